@@ -116,9 +116,10 @@ export type Search<T extends Passage = Passage> = (query: string, maxResults: nu
 
 /**
  * Indexes passages and returns their search function, which ranks by BM25. The rarer a word, the more it counts; one that
- * occurs nowhere counts most, so that a question about something else gets low scores.
+ * occurs nowhere counts most, so that a question about something else gets low scores. `unknownShare` lowers its weight where
+ * such words are mere details, as a harbour's name is in a question about the program.
  */
-export function searchIn<T extends Passage>(passages: readonly T[]): Search<T> {
+export function searchIn<T extends Passage>(passages: readonly T[], unknownShare = 1): Search<T> {
   const entries = passages.map((passage): Indexed<T> => {
     const words = wordsOf(passage.text);
     // A word counts once in the text, since a table repeats words without saying more about them, and once in the heading.
@@ -127,7 +128,8 @@ export function searchIn<T extends Passage>(passages: readonly T[]): Search<T> {
   });
   const usual = entries.reduce((sum, { length }) => sum + length, 0) / Math.max(1, entries.length);
   const occurs = countsOf(entries.flatMap(({ counts }) => [...counts.keys()]));
-  const weight = (word: string) => Math.log(1 + entries.length / (0.5 + (occurs.get(word) ?? 0)));
+  const weight = (word: string) =>
+    Math.log(1 + entries.length / (0.5 + (occurs.get(word) ?? 0))) * (occurs.has(word) ? 1 : unknownShare);
   return (query, maxResults) => {
     const queryWords = [...new Set(wordsOf(query.replace(WITHOUT_SEXTANT, '')))].map((word) => ({
       word,

@@ -74,3 +74,23 @@ test('without a language model the manual answers, and opens what it names', asy
   await openAssistant(page);
   await expect(page.getByRole('button', { name: 'How do I see the weather forecast?' })).toBeVisible();
 });
+
+test('the manual leads step by step: it opens what only opens, and points at what the sailor is to press', async ({
+  page,
+}) => {
+  const { standins } = await openBrivanta(page, { view });
+  standins.setFaults({ languageModel: { cut: true } });
+  await openAssistant(page);
+  await ask(page, 'open a grib');
+  const talk = page.getByRole('log');
+  const forecast = talk.getByRole('button', { name: 'Show Forecast' }).first();
+  await forecast.click();
+  await expect(page.locator('[data-head]').filter({ hasText: 'Forecast' })).toBeVisible();
+  await forecast.click();
+  await talk.getByRole('button', { name: 'Show GRIB', exact: true }).first().click();
+  // Only now there is anything to point at.
+  await talk.getByRole('button', { name: 'Show Import', exact: true }).first().click();
+  await expect(page.locator('[data-ring]')).toBeVisible();
+  await talk.getByRole('button', { name: 'Show Import GRIB file' }).click();
+  await expect(page.getByRole('button', { name: 'Import GRIB file', exact: true })).toBeInViewport();
+});

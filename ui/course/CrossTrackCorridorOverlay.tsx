@@ -11,10 +11,10 @@ import { corridorOf } from './corridor';
 import { course } from './texts';
 import { usePlaceOnChart } from './usePlaceOnChart';
 
-const COASTAL = '#f59e0b';
-const OFFSHORE = '#3b82f6';
+const COASTAL_COLOUR = '#f59e0b';
+const OFFSHORE_COLOUR = '#3b82f6';
 
-/** How far the boat may stray from the active route: little near its ends, more offshore. */
+/** The chart layer "XTD Corridor": the band in which the boat should stay on the active route. */
 export function CrossTrackCorridorOverlay() {
   const t = useText();
   const waypoints = useUserRoutes(activePassage)?.waypoints;
@@ -27,13 +27,14 @@ export function CrossTrackCorridorOverlay() {
   );
   const draw = useCallback(
     (group: LayerGroup) => {
-      const size = Math.round(12 * (1 + Math.max(0, zoom - 7) * 0.1));
-      for (const [i, { isCoastal, halfWidthNm, from, left, right, middle }] of legs.entries()) {
-        const color = isCoastal ? COASTAL : OFFSHORE;
-        // The first edge decides on which side of 180° the whole leg stands.
-        const [start = middle, ...rest] = left;
-        const band = unwrapPath([place(start), ...rest, ...right.toReversed(), from]);
-        const edges = [band.slice(0, left.length), band.slice(left.length, -1)];
+      const fontPx = Math.round(12 * (1 + Math.max(0, zoom - 7) * 0.1));
+      for (const [i, leg] of legs.entries()) {
+        const { isCoastal, halfWidthNm, from, leftEdge, rightEdge, middle } = leg;
+        const color = isCoastal ? COASTAL_COLOUR : OFFSHORE_COLOUR;
+        // The first point is moved to the visible copy of the world, and the rest of the band follows it across 180°.
+        const [start = middle, ...rest] = leftEdge;
+        const band = unwrapPath([place(start), ...rest, ...rightEdge.toReversed(), from]);
+        const edges = [band.slice(0, leftEdge.length), band.slice(leftEdge.length, -1)];
         polygon(band, { stroke: false, fillColor: color, fillOpacity: 0.08, interactive: false }).addTo(
           group,
         );
@@ -42,11 +43,12 @@ export function CrossTrackCorridorOverlay() {
             group,
           );
         if (i % 2 === 1) continue;
-        const words = `XTD ±${halfWidthNm} NM (${isCoastal ? 'côtier' : 'océan'})`;
-        // Below the leg's distance, which stands at its middle.
+        // The same words in both languages.
+        const label = `XTD ±${halfWidthNm} NM (${isCoastal ? 'côtier' : 'océan'})`;
+        // Below the leg's distance, which the route shows at the same point.
         tooltip({ permanent: true, direction: 'bottom', offset: [0, 6], className: chartLabel.label })
           .setLatLng(unwrapPath([band[0] ?? middle, middle])[1] ?? middle)
-          .setContent(`<span style="font-size: ${size}px">${words}</span>`)
+          .setContent(`<span style="font-size: ${fontPx}px">${label}</span>`)
           .addTo(group);
       }
     },

@@ -1,38 +1,25 @@
 import { circleMarker, type LayerGroup, polygon, polyline, tooltip } from 'leaflet';
 import { useCallback, useMemo } from 'react';
-import { destinationPointNm, initialBearingDeg, type LatLng, unwrapLongitude } from '../../common/sphere';
+import { destinationPointNm, type LatLng, unwrapLongitude } from '../../common/sphere';
 import { formatLaylineEta } from '../core/i18n/durations';
 import { formatNumber } from '../core/i18n/format';
 import { type Text, type TextLookup, useText } from '../core/i18n/texts';
 import { weatherNames } from '../core/i18n/weatherNames';
-import { useNow } from '../core/kit/useNow';
 import chartLabel from '../core/map/chartLabel.module.css';
 import { escapeHtml } from '../core/map/markup';
 import { useZoom } from '../core/map/useChartView';
 import { useLayerGroup } from '../core/map/useLayerGroup';
 import type { AnswerState } from '../core/net/answer';
 import { useReportState } from '../core/net/reportState';
-import { positionNow, useBoat } from '../core/session/useBoat';
-import { useShown } from '../core/session/useShown';
-import { resolveCurrentAt } from '../ocean/currents/currentSources';
-import { trueWind } from '../onboard/signalk/trueWind';
-import { useInstruments } from '../onboard/signalk/useInstruments';
-import { nextWaypointIndex } from '../planning/routes/nextWaypointIndex';
-import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
-import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
-import { useBeyondFile, useJudgingOnHand, usePlaceForecasts } from '../weather/at/useWeatherAt';
-import { weatherAt } from '../weather/at/weatherAt';
 import { laylines as texts } from './courseTexts';
-import { approachTo, type Layline, type MarkWind, type WayToMark, wayToMark } from './laylines';
+import { approachTo, type Layline } from './laylines';
 import { course } from './texts';
-import { usePlaceOnChart } from './usePlaceOnChart';
+import { type LaylineMark, useLaylineMarks } from './useLaylineMarks';
+import { type PlaceOnChart, usePlaceOnChart } from './usePlaceOnChart';
 
 const LAYLINE_WIND_CONE_DEG = 8;
-const WIND = ['wind'] as const;
-const NO_PLACES: readonly LatLng[] = [];
-/** The boat moves on and the wind shifts, but what is drawn should stay below the pointer. */
-const REDRAW_MS = 5000;
 
+/** Each style applies up to its zoom level; laylines are longer and thicker on a small scale. */
 const STYLES = [
   { zoom: 6, lengthNm: 40, weight: 5, dashArray: '14 8', radius: 8 },
   { zoom: 7, lengthNm: 25, weight: 4, dashArray: '12 7', radius: 7 },
@@ -48,12 +35,6 @@ const lookOf = ({ tack, isGybe }: Layline): { colour: string; label: Text } => {
   return isGybe ? { colour: '#38bdf8', label: texts.stbdGybe } : { colour: '#22c55e', label: texts.stbd };
 };
 
-interface Mark extends WayToMark {
-  at: LatLng;
-  wind: MarkWind;
-  source: Text;
-}
-
 const HOW = {
   upwind: texts.upwind,
   downwind: texts.downwind,
@@ -62,186 +43,149 @@ const HOW = {
   calm: texts.calm,
 };
 
-/** Where to tack or gybe for each mark of the active route, in the wind of that mark. */
+/** The chart layer "Laylines": where to tack or gybe for each mark of the active route. */
 export function LaylinesOverlay() {
   const t = useText();
-  const waypoints = useUserRoutes(activeRoute)?.waypoints;
-  const polar = usePolarSelection(activePolar);
-  const now = useNow(REDRAW_MS);
   const zoom = useZoom();
   const place = usePlaceOnChart();
-  const at = useShown((s) => s.at);
-  const onHand = useJudgingOnHand();
-  const boat = useBoat.getState();
-  const position = positionNow(boat, Date.now());
-  const measured = trueWind(useInstruments.getState().data, Date.now());
-  const places = useMemo(() => (waypoints ?? []).map(({ lat, lng }) => ({ lat, lng })), [waypoints]);
-  const { phase, retry } = usePlaceForecasts(useBeyondFile(measured ? NO_PLACES : places, at, WIND));
-  const next = position ? places[nextWaypointIndex(places, position)] : undefined;
+  const laylines = useLaylineMarks();
+  const { marks, nextMark } = laylines;
+  useLaylineState(laylines);
 
-  // A route's first mark is where it begins, unless the boat is still on its way there.
-  const ahead = places.filter((mark, i) => i > 0 || mark === next || places.length === 1);
-  const marks = ahead.flatMap((mark): Mark[] => {
-    const timeMs = measured ? now : at;
-    const here = weatherAt(onHand, mark, timeMs);
-    const wind =
-      measured ?? (here.wind && { speedKn: here.wind.value.speed, fromDeg: here.wind.value.direction });
-    if (!wind) return [];
-    // To the next mark the boat sails through the water that it is in. Without a polar nobody knows how far that sets it.
-    const current = polar && resolveCurrentAt(onHand, mark === next && position ? position : mark, timeMs);
-    const known: MarkWind = {
-      speedKn: Math.round(wind.speedKn),
-      fromDeg: Math.round(wind.fromDeg),
-      current: current && {
-        velocity: Math.round(current.velocity * 10) / 10,
-        direction: Math.round(current.direction),
-      },
-    };
-    const from = places[places.indexOf(mark) - 1] ?? position;
-    const leg = from
-      ? Math.round(initialBearingDeg(from.lat, from.lng, mark.lat, mark.lng))
-      : known.fromDeg + 180;
-    const source = measured
-      ? texts.sourceBoat
-      : here.wind?.source === 'file'
-        ? texts.sourceFile
-        : texts.sourceForecast;
-    return [{ at: mark, wind: known, source, ...wayToMark(polar, leg, known) }];
-  });
-  // Redrawn only when something of it has changed.
-  const known = JSON.stringify(marks);
-  const drawLines = useCallback(
+  // Compared as text, so that lines are redrawn only when a figure has changed: a redraw closes their tooltips.
+  const marksText = JSON.stringify(marks);
+  const drawMarks = useCallback(
     (group: LayerGroup) => {
-      for (const mark of JSON.parse(known) as Mark[]) drawMark(group, mark, zoom, place, t);
+      for (const mark of JSON.parse(marksText) as LaylineMark[]) drawMark(group, mark, zoom, place, t);
     },
-    [known, zoom, place, t],
+    [marksText, zoom, place, t],
   );
-  useLayerGroup(drawLines);
+  useLayerGroup(drawMarks);
 
-  const approached = JSON.stringify(
-    position && next ? (marks.find((mark) => mark.at === next) ?? null) : null,
-  );
-  const [lat, lng, speed] = [position?.lat ?? 0, position?.lng ?? 0, boat.speed ?? 0];
+  const nextMarkText = JSON.stringify(nextMark ?? null);
+  const { lat, lng, speed } = laylines.boat;
   const drawBoat = useCallback(
     (group: LayerGroup) => {
-      const mark = JSON.parse(approached) as Mark | null;
+      const mark = JSON.parse(nextMarkText) as LaylineMark | null;
       const [port, starboard] = mark?.lines ?? [];
       if (!mark || !port || !starboard) return;
-      drawApproach(group, mark.at, port, starboard, { lat, lng, speed }, place, t);
-      drawApproach(group, mark.at, starboard, port, { lat, lng, speed }, place, t);
+      const boat = { lat, lng, speed };
+      drawApproach(group, mark.position, port, starboard, boat, place, t);
+      drawApproach(group, mark.position, starboard, port, boat, place, t);
     },
-    [approached, lat, lng, speed, place, t],
+    [nextMarkText, lat, lng, speed, place, t],
   );
   useLayerGroup(drawBoat);
-
-  const missing = ahead.length - marks.length;
-  const nextMark = marks.find((mark) => mark.at === next);
-  const remark =
-    nextMark && nextMark.lines.length === 0
-      ? texts.nextMark
-      : marks.some(({ lines, wind }) => lines.length > 0 && !wind.current)
-        ? texts.noCurrent
-        : null;
-  const reason = remark && t(remark, { how: nextMark ? t(HOW[nextMark.how]) : '' });
-  useReportState(
-    useMemo((): AnswerState | null => {
-      if (places.length === 0) return { phase: 'nothing', reason: t(course.noRoute) };
-      if (missing === 0) return reason ? { phase: 'nothing', reason } : null;
-      return phase === 'loading'
-        ? { phase }
-        : { phase: 'failed', reason: t(texts.noWind, { count: missing }) };
-    }, [places, missing, reason, phase, t]),
-    retry,
-  );
   return null;
 }
 
-const tipOf = (line: Layline, t: TextLookup) =>
+/** Reports why marks have no laylines, or that the current is left out of them. */
+function useLaylineState({
+  hasRoute,
+  marks,
+  nextMark,
+  missingCount,
+  phase,
+  retry,
+}: ReturnType<typeof useLaylineMarks>) {
+  const t = useText();
+  const isWithoutCurrent = marks.some(({ lines, wind }) => lines.length > 0 && !wind.current);
+  const reason =
+    nextMark && nextMark.lines.length === 0
+      ? t(texts.nextMark, { how: t(HOW[nextMark.how]) })
+      : isWithoutCurrent && t(texts.noCurrent);
+  useReportState(
+    useMemo((): AnswerState | null => {
+      if (!hasRoute) return { phase: 'nothing', reason: t(course.noRoute) };
+      if (missingCount === 0) return reason ? { phase: 'nothing', reason } : null;
+      return phase === 'loading'
+        ? { phase }
+        : { phase: 'failed', reason: t(texts.noWind, { count: missingCount }) };
+    }, [hasRoute, missingCount, reason, phase, t]),
+    retry,
+  );
+}
+
+const laylineText = (line: Layline, t: TextLookup) =>
   `${t(lookOf(line).label)} · TWA ${Math.round(line.twa)}°` +
   (line.vmc !== null && line.vmc > 0 ? ` · VMC ${formatNumber(line.vmc, 1)} kts` : '');
 
-function drawMark(
-  group: LayerGroup,
-  { at, wind, source, how, lines }: Mark,
-  zoom: number,
-  place: (at: LatLng) => LatLng,
-  t: TextLookup,
-) {
+/** Draws a mark with its wind, its current and the laylines, each in a cone for the uncertainty of the wind. */
+function drawMark(group: LayerGroup, mark: LaylineMark, zoom: number, place: PlaceOnChart, t: TextLookup) {
+  const { wind, source, how, lines } = mark;
   const { lengthNm, weight, dashArray, radius } = laylineStyleForZoom(zoom);
-  const mark = place(at);
-  const off = (bearing: number, nm = lengthNm): LatLng => {
-    const [lat, lng] = destinationPointNm(mark.lat, mark.lng, bearing, nm);
-    return { lat, lng: unwrapLongitude(lng, mark.lng) };
+  const centre = place(mark.position);
+  const pointAt = (bearing: number, nm = lengthNm): LatLng => {
+    const [lat, lng] = destinationPointNm(centre.lat, centre.lng, bearing, nm);
+    return { lat, lng: unwrapLongitude(lng, centre.lng) };
   };
   const area = (corners: LatLng[], fillColor: string, fillOpacity: number) =>
     polygon(corners, { stroke: false, fillColor, fillOpacity, interactive: false }).addTo(group);
-  const ends = lines.map(({ bearing }) => off(bearing));
-  if (lines.length > 0) area([mark, ...ends], how === 'upwind' ? '#22c55e' : '#60a5fa', 0.06);
+
   const { velocity = 0, direction = 0 } = wind.current ?? {};
-  const current = wind.current
+  const currentText = wind.current
     ? `${t(weatherNames.current)}: ${formatNumber(velocity, 1)} kts / ${direction}°`
     : t(texts.noCurrent);
-  const twa = lines.map((line) => `${Math.round(line.twa)}°`).join('/');
-  const words = [
-    `<b>${t(texts.info)} (${t(HOW[how])})</b>`,
-    `${twa && `TWA: ${twa} · `}TWS: ${wind.speedKn} kts`,
+  const angles = lines.map((line) => `${Math.round(line.twa)}°`).join('/');
+  const figures = [
+    `${angles && `TWA: ${angles} · `}TWS: ${wind.speedKn} kts`,
     `${t(texts.wind)}: ${wind.fromDeg}°`,
-    current,
+    currentText,
     escapeHtml(t(source)),
   ];
+
+  const ends = lines.map(({ bearing }) => pointAt(bearing));
+  if (lines.length > 0) area([centre, ...ends], how === 'upwind' ? '#22c55e' : '#60a5fa', 0.06);
   for (const line of lines) {
     const { colour: color } = lookOf(line);
-    const cone = [-LAYLINE_WIND_CONE_DEG, LAYLINE_WIND_CONE_DEG].map((turn) => off(line.bearing + turn));
-    area([mark, ...cone], color, 0.04);
-    polyline([mark, off(line.bearing)], {
+    const cone = [-LAYLINE_WIND_CONE_DEG, LAYLINE_WIND_CONE_DEG].map((turn) => pointAt(line.bearing + turn));
+    area([centre, ...cone], color, 0.04);
+    polyline([centre, pointAt(line.bearing)], {
       color,
       weight,
       opacity: 0.8,
       dashArray: line.isGybe ? '6 8' : dashArray,
     })
-      .bindTooltip([tipOf(line, t), ...words.slice(1)].join('<br>'), { sticky: true })
+      .bindTooltip([laylineText(line, t), ...figures].join('<br>'), { sticky: true })
       .addTo(group);
   }
   if (velocity > 0.1)
-    polyline([mark, off(direction, lengthNm * 0.15 * velocity)], {
-      color: '#a78bfa',
-      weight: 2.5,
-    })
-      .bindTooltip(current, { sticky: true })
+    polyline([centre, pointAt(direction, lengthNm * 0.15 * velocity)], { color: '#a78bfa', weight: 2.5 })
+      .bindTooltip(currentText, { sticky: true })
       .addTo(group);
-  polyline([off(wind.fromDeg, 0.4 * lengthNm), mark], {
+  polyline([pointAt(wind.fromDeg, 0.4 * lengthNm), centre], {
     color: '#94a3b8',
     weight: 1.5,
     interactive: false,
   }).addTo(group);
-  circleMarker(mark, { radius, color: '#fbbf24', fillOpacity: 0.8 })
-    .bindTooltip(words.join('<br>'))
+  circleMarker(centre, { radius, color: '#fbbf24', fillOpacity: 0.8 })
+    .bindTooltip([`<b>${t(texts.info)} (${t(HOW[how])})</b>`, ...figures].join('<br>'))
     .addTo(group);
 }
 
-/** How far the boat still sails to the line, or that it has gone past it. */
+/** Draws how far the boat still has to sail to a layline, or that it has sailed past it. */
 function drawApproach(
   group: LayerGroup,
-  at: LatLng,
+  mark: LatLng,
   line: Layline,
-  other: Layline,
+  otherLine: Layline,
   boat: LatLng & { speed: number },
-  place: (at: LatLng) => LatLng,
+  place: PlaceOnChart,
   t: TextLookup,
 ) {
-  const approach = approachTo(at, line, other, boat);
+  const approach = approachTo(mark, line, otherLine, boat);
   if (!approach) return;
-  const here = place(boat);
-  const foot = { lat: approach.foot.lat, lng: unwrapLongitude(approach.foot.lng, here.lng) };
+  const start = place(boat);
+  const foot = { lat: approach.foot.lat, lng: unwrapLongitude(approach.foot.lng, start.lng) };
   const { awayNm, hasOverstood } = approach;
   const { colour, label } = lookOf(line);
   if (hasOverstood) {
     if (awayNm <= 0.05) return;
-    const words = `${t(texts.overshoot)}<br>${t(label)} +${formatNumber(awayNm, 2)} NM`;
-    polyline([here, foot], { color: '#fbbf24', weight: 2, opacity: 0.9, dashArray: '4 4' })
-      .bindTooltip(words, { sticky: true })
+    const text = `${t(texts.overshoot)}<br>${t(label)} +${formatNumber(awayNm, 2)} NM`;
+    polyline([start, foot], { color: '#fbbf24', weight: 2, opacity: 0.9, dashArray: '4 4' })
+      .bindTooltip(text, { sticky: true })
       .addTo(group);
-    circleMarker(here, {
+    circleMarker(start, {
       radius: 6,
       color: '#fbbf24',
       dashArray: '3 3',
@@ -252,7 +196,7 @@ function drawApproach(
   }
   const minutes = (awayNm / boat.speed) * 60;
   if (boat.speed <= 0.5 || minutes < 0.1 || minutes > 600) return;
-  polyline([here, foot], {
+  polyline([start, foot], {
     color: colour,
     weight: 1.5,
     opacity: 0.5,

@@ -18,27 +18,27 @@ import { activePassage, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { tideGate } from './courseTexts';
 import { course } from './texts';
 import { dayOf, fetchTideGates, gateClass, type TideGateEntry } from './tideGates';
-import { usePlaceOnChart } from './usePlaceOnChart';
+import { type PlaceOnChart, usePlaceOnChart } from './usePlaceOnChart';
 
 const TIDE_GATE_MARKER_RADIUS = 18;
 const PREDICTIONS_SHOWN = 8;
 const LOADING = { phase: 'loading' } as const;
 const NONE: readonly TideGateEntry[] = [];
 
-/** With what the water does there at the moment shown. */
+/** A tide gate with its stream at the time that the chart shows. */
 type ShownGate = TideGateEntry & { stream: StreamPrediction };
 
-/** Whether the stream at each mark of the active route helps the boat at the time of the chart. */
+/** The chart layer "Tide Gates": whether the stream at each mark of the active route helps or hinders the boat. */
 export function TideGateOverlay() {
   const t = useText();
   const waypoints = useUserRoutes(activePassage)?.waypoints;
   const language = useContentLanguage();
-  const at = useTideTime();
-  const dayMs = dayOf(at);
+  const shownTime = useTideTime();
+  const dayMs = dayOf(shownTime);
   const place = usePlaceOnChart();
   const [answer, setAnswer] = useState<Answer<TideGateEntry[]>>(LOADING);
-  const [round, setRound] = useState(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
+  const [retries, setRetries] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each retry fetches again
   useEffect(() => {
     if (!waypoints) return;
     setAnswer(LOADING);
@@ -46,83 +46,85 @@ export function TideGateOverlay() {
       const gates = await fetchTideGates(waypoints, dayMs, signal);
       if (!signal.aborted) setAnswer(gates);
     });
-  }, [waypoints, dayMs, round]);
-  const retry = useCallback(() => setRound((count) => count + 1), []);
+  }, [waypoints, dayMs, retries]);
+  const retry = useCallback(() => setRetries((count) => count + 1), []);
   const gates = useMemo(
     () =>
       (waypoints && answer.phase === 'ready' ? answer.value : NONE).flatMap((gate): ShownGate[] => {
-        const stream = nearestPrediction(gate, at);
+        const stream = nearestPrediction(gate, shownTime);
         return stream ? [{ ...gate, stream }] : [];
       }),
-    [waypoints, answer, at],
+    [waypoints, answer, shownTime],
   );
-  const count = (waypoints?.length ?? 0) - gates.length;
+  const missingCount = (waypoints?.length ?? 0) - gates.length;
   useReportState(
     useMemo((): AnswerState => {
       if (!waypoints) return { phase: 'nothing', reason: t(course.noRoute) };
       if (answer.phase === 'nothing') return { phase: 'nothing', reason: t(tideGate.none) };
-      if (answer.phase !== 'ready' || count === 0) return answer;
-      return { phase: 'nothing', reason: t(tideGate.partly, { count }) };
-    }, [waypoints, answer, count, t]),
+      if (answer.phase !== 'ready' || missingCount === 0) return answer;
+      return { phase: 'nothing', reason: t(tideGate.partly, { count: missingCount }) };
+    }, [waypoints, answer, missingCount, t]),
     retry,
   );
   const draw = useCallback(
     (group: LayerGroup) => {
       for (const gate of gates) {
-        drawGate(group, gate, place, () => gateTooltip(gate, at, t, language));
+        drawGate(group, gate, place, () => gateTooltip(gate, shownTime, t, language));
       }
     },
-    [gates, at, place, t, language],
+    [gates, shownTime, place, t, language],
   );
   useLayerGroup(draw);
   return null;
 }
 
-function drawGate(group: LayerGroup, gate: ShownGate, place: (at: LatLng) => LatLng, tell: () => string) {
+/** Draws a ring in the colour of the stream's effect, and an arrow in its direction, longer for a faster stream. */
+function drawGate(group: LayerGroup, gate: ShownGate, place: PlaceOnChart, tooltip: () => string) {
   const { stream } = gate;
   const { colour: color, label } = gateClass(stream, gate.routeBearing);
-  const mark = place(gate.waypoint);
+  const centre = place(gate.waypoint);
   const look = { color, weight: 3, opacity: 0.8, fillOpacity: 0.15 };
-  const dashArray = label === tideGate.adverse ? '6 6' : undefined; // red and green look alike to some
-  circleMarker(mark, { radius: TIDE_GATE_MARKER_RADIUS, dashArray, ...look })
-    .bindTooltip(tell, { direction: 'top', offset: [0, -20] })
+  const dashArray = label === tideGate.adverse ? '6 6' : undefined; // for those who can't tell red from green
+  circleMarker(centre, { radius: TIDE_GATE_MARKER_RADIUS, dashArray, ...look })
+    .bindTooltip(tooltip, { direction: 'top', offset: [0, -20] })
     .addTo(group);
 
-  const length = Math.min(stream.speed * 0.005, 0.02);
-  const off = ({ lat, lng }: LatLng, degrees: number, reach: number): LatLng => {
-    const angle = degrees * RAD;
+  const lengthDeg = Math.min(stream.speed * 0.005, 0.02);
+  const offset = ({ lat, lng }: LatLng, direction: number, distanceDeg: number): LatLng => {
+    const angle = direction * RAD;
     return {
-      lat: lat + reach * Math.cos(angle),
-      lng: lng + (reach * Math.sin(angle)) / Math.cos(lat * RAD),
+      lat: lat + distanceDeg * Math.cos(angle),
+      lng: lng + (distanceDeg * Math.sin(angle)) / Math.cos(lat * RAD),
     };
   };
-  const tip = off(mark, stream.direction, length);
-  const barb = (side: number) => off(tip, stream.direction + 180 + side * 28.6, 0.3 * length);
+  const tip = offset(centre, stream.direction, lengthDeg);
+  const barb = (side: -1 | 1) => offset(tip, stream.direction + 180 + side * 28.6, 0.3 * lengthDeg);
   polyline(
     [
-      [mark, tip],
+      [centre, tip],
       [barb(-1), tip, barb(1)],
     ],
     { color, weight: 2.5, interactive: false },
   ).addTo(group);
 }
 
-function gateTooltip(gate: ShownGate, at: number, t: TextLookup, language: ContentLanguage): string {
+/** The stream now and at the next predictions. */
+function gateTooltip(gate: ShownGate, timeMs: number, t: TextLookup, language: ContentLanguage): string {
   const { stream } = gate;
   const coloured = (colour: string, text: string) =>
     `<span class="scaled" style="--scale: ${colour}">${text}</span>`;
   const { label, colour } = gateClass(stream, gate.routeBearing);
-  const speed = (knots: number) => `${formatNumber(knots, 1)} kts`;
-  const coming = gate.predictions.filter(({ time }) => time >= at).slice(0, PREDICTIONS_SHOWN);
+  const speedText = (knots: number) => `${formatNumber(knots, 1)} kts`;
+  const upcoming = gate.predictions.filter(({ time }) => time >= timeMs).slice(0, PREDICTIONS_SHOWN);
   return [
     `<b>${coloured(colour, t(label))}</b>`,
-    dayAndClockText(at, language),
+    dayAndClockText(timeMs, language),
     `${escapeHtml(gate.station.name)} · ${formatNumber(gate.awayNm, 1)} NM`,
-    `${t(tideGate.route)}: ${Math.round(gate.routeBearing)}° · ${t(weatherNames.current)}: ${Math.round(stream.direction)}° @ ${speed(stream.speed)}`,
-    ...coming.map((one) => {
-      const does = gateClass(one, gate.routeBearing);
-      const figures = `${speed(one.speed)} ${Math.round(one.direction)}°`;
-      return coloured(does.colour, `● ${clockText(one.time)} — ${figures} · ${t(does.label)}`);
+    `${t(tideGate.route)}: ${Math.round(gate.routeBearing)}° · ${t(weatherNames.current)}: ${Math.round(stream.direction)}° @ ${speedText(stream.speed)}`,
+    ...upcoming.map(({ time, speed, direction }) => {
+      const effect = gateClass({ time, speed, direction }, gate.routeBearing);
+      const figures = `${speedText(speed)} ${Math.round(direction)}°`;
+      return coloured(effect.colour, `● ${clockText(time)} — ${figures} · ${t(effect.label)}`);
     }),
   ].join('<br>');
 }

@@ -8,62 +8,65 @@ import {
   unwrapPath,
 } from '../../common/sphere';
 
-/** Half the width of the corridor near the ends of a route, and offshore. */
+/** Half the width of the corridor near the ends of a route and offshore: the allowed cross-track distance (XTD). */
 const XTD_COASTAL_NM = 0.3;
 const XTD_OFFSHORE_NM = 1.5;
 const XTD_COASTAL_ZONE_NM = 20;
 const XTD_LEG_SAMPLES = 20;
 const CORNER_STEP_DEG = 15;
 
+/** The band in which the boat should stay on one leg. */
 export interface CorridorLeg {
   isCoastal: boolean;
   halfWidthNm: number;
+  /** Start of the leg. */
   from: LatLng;
-  left: LatLng[];
-  right: LatLng[];
+  leftEdge: LatLng[];
+  rightEdge: LatLng[];
   middle: LatLng;
 }
 
-/** The band in which the boat should stay on each leg. */
+/** The corridor along a route, leg by leg. */
 export function corridorOf(waypoints: readonly LatLng[]): CorridorLeg[] {
-  const reached = [0];
+  /** Distance along the route to each waypoint. */
+  const distancesNm = [0];
   for (const [i, to] of waypoints.entries()) {
     const from = waypoints[i - 1];
-    if (from) reached.push((reached.at(-1) ?? 0) + haversineNm(from.lat, from.lng, to.lat, to.lng));
+    if (from) distancesNm.push((distancesNm.at(-1) ?? 0) + haversineNm(from.lat, from.lng, to.lat, to.lng));
   }
-  const length = reached.at(-1) ?? 0;
+  const lengthNm = distancesNm.at(-1) ?? 0;
   return waypoints.slice(1).map((to, i) => {
     const from = waypoints[i] as LatLng;
-    const middleNm = ((reached[i] ?? 0) + (reached[i + 1] ?? 0)) / 2;
-    const isCoastal = middleNm < XTD_COASTAL_ZONE_NM || length - middleNm < XTD_COASTAL_ZONE_NM;
+    const middleNm = ((distancesNm[i] ?? 0) + (distancesNm[i + 1] ?? 0)) / 2;
+    const isCoastal = middleNm < XTD_COASTAL_ZONE_NM || lengthNm - middleNm < XTD_COASTAL_ZONE_NM;
     const halfWidthNm = isCoastal ? XTD_COASTAL_NM : XTD_OFFSHORE_NM;
     const bearing = initialBearingDeg(from.lat, from.lng, to.lat, to.lng);
     const samples = Array.from({ length: XTD_LEG_SAMPLES + 1 }, (_, part) =>
       placeOnLeg(from, to, part / XTD_LEG_SAMPLES),
     );
-    const aside = (at: LatLng, towards: number): LatLng => {
-      const [lat, lng] = destinationPointNm(at.lat, at.lng, towards, halfWidthNm);
+    const edgePoint = (centre: LatLng, towardsDeg: number): LatLng => {
+      const [lat, lng] = destinationPointNm(centre.lat, centre.lng, towardsDeg, halfWidthNm);
       return { lat, lng };
     };
-    // Round the outer side of a corner the edge follows an arc, so that the band has no gap there.
     const before = waypoints[i - 1];
     const turn = before
       ? normalizeAngle180(bearing - initialBearingDeg(before.lat, before.lng, from.lat, from.lng))
       : 0;
     const steps = Math.ceil(Math.abs(turn) / CORNER_STEP_DEG);
-    const edge = (side: number) => {
-      const isOuter = turn * side < 0;
+    /** The left (-90) or right (90) edge. On the outer side of a corner it begins with an arc, so that there is no gap. */
+    const edge = (sideDeg: number) => {
+      const isOuter = turn * sideDeg < 0;
       const arc = Array.from({ length: isOuter ? steps : 0 }, (_, step) =>
-        aside(from, bearing + side - turn * (1 - step / steps)),
+        edgePoint(from, bearing + sideDeg - turn * (1 - step / steps)),
       );
-      return unwrapPath([...arc, ...samples.map((at) => aside(at, bearing + side))]);
+      return unwrapPath([...arc, ...samples.map((sample) => edgePoint(sample, bearing + sideDeg))]);
     };
     return {
       isCoastal,
       halfWidthNm,
       from,
-      left: edge(-90),
-      right: edge(90),
+      leftEdge: edge(-90),
+      rightEdge: edge(90),
       middle: placeOnLeg(from, to, 0.5),
     };
   });

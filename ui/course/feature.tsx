@@ -4,7 +4,7 @@ import { beginLater } from '../core/kit/beginLater';
 import { useCoastalApproach } from './approach/useCoastalApproach';
 import { approachLayer, course, estimateLayer, reckoning } from './texts';
 
-/** What helps to follow the active route, also without a satellite fix. */
+/** Layers and tools to follow the active route and to find the way without a satellite fix. */
 export const feature: Feature = {
   layers: [
     {

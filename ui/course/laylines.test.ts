@@ -6,46 +6,51 @@ import { approachTo, wayToMark } from './laylines';
 
 const north = { speedKn: 12, fromDeg: 0, current: null };
 const [cruiser = null] = BUILTIN_POLARS;
-const setting = (velocity: number, direction: number) => ({ ...north, current: { velocity, direction } });
+const withCurrent = (velocity: number, direction: number) => ({ ...north, current: { velocity, direction } });
 
 // The cruiser makes 5.3 kn at 45° and 5.5 kn at 165°, which is best to windward and to leeward, and 6.8 kn at 90°.
 test.each([
-  { why: 'to windward', leg: 0, how: 'upwind', bearings: [225, 135] },
-  { why: '30° off the wind', leg: 30, how: 'upwind', bearings: [225, 135] },
-  { why: 'just free of the layline', leg: 50, how: 'fetched', bearings: [] },
-  { why: 'on a reach', leg: 260, how: 'fetched', bearings: [] },
-  { why: 'to leeward', leg: 190, how: 'downwind', bearings: [345, 15] },
-  { why: 'of an unknown boat to windward', leg: 0, polar: null, how: 'upwind', bearings: [225, 135] },
-  { why: 'of an unknown boat to leeward', leg: 180, polar: null, how: 'downwind', bearings: [330, 30] },
-  { why: 'in a calm', leg: 0, wind: { ...north, speedKn: 0 }, how: 'calm', bearings: [] },
+  { which: 'to windward', leg: 0, how: 'upwind', bearings: [225, 135] },
+  { which: '30° off the wind', leg: 30, how: 'upwind', bearings: [225, 135] },
+  { which: 'just free of the layline', leg: 50, how: 'fetched', bearings: [] },
+  { which: 'on a reach', leg: 260, how: 'fetched', bearings: [] },
+  { which: 'to leeward', leg: 190, how: 'downwind', bearings: [345, 15] },
+  { which: 'of an unknown boat to windward', leg: 0, polar: null, how: 'upwind', bearings: [225, 135] },
+  { which: 'of an unknown boat to leeward', leg: 180, polar: null, how: 'downwind', bearings: [330, 30] },
+  { which: 'in a calm', leg: 0, wind: { ...north, speedKn: 0 }, how: 'calm', bearings: [] },
   // Port tack: 3.75 kn north and 3.75 + 2 east. Starboard: 3.75 north and 3.75 - 2 west.
-  { why: 'in a stream across', leg: 30, wind: setting(2, 90), how: 'upwind', bearings: [236.9, 155] },
-  { why: 'set clear of the wind', leg: 320, wind: setting(2, 90), how: 'fetched', bearings: [] },
-  { why: 'against a race', leg: 0, wind: setting(8, 180), how: 'none', bearings: [] },
-])('a leg $why: $how', ({ leg, polar = cruiser, wind = north, how, bearings }) => {
-  const way = wayToMark(polar, leg, wind);
-  expect(way.how).toBe(how);
-  expect(way.lines.map(({ bearing }) => Math.round(bearing * 10) / 10)).toEqual(bearings);
-});
+  { which: 'in a stream across', leg: 30, wind: withCurrent(2, 90), how: 'upwind', bearings: [236.9, 155] },
+  { which: 'set clear of the wind', leg: 320, wind: withCurrent(2, 90), how: 'fetched', bearings: [] },
+  { which: 'against a race', leg: 0, wind: withCurrent(8, 180), how: 'none', bearings: [] },
+])(
+  'a leg $which is $how, with laylines at $bearings',
+  ({ leg, polar = cruiser, wind = north, how, bearings }) => {
+    const way = wayToMark(polar, leg, wind);
+    expect(way.how).toBe(how);
+    expect(way.lines.map(({ bearing }) => Math.round(bearing * 10) / 10)).toEqual(bearings);
+  },
+);
 
-test('a stream towards the mark helps', () => {
-  const vmc = (wind: typeof north | ReturnType<typeof setting>) => wayToMark(cruiser, 0, wind).lines[0]?.vmc;
+test('a current towards the mark adds to the speed made good', () => {
+  const vmc = (wind: typeof north | ReturnType<typeof withCurrent>) =>
+    wayToMark(cruiser, 0, wind).lines[0]?.vmc;
   expect(vmc(north)).toBeCloseTo(3.75, 2);
-  expect(vmc(setting(1, 0))).toBeCloseTo(4.75, 2);
+  expect(vmc(withCurrent(1, 0))).toBeCloseTo(4.75, 2);
 });
 
 const mark = { lat: 0, lng: 0 };
-/** The first to the south-west: the boat sails it north-east, on port tack. */
-const [port, starboard] = [{ bearing: 225 }, { bearing: 135 }];
+/** It leads from the mark to the south-west: the boat sails it north-east, on port tack. */
+const port = { bearing: 225 };
+const starboard = { bearing: 135 };
 
 test.each([
-  { why: 'beating between the lines', boat: { lat: -0.1, lng: 0 }, overstood: false },
-  { why: 'close to the line, not there yet', boat: { lat: -0.1, lng: -0.09 }, overstood: false },
-  { why: 'past the line', boat: { lat: -0.1, lng: -0.11 }, overstood: true },
-])('a boat $why', ({ boat, overstood }) =>
+  { where: 'between the lines', boat: { lat: -0.1, lng: 0 }, overstood: false },
+  { where: 'just before the line', boat: { lat: -0.1, lng: -0.09 }, overstood: false },
+  { where: 'past the line', boat: { lat: -0.1, lng: -0.11 }, overstood: true },
+])('a boat $where has overstood: $overstood', ({ boat, overstood }) =>
   expect(approachTo(mark, port, starboard, boat)?.hasOverstood).toBe(overstood),
 );
-test('on the line, and far from it, there is nothing to say', () => {
+test('a boat on the line, or far from it, has no approach', () => {
   expect(approachTo(mark, port, starboard, { lat: -0.1, lng: -0.1 })).toBeNull();
   expect(approachTo(mark, port, starboard, { lat: -0.1, lng: 0.2 })).toBeNull();
 });
@@ -57,17 +62,17 @@ test.each([
   [300, '5h'],
 ])('%d minutes read "%s"', (minutes, text) => expect(formatLaylineEta(minutes)).toBe(text));
 
-test('the corridor is narrow within 20 miles of the ends, and follows a leg over 180°', () => {
+test('the corridor is narrow within 20 miles of the ends, has no gap at a corner, and crosses 180°', () => {
   const widths = (...lngs: number[]) =>
     corridorOf(lngs.map((lng) => ({ lat: 0, lng }))).map(({ halfWidthNm }) => halfWidthNm);
   expect(widths(0, 0.5)).toEqual([0.3]); // 30 NM
   expect(widths(0, 0.6, 2, 2.6)).toEqual([0.3, 1.5, 0.3]);
   expect(widths(0)).toEqual([]);
-  // From east to north: round the corner the right edge begins where that of the first leg ended, in the south.
+  // A turn from east to north: the right edge begins where that of the first leg ended, south of the corner.
   const [, north] = corridorOf([{ lat: 0, lng: 0 }, { lat: 0, lng: 0.1 }, { lat: 0.1, lng: 0.1 }]); // biome-ignore format: a row
-  expect(north?.left).toHaveLength(21);
-  expect(north?.right[0]).toEqual({ lat: expect.closeTo(-0.005, 5), lng: expect.closeTo(0.1, 5) });
+  expect(north?.leftEdge).toHaveLength(21);
+  expect(north?.rightEdge[0]).toEqual({ lat: expect.closeTo(-0.005, 5), lng: expect.closeTo(0.1, 5) });
   const [leg] = corridorOf([{ lat: 0, lng: 179.9 }, { lat: 0, lng: -179.9 }]); // biome-ignore format: a row
-  expect(leg?.left.map(({ lat }) => lat)).toEqual(Array(21).fill(expect.closeTo(0.3 / 60, 5)));
-  expect((leg?.left[20]?.lng ?? 0) - (leg?.left[0]?.lng ?? 0)).toBeCloseTo(0.2, 5);
+  expect(leg?.leftEdge.map(({ lat }) => lat)).toEqual(Array(21).fill(expect.closeTo(0.3 / 60, 5)));
+  expect((leg?.leftEdge[20]?.lng ?? 0) - (leg?.leftEdge[0]?.lng ?? 0)).toBeCloseTo(0.2, 5);
 });

@@ -3,37 +3,42 @@ import { destinationPointNm, haversineNm, initialBearingDeg, type LatLng } from 
 import { bestVmcHeadings, type Polar, polarSpeed } from '../routing/polar/polar';
 import type { Current } from '../weather/passage/weatherGrid';
 
-/** Knots, and degrees that the wind comes from. */
+/** Wind and current at a mark. */
 export interface MarkWind {
   speedKn: number;
+  /** Degrees true that the wind comes from. */
   fromDeg: number;
-  /** Null is unknown. */
+  /** Null while unknown. */
   current: Current | null;
 }
 
+/** The track over ground on which the boat reaches a mark without another tack or gybe. */
 export interface Layline {
   tack: 'port' | 'starboard';
-  /** Drawn from the mark, against the boat's track over ground. */
+  /** From the mark towards the boat, opposite to the track. */
   bearing: number;
   twa: number;
   /** Speed made good towards the mark; null without a polar. */
   vmc: number | null;
-  /** The boat sails it with the wind from abaft. */
+  /** The leg is to leeward: the boat gybes onto this line. */
   isGybe: boolean;
 }
 
-/** How the boat comes to a mark. */
+/** How the boat sails to a mark. */
 export interface WayToMark {
-  /** `fetched` on one tack; `none` against the current; `calm` when it is too light to sail. */
+  /**
+   * `upwind` and `downwind` take both tacks, `fetched` a single one. `none`: the current is too strong. `calm`: there is
+   * too little wind.
+   */
   how: 'upwind' | 'downwind' | 'fetched' | 'none' | 'calm';
-  /** The tracks that end at the mark on either tack, where it takes two of them to get there. */
+  /** The two laylines, port tack first; empty unless both tacks are needed. */
   lines: Layline[];
 }
 
 const LAYLINE_FALLBACK_UPWIND_TWA = 45;
 const LAYLINE_FALLBACK_DOWNWIND_TWA = 150;
 
-/** For an unknown boat: its angles only, as it says nothing of speeds. */
+/** Stands in for a missing polar. Only its angles are used, since the speeds are made up. */
 const ANY_BOAT: Polar = {
   name: '',
   tws: [0],
@@ -41,7 +46,7 @@ const ANY_BOAT: Polar = {
   speeds: [[1], [1]],
 };
 
-/** A velocity over ground: knots to the north and to the east. */
+/** Velocity over ground in knots. */
 type Velocity = readonly [north: number, east: number];
 
 const velocity = (knots: number, degrees: number): Velocity => [
@@ -49,45 +54,46 @@ const velocity = (knots: number, degrees: number): Velocity => [
   knots * Math.sin(degToRad(degrees)),
 ];
 
-/** Positive when `b` points to the right of `a`. */
-const turn = ([aNorth, aEast]: Velocity, [bNorth, bEast]: Velocity) => aNorth * bEast - aEast * bNorth;
+/** Cross product: positive when `b` points to the right of `a`. */
+const cross = ([aNorth, aEast]: Velocity, [bNorth, bEast]: Velocity) => aNorth * bEast - aEast * bNorth;
 
 /**
- * Sails once round the compass at the speeds of the polar, from the best angle to windward to the best one to leeward on
- * port tack, and back on starboard. The leg's course lies between two of these tracks. When they are the two closest to
- * the wind, or the two farthest from it, the boat needs both tacks; between others it can steer for the mark.
+ * How a boat with this polar sails to a mark. The tracks over ground that it can sail are listed clockwise: on port tack from
+ * the best angle to windward to the best one to leeward, then on starboard tack back again. The leg's course lies between
+ * two neighbours in this list. Between the last and the first it is too close to the wind, between the two tacks to
+ * leeward too far from it: there the boat needs both tacks. Elsewhere it can steer for the mark.
  */
 export function wayToMark(polar: Polar | null, legBearing: number, wind: MarkWind): WayToMark {
   const boat = polar?.tws.length ? polar : ANY_BOAT;
   const current = boat === ANY_BOAT ? null : wind.current;
-  const best = (made: number) => bestVmcHeadings(boat, wind.speedKn, wind.fromDeg, made);
-  const [upwind, downwind] = [best(wind.fromDeg + 180), best(wind.fromDeg)];
+  const upwind = bestVmcHeadings(boat, wind.speedKn, wind.fromDeg, wind.fromDeg + 180);
+  const downwind = bestVmcHeadings(boat, wind.speedKn, wind.fromDeg, wind.fromDeg);
   if (wind.speedKn < 1 || !Number.isFinite(upwind.bestVmc)) return { how: 'calm', lines: [] };
-  const [closest, farthest] = [upwind.portTwa, downwind.portTwa];
-  const angles = [closest, ...boat.twa.filter((twa) => twa > closest && twa < farthest), farthest];
+  const minTwa = upwind.portTwa;
+  const maxTwa = downwind.portTwa;
+  const angles = [minTwa, ...boat.twa.filter((twa) => twa > minTwa && twa < maxTwa), maxTwa];
 
-  const [setNorth, setEast] = velocity(current?.velocity ?? 0, current?.direction ?? 0);
+  const [currentNorth, currentEast] = velocity(current?.velocity ?? 0, current?.direction ?? 0);
   const sail = (tack: Layline['tack'], twa: number) => {
     const heading = wind.fromDeg + (tack === 'port' ? twa : -twa);
     const [north, east] = velocity(polarSpeed(boat, twa, wind.speedKn), heading);
-    return { tack, twa, track: [north + setNorth, east + setEast] as const };
+    return { tack, twa, track: [north + currentNorth, east + currentEast] as const };
   };
   const tracks = [
     ...angles.map((twa) => sail('port', twa)),
     ...angles.toReversed().map((twa) => sail('starboard', twa)),
   ];
   const leg = velocity(1, legBearing);
-  const at = tracks.findIndex(({ track }, i) => {
+  const index = tracks.findIndex(({ track }, i) => {
     const next = (tracks[(i + 1) % tracks.length] as (typeof tracks)[0]).track;
-    return turn(track, next) > 0 && turn(track, leg) >= 0 && turn(leg, next) > 0;
+    return cross(track, next) > 0 && cross(track, leg) >= 0 && cross(leg, next) > 0;
   });
-  if (at < 0) return { how: 'none', lines: [] };
-  const isUpwind = at === tracks.length - 1;
-  if (!isUpwind && at !== angles.length - 1) return { how: 'fetched', lines: [] };
-  const lines = [
-    sail('port', isUpwind ? closest : farthest),
-    sail('starboard', isUpwind ? closest : farthest),
-  ];
+  if (index < 0) return { how: 'none', lines: [] };
+  const isUpwind = index === tracks.length - 1;
+  const isDownwind = index === angles.length - 1;
+  if (!isUpwind && !isDownwind) return { how: 'fetched', lines: [] };
+  const laylineTwa = isUpwind ? minTwa : maxTwa;
+  const lines = [sail('port', laylineTwa), sail('starboard', laylineTwa)];
   return {
     how: isUpwind ? 'upwind' : 'downwind',
     lines: lines.map(({ tack, twa, track: [north, east] }) => ({
@@ -100,35 +106,36 @@ export function wayToMark(polar: Polar | null, legBearing: number, wind: MarkWin
   };
 }
 
-/** Miles from the line to the boat; positive when it lies to the right of the line's direction. */
+/** Distance of the boat from a layline, in miles; positive when it is to the right of the line as seen from the mark. */
 export function laylineCrossTrackNm(mark: LatLng, lineBearing: number, boat: LatLng): number {
   const bearing = initialBearingDeg(mark.lat, mark.lng, boat.lat, boat.lng);
   return haversineNm(mark.lat, mark.lng, boat.lat, boat.lng) * Math.sin((bearing - lineBearing) * RAD);
 }
 
+/** Where the boat is relative to a layline. */
 export interface LaylineApproach {
-  /** The nearest place on the line. */
+  /** The nearest point on the line. */
   foot: LatLng;
   awayNm: number;
-  /** The boat has gone past the line, and could have tacked before. */
+  /** The boat has sailed past the line, and could have tacked earlier. */
   hasOverstood: boolean;
 }
 
-/** Where the boat stands to a layline; null when it is far from it, or on it. The other one tells its inner side. */
+/** Compares the boat's position with a layline. Returns null when it is on the line, or more than 10 miles away. */
 export function approachTo(
   mark: LatLng,
   { bearing }: Pick<Layline, 'bearing'>,
-  other: Pick<Layline, 'bearing'>,
+  otherLine: Pick<Layline, 'bearing'>,
   boat: LatLng,
 ): LaylineApproach | null {
-  const cross = laylineCrossTrackNm(mark, bearing, boat);
-  const awayNm = Math.abs(cross);
+  const crossTrackNm = laylineCrossTrackNm(mark, bearing, boat);
+  const awayNm = Math.abs(crossTrackNm);
   if (awayNm > 10 || awayNm < 0.02) return null;
-  const distance = haversineNm(mark.lat, mark.lng, boat.lat, boat.lng);
-  const fromMark = initialBearingDeg(mark.lat, mark.lng, boat.lat, boat.lng);
-  const along = distance * Math.cos((fromMark - bearing) * RAD);
-  const [lat, lng] = destinationPointNm(mark.lat, mark.lng, bearing, Math.max(0, along));
-  // Between the two lines a boat still has to sail to one of them.
-  const between = normalizeAngle180(other.bearing - bearing);
-  return { foot: { lat, lng }, awayNm, hasOverstood: along > 0 && cross * between < 0 };
+  const distanceNm = haversineNm(mark.lat, mark.lng, boat.lat, boat.lng);
+  const boatBearing = initialBearingDeg(mark.lat, mark.lng, boat.lat, boat.lng);
+  const alongNm = distanceNm * Math.cos((boatBearing - bearing) * RAD);
+  const [lat, lng] = destinationPointNm(mark.lat, mark.lng, bearing, Math.max(0, alongNm));
+  // On the side of the other line the boat hasn't reached this one yet.
+  const otherLineSide = normalizeAngle180(otherLine.bearing - bearing);
+  return { foot: { lat, lng }, awayNm, hasOverstood: alongNm > 0 && crossTrackNm * otherLineSide < 0 };
 }

@@ -7,11 +7,12 @@ import { fetchTidalCurrents } from '../ocean/streams/tidalCurrents';
 import type { StreamPrediction, TidalStationSeries } from '../ocean/streams/tidalStation';
 import { tideGate } from './courseTexts';
 
+/** A mark of the route, with the predicted stream at the nearest station. */
 export interface TideGateEntry extends TidalStationSeries {
   waypoint: LatLng;
-  /** Degrees, of the leg onward; of the leg arriving there for the last one. */
+  /** Course of the leg that begins at the mark; at the last mark, of the leg that ends there. */
   routeBearing: number;
-  /** From the mark to the station. */
+  /** Distance from the mark to the station. */
   awayNm: number;
 }
 
@@ -24,7 +25,7 @@ interface GateClass {
   colour: string;
 }
 
-/** What a stream does to a boat on that course. */
+/** Whether a stream helps or hinders a boat on this course. */
 export function gateClass({ speed, direction }: StreamPrediction, routeBearing: number): GateClass {
   if (speed < SLACK_KN) return { label: tideGate.slack, colour: '#94a3b8' };
   const angle = angleBetween(direction, routeBearing);
@@ -33,30 +34,34 @@ export function gateClass({ speed, direction }: StreamPrediction, routeBearing: 
   return { label: tideGate.cross, colour: '#f59e0b' };
 }
 
-/** The predicted streams of a UTC day at the marks of a route, each from the station nearest to it. */
+/** Fetches the predicted streams at the marks of a route, for a UTC day and the next. Marks without a station are left out. */
 export async function fetchTideGates(
   waypoints: readonly LatLng[],
   dayMs: number,
   signal: AbortSignal,
 ): Promise<Settled<TideGateEntry[]>> {
-  const value: TideGateEntry[] = [];
-  let failure: Settled<never> = { phase: 'nothing' };
-  let [fetchedAt, isOld] = [Number.POSITIVE_INFINITY, false];
+  const gates: TideGateEntry[] = [];
+  let withoutGates: Settled<never> = { phase: 'nothing' };
+  let fetchedAt = Number.POSITIVE_INFINITY;
+  let isOld = false;
   for (const [i, waypoint] of waypoints.entries()) {
     const answer = await fetchTidalCurrents(waypoint, dayMs, { signal, stations: 1, days: 2 });
-    if (answer.phase === 'failed') failure = answer;
+    if (answer.phase === 'failed') withoutGates = answer;
     if (answer.phase !== 'ready') continue;
-    const away = ({ station }: TidalStationSeries) =>
+    const awayNm = ({ station }: TidalStationSeries) =>
       haversineNm(waypoint.lat, waypoint.lng, station.lat, station.lng);
-    const [nearest] = answer.value.toSorted((a, b) => away(a) - away(b));
-    const [from, to] = i + 1 < waypoints.length ? [waypoint, waypoints[i + 1]] : [waypoints[i - 1], waypoint];
-    if (!nearest || !from || !to || away(nearest) > TIDE_GATE_STATION_RADIUS_NM) continue;
+    const [nearest] = answer.value.toSorted((a, b) => awayNm(a) - awayNm(b));
+    const isLast = i === waypoints.length - 1;
+    const from = isLast ? waypoints[i - 1] : waypoint;
+    const to = isLast ? waypoint : waypoints[i + 1];
+    if (!nearest || !from || !to || awayNm(nearest) > TIDE_GATE_STATION_RADIUS_NM) continue;
     const routeBearing = initialBearingDeg(from.lat, from.lng, to.lat, to.lng);
-    value.push({ ...nearest, waypoint, routeBearing, awayNm: away(nearest) });
+    gates.push({ ...nearest, waypoint, routeBearing, awayNm: awayNm(nearest) });
     fetchedAt = Math.min(fetchedAt, answer.fetchedAt);
     isOld ||= answer.isOld;
   }
-  return value.length > 0 ? { phase: 'ready', value, fetchedAt, isOld } : failure;
+  return gates.length > 0 ? { phase: 'ready', value: gates, fetchedAt, isOld } : withoutGates;
 }
 
+/** Start of the UTC day. */
 export const dayOf = (timeMs: number) => Math.floor(timeMs / DAY_MS) * DAY_MS;

@@ -7,7 +7,7 @@ import { cameraPipState } from './pip/cameraPipState';
 import { useShipDetections } from './ships/useShipDetections';
 import { cameraPip, lookout } from './texts';
 
-/** A camera that looks out for ships by day. */
+/** Finds ships in the picture of a camera, by day. */
 export const feature: Feature = {
   layers: [
     {

@@ -1,7 +1,7 @@
 import { defineTexts } from '../core/i18n/texts';
 import { SYSTEM } from '../core/system';
 
-/** Why the lookout sees nothing now. */
+/** Why the camera sees no ships now. */
 export const blindness = defineTexts({
   off: ['Switched off', 'Arrêtée'],
   noCamera: ['No camera is set up', 'Aucune caméra n’est réglée'],
@@ -27,7 +27,7 @@ const INSTALL_FFMPEG = {
   windows: 'winget install Gyan.FFmpeg',
 }[SYSTEM];
 
-/** Why no picture comes, and what to do. */
+/** Why the camera sends no picture, and what to do. */
 export const faults = defineTexts({
   ffmpegMissing: [
     `The program ffmpeg is missing, which reads the camera. Install it (${INSTALL_FFMPEG}) and connect again. If it is still missing then, start Brivanta again.`,
@@ -49,7 +49,7 @@ export const faults = defineTexts({
   noAnswer: ['The detector doesn’t answer.', 'Le détecteur ne répond pas.'],
 });
 
-/** Why of no ship in sight can be said that it has no transponder. */
+/** Whether the ships in sight are compared with AIS, and why not. */
 export const comparison = defineTexts({
   done: ['Compared with AIS within 10 NM', 'Comparé à l’AIS jusqu’à 10 NM'],
   none: [

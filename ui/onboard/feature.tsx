@@ -10,7 +10,7 @@ import { sim } from './simulation/texts';
 import { useSimulatedSignalK } from './simulation/useSimulatedSignalK';
 import { toggleSimulationPanel, useSimulationPanel } from './simulation/useSimulationPanel';
 
-/** What the boat says and does, and the demonstrations that stand in for it. */
+/** The boat on the chart, its instruments and autopilots, and demonstrations with a simulated boat. */
 export const feature: Feature = {
   layers: [
     {

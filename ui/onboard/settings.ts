@@ -5,7 +5,7 @@ const engine: Text = ['Engine & Fuel', 'Moteur & Carburant'];
 const signalK: Text = ['Signal K (Boat Instruments)', 'Signal K (Instruments du bord)'];
 const pypilot: Text = ['PyPilot (Open-Source Autopilot)', 'PyPilot (Pilote Automatique Open-Source)'];
 
-/** Of the boat and of what stands on it. */
+/** Settings of the boat: engine, draft, and the addresses of its instruments and autopilot. */
 export const settings: readonly SettingsField[] = [
   {
     key: 'brivanta-fuel-lph',

@@ -11,7 +11,7 @@ import { useUnwatched } from './collision/unwatched';
 import { openBeaconWatch } from './distress/beacons';
 import { ais, collision, distress, settings } from './texts';
 
-/** The stream refuses pages, so it takes the host to listen to it. */
+/** Only in the desktop program: the stream refuses browsers, and the host relays it. */
 const streamKey: SettingsField = {
   key: 'brivanta-aisstream-api-key',
   tab: 'boat',
@@ -41,7 +41,7 @@ const ownMmsi: SettingsField = {
   help: settings.ownMmsiHelp,
 };
 
-/** The ships around the boat. */
+/** Other ships by AIS, the collision watch and the alarm for distress beacons. */
 export const feature: Feature = {
   layers: [
     {

@@ -9,6 +9,7 @@ import styles from './discovery.module.css';
 import { isUrgent } from './discoveryActions';
 import { discoveryStarters, discoveryChat as texts } from './discoveryTexts';
 import { ManualSection } from './ManualSection';
+import { lookAtScreen } from './onScreen';
 import { Spotlight } from './Spotlight';
 import { useDiscoveryChat } from './useDiscoveryChat';
 import { useWithheld } from './whatIsThere';
@@ -25,8 +26,9 @@ export function DiscoveryAssistantPanel() {
     const isTyping = matchMedia('(any-pointer: fine)').matches && !isUrgent();
     if (isTyping) window.current?.querySelector('textarea')?.focus();
   }, []);
+  useEffect(lookAtScreen, []);
   return (
-    <div ref={window} className={styles.window}>
+    <div ref={window} className={styles.window} data-assistant>
       {hookedLayers.map((layer) => (
         <Boundary key={layer.key} failed={Nothing}>
           <OfferedHook layer={layer} />

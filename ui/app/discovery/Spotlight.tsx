@@ -1,37 +1,33 @@
 import { useEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { useAlarms } from '../../core/alarm/alarms';
-import { parentOf } from '../../core/session/useSidebar';
+import { raisePanelAround } from '../../core/kit/floating';
 import styles from './discovery.module.css';
 import { isUrgent } from './discoveryActions';
 import { useSpotlight } from './spotlight';
 
 const MARGIN_PX = 6;
 
-/** A tab that isn't there now, for want of a route, is where the one that it stands in is: "tour-tab-route/weather". */
-function markedElement(id: string): Element | null {
-  const marked = document.querySelector(`[data-tour="${CSS.escape(id)}"]`);
-  if (marked?.checkVisibility()) return marked;
-  return id.includes('/') ? markedElement(parentOf(id)) : null;
-}
-
 /** A ring round the control that is spoken of. It follows it, and lets every press through. */
 export function Spotlight() {
-  const id = useSpotlight((s) => s.id);
+  const find = useSpotlight((s) => s.find);
   const ring = useRef<HTMLDivElement>(null);
   const isHeldBack = useAlarms(isUrgent);
   useEffect(() => {
-    if (id === null || isHeldBack) return;
+    if (!find || isHeldBack) return;
     let request = 0;
     let isInSight = false;
     const follow = () => {
       request = requestAnimationFrame(follow);
-      const marked = markedElement(id);
+      const marked = find();
       if (!ring.current) return;
       ring.current.hidden = !marked;
       if (!marked) return;
-      if (!isInSight) marked.scrollIntoView({ block: 'nearest', inline: 'nearest' });
-      isInSight = true;
+      if (!isInSight) {
+        raisePanelAround(marked);
+        marked.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+        isInSight = true;
+      }
       const { x, y, width, height } = marked.getBoundingClientRect();
       Object.assign(ring.current.style, {
         left: `${x - MARGIN_PX}px`,
@@ -42,7 +38,7 @@ export function Spotlight() {
     };
     follow();
     return () => cancelAnimationFrame(request);
-  }, [id, isHeldBack]);
-  if (id === null || isHeldBack) return null;
+  }, [find, isHeldBack]);
+  if (!find || isHeldBack) return null;
   return createPortal(<div ref={ring} className={styles.ring} data-ring hidden aria-hidden />, document.body);
 }

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { setAlarm, silenceAlarm } from '../../core/alarm/alarms';
+import { setInEarnest } from '../../core/session/inEarnest';
 import { useFlyTo } from '../../core/session/useFlyTo';
 import { useSidebar } from '../../core/session/useSidebar';
 import type { DiscoveryAction } from './actionTags';
@@ -22,6 +23,14 @@ test.each([
   const { target } = useFlyTo.getState();
   if (place) expect(target).toMatchObject(place);
   else expect(target).toBeNull();
+});
+
+test('the chart stays with the boat while a watch is on', () => {
+  useFlyTo.setState({ target: null });
+  setInEarnest('anchor', ['Anchor watch', 'Veille au mouillage']);
+  executeDiscoveryAction({ type: 'FLY', param: '48.4,-4.5,10' });
+  setInEarnest('anchor', null);
+  expect(useFlyTo.getState().target).toBeNull();
 });
 
 test('what the program does not have changes nothing', () => {

@@ -1,6 +1,7 @@
 import { isPossiblePlace } from '../../../common/possible';
 import { useAlarms } from '../../core/alarm/alarms';
 import { onChangeOf } from '../../core/kit/reportFaults';
+import { useInEarnest, watchInEarnest } from '../../core/session/inEarnest';
 import { toggleOverlay, useOverlays } from '../../core/session/overlays';
 import { flyTo } from '../../core/session/useFlyTo';
 import { closeSidebar, openSidebar, showTab } from '../../core/session/useSidebar';
@@ -29,8 +30,9 @@ onChangeOf(useAlarms, () => {
 
 const isZoom = (zoom: number) => zoom >= 2 && zoom <= 18;
 
-/** "48.4,-4.5,10" or without the zoom. What is no place on earth is left alone. */
+/** "48.4,-4.5,10" or without the zoom. What is no place on earth is left alone, and so is the chart while a watch is on. */
 function fly(param: string) {
+  if (watchInEarnest(useInEarnest.getState())) return;
   const [lat = Number.NaN, lng = Number.NaN, zoom] = param
     .split(',')
     .map((part) => (part.trim() ? Number(part) : Number.NaN));

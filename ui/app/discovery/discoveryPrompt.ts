@@ -1,10 +1,9 @@
 import type { LatLng } from '../../../common/sphere';
-import type { Tab } from '../../core/feature';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import type { OverlaySettings } from '../../core/session/overlays';
 import { parentOf } from '../../core/session/useSidebar';
-import type { OfferedLayer } from './whatIsThere';
+import type { KnownTab, OfferedLayer } from './whatIsThere';
 
 const DISCOVERY_BASE_PROMPT = `You are the Brivanta Discovery Assistant, an interactive guide that helps sailors learn every feature of the Brivanta navigation app through conversation and live demonstration.
 
@@ -36,7 +35,7 @@ const WORKFLOWS = `### Key Workflows
 
 /** What the program has, with its labels as the sailor reads them. */
 export interface AppFeatures {
-  tabs: readonly Tab[];
+  tabs: readonly KnownTab[];
   layers: readonly OfferedLayer[];
   marks: readonly { id: string; name: string }[];
 }

@@ -1,21 +1,49 @@
 import { beforeAll, expect, test, vi } from 'vitest';
-import { findFeatures } from '../foundFeatures';
+import { featureFaults, findFeatures } from '../foundFeatures';
+import { loadManual } from '../manual/manual';
+import { partAtLabels } from './labels';
 
 beforeAll(async () => {
-  vi.stubGlobal('document', { querySelectorAll: () => [] });
+  // Leaflet looks at its browser when it loads.
+  const target = { addEventListener() {}, removeEventListener() {}, style: {}, screen: {} };
+  vi.stubGlobal('navigator', { language: 'en', userAgent: '', platform: '' });
+  vi.stubGlobal('document', { ...target, documentElement: target, createElement: () => target });
+  vi.stubGlobal('window', target);
   await findFeatures();
+  expect(featureFaults).toEqual([]);
 });
 
 test.each([
-  { name: 'Routes', beside: [], shows: 'TAB route' },
-  { name: 'Weather', beside: ['Routes'], shows: 'TAB route/weather' },
-  { name: 'Weather', beside: ['Stats'], shows: 'TAB route/stats/weather' },
-  { name: 'Weather', beside: ['Routes', 'Overlays'], shows: undefined },
-  { name: 'Isobares', beside: ['Calques'], shows: 'OVERLAY showIsobars' },
-  { name: 'Forecast', beside: [], shows: 'OVERLAY showForecast' },
-  { name: 'Use as my route', beside: [], shows: undefined },
-])('"$name" beside $beside shows $shows', async ({ name, beside, shows }) => {
+  { says: 'Open the tab "Routes".', shows: 'TAB route' },
+  { says: 'Open "Routes", then "Weather".', shows: 'TAB route/weather' },
+  { says: 'Open "Stats", then "Weather".', shows: 'TAB route/stats/weather' },
+  { says: 'Open "Routes" and "Briefing". In short it is in "Weather".', nth: 2, shows: 'TAB route/briefing' },
+  { says: 'Press "Overlays", and choose "Weather".', shows: undefined },
+  { says: 'Press "Overlays", choose "Currents", switch on "Currents".', shows: 'OVERLAY showCurrents' },
+  { says: 'Open "Conf", then "Services" and "Boat".', shows: 'TAB config/services/boat' },
+  { says: 'Ouvrez « Calques » et « Isobares ».', shows: 'OVERLAY showIsobars' },
+  { says: '"Isobars" is in "Overlays".', nth: 1, shows: 'OVERLAY showIsobars' },
+  { says: 'Press "Forecast".', shows: 'OVERLAY showForecast' },
+  { says: 'Press "Forecast", then "Currents".', shows: undefined },
+  { says: 'Press "Use as my route".', shows: undefined },
+])('$says', async ({ says, nth, shows }) => {
   const { actionsFor } = await import('./whatIsThere');
-  const [action] = actionsFor(name, [name, ...beside]);
+  const labels = partAtLabels(says, says).flatMap(({ label }) => label ?? []);
+  const label = labels.at((nth ?? 0) - 1);
+  const [action] = actionsFor(label?.name ?? '', label?.beside ?? { before: [], after: [] });
   expect(action && `${action.type} ${action.param}`).toBe(shows);
+});
+
+test('a tab that the manual says to open is a button in the answer', async () => {
+  const { actionsFor, allTabs } = await import('./whatIsThere');
+  const names = new Set(allTabs().flatMap(({ label }) => ('other' in label ? label.other : label)));
+  const dead = [...(await loadManual('en')), ...(await loadManual('fr'))].flatMap(({ id, markdown }) => {
+    const pieces = partAtLabels(markdown, markdown);
+    return pieces.flatMap(({ label }, i) => {
+      const isOpened = /(?:\bopen|\btab|ouvrez|onglet)\s$/i.test(pieces[i - 1]?.text ?? '');
+      const isTab = label && isOpened && names.has(label.name);
+      return isTab && actionsFor(label.name, label.beside).length === 0 ? [`${id}: "${label.name}"`] : [];
+    });
+  });
+  expect(dead).toEqual([]);
 });

@@ -13,7 +13,7 @@ export const loadManual = async (language: ContentLanguage): Promise<ManualChunk
 
 /** Words of a question about the program, which say nothing of what it is about. */
 const ASKING =
-  /\b(?:works?|show|see|explain|program|brivanta|fonctionne|marche|montre(?:-moi|r)?|voir|expliquer?|programme)\b|ça\b/gi;
+  /\b(?:works?|show|see|explain|program|brivanta|wants?|needs?|like|put|please|fonctionne|marche|montre(?:-moi|r)?|voir|expliquer?|programme|logiciel|veux|voudrais|aimerais|besoin|mettre)\b|ça\b/gi;
 
 /** Up to here a section is about something else. */
 const UNRELATED = 0.2;
@@ -22,16 +22,29 @@ const LEAST_OF_BEST = 0.5;
 
 type ManualSearch = (query: string, limit: number) => ManualChunk[];
 
-/** A section's title says best what it is about: it counts as much as all of its words. */
+/** Names of places and boats are in many questions and in no answer. */
+const UNKNOWN_SHARE = 0.25;
+
+/** A title says best what a section is about: the one nearest to the question counts as much as all of the section's words. */
 function searchSections(chunks: readonly ManualChunk[]): ManualSearch {
-  const inTitles = searchIn(chunks.map((chunk) => ({ chunk, section: '', text: chunk.section })));
+  const titles = chunks.flatMap((chunk) =>
+    [chunk.section, ...chunk.alsoCalled.split(', ')].map((text) => ({ chunk, section: '', text })),
+  );
+  const inTitles = searchIn(titles, UNKNOWN_SHARE);
   const inAll = searchIn(
-    chunks.map((chunk) => ({ chunk, section: chunk.pageTitle, text: `${chunk.section} ${chunk.text}` })),
+    chunks.map((chunk) => ({
+      chunk,
+      section: chunk.pageTitle,
+      text: `${chunk.section} ${chunk.alsoCalled} ${chunk.text}`,
+    })),
+    UNKNOWN_SHARE,
   );
   return (query, limit) => {
-    const titles = new Map(inTitles(query, chunks.length).map(({ chunk, score }) => [chunk, score]));
+    const best = new Map<ManualChunk, number>();
+    for (const { chunk, score } of inTitles(query, titles.length))
+      best.set(chunk, Math.max(score, best.get(chunk) ?? 0));
     const found = inAll(query, chunks.length)
-      .map(({ chunk, score }) => ({ chunk, score: (score + (titles.get(chunk) ?? 0)) / 2 }))
+      .map(({ chunk, score }) => ({ chunk, score: (score + (best.get(chunk) ?? 0)) / 2 }))
       .sort((a, b) => b.score - a.score);
     const least = Math.max(UNRELATED, LEAST_OF_BEST * (found[0]?.score ?? 0));
     return found

@@ -14,7 +14,11 @@ export interface ManualChunk {
   text: string;
   /** As it was written, without its title. */
   markdown: string;
+  /** Sailors' other words for it. They are for the search alone: a comment below the title, `<!-- noon sight, sextant -->`. */
+  alsoCalled: string;
 }
+
+const ALSO_CALLED = /^<!-- (.+) -->$/m;
 
 /** In small letters without accents, with a hyphen between words. */
 export const slug = (text: string) =>
@@ -43,7 +47,8 @@ export function readManualPage(file: string, markdown: string): ManualChunk[] {
   const pageTitle = head.replace(/^# /, '').trim();
   return sections.map((part) => {
     const [section = '', ...lines] = part.split('\n');
-    const content = withNoBreakBlanks(unwrapped(lines.join('\n').trim()));
+    const written = lines.join('\n');
+    const content = withNoBreakBlanks(unwrapped(written.replace(ALSO_CALLED, '').trim()));
     return {
       id: `${lang}:${page}#${slug(section)}`,
       lang: lang as ContentLanguage,
@@ -52,6 +57,7 @@ export function readManualPage(file: string, markdown: string): ManualChunk[] {
       section: section.trim(),
       text: plainText(content),
       markdown: content,
+      alsoCalled: ALSO_CALLED.exec(written)?.[1] ?? '',
     };
   });
 }

@@ -16,7 +16,7 @@ test.each([
   ['routing/23-weather-routing 1', ...discoveryStarters.isochrone],
   ['traffic/52-ships 1', ...discoveryStarters.ais],
   ['routing/23-weather-routing 1', ...discoveryStarters.passage],
-  ['safety/65-emergency 3', ...discoveryStarters.emergency],
+  ['safety/65-emergency 1', ...discoveryStarters.emergency],
   ['planning/21-files-and-plotter 1', ...discoveryStarters.gpx],
   ['harbours/12-harbours 1', ...discoveryStarters.seaseek],
   ['app/10-chart 2', 'How do I switch a layer on?', 'Comment afficher un calque ?'],
@@ -106,6 +106,22 @@ test.each([
     'How do I install a language model?',
     'Comment installer un modèle de langage ?',
   ],
+  // In words that aren't the manual's own.
+  [
+    'app/01-first-steps 3',
+    'I want to sail from Brest to the Azores',
+    'Je veux aller de Brest aux Açores, comment je fais ?',
+  ],
+  ['planning/20-routes 3', 'my route goes over an island', 'ma route passe sur une île'],
+  ['routing/24-departure 1', 'best day to leave for the Azores', 'quel est le meilleur jour pour partir'],
+  ['harbours/12-harbours 1', 'What is Sea-Seek?', "Qu'est-ce que Sea-Seek ?"],
+  ['onboard/50-instruments 7', 'man overboard drill', 's’entraîner à récupérer un homme à la mer'],
+  ['traffic/52-ships 1', 'How do I see the boats around me?', 'voir les bateaux autour de moi'],
+  ['onboard/50-instruments 2', 'how full are my batteries', 'état des batteries'],
+  ['countries/71-countries 3', 'do I need a visa', 'faut-il un visa'],
+  ['safety/65-emergency 2', 'noon sight', 'la méridienne'],
+  ['core/60-alarms 1', 'how to turn off the alarm sound', 'arrêter l’alarme'],
+  ['app/90-settings 7', 'feet instead of metres', 'avoir des pieds au lieu des mètres'],
 ])('section %s answers "%s" and "%s"', async (section, english, french) => {
   expect(await firstFound(english, 'en')).toBe(section);
   expect(await firstFound(french, 'fr')).toBe(section);

@@ -22,6 +22,7 @@ import {
   dragFrom,
   keepFree,
   raisedByPress,
+  raiseHidden,
   staysClear,
   tellsMoves,
   useChartRoom,
@@ -169,8 +170,8 @@ function HeadAndPanel({ panel }: { panel: ChartPanel }) {
   const onClick = ({ detail }: MouseEvent) => {
     const isKey = detail === 0;
     if (wasDragged.current && !isKey) return;
-    if (isPanelOpen(id)) foldPanel(id);
-    else open();
+    if (!isPanelOpen(id)) open();
+    else if (!raiseHidden(contentId)) foldPanel(id);
   };
   const onEscape = (event: KeyboardEvent<HTMLElement>) => {
     const target = event.target as HTMLElement;

@@ -43,8 +43,15 @@ export function SettingsPanel() {
   const values = useSettingsDraft();
   const chosen = useSidebar((s) => s.chosen.config);
   const tabId = SETTINGS_TABS.find(({ id }) => chosen === `config/${id}`)?.id ?? 'general';
-  useEffect(() => () => forgetChoice('config'), []); // the next look begins with the first
-  const [subTabId, setSubTabId] = useState<SettingsTabId>('ai');
+  const chosenWithin = useSidebar((s) => s.chosen[`config/${tabId}`]);
+  useEffect(
+    () => () => {
+      // the next look begins with the first
+      forgetChoice('config');
+      forgetChoice('config/services');
+    },
+    [],
+  );
   useState(() =>
     useSettingsDraft.setState(
       eachKey((key) => readSetting(key, '')),
@@ -55,8 +62,12 @@ export function SettingsPanel() {
   const tabs = SETTINGS_TABS.filter(hasContent);
   const subTabs = tabs.find(({ id }) => id === tabId)?.tabs?.filter(hasContent) ?? [];
   const shown =
-    subTabs.find(({ id }) => id === subTabId) ?? subTabs[0] ?? tabs.find(({ id }) => id === tabId);
-  const named = ({ id, label, icon }: SettingsTab) => ({ id, label: t(label), icon });
+    subTabs.find(({ id }) => chosenWithin === `config/${tabId}/${id}`) ??
+    subTabs[0] ??
+    tabs.find(({ id }) => id === tabId);
+  const named =
+    (parent: string) =>
+    ({ id, label, icon }: SettingsTab) => ({ id, label: t(label), icon, tour: `tour-tab-${parent}/${id}` });
 
   const [first, ...others] = shown ? sectionsOf(shown.id) : [];
   const wrong = settingsFields.filter((field) => isWrong(field, (values[field.key] ?? '').trim()));
@@ -71,7 +82,7 @@ export function SettingsPanel() {
       <Tabs
         level="boxes"
         label={t(config.title)}
-        tabs={tabs.map(named)}
+        tabs={tabs.map(named('config'))}
         selected={tabId}
         onSelect={(id) => chooseTab(`config/${id}`)}
       />
@@ -79,9 +90,9 @@ export function SettingsPanel() {
         <Tabs
           level="boxes"
           label={t(config.tabServices)}
-          tabs={subTabs.map(named)}
+          tabs={subTabs.map(named(`config/${tabId}`))}
           selected={shown.id}
-          onSelect={setSubTabId}
+          onSelect={(id) => chooseTab(`config/${tabId}/${id}`)}
         />
       )}
       <div>

@@ -96,6 +96,24 @@ function raise(element: HTMLElement) {
   });
 }
 
+/** For what is pointed at while another panel lies over it. */
+export function raisePanelAround(element: Element) {
+  const panel = stack.find((each) => each.contains(element));
+  if (panel) raise(panel);
+}
+
+/** Brings up a panel whose middle another one hides. False where it is to be seen. */
+export function raiseHidden(contentId: string): boolean {
+  const content = document.getElementById(contentId);
+  const panel = content && stack.find((each) => each.contains(content));
+  if (!panel) return false;
+  const { x, y, width, height } = panel.getBoundingClientRect();
+  const seen = document.elementFromPoint(x + width / 2, y + height / 2);
+  const isHidden = stack.some((other) => other !== panel && other.contains(seen));
+  if (isHidden) raise(panel);
+  return isHidden;
+}
+
 /** As a `ref`: what is opened or pressed comes to lie above the other panels. */
 export function raisedByPress(element: HTMLElement | null) {
   if (!element) return;

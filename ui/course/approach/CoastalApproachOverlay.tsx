@@ -29,10 +29,11 @@ import { useCoastalApproach } from './useCoastalApproach';
 
 const AMBER = '#fbbf24';
 const GREY = '#cbd5e1';
+/** The line of a transit ends this far behind the rear mark. */
 const BEYOND_NM = 0.4;
 
-/** By quarters of the compass: the words stand on the side where the marks in line don't. */
-const OPPOSITE = [
+/** Where the label of a transit stands for a bearing to the north, east, south and west: away from the marks. */
+const LABEL_SIDES = [
   { direction: 'bottom', offset: [0, 8] },
   { direction: 'left', offset: [-8, 0] },
   { direction: 'top', offset: [0, -8] },
@@ -43,23 +44,26 @@ const GLYPHS = { light: '★', beacon: '▲', landmark: '◆', buoy: '●' };
 const colourOf = ({ isLight, kind }: CoastalAmer) =>
   isLight ? '#f87171' : kind === 'buoy' ? '#94a3b8' : '#22d3ee';
 
-/** Marks of the sailor's charts around the chosen place, and which of them stand in line as seen from there. */
+/** The chart layer "Coastal Approach": the marks around the chosen place, and which of them are in line from there. */
 export function CoastalApproachOverlay() {
   const t = useText();
   const target = useCoastalApproach((s) => s.target);
   const setTarget = useCoastalApproach((s) => s.setTarget);
-  const { plan, lack } = useApproachPlan();
+  const { plan, obstacle } = useApproachPlan();
   const place = usePlaceOnChart();
   useReportState(
-    useMemo((): AnswerState | null => (lack ? { phase: 'nothing', reason: t(lack) } : null), [lack, t]),
+    useMemo(
+      (): AnswerState | null => (obstacle ? { phase: 'nothing', reason: t(obstacle) } : null),
+      [obstacle, t],
+    ),
   );
   const pick = useCallback(({ lat, lng }: LatLng) => setTarget(lat, lng), [setTarget]);
   const draw = useCallback(
     (group: LayerGroup) => {
       if (!target || !plan) return;
-      const at = place(target);
-      const near = ({ lat, lng }: LatLng) => ({ lat, lng: unwrapLongitude(lng, at.lng) });
-      circle(at, {
+      const centre = place(target);
+      const onChart = ({ lat, lng }: LatLng) => ({ lat, lng: unwrapLongitude(lng, centre.lng) });
+      circle(centre, {
         radius: target.radiusNm * METRES_PER_NM,
         color: AMBER,
         weight: 1,
@@ -68,35 +72,34 @@ export function CoastalApproachOverlay() {
         fillOpacity: 0.02,
         interactive: false,
       }).addTo(group);
-      circleMarker(at, { radius: 6, color: AMBER, fillOpacity: 0.5, interactive: false }).addTo(group);
+      circleMarker(centre, { radius: 6, color: AMBER, fillOpacity: 0.5, interactive: false }).addTo(group);
       for (const [i, { front, rear, bearingTrue, lengthNm }] of plan.transits.entries()) {
         const [lat, lng] = destinationPointNm(front.lat, front.lng, bearingTrue, lengthNm + BEYOND_NM);
-        const beyond = near({ lat, lng });
-        const words = `${t(texts.inLine)}<br>${t(texts.bearing)} ${formatTrueBearing(bearingTrue)}`;
+        const label = `${t(texts.inLine)}<br>${t(texts.bearing)} ${formatTrueBearing(bearingTrue)}`;
         const names = `${escapeHtml(nameOf(front, t))} ↔ ${escapeHtml(nameOf(rear, t))}`;
-        // Dots in grey: a track to sail along is drawn as a line.
-        polyline([at, near(front), near(rear), beyond], {
+        // Grey dots, so that it isn't taken for a track to sail along.
+        polyline([centre, onChart(front), onChart(rear), onChart({ lat, lng })], {
           color: GREY,
           weight: 2,
           opacity: 0.8,
           dashArray: '1 7',
         })
-          .bindTooltip(`${names}<br>${words}`, { sticky: true })
+          .bindTooltip(`${names}<br>${label}`, { sticky: true })
           .addTo(group);
         if (i === 0)
           tooltip({
             permanent: true,
             className: chartLabel.label,
-            ...OPPOSITE[Math.round(bearingTrue / 90) % 4],
+            ...LABEL_SIDES[Math.round(bearingTrue / 90) % 4],
           })
-            .setLatLng(at)
-            .setContent(words)
+            .setLatLng(centre)
+            .setContent(label)
             .addTo(group);
       }
       for (const amer of plan.amers) {
         const glyph = amer.isLight ? GLYPHS.light : GLYPHS[amer.kind];
         const html = `<span class="${styles.badge}" style="background: ${colourOf(amer)}">${glyph}</span>`;
-        marker(near(amer), { icon: divIcon({ className: '', html, iconSize: [18, 18] }) })
+        marker(onChart(amer), { icon: divIcon({ className: '', html, iconSize: [18, 18] }) })
           .bindTooltip(amerTooltip(amer, t))
           .addTo(group);
       }

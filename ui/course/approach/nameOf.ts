@@ -2,6 +2,6 @@ import type { TextLookup } from '../../core/i18n/texts';
 import { coastalApproach as texts } from '../courseTexts';
 import type { CoastalAmer } from './planCoastalApproach';
 
-/** What it is, where the chart gives no name. */
+/** A mark's name, or its kind when the chart gives no name. */
 export const nameOf = ({ name, kind }: Pick<CoastalAmer, 'name' | 'kind'>, t: TextLookup) =>
   name || t(texts[kind]);

@@ -3,7 +3,7 @@ import type { SeamarkRecord } from '../../../common/encObjects';
 import { stubStorage } from '../../core/store/storageForTests';
 import { formatTrueBearing, planCoastalApproach } from './planCoastalApproach';
 
-/** A mark so many miles east and north of the target, on the equator. */
+/** A mark at the given miles east and north of the target, which is on the equator. */
 const mark = (id: string, east: number, north: number, more: Partial<SeamarkRecord> = {}): SeamarkRecord => ({
   id,
   cell: 'XX1',
@@ -15,7 +15,7 @@ const mark = (id: string, east: number, north: number, more: Partial<SeamarkReco
 const lit = { type: 'light', litchr: 2, valnmr: 25 } as const;
 const plan = (...records: SeamarkRecord[]) => planCoastalApproach(records, { lat: 0, lng: 0 }, 5);
 
-test('the marks that show best come first; unlit and extinguished buoys and what lies beyond the radius are left out', () => {
+test('the most visible marks come first; unlit buoys and marks beyond the radius are left out', () => {
   const { amers } = plan(
     mark('landmark', 3.5, 0),
     mark('light', 0, 1.5, lit),
@@ -32,16 +32,16 @@ test('the marks that show best come first; unlit and extinguished buoys and what
 });
 
 test.each([
-  { why: 'on one bearing', marks: [mark('a', 0, 1), mark('b', 0, 2)], found: ['a:b'] },
-  { why: 'too close together', marks: [mark('a', 0, 0.5), mark('b', 0, 0.55)], found: [] },
-  { why: 'three degrees apart', marks: [mark('a', 0, 1), mark('b', 0.105, 2)], found: [] },
+  { which: 'on one bearing', marks: [mark('a', 0, 1), mark('b', 0, 2)], transits: ['a:b'] },
+  { which: 'too close together', marks: [mark('a', 0, 0.5), mark('b', 0, 0.55)], transits: [] },
+  { which: 'three degrees apart', marks: [mark('a', 0, 1), mark('b', 0.105, 2)], transits: [] },
   {
-    why: 'on two lines, one of them lit',
+    which: 'on two lines, one of them lit',
     marks: [mark('a', 0, 1), mark('b', 0, 2), mark('c', 1, 0, lit), mark('d', 2, 0.03, lit)],
-    found: ['c:d', 'a:b'],
+    transits: ['c:d', 'a:b'],
   },
-])('marks $why are in line: $found', ({ marks, found }) =>
-  expect(plan(...marks).transits.map(({ id }) => id)).toEqual(found),
+])('marks $which make the transits $transits', ({ marks, transits }) =>
+  expect(plan(...marks).transits.map(({ id }) => id)).toEqual(transits),
 );
 
 test.each([
@@ -49,10 +49,12 @@ test.each([
   [359.97, '000.0° T'],
 ])('%d° reads "%s"', (degrees, text) => expect(formatTrueBearing(degrees)).toBe(text));
 
-beforeEach(() => void vi.resetModules());
+beforeEach(() => {
+  vi.resetModules();
+});
 
-test('the place and its radius are kept; a new place keeps the radius', async () => {
-  const kept = stubStorage();
+test('the place and its radius are saved; a new place keeps the radius', async () => {
+  const storage = stubStorage();
   const { useCoastalApproach } = await import('./useCoastalApproach');
   const { setRadius, setTarget, clear } = useCoastalApproach.getState();
   setRadius(9);
@@ -60,7 +62,11 @@ test('the place and its radius are kept; a new place keeps the radius', async ()
   setTarget(43, 5);
   setRadius(7.5);
   setTarget(44, 6);
-  expect(JSON.parse(kept.get('brivanta-coastal-approach') ?? '')).toEqual({ lat: 44, lng: 6, radiusNm: 8 });
+  expect(JSON.parse(storage.get('brivanta-coastal-approach') ?? '')).toEqual({
+    lat: 44,
+    lng: 6,
+    radiusNm: 8,
+  });
   clear();
-  expect(kept.has('brivanta-coastal-approach')).toBe(false);
+  expect(storage.has('brivanta-coastal-approach')).toBe(false);
 });

@@ -4,10 +4,11 @@ import { haversineNm, initialBearingDeg, type LatLng, longitudeDifference } from
 import { attachLights, isShining, type Seamark } from '../../charts/objects/seamark';
 import { formatNumber } from '../../core/i18n/format';
 
+/** A mark ("amer" in French) whose bearing helps to find the way in. */
 export interface CoastalAmer extends LatLng {
   id: string;
   kind: 'light' | 'landmark' | 'beacon' | 'buoy';
-  /** Empty where the chart gives none. */
+  /** Empty when the chart gives none. */
   name: string;
   isLight: boolean;
   nominalRangeNm: number | null;
@@ -17,15 +18,16 @@ export interface CoastalAmer extends LatLng {
   distanceNm: number;
 }
 
-/** Two marks that stand in line as seen from the target. Nobody knows the depth on that line. */
+/** Two marks in line as seen from the target. It is no leading line: the depth on it is unknown. */
 export interface CoastalTransit {
   id: string;
   front: CoastalAmer;
-  /** The one farther from the target. */
+  /** The mark farther from the target. */
   rear: CoastalAmer;
-  /** Degrees, from front to rear: what a compass shows over both. */
+  /** True bearing from front to rear. */
   bearingTrue: number;
   lengthNm: number;
+  /** How far the marks are from being exactly in line, in degrees. */
   alignmentError: number;
   bothLights: boolean;
 }
@@ -36,7 +38,7 @@ export interface CoastalApproachPlan {
   transits: CoastalTransit[];
 }
 
-const MOST_AMERS = 24;
+const MAX_AMERS = 24;
 const TRANSIT_MAX_ERROR_DEG = 2.5;
 const TRANSIT_MIN_LENGTH_NM = 0.1;
 const TRANSIT_MAX_COUNT = 8;
@@ -66,13 +68,14 @@ function amerOf(mark: Seamark, target: LatLng): CoastalAmer {
 
 const KIND_SCORES = { light: 0, landmark: 2, beacon: 1.5, buoy: 0 };
 
-/** Marks that show well, and are neither far off nor right beside the target. */
+/** High for a mark that is easy to see, and neither far off nor right beside the target. */
 const scoreOf = ({ kind, isLight, nominalRangeNm, distanceNm }: CoastalAmer) =>
   (isLight ? 3 : 0) +
   KIND_SCORES[kind] +
   Math.min(2, (nominalRangeNm ?? 0) / 10) -
   0.15 * Math.abs(distanceNm - 1.5);
 
+/** The best marks within the radius, without unlit buoys. */
 export function selectApproachAmers(
   records: readonly SeamarkRecord[],
   target: LatLng,
@@ -88,9 +91,10 @@ export function selectApproachAmers(
     .map((mark) => amerOf(mark, target))
     .filter(({ kind, isLight, distanceNm }) => distanceNm <= radiusNm && (isLight || kind !== 'buoy'))
     .sort((a, b) => scoreOf(b) - scoreOf(a))
-    .slice(0, MOST_AMERS);
+    .slice(0, MAX_AMERS);
 }
 
+/** The transit of two marks; null when they aren't in line, or too close together. */
 function transitOf(front: CoastalAmer, rear: CoastalAmer): CoastalTransit | null {
   if (rear.distanceNm <= front.distanceNm) return null;
   const bearingTrue = initialBearingDeg(front.lat, front.lng, rear.lat, rear.lng);
@@ -112,10 +116,11 @@ function transitOf(front: CoastalAmer, rear: CoastalAmer): CoastalTransit | null
   };
 }
 
-/** Errors that differ by less are as good as equal: then the longer line is the finer one. */
+/** Errors within the same step count as equal. Then the longer line is better, because it shows small deviations. */
 const ERROR_STEP_DEG = 0.3;
 const errorStep = ({ alignmentError }: CoastalTransit) => Math.round(alignmentError / ERROR_STEP_DEG);
 
+/** All pairs of marks that are in line, the best first. */
 export const findTransits = (amers: readonly CoastalAmer[]): CoastalTransit[] =>
   amers
     .flatMap((front) => amers.flatMap((rear) => transitOf(front, rear) ?? []))
@@ -125,7 +130,7 @@ export const findTransits = (amers: readonly CoastalAmer[]): CoastalTransit[] =>
     )
     .slice(0, TRANSIT_MAX_COUNT);
 
-/** The marks of the sailor's own charts by which to find the way to a place, and which of them stand in line. */
+/** The marks of the sailor's charts around a place, with their bearings, and which of them are in line. */
 export function planCoastalApproach(
   records: readonly SeamarkRecord[],
   target: LatLng,

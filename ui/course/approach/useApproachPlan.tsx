@@ -5,23 +5,20 @@ import { coastalApproach as texts } from '../courseTexts';
 import { type CoastalApproachPlan, planCoastalApproach } from './planCoastalApproach';
 import { useCoastalApproach } from './useCoastalApproach';
 
-/** The plan for the chosen place, and why marks are missing. */
-export function useApproachPlan(): { plan: CoastalApproachPlan | null; lack: Text | null } {
+/** The plan for the chosen place, and why it may lack marks. */
+export function useApproachPlan(): { plan: CoastalApproachPlan | null; obstacle: Text | null } {
   const target = useCoastalApproach((s) => s.target);
   const records = useObjects('seamarks');
-  const isRead = useChartObjects((s) => s.objects.seamarks !== undefined);
-  const hasUnread = useChartObjects((s) => s.unread.length > 0);
+  const isLoaded = useChartObjects((s) => s.objects.seamarks !== undefined);
+  const hasUnreadable = useChartObjects((s) => s.unread.length > 0);
   return useMemo(() => {
     const plan = target && planCoastalApproach(records, target, target.radiusNm);
-    const lack = hasUnread
-      ? texts.unread
-      : !isRead
-        ? null
-        : records.length === 0
-          ? texts.noCharts
-          : plan?.amers.length === 0
-            ? texts.noMarks
-            : null;
-    return { plan, lack };
-  }, [target, records, isRead, hasUnread]);
+    const obstacle = () => {
+      if (hasUnreadable) return texts.unread;
+      if (!isLoaded) return null;
+      if (records.length === 0) return texts.noCharts;
+      return plan?.amers.length === 0 ? texts.noMarks : null;
+    };
+    return { plan, obstacle: obstacle() };
+  }, [target, records, isLoaded, hasUnreadable]);
 }

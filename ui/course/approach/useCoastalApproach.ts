@@ -2,22 +2,22 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import { storedValue } from '../../core/store/storedValue';
 
+const RADIUS_NM = 5;
+
 const CoastalApproachTarget = v.object({
   lat: v.pipe(v.number(), v.minValue(-90), v.maxValue(90)),
   lng: v.number(),
   name: v.optional(v.string()),
-  /** Within it marks are sought. */
-  radiusNm: v.fallback(v.pipe(v.number(), v.integer(), v.minValue(1), v.maxValue(15)), 5),
+  /** Marks are shown within this distance. */
+  radiusNm: v.fallback(v.pipe(v.number(), v.integer(), v.minValue(1), v.maxValue(15)), RADIUS_NM),
 });
 export type CoastalApproachTarget = v.InferOutput<typeof CoastalApproachTarget>;
 
-const stored = storedValue<CoastalApproachTarget | null>(
+const storedTarget = storedValue<CoastalApproachTarget | null>(
   'brivanta-coastal-approach',
   v.nullable(CoastalApproachTarget),
   null,
 );
-
-const RADIUS_NM = 5;
 
 interface CoastalApproach {
   target: CoastalApproachTarget | null;
@@ -27,21 +27,21 @@ interface CoastalApproach {
   clear(): void;
 }
 
-/** The place that the sailor wants to come in to. */
+/** The place near a harbour for which the sailor wants the bearings of marks. It is saved. */
 export const useCoastalApproach = create<CoastalApproach>()((set, get) => {
-  const keep = (target: CoastalApproachTarget | null) => {
+  const save = (target: CoastalApproachTarget | null) => {
     set({ target });
-    if (target) stored.write(target);
-    else stored.remove();
+    if (target) storedTarget.write(target);
+    else storedTarget.remove();
   };
   return {
-    target: stored.read(),
+    target: storedTarget.read(),
     setTarget: (lat, lng, name) =>
-      keep({ lat, lng, ...(name && { name }), radiusNm: get().target?.radiusNm ?? RADIUS_NM }),
+      save({ lat, lng, ...(name && { name }), radiusNm: get().target?.radiusNm ?? RADIUS_NM }),
     setRadius(radiusNm) {
       const { target } = get();
-      if (target) keep({ ...target, radiusNm: Math.max(1, Math.min(15, Math.round(radiusNm))) });
+      if (target) save({ ...target, radiusNm: Math.max(1, Math.min(15, Math.round(radiusNm))) });
     },
-    clear: () => keep(null),
+    clear: () => save(null),
   };
 });

@@ -10,9 +10,9 @@ import { type Estimate, useDestination, useEstimate, useEstimateChoices } from '
 
 const set = useEstimateChoices.setState;
 
-const LACKS = { start: texts.clickStart, polar: texts.noPolar, wind: texts.noWind };
+const MISSING = { start: texts.clickStart, polar: texts.noPolar, wind: texts.noWind };
 
-/** How far and for how long: the figures of the track that the sailor has asked for on the chart. */
+/** The panel "GRIB estimate": heading and duration of the estimated track, its distance and arrival. */
 export function DeadReckoningEstimatePanel() {
   const t = useText();
   const { start, mode } = useEstimateChoices();
@@ -34,8 +34,8 @@ export function DeadReckoningEstimatePanel() {
           {t(texts.chaseNeedsRoute)}
         </Text>
       )}
-      {estimate.lacks ? (
-        <Empty>{t(LACKS[estimate.lacks])}</Empty>
+      {estimate.missing ? (
+        <Empty>{t(MISSING[estimate.missing])}</Empty>
       ) : (
         <Result estimate={estimate} isChase={isChase} />
       )}
@@ -48,8 +48,8 @@ function Result({ estimate: { result, usesFile }, isChase }: { estimate: Estimat
   const t = useText();
   const { heading, hours } = useEstimateChoices();
   const last = result?.points.at(-1);
-  const typed = (value: string | number) =>
-    Number.isFinite(Number(value)) && value !== '' ? Number(value) : null;
+  const numberOrNull = (typed: string | number) =>
+    Number.isFinite(Number(typed)) && typed !== '' ? Number(typed) : null;
   const isShort = isChase && result !== null && !result.arrived;
   const time = { weekday: 'short', hour: '2-digit', minute: '2-digit', timeZone: 'UTC' } as const;
   return (
@@ -63,7 +63,7 @@ function Result({ estimate: { result, usesFile }, isChase }: { estimate: Estimat
           label={t(texts.heading)}
           value={heading}
           onChange={(value) => {
-            const degrees = typed(value);
+            const degrees = numberOrNull(value);
             if (degrees !== null) set({ heading: normalizeAngle360(Math.round(degrees)) });
           }}
         />
@@ -75,7 +75,7 @@ function Result({ estimate: { result, usesFile }, isChase }: { estimate: Estimat
         min={1}
         max={240}
         onChange={(value) => {
-          const horizon = typed(value);
+          const horizon = numberOrNull(value);
           if (horizon !== null) set({ hours: Math.max(1, Math.min(240, horizon)) });
         }}
       />

@@ -4,10 +4,10 @@ import { type LatLng, unwrapPath } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { PickTool } from '../../core/map/PickTool';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
-import { usePlaceOnChart } from '../usePlaceOnChart';
-import type { DrTrackPoint } from './projectDeadReckoning';
+import { type PlaceOnChart, usePlaceOnChart } from '../usePlaceOnChart';
+import type { DrEstimate, DrTrackPoint } from './projectDeadReckoning';
 import {
-  beginEstimate,
+  resetEstimate,
   startEstimateAt,
   useDestination,
   useEstimate,
@@ -15,68 +15,26 @@ import {
 } from './useEstimate';
 
 const DR_ESTIMATE_COLOR = '#22d3ee';
+const DESTINATION_COLOUR = '#f59e0b';
 const DARK = '#0f172a';
 
 const isWholeHour = ({ hoursFromStart: hours }: DrTrackPoint) => Math.abs(hours - Math.round(hours)) < 0.01;
 
-/** The estimated track, from wherever the sailor clicks. */
+/** The chart layer "GRIB estimate": the track that the boat would sail from the point that the sailor clicks. */
 export function EstimateLayer() {
   const destination = useDestination();
   const { result } = useEstimate();
   const isChase = useEstimateChoices((s) => s.mode === 'chase') && destination !== null;
   const place = usePlaceOnChart();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only a tool that opens begins anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the layer is switched on or off
   useEffect(() => {
-    beginEstimate(destination !== null);
-    return () => beginEstimate(false);
+    resetEstimate(destination !== null);
+    return () => resetEstimate(false);
   }, []);
-  const pick = useCallback((at: LatLng) => startEstimateAt(at, destination), [destination]);
+  const pick = useCallback((start: LatLng) => startEstimateAt(start, destination), [destination]);
   const draw = useCallback(
     (group: LayerGroup) => {
-      const [first, ...rest] = result?.points ?? [];
-      if (!first || !result) return;
-      const goal = isChase && destination ? [destination] : [];
-      const path = unwrapPath([place(first), ...rest, ...goal]).map(({ lat, lng }) => ({ lat, lng }));
-      const track = path.slice(0, result.points.length);
-      const last = track.at(-1);
-      if (track.length > 1)
-        polyline(track, {
-          color: DR_ESTIMATE_COLOR,
-          weight: 2.5,
-          opacity: 0.9,
-          dashArray: '2 5',
-          interactive: false,
-        }).addTo(group);
-      for (const [i, at] of track.entries()) {
-        const point = result.points[i];
-        if (!point || (i > 0 && !isWholeHour(point))) continue;
-        const look = {
-          radius: i ? 3 : 5,
-          color: DR_ESTIMATE_COLOR,
-          weight: 2,
-          fillColor: i ? DARK : DR_ESTIMATE_COLOR,
-          fillOpacity: 1,
-        };
-        circleMarker(at, look).bindTooltip(tipOf(point)).addTo(group);
-      }
-      const end = path[result.points.length];
-      if (!end || !last) return;
-      circleMarker(end, {
-        radius: 6,
-        color: '#f59e0b',
-        weight: 2.5,
-        fillColor: DARK,
-        fillOpacity: 1,
-        interactive: false,
-      }).addTo(group);
-      if (!result.arrived)
-        polyline([last, end], {
-          color: '#f59e0b',
-          weight: 1,
-          opacity: 0.5,
-          dashArray: '3 6',
-          interactive: false,
-        }).addTo(group);
+      if (result) drawEstimate(group, result, isChase ? destination : null, place);
     },
     [result, isChase, destination, place],
   );
@@ -84,5 +42,69 @@ export function EstimateLayer() {
   return <PickTool active onPick={pick} />;
 }
 
-const tipOf = ({ hoursFromStart, boatSpeed, motoring, twa, tws }: DrTrackPoint) =>
+/** Draws the estimated track, and the destination if the boat steers for it. */
+function drawEstimate(
+  group: LayerGroup,
+  { points, arrived }: DrEstimate,
+  destination: LatLng | null,
+  place: PlaceOnChart,
+) {
+  const [first, ...rest] = points;
+  if (!first) return;
+  const path = unwrapPath([place(first), ...rest, ...(destination ? [destination] : [])]);
+  const positions = path.map(({ lat, lng }) => ({ lat, lng }));
+  const track = positions.slice(0, points.length);
+  drawTrack(group, track, points);
+  const end = track.at(-1);
+  const destinationOnChart = positions[points.length];
+  if (end && destinationOnChart) drawDestination(group, destinationOnChart, arrived ? null : end);
+}
+
+/** Draws a line with a point for each whole hour. */
+function drawTrack(group: LayerGroup, track: LatLng[], points: readonly DrTrackPoint[]) {
+  if (track.length > 1)
+    polyline(track, {
+      color: DR_ESTIMATE_COLOR,
+      weight: 2.5,
+      opacity: 0.9,
+      dashArray: '2 5',
+      interactive: false,
+    }).addTo(group);
+  for (const [i, position] of track.entries()) {
+    const point = points[i];
+    const isStart = i === 0;
+    if (!point || (!isStart && !isWholeHour(point))) continue;
+    circleMarker(position, {
+      radius: isStart ? 5 : 3,
+      color: DR_ESTIMATE_COLOR,
+      weight: 2,
+      fillColor: isStart ? DR_ESTIMATE_COLOR : DARK,
+      fillOpacity: 1,
+    })
+      .bindTooltip(pointText(point))
+      .addTo(group);
+  }
+}
+
+/** Draws the destination, and a line to it from the end of a track that doesn't reach it. */
+function drawDestination(group: LayerGroup, destination: LatLng, trackEnd: LatLng | null) {
+  circleMarker(destination, {
+    radius: 6,
+    color: DESTINATION_COLOUR,
+    weight: 2.5,
+    fillColor: DARK,
+    fillOpacity: 1,
+    interactive: false,
+  }).addTo(group);
+  if (trackEnd)
+    polyline([trackEnd, destination], {
+      color: DESTINATION_COLOUR,
+      weight: 1,
+      opacity: 0.5,
+      dashArray: '3 6',
+      interactive: false,
+    }).addTo(group);
+}
+
+const pointText = ({ hoursFromStart, boatSpeed, motoring, twa, tws }: DrTrackPoint) =>
   `+${Math.round(hoursFromStart)}h · ${formatNumber(boatSpeed, 1)}kn${motoring ? ' ⚙' : ''} · TWA ${Math.round(twa)}° · ${Math.round(tws)}kn`;

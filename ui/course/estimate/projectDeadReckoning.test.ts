@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { projectDeadReckoning } from './projectDeadReckoning';
 
-/** Makes half the wind's speed on every course. */
+/** The boat makes half the wind's speed on every course. */
 const polar = { name: '', twa: [0, 180], tws: [0, 20], speeds: [[0, 10], [0, 10]] }; // biome-ignore format: a table
 const wind = (speed: number) =>
   ({ value: { speed, direction: 0, gust: null }, source: 'file', fetchedAt: 0 }) as const;
@@ -19,7 +19,7 @@ test('the boat sails as the polar says, and drifts with the current', () => {
   });
 });
 
-test('it motors through a forecast calm, and ends where no wind is known', () => {
+test('the boat motors through a calm, and the track ends where the wind is unknown', () => {
   const weatherAt = (_: object, timeMs: number) => ({
     wind: timeMs <= 2 * HOUR_MS ? wind(0) : null,
     current: null,
@@ -33,7 +33,7 @@ test.each([
   { lng: 1.5 / 60, hours: 10, arrived: true, points: 1 },
   { lng: 0.5, hours: 10, arrived: true, points: 11 }, // 28 NM at 6 kn, in half hours
   { lng: 2, hours: 10, arrived: false, points: 21 },
-])('steering for a place $lng° off', ({ lng, hours, arrived, points }) => {
+])('within $hours h the boat arrives at a place $lng° off: $arrived', ({ lng, hours, arrived, points }) => {
   const towards = { lat: 0, lng };
   const result = projectDeadReckoning({
     ...voyage,

@@ -14,23 +14,23 @@ interface Choices {
   start: LatLng | null;
   heading: number;
   hours: number;
+  /** Whether the boat steers a fixed heading, or always towards the destination. */
   mode: 'fixed' | 'chase';
 }
 
-const AT_FIRST: Choices = { start: null, heading: 90, hours: 48, mode: 'fixed' };
+const DEFAULTS: Choices = { start: null, heading: 90, hours: 48, mode: 'fixed' };
 
-/** What the sailor has chosen for the estimate; forgotten when its layer is switched off. */
-export const useEstimateChoices = create<Choices>()(() => AT_FIRST);
-const set = useEstimateChoices.setState;
+/** The sailor's choices for the estimate. They are reset when its layer is switched off. */
+export const useEstimateChoices = create<Choices>()(() => DEFAULTS);
 
-/** Opens the tool anew. */
-export const beginEstimate = (hasDestination: boolean) =>
-  set({ ...AT_FIRST, mode: hasDestination ? 'chase' : 'fixed' });
+export const resetEstimate = (hasDestination: boolean) =>
+  useEstimateChoices.setState({ ...DEFAULTS, mode: hasDestination ? 'chase' : 'fixed' });
 
+/** Sets the start point, and the heading towards the destination if there is one. */
 export function startEstimateAt(start: LatLng, destination: LatLng | null) {
-  set({ start });
+  useEstimateChoices.setState({ start });
   if (destination)
-    set({
+    useEstimateChoices.setState({
       heading: Math.round(initialBearingDeg(start.lat, start.lng, destination.lat, destination.lng)) % 360,
     });
 }
@@ -38,35 +38,35 @@ export function startEstimateAt(start: LatLng, destination: LatLng | null) {
 /** The last mark of the active route. */
 export const useDestination = (): LatLng | null => useUserRoutes(activePassage)?.waypoints.at(-1) ?? null;
 
-const RECKON_MS = 60_000;
+const UPDATE_MS = 60_000;
 
 export interface Estimate {
-  /** What is missing for one; null with a result. */
-  lacks: 'start' | 'polar' | 'wind' | null;
+  /** What is needed before there can be a result; null when there is one. */
+  missing: 'start' | 'polar' | 'wind' | null;
   result: DrEstimate | null;
   usesFile: boolean;
 }
 
-/** Where the forecast, or the wind that blows now, and the chosen polar would take the boat. */
+/** The track that the boat would sail by its polar, in the wind of the loaded GRIB file, or else in the wind measured now. */
 export function useEstimate(): Estimate {
   const { start, heading, hours, mode } = useEstimateChoices();
   const polar = usePolarSelection(activePolar);
   const file = useGribStack((s) => s.gribFile);
   const destination = useDestination();
-  const startMs = useNow(RECKON_MS);
+  const startMs = useNow(UPDATE_MS);
   return useMemo((): Estimate => {
     const measured = trueWind(useInstruments.getState().data, Date.now());
     const usesFile = file !== null;
-    const without = (lacks: Estimate['lacks']) => ({ lacks, result: null, usesFile });
+    const without = (missing: Estimate['missing']) => ({ missing, result: null, usesFile });
     if (!start) return without('start');
     if (!polar) return without('polar');
     if (!file && !measured) return without('wind');
-    const steady = measured && { speed: measured.speedKn, direction: measured.fromDeg, gust: null };
-    const now: Pick<WeatherHere, 'wind' | 'current'> = {
-      wind: steady && { value: steady, source: 'forecast', fetchedAt: startMs },
+    const constantWind = measured && { speed: measured.speedKn, direction: measured.fromDeg, gust: null };
+    const constantWeather: Pick<WeatherHere, 'wind' | 'current'> = {
+      wind: constantWind && { value: constantWind, source: 'forecast', fetchedAt: startMs },
       current: null,
     };
-    const onHand = { file, areas: [], points: [], climatology: null };
+    const weatherOnHand = { file, areas: [], points: [], climatology: null };
     const towards = mode === 'chase' && destination ? destination : heading;
     const result = projectDeadReckoning({
       start,
@@ -74,8 +74,8 @@ export function useEstimate(): Estimate {
       hours,
       polar,
       towards,
-      weatherAt: (at, timeMs) => (file ? weatherAt(onHand, at, timeMs) : now),
+      weatherAt: (position, timeMs) => (file ? weatherAt(weatherOnHand, position, timeMs) : constantWeather),
     });
-    return { lacks: null, result, usesFile };
+    return { missing: null, result, usesFile };
   }, [start, heading, hours, mode, polar, file, destination, startMs]);
 }

@@ -1,6 +1,6 @@
 import { CRS, circle, circleMarker, type LayerGroup, latLng, polyline, tooltip } from 'leaflet';
 import { useCallback, useMemo } from 'react';
-import { METRES_PER_NM, unwrapLongitude } from '../../../common/sphere';
+import { type LatLng, METRES_PER_NM, unwrapLongitude } from '../../../common/sphere';
 import { formatAge } from '../../core/i18n/durations';
 import { formatNumber, formatPosition } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
@@ -24,40 +24,33 @@ import {
 import { steeredNow, useReckoning } from './useReckoning';
 
 const COLOUR = '#a78bfa';
-const LIGHT = '#c4b5fd';
+const LIGHT_COLOUR = '#c4b5fd';
 const REDRAW_MS = 5000;
 const SLOWEST_KN = 0.5;
 const LABEL_PX = 50;
-/** A younger fix is the present position. */
+/** A fix that is older counts as lost. */
 const LOST_MS = 30_000;
 
-/** Where the boat is and will be without a satellite fix. */
+/** The chart layer "Dead Reckoning": where the boat is without a satellite fix, and where it will be in the next hour. */
 export function DeadReckoningOverlay() {
   const t = useText();
   const tick = useNow(REDRAW_MS);
   const place = usePlaceOnChart();
   const zoom = useZoom();
-  const hasAny = useReckoning((s) => s.reckoned !== null);
+  const hasReckoning = useReckoning((s) => s.reckoned !== null);
   const now = useMemo(() => (tick ? Date.now() : 0), [tick]);
-  // Redrawn with the tick, not with each second.
+  // Read from the store at each tick: the reckoning changes every second, which would redraw too often.
   const { reckoned, isLost, steered } = useMemo(() => {
     const { reckoned } = useReckoning.getState();
     const isLost = reckoned !== null && now - reckoned.fix.at > LOST_MS;
-    return { reckoned, isLost, steered: hasAny ? steeredNow(useBoat.getState(), !isLost, now) : null };
-  }, [now, hasAny]);
-  const reason = !reckoned
-    ? t(texts.noPosition)
-    : !steered
-      ? isLost
-        ? silence(reckoned, now, t)
-        : t(texts.noSteering)
-      : steered.speedKn < SLOWEST_KN
-        ? t(texts.tooSlow)
-        : null;
+    const steered = hasReckoning ? steeredNow(useBoat.getState(), !isLost, now) : null;
+    return { reckoned, isLost, steered };
+  }, [now, hasReckoning]);
+  const reason = obstacleText(reckoned, isLost, steered, now, t);
   useReportState(useMemo((): AnswerState | null => (reason ? { phase: 'nothing', reason } : null), [reason]));
   const draw = useCallback(
     (group: LayerGroup) => {
-      if (reckoned) drawReckoning(group, { ...reckoned, ...place(reckoned) }, steered, { now, zoom }, t);
+      if (reckoned) drawReckoning(group, { ...reckoned, ...place(reckoned) }, steered, { now, zoom, t });
     },
     [reckoned, steered, now, zoom, place, t],
   );
@@ -65,98 +58,141 @@ export function DeadReckoningOverlay() {
   return null;
 }
 
-const silence = ({ steeredAt }: Reckoned, now: number, t: TextLookup) =>
+/** Why the reckoning can't go on; null when it does. */
+function obstacleText(
+  reckoned: Reckoned | null,
+  isLost: boolean,
+  steered: Steered | null,
+  now: number,
+  t: TextLookup,
+): string | null {
+  if (!reckoned) return t(texts.noPosition);
+  if (!steered) return isLost ? silenceText(reckoned, now, t) : t(texts.noSteering);
+  return steered.speedKn < SLOWEST_KN ? t(texts.tooSlow) : null;
+}
+
+const silenceText = ({ steeredAt }: Reckoned, now: number, t: TextLookup) =>
   t(texts.silent, { age: formatAge(now - steeredAt) });
 
-function drawReckoning(
-  group: LayerGroup,
-  here: Reckoned,
-  steered: Steered | null,
-  { now, zoom }: { now: number; zoom: number },
-  t: TextLookup,
-) {
-  const near = <T extends { lat: number; lng: number }>({ lat, lng }: T) => ({
-    lat,
-    lng: unwrapLongitude(lng, here.lng),
-  });
-  const lostMs = now - here.fix.at;
-  const isLost = lostMs > LOST_MS;
-  const doubt = (minutes: number) => doubtNm(here, isLost ? now : here.fix.at, minutes);
-  const ring = (at: { lat: number; lng: number }, nm: number) =>
-    circle(at, {
-      radius: nm * METRES_PER_NM,
-      color: COLOUR,
-      weight: 1,
-      opacity: 0.5,
-      fillOpacity: 0.08,
-      dashArray: '4 4',
-      interactive: false,
-    }).addTo(group);
+const positionText = ({ lat, lng }: LatLng) => formatPosition(lat, unwrapLongitude(lng, 0));
 
-  const { course, leeway } = steered ? courseMadeGood(steered) : { course: 0, leeway: 0 };
-  const movement = steered && [
-    `HDG: ${Math.round(steered.heading) % 360}° · ${isLost ? 'STW' : 'SOG'}: ${formatNumber(steered.speedKn, 1)} kts`,
-    ...(leeway > 0.1
-      ? [
-          `<span class="scaled" style="--scale: #fbbf24">${t(texts.leeway)}: ${formatNumber(leeway, 1)}° · Eff: ${Math.round(course) % 360}°</span>`,
-        ]
-      : []),
-  ];
-  const start = circleMarker(here, { radius: 6, color: COLOUR, fillOpacity: 1 }).addTo(group);
+interface View {
+  now: number;
+  zoom: number;
+  t: TextLookup;
+}
+
+function drawReckoning(group: LayerGroup, reckoned: Reckoned, steered: Steered | null, view: View) {
+  const { now, t } = view;
+  const isLost = now - reckoned.fix.at > LOST_MS;
+  const movement = steered ? movementLines(steered, isLost, t) : [];
+  const { course } = steered ? courseMadeGood(steered) : { course: 0 };
+  const boat = circleMarker(reckoned, { radius: 6, color: COLOUR, fillOpacity: 1 }).addTo(group);
   if (isLost) {
-    const fix = near(here.fix);
-    const age = { age: formatAge(lostMs) };
-    polyline([fix, here], { color: COLOUR, weight: 2, opacity: 0.7, interactive: false }).addTo(group);
-    circleMarker(fix, { radius: 4, color: COLOUR, fillOpacity: 0 })
-      .bindTooltip([t(texts.start), t(texts.fixAge, age), position(here.fix)].join('<br>'))
-      .addTo(group);
-    ring(here, doubt(0));
-    const words = [t(texts.estimated, age), ...(steered ? [] : [silence(here, now, t)])];
-    // Beside the way ahead, whose points have labels of their own
-    const isEastward = course > 0 && course < 180;
-    tooltip({
-      permanent: true,
-      className: chartLabel.label,
-      direction: isEastward ? 'left' : 'right',
-      offset: [isEastward ? -16 : 16, 0],
-    })
-      .setLatLng(here)
-      .setContent(words.join('<br>'))
-      .addTo(group);
-    start.bindTooltip(
-      [...words, position(here), `± ${formatNumber(doubt(0), 2)} NM`, ...(movement ?? [])].join('<br>'),
-    );
-  } else start.bindTooltip([t(texts.start), ...(movement ?? [])].join('<br>'));
+    const estimate = drawEstimate(group, reckoned, course, steered !== null, view);
+    boat.bindTooltip([...estimate, ...movement].join('<br>'));
+  } else boat.bindTooltip([t(texts.start), ...movement].join('<br>'));
+  if (steered && steered.speedKn >= SLOWEST_KN)
+    drawPositionsAhead(group, reckoned, course, steered.speedKn, isLost, view);
+}
 
-  if (!steered || steered.speedKn < SLOWEST_KN) return;
-  const ahead = DR_PROJECTION_MINUTES.map((minutes) => ({
-    minutes,
-    at: near(projectDrPosition(here, course, steered.speedKn, minutes)),
-  }));
-  polyline([here, ...ahead.map(({ at }) => at)], {
+/** Heading, speed and leeway, as lines of a tooltip. */
+function movementLines(steered: Steered, isLost: boolean, t: TextLookup): string[] {
+  const { course, leeway } = courseMadeGood(steered);
+  const speedName = isLost ? 'STW' : 'SOG';
+  const lines = [
+    `HDG: ${Math.round(steered.heading) % 360}° · ${speedName}: ${formatNumber(steered.speedKn, 1)} kts`,
+  ];
+  if (leeway > 0.1) {
+    const text = `${t(texts.leeway)}: ${formatNumber(leeway, 1)}° · Eff: ${Math.round(course) % 360}°`;
+    lines.push(`<span class="scaled" style="--scale: #fbbf24">${text}</span>`);
+  }
+  return lines;
+}
+
+/** A circle within which the boat is. */
+const drawUncertainty = (group: LayerGroup, centre: LatLng, radiusNm: number) =>
+  circle(centre, {
+    radius: radiusNm * METRES_PER_NM,
+    color: COLOUR,
+    weight: 1,
+    opacity: 0.5,
+    fillOpacity: 0.08,
+    dashArray: '4 4',
+    interactive: false,
+  }).addTo(group);
+
+/** Draws the way from the last fix to the estimated position. Returns the lines of the boat's tooltip. */
+function drawEstimate(
+  group: LayerGroup,
+  reckoned: Reckoned,
+  course: number,
+  isSteered: boolean,
+  { now, t }: View,
+): string[] {
+  const { fix } = reckoned;
+  const fixOnChart = { lat: fix.lat, lng: unwrapLongitude(fix.lng, reckoned.lng) };
+  const age = { age: formatAge(now - fix.at) };
+  const uncertaintyNm = doubtNm(reckoned, now);
+  polyline([fixOnChart, reckoned], { color: COLOUR, weight: 2, opacity: 0.7, interactive: false }).addTo(
+    group,
+  );
+  circleMarker(fixOnChart, { radius: 4, color: COLOUR, fillOpacity: 0 })
+    .bindTooltip([t(texts.start), t(texts.fixAge, age), positionText(fix)].join('<br>'))
+    .addTo(group);
+  drawUncertainty(group, reckoned, uncertaintyNm);
+  const label = [t(texts.estimated, age), ...(isSteered ? [] : [silenceText(reckoned, now, t)])];
+  // On the side away from the positions ahead, which have labels of their own.
+  const isEastward = course > 0 && course < 180;
+  tooltip({
+    permanent: true,
+    className: chartLabel.label,
+    direction: isEastward ? 'left' : 'right',
+    offset: [isEastward ? -16 : 16, 0],
+  })
+    .setLatLng(reckoned)
+    .setContent(label.join('<br>'))
+    .addTo(group);
+  return [...label, positionText(reckoned), `± ${formatNumber(uncertaintyNm, 2)} NM`];
+}
+
+/** Draws where the boat will be in 5 minutes to an hour, with the uncertainty. */
+function drawPositionsAhead(
+  group: LayerGroup,
+  reckoned: Reckoned,
+  course: number,
+  speedKn: number,
+  isLost: boolean,
+  { now, zoom }: View,
+) {
+  const ahead = DR_PROJECTION_MINUTES.map((minutes) => {
+    const { lat, lng } = projectDrPosition(reckoned, course, speedKn, minutes);
+    return { minutes, position: { lat, lng: unwrapLongitude(lng, reckoned.lng) } };
+  });
+  polyline([reckoned, ...ahead.map(({ position }) => position)], {
     color: COLOUR,
     weight: 2,
     opacity: 0.7,
     dashArray: '6 6',
     interactive: false,
   }).addTo(group);
-  let labelled = 0;
-  for (const { minutes, at } of ahead) {
+  const pixelOf = (position: LatLng) => CRS.EPSG3857.latLngToPoint(latLng(position), zoom);
+  let lastLabelPx = 0;
+  for (const { minutes, position } of ahead) {
     const time = minutes < 60 ? `${minutes} min` : `${minutes / 60} h`;
-    ring(at, doubt(minutes));
-    circleMarker(at, { radius: 5, color: LIGHT, fillOpacity: 1, weight: 1 })
-      .bindTooltip([`DR +${time}`, position(at), `± ${formatNumber(doubt(minutes), 2)} NM`].join('<br>'))
+    const uncertaintyNm = doubtNm(reckoned, isLost ? now : reckoned.fix.at, minutes);
+    drawUncertainty(group, position, uncertaintyNm);
+    circleMarker(position, { radius: 5, color: LIGHT_COLOUR, fillOpacity: 1, weight: 1 })
+      .bindTooltip(
+        [`DR +${time}`, positionText(position), `± ${formatNumber(uncertaintyNm, 2)} NM`].join('<br>'),
+      )
       .addTo(group);
-    const aside = CRS.EPSG3857.latLngToPoint(latLng(at), zoom).distanceTo(
-      CRS.EPSG3857.latLngToPoint(latLng(here), zoom),
-    );
-    if (aside - labelled < LABEL_PX) continue; // it would lie over the one before
-    labelled = aside;
+    const distancePx = pixelOf(position).distanceTo(pixelOf(reckoned));
+    if (distancePx - lastLabelPx < LABEL_PX) continue; // the label would cover the last one
+    lastLabelPx = distancePx;
     tooltip({ permanent: true, direction: 'bottom', offset: [0, 6], className: chartLabel.label })
-      .setLatLng(at)
+      .setLatLng(position)
       .setContent(`+${time}`)
       .addTo(group);
   }
 }
-
-const position = ({ lat, lng }: { lat: number; lng: number }) => formatPosition(lat, unwrapLongitude(lng, 0));

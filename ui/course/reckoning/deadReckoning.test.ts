@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { courseMadeGood, projectDrPosition, reckonOn, uncertaintyNm } from './deadReckoning';
+import { courseMadeGood, projectDrPosition, uncertaintyNm, updateReckoning } from './deadReckoning';
 
 const steered = (heading: number, speedKn: number, wind: [number, number] | null = null) => ({
   heading,
@@ -8,16 +8,16 @@ const steered = (heading: number, speedKn: number, wind: [number, number] | null
 });
 
 test.each([
-  { why: 'wind from starboard', boat: steered(10, 6, [20, 90]), course: 9.2, leeway: 0.8 },
-  { why: 'wind from port', boat: steered(10, 6, [20, 270]), course: 10.8, leeway: 0.8 },
-  { why: 'a gale at no speed', boat: steered(10, 1, [50, 90]), course: 350, leeway: 20 },
-  { why: 'no known wind', boat: steered(10, 6), course: 10, leeway: 0 },
-])('leeway with $why', ({ boat, course, leeway }) => {
+  { situation: 'wind from starboard', boat: steered(10, 6, [20, 90]), course: 9.2, leeway: 0.8 },
+  { situation: 'wind from port', boat: steered(10, 6, [20, 270]), course: 10.8, leeway: 0.8 },
+  { situation: 'a gale at no speed', boat: steered(10, 1, [50, 90]), course: 350, leeway: 20 },
+  { situation: 'no known wind', boat: steered(10, 6), course: 10, leeway: 0 },
+])('leeway with $situation', ({ boat, course, leeway }) => {
   expect(courseMadeGood(boat).course).toBeCloseTo(course, 5);
   expect(courseMadeGood(boat).leeway).toBeCloseTo(leeway, 5);
 });
 
-test('six knots are six miles in an hour, also across 180°', () => {
+test('a position is projected by course and speed, also across 180°', () => {
   expect(projectDrPosition({ lat: 0, lng: 179.95 }, 90, 6, 60)).toEqual({
     lat: expect.closeTo(0, 5),
     lng: expect.closeTo(-179.95, 5),
@@ -25,23 +25,28 @@ test('six knots are six miles in an hour, also across 180°', () => {
   expect(uncertaintyNm(60)).toBeCloseTo(0.65, 5);
 });
 
-test('without a fix the boat goes on as it is steered; while nobody knows how, it may have gone anywhere', () => {
+test('without a fix the position follows compass and log; while they are silent, only the uncertainty grows', () => {
   const minute = 60_000;
   const fix = { lat: 0, lng: 0, at: 0 };
-  let boat = reckonOn(null, fix, steered(0, 6), 0);
-  for (let at = 1; at <= 30; at++) boat = reckonOn(boat, null, steered(0, 6), at * minute); // 3 NM north
-  for (let at = 31; at <= 42; at++) boat = reckonOn(boat, null, null, at * minute); // up to 2 NM at 10 kn
+  let boat = updateReckoning(null, fix, steered(0, 6), 0);
+  for (let i = 1; i <= 30; i++) boat = updateReckoning(boat, null, steered(0, 6), i * minute); // 3 NM north
+  for (let i = 31; i <= 42; i++) boat = updateReckoning(boat, null, null, i * minute); // up to 2 NM at 10 kn
   expect(boat).toMatchObject({
     lat: expect.closeTo(0.05, 5),
     lng: 0,
     steeredAt: 29.5 * minute,
     at: 42 * minute,
   });
-  for (let at = 43; at <= 72; at++) boat = reckonOn(boat, null, steered(90, 6), at * minute); // 3 NM east
-  boat = reckonOn(boat, null, steered(90, 20), 75 * minute); // asleep for 3 minutes: up to 1 NM at 20 kn
+  for (let i = 43; i <= 72; i++) boat = updateReckoning(boat, null, steered(90, 6), i * minute); // 3 NM east
+  boat = updateReckoning(boat, null, steered(90, 20), 75 * minute); // asleep for 3 minutes: up to 1 NM at 20 kn
   expect(boat).toMatchObject({ lat: expect.closeTo(0.05, 5), lng: expect.closeTo(0.05, 4), fix });
   expect(boat?.blindNm).toBeCloseTo(3, 5);
   const later = { lat: 1, lng: 1, at: 76 * minute };
-  expect(reckonOn(boat, later, null, 76 * minute)).toMatchObject({ lat: 1, lng: 1, fix: later, blindNm: 0 });
-  expect(reckonOn(null, null, steered(0, 6), 0)).toBeNull();
+  expect(updateReckoning(boat, later, null, 76 * minute)).toMatchObject({
+    lat: 1,
+    lng: 1,
+    fix: later,
+    blindNm: 0,
+  });
+  expect(updateReckoning(null, null, steered(0, 6), 0)).toBeNull();
 });

@@ -1,21 +1,21 @@
 import { degToRad, normalizeAngle360 } from '../../../common/angles';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
-import { QUICK_MS } from '../../onboard/signalk/readingAge';
+import { STEERING_MAX_AGE_MS } from '../../onboard/signalk/readingAge';
 
 export const DR_PROJECTION_MINUTES = [5, 10, 15, 30, 60];
 const DR_UNCERTAINTY_BASE_NM = 0.05;
 const DR_UNCERTAINTY_NM_PER_MIN = 0.01;
 const LEEWAY_FACTOR = 0.012;
-const MOST_LEEWAY_DEG = 20;
+const MAX_LEEWAY_DEG = 20;
 const SLOWEST_KN = 0.5;
 
-/** Knots, and degrees that it comes from. */
 export interface TrueWind {
   speedKn: number;
+  /** Degrees true that it comes from. */
   fromDeg: number;
 }
 
-/** How a boat goes through the water: degrees true and knots. */
+/** Heading (degrees true) and speed of a boat through the water, and the wind that gives it leeway. */
 export interface Steered {
   heading: number;
   speedKn: number;
@@ -23,9 +23,9 @@ export interface Steered {
 }
 
 export const leewayAngleDeg = (windKn: number, speedKn: number) =>
-  speedKn < SLOWEST_KN ? 0 : Math.min((LEEWAY_FACTOR * windKn ** 2) / speedKn, MOST_LEEWAY_DEG);
+  speedKn < SLOWEST_KN ? 0 : Math.min((LEEWAY_FACTOR * windKn ** 2) / speedKn, MAX_LEEWAY_DEG);
 
-/** The wind sets a boat away from the side that it comes from. */
+/** The course through the water: the heading, turned by the leeway away from the wind. */
 export const applyLeeway = (heading: number, windFrom: number, leeway: number) =>
   normalizeAngle360(heading + (normalizeAngle360(windFrom - heading) < 180 ? -leeway : leeway));
 
@@ -34,7 +34,7 @@ export function courseMadeGood({ heading, speedKn, wind }: Steered): { course: n
   return { leeway, course: wind ? applyLeeway(heading, wind.fromDeg, leeway) : heading };
 }
 
-/** Where that course and speed lead, on a flat chart. */
+/** The position after some minutes on a course, computed on a plane. */
 export function projectDrPosition(
   { lat, lng }: LatLng,
   course: number,
@@ -48,40 +48,40 @@ export function projectDrPosition(
   };
 }
 
-/** How far off a reckoning by compass and log may be so long after the last fix. */
+/** Error of a position by compass and log, the given number of minutes after the last fix. */
 export const uncertaintyNm = (minutes: number) =>
   DR_UNCERTAINTY_BASE_NM + DR_UNCERTAINTY_NM_PER_MIN * minutes;
 
-/** Most boats sail no faster. */
+/** Assumed speed while it is unknown: most boats sail no faster. */
 const FAST_KN = 10;
-/** The program looks every second, in a hidden window every minute. After a longer pause it has slept. */
-const LONGEST_LOOK_MIN = 2;
+/** The position is updated every second, in a hidden window every minute. After a longer pause the computer has slept. */
+const MAX_UPDATE_MIN = 2;
 
 export interface Fix extends LatLng {
   at: number;
 }
 
-/** Where the boat is by now: its fix, or what follows from it by compass and log. */
+/** The boat's position: its fix, or without one the position by dead reckoning. */
 export interface Reckoned extends LatLng {
   at: number;
-  /** The last time that a receiver knew it. */
+  /** The last satellite fix. */
   fix: Fix;
-  /** When it was last known how the boat goes, and how fast it went then. */
+  /** When heading and speed were last known. */
   steeredAt: number;
   speedKn: number;
-  /** How far it may have gone while nobody knew. */
+  /** How far the boat may have sailed while they were unknown. */
   blindNm: number;
 }
 
-/** The radius of the circle in which the boat is now: in miles, from where she is reckoned to be. */
+/** Uncertainty of the position in miles: the radius of the circle within which the boat is. */
 export const doubtNm = ({ fix, blindNm }: Reckoned, now: number, minutesAhead = 0) =>
   uncertaintyNm(Math.max(0, now - fix.at) / 60_000 + minutesAhead) + blindNm;
 
 /**
- * Goes on to now. While there is a fix it is taken as it is; without one the boat sails on as it is steered. When nobody
- * knows how it is steered the reckoning stays where it was, and the boat may be anywhere that it can have reached since.
+ * Updates the position. A fix is taken as it is. Without one the position moves on by heading and speed. While these are
+ * unknown it stays, and its uncertainty grows by the distance that the boat may have sailed.
  */
-export function reckonOn(
+export function updateReckoning(
   before: Reckoned | null,
   fix: Fix | null,
   steered: Steered | null,
@@ -91,13 +91,13 @@ export function reckonOn(
   if (fix) return { lat: fix.lat, lng: fix.lng, at: fix.at, fix, steeredAt: fix.at, speedKn, blindNm: 0 };
   if (!before) return null;
   const minutes = Math.max(0, now - before.at) / 60_000;
-  if (!steered || minutes > LONGEST_LOOK_MIN) {
+  if (!steered || minutes > MAX_UPDATE_MIN) {
     const blindNm = before.blindNm + (Math.max(FAST_KN, speedKn) * minutes) / 60;
     return { ...before, at: now, speedKn, blindNm };
   }
   const { course } = courseMadeGood(steered);
-  const at = projectDrPosition(before, course, speedKn, minutes);
-  // Compass and log may have fallen silent just after their last values.
-  const steeredAt = Math.max(before.steeredAt, now - QUICK_MS);
-  return { ...before, ...at, at: now, steeredAt, speedKn };
+  const position = projectDrPosition(before, course, speedKn, minutes);
+  // Readings count as present for some seconds, so compass and log may have been silent for that long.
+  const steeredAt = Math.max(before.steeredAt, now - STEERING_MAX_AGE_MS);
+  return { ...before, ...position, at: now, steeredAt, speedKn };
 }

@@ -6,38 +6,39 @@ import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { cachedValue, whatPasses } from '../../core/store/storedValue';
 import { trueWind } from '../../onboard/signalk/trueWind';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
-import { type Reckoned, reckonOn, type Steered } from './deadReckoning';
+import { type Reckoned, type Steered, updateReckoning } from './deadReckoning';
 
-/** Where the boat is by dead reckoning. It is kept up whether it is shown or not: nobody knows when the fix is lost. */
+/** The boat's position by dead reckoning. Updated even while the layer is off, since the fix can be lost at any time. */
 export const useReckoning = create<{ reckoned: Reckoned | null }>()(() => ({ reckoned: null }));
 
-/** Compass and log; the course and speed over ground stand in. Null unless they are told now. */
+/** Heading and speed by compass and log, or else over ground; null while one of them is unknown. */
 export function steeredNow(
   { heading, course, speed, speedThroughWater }: Boat,
   hasFix: boolean,
   now: number,
 ): Steered | null {
-  const [bow, speedKn] = [heading ?? course, hasFix ? speed : (speedThroughWater ?? speed)];
-  if (bow === null || speedKn === null) return null;
-  return { heading: bow, speedKn, wind: trueWind(useInstruments.getState().data, now) };
+  const steeredHeading = heading ?? course;
+  const speedKn = hasFix ? speed : (speedThroughWater ?? speed);
+  if (steeredHeading === null || speedKn === null) return null;
+  return { heading: steeredHeading, speedKn, wind: trueWind(useInstruments.getState().data, now) };
 }
 
-function reckon() {
+function update() {
   const now = Date.now();
   const boat = useBoat.getState();
   const fix = finePosition(boat, now);
-  // After a start without a receiver the last position that the boat's server remembers serves.
-  const remembered = boat.position?.source === 'instruments' ? boat.position : null;
-  const before = useReckoning.getState().reckoned ?? reckonOn(null, remembered, null, now);
-  useReckoning.setState({ reckoned: reckonOn(before, fix, steeredNow(boat, fix !== null, now), now) });
+  // When the program starts without a fix, it begins at the last position that the boat's server has stored.
+  const storedFix = boat.position?.source === 'instruments' ? boat.position : null;
+  const before = useReckoning.getState().reckoned ?? updateReckoning(null, storedFix, null, now);
+  useReckoning.setState({ reckoned: updateReckoning(before, fix, steeredNow(boat, fix !== null, now), now) });
 }
 
-const RECKON_MS = 1000;
-const KEEP_MS = 10_000;
-/** From an older one the boat may be anywhere. */
-const LATEST_MS = 3_600_000;
+const UPDATE_MS = 1000;
+const SAVE_MS = 10_000;
+/** A saved position that is older is useless. */
+const MAX_SAVED_AGE_MS = 3_600_000;
 
-const Kept = v.object({
+const SavedReckoning = v.object({
   lat: v.number(),
   lng: v.number(),
   at: v.number(),
@@ -46,23 +47,28 @@ const Kept = v.object({
   blindNm: v.number(),
   fix: v.object({ lat: v.number(), lng: v.number(), at: v.number() }),
 });
-/** A new start while the receiver is jammed goes on from there. */
-const kept = cachedValue<Reckoned | null>(whatPasses('brivanta-reckoning'), v.nullable(Kept), null);
+/** Saved, so that a restart without a fix goes on from there. */
+const savedReckoning = cachedValue<Reckoned | null>(
+  whatPasses('brivanta-reckoning'),
+  v.nullable(SavedReckoning),
+  null,
+);
 
-function takeKept() {
-  const reckoned = kept.read();
+function restore() {
+  const reckoned = savedReckoning.read();
   const ageMs = Date.now() - (reckoned?.at ?? 0);
-  if (reckoned && ageMs >= 0 && ageMs < LATEST_MS) useReckoning.setState({ reckoned });
+  if (reckoned && ageMs >= 0 && ageMs < MAX_SAVED_AGE_MS) useReckoning.setState({ reckoned });
 }
 
-function keep() {
-  if (!useBoat.getState().isSimulated) kept.write(useReckoning.getState().reckoned);
+function save() {
+  if (!useBoat.getState().isSimulated) savedReckoning.write(useReckoning.getState().reckoned);
 }
 
+/** Keeps the boat's position by dead reckoning up to date. Returns the clean-up. */
 export function openReckoning(): () => void {
-  takeKept();
-  const timers = [setInterval(reckon, RECKON_MS), setInterval(keep, KEEP_MS)];
-  const stops = [
+  restore();
+  const timers = [setInterval(update, UPDATE_MS), setInterval(save, SAVE_MS)];
+  const unsubscribe = [
     onChangeOf(useBoat, ({ isSimulated }, before) => {
       if (isSimulated !== before.isSimulated) useReckoning.setState({ reckoned: null });
     }),
@@ -79,6 +85,6 @@ export function openReckoning(): () => void {
   ];
   return () => {
     for (const timer of timers) clearInterval(timer);
-    for (const stop of stops) stop();
+    for (const stop of unsubscribe) stop();
   };
 }

@@ -1,7 +1,7 @@
 import type { InstrumentSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 import { depthPath, oldReadings } from '../../onboard/signalk/readingAge';
 import { trueWind } from '../../onboard/signalk/trueWind';
-import { known, msToKnots, paToHpa } from '../../onboard/signalk/units';
+import { ifKnown, msToKnots, paToHpa } from '../../onboard/signalk/units';
 import type { LogEntry } from './logbook';
 
 export type Weather = Pick<LogEntry, 'windSpeed' | 'windDir' | 'pressure' | 'windFrom' | 'pressureFrom'>;
@@ -19,10 +19,10 @@ export function measuredWeather(
   const speedTrue = present('environment.wind.speedTrue', wind?.speedTrue);
   const apparent = present('environment.wind.speedApparent', wind?.speedApparent);
   return {
-    windSpeed: reckoned?.speedKn ?? known(speedTrue ?? apparent, msToKnots),
+    windSpeed: reckoned?.speedKn ?? ifKnown(speedTrue ?? apparent, msToKnots),
     windDir: reckoned?.fromDeg ?? null,
     ...(!reckoned && speedTrue === null && apparent !== null && { windFrom: 'apparent' as const }),
-    pressure: known(present('environment.outside.pressure', outsidePressure), paToHpa),
+    pressure: ifKnown(present('environment.outside.pressure', outsidePressure), paToHpa),
     depth: present(depthPath(data?.seenAt ?? {}), depth),
   };
 }

@@ -4,7 +4,7 @@ import { resolveCurrentAt } from '../../ocean/currents/currentSources';
 import { realBoat } from '../../onboard/ship/openBoat';
 import { isUnderEngine } from '../../onboard/signalk/isUnderEngine';
 import { presentMovement } from '../../onboard/signalk/readingAge';
-import { known, msToKnots } from '../../onboard/signalk/units';
+import { ifKnown, msToKnots } from '../../onboard/signalk/units';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
 import { judgingOnHand, weatherAt } from '../../weather/at/weatherAt';
 import { weatherOnHand } from '../../weather/at/weatherOnHand';
@@ -70,7 +70,7 @@ export async function recordLogEntry(sessionId?: string, patienceMs = PATIENCE_M
     // No fault of a forecast costs an entry.
     ...(await withForecast(weather, position, now, patienceMs).catch(() => weather)),
     ...waterAt(position, now),
-    ...(data?.connected && { speedThroughWater: known(throughWater, msToKnots) }),
+    ...(data?.connected && { speedThroughWater: ifKnown(throughWater, msToKnots) }),
     ...(data && isUnderEngine(data, now) && { isUnderEngine: true }),
     note: '',
     ...(sessionId && { sessionId }),

@@ -4,7 +4,7 @@ import type { LlmToolCall } from '../../core/net/languageModel';
 import type { LlmToolDefinition } from '../../core/net/toolRounds';
 import type { InstrumentSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 import { oldReadings } from '../../onboard/signalk/readingAge';
-import { cubicMetresToLitres, kelvinToCelsius, known, msToKnots } from '../../onboard/signalk/units';
+import { cubicMetresToLitres, ifKnown, kelvinToCelsius, msToKnots } from '../../onboard/signalk/units';
 import { beaufort } from '../../weather/wind';
 import type { CopilotConditions } from './conditions';
 import { asLabel, type InstrumentHistorySample } from './instrumentHistory';
@@ -50,7 +50,7 @@ export const roundTo = (value: number, decimals: number) =>
   Math.round(value * 10 ** decimals) / 10 ** decimals;
 
 const rounded = (value: number | null, decimals: number, convert = (value: number) => value) =>
-  known(value, (measured) => roundTo(convert(measured), decimals));
+  ifKnown(value, (measured) => roundTo(convert(measured), decimals));
 
 /** Reads a value, which is null when it is old: a model would take it for the present one. */
 function presentIn({ seenAt }: InstrumentSnapshot, now: number) {
@@ -64,9 +64,9 @@ function navigation({ data: { navigation }, sample: { sog, stw, cog } }: Instrum
   return {
     position: position && { lat: position.latitude, lng: position.longitude },
     ...{ sog_kts: sog, stw_kts: stw, cog_deg: cog },
-    heading_true_deg: known(present('navigation.headingTrue', navigation.headingTrue), radToDeg),
-    heading_mag_deg: known(present('navigation.headingMagnetic', navigation.headingMagnetic), radToDeg),
-    magnetic_variation_deg: known(navigation.magneticVariation, radToDeg),
+    heading_true_deg: ifKnown(present('navigation.headingTrue', navigation.headingTrue), radToDeg),
+    heading_mag_deg: ifKnown(present('navigation.headingMagnetic', navigation.headingMagnetic), radToDeg),
+    magnetic_variation_deg: ifKnown(navigation.magneticVariation, radToDeg),
     current_set_kts: sog === null || stw === null ? null : roundTo(sog - stw, 1),
   };
 }
@@ -80,7 +80,7 @@ function windNow({ data, sample }: Instruments, present: Present) {
     true_speed_kts: rounded(trueKn, 1),
     true_angle_deg: rounded(present('environment.wind.angleTrueWater', wind.angleTrue), 0, radToDeg),
     true_direction_deg: rounded(sample.windDir, 0),
-    beaufort: known(trueKn, (speed) => beaufort(speed).force),
+    beaufort: ifKnown(trueKn, (speed) => beaufort(speed).force),
   };
 }
 
@@ -152,7 +152,7 @@ function anomalyReport({ anomalies, sample }: Instruments) {
       instrument: about.split(' ')[0],
       level: severity,
       message: lookUp(text, 'en'),
-      value: known(value, (figure) => roundTo(figure, 1)),
+      value: ifKnown(value, (figure) => roundTo(figure, 1)),
     })),
     status: anomalies.length > 0 ? 'anomalies_detected' : isNominal ? 'all_nominal' : 'not_all_measured',
     ...(notMeasured.length > 0 && { not_measured: notMeasured }),

@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { headingOf, type InstrumentSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 import { isUnderEngine } from '../../onboard/signalk/isUnderEngine';
 import { oldReadings, presentMovement } from '../../onboard/signalk/readingAge';
-import { known, msToKnots } from '../../onboard/signalk/units';
+import { ifKnown, msToKnots } from '../../onboard/signalk/units';
 import { measuredWeather } from '../automatic/measuredWeather';
 
 /** What the boat measured at a moment. Null is unknown: nothing old is in it. */
@@ -39,8 +39,8 @@ export function sampleOf(data: InstrumentSnapshot, now: number): InstrumentHisto
   const { windSpeed, windDir, windFrom, pressure, depth } = measuredWeather(data, now);
   const movement = presentMovement(data.navigation, data.seenAt, now);
   const old = oldReadings(data.seenAt, now);
-  const inKnots = (speed: number | null) => (data.connected ? known(speed, msToKnots) : null);
-  const inDegrees = (angle: number | null) => (data.connected ? known(angle, radToDeg) : null);
+  const inKnots = (speed: number | null) => (data.connected ? ifKnown(speed, msToKnots) : null);
+  const inDegrees = (angle: number | null) => (data.connected ? ifKnown(angle, radToDeg) : null);
   const isTrue = movement.headingTrue !== null || movement.magneticVariation !== null;
   return {
     timestamp: now,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { degToRad } from '../../../common/angles';
 import { lookUp } from '../../core/i18n/texts';
-import { type KeptPressure, withPressure } from '../../onboard/instruments/scales';
+import { type PressureSample, withPressure } from '../../onboard/instruments/scales';
 import { emptySignalKSnapshot, type InstrumentSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 import { knotsToMs, paToHpa } from '../../onboard/signalk/units';
 import { BUILTIN_POLARS } from '../../routing/polar/builtinPolars';
@@ -81,7 +81,7 @@ interface Played {
 /** Lets a boat sail for hours, and looks every ten seconds as the program does. */
 function play(hours: number, says: (hour: number) => Spoken, more: Partial<Observations> = {}): Played {
   let history: readonly InstrumentHistorySample[] = [];
-  let barometer: readonly KeptPressure[] = [];
+  let barometer: readonly PressureSample[] = [];
   const seenAt: Record<string, number> = {};
   let heard: Heard = {};
   const telling = new Telling();

@@ -1,5 +1,5 @@
 import { HOUR_MS } from '../../../common/utcTime';
-import { type KeptPressure, ofOneBarometer } from '../../onboard/instruments/scales';
+import { ofOneBarometer, type PressureSample } from '../../onboard/instruments/scales';
 import { paToHpa } from '../../onboard/signalk/units';
 
 export interface PressureReading {
@@ -27,7 +27,7 @@ const JUMP_HPA_PER_HOUR = 2;
 /** What one barometer has shown, also before the program's last start. */
 export function barometerSince(
   logged: readonly PressureReading[],
-  measured: readonly KeptPressure[],
+  measured: readonly PressureSample[],
   now: number,
 ): PressureReading[] {
   const kept = ofOneBarometer(measured).map(({ at, pascal }) => ({ at, hpa: paToHpa(pascal) }));

@@ -10,6 +10,9 @@ import { faults, cameraConfig as texts } from '../lookoutTexts';
 import { connectCamera } from '../ships/lookOut';
 import { useShipDetections } from '../ships/useShipDetections';
 import type { Camera } from './cameraConfig';
+import type { CameraAnswer } from './detectionService';
+
+type Config = Camera & { password: string };
 
 const NO_CAMERA: Camera = {
   host: '',
@@ -20,103 +23,42 @@ const NO_CAMERA: Camera = {
   autoTrack: true,
 };
 
-const numberOr = <T,>(typed: string | number, otherwise: T) => Number(typed) || otherwise;
+const numberOr = <T,>(typed: string | number, fallback: T) => Number(typed) || fallback;
 
-/** What opens it may stand far below. */
-const bringIntoSight = (form: HTMLFormElement | null) => form?.scrollIntoView({ block: 'nearest' });
+/** The button that opened the form may be far below it. */
+const scrollIntoView = (form: HTMLFormElement | null) => form?.scrollIntoView({ block: 'nearest' });
 
-/** Where the camera is, and what it sees. It is kept once a picture has come. */
+/** Form that connects a camera. The settings are saved once a picture has come. */
 export function CameraForm({ onDone }: { onDone: () => void }) {
   const t = useText();
-  const kept = useShipDetections((s) => s.camera);
-  const isAsked = useShipDetections((s) => s.health?.fault === 'passwordNeeded');
-  const [camera, setCamera] = useState(kept ?? NO_CAMERA);
-  const [password, setPassword] = useState('');
+  const savedCamera = useShipDetections((s) => s.camera);
+  const isPasswordNeeded = useShipDetections((s) => s.health?.fault === 'passwordNeeded');
+  const [config, setConfig] = useState<Config>({ ...(savedCamera ?? NO_CAMERA), password: '' });
   const [isTrying, setTrying] = useState(false);
   const [failure, setFailure] = useState<Told | null>(null);
-  const change = (part: Partial<Camera>) => {
-    setFailure(null);
-    setCamera({ ...camera, ...part });
-  };
   async function connect(event: FormEvent) {
     event.preventDefault();
     setTrying(true);
     setFailure(null);
-    const answer = await connectCamera({ ...camera, password });
+    const answer = await connectCamera(config);
     setTrying(false);
-    if (!answer.isAccepted) {
-      const { fault, error } = answer;
-      if (!fault) return setFailure(error || { text: faults.noAnswer });
-      const reason = { text: faults[fault] };
-      return setFailure(fault === 'unreachable' ? { text: texts.again, values: { reason } } : reason);
-    }
+    if (!answer.isAccepted) return setFailure(failureText(answer));
     if (answer.isPasswordKept === false) reportProblem({ id: 'camera-password', text: texts.notKept });
     onDone();
   }
-  // What ONVIF finds wants a login; a whole stream address may do without.
-  const isComplete = camera.host.includes('://') || (camera.host.trim() !== '' && camera.username !== '');
-  const isSame = kept?.host === camera.host && kept.username === camera.username;
-  const isKept = isSame && camera.username !== '' && !isAsked;
+  const { host, username } = config;
+  // ONVIF needs a login to find the stream. A whole stream address may work without.
+  const isComplete = host.includes('://') || (host.trim() !== '' && username !== '');
+  const isSameLogin = savedCamera?.host === host && savedCamera.username === username;
   return (
-    <form ref={bringIntoSight} className={styles.form} onSubmit={connect} aria-label={t(texts.title)}>
-      <TextInput
-        data-autofocus
-        label={t(texts.host)}
-        description={t(texts.hostHelp)}
-        placeholder="192.168.1.64"
-        autoComplete="off"
-        value={camera.host}
-        onChange={({ currentTarget }) => change({ host: currentTarget.value })}
-      />
-      <div className={styles.fields}>
-        <TextInput
-          label={t(texts.username)}
-          autoComplete="off"
-          value={camera.username}
-          onChange={({ currentTarget }) => change({ username: currentTarget.value })}
-        />
-        <PasswordInput
-          label={t(texts.password)}
-          autoComplete="off"
-          placeholder={isKept ? t(texts.passwordKept) : undefined}
-          value={password}
-          onChange={({ currentTarget }) => {
-            setFailure(null);
-            setPassword(currentTarget.value);
-          }}
-        />
-        <NumberInput
-          label={t(texts.port)}
-          min={1}
-          max={65535}
-          allowDecimal={false}
-          value={camera.port}
-          onChange={(typed) => change({ port: numberOr(typed, 80) })}
-        />
-        <NumberInput
-          label={t(texts.confidence)}
-          description={t(texts.confidenceHelp)}
-          min={0.1}
-          max={MOST_CONFIDENCE}
-          step={0.05}
-          value={camera.confidenceThreshold}
-          onChange={(typed) => change({ confidenceThreshold: numberOr(typed, 0.4) })}
-        />
-      </div>
-      <NumberInput
-        label={t(texts.angle)}
-        description={t(texts.angleHelp)}
-        min={5}
-        max={170}
-        suffix="°"
-        value={camera.viewAngleDeg ?? ''}
-        onChange={(typed) => change({ viewAngleDeg: numberOr(typed, null) })}
-      />
-      <Checkbox
-        label={t(texts.autoTrack)}
-        description={t(texts.autoTrackHelp)}
-        checked={camera.autoTrack}
-        onChange={({ currentTarget }) => change({ autoTrack: currentTarget.checked })}
+    <form ref={scrollIntoView} className={styles.form} onSubmit={connect} aria-label={t(texts.title)}>
+      <CameraFields
+        config={config}
+        isPasswordSaved={isSameLogin && username !== '' && !isPasswordNeeded}
+        onChange={(part) => {
+          setFailure(null);
+          setConfig({ ...config, ...part });
+        }}
       />
       {failure && (
         <Notice signal="danger" title={t(texts.connectFailed)}>
@@ -131,5 +73,81 @@ export function CameraForm({ onDone }: { onDone: () => void }) {
       </Group>
       <p className={styles.soft}>{t(texts.note)}</p>
     </form>
+  );
+}
+
+function failureText({ fault, error }: Extract<CameraAnswer, { isAccepted: false }>): Told {
+  if (!fault) return error || { text: faults.noAnswer };
+  const reason = { text: faults[fault] };
+  return fault === 'unreachable' ? { text: texts.again, values: { reason } } : reason;
+}
+
+interface CameraFieldsProps {
+  config: Config;
+  isPasswordSaved: boolean;
+  onChange: (part: Partial<Config>) => void;
+}
+
+function CameraFields({ config, isPasswordSaved, onChange }: CameraFieldsProps) {
+  const t = useText();
+  return (
+    <>
+      <TextInput
+        data-autofocus
+        label={t(texts.host)}
+        description={t(texts.hostHelp)}
+        placeholder="192.168.1.64"
+        autoComplete="off"
+        value={config.host}
+        onChange={({ currentTarget }) => onChange({ host: currentTarget.value })}
+      />
+      <div className={styles.fields}>
+        <TextInput
+          label={t(texts.username)}
+          autoComplete="off"
+          value={config.username}
+          onChange={({ currentTarget }) => onChange({ username: currentTarget.value })}
+        />
+        <PasswordInput
+          label={t(texts.password)}
+          autoComplete="off"
+          placeholder={isPasswordSaved ? t(texts.passwordKept) : undefined}
+          value={config.password}
+          onChange={({ currentTarget }) => onChange({ password: currentTarget.value })}
+        />
+        <NumberInput
+          label={t(texts.port)}
+          min={1}
+          max={65535}
+          allowDecimal={false}
+          value={config.port}
+          onChange={(typed) => onChange({ port: numberOr(typed, 80) })}
+        />
+        <NumberInput
+          label={t(texts.confidence)}
+          description={t(texts.confidenceHelp)}
+          min={0.1}
+          max={MOST_CONFIDENCE}
+          step={0.05}
+          value={config.confidenceThreshold}
+          onChange={(typed) => onChange({ confidenceThreshold: numberOr(typed, 0.4) })}
+        />
+      </div>
+      <NumberInput
+        label={t(texts.angle)}
+        description={t(texts.angleHelp)}
+        min={5}
+        max={170}
+        suffix="°"
+        value={config.viewAngleDeg ?? ''}
+        onChange={(typed) => onChange({ viewAngleDeg: numberOr(typed, null) })}
+      />
+      <Checkbox
+        label={t(texts.autoTrack)}
+        description={t(texts.autoTrackHelp)}
+        checked={config.autoTrack}
+        onChange={({ currentTarget }) => onChange({ autoTrack: currentTarget.checked })}
+      />
+    </>
   );
 }

@@ -14,7 +14,7 @@ import {
   useDetectionProgram,
 } from './detectionProgram';
 
-/** What is still to be done before the detector can run. */
+/** Offers to install the detector, shows the download, or tells why it could not be started. Empty once it runs. */
 export function DetectorSetUp() {
   const t = useText();
   const status = useDetectionProgram((s) => s.status);
@@ -51,6 +51,6 @@ export function DetectorSetUp() {
   );
 }
 
-/** Nothing can be started before it is installed. */
+/** Whether the detector is installed, so that it can be started. */
 export const useIsInstalled = () =>
   useDetectionProgram(({ status }) => status?.offeredBytes === undefined && status?.state !== 'downloading');

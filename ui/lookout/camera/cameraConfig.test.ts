@@ -12,9 +12,9 @@ test.each([
   ['http://10.0.0.5/video?psw=x&n=1', 'http://10.0.0.5/video?psw={password}&n=1', 'me', 'x'],
   ['http://10.0.0.5/video?userpwd=x', 'http://10.0.0.5/video?userpwd={password}', 'me', 'x'],
   ['http://10.0.0.5/video?pwd={password}', 'http://10.0.0.5/video?pwd={password}', 'me', 'mine'],
-])('of the address %s no secret is kept', (host, kept, username, password) =>
+])('the address %s is stored as %s', (host, storedHost, username, password) =>
   expect(withoutSecrets({ host, username: 'me', password: 'mine' })).toEqual({
-    host: kept,
+    host: storedHost,
     username,
     password,
   }),

@@ -2,19 +2,19 @@ import * as v from 'valibot';
 import { CameraConfig } from '../../../common/shipDetection';
 import { storedValue } from '../../core/store/storedValue';
 
-/** What the sailor has set up, without the password: that lies in the system's store of secrets. */
+/** The camera's settings without the password, which the host keeps in the system's keychain. */
 const Camera = v.omit(CameraConfig, ['password', 'detectionInterval']);
 export type Camera = v.InferOutput<typeof Camera>;
 
-const stored = storedValue<Camera | null>('brivanta-ship-detection-config', v.nullable(Camera), null);
+const storedCamera = storedValue<Camera | null>('brivanta-ship-detection-config', v.nullable(Camera), null);
 
-export const keepCamera = stored.write;
+export const keepCamera = storedCamera.write;
 
-/** Some cameras part the words of their address with underscores: /user=admin_password=secret_channel=1 */
-const ASKED_IN_PATH = /((?:pass(?:word|wd)?|pas|pwd|psw)=)([^&;/?#]+?)(?=[&;/?#]|_[a-z]+=|$)/i;
-const KEPT = '{password}';
+/** A password in a stream's address. Some cameras use underscores there: /user=admin_password=secret_channel=1 */
+const PASSWORD_FIELD = /((?:pass(?:word|wd)?|pas|pwd|psw)=)([^&;/?#]+?)(?=[&;/?#]|_[a-z]+=|$)/i;
+const PLACEHOLDER = '{password}';
 
-/** Takes user and password out of a stream's address: it is kept where anybody can read it. */
+/** Moves user name and password from a stream's address into their own fields: the address is stored in the clear. */
 export function withoutSecrets<T extends Pick<CameraConfig, 'host' | 'username' | 'password'>>(typed: T): T {
   let { host, username, password } = typed;
   host = host.trim();
@@ -25,22 +25,23 @@ export function withoutSecrets<T extends Pick<CameraConfig, 'host' | 'username' 
     username = decoded(user) || username;
     password = decoded(secret.join(':')) || password;
   }
-  const [, , asked = KEPT] = ASKED_IN_PATH.exec(host) ?? [];
-  if (asked !== KEPT) {
-    host = host.replace(ASKED_IN_PATH, `$1${KEPT}`);
-    password = decoded(asked) || password;
+  const [, , secretInField = PLACEHOLDER] = PASSWORD_FIELD.exec(host) ?? [];
+  if (secretInField !== PLACEHOLDER) {
+    host = host.replace(PASSWORD_FIELD, `$1${PLACEHOLDER}`);
+    password = decoded(secretInField) || password;
   }
   return { ...typed, host, username, password };
 }
 
 export function loadCamera(): Camera | null {
-  const kept = stored.read();
-  if (!kept) return null;
-  const { password, ...camera } = withoutSecrets({ ...kept, password: '' });
-  if (password) keepCamera(camera); // kept by an earlier version, which knew fewer of these addresses
+  const saved = storedCamera.read();
+  if (!saved) return null;
+  const { password, ...camera } = withoutSecrets({ ...saved, password: '' });
+  if (password) keepCamera(camera); // saved by an earlier version, which didn't find the password in it
   return camera;
 }
 
+/** The text without percent encoding; unchanged when it isn't valid. */
 function decoded(text: string): string {
   try {
     return decodeURIComponent(text);

@@ -2,23 +2,24 @@ import { create } from 'zustand';
 import { DETECTION_SERVER_PORT, type ShipDetectionStatus } from '../../../common/shipDetection';
 import { desktopBridge } from '../../core/net/desktopBridge';
 
-/** Null on the web, where the sailor sees to the program himself. */
+/** The host's control of the detection program; null on the web, where the sailor starts it himself. */
 export const detectionHost = () => desktopBridge()?.shipDetection ?? null;
 
 interface DetectionProgram {
   /** Null on the web. */
   status: ShipDetectionStatus | null;
-  /** Where it answers. */
+  /** Base address of its endpoints. */
   endpoint: string;
 }
 
+/** The program that looks for ships in the camera's picture. */
 export const useDetectionProgram = create<DetectionProgram>()(() => ({
   status: null,
   endpoint: `http://127.0.0.1:${DETECTION_SERVER_PORT}`,
 }));
 
-/** Its port may be another one after each start. */
-async function tell(status: ShipDetectionStatus) {
+/** Stores the status, and the endpoint with it, because the port can change at each start. */
+async function update(status: ShipDetectionStatus) {
   const endpoint = await detectionHost()?.getEndpoint();
   useDetectionProgram.setState({ status, ...(endpoint && { endpoint }) });
 }
@@ -29,27 +30,31 @@ export function openDetectionProgram(): () => void {
   if (!host) return () => {};
   host
     .getStatus()
-    .then(tell)
+    .then(update)
     .catch(() => {});
-  return host.onStatusChanged((status) => void tell(status).catch(() => {}));
+  return host.onStatusChanged((status) => {
+    update(status).catch(() => {});
+  });
 }
 
-/** Resolves when it runs, has failed, or can't start because it isn't installed. */
+/** Starts the program. Resolves when it runs, has failed, or can't start because it isn't installed. */
 export async function startDetectionProgram(): Promise<void> {
   await detectionHost()
     ?.start()
-    .then(tell)
+    .then(update)
     .catch(() => {});
 }
 
-/** Fetches what is missing, and starts it. */
-export const installDetectionProgram = () =>
-  void detectionHost()
+/** Downloads the program's packages and model, and starts it. */
+export function installDetectionProgram() {
+  detectionHost()
     ?.install()
     .catch(() => {});
+}
 
-/** Also breaks off an installation. */
-export const stopDetectionProgram = () =>
-  void detectionHost()
+/** Stops the program, or cancels its installation. */
+export function stopDetectionProgram() {
+  detectionHost()
     ?.stop()
     .catch(() => {});
+}

@@ -3,10 +3,11 @@ import { CAMERA_FAULTS, type CameraConfig, DetectionHealth } from '../../../comm
 import type { Attitude } from '../../onboard/ship/attitudeNow';
 import { useDetectionProgram } from './detectionProgram';
 
-const PATIENCE_MS = 10_000;
-const HEALTH_PATIENCE_MS = 2000;
+// Requests to the detection program. Its endpoints may also be served by another program, which sends fewer fields.
 
-/** Another program than ours may leave out the most of it. */
+const TIMEOUT_MS = 10_000;
+const HEALTH_TIMEOUT_MS = 2000;
+
 const Detection = v.object({
   id: v.pipe(v.union([v.string(), v.number()]), v.transform(String)),
   confidence: v.optional(v.number(), 0),
@@ -23,37 +24,39 @@ const Detections = v.pipe(
   v.transform((list) => list.map(({ detection }) => detection)),
 );
 
-/** Null when nothing answers. */
-async function ask(path: string, body?: object, patienceMs = PATIENCE_MS): Promise<Response | null> {
+/** Sends a request, as a POST when there is a body. Returns null when the program doesn't answer. */
+async function request(path: string, body?: object, timeoutMs = TIMEOUT_MS): Promise<Response | null> {
   const { endpoint } = useDetectionProgram.getState();
-  if (new URL(endpoint).port === '0') return null; // it hasn't begun yet
-  const how = body && {
+  if (new URL(endpoint).port === '0') return null; // the program hasn't started yet
+  const post = body && {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(body),
   };
   try {
-    const signal = AbortSignal.timeout(patienceMs);
-    return await fetch(endpoint + path, { ...how, signal, cache: 'no-store' });
+    const signal = AbortSignal.timeout(timeoutMs);
+    return await fetch(endpoint + path, { ...post, signal, cache: 'no-store' });
   } catch {
     return null;
   }
 }
 
+/** The body of a response; null when there is none, or it doesn't match the schema. */
 async function read<T>(schema: v.GenericSchema<unknown, T>, answer: Response | null): Promise<T | null> {
   const result = v.safeParse(schema, await answer?.json().catch(() => null));
   return result.success ? result.output : null;
 }
 
-const readGood = async <T>(schema: v.GenericSchema<unknown, T>, answer: Response | null) =>
+/** The same, but null also for an error status. */
+const readIfOk = async <T>(schema: v.GenericSchema<unknown, T>, answer: Response | null) =>
   answer?.ok ? read(schema, answer) : null;
 
 export const shipDetectionHealth = async (): Promise<DetectionHealth | null> =>
-  readGood(DetectionHealth, await ask('/health', undefined, HEALTH_PATIENCE_MS));
+  readIfOk(DetectionHealth, await request('/health', undefined, HEALTH_TIMEOUT_MS));
 
 /**
- * The ships in sight; null while nobody looks. The boat's attitude levels the picture, and turns it to the north. Without
- * sun the camera is blind, however bright it makes its pictures.
+ * The ships that the camera sees; null while it is off or blind. The heading turns relative bearings into true ones, and the
+ * heel levels the picture. Whether the sun is up tells that it is night: a night camera's pictures can be bright.
  */
 export async function fetchShipDetections(
   { heading, heel }: Attitude,
@@ -63,21 +66,22 @@ export async function fetchShipDetections(
   if (heading !== null) query.set('heading', heading.toFixed(1));
   if (heel !== null) query.set('heel', heel.toFixed(1));
   if (hasSun !== null) query.set('sun', hasSun ? 'up' : 'down');
-  return readGood(Detections, await ask(`/detections?${query}`));
+  return readIfOk(Detections, await request(`/detections?${query}`));
 }
 
 export const setShipDetectionEnabled = async (enabled: boolean): Promise<boolean> =>
-  (await ask('/detection/toggle', { enabled }))?.ok === true;
+  (await request('/detection/toggle', { enabled }))?.ok === true;
 
+/** Turns a camera's movable eye. */
 interface PtzCommand {
   action: 'goto';
   bearing: number;
   zoom: number;
-  /** The ship that the eye is to follow; null lets it choose. */
+  /** The ship to follow; null lets the program choose one. */
   ship: string | null;
 }
 
-export const sendPtzCommand = async (command: PtzCommand) => (await ask('/ptz', command))?.ok === true;
+export const sendPtzCommand = async (command: PtzCommand) => (await request('/ptz', command))?.ok === true;
 
 const Accepted = v.object({ isPasswordKept: v.optional(v.nullable(v.boolean()), null) });
 const Refused = v.object({
@@ -89,17 +93,18 @@ export type CameraAnswer =
   | ({ isAccepted: true } & v.InferOutput<typeof Accepted>)
   | ({ isAccepted: false } & v.InferOutput<typeof Refused>);
 
-/** Comes back when the camera's first picture has come, or with the reason why none does. */
+/** Sets the camera. Resolves when its first picture has come, or with the reason why none does. */
 export async function sendCameraConfig(config: v.InferInput<typeof CameraConfig>): Promise<CameraAnswer> {
-  const answer = await ask('/config', config);
+  const answer = await request('/config', config);
   if (answer?.ok)
     return { isAccepted: true, ...((await read(Accepted, answer)) ?? { isPasswordKept: null }) };
   return { isAccepted: false, ...((await read(Refused, answer)) ?? { error: '', fault: null }) };
 }
 
 const Capture = v.object({ filename: v.string(), folder: v.string() });
-export const captureShipDetectionFrame = async () => readGood(Capture, await ask('/capture'));
+/** Saves the present picture as a file. */
+export const captureShipDetectionFrame = async () => readIfOk(Capture, await request('/capture'));
 
 const Stats = v.object({ totalDetections: v.number(), avgDetectionsPerMinute: v.number() });
 export type Stats = v.InferOutput<typeof Stats>;
-export const fetchShipDetectionStats = async () => readGood(Stats, await ask('/stats'));
+export const fetchShipDetectionStats = async () => readIfOk(Stats, await request('/stats'));

@@ -32,17 +32,18 @@ const SOURCE_NAMES = {
 const SIZES = Object.keys(CAMERA_PIP_SIZES) as PipSize[];
 const SOURCES = Object.keys(PIP_SOURCES) as PipSource[];
 
-/** Between the boat in the chart's middle and the buttons at its right, unless the sailor wants it large. */
+/** CSS width. The small and medium sizes leave the middle of the chart free, where the boat is. */
 const widthOf = (size: PipSize) =>
   size === 'large'
     ? CAMERA_PIP_SIZES.large.width
     : `clamp(${CAMERA_PIP_SIZES.small.width}px, 50cqw - 260px, ${CAMERA_PIP_SIZES[size].width}px)`;
 
-/** The camera's picture over the chart. */
+/** The panel "Camera" over the chart: the camera's video, with buttons for its source and size. */
 export function CameraPip() {
   const t = useText();
   const [state, setState] = useState(cameraPipState.read);
-  const [turn, setTurn] = useState(0);
+  const [reloads, setReloads] = useState(0);
+  const reload = () => setReloads(reloads + 1);
   const [isConfiguring, setConfiguring] = useState(false);
   useEffect(watchCamera, []);
   const { size, source } = state;
@@ -70,21 +71,21 @@ export function CameraPip() {
           label={t(texts.configure)}
           onClick={() => setConfiguring(true)}
         />
-        <IconButton icon={RotateCw} size={24} label={t(texts.reload)} onClick={() => setTurn(turn + 1)} />
+        <IconButton icon={RotateCw} size={24} label={t(texts.reload)} onClick={reload} />
       </div>
       <div className={styles.pip}>
         <Stream
-          key={`${source} ${turn}`}
+          key={`${source} ${reloads}`}
           source={source}
           onConfigure={() => setConfiguring(true)}
-          onRetry={() => setTurn(turn + 1)}
+          onRetry={reload}
         />
       </div>
       {isConfiguring && (
         <CameraConfigDialog
           onClose={() => {
             setConfiguring(false);
-            setTurn(turn + 1);
+            reload();
           }}
         />
       )}
@@ -110,7 +111,7 @@ function LetterButton({
   );
 }
 
-/** The moving picture, or why there is none. */
+/** The camera's video (MJPEG), or why there is none. */
 function Stream({
   source,
   onConfigure,
@@ -125,7 +126,7 @@ function Stream({
   const [hasFailed, setFailed] = useState(false);
   const health = useShipDetections((s) => s.health);
   const isLost = health?.blind === 'lost';
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the picture comes back with the camera
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a lost camera that is back gets another try
   useEffect(() => setFailed(false), [isLost]);
   const isInstalled = useIsInstalled();
   const channel = source === 'annotated' ? '' : `?channel=${source}`;
@@ -155,7 +156,7 @@ function Stream({
         <Button onClick={onRetry}>{t(texts.retry)}</Button>
       </NoPicture>
     );
-  // Who has chosen the bare picture expects no frames in it.
+  // A lookout that is switched off matters only for the source with frames round the ships.
   const isBlind = blind && (blind !== 'off' || source === 'annotated');
   return (
     <>
@@ -186,7 +187,6 @@ function NoPicture({ title, children }: { title: string; children?: ReactNode })
   );
 }
 
-/** Connects the camera from the picture's own window. */
 function CameraConfigDialog({ onClose }: { onClose: () => void }) {
   const t = useText();
   return (

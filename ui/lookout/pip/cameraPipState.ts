@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { storedValue } from '../../core/store/storedValue';
 
-/** Pixels. */
+/** Sizes of the window in pixels. */
 export const CAMERA_PIP_SIZES = {
   small: { width: 240, height: 180, label: 'S' },
   medium: { width: 400, height: 300, label: 'M' },
@@ -9,11 +9,12 @@ export const CAMERA_PIP_SIZES = {
 } as const;
 export type PipSize = keyof typeof CAMERA_PIP_SIZES;
 
+/** The camera's channels: with frames round the ships, the bare picture, and the movable eye. */
 export const PIP_SOURCES = { annotated: 'AI', panoramic: 'P', ptz: 'Z' } as const;
 export type PipSource = keyof typeof PIP_SOURCES;
 
 const CameraPipState = v.object({
-  /** From the chart's upper left corner; null until the sailor has put it somewhere. */
+  /** Position after a drag, from the chart's upper left corner; null until then. */
   at: v.nullable(v.object({ x: v.number(), y: v.number() })),
   size: v.fallback(v.picklist(['small', 'medium', 'large']), 'medium'),
   source: v.fallback(v.picklist(['annotated', 'panoramic', 'ptz']), 'annotated'),
@@ -26,7 +27,7 @@ export const cameraPipState = storedValue<CameraPipState>('brivanta-camera-pip',
   source: 'annotated',
 });
 
-/** The one after it, and after the last one the first. */
-export function nextOf<T extends string>(all: readonly T[], now: T): T {
-  return all[(all.indexOf(now) + 1) % all.length] ?? now;
+/** The item after the current one. The last one is followed by the first. */
+export function nextOf<T extends string>(items: readonly T[], current: T): T {
+  return items[(items.indexOf(current) + 1) % items.length] ?? current;
 }

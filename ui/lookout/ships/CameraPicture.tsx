@@ -10,38 +10,38 @@ import { shipDetection as texts } from '../lookoutTexts';
 import { useShipDetections } from './useShipDetections';
 
 const FRAME_MS = 500;
-/** One that hangs is asked for anew. */
-const PATIENCE_MS = 5000;
+/** A picture that hasn't loaded after this time is requested again. */
+const TIMEOUT_MS = 5000;
 
-/** What the camera sees now, with a frame round each ship. */
+/** The camera's picture with a frame round each ship, renewed twice a second. Hidden while none can be loaded. */
 export function CameraPicture({ selected }: { selected: string | null }) {
   const t = useText();
   const endpoint = useDetectionProgram((s) => s.endpoint);
   const count = useShipDetections((s) => s.sight?.ships.length ?? 0);
-  const [askedAt, setAskedAt] = useState(Date.now);
+  const [requestedAt, setRequestedAt] = useState(Date.now);
   const [isBroken, setBroken] = useState(true);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const askIn = (ms: number) => {
+  const requestIn = (ms: number) => {
     clearTimeout(timer.current);
-    timer.current = setTimeout(() => setAskedAt(Date.now()), ms);
+    timer.current = setTimeout(() => setRequestedAt(Date.now()), ms);
   };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: for each picture that is asked for
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the timeout starts with each request
   useEffect(() => {
-    askIn(PATIENCE_MS);
+    requestIn(TIMEOUT_MS);
     return () => clearTimeout(timer.current);
-  }, [askedAt, selected]);
+  }, [requestedAt, selected]);
   const highlight = selected === null ? '' : `&highlight=${encodeURIComponent(selected)}`;
-  const show = (isGood: boolean) => {
-    setBroken(!isGood);
-    askIn(FRAME_MS);
+  const finish = (isLoaded: boolean) => {
+    setBroken(!isLoaded);
+    requestIn(FRAME_MS);
   };
   return (
     <div className={styles.picture} data-broken={isBroken || undefined}>
       <img
         alt={t(texts.picture)}
-        src={`${endpoint}/frame?t=${askedAt}${highlight}`}
-        onLoad={() => show(true)}
-        onError={() => show(false)}
+        src={`${endpoint}/frame?t=${requestedAt}${highlight}`}
+        onLoad={() => finish(true)}
+        onError={() => finish(false)}
       />
       <PictureAge />
       {count > 0 && (
@@ -53,7 +53,10 @@ export function CameraPicture({ selected }: { selected: string | null }) {
   );
 }
 
-/** A still picture looks like an empty sea. One with frames is as old as the last search for ships. */
+/**
+ * Shows the age of an outdated picture, so that nobody takes it for a live one. A picture with frames round the ships is
+ * as old as the last search for ships.
+ */
 export function PictureAge({ hasFrames = true }) {
   const t = useText();
   const ageMs = useShipDetections(({ health }) => {

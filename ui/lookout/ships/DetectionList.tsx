@@ -9,20 +9,21 @@ import type { AisMatch } from './compareWithAis';
 import { formatBearing16 } from './formatBearing16';
 import { type SeenShip, useShipDetections } from './useShipDetections';
 
-function fromBow(degrees: number, t: TextLookup): string {
-  const size = Math.abs(Math.round(degrees));
-  if (size === 0) return t(texts.ahead);
-  return t(degrees < 0 ? texts.toPort : texts.toStarboard, { degrees: size });
+/** A relative bearing in words: "20° to port". */
+function relativeBearingText(degrees: number, t: TextLookup): string {
+  const offBow = Math.abs(Math.round(degrees));
+  if (offBow === 0) return t(texts.ahead);
+  return t(degrees < 0 ? texts.toPort : texts.toStarboard, { degrees: offBow });
 }
 
 interface DetectionListProps {
   selected: string | null;
   onSelect: (id: string) => void;
-  /** To tell the camera's angle of view. */
+  /** Opens the form in which the camera's angle of view is set. */
   onAngle: () => void;
 }
 
-/** The ships in sight, those without a transponder first. */
+/** The ships that the camera sees, those without AIS first, and why they may lack bearings or a comparison with AIS. */
 export function DetectionList({ selected, onSelect, onAngle }: DetectionListProps) {
   const t = useText();
   const sight = useShipDetections((s) => s.sight);
@@ -69,19 +70,18 @@ function DetectionListItem({ ship }: { ship: SeenShip }) {
       <span className={styles.soft}>{t(texts.sure, { percent: (100 * confidence).toFixed(0) })}</span>
       <span>
         {t(texts.bearing)} {formatBearing16(bearing)}
-        {relativeBearing !== null && ` · ${fromBow(relativeBearing, t)}`}
+        {relativeBearing !== null && ` · ${relativeBearingText(relativeBearing, t)}`}
       </span>
       <span className={styles.soft}>{t(texts.pictures, { count: framesSeen })}</span>
-      {ais && <Told ais={ais} />}
+      {ais && <AisFigures match={ais} />}
     </div>
   );
 }
 
-/** What its transponder tells. */
-function Told({ ais: { target, distanceNm } }: { ais: AisMatch }) {
+function AisFigures({ match: { target, distanceNm } }: { match: AisMatch }) {
   const t = useText();
   const { sog, cog, mmsi } = target;
-  const told = [
+  const figures = [
     `${formatNumber(distanceNm, 1)} nm`,
     sog !== null && `SOG ${formatNumber(sog, 1)} kn`,
     cog !== null && `COG ${Math.round(cog) % 360}°`,
@@ -89,7 +89,7 @@ function Told({ ais: { target, distanceNm } }: { ais: AisMatch }) {
   return (
     <>
       <span className={styles.soft}>
-        {t(texts.byAis)} {told.filter(Boolean).join(' · ')}
+        {t(texts.byAis)} {figures.filter(Boolean).join(' · ')}
       </span>
       <span className={styles.soft}>MMSI {mmsi}</span>
     </>

@@ -3,6 +3,7 @@ import { formatLetters } from '../../core/i18n/format';
 import styles from '../lookout.module.css';
 import { type SeenShip, shipColour, useShipDetections } from './useShipDetections';
 
+// Sizes in units of the drawing, which is 200 wide.
 const DETECTION_RADAR_RANGE_NM = 5;
 const RINGS_NM = [1, 3, 5];
 const CENTRE = 100;
@@ -22,8 +23,8 @@ interface Point {
 
 function pointAt(bearing: number, distanceNm: number): Point {
   const angle = bearing * RAD;
-  const reach = (RADIUS * Math.min(distanceNm, DETECTION_RADAR_RANGE_NM)) / DETECTION_RADAR_RANGE_NM;
-  return { x: CENTRE + reach * Math.sin(angle), y: CENTRE - reach * Math.cos(angle) };
+  const radius = (RADIUS * Math.min(distanceNm, DETECTION_RADAR_RANGE_NM)) / DETECTION_RADAR_RANGE_NM;
+  return { x: CENTRE + radius * Math.sin(angle), y: CENTRE - radius * Math.cos(angle) };
 }
 
 interface DetectionRadarProps {
@@ -32,14 +33,14 @@ interface DetectionRadarProps {
 }
 
 /**
- * The ships in sight round the boat, north up. The camera knows no distances: a ship is a ray, and a point only where its
- * transponder tells its place.
+ * A small radar picture of the ships that the camera sees, north up. The camera can't measure distances, so a ship is a ray.
+ * Only one with AIS is a point as well.
  */
 export function DetectionRadarCanvas({ selected, onSelect }: DetectionRadarProps) {
   const sight = useShipDetections((s) => s.sight);
   const ships = sight?.ships.filter(({ bearing }) => bearing !== null) ?? [];
   if (ships.length === 0) return null;
-  // Without a place by AIS there is nothing to measure.
+  // Range rings are of use only for ships whose distance is known by AIS.
   const rings = ships.some(({ ais }) => ais) ? RINGS_NM : [];
   return (
     <svg viewBox="0 0 200 200" className={styles.radar} aria-hidden>
@@ -86,15 +87,14 @@ function RadarShip({
 }) {
   const { bearing, ais } = ship;
   const end = pointAt(bearing ?? 0, DETECTION_RADAR_RANGE_NM);
-  const place = ais && pointAt(ais.bearing, ais.distanceNm);
+  const aisPoint = ais && pointAt(ais.bearing, ais.distanceNm);
   const ray = `M${CENTRE} ${CENTRE}L${end.x} ${end.y}`;
   return (
-    // The list has the same ships for the keyboard.
-    // biome-ignore lint/a11y/noStaticElementInteractions: see above
+    // biome-ignore lint/a11y/noStaticElementInteractions: the list beside it has the same ships for the keyboard
     <g onClick={onSelect} stroke={shipColour(ship)} cursor="pointer">
       <path d={ray} strokeWidth={12} opacity={0} />
       <path d={ray} strokeWidth={isSelected ? 4 : 2} strokeDasharray="6 3" />
-      {place && <circle cx={place.x} cy={place.y} r={isSelected ? 6 : 4} fill={shipColour(ship)} />}
+      {aisPoint && <circle cx={aisPoint.x} cy={aisPoint.y} r={isSelected ? 6 : 4} fill={shipColour(ship)} />}
     </g>
   );
 }

@@ -22,7 +22,7 @@ import {
   useShipDetections,
 } from './useShipDetections';
 
-/** As far as it sees a large ship. How far off a ship is, it doesn't know. */
+/** Distance at which the camera sees a large ship. It can't measure how far off a ship is. */
 const SIGHT_NM = 1.5;
 const STEP_DEG = 5;
 
@@ -31,15 +31,15 @@ interface ShownShip extends SeenShip, LatLng {
   from: LatLng;
 }
 
-/** Also where the chart shows an ocean, the line towards a ship is longer than the boat's own mark. */
+/** End of the line towards a ship: at the range of sight, but outside the boat's own mark when the chart is zoomed out. */
 function lineEnd(from: LatLng, bearing: number, zoom: number): LatLng {
-  const shortest = headingLineEnd(from, bearing, zoom);
-  if (haversineNm(from.lat, from.lng, shortest.lat, shortest.lng) > SIGHT_NM) return shortest;
+  const markEdge = headingLineEnd(from, bearing, zoom);
+  if (haversineNm(from.lat, from.lng, markEdge.lat, markEdge.lng) > SIGHT_NM) return markEdge;
   const [lat, lng] = destinationPointNm(from.lat, from.lng, bearing, SIGHT_NM);
   return { lat, lng };
 }
 
-/** At their place where a transponder tells it, else at the end of the line that leads towards them. */
+/** The ships with a place on the chart: their position by AIS, or the end of a line in their direction. */
 function shownShips({ ships, from }: Sight, zoom: number): ShownShip[] {
   if (!from) return [];
   return ships.flatMap((ship) => {
@@ -76,7 +76,7 @@ function tooltipHtml({ ais, isDark, bearing, confidence }: ShownShip, t: TextLoo
   ].join('<br>');
 }
 
-/** The ships that the camera sees, in their direction from the boat. */
+/** The chart layer "Detection": the ships that the camera sees, in their direction from the boat. */
 export function ShipDetectionLayer() {
   const t = useText();
   const sight = useShipDetections((s) => s.sight);
@@ -88,43 +88,43 @@ export function ShipDetectionLayer() {
   return <MovingMarks marks={ships} look={SHIP} linesOf={linesOf} tell={tell} />;
 }
 
-/** Why the chart shows no ships that the camera may see, or none that are there. */
+/** Why the layer shows no ships, or may lack some; null when the camera works. */
 function useObstacle(): AnswerState | null {
   const t = useText();
   const running = useShipDetections((s) => s.running);
   const blind = useShipDetections((s) => (s.health ? s.health.blind : 'starting'));
   const noBearings = useShipDetections((s) => s.sight?.noBearings);
-  const isDrawn = useShipDetections((s) => s.health?.isDemonstration);
+  const isDemonstration = useShipDetections((s) => s.health?.isDemonstration);
   const lacksPosition = useShipDetections((s) => s.sight?.from === null);
   return useMemo(() => {
     if (!running) return { phase: 'nothing', reason: t(texts.off) };
     if (blind) return { phase: blind === 'lost' ? 'failed' : 'nothing', reason: t(blindness[blind]) };
-    const lack =
+    const obstacle =
       noBearings ??
       (lacksPosition ? comparison.noPosition : null) ??
-      (isDrawn ? comparison.demonstration : null);
-    return lack ? { phase: 'nothing', reason: t(lack) } : null;
-  }, [running, blind, noBearings, lacksPosition, isDrawn, t]);
+      (isDemonstration ? comparison.demonstration : null);
+    return obstacle ? { phase: 'nothing', reason: t(obstacle) } : null;
+  }, [running, blind, noBearings, lacksPosition, isDemonstration, t]);
 }
 
-/** Where the camera looks; nowhere while that isn't known. */
+/** Draws the sector that the camera looks at, when the boat's position and heading and the angle of view are known. */
 function useFieldOfView(sight: Sight | null) {
   const { from = null, heading = null } = sight ?? {};
   const angle = useShipDetections((s) => (s.demonstration ? DEMONSTRATED_ANGLE_DEG : s.camera?.viewAngleDeg));
-  // Rounded, so that it isn't redrawn for each yard.
+  // Rounded, so that the sector isn't redrawn for each metre.
   const [lat, lng] = from ? [from.lat, from.lng].map((degrees) => Number(degrees.toFixed(4))) : [];
-  const bow = heading === null ? null : Math.round(heading);
+  const roundedHeading = heading === null ? null : Math.round(heading);
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
-      if (!angle || bow === null || lat === undefined || lng === undefined) return;
-      const near = map.getCenter().lng;
+      if (!angle || roundedHeading === null || lat === undefined || lng === undefined) return;
+      const centreLng = map.getCenter().lng;
       const steps = Math.ceil(angle / STEP_DEG);
-      const rim = Array.from({ length: steps + 1 }, (_, i) =>
-        destinationPointNm(lat, lng, bow - angle / 2 + (i * angle) / steps, SIGHT_NM),
+      const arc = Array.from({ length: steps + 1 }, (_, i) =>
+        destinationPointNm(lat, lng, roundedHeading - angle / 2 + (i * angle) / steps, SIGHT_NM),
       );
-      const outline = [[lat, lng] as const, ...rim].map(([north, east]) => ({
-        lat: north,
-        lng: unwrapLongitude(east, near),
+      const outline = [[lat, lng] as const, ...arc].map(([pointLat, pointLng]) => ({
+        lat: pointLat,
+        lng: unwrapLongitude(pointLng, centreLng),
       }));
       polygon(outline, {
         color: '#3b82f6',
@@ -134,7 +134,7 @@ function useFieldOfView(sight: Sight | null) {
         interactive: false,
       }).addTo(group);
     },
-    [lat, lng, bow, angle],
+    [lat, lng, roundedHeading, angle],
   );
   useLayerGroup(draw);
 }

@@ -34,7 +34,7 @@ import { formatBearing16 } from './formatBearing16';
 import { demonstrate, endDemonstration, startLookout, stopLookout, watchCamera } from './lookOut';
 import { useShipDetections } from './useShipDetections';
 
-/** The camera that looks out: what it sees, and whether it sees at all. */
+/** The tab "Detection": set-up and state of the lookout's camera, its picture and the ships in it. */
 export function ShipDetectionPanel() {
   const t = useText();
   const [unfolded, setUnfolded] = useState<'camera' | 'demonstration' | null>(null);
@@ -43,9 +43,10 @@ export function ShipDetectionPanel() {
   const { running, health, camera, demonstration } = useShipDetections();
   const isInstalled = useIsInstalled();
   useEffect(watchCamera, []);
-  const unfold = (part: typeof unfolded) => setUnfolded(part === unfolded ? null : part);
-  const setUpCamera = () => setUnfolded('camera');
+  const toggle = (part: typeof unfolded) => setUnfolded(part === unfolded ? null : part);
+  const openCameraForm = () => setUnfolded('camera');
   const hasCamera = camera !== null || demonstration !== null;
+  /** Selects a ship, or deselects the selected one. A camera with a movable eye (PTZ) turns to it. */
   function select(id: string) {
     const ship = id === selected ? null : id;
     setSelected(ship);
@@ -64,14 +65,14 @@ export function ShipDetectionPanel() {
           size={36}
           label={t(texts.debugMode)}
           aria-pressed={unfolded === 'demonstration'}
-          onClick={() => unfold('demonstration')}
+          onClick={() => toggle('demonstration')}
         />
         <IconButton
           icon={Settings}
           size={36}
           label={t(cameraWindow.configure)}
           aria-pressed={unfolded === 'camera'}
-          onClick={() => unfold('camera')}
+          onClick={() => toggle('camera')}
         />
       </div>
       <p className={styles.soft}>{t(texts.aid)}</p>
@@ -79,10 +80,7 @@ export function ShipDetectionPanel() {
       {unfolded === 'demonstration' && <Demonstrations />}
       {unfolded === 'camera' && <CameraForm onDone={() => setUnfolded(null)} />}
       {!hasCamera && unfolded === null && (
-        <Empty
-          icon={Camera}
-          action={<Button onClick={() => unfold('camera')}>{t(cameraWindow.configure)}</Button>}
-        >
+        <Empty icon={Camera} action={<Button onClick={openCameraForm}>{t(cameraWindow.configure)}</Button>}>
           {t(texts.instructions)}
         </Empty>
       )}
@@ -98,12 +96,12 @@ export function ShipDetectionPanel() {
           </Button>
         )
       )}
-      {hasCamera && <Blindness onPassword={setUpCamera} />}
-      <DarkVessels />
+      {hasCamera && <BlindNotice onPassword={openCameraForm} />}
+      <DarkVesselNotice />
       {hasCamera && health?.isDemonstration && <Notice signal="warn" title={t(texts.simulated)} />}
       {hasCamera && health && health.blind !== 'noCamera' && <CameraPicture selected={selected} />}
       {running && health && <Tools hasRadar={hasRadar} onRadar={() => setRadar(!hasRadar)} />}
-      <DetectionList selected={selected} onSelect={select} onAngle={setUpCamera} />
+      <DetectionList selected={selected} onSelect={select} onAngle={openCameraForm} />
       {hasRadar && <DetectionRadarCanvas selected={selected} onSelect={select} />}
     </div>
   );
@@ -124,8 +122,8 @@ function LookoutState() {
 
 const SIGNALS: Partial<Record<string, Signal>> = { lost: 'danger', dark: 'warn' };
 
-/** Why nothing is seen: no list of ships is no empty sea. */
-function Blindness({ onPassword }: { onPassword: () => void }) {
+/** Why the camera sees nothing, so that a missing list isn't taken for an empty sea. */
+function BlindNotice({ onPassword }: { onPassword: () => void }) {
   const t = useText();
   const health = useShipDetections((s) => s.health);
   const running = useShipDetections((s) => s.running);
@@ -150,13 +148,13 @@ function Blindness({ onPassword }: { onPassword: () => void }) {
   );
 }
 
-/** The list of all ships may stand below the window's edge. */
-function DarkVessels() {
+/** The bearings of ships without AIS, above the camera's picture: the list of ships may be below the window's edge. */
+function DarkVesselNotice() {
   const t = useText();
-  const dark = useShipDetections((s) => s.sight)?.ships.filter(({ isDark }) => isDark) ?? [];
-  if (dark.length === 0) return null;
-  const bearings = dark.map(({ bearing }) => formatBearing16(bearing)).join(', ');
-  return <Notice signal="warn" title={t(texts.darkVesselAlert, { count: dark.length, bearings })} />;
+  const darkShips = useShipDetections((s) => s.sight)?.ships.filter(({ isDark }) => isDark) ?? [];
+  if (darkShips.length === 0) return null;
+  const bearings = darkShips.map(({ bearing }) => formatBearing16(bearing)).join(', ');
+  return <Notice signal="warn" title={t(texts.darkVesselAlert, { count: darkShips.length, bearings })} />;
 }
 
 const PICTURES = [
@@ -164,6 +162,7 @@ const PICTURES = [
   { picture: 'debug://cargo', label: texts.cargo },
 ];
 
+/** Starts and ends the demonstrations on a drawn sea. */
 function Demonstrations() {
   const t = useText();
   const demonstration = useShipDetections((s) => s.demonstration);
@@ -191,6 +190,7 @@ function Demonstrations() {
 const NOTE_MS = 3000;
 const STATS_MS = 3000;
 
+/** Buttons to show the radar and the statistics, to save a picture, and to switch the tone on. */
 function Tools({ hasRadar, onRadar }: { hasRadar: boolean; onRadar: () => void }) {
   const t = useText();
   const hasSound = useShipDetections((s) => s.hasSound);
@@ -233,15 +233,15 @@ function Tools({ hasRadar, onRadar }: { hasRadar: boolean; onRadar: () => void }
   );
 }
 
-/** Since the lookout was switched on. */
+/** Numbers of ships seen since the lookout was switched on. */
 function Statistics() {
   const t = useText();
   const darkCount = useShipDetections((s) => s.darkCount);
   const [stats, setStats] = useState<Stats | null>(null);
   useEffect(() => {
-    const ask = () => void fetchShipDetectionStats().then(setStats);
-    ask();
-    const timer = setInterval(ask, STATS_MS);
+    const refresh = () => void fetchShipDetectionStats().then(setStats);
+    refresh();
+    const timer = setInterval(refresh, STATS_MS);
     return () => clearInterval(timer);
   }, []);
   return (

@@ -1,14 +1,14 @@
 import { angleBetween, RAD } from '../../../common/angles';
 import { haversineNm, initialBearingDeg, type LatLng } from '../../../common/sphere';
-import { AIS_STALE_AGE_MS, type AisTarget, reckonedOn } from '../../traffic/ais/aisTarget';
+import { AIS_STALE_AGE_MS, type AisTarget, deadReckoned } from '../../traffic/ais/aisTarget';
 
 const COMPARED_NM = 10;
-/** Compass, camera and picture together. */
+/** Error of a bearing from the camera, compass included. */
 const BEARING_ERROR_DEG = 8;
-/** A near ship that isn't quite where it told stands elsewhere in the picture: a tenth of a mile. */
-const PLACE_ERROR_NM = 0.1;
+/** Error of a position by AIS. For a near ship it changes the bearing by many degrees. */
+const POSITION_ERROR_NM = 0.1;
 
-/** A transponder in the direction in which the camera sees a ship. */
+/** The AIS target that a ship in the camera's picture belongs to, and where it is from the boat. */
 export interface AisMatch {
   target: AisTarget;
   distanceNm: number;
@@ -16,19 +16,20 @@ export interface AisMatch {
   bearing: number;
 }
 
-interface Turned {
+interface SeenBearing {
   /** Degrees true. */
   bearing: number;
-  /** It looks too large to be farther off; null while that isn't known. */
+  /** Greatest distance at which the ship could look so large; null while unknown. */
   farthestNm: number | null;
 }
 
 /**
- * For each ship in sight the one that tells of itself there; null where none does. The nearest is the likeliest, because
- * the camera doesn't see far, but only where no other fits better than roughly.
+ * Finds the AIS target for each ship that the camera sees; null for a ship without one. Of several targets in its
+ * direction the nearest is taken, because the camera doesn't see far. One that fits only within the error of its
+ * position comes after all others.
  */
 export function compareWithAis(
-  seen: readonly Turned[],
+  seen: readonly SeenBearing[],
   boat: LatLng,
   targets: readonly AisTarget[],
   now: number,
@@ -37,20 +38,25 @@ export function compareWithAis(
   const pairs = targets
     .filter(({ timestamp }) => now - timestamp <= AIS_STALE_AGE_MS)
     .flatMap((reported) => {
-      const target = reckonedOn(reported, now);
-      const way = [boat.lat, boat.lng, target.lat, target.lng] as const;
-      const match = { target, distanceNm: haversineNm(...way), bearing: initialBearingDeg(...way) };
-      const placeErrorDeg = Math.atan2(PLACE_ERROR_NM, match.distanceNm) / RAD;
+      const target = deadReckoned(reported, now);
+      const match = {
+        target,
+        distanceNm: haversineNm(boat.lat, boat.lng, target.lat, target.lng),
+        bearing: initialBearingDeg(boat.lat, boat.lng, target.lat, target.lng),
+      };
+      const positionErrorDeg = Math.atan2(POSITION_ERROR_NM, match.distanceNm) / RAD;
       return seen.flatMap(({ bearing, farthestNm }, i) => {
-        const off = angleBetween(bearing, match.bearing);
-        const mostNm = Math.min(COMPARED_NM, (farthestNm ?? COMPARED_NM) + PLACE_ERROR_NM);
-        const fits = off <= BEARING_ERROR_DEG + placeErrorDeg && match.distanceNm <= mostNm;
-        return fits ? [{ i, match, off, isRough: off > BEARING_ERROR_DEG }] : [];
+        const offDeg = angleBetween(bearing, match.bearing);
+        const maxNm = Math.min(COMPARED_NM, (farthestNm ?? COMPARED_NM) + POSITION_ERROR_NM);
+        const fits = offDeg <= BEARING_ERROR_DEG + positionErrorDeg && match.distanceNm <= maxNm;
+        return fits ? [{ i, match, offDeg, isRough: offDeg > BEARING_ERROR_DEG }] : [];
       });
     })
     .sort(
       (a, b) =>
-        Number(a.isRough) - Number(b.isRough) || a.match.distanceNm - b.match.distanceNm || a.off - b.off,
+        Number(a.isRough) - Number(b.isRough) ||
+        a.match.distanceNm - b.match.distanceNm ||
+        a.offDeg - b.offDeg,
     );
   for (const { i, match } of pairs) {
     if (!matches[i] && !matches.includes(match)) matches[i] = match;

@@ -1,6 +1,6 @@
-import { RAD } from '../../../common/angles';
 import 'fake-indexeddb/auto';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { RAD } from '../../../common/angles';
 import { destinationPointNm } from '../../../common/sphere';
 import { stubStorage } from '../../core/store/storageForTests';
 import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
@@ -9,10 +9,10 @@ const MINUTE_MS = 60_000;
 const BOAT = { lat: 48, lng: -5 };
 
 let health: Record<string, unknown>;
-/** Since when AIS listens; null once its receiver is dead. */
-let listensSince: number | null;
+/** Since when AIS has been received; null for a broken receiver. */
+let receivingSince: number | null;
 let turnDegPerS: number;
-/** The camera's name for a ship that comes back is a new one. */
+/** Part of the ships' ids: a ship that was hidden comes back with a new one. */
 let sightings: number;
 let app: Awaited<ReturnType<typeof load>>;
 let close: () => void;
@@ -29,9 +29,9 @@ async function load() {
     import('../../onboard/signalk/useSignalK'),
     import('../../traffic/ais/useAisVessels'),
   ]);
-  const [lookOut, detections, program, boat, problems, logbook, instruments, signalK, vessels] = modules;
+  const [lookout, detections, program, boat, problems, logbook, instruments, signalK, vessels] = modules;
   return {
-    ...lookOut,
+    ...lookout,
     ...detections,
     ...program,
     ...boat,
@@ -43,7 +43,7 @@ async function load() {
   };
 }
 
-/** The camera sees one ship at 60° and one at 120°; the first has a transponder. */
+/** The detection program. Its camera sees one ship at 60° and one at 120°. */
 function answer(address: string): Response {
   const { pathname } = new URL(address);
   if (pathname === '/health') return Response.json(health);
@@ -72,7 +72,7 @@ beforeEach(async () => {
   app = await load();
   close = app.openLookout();
   app.useSignalK.setState({ configured: true, status: 'connected' });
-  listensSince = Date.now() - 10 * MINUTE_MS;
+  receivingSince = Date.now() - 10 * MINUTE_MS;
   turnDegPerS = 0;
   sightings = 1;
   hearShips();
@@ -83,19 +83,20 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
+/** Publishes an AIS target at 61°, the first of the two ships. */
 function hearShips() {
   const [lat, lng] = destinationPointNm(BOAT.lat, BOAT.lng, 61, 2);
-  const told = { mmsi: 1, name: 'A', lat, lng, cog: 0, sog: 0, heading: 0, vesselType: 0, state: null };
+  const ship = { mmsi: 1, name: 'A', lat, lng, cog: 0, sog: 0, heading: 0, vesselType: 0, state: null };
   const now = Date.now();
   app.useAisVessels.setState({
-    targets: [{ ...told, timestamp: now }],
+    targets: [{ ...ship, timestamp: now }],
     heardAt: now,
-    heardSince: listensSince,
+    heardSince: receivingSince,
   });
 }
 
-/** Looks out for a while. */
-async function look(boat: object = {}) {
+/** Lets the lookout run for 16 seconds. Returns what it sees then. */
+async function lookOut(boat: object = {}) {
   const newest = { ...BOAT, at: Date.now(), source: 'instruments' as const, accuracyM: null };
   app.useBoat.setState({ newest, isSimulated: false, ...boat });
   const data = emptySignalKSnapshot();
@@ -103,62 +104,62 @@ async function look(boat: object = {}) {
     const headingTrue = (90 + seconds * turnDegPerS) * RAD;
     const navigation = { ...data.navigation, headingTrue };
     app.useInstruments.setState({ data: { ...data, navigation, connected: true } });
-    if (listensSince) hearShips();
+    if (receivingSince) hearShips();
     if (!app.useShipDetections.getState().running) await app.startLookout();
     await vi.advanceTimersByTimeAsync(2000);
   }
   return app.useShipDetections.getState().sight;
 }
 
-const dark = (sight: Awaited<ReturnType<typeof look>>) =>
+const darkBearings = (sight: Awaited<ReturnType<typeof lookOut>>) =>
   sight?.ships.filter(({ isDark }) => isDark).map(({ bearing }) => bearing);
-const logged = async () => {
+const loggedShips = async () => {
   await vi.advanceTimersByTimeAsync(100);
   vi.useRealTimers();
   return (await app.readLogbook()).map(({ lat, lng, note }) => [lat, lng, JSON.parse(note).bearing]);
 };
 
-test('a ship that no transponder tells of is logged once, where the boat is, also when it was hidden for a moment', async () => {
-  const sight = await look();
+test('a ship without AIS is logged once with the boat’s position, even if it was hidden for a moment', async () => {
+  const sight = await lookOut();
   expect(sight?.ships.map(({ ais }) => ais?.target.name)).toEqual(['A', undefined]);
-  expect(dark(sight)).toEqual([120]);
+  expect(darkBearings(sight)).toEqual([120]);
   sightings++;
-  expect(dark(await look())).toEqual([120]);
-  expect(await logged()).toEqual([[48, -5, 120]]);
+  expect(darkBearings(await lookOut())).toEqual([120]);
+  expect(await loggedShips()).toEqual([[48, -5, 120]]);
 });
 
 test.each([
-  { why: 'without a source of AIS', set: () => app.useSignalK.setState({ status: 'error' }) },
-  { why: 'when AIS has just begun to listen', set: () => (listensSince = Date.now() - MINUTE_MS) },
-  { why: 'when the AIS receiver has died', set: () => (listensSince = null) },
-  { why: 'while the boat turns', set: () => (turnDegPerS = 10) },
-  { why: 'when the boat’s position is unknown', boat: { newest: null } },
-  { why: 'while a demonstration runs', boat: { isSimulated: true } },
-  { why: 'in a drawn picture', set: () => Object.assign(health, { isDemonstration: true }) },
-])('no ship is said to be without AIS $why', async ({ set, boat }) => {
-  set?.();
-  expect(dark(await look(boat))).toEqual([]);
-  expect(await logged()).toEqual([]);
+  { when: 'without a source of AIS', prepare: () => app.useSignalK.setState({ status: 'error' }) },
+  { when: 'when AIS was just switched on', prepare: () => (receivingSince = Date.now() - MINUTE_MS) },
+  { when: 'when the AIS receiver is broken', prepare: () => (receivingSince = null) },
+  { when: 'while the boat turns', prepare: () => (turnDegPerS = 10) },
+  { when: 'when the boat’s position is unknown', boat: { newest: null } },
+  { when: 'while a demonstration of the boat runs', boat: { isSimulated: true } },
+  { when: 'in a drawn picture', prepare: () => Object.assign(health, { isDemonstration: true }) },
+])('no ship counts as one without AIS $when', async ({ prepare, boat }) => {
+  prepare?.();
+  expect(darkBearings(await lookOut(boat))).toEqual([]);
+  expect(await loggedShips()).toEqual([]);
 });
 
-test('a lost camera is no empty sea, and the sailor hears of it', async () => {
+const problems = () => app.useProblems.getState().problems.map(({ id }) => id);
+
+test('a lost camera is reported, and is not shown as an empty sea', async () => {
   Object.assign(health, { blind: 'lost' });
-  expect(await look()).toBeNull();
-  const told = () => app.useProblems.getState().problems.map(({ id }) => id);
-  expect(told()).toEqual(['lookout']);
+  expect(await lookOut()).toBeNull();
+  expect(problems()).toEqual(['lookout']);
   Object.assign(health, { blind: null });
-  expect((await look())?.ships).toHaveLength(2);
-  expect(told()).toEqual([]);
+  expect((await lookOut())?.ships).toHaveLength(2);
+  expect(problems()).toEqual([]);
 });
 
-test('a sailor who counted on the lookout hears once that it ended with its program', async () => {
-  await look();
-  const told = () => app.useProblems.getState().problems.map(({ id }) => id);
+test('it is reported once when the lookout ends with its program', async () => {
+  await lookOut();
   const end = () => app.useDetectionProgram.setState({ status: { state: 'stopped', message: '' } });
   end();
   expect(app.useShipDetections.getState().running).toBe(false);
-  expect(told()).toEqual(['lookout']);
+  expect(problems()).toEqual(['lookout']);
   app.useProblems.getState().putAway('lookout');
   end();
-  expect(told()).toEqual([]);
+  expect(problems()).toEqual([]);
 });

@@ -1,41 +1,42 @@
 import { angleBetween } from '../../../common/angles';
 
-/** Ships under way tell of themselves so often, and a bearing that was wrong for a moment is right again. */
+/** A ship counts as one without AIS after this time without a match. Ships under way report more often. */
 const CERTAIN_MS = 10_000;
-/** While the boat turns, a late picture or compass puts ships where they aren't. */
+/** After a turn of the boat by this much the time is restarted: while it turns, bearings from the camera are wrong. */
 const TURNED_DEG = 30;
 
-/** Since when no transponder told of a ship in sight, without a break, and where the bow pointed then. */
+/** Since when a ship in sight has had no AIS match, and the boat's heading then. */
 interface Missed {
   since: number;
   heading: number;
 }
 
-type MissedShips = ReadonlyMap<string, Missed>;
+/** By the camera's id for the ship. */
+export type MissedShips = ReadonlyMap<string, Missed>;
 export const NONE_MISSED: MissedShips = new Map();
 
-/** For the ships that no transponder tells of now. Without a heading nobody can compare, and it begins anew. */
-export function missShips(
+/** Updates the ships without a match. Pass null for the heading while ships can't be compared with AIS: that clears them. */
+export function updateMissedShips(
   before: MissedShips,
-  ships: readonly { id: string }[],
+  unmatched: readonly { id: string }[],
   heading: number | null,
-  at: number,
+  now: number,
 ): MissedShips {
   if (heading === null) return NONE_MISSED;
   return new Map(
-    ships.map(({ id }) => {
+    unmatched.map(({ id }) => {
       const missed = before.get(id);
       const isSteady = missed && angleBetween(missed.heading, heading) < TURNED_DEG;
-      return [id, isSteady ? missed : { since: at, heading }];
+      return [id, isSteady ? missed : { since: now, heading }];
     }),
   );
 }
 
-/** Only a receiver that was heard meanwhile can have missed it: a dead one hears no ship at all. */
+/** Whether a ship surely has no AIS. `heardAt` is when AIS last heard any ship: a broken receiver proves nothing. */
 export const isWithoutAis = (missed: Missed | undefined, heardAt: number | null) =>
   missed !== undefined && heardAt !== null && heardAt - missed.since >= CERTAIN_MS;
 
-/** A ship behind a wave or a sail comes back as a new one, near its old bearing. */
+/** A ship that was hidden by a wave or a sail comes back with a new id, near its old bearing. */
 const HIDDEN_MS = 5 * 60_000;
 const MOVED_DEG = 20;
 
@@ -45,29 +46,31 @@ interface InSight {
   bearing: number;
 }
 
-/** A ship without a transponder that the sailor has been told of, and when it was last seen. */
-export interface ToldShip extends InSight {
-  at: number;
+/** A ship without AIS that was reported to the sailor. */
+export interface ReportedShip extends InSight {
+  lastSeenAt: number;
 }
 
-/** Which of these are new to the sailor, and all that he then knows of. */
+/** Finds the ships without AIS that weren't reported yet. Returns them, and the updated list of reported ones. */
 export function newToSailor(
-  told: readonly ToldShip[],
+  reportedBefore: readonly ReportedShip[],
   inSight: readonly (InSight & { isDark: boolean })[],
-  at: number,
-): { fresh: InSight[]; told: ToldShip[] } {
-  const fresh: InSight[] = [];
-  const seen: ToldShip[] = [];
-  const ids = new Set(inSight.map(({ id }) => id));
-  let hidden = told.filter((ship) => !ids.has(ship.id) && Math.abs(at - ship.at) < HIDDEN_MS);
+  now: number,
+): { newShips: InSight[]; reportedShips: ReportedShip[] } {
+  const newShips: InSight[] = [];
+  const reportedInSight: ReportedShip[] = [];
+  const idsInSight = new Set(inSight.map(({ id }) => id));
+  let hidden = reportedBefore.filter(
+    (ship) => !idsInSight.has(ship.id) && Math.abs(now - ship.lastSeenAt) < HIDDEN_MS,
+  );
   for (const { id, bearing, isDark } of inSight) {
-    const isTold = told.some((ship) => ship.id === id);
-    if (!isTold && !isDark) continue;
-    seen.push({ id, bearing, at });
-    if (isTold) continue;
-    const back = hidden.find((ship) => angleBetween(ship.bearing, bearing) < MOVED_DEG);
-    if (back) hidden = hidden.filter((ship) => ship !== back);
-    else fresh.push({ id, bearing });
+    const isReported = reportedBefore.some((ship) => ship.id === id);
+    if (!isReported && !isDark) continue;
+    reportedInSight.push({ id, bearing, lastSeenAt: now });
+    if (isReported) continue;
+    const reappeared = hidden.find((ship) => angleBetween(ship.bearing, bearing) < MOVED_DEG);
+    if (reappeared) hidden = hidden.filter((ship) => ship !== reappeared);
+    else newShips.push({ id, bearing });
   }
-  return { fresh, told: [...hidden, ...seen] };
+  return { newShips, reportedShips: [...hidden, ...reportedInSight] };
 }

@@ -6,47 +6,48 @@ import { type Camera, loadCamera } from '../camera/cameraConfig';
 import type { Detection } from '../camera/detectionService';
 import type { AisMatch } from './compareWithAis';
 
+/** A ship that the camera sees, with its AIS target. */
 export interface SeenShip extends Detection {
   ais: AisMatch | null;
-  /** Seen for certain, and no transponder tells of it. */
+  /** A "dark vessel": it is surely a ship, and surely has no AIS. */
   isDark: boolean;
 }
 
 export const shipColour = ({ isDark }: Pick<SeenShip, 'isDark'>) => (isDark ? '#ef4444' : '#60a5fa');
 
-/** What the camera saw at one moment. */
+/** Result of a search for ships in the camera's picture. */
 export interface Sight {
   ships: readonly SeenShip[];
-  /** Where the boat was, and headed; null while unknown. */
+  /** The boat's position and heading then; null while unknown. */
   from: LatLng | null;
   heading: number | null;
-  /** Why the ships have no bearing; null while they have. */
+  /** Why the ships have no true bearing; null when they have one. */
   noBearings: Text | null;
-  /** Why of no ship can be said that it has no transponder; null while they are compared. */
+  /** Why the ships can't be compared with AIS; null when they are. */
   notCompared: Text | null;
 }
 
 interface ShipDetections {
   /** The sailor has switched the lookout on. */
   running: boolean;
-  /** Null while the program doesn't answer, undefined until it was asked. */
+  /** State of the detection program and the camera; null when the program doesn't answer, undefined before it was asked. */
   health: DetectionHealth | null | undefined;
-  /** Null while nobody looks, or nothing can be seen: that is no empty sea. */
+  /** Null while the camera is off or blind. An empty sea is a sight without ships. */
   sight: Sight | null;
   /** The sailor's camera; null until one is set up. */
   camera: Camera | null;
-  /** The drawn picture that stands in for it. */
+  /** The drawn picture that takes the camera's place; null while no demonstration runs. */
   demonstration: string | null;
-  /** A tone tells of each new ship without a transponder. */
+  /** Whether a tone sounds for each new ship without AIS. */
   hasSound: boolean;
-  /** How many of them there were since the lookout was switched on. */
+  /** Number of ships without AIS since the lookout was switched on. */
   darkCount: number;
 }
 
-/** Of the drawn picture. */
+/** Angle of view of the drawn picture. */
 export const DEMONSTRATED_ANGLE_DEG = 90;
 
-/** The camera's lookout. It goes on whatever is shown. */
+/** The ships that the camera sees, and the state of its lookout. */
 export const useShipDetections = create<ShipDetections>()(() => ({
   running: false,
   health: undefined,

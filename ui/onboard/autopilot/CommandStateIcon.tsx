@@ -4,7 +4,7 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import { autopilot } from './autopilotTexts';
 
 interface CommandStateIconProps {
-  /** What became of the last command. */
+  /** Result of the last command. */
   state: string | null;
   pending: boolean;
 }
@@ -15,6 +15,7 @@ const MARKS = {
   FAILED: { icon: OctagonX, colour: 'danger', text: autopilot.notConfirmed },
 };
 
+/** Shows whether the last command to the autopilot is pending, carried out or has failed. */
 export function CommandStateIcon({ state, pending }: CommandStateIconProps) {
   const t = useText();
   const mark = pending ? MARKS.pending : MARKS[state as keyof typeof MARKS];

@@ -14,10 +14,13 @@ interface ConfirmationProps {
   onClose: () => void;
 }
 
-/** An answered question stays this long, so that the second click of a double click can't hit a button that steers. */
+/**
+ * The question stays for this time after the answer. Otherwise the second click of a double click would hit a button of the
+ * autopilot below it.
+ */
 const STAYS_MS = 400;
 
-/** Replaces the controls until it is answered. */
+/** Asks for confirmation of a command to the autopilot. Takes the place of its buttons until it is answered. */
 export function Confirmation({ question, onClose }: ConfirmationProps) {
   const t = useText();
   const [answered, setAnswered] = useState<Question | null>(null);

@@ -2,7 +2,7 @@ import { Button, TextInput } from '@mantine/core';
 import { Send } from 'lucide-react';
 import { useState } from 'react';
 import { radToDeg } from '../../../common/angles';
-import { useText } from '../../core/i18n/texts';
+import { type TextLookup, useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import { waypointsToTake } from '../../planning/export/waypointsToTake';
@@ -11,7 +11,7 @@ import styles from '../instruments/instruments.module.css';
 import { instruments } from '../instruments/instrumentTexts';
 import { Instrument } from '../instruments/Reading';
 import type { SignalKPutResult } from '../signalk/signalKPut';
-import { known } from '../signalk/units';
+import { ifKnown } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
 import { useSignalK } from '../signalk/useSignalK';
 import { isSimulated, useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
@@ -27,18 +27,16 @@ type Outcome = Promise<SignalKPutResult> | undefined;
 const MODES: readonly AutopilotMode[] = ['standby', 'auto', 'wind'];
 const NO_WAYPOINTS: RouteToSend = [];
 
-/** The autopilot behind the boat's Signal K server. During a demonstration no command leaves this card. */
+/** The card of the autopilot behind the boat's Signal K server. During a demonstration it sends no commands. */
 export function SignalKAutopilotControl() {
   const t = useText();
   const simulated = useSimulatedSignalK(isSimulated);
   const isReachable = useSignalK((s) => s.httpUrl !== null);
-  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints ?? NO_WAYPOINTS);
   const pilot = useSignalKAutopilot();
   const { pending, lastResult } = simulated ? { pending: false, lastResult: null } : pilot;
   const [question, setQuestion] = useState<Question | null>(null);
-  const reported = useReadings(({ steering }) => steering.autopilotState);
-  const reportAge = useAges()['steering.autopilot.state'];
-  const { shown, choose } = useMode(reported);
+  const reportedMode = useReadings(({ steering }) => steering.autopilotState);
+  const { shownMode, choose } = useMode(reportedMode);
   if (!isReachable && !simulated) {
     return <Instrument title={t(autopilot.title)}>{t(autopilot.notConnected)}</Instrument>;
   }
@@ -54,16 +52,7 @@ export function SignalKAutopilotControl() {
       text: mode === 'standby' ? t(autopilot.confirmDisengage) : t(autopilot.confirmEngage, { mode }),
       confirmed: () => void setMode(mode),
     });
-  const askRoute = async () => {
-    const taken = await waypointsToTake(waypoints);
-    if (!taken) return;
-    setQuestion({
-      text: t(autopilot.sendRouteConfirm, { count: taken.length }),
-      confirmed: () => void send(() => pilot.sendRoute(taken)),
-    });
-  };
-  const isFailure = !pending && lastResult?.state === 'FAILED';
-
+  const byWind = shownMode === 'wind';
   return (
     <Instrument
       steers
@@ -73,7 +62,7 @@ export function SignalKAutopilotControl() {
           <CommandStateIcon state={lastResult?.state ?? null} pending={pending} />
           <Tooltip content={t(instruments.autopilotTooltip)} position="top">
             <span className={styles.mode}>
-              <small>{t(autopilot.route)}</small> <strong>{shown?.toUpperCase() ?? '--'}</strong>
+              <small>{t(autopilot.route)}</small> <strong>{shownMode?.toUpperCase() ?? '--'}</strong>
             </span>
           </Tooltip>
         </>
@@ -90,7 +79,7 @@ export function SignalKAutopilotControl() {
                 h={44}
                 px={6}
                 className={styles.choice}
-                aria-pressed={mode === shown}
+                aria-pressed={mode === shownMode}
                 // "Standby" can always be pressed, so that the sailor can take the helm.
                 disabled={pending && mode !== 'standby'}
                 onClick={() => askMode(mode)}
@@ -101,54 +90,27 @@ export function SignalKAutopilotControl() {
           </div>
           <div className={styles.buttons}>
             <TargetField
-              key={shown === 'wind' ? 'wind' : 'heading'}
-              byWind={shown === 'wind'}
+              key={byWind ? 'wind' : 'heading'}
+              byWind={byWind}
               disabled={pending}
               onSet={(degrees) =>
-                send(() => (shown === 'wind' ? pilot.setWindAngle(degrees) : pilot.setHeading(degrees)))
+                send(() => (byWind ? pilot.setWindAngle(degrees) : pilot.setHeading(degrees)))
               }
             />
-            {waypoints.length > 0 && (
-              <Tooltip
-                content={`${t(autopilot.sendRoute)} (${waypoints.length} ${t(autopilot.waypoints)})`}
-                position="top"
-              >
-                <Button
-                  h={44}
-                  px={6}
-                  aria-label={`${t(autopilot.sendRoute)} (${waypoints.length} ${t(autopilot.waypoints)})`}
-                  leftSection={<Send size={16} />}
-                  disabled={pending}
-                  onClick={askRoute}
-                >
-                  {waypoints.length}
-                </Button>
-              </Tooltip>
-            )}
+            <RouteButton
+              disabled={pending}
+              onAsk={setQuestion}
+              onSend={(waypoints) => void send(() => pilot.sendRoute(waypoints))}
+            />
           </div>
-          {isFailure && (
-            <div className={styles.failure} role="alert">
-              {/* Without an answer the command may still have been carried out. */}
-              {lastResult.statusCode === undefined
-                ? t(autopilot.noAnswer)
-                : `${t(autopilot.notCarriedOut)}${t(common.colon)} ${
-                    lastResult.statusCode === 401
-                      ? t(autopilot.wantsLogin)
-                      : (lastResult.message ?? lastResult.statusCode)
-                  }`}
-            </div>
-          )}
-          {simulated && <div className={styles.old}>{t(autopilot.simulated)}</div>}
-          {!simulated && !isFailure && (!reported || reported !== shown) && (
-            <div className={styles.old}>
-              {reported
-                ? t(autopilot.reported, { mode: reported.toUpperCase() })
-                : t(autopilot.reportsNothing)}
-            </div>
-          )}
-          {/* Many autopilots report only what changes, so an old report is no warning. */}
-          {!simulated && !isFailure && reported && reported === shown && reportAge && (
-            <div className={styles.soft}>{t(autopilot.reportedAgo, { age: reportAge })}</div>
+          {simulated ? (
+            <div className={styles.old}>{t(autopilot.simulated)}</div>
+          ) : (
+            <CommandState
+              failure={!pending && lastResult?.state === 'FAILED' ? lastResult : null}
+              reportedMode={reportedMode}
+              isShownReported={reportedMode === shownMode}
+            />
           )}
         </div>
       )}
@@ -156,19 +118,86 @@ export function SignalKAutopilotControl() {
   );
 }
 
-/** Shows the chosen mode until the boat reports a change or the command fails, and otherwise the reported one, if any. */
-function useMode(autopilotState: string | null) {
+interface RouteButtonProps {
+  disabled: boolean;
+  onAsk: (question: Question) => void;
+  onSend: (waypoints: RouteToSend) => void;
+}
+
+/** Sends the active route to the chart plotter, after a question. Hidden without a route. */
+function RouteButton({ disabled, onAsk, onSend }: RouteButtonProps) {
+  const t = useText();
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints ?? NO_WAYPOINTS);
+  if (waypoints.length === 0) return null;
+  const label = `${t(autopilot.sendRoute)} (${waypoints.length} ${t(autopilot.waypoints)})`;
+  const ask = async () => {
+    const waypointsToSend = await waypointsToTake(waypoints);
+    if (!waypointsToSend) return;
+    onAsk({
+      text: t(autopilot.sendRouteConfirm, { count: waypointsToSend.length }),
+      confirmed: () => onSend(waypointsToSend),
+    });
+  };
+  return (
+    <Tooltip content={label} position="top">
+      <Button
+        h={44}
+        px={6}
+        aria-label={label}
+        leftSection={<Send size={16} />}
+        disabled={disabled}
+        onClick={ask}
+      >
+        {waypoints.length}
+      </Button>
+    </Tooltip>
+  );
+}
+
+interface CommandStateProps {
+  failure: SignalKPutResult | null;
+  reportedMode: string | null;
+  /** Whether the card shows the mode that the boat reports, and not one that was just chosen. */
+  isShownReported: boolean;
+}
+
+/** Why the last command has failed; otherwise the mode that the boat reports, or how long ago it did. */
+function CommandState({ failure, reportedMode, isShownReported }: CommandStateProps) {
+  const t = useText();
+  const reportAge = useAges()['steering.autopilot.state'];
+  if (failure)
+    return (
+      <div className={styles.failure} role="alert">
+        {failureText(failure, t)}
+      </div>
+    );
+  if (!reportedMode) return <div className={styles.old}>{t(autopilot.reportsNothing)}</div>;
+  if (!isShownReported)
+    return <div className={styles.old}>{t(autopilot.reported, { mode: reportedMode.toUpperCase() })}</div>;
+  // Many autopilots report only changes, so an old report is no warning.
+  return reportAge && <div className={styles.soft}>{t(autopilot.reportedAgo, { age: reportAge })}</div>;
+}
+
+function failureText({ statusCode, message }: SignalKPutResult, t: TextLookup): string {
+  // Without an answer the command may still have been carried out.
+  if (statusCode === undefined) return t(autopilot.noAnswer);
+  const reason = statusCode === 401 ? t(autopilot.wantsLogin) : (message ?? statusCode);
+  return `${t(autopilot.notCarriedOut)}${t(common.colon)} ${reason}`;
+}
+
+/** Shows the chosen mode until the boat reports a change or the command fails, and otherwise the reported one. */
+function useMode(reportedMode: string | null) {
   const [chosen, setChosen] = useState<AutopilotMode | null>(null);
-  const [seen, setSeen] = useState(autopilotState);
-  if (seen !== autopilotState) {
-    setSeen(autopilotState);
+  const [lastReported, setLastReported] = useState(reportedMode);
+  if (lastReported !== reportedMode) {
+    setLastReported(reportedMode);
     setChosen(null);
   }
   return {
-    shown: chosen ?? autopilotState,
+    shownMode: chosen ?? reportedMode,
     async choose(mode: AutopilotMode, outcome: Outcome) {
       setChosen(mode);
-      if ((await outcome)?.state === 'FAILED') setChosen((now) => (now === mode ? null : now));
+      if ((await outcome)?.state === 'FAILED') setChosen((current) => (current === mode ? null : current));
     },
   };
 }
@@ -179,7 +208,7 @@ interface TargetFieldProps {
   onSet: (degrees: number) => unknown;
 }
 
-/** The course to steer, or the angle to keep to the apparent wind. */
+/** Field for the course to steer, or for the angle to the apparent wind. */
 function TargetField({ byWind, disabled, onSet }: TargetFieldProps) {
   const t = useText();
   const [text, setText] = useState('');
@@ -189,9 +218,9 @@ function TargetField({ byWind, disabled, onSet }: TargetFieldProps) {
   const label = t(byWind ? autopilot.windAngle : autopilot.heading);
   const isOld = 'navigation.headingTrue' in useAges();
   const heading = useReadings(({ navigation }) =>
-    known(navigation.headingTrue, (radians) => Math.round(radToDeg(radians)) % 360),
+    ifKnown(navigation.headingTrue, (radians) => Math.round(radToDeg(radians)) % 360),
   );
-  const present = heading === null || isOld ? '---' : `${heading}°`;
+  const presentHeading = heading === null || isOld ? '---' : `${heading}°`;
   return (
     <form
       className={styles.target}
@@ -206,7 +235,7 @@ function TargetField({ byWind, disabled, onSet }: TargetFieldProps) {
         styles={{ input: { height: 44, paddingInline: 8 } }}
         aria-label={label}
         inputMode="decimal"
-        placeholder={byWind ? '±180°' : present}
+        placeholder={byWind ? '±180°' : presentHeading}
         error={text.trim() !== '' && !isValid}
         value={text}
         onChange={(event) => setText(event.currentTarget.value)}

@@ -4,15 +4,15 @@ import { failed, type SignalKPutResult, sendOnce, signalKPut } from '../signalk/
 
 export type AutopilotMode = 'standby' | 'auto' | 'wind';
 
-export const setSignalKAutopilotState = (httpUrl: string, state: AutopilotMode, overtaken?: AbortSignal) =>
-  signalKPut(httpUrl, 'steering/autopilot/state', state, overtaken);
+export const setSignalKAutopilotState = (httpUrl: string, state: AutopilotMode, signal?: AbortSignal) =>
+  signalKPut(httpUrl, 'steering/autopilot/state', state, signal);
 
-export const setSignalKHeadingTrue = (httpUrl: string, degrees: number, overtaken?: AbortSignal) =>
-  signalKPut(httpUrl, 'steering/autopilot/target/headingTrue', degToRad(degrees), overtaken);
+export const setSignalKHeadingTrue = (httpUrl: string, degrees: number, signal?: AbortSignal) =>
+  signalKPut(httpUrl, 'steering/autopilot/target/headingTrue', degToRad(degrees), signal);
 
-/** From the bow, to port negative. */
-export const setSignalKWindAngle = (httpUrl: string, degrees: number, overtaken?: AbortSignal) =>
-  signalKPut(httpUrl, 'steering/autopilot/target/windAngleApparent', degToRad(degrees), overtaken);
+/** The angle to the apparent wind in degrees from the bow, negative to port. */
+export const setSignalKWindAngle = (httpUrl: string, degrees: number, signal?: AbortSignal) =>
+  signalKPut(httpUrl, 'steering/autopilot/target/windAngleApparent', degToRad(degrees), signal);
 
 export interface SignalKRoutePoint {
   latitude: number;
@@ -26,30 +26,29 @@ export const routePoint = ({ lat, lng, name }: LatLng & { name?: string }): Sign
   ...(name && { name }),
 });
 
-/** Sends the points to the server as the active route of the boat's instruments. */
+/** Makes the points the active route of the boat's chart plotter and instruments. */
 export async function signalKSendRoute(
   httpUrl: string,
   points: readonly SignalKRoutePoint[],
-  overtaken?: AbortSignal,
+  signal?: AbortSignal,
 ): Promise<SignalKPutResult> {
   const [first] = points;
   if (!first) return failed('No waypoints to send');
-  const result = await sendCourse(new URL('/signalk/v2/api', httpUrl).href, first, points, overtaken);
-  return result.statusCode === 404 ? sendCourseTheOldWay(httpUrl, first, points, overtaken) : result;
+  const result = await sendCourse(new URL('/signalk/v2/api', httpUrl).href, first, points, signal);
+  return result.statusCode === 404 ? sendLegacyCourse(httpUrl, first, points, signal) : result;
 }
 
 const positionOf = ({ latitude, longitude }: SignalKRoutePoint) => ({ latitude, longitude });
 
-/** When a step fails, the server keeps its present course. */
+/** Sends a route, or a single point as a destination. When a step fails, the server keeps its present course. */
 async function sendCourse(
   api: string,
   first: SignalKRoutePoint,
   points: readonly SignalKRoutePoint[],
-  overtaken?: AbortSignal,
+  signal?: AbortSignal,
 ): Promise<SignalKPutResult> {
   const course = `${api}/vessels/self/navigation/course`;
-  if (points.length === 1)
-    return sendOnce(`${course}/destination`, { position: positionOf(first) }, overtaken);
+  if (points.length === 1) return sendOnce(`${course}/destination`, { position: positionOf(first) }, signal);
   const route = `/resources/routes/${randomUuid()}`;
   const resource = {
     name: [first.name, points.at(-1)?.name].filter(Boolean).join(' → ') || 'Brivanta',
@@ -62,26 +61,26 @@ async function sendCourse(
       properties: { coordinatesMeta: points.map(({ name = '' }) => ({ name })) },
     },
   };
-  const stored = await sendOnce(`${api}${route}`, resource, overtaken);
+  const stored = await sendOnce(`${api}${route}`, resource, signal);
   if (stored.state === 'FAILED') return stored;
-  return sendOnce(`${course}/activeRoute`, { href: route }, overtaken);
+  return sendOnce(`${course}/activeRoute`, { href: route }, signal);
 }
 
-/** For servers without the course interface. */
-async function sendCourseTheOldWay(
+/** The same for servers without the course API of Signal K 2. */
+async function sendLegacyCourse(
   httpUrl: string,
   first: SignalKRoutePoint,
   points: readonly SignalKRoutePoint[],
-  overtaken?: AbortSignal,
+  signal?: AbortSignal,
 ): Promise<SignalKPutResult> {
   const course = 'navigation/courseGreatCircle';
-  const next = await signalKPut(httpUrl, `${course}/nextPoint/position`, positionOf(first), overtaken);
+  const next = await signalKPut(httpUrl, `${course}/nextPoint/position`, positionOf(first), signal);
   if (next.state === 'FAILED') return next;
   const waypoints = points.map((point) => ({ position: positionOf(point), name: point.name ?? '' }));
-  return signalKPut(httpUrl, `${course}/activeRoute/waypoints`, waypoints, overtaken);
+  return signalKPut(httpUrl, `${course}/activeRoute/waypoints`, waypoints, signal);
 }
 
-/** A page that came over plain HTTP has no `crypto.randomUUID`. */
+/** A random UUID. `crypto.randomUUID` is missing in pages served over plain HTTP. */
 function randomUuid(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16));
   bytes[6] = ((bytes[6] ?? 0) & 0x0f) | 0x40;

@@ -26,38 +26,38 @@ export interface AutopilotCommands {
 }
 
 interface SignalKAutopilotStore extends AutopilotCommands {
-  /** A command is on its way. */
+  /** Whether a command waits for its result. */
   pending: boolean;
-  /** What became of the last command. It stays when the connection is lost, or the instruments are put away. */
+  /** Result of the last command. Kept when the connection is lost or the instruments are closed. */
   lastResult: SignalKPutResult | null;
 }
 
 /** The autopilot and the course behind the boat's Signal K server. */
 export const useSignalKAutopilot = create<SignalKAutopilotStore>()((set) => {
-  let newest: AbortController | undefined;
+  let latest: AbortController | undefined;
 
-  /** Cancels a pending command first: an older one must not arrive after "standby" and engage the autopilot again. */
-  async function command(send: (url: string, overtaken: AbortSignal) => Promise<SignalKPutResult>) {
-    newest?.abort();
-    const own = new AbortController();
-    newest = own;
+  /** Sends a command. Cancels a pending one, which could arrive after "standby" and engage the autopilot again. */
+  async function command(send: (url: string, signal: AbortSignal) => Promise<SignalKPutResult>) {
+    latest?.abort();
+    const run = new AbortController();
+    latest = run;
     set({ pending: true });
     const httpUrl = isSimulated(useSimulatedSignalK.getState()) ? null : useSignalK.getState().httpUrl;
-    const result = httpUrl === null ? failed('Not connected') : await send(httpUrl, own.signal);
-    if (newest === own) set({ pending: false, lastResult: result });
+    const result = httpUrl === null ? failed('Not connected') : await send(httpUrl, run.signal);
+    if (latest === run) set({ pending: false, lastResult: result });
     return result;
   }
 
   const setState = (mode: AutopilotMode) =>
-    command((url, overtaken) => setSignalKAutopilotState(url, mode, overtaken));
+    command((url, signal) => setSignalKAutopilotState(url, mode, signal));
   return {
     pending: false,
     lastResult: null,
     engageAutopilot: setState,
     disengageAutopilot: () => setState('standby'),
-    setHeading: (degrees) => command((url, overtaken) => setSignalKHeadingTrue(url, degrees, overtaken)),
-    setWindAngle: (degrees) => command((url, overtaken) => setSignalKWindAngle(url, degrees, overtaken)),
+    setHeading: (degrees) => command((url, signal) => setSignalKHeadingTrue(url, degrees, signal)),
+    setWindAngle: (degrees) => command((url, signal) => setSignalKWindAngle(url, degrees, signal)),
     sendRoute: (waypoints) =>
-      command((url, overtaken) => signalKSendRoute(url, waypoints.map(routePoint), overtaken)),
+      command((url, signal) => signalKSendRoute(url, waypoints.map(routePoint), signal)),
   };
 });

@@ -4,7 +4,7 @@ import { UNKNOWN } from '../../core/kit/Figures';
 import { arcPath, onCircle, scaleAngle } from './dial';
 import styles from './instruments.module.css';
 
-/** A part of the scale in a colour of its own, in the scale's unit. */
+/** A coloured range of the scale. */
 export interface GaugeBand {
   from: number;
   to: number;
@@ -15,9 +15,9 @@ interface ArcGaugeProps {
   value: number | null;
   min?: number;
   max: number;
-  /** The scale is divided into so many parts; every second one is labelled. */
+  /** Number of divisions of the scale. Every second one is labelled. */
   parts?: number;
-  /** A few letters in the middle of the dial. */
+  /** A short text in the middle of the dial. */
   label?: string;
   unit: string;
   decimals?: number;
@@ -25,7 +25,7 @@ interface ArcGaugeProps {
   bands?: readonly GaugeBand[];
   /** A value to mark on the scale. */
   mark?: number;
-  /** Stands in place of the unit when the value is no longer new. */
+  /** Age of an old value, shown in place of the unit. */
   age?: string;
 }
 
@@ -34,13 +34,14 @@ const HEIGHT = 104;
 const CENTRE = { x: SIZE / 2, y: SIZE / 2 };
 const RADIUS = 44;
 
-/** A number on its scale. The scale is drawn once, the number at every change. */
+/** A round gauge with a needle and the value as a number. */
 export function ArcGauge(props: ArcGaugeProps) {
   const { value, min = 0, max, parts = 10, bands, mark, colour, decimals = 1 } = props;
   const age = value === null ? undefined : props.age;
   const fraction = value === null ? null : Math.max(0, Math.min(1, (value - min) / (max - min)));
-  const at = Math.round(scaleAngle(fraction ?? 0)); // whole degrees: smaller changes can't be seen
-  const [tip, root] = [onCircle(CENTRE, RADIUS + 6, at), onCircle(CENTRE, RADIUS - 6, at)];
+  const needleAngle = Math.round(scaleAngle(fraction ?? 0)); // whole degrees: smaller changes can't be seen
+  const needleTip = onCircle(CENTRE, RADIUS + 6, needleAngle);
+  const needleRoot = onCircle(CENTRE, RADIUS - 6, needleAngle);
   const look = {
     className: `scaled ${age ? styles.faded : ''}`,
     style: { ['--scale' as string]: colour },
@@ -52,9 +53,15 @@ export function ArcGauge(props: ArcGaugeProps) {
         {fraction !== null && (
           <g {...look}>
             {!bands && fraction > 0.01 && (
-              <path className={styles.filled} d={arcPath(CENTRE, RADIUS, scaleAngle(0), at)} />
+              <path className={styles.filled} d={arcPath(CENTRE, RADIUS, scaleAngle(0), needleAngle)} />
             )}
-            <line className={styles.needle} x1={root.x} y1={root.y} x2={tip.x} y2={tip.y} />
+            <line
+              className={styles.needle}
+              x1={needleRoot.x}
+              y1={needleRoot.y}
+              x2={needleTip.x}
+              y2={needleTip.y}
+            />
           </g>
         )}
       </svg>
@@ -74,6 +81,7 @@ export function ArcGauge(props: ArcGaugeProps) {
 type ScaleProps = Required<Pick<ArcGaugeProps, 'min' | 'max' | 'parts'>> &
   Pick<ArcGaugeProps, 'bands' | 'mark'>;
 
+/** Memoised, so that a changed value redraws only the needle and the number. */
 const Scale = memo(({ min, max, parts, bands = [], mark }: ScaleProps) => {
   const angle = (value: number) => scaleAngle((value - min) / (max - min));
   const ticks = Array.from({ length: parts + 1 }, (_, i) => min + (i / parts) * (max - min));
@@ -89,17 +97,16 @@ const Scale = memo(({ min, max, parts, bands = [], mark }: ScaleProps) => {
         />
       ))}
       {ticks.map((value, i) => {
-        const [outer, inner] = [RADIUS - 5, i % 2 ? RADIUS - 7 : RADIUS - 9].map((radius) =>
-          onCircle(CENTRE, radius, angle(value)),
-        );
+        const outer = onCircle(CENTRE, RADIUS - 5, angle(value));
+        const inner = onCircle(CENTRE, i % 2 ? RADIUS - 7 : RADIUS - 9, angle(value));
         return (
-          <line key={value} className={styles.tick} x1={outer?.x} y1={outer?.y} x2={inner?.x} y2={inner?.y} />
+          <line key={value} className={styles.tick} x1={outer.x} y1={outer.y} x2={inner.x} y2={inner.y} />
         );
       })}
       {ticks.map((value, i) => {
         if (i % 2) return null;
         const text = String(Math.round(value));
-        const { x, y } = labelPlace(text, angle(value));
+        const { x, y } = labelCentre(text, angle(value));
         return (
           <text key={value} className={styles.tickLabel} x={x} y={y}>
             {text}
@@ -111,9 +118,10 @@ const Scale = memo(({ min, max, parts, bands = [], mark }: ScaleProps) => {
   );
 });
 
-/** The centre of a label that stands just inside the ticks, whatever its length. */
-function labelPlace(text: string, angle: number) {
-  const [halfWidth, halfHeight] = [3.3 * text.length, 5];
+/** The centre of a label, so that it fits just inside the ticks whatever its length. */
+function labelCentre(text: string, angle: number) {
+  const halfWidth = 3.3 * text.length;
+  const halfHeight = 5;
   const { x, y } = onCircle({ x: 0, y: 0 }, 1, angle);
   return onCircle(CENTRE, RADIUS - 11 - Math.abs(x) * halfWidth - Math.abs(y) * halfHeight, angle);
 }

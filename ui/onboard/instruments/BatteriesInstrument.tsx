@@ -4,13 +4,14 @@ import { UNKNOWN } from '../../core/kit/Figures';
 import { Tooltip } from '../../core/kit/Tooltip';
 import type { BatteryReading } from '../signalk/instrumentSnapshot';
 import type { Ages } from '../signalk/readingAge';
-import { known } from '../signalk/units';
+import { ifKnown } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
 import styles from './instruments.module.css';
 import { instruments } from './instrumentTexts';
 import { Instrument } from './Reading';
 import { batterySocColor, batteryVoltageState } from './scales';
 
+/** Charge, voltage and current of each battery. */
 export function BatteriesInstrument() {
   const t = useText();
   const batteries = useReadings((data) => data.batteries);
@@ -32,14 +33,16 @@ function Battery({ battery, ages }: { battery: BatteryReading; ages: Ages }) {
   const { id, name, voltage, current, stateOfCharge: charge } = battery;
   const colour = { ['--scale' as string]: batterySocColor(charge) };
   const age = (field: string) => ages[`electrical.batteries.${id}.${field}`];
-  const [chargeAge, voltageAge, currentAge] = ['capacity.stateOfCharge', 'voltage', 'current'].map(age);
-  const oldest = chargeAge ?? voltageAge ?? currentAge;
+  const chargeAge = age('capacity.stateOfCharge');
+  const voltageAge = age('voltage');
+  const currentAge = age('current');
+  const shownAge = chargeAge ?? voltageAge ?? currentAge;
   return (
     <div className={styles.battery}>
       <div className={styles.batteryLine}>
         <BatteryIcon stateOfCharge={charge} voltage={voltage} />
         <span className={styles.batteryName}>{name || `Bat ${id}`}</span>
-        {oldest && <span className={styles.old}>{oldest}</span>}
+        {shownAge && <span className={styles.old}>{shownAge}</span>}
         <Tooltip content={t(instruments.socTooltip)} position="top">
           <strong className={`scaled ${chargeAge ? styles.faded : ''}`} style={colour}>
             {charge === null ? UNKNOWN : `${Math.round(100 * charge)}%`}
@@ -52,7 +55,7 @@ function Battery({ battery, ages }: { battery: BatteryReading; ages: Ages }) {
       <div className={styles.batteryLine}>
         <Tooltip content={t(instruments.voltageTooltip)} position="top">
           <span className={voltageAge && styles.faded}>
-            {known(voltage, (volts) => `${formatNumber(volts, 1)} V`) ?? UNKNOWN}
+            {ifKnown(voltage, (volts) => `${formatNumber(volts, 1)} V`) ?? UNKNOWN}
           </span>
         </Tooltip>
         {current !== null && (
@@ -71,9 +74,9 @@ function Battery({ battery, ages }: { battery: BatteryReading; ages: Ages }) {
   );
 }
 
-const clamped = (share: number | null) => Math.max(0, Math.min(1, share ?? 0));
+const clamped = (fraction: number | null) => Math.max(0, Math.min(1, fraction ?? 0));
 
-/** Filled as far as it is charged, with a dot for the voltage. */
+/** A battery symbol that is filled to its charge, with a dot in the colour of the voltage. */
 function BatteryIcon({ stateOfCharge, voltage }: Pick<BatteryReading, 'stateOfCharge' | 'voltage'>) {
   const isLow = stateOfCharge !== null && stateOfCharge < 0.2;
   return (

@@ -16,6 +16,7 @@ const DEPTH_GAUGE_MAX_M = 50;
 
 const DEFAULT_KEEL_DEPTH_M = 1.5;
 
+/** The depth on a gauge, with an alarm when it is less than the boat's draft. */
 export function DepthInstrument() {
   const t = useText();
   const depth = useReadings(({ environment }) => environment.depth);
@@ -23,12 +24,12 @@ export function DepthInstrument() {
   const age = useAges()[path];
   const keelDepth = typedNumber(useSetting(SETTINGS_STORAGE_KEYS.keelDepth)) ?? DEFAULT_KEEL_DEPTH_M;
   const bands = useMemo(() => {
-    const ends = depthBands(keelDepth).map(({ below, colour }) => ({
+    const upperEnds = depthBands(keelDepth).map(({ below, colour }) => ({
       to: Math.min(below, DEPTH_GAUGE_MAX_M),
       colour,
     }));
-    return ends
-      .map((band, i) => ({ ...band, from: ends[i - 1]?.to ?? 0 }))
+    return upperEnds
+      .map((band, i) => ({ ...band, from: upperEnds[i - 1]?.to ?? 0 }))
       .filter(({ from, to }) => from < to);
   }, [keelDepth]);
   const isShallow = depth !== null && depth < keelDepth;

@@ -3,14 +3,14 @@ import { useText } from '../../core/i18n/texts';
 import { Sparkline } from '../../core/kit/chart/Sparkline';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
-import { kelvinToCelsius, known, paToHpa } from '../signalk/units';
+import { ifKnown, kelvinToCelsius, paToHpa } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
 import { isSimulated, useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import { ArcGauge, type GaugeBand } from './ArcGauge';
 import styles from './instruments.module.css';
 import { instruments } from './instrumentTexts';
 import { Instrument, Reading } from './Reading';
-import { type KeptPressure, ofOneBarometer, pressureTrendSymbol } from './scales';
+import { ofOneBarometer, type PressureSample, pressureTrendSymbol } from './scales';
 import { useBarometer } from './useBarometer';
 
 const BARO_GAUGE_MIN_HPA = 980;
@@ -24,11 +24,12 @@ const BAROMETER_BANDS: readonly GaugeBand[] = [
 ];
 
 const TREND_STEP_MS = 60_000;
-const NO_PRESSURES: readonly KeptPressure[] = [];
+const NO_PRESSURES: readonly PressureSample[] = [];
 
+/** Air pressure with its trend, and the temperatures of water and air. */
 export function EnvironmentInstrument() {
   const t = useText();
-  // Selected one by one, because the wind in the same group changes ten times a second.
+  // Selected one by one, because the wind in the same group changes several times a second.
   const outsidePressure = useReadings(({ environment }) => environment.outsidePressure);
   const waterTemperature = useReadings(({ environment }) => environment.waterTemperature);
   const outsideTemperature = useReadings(({ environment }) => environment.outsideTemperature);
@@ -38,14 +39,14 @@ export function EnvironmentInstrument() {
   const history = useSimulatedSignalK(isSimulated) ? NO_PRESSURES : ofOneBarometer(measured);
   const trend = pressureTrendSymbol(outsidePressure, history, now);
   const temperature = (kelvin: number | null) =>
-    known(kelvin, (value) => formatNumber(kelvinToCelsius(value), 1));
+    ifKnown(kelvin, (value) => formatNumber(kelvinToCelsius(value), 1));
   return (
     <Instrument title={t(instruments.environment)}>
       <div className={styles.side}>
         <Tooltip content={t(instruments.baroTooltip)} position="top">
           <div>
             <ArcGauge
-              value={known(outsidePressure, paToHpa)}
+              value={ifKnown(outsidePressure, paToHpa)}
               min={BARO_GAUGE_MIN_HPA}
               max={BARO_GAUGE_MAX_HPA}
               parts={7}
@@ -80,7 +81,7 @@ export function EnvironmentInstrument() {
   );
 }
 
-/** The pressures of the last hours, with two hectopascals of room above and below. */
+/** A curve of the air pressure in the last three hours, with a margin of two hectopascals. */
 function PressureChart({ history, colour }: { history: readonly number[]; colour: string }) {
   const domain = [Math.min(...history) - 2, Math.max(...history) + 2] as const;
   return (

@@ -14,7 +14,7 @@ import { useBelowChart } from '../../core/session/useBelowChart';
 import { SignalKAutopilotControl } from '../autopilot/SignalKAutopilotControl';
 import { PypilotInstrument } from '../pypilot/PypilotInstrument';
 import { openPypilot, usePypilot } from '../pypilot/usePypilot';
-import { LOGIN_WANTED } from '../signalk/connectSignalK';
+import { LOGIN_NEEDED } from '../signalk/connectSignalK';
 import { ageWhenOld } from '../signalk/readingAge';
 import { getSignalKEndpoint } from '../signalk/signalKEndpoint';
 import { useInstruments } from '../signalk/useInstruments';
@@ -32,12 +32,12 @@ import { TanksInstrument } from './TanksInstrument';
 import { toggleInstruments } from './useInstrumentBar';
 import { WindInstrument } from './WindInstrument';
 
-/** The boat's instruments, in a bar below the chart. */
+/** The bar with the boat's instruments and autopilots, below the chart. */
 export function InstrumentPanel() {
   const t = useText();
   const isLive = useInstruments(({ data, status }) => data !== null && status === 'connected');
   const simulated = useSimulatedSignalK(isSimulated);
-  // A connection that comes and goes must not move the chart each time.
+  // The bar stays when the connection is lost: the chart must not move at each interruption.
   const hasBoat = useReadings(({ seenAt }) => Object.keys(seenAt).length > 0) || isLive;
   const hasPypilot = usePypilot((s) => s.configured) || simulated;
   const hasBody = hasBoat || hasPypilot;
@@ -64,7 +64,7 @@ export function InstrumentPanel() {
         <div className={styles.body}>
           {isLive && <Cards key={simulated ? 'demonstration' : 'boat'} />}
           {hasBoat && !isLive && <NoConnection />}
-          {/* It has a connection of its own: the loss of the other must not keep a sailor from the helm. */}
+          {/* Also without Signal K: the pypilot has a connection of its own, and the sailor must be able to steer. */}
           <div className={styles.helm}>
             <PypilotInstrument simulated={simulated} />
           </div>
@@ -86,7 +86,7 @@ const Cards = memo(() => (
   </>
 ));
 
-/** A key that is held down presses its button again and again: "+10" would turn the boat round. */
+/** Ignores the repeats of a key that is held down: "+10" would turn the boat in circles. */
 function pressOnce(event: KeyboardEvent) {
   if (event.repeat && event.key === 'Enter') event.preventDefault();
 }
@@ -152,18 +152,18 @@ function FoldButton({ collapsed, onCollapse }: FoldButtonProps) {
   );
 }
 
-/** How long a server that responds has had nothing to tell of the boat; undefined while it has. */
+/** For how long a connected server has sent no readings, as text; undefined while it sends them. */
 function useSilence(): string | undefined {
   const now = useNow(AGE_STEP_MS);
   const isConnected = useInstruments((s) => s.status === 'connected');
   const silence = useReadings(({ seenAt }) => {
-    const heard = Math.max(0, ...Object.values(seenAt));
-    return heard > 0 ? ageWhenOld(heard, now) : undefined;
+    const newestMs = Math.max(0, ...Object.values(seenAt));
+    return newestMs > 0 ? ageWhenOld(newestMs, now) : undefined;
   });
   return isConnected ? silence : undefined;
 }
 
-/** On its own, because it changes every second. */
+/** The server's time. A component of its own, because it changes every second. */
 function LastUpdate() {
   const time = useReadings(({ lastUpdate }) => (lastUpdate ? timeOfDay(lastUpdate) : ''));
   return <span className={styles.soft}>{time}</span>;
@@ -171,19 +171,19 @@ function LastUpdate() {
 
 const AGE_STEP_MS = 5000;
 
-/** Why there are no readings, and the way to them. */
+/** Why there are no readings, and a button for the demonstrations. */
 function NoConnection() {
   const t = useText();
   const now = useNow(AGE_STEP_MS);
   const status = useInstruments((s) => s.status);
   const configured = useSignalK((s) => s.configured);
-  const isLocked = useSignalK((s) => s.error === LOGIN_WANTED);
-  const heard = useReadings(({ seenAt }) => Math.max(0, ...Object.values(seenAt)));
+  const isLocked = useSignalK((s) => s.error === LOGIN_NEEDED);
+  const newestMs = useReadings(({ seenAt }) => Math.max(0, ...Object.values(seenAt)));
   const isConnecting = status === 'connecting';
   const note = () => {
     if (!configured) return t(instruments.notConfigured);
     if (isLocked) return t(instruments.loginWanted);
-    if (heard > 0) return t(instruments.lastHeard, { age: formatAge(Math.max(0, now - heard)) });
+    if (newestMs > 0) return t(instruments.lastHeard, { age: formatAge(Math.max(0, now - newestMs)) });
     return isConnecting ? '' : t(instruments.noServer, { address: getSignalKEndpoint().trim() });
   };
   return (

@@ -5,7 +5,7 @@ import { useInstruments } from '../signalk/useInstruments';
 import { instruments } from './instrumentTexts';
 import { toggleInstruments, useInstrumentBar } from './useInstrumentBar';
 
-/** Opens and closes the bar, and shows whether the boat is there. */
+/** The button that opens and closes the instrument bar. A light shows that the boat is connected. */
 export function InstrumentsButton() {
   const t = useText();
   const isOpen = useInstrumentBar((s) => s.isOpen);

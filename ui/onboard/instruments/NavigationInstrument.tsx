@@ -3,22 +3,27 @@ import { formatPosition } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { headingOf } from '../signalk/instrumentSnapshot';
-import { known, msToKnots } from '../signalk/units';
+import { ifKnown, msToKnots } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
 import { ArcGauge } from './ArcGauge';
 import styles from './instruments.module.css';
 import { instruments } from './instrumentTexts';
 import { Instrument, Reading, threeFigures } from './Reading';
 
+/** Speeds, heading, course, heel and position. */
 export function NavigationInstrument() {
   const t = useText();
   const navigation = useReadings((data) => data.navigation);
   const ages = useAges();
   const { position, headingTrue, headingMagnetic, magneticVariation } = navigation;
-  const [trueAge, magneticAge] = [ages['navigation.headingTrue'], ages['navigation.headingMagnetic']];
-  // The compass may still speak when nothing works out the true heading any more.
+  const trueAge = ages['navigation.headingTrue'];
+  const magneticAge = ages['navigation.headingMagnetic'];
+  // The magnetic heading takes the place of a missing or old true one.
   const isByCompass = headingTrue === null || (trueAge && headingMagnetic !== null && !magneticAge);
-  const heading = known(headingOf(isByCompass ? { ...navigation, headingTrue: null } : navigation), radToDeg);
+  const heading = ifKnown(
+    headingOf(isByCompass ? { ...navigation, headingTrue: null } : navigation),
+    radToDeg,
+  );
   const headingAge = isByCompass ? magneticAge : trueAge;
   const positionAge = ages['navigation.position'];
   return (
@@ -39,7 +44,7 @@ export function NavigationInstrument() {
         <Tooltip content={t(instruments.sogTooltip)} position="top">
           <div>
             <ArcGauge
-              value={known(navigation.speedOverGround, msToKnots)}
+              value={ifKnown(navigation.speedOverGround, msToKnots)}
               max={15}
               label="SOG"
               unit="kn"
@@ -51,7 +56,7 @@ export function NavigationInstrument() {
         <Tooltip content={t(instruments.stwTooltip)} position="top">
           <div>
             <ArcGauge
-              value={known(navigation.speedThroughWater, msToKnots)}
+              value={ifKnown(navigation.speedThroughWater, msToKnots)}
               max={15}
               label="STW"
               unit="kn"
@@ -73,7 +78,7 @@ export function NavigationInstrument() {
           <Reading
             label="COG"
             tooltip={t(instruments.cogTooltip)}
-            value={threeFigures(known(navigation.courseOverGround, radToDeg))}
+            value={threeFigures(ifKnown(navigation.courseOverGround, radToDeg))}
             unknown="---"
             age={ages['navigation.courseOverGroundTrue']}
           />

@@ -12,11 +12,11 @@ interface ReadingProps {
   unit?: string;
   /** The value's colour. */
   scale?: string;
-  /** How old the value is, once it is no longer new. */
+  /** Age of an old value, as text. */
   age?: string;
 }
 
-/** A number under its name. An old one is faded and says its age. */
+/** A value below its label. An old one is faded and shows its age. */
 export const Reading = memo(({ label, tooltip, value, unknown = '--', unit, scale, age }: ReadingProps) => {
   const isOld = value !== null && age !== undefined;
   return (
@@ -44,7 +44,7 @@ export const Reading = memo(({ label, tooltip, value, unknown = '--', unit, scal
   );
 });
 
-/** A direction in three figures: "007°". */
+/** A direction with three digits: "007°". */
 export function threeFigures(degrees: number | null): string | null {
   if (degrees === null) return null;
   return `${String(normalizeAngle360(Math.round(degrees))).padStart(3, '0')}°`;
@@ -58,7 +58,7 @@ interface InstrumentProps {
   children: ReactNode;
 }
 
-/** One instrument of the bar. */
+/** The frame of an instrument in the bar. */
 export function Instrument({ title, note, steers, children }: InstrumentProps) {
   return (
     <section className={`${styles.instrument} ${steers ? styles.steering : ''}`} aria-label={title}>

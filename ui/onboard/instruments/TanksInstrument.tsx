@@ -9,6 +9,7 @@ import { instruments, tankTypes } from './instrumentTexts';
 import { Instrument } from './Reading';
 import { OTHER_TANK_COLOURS, TANK_COLOURS } from './scales';
 
+/** The levels of the tanks. */
 export function TanksInstrument() {
   const t = useText();
   const tanks = useReadings((data) => data.tanks);
@@ -49,15 +50,15 @@ const SIZE = { width: 32, height: 48 };
 
 function TankGauge({ level, type }: { level: number | null; type: string }) {
   const [top, bottom] = TANK_COLOURS[type] ?? OTHER_TANK_COLOURS;
-  const filled = SIZE.height * Math.max(0, Math.min(1, level ?? 0));
-  const surface = SIZE.height - filled;
+  const filledHeight = SIZE.height * Math.max(0, Math.min(1, level ?? 0));
+  const surface = SIZE.height - filledHeight;
   return (
     <svg {...SIZE} className={(level ?? 0) < 0.2 ? styles.lowTank : undefined} aria-hidden="true">
       <linearGradient id={`tank-${type}`} x1="0" y1="0" x2="0" y2="1">
         <stop offset="0" stopColor={top} />
         <stop offset="1" stopColor={bottom} />
       </linearGradient>
-      <rect y={surface} width={SIZE.width} height={filled} fill={`url(#tank-${type})`} />
+      <rect y={surface} width={SIZE.width} height={filledHeight} fill={`url(#tank-${type})`} />
       {level !== null && level > 0.02 && level < 0.98 && (
         <line className={styles.surface} x2={SIZE.width} y1={surface} y2={surface} />
       )}

@@ -7,7 +7,7 @@ import { weatherNames } from '../../core/i18n/weatherNames';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { trueWind } from '../signalk/trueWind';
-import { known, msToKnots } from '../signalk/units';
+import { ifKnown, msToKnots } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
 import { arcPath, onCircle } from './dial';
 import styles from './instruments.module.css';
@@ -17,16 +17,18 @@ import { windColor } from './scales';
 
 const PATH = 'environment.wind';
 
+/** True and apparent wind, on a compass rose and as numbers. */
 export function WindInstrument() {
   const t = useText();
   const wind = useReadings(({ environment }) => environment.wind);
   const ages = useAges();
-  const [aws, awa] = [known(wind.speedApparent, msToKnots), known(wind.angleApparent, radToDeg)];
-  // What the boat doesn't measure is reckoned from the rest.
+  const aws = ifKnown(wind.speedApparent, msToKnots);
+  const awa = ifKnown(wind.angleApparent, radToDeg);
+  // When the boat sends only the apparent wind, the true one is computed.
   const now = useNow(5000);
-  const reckoned = useReadings((data) => trueWind(data, now));
-  const tws = known(wind.speedTrue, msToKnots) ?? reckoned?.speedKn ?? null;
-  const twd = known(wind.directionTrue, radToDeg) ?? reckoned?.fromDeg ?? null;
+  const computed = useReadings((data) => trueWind(data, now));
+  const tws = ifKnown(wind.speedTrue, msToKnots) ?? computed?.speedKn ?? null;
+  const twd = ifKnown(wind.directionTrue, radToDeg) ?? computed?.fromDeg ?? null;
   const speed = (knots: number | null) => ({
     value: knots === null ? null : formatNumber(knots, 1),
     unit: 'kn',
@@ -109,10 +111,9 @@ const WindRose = memo(() => {
       <path className={styles.starboardSector} d={arcPath(CENTRE, RADIUS - 5, 10, 90)} />
       {Array.from({ length: 36 }, (_, i) => {
         const length = i % 9 === 0 ? 9 : i % 3 === 0 ? 7 : 4;
-        const [outer, inner] = [RADIUS, RADIUS - length].map((radius) => onCircle(CENTRE, radius, i * 10));
-        return (
-          <line key={i} className={styles.tick} x1={outer?.x} y1={outer?.y} x2={inner?.x} y2={inner?.y} />
-        );
+        const outer = onCircle(CENTRE, RADIUS, i * 10);
+        const inner = onCircle(CENTRE, RADIUS - length, i * 10);
+        return <line key={i} className={styles.tick} x1={outer.x} y1={outer.y} x2={inner.x} y2={inner.y} />;
       })}
       {LETTERS.map((letter, i) => {
         const { x, y } = onCircle(CENTRE, RADIUS - 16, i * 45);
@@ -133,7 +134,7 @@ interface WindArrowProps {
   age?: string;
 }
 
-/** An arrow from where the wind comes to the middle of the rose. */
+/** An arrow that points where the wind blows, from the edge of the rose through its middle. */
 function WindArrow({ angle, colour, className, age }: WindArrowProps) {
   return (
     <g

@@ -96,7 +96,7 @@ export const instruments = defineTexts({
   autopilotTooltip: ['Autopilot mode and course control', 'Mode du pilote automatique et contrôle du cap'],
 });
 
-/** What a tank holds. */
+/** Contents of a tank, by their names in Signal K. */
 export const tankTypes = defineTexts({
   fuel: ['FUEL', 'GASOIL'],
   freshWater: ['WATER', 'EAU'],

@@ -1,10 +1,11 @@
-/** The colours that tell a good reading from one to act on. An unknown one is grey. */
+// The colours of readings, from good to dangerous, and the trend of the barometer. Unknown readings are grey.
 
 interface Band {
   below: number;
   colour: string;
 }
 
+/** Returns a function that gives the colour of a value: `rest` is for values above all bands. */
 const colourIn = (bands: readonly Band[], rest: string, unknown: string) => (value: number | null) =>
   value === null ? unknown : (bands.find(({ below }) => value < below)?.colour ?? rest);
 
@@ -27,7 +28,7 @@ export const windColor = colourIn(
   '#94a3b8',
 );
 
-/** Water under the keel of a boat that draws `keelM`: what lies below each bound, shallowest first. */
+/** The colours of depths for a boat with this draft, the shallowest first. */
 export const depthBands = (keelM: number): readonly Band[] => [
   { below: keelM, colour: RED },
   { below: 2 * keelM, colour: ORANGE },
@@ -48,7 +49,7 @@ export const batterySocColor = colourIn(
   GREY,
 );
 
-/** The colour for a battery's volts. */
+/** The colour for the voltage of a 12 V battery. */
 export const batteryVoltageState = colourIn(
   [
     { below: 11.5, colour: RED },
@@ -63,27 +64,27 @@ export interface PressureTrend {
   colour: string;
 }
 
-/** A pressure in pascal, and when it was measured. */
-export interface KeptPressure {
+/** An air pressure, and when it was measured. */
+export interface PressureSample {
   at: number;
   pascal: number;
-  /** The barometer: another one differs by some hectopascals. */
+  /** The barometer. Two of them differ by some hectopascals. */
   source?: string | undefined;
 }
 
-/** What the barometer in use has shown, without one that it has replaced. */
-export const ofOneBarometer = (history: readonly KeptPressure[]): readonly KeptPressure[] =>
+/** The samples of the barometer in use, without those of one that it has replaced. */
+export const ofOneBarometer = (history: readonly PressureSample[]): readonly PressureSample[] =>
   history.filter(({ source }) => source === history.at(-1)?.source);
 
 const HOUR_MS = 3_600_000;
-/** Weather reports tell a tendency over three hours. */
+/** Pressure tendencies are given over three hours, as in weather reports. */
 const TENDENCY_MS = 3 * HOUR_MS;
-const KEPT_PRESSURES = 30;
+const MAX_SAMPLES = 30;
 
-/** Compares the present pressure with the oldest kept one. Only after an hour can it be called steady. */
+/** The trend from the oldest sample to the present pressure. It is called steady only after an hour. */
 export function pressureTrendSymbol(
   pressure: number | null,
-  history: readonly KeptPressure[],
+  history: readonly PressureSample[],
   now: number,
 ): PressureTrend {
   const [oldest] = history;
@@ -95,19 +96,19 @@ export function pressureTrendSymbol(
   return now - oldest.at >= HOUR_MS ? { symbol: '●', colour: GREEN } : unknown;
 }
 
-/** The pressures of the last three hours, one for every six minutes. */
+/** The samples of the last three hours with a new one, which is added every six minutes. */
 export function withPressure(
-  history: readonly KeptPressure[],
+  history: readonly PressureSample[],
   pascal: number,
   now: number,
   source?: string,
-): readonly KeptPressure[] {
+): readonly PressureSample[] {
   const last = history.at(-1);
-  if (last && Math.abs(now - last.at) < TENDENCY_MS / KEPT_PRESSURES) return history;
+  if (last && Math.abs(now - last.at) < TENDENCY_MS / MAX_SAMPLES) return history;
   return [...history.filter(({ at }) => Math.abs(now - at) <= TENDENCY_MS), { at: now, pascal, source }];
 }
 
-/** How each kind of tank is painted. */
+/** The gradient of each kind of tank. */
 export const TANK_COLOURS: Readonly<Record<string, readonly [top: string, bottom: string]>> = {
   fuel: ['#f59e0b', '#d97706'],
   freshWater: [CYAN, '#0891b2'],

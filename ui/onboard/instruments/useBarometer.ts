@@ -4,30 +4,30 @@ import { byNewClock, whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { PRESSURE } from '../signalk/applySignalKDelta';
 import { isNew } from '../signalk/readingAge';
 import { useSignalK } from '../signalk/useSignalK';
-import { type KeptPressure, withPressure } from './scales';
+import { type PressureSample, withPressure } from './scales';
 
-/** What the real boat's barometer has shown in the last three hours, also while the instruments are put away. */
-export const useBarometer = create<readonly KeptPressure[]>()(() => []);
+/** The air pressures that the real boat has measured in the last three hours. */
+export const useBarometer = create<readonly PressureSample[]>()(() => []);
 
-/** Records the barometer's readings. Returns the clean-up. */
+/** Records the air pressure, also while the instrument bar is closed. Returns the clean-up. */
 export function openBarometer(): () => void {
-  const stopHearing = onChangeOf(useSignalK, ({ data }) => {
+  const stopRecording = onChangeOf(useSignalK, ({ data }) => {
     const now = Date.now();
     const pascal = data?.connected ? data.environment.outsidePressure : null;
     if (pascal === null || !data || !isNew(data.seenAt, PRESSURE, now)) return;
-    useBarometer.setState(withPressure(useBarometer.getState(), pascal, now, data.toldBy[PRESSURE]), true);
+    useBarometer.setState(withPressure(useBarometer.getState(), pascal, now, data.sources[PRESSURE]), true);
   });
-  // Else a slow fall would become a steep one.
-  const stopListening = whenClockIsSet((byMs) => {
+  // The samples move with the clock. Otherwise a slow fall of the pressure could look like a steep one.
+  const stopAdjusting = whenClockIsSet((byMs) => {
     const now = Date.now();
-    const readings = useBarometer.getState();
+    const samples = useBarometer.getState();
     useBarometer.setState(
-      readings.map((reading) => ({ ...reading, at: byNewClock(reading.at, byMs, now) })),
+      samples.map((sample) => ({ ...sample, at: byNewClock(sample.at, byMs, now) })),
       true,
     );
   });
   return () => {
-    stopHearing();
-    stopListening();
+    stopRecording();
+    stopAdjusting();
   };
 }

@@ -3,14 +3,14 @@ import { create } from 'zustand';
 import { foldOpenPanel } from '../../core/session/chartPanels';
 import { storedValue, whatIsOpen } from '../../core/store/storedValue';
 
-const kept = storedValue(whatIsOpen('brivanta-instruments-visible'), v.boolean(), false);
+const storedIsOpen = storedValue(whatIsOpen('brivanta-instruments-visible'), v.boolean(), false);
 
 /** Whether the bar with the boat's instruments is open. */
-export const useInstrumentBar = create<{ isOpen: boolean }>()(() => ({ isOpen: kept.read() }));
+export const useInstrumentBar = create<{ isOpen: boolean }>()(() => ({ isOpen: storedIsOpen.read() }));
 
 export function toggleInstruments() {
   const isOpen = !useInstrumentBar.getState().isOpen;
   useInstrumentBar.setState({ isOpen });
   if (isOpen) foldOpenPanel();
-  kept.write(isOpen);
+  storedIsOpen.write(isOpen);
 }

@@ -19,11 +19,12 @@ interface PypilotCalibrationPanelProps {
   onStartCalibration: () => void;
 }
 
+/** The tab with the compass calibration, which starts after a question, and the boat's attitude. */
 export function PypilotCalibrationPanel(props: PypilotCalibrationPanelProps) {
   const { compassCalibrated, calibrationAge, heel, onStartCalibration } = props;
   const t = useText();
-  const [asking, setAsking] = useState(false);
-  if (asking) {
+  const [isAsking, setAsking] = useState(false);
+  if (isAsking) {
     return (
       <div className={styles.question}>
         {t(pypilot.calConfirmMsg)}
@@ -42,7 +43,7 @@ export function PypilotCalibrationPanel(props: PypilotCalibrationPanelProps) {
       </div>
     );
   }
-  const angle = (label: Text, degrees: number | null) => (
+  const angleFigure = (label: Text, degrees: number | null) => (
     <div>
       <div className={styles.soft}>{t(label)}</div>
       <strong>{degrees === null ? '---' : `${formatNumber(degrees, 1)}°`}</strong>
@@ -64,16 +65,16 @@ export function PypilotCalibrationPanel(props: PypilotCalibrationPanelProps) {
           </span>
         )}
       </div>
-      {angle(pypilot.pitch, props.pitch)}
-      {angle(pypilot.roll, props.roll)}
-      {angle(pypilot.heel, heel)}
+      {angleFigure(pypilot.pitch, props.pitch)}
+      {angleFigure(pypilot.roll, props.roll)}
+      {angleFigure(pypilot.heel, heel)}
       {heel !== null && <HeeledHull heel={heel} />}
       <Button onClick={() => setAsking(true)}>{t(pypilot.calStartBtn)}</Button>
     </div>
   );
 }
 
-/** The hull and its mast from behind, over the horizon. */
+/** Drawing of the heeled boat from behind, with the horizon. */
 function HeeledHull({ heel }: { heel: number }) {
   return (
     <svg className={own.hull} width="64" height="64" viewBox="-32 -40 64 64" aria-hidden="true">

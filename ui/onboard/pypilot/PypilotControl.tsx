@@ -20,110 +20,157 @@ const PYPILOT_MODES: readonly (readonly [id: string, label: Text])[] = [
 
 interface PypilotControlProps {
   data: PypilotState;
-  /** What "+10" adds to: the last commanded course, even before the autopilot has reported it. */
+  /** The heading that "+10" adds to: the last command, even before the autopilot has reported it. */
   stepsFrom: number | null;
   commands: PypilotCommands;
   onAsk: (question: Question) => void;
 }
 
+/** The first tab of the pypilot card: the buttons that steer, the mode, and what the autopilot reports. */
 export function PypilotControl({ data, stepsFrom, commands, onAsk }: PypilotControlProps) {
+  const { enabled, mode, heading, tackAngle } = data;
+  return (
+    <div className={own.control}>
+      <SteeringButtons enabled={enabled} stepsFrom={stepsFrom} commands={commands} onAsk={onAsk} />
+      <div className={own.settings}>
+        <ModeButtons enabled={enabled} mode={mode} onChoose={commands.setMode} />
+        <TargetFields enabled={enabled} heading={heading} tackAngle={tackAngle} commands={commands} />
+      </div>
+      <ReportedState data={data} />
+    </div>
+  );
+}
+
+const degreesText = (degrees: number | null) => (degrees === null ? '---' : `${Math.round(degrees)}°`);
+
+/** Changes the heading in steps, and tacks after a question. */
+function SteeringButtons({
+  enabled,
+  stepsFrom,
+  commands,
+  onAsk,
+}: Omit<PypilotControlProps, 'data'> & { enabled: boolean }) {
   const t = useText();
-  const { enabled, mode, heading, headingCommand, tackState, tackAngle, gpsSpeed } = data;
   const askTack = (direction: 'port' | 'starboard') =>
     onAsk({
       text: t(pypilot.confirmTack, { direction: t(pypilot[direction]) }),
       confirmed: () => commands.tack(direction),
     });
-  const step = (by: number) => (
+  const stepButton = (step: number) => (
     <Button
       h={44}
       px={0}
       disabled={!enabled || stepsFrom === null}
-      onClick={() => stepsFrom !== null && commands.setHeading(steppedHeading(stepsFrom, by))}
+      onClick={() => stepsFrom !== null && commands.setHeading(steppedHeading(stepsFrom, step))}
     >
-      {by > 0 ? `+${by}` : `−${-by}`}
+      {step > 0 ? `+${step}` : `−${-step}`}
     </Button>
   );
-  const degrees = (value: number | null) => (value === null ? '---' : `${Math.round(value)}°`);
   return (
-    <div className={own.control}>
-      <div className={`${own.helm} ${own.stays}`}>
-        {step(-10)}
-        {step(-1)}
-        {step(1)}
-        {step(10)}
-        <fieldset aria-label={t(pypilot.tacking)}>
-          <Button h={44} px={0} disabled={!enabled} onClick={() => askTack('port')}>
-            <ChevronLeft size={16} aria-hidden />
-            {t(pypilot.port)}
-          </Button>
-          <Button h={44} px={0} disabled={!enabled} onClick={() => askTack('starboard')}>
-            {t(pypilot.starboard)}
-            <ChevronRight size={16} aria-hidden />
-          </Button>
-        </fieldset>
+    <div className={`${own.helm} ${own.stays}`}>
+      {stepButton(-10)}
+      {stepButton(-1)}
+      {stepButton(1)}
+      {stepButton(10)}
+      <fieldset aria-label={t(pypilot.tacking)}>
+        <Button h={44} px={0} disabled={!enabled} onClick={() => askTack('port')}>
+          <ChevronLeft size={16} aria-hidden />
+          {t(pypilot.port)}
+        </Button>
+        <Button h={44} px={0} disabled={!enabled} onClick={() => askTack('starboard')}>
+          {t(pypilot.starboard)}
+          <ChevronRight size={16} aria-hidden />
+        </Button>
+      </fieldset>
+    </div>
+  );
+}
+
+interface ModeButtonsProps {
+  enabled: boolean;
+  mode: string;
+  onChoose: (mode: string) => void;
+}
+
+function ModeButtons({ enabled, mode, onChoose }: ModeButtonsProps) {
+  const t = useText();
+  return (
+    <div className={styles.buttons}>
+      {PYPILOT_MODES.map(([id, label]) => (
+        <Button
+          key={id}
+          h={44}
+          px={10}
+          className={styles.choice}
+          aria-pressed={id === mode}
+          disabled={!enabled}
+          onClick={() => onChoose(id)}
+        >
+          {t(label)}
+        </Button>
+      ))}
+    </div>
+  );
+}
+
+type TargetFieldsProps = Pick<PypilotState, 'enabled' | 'heading' | 'tackAngle'> & {
+  commands: PypilotCommands;
+};
+
+/** Fields for the heading to steer and the angle to tack through. */
+function TargetFields({ enabled, heading, tackAngle, commands }: TargetFieldsProps) {
+  const t = useText();
+  return (
+    <div className={styles.buttons}>
+      <SentNumber
+        label={t(pypilot.headingCommand)}
+        placeholder={degreesText(heading)}
+        min={0}
+        max={360}
+        disabled={!enabled}
+        onSend={commands.setHeading}
+      />
+      <span className={styles.soft}>
+        {t(pypilot.tackAngle)}
+        {t(common.colon)}
+      </span>
+      <SentNumber
+        label={t(pypilot.tackAngle)}
+        placeholder={`${tackAngle}°`}
+        min={50}
+        max={180}
+        sendsOnBlur
+        onSend={commands.setTackAngle}
+      />
+    </div>
+  );
+}
+
+function ReportedState({ data }: { data: PypilotState }) {
+  const t = useText();
+  const { mode, heading, headingCommand, gpsSpeed, tackState } = data;
+  return (
+    <div className={own.reported}>
+      <div>
+        {t(pypilot.currentMode)}
+        {t(common.colon)} <strong>{mode.toUpperCase()}</strong>
       </div>
-      <div className={own.settings}>
-        <div className={styles.buttons}>
-          {PYPILOT_MODES.map(([id, label]) => (
-            <Button
-              key={id}
-              h={44}
-              px={10}
-              className={styles.choice}
-              aria-pressed={id === mode}
-              disabled={!enabled}
-              onClick={() => commands.setMode(id)}
-            >
-              {t(label)}
-            </Button>
-          ))}
-        </div>
-        <div className={styles.buttons}>
-          <SentNumber
-            label={t(pypilot.headingCommand)}
-            placeholder={degrees(heading)}
-            min={0}
-            max={360}
-            disabled={!enabled}
-            onSend={commands.setHeading}
-          />
-          <span className={styles.soft}>
-            {t(pypilot.tackAngle)}
-            {t(common.colon)}
-          </span>
-          <SentNumber
-            label={t(pypilot.tackAngle)}
-            placeholder={`${tackAngle}°`}
-            min={50}
-            max={180}
-            sendsWhenLeft
-            onSend={commands.setTackAngle}
-          />
-        </div>
-      </div>
-      <div className={own.reported}>
-        <div>
-          {t(pypilot.currentMode)}
-          {t(common.colon)} <strong>{mode.toUpperCase()}</strong>
-        </div>
-        <div>
-          HDG <strong>{degrees(heading)}</strong>
-          {headingCommand !== null && (
-            <>
-              {' '}
-              CMD <strong>{degrees(headingCommand)}</strong>
-            </>
-          )}
-        </div>
-        {gpsSpeed !== null && <div>SOG: {formatNumber(gpsSpeed, 1)} kts</div>}
-        {tackState !== 'none' && (
-          <strong className={styles.chosen}>
-            {t(pypilot.tackInProgress)}
-            {t(common.colon)} {tackState}
-          </strong>
+      <div>
+        HDG <strong>{degreesText(heading)}</strong>
+        {headingCommand !== null && (
+          <>
+            {' '}
+            CMD <strong>{degreesText(headingCommand)}</strong>
+          </>
         )}
       </div>
+      {gpsSpeed !== null && <div>SOG: {formatNumber(gpsSpeed, 1)} kts</div>}
+      {tackState !== 'none' && (
+        <strong className={styles.chosen}>
+          {t(pypilot.tackInProgress)}
+          {t(common.colon)} {tackState}
+        </strong>
+      )}
     </div>
   );
 }
@@ -134,13 +181,13 @@ interface SentNumberProps {
   min: number;
   max: number;
   disabled?: boolean;
-  /** Leaving the field sends it, as Enter does. */
-  sendsWhenLeft?: boolean;
+  /** Sends the number also when the field loses the focus, not only at Enter. */
+  sendsOnBlur?: boolean;
   onSend: (value: number) => void;
 }
 
-/** Sends a valid number and empties the field; an invalid text stays, so that it can be corrected. */
-function SentNumber({ label, placeholder, min, max, disabled, sendsWhenLeft, onSend }: SentNumberProps) {
+/** A field that sends its number and is emptied then. An invalid text stays, so that it can be corrected. */
+function SentNumber({ label, placeholder, min, max, disabled, sendsOnBlur, onSend }: SentNumberProps) {
   const [text, setText] = useState('');
   const value = Number(text.replace(',', '.'));
   const isValid = text.trim() !== '' && value >= min && value <= max;
@@ -161,7 +208,7 @@ function SentNumber({ label, placeholder, min, max, disabled, sendsWhenLeft, onS
       value={text}
       onChange={(event) => setText(event.currentTarget.value)}
       onKeyDown={({ key }) => key === 'Enter' && send()}
-      onBlur={sendsWhenLeft ? send : undefined}
+      onBlur={sendsOnBlur ? send : undefined}
     />
   );
 }

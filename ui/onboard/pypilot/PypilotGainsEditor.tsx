@@ -16,7 +16,7 @@ import {
 } from './pypilotState';
 import { pypilot } from './pypilotTexts';
 
-const MOST: PypilotGains = { P: 5, I: 2, D: 3, DD: 2, PR: 1, FF: 3 };
+const MAX_GAINS: PypilotGains = { P: 5, I: 2, D: 3, DD: 2, PR: 1, FF: 3 };
 
 type SetGain = (pilot: string, gain: PypilotGain, value: number) => void;
 
@@ -26,7 +26,7 @@ interface PypilotGainsEditorProps {
   onSetGain: SetGain;
 }
 
-/** The gains of the selected pilot. Those of some pilots are unknown to this program and can't be edited. */
+/** Sliders for the PID gains of the selected pilot. The gains of some pilots can only be set on the autopilot itself. */
 export function PypilotGainsEditor({ pilot, gains, onSetGain }: PypilotGainsEditorProps) {
   const t = useText();
   if (!(pilot in gains)) return t(pypilot.noGains, { pilot });
@@ -40,16 +40,16 @@ interface ProfileEditorProps {
   onSetGain: SetGain;
 }
 
-/** Edits a copy, so that reports don't move a slider under the finger. A slider sends when it is released. */
+/** Edits a copy, so that the autopilot's reports don't move a slider under the finger. Sends a gain when its slider is released. */
 function ProfileEditor({ pilot, profile, onSetGain }: ProfileEditorProps) {
   const t = useText();
-  const [working, setWorking] = useState(profile);
+  const [draft, setDraft] = useState(profile);
   const reset = () => {
-    setWorking(PYPILOT_DEFAULT_GAINS);
+    setDraft(PYPILOT_DEFAULT_GAINS);
     for (const gain of PYPILOT_GAINS) onSetGain(pilot, gain, PYPILOT_DEFAULT_GAINS[gain]);
   };
-  const strength = working.P + working.D;
-  const word = strength < 0.5 ? pypilot.gentle : strength > 2 ? pypilot.aggressive : pypilot.moderate;
+  const strength = draft.P + draft.D;
+  const strengthText = strength < 0.5 ? pypilot.gentle : strength > 2 ? pypilot.aggressive : pypilot.moderate;
   return (
     <div className={styles.side}>
       <div>
@@ -73,13 +73,13 @@ function ProfileEditor({ pilot, profile, onSetGain }: ProfileEditorProps) {
               label={null}
               thumbSize={18}
               min={0}
-              max={MOST[gain]}
+              max={MAX_GAINS[gain]}
               step={0.01}
-              value={working[gain]}
-              onChange={(value) => setWorking((now) => ({ ...now, [gain]: value }))}
+              value={draft[gain]}
+              onChange={(value) => setDraft((current) => ({ ...current, [gain]: value }))}
               onChangeEnd={(value) => onSetGain(pilot, gain, value)}
             />
-            <strong>{formatNumber(working[gain], 2)}</strong>
+            <strong>{formatNumber(draft[gain], 2)}</strong>
           </div>
         ))}
       </div>
@@ -87,9 +87,9 @@ function ProfileEditor({ pilot, profile, onSetGain }: ProfileEditorProps) {
         <strong>{t(pypilot.responsePreview)}</strong>
         <div className={styles.soft}>{t(pypilot.aggressiveness)}</div>
         <div className={`scaled ${styles.chargeTrack}`} style={{ ['--scale' as string]: 'var(--accent)' }}>
-          <div style={{ width: `${aggressivenessPercent(working)}%` }} />
+          <div style={{ width: `${aggressivenessPercent(draft)}%` }} />
         </div>
-        {t(word)}
+        {t(strengthText)}
       </div>
     </div>
   );

@@ -7,7 +7,7 @@ import { PypilotPanel } from './PypilotPanel';
 import { pypilotCommands } from './pypilotState';
 import { usePypilot } from './usePypilot';
 
-/** The pypilot on board, when there is one; during a demonstration only the simulated one can be reached. */
+/** The card of the pypilot on board, if there is one. During a demonstration, that of a simulated pypilot. */
 export function PypilotInstrument({ simulated }: { simulated: boolean }) {
   return simulated ? <SimulatedPypilot /> : <PypilotOnBoard />;
 }
@@ -21,13 +21,14 @@ function PypilotOnBoard() {
         status={pilot.status}
         configured
         lastCommand={pilot.lastCommand}
-        courseOnItsWay={pilot.courseOnItsWay}
+        unconfirmedHeading={pilot.unconfirmedHeading}
         commands={pilot}
       />
     )
   );
 }
 
+/** Steers the simulated boat. Its reports and settings exist only in this view. */
 function SimulatedPypilot() {
   const [tick, setTick] = useState(0);
   const [settings, setSettings] = useState(SIMULATED_PYPILOT_SETTINGS);
@@ -40,7 +41,7 @@ function SimulatedPypilot() {
   const headingCommand = useSimulatedSignalK((s) => s.orderedHeading ?? Math.round(s.heading) % 360);
   const commands = useMemo(() => {
     const steer = (orderedHeading: number | null) => useSimulatedSignalK.setState({ orderedHeading });
-    const change = (changed: Partial<typeof settings>) => setSettings((now) => ({ ...now, ...changed }));
+    const change = (part: Partial<typeof settings>) => setSettings((current) => ({ ...current, ...part }));
     return {
       ...pypilotCommands(() => {}),
       enable: () => change({ enabled: true }),
@@ -53,9 +54,9 @@ function SimulatedPypilot() {
       setTackAngle: (tackAngle: number) => change({ tackAngle }),
       setPilot: (pilot: string) => change({ pilot }),
       setGain: (pilot: string, gain: string, value: number) =>
-        setSettings((now) => {
-          const profile = now.gains[pilot as keyof typeof now.gains];
-          return { ...now, gains: { ...now.gains, [pilot]: { ...profile, [gain]: value } } };
+        setSettings((current) => {
+          const profile = current.gains[pilot as keyof typeof current.gains];
+          return { ...current, gains: { ...current.gains, [pilot]: { ...profile, [gain]: value } } };
         }),
     };
   }, []);

@@ -1,5 +1,5 @@
 import { Button } from '@mantine/core';
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Tabs } from '../../core/kit/Tabs';
 import { Tooltip } from '../../core/kit/Tooltip';
@@ -24,9 +24,9 @@ interface PypilotPanelProps {
   status: StreamStatus;
   configured: boolean;
   lastCommand: CommandOutcome | null;
-  /** A course that was sent but that the autopilot has not reported yet. */
-  courseOnItsWay?: number | null;
-  /** A demonstration: no command leaves this panel. */
+  /** A commanded heading that the autopilot has not reported yet. */
+  unconfirmedHeading?: number | null;
+  /** Whether this is a demonstration. */
   simulated?: boolean;
   commands: PypilotCommands;
 }
@@ -40,6 +40,7 @@ const TABS = {
 } satisfies Record<string, Text>;
 type TabId = keyof typeof TABS;
 
+/** The pypilot card: the autopilot with all its tabs, or why it can't be reached. */
 export function PypilotPanel({ data, status, configured, ...rest }: PypilotPanelProps) {
   const t = useText();
   if (!configured) {
@@ -56,7 +57,7 @@ export function PypilotPanel({ data, status, configured, ...rest }: PypilotPanel
     <Instrument title="pypilot">
       <div className={own.unreached}>
         {t(isFailure ? pypilot.disconnected : pypilot.connecting)}
-        {/* Told also without a connection: the autopilot may still be steering. */}
+        {/* Also without a connection, because the autopilot may still be steering. */}
         {rest.lastCommand === 'FAILED' && (
           <div className={styles.failure} role="alert">
             {t(pypilot.notTaken)}
@@ -70,51 +71,16 @@ export function PypilotPanel({ data, status, configured, ...rest }: PypilotPanel
 type WorkingPypilotProps = Omit<PypilotPanelProps, 'data' | 'status' | 'configured'> & { data: PypilotState };
 
 /**
- * Shows only what the autopilot reports, so a command appears once the autopilot has taken it. When the connection is
- * lost, an open question closes.
+ * The card while the pypilot is connected. It shows only what the autopilot reports, so the result of a command appears once
+ * the autopilot has taken it.
  */
 function WorkingPypilot(props: WorkingPypilotProps) {
-  const { data, lastCommand, courseOnItsWay = null, simulated, commands } = props;
+  const { data, lastCommand, unconfirmedHeading = null, simulated, commands } = props;
   const t = useText();
   const [tab, setTab] = useState<TabId>('control');
   const [question, setQuestion] = useState<Question | null>(null);
   const { enabled } = data;
-  const content: Record<TabId, () => ReactNode> = {
-    control: () => (
-      <PypilotControl
-        data={data}
-        stepsFrom={courseOnItsWay ?? data.headingCommand}
-        commands={commands}
-        onAsk={setQuestion}
-      />
-    ),
-    gains: () => <PypilotGainsEditor pilot={data.pilot} gains={data.gains} onSetGain={commands.setGain} />,
-    servo: () => (
-      <PypilotServoPanel
-        servoCurrent={data.servoCurrent}
-        servoVoltage={data.servoVoltage}
-        controllerTemp={data.servoControllerTemp}
-        motorTemp={data.servoMotorTemp}
-        flags={data.servoFlags}
-        engaged={data.servoEngaged}
-        watts={data.watts}
-        runtime={data.runtime}
-      />
-    ),
-    calibration: () => (
-      <PypilotCalibrationPanel
-        compassCalibrated={data.compassCalibrated}
-        calibrationAge={data.compassCalibrationAge}
-        pitch={data.pitch}
-        roll={data.roll}
-        heel={data.heel}
-        onStartCalibration={commands.startCalibration}
-      />
-    ),
-    profiles: () => (
-      <PypilotProfileSelector activePilot={data.pilot} gains={data.gains} onSetPilot={commands.setPilot} />
-    ),
-  };
+  const toggleLabel = t(enabled ? pypilot.disable : pypilot.enable);
   const askToggle = () =>
     setQuestion({
       text: t(enabled ? pypilot.confirmDisable : pypilot.confirmEnable),
@@ -125,11 +91,11 @@ function WorkingPypilot(props: WorkingPypilotProps) {
       title="pypilot"
       note={
         <>
-          <Tooltip content={t(enabled ? pypilot.disable : pypilot.enable)} position="top">
+          <Tooltip content={toggleLabel} position="top">
             <Button
               h={44}
               className={`${styles.choice} ${own.stays}`}
-              aria-label={t(enabled ? pypilot.disable : pypilot.enable)}
+              aria-label={toggleLabel}
               aria-pressed={enabled}
               onClick={askToggle}
             >
@@ -147,9 +113,20 @@ function WorkingPypilot(props: WorkingPypilotProps) {
         </>
       }
     >
-      {question && <Confirmation question={question} onClose={() => setQuestion(null)} />}
-      {!question && <div className={own.pypilot}>{content[tab]()}</div>}
-      {/* Told on every tab: "ON" alone would mean that somebody steers. */}
+      {question ? (
+        <Confirmation question={question} onClose={() => setQuestion(null)} />
+      ) : (
+        <div className={own.pypilot}>
+          <TabContent
+            tab={tab}
+            data={data}
+            stepsFrom={unconfirmedHeading ?? data.headingCommand}
+            commands={commands}
+            onAsk={setQuestion}
+          />
+        </div>
+      )}
+      {/* On every tab: with a broken servo the autopilot doesn't steer, although it is "ON". */}
       {tab !== 'servo' && (
         <div className={own.alarmLine}>
           <ServoAlarms flags={data.servoFlags} />
@@ -163,4 +140,49 @@ function WorkingPypilot(props: WorkingPypilotProps) {
       )}
     </Instrument>
   );
+}
+
+interface TabContentProps {
+  tab: TabId;
+  data: PypilotState;
+  stepsFrom: number | null;
+  commands: PypilotCommands;
+  onAsk: (question: Question) => void;
+}
+
+function TabContent({ tab, data, stepsFrom, commands, onAsk }: TabContentProps) {
+  switch (tab) {
+    case 'control':
+      return <PypilotControl data={data} stepsFrom={stepsFrom} commands={commands} onAsk={onAsk} />;
+    case 'gains':
+      return <PypilotGainsEditor pilot={data.pilot} gains={data.gains} onSetGain={commands.setGain} />;
+    case 'servo':
+      return (
+        <PypilotServoPanel
+          servoCurrent={data.servoCurrent}
+          servoVoltage={data.servoVoltage}
+          controllerTemp={data.servoControllerTemp}
+          motorTemp={data.servoMotorTemp}
+          flags={data.servoFlags}
+          engaged={data.servoEngaged}
+          watts={data.watts}
+          runtime={data.runtime}
+        />
+      );
+    case 'calibration':
+      return (
+        <PypilotCalibrationPanel
+          compassCalibrated={data.compassCalibrated}
+          calibrationAge={data.compassCalibrationAge}
+          pitch={data.pitch}
+          roll={data.roll}
+          heel={data.heel}
+          onStartCalibration={commands.startCalibration}
+        />
+      );
+    case 'profiles':
+      return (
+        <PypilotProfileSelector activePilot={data.pilot} gains={data.gains} onSetPilot={commands.setPilot} />
+      );
+  }
 }

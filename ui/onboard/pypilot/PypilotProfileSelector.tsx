@@ -19,6 +19,7 @@ interface PypilotProfileSelectorProps {
   onSetPilot: (pilot: PypilotPilot) => void;
 }
 
+/** Chooses the pilot, pypilot's name for an algorithm with its gains. */
 export function PypilotProfileSelector({ activePilot, gains, onSetPilot }: PypilotProfileSelectorProps) {
   const t = useText();
   return (

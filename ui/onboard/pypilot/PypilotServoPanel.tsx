@@ -29,7 +29,7 @@ const ALARMS: readonly (readonly [flag: keyof PypilotServoFlags, text: Text])[] 
   ['faultPin', pypilot.alarmFault],
 ];
 
-/** Why the autopilot may not be able to move the rudder. */
+/** Faults of the servo, because of which the autopilot may not be able to move the rudder. */
 export function ServoAlarms({ flags }: { flags: PypilotServoFlags }) {
   const t = useText();
   const alarms = ALARMS.filter(([flag]) => flags[flag]);
@@ -45,20 +45,21 @@ export function ServoAlarms({ flags }: { flags: PypilotServoFlags }) {
   );
 }
 
-const KEPT_SAMPLES = 60;
+const MAX_SAMPLES = 60;
 
+/** The tab with the state of the servo: current, voltage, temperatures and faults. */
 export function PypilotServoPanel(props: PypilotServoPanelProps) {
   const { servoCurrent, servoVoltage, controllerTemp, motorTemp, flags, engaged, watts, runtime } = props;
   const t = useText();
   const [samples, setSamples] = useState<readonly number[]>([]);
   if (servoCurrent !== null && servoCurrent !== samples.at(-1)) {
-    setSamples([...samples, servoCurrent].slice(-KEPT_SAMPLES));
+    setSamples([...samples, servoCurrent].slice(-MAX_SAMPLES));
   }
-  const value = (label: Text, number: number | null, decimals: number, unit: string, alarming = false) => (
+  const figure = (label: Text, value: number | null, decimals: number, unit: string, isAlarming = false) => (
     <div>
       <div className={styles.soft}>{t(label)}</div>
-      <strong className={alarming ? styles.failure : undefined}>
-        {number === null ? '---' : `${formatNumber(number, decimals)}${unit}`}
+      <strong className={isAlarming ? styles.failure : undefined}>
+        {value === null ? '---' : `${formatNumber(value, decimals)}${unit}`}
       </strong>
     </div>
   );
@@ -80,13 +81,13 @@ export function PypilotServoPanel(props: PypilotServoPanelProps) {
       </div>
       <ServoAlarms flags={flags} />
       <div className={own.current}>
-        {value(pypilot.motorCurrent, servoCurrent, 1, ' A')}
+        {figure(pypilot.motorCurrent, servoCurrent, 1, ' A')}
         <Sparkline values={samples} domain={[0, 5]} height={24} colour="var(--accent)" />
       </div>
-      {value(pypilot.voltage, servoVoltage, 1, ' V', servoVoltage !== null && servoVoltage < 11)}
-      {value(pypilot.power, watts, 1, ' W')}
-      {value(pypilot.ctrlTemp, controllerTemp, 0, '°C', (controllerTemp ?? 0) > 70)}
-      {value(pypilot.motorTemp, motorTemp, 0, '°C', (motorTemp ?? 0) > 60)}
+      {figure(pypilot.voltage, servoVoltage, 1, ' V', servoVoltage !== null && servoVoltage < 11)}
+      {figure(pypilot.power, watts, 1, ' W')}
+      {figure(pypilot.ctrlTemp, controllerTemp, 0, '°C', (controllerTemp ?? 0) > 70)}
+      {figure(pypilot.motorTemp, motorTemp, 0, '°C', (motorTemp ?? 0) > 60)}
     </div>
   );
 }

@@ -10,7 +10,7 @@ import {
   type PypilotValue,
 } from './pypilotState';
 
-/** The address of the autopilot's own web socket. */
+/** The WebSocket address for what the sailor typed, with the default port when there is none. */
 export function normalizePypilotUrl(text: string): string {
   const trimmed = text.trim();
   const address = isWebSocket(trimmed) ? trimmed : `ws://${trimmed}`;
@@ -22,79 +22,82 @@ export function normalizePypilotUrl(text: string): string {
 
 const isWebSocket = (address: string) => /^wss?:\/\//i.test(address.trim());
 
-/** A page can't open the plain connection of a pypilot, so the host relays it, unless the address names a web socket. */
-function addressToOpen(endpoint: string): string {
+/**
+ * The address to connect to. A pypilot speaks plain TCP, which a page can't, so the host relays it. An address that begins
+ * with ws:// is a WebSocket server of its own and needs no relay.
+ */
+function connectionUrl(endpoint: string): string {
   const url = normalizePypilotUrl(endpoint);
   if (isWebSocket(endpoint) || !desktopBridge() || !URL.canParse(url)) return url;
   return `ws://${location.host}${PYPILOT_RELAY_PATH}?address=${encodeURIComponent(new URL(url).host)}`;
 }
 
 export interface PypilotConnection {
-  /** False without an open connection: the command was not sent, and won't be sent later. */
+  /** Sends a command. Returns false without an open connection: then it is dropped, and never sent later. */
   send(key: string, value: PypilotValue): boolean;
   /** Ends the connection for good; no callback runs afterwards. */
   disconnect(): void;
 }
 
-/** A working autopilot reports its heading all the time. */
-const SILENCE_MS = 30_000;
-/** After a command without any answer the connection is closed, so that the command can't arrive much later. */
-const ANSWER_MS = 5000;
+/** A working autopilot reports its heading all the time. After this time without a report the connection counts as lost. */
+const STALL_MS = 30_000;
+/** The same after a command. Closing the connection keeps an unanswered command from arriving much later. */
+const COMMAND_TIMEOUT_MS = 5000;
 
-/** Connects to an autopilot, again whenever the connection is lost, and collects what it reports. */
+/** Connects to a pypilot, again whenever the connection is lost, and collects its reports. */
 export function connectPypilot(
   endpoint: string,
   onState: (state: PypilotState) => void,
   onStatus: (status: StreamStatus, message?: string) => void,
 ): PypilotConnection {
   let state = emptyPypilotState();
-  /** Until the autopilot has said on this connection whether it steers, nothing is told of it. */
-  let saysWhetherItSteers = false;
+  /** Whether it has reported on this connection if it is enabled. Until then no state is published. */
+  let isEnabledKnown = false;
   let socket: WebSocket | null = null;
-  let patience: ReturnType<typeof setTimeout> | undefined;
+  let stallTimer: ReturnType<typeof setTimeout> | undefined;
   const retry = new Retry(connect);
 
-  const expectFrame = (ms: number) => {
-    clearTimeout(patience);
-    patience = setTimeout(lose, ms);
+  const expectReportWithin = (timeoutMs: number) => {
+    clearTimeout(stallTimer);
+    stallTimer = setTimeout(lose, timeoutMs);
   };
 
   function connect() {
     onStatus('connecting');
     try {
-      socket = new WebSocket(addressToOpen(endpoint));
+      socket = new WebSocket(connectionUrl(endpoint));
     } catch (error) {
       onStatus('error', (error as Error).message || 'WebSocket creation failed');
       retry.schedule();
       return;
     }
-    const opened = socket;
-    opened.onopen = () => {
-      // What it said before may have changed since, and "+10" would turn from an old course.
-      state = emptyPypilotState();
-      saysWhetherItSteers = false;
-      onStatus('connected');
-      retry.reset();
-      opened.send(
-        JSON.stringify({ watch: Object.fromEntries(PYPILOT_WATCH_KEYS.map((key) => [key, true])) }),
-      );
-    };
-    opened.onmessage = ({ data }) => hear(data);
-    opened.onerror = () => onStatus('error', 'WebSocket error');
-    opened.onclose = lose;
-    expectFrame(SILENCE_MS);
+    socket.onopen = subscribe;
+    socket.onmessage = ({ data }) => receive(data);
+    socket.onerror = () => onStatus('error', 'WebSocket error');
+    socket.onclose = lose;
+    expectReportWithin(STALL_MS);
   }
 
-  function hear(text: unknown) {
-    expectFrame(SILENCE_MS);
+  function subscribe() {
+    // The last state may have changed meanwhile, and "+10" would be added to an old heading.
+    state = emptyPypilotState();
+    isEnabledKnown = false;
+    onStatus('connected');
+    retry.reset();
+    const watch = Object.fromEntries(PYPILOT_WATCH_KEYS.map((key) => [key, true]));
+    socket?.send(JSON.stringify({ watch }));
+  }
+
+  function receive(text: unknown) {
+    expectReportWithin(STALL_MS);
     let next = state;
-    for (const [key, value] of Object.entries(parseFrame(text))) {
+    for (const [key, value] of Object.entries(parseReport(text))) {
       if (key !== 'watch' && key !== 'error') next = applyPypilotValue(next, key, value);
-      saysWhetherItSteers ||= key === 'ap.enabled';
+      isEnabledKnown ||= key === 'ap.enabled';
     }
     if (next === state) return;
     state = next;
-    if (saysWhetherItSteers) onState(state);
+    if (isEnabledKnown) onState(state);
   }
 
   function lose() {
@@ -104,7 +107,7 @@ export function connectPypilot(
   }
 
   function close() {
-    clearTimeout(patience);
+    clearTimeout(stallTimer);
     if (socket) socket.onopen = socket.onmessage = socket.onerror = socket.onclose = null;
     socket?.close();
     socket = null;
@@ -115,7 +118,7 @@ export function connectPypilot(
     send(key, value) {
       if (socket?.readyState !== WebSocket.OPEN) return false;
       socket.send(JSON.stringify({ [key]: value }));
-      expectFrame(ANSWER_MS);
+      expectReportWithin(COMMAND_TIMEOUT_MS);
       return true;
     },
     disconnect() {
@@ -125,10 +128,10 @@ export function connectPypilot(
   };
 }
 
-function parseFrame(text: unknown): object {
+function parseReport(text: unknown): object {
   try {
-    const frame: unknown = JSON.parse(String(text));
-    return typeof frame === 'object' && frame !== null ? frame : {};
+    const report: unknown = JSON.parse(String(text));
+    return typeof report === 'object' && report !== null ? report : {};
   } catch {
     return {};
   }

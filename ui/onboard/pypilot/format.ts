@@ -5,8 +5,8 @@ import type { PypilotGains } from './pypilotState';
 export const formatGainSummary = ({ P, I, D }: PypilotGains) =>
   `P=${formatNumber(P, 2)} I=${formatNumber(I, 2)} D=${formatNumber(D, 2)}`;
 
-/** How hard the pilot works the rudder, in percent. */
+/** How strongly the pilot uses the rudder, in percent. */
 export const aggressivenessPercent = ({ P, D }: PypilotGains) => Math.min(100, ((P + D) / 4) * 100);
 
-/** The commanded course changed by a step, from 0 to 359. */
+/** The commanded heading plus a step, from 0 to 359. */
 export const steppedHeading = (command: number, step: number) => normalizeAngle360(command + step);

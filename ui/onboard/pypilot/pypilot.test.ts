@@ -20,7 +20,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-const last = () => FakeSocket.opened.at(-1) as FakeSocket;
+const server = () => FakeSocket.opened.at(-1) as FakeSocket;
 
 test.each([
   [' boat ', 'ws://boat:23322'],
@@ -28,9 +28,9 @@ test.each([
   ['wss://boat/pilot/', 'wss://boat:23322/pilot'],
   ['ws://boat:80', 'ws://boat:23322'],
   ['my boat', 'ws://my boat'],
-])('the autopilot "%s" is at %s', (text, url) => expect(normalizePypilotUrl(text)).toBe(url));
+])('the address "%s" is normalised to %s', (text, url) => expect(normalizePypilotUrl(text)).toBe(url));
 
-test('in the desktop program the host carries lines for an address that names no web socket', () => {
+test('in the desktop program the host relays the connection, unless the address begins with ws://', () => {
   vi.stubGlobal('desktopBridge', { isDesktop: true });
   vi.stubGlobal('location', { host: 'brivanta.localhost:8046' });
   const ignore = () => {};
@@ -41,8 +41,8 @@ test('in the desktop program the host carries lines for an address that names no
   ]);
 });
 
-test('each value finds its field, and only of its own kind', () => {
-  const told: Partial<Record<string, unknown>> = {
+test('each value is stored in its field, and ignored when its type is wrong', () => {
+  const reports: Partial<Record<string, unknown>> = {
     'ap.enabled': 1,
     'ap.heading': '221',
     'ap.heading_command': 225,
@@ -52,7 +52,10 @@ test('each value finds its field, and only of its own kind', () => {
     constructor: 1,
   };
   const empty = emptyPypilotState();
-  const state = Object.entries(told).reduce((now, [key, value]) => applyPypilotValue(now, key, value), empty);
+  const state = Object.entries(reports).reduce(
+    (current, [key, value]) => applyPypilotValue(current, key, value),
+    empty,
+  );
   expect(state).toEqual({
     ...empty,
     enabled: true,
@@ -69,7 +72,7 @@ test.each([
   ['NO_MOTOR', ['noMotor']],
   [17, ['overCurrent', 'engaged']],
   [null, []],
-])('the flags %s', (value, raised) => {
+])('the servo flags %s mean %s', (value, raised) => {
   const flags = Object.entries(parseServoFlags(value));
   expect(flags.flatMap(([name, on]) => (on ? [name] : []))).toEqual(raised);
 });
@@ -83,69 +86,69 @@ describe('on board', () => {
     vi.stubGlobal('removeEventListener', () => {});
     stubStorage().set('brivanta-pypilot-endpoint', 'ws://boat');
     close = openPypilot();
-    last().open();
-    last().say({ 'ap.enabled': true, 'ap.heading': 220, 'ap.heading_command': 220 });
+    server().open();
+    server().say({ 'ap.enabled': true, 'ap.heading': 220, 'ap.heading_command': 220 });
   });
   afterEach(() => close());
 
-  test('a command is sent once and counts when the autopilot reports it', () => {
+  test('a command is sent once, and completed when the autopilot reports its value', () => {
     store().setHeading(360);
     expect(store().lastCommand).toBe('PENDING');
-    last().say({ 'ap.heading': 221 });
+    server().say({ 'ap.heading': 221 });
     expect(store().lastCommand).toBe('PENDING');
-    last().say({ 'ap.heading_command': 0 });
+    server().say({ 'ap.heading_command': 0 });
     expect(store()).toMatchObject({ lastCommand: 'COMPLETED', data: { headingCommand: 0 } });
-    expect(last().sent.slice(1)).toEqual([{ 'ap.heading_command': 360 }]);
+    expect(server().sent.slice(1)).toEqual([{ 'ap.heading_command': 360 }]);
   });
 
-  test('a course that is given again before the first is reported waits for its own report', () => {
+  test('a second heading is completed by its own report, not by that of the first', () => {
     store().setHeading(230);
-    expect(store().courseOnItsWay).toBe(230);
+    expect(store().unconfirmedHeading).toBe(230);
     store().setHeading(220); // as reported before both
-    expect(store()).toMatchObject({ lastCommand: 'PENDING', courseOnItsWay: 220 });
-    last().say({ 'ap.heading_command': 230 });
+    expect(store()).toMatchObject({ lastCommand: 'PENDING', unconfirmedHeading: 220 });
+    server().say({ 'ap.heading_command': 230 });
     expect(store().lastCommand).toBe('PENDING');
-    last().say({ 'ap.heading_command': 220 });
-    expect(store()).toMatchObject({ lastCommand: 'COMPLETED', courseOnItsWay: null });
+    server().say({ 'ap.heading_command': 220 });
+    expect(store()).toMatchObject({ lastCommand: 'COMPLETED', unconfirmedHeading: null });
   });
 
-  test('after a lost connection nothing is shown until the autopilot says again whether it steers', () => {
-    last().onclose?.();
+  test('after a lost connection no state is published until the autopilot reports whether it is enabled', () => {
+    server().onclose?.();
     vi.advanceTimersByTime(5000);
-    last().open();
-    last().say({ 'ap.heading': 190 });
+    server().open();
+    server().say({ 'ap.heading': 190 });
     expect(store()).toMatchObject({ status: 'connected', data: null });
-    last().say({ 'ap.enabled': true });
+    server().say({ 'ap.enabled': true });
     expect(store().data).toMatchObject({ enabled: true, heading: 190, headingCommand: null });
   });
 
-  test('a compass that fails leaves no heading', () => {
-    last().say({ 'ap.heading': false, 'ap.tack.angle': false });
+  test('the heading of a failed compass is unknown', () => {
+    server().say({ 'ap.heading': false, 'ap.tack.angle': false });
     expect(store().data).toMatchObject({ heading: null, tackAngle: 100 });
   });
 
-  test('one that is not taken has failed', () => {
+  test('a command has failed when the autopilot reports other values for 5 s', () => {
     store().disable();
     vi.advanceTimersByTime(4000);
-    last().say({ 'ap.heading': 221 });
+    server().say({ 'ap.heading': 221 });
     vi.advanceTimersByTime(1000);
     expect(store().lastCommand).toBe('FAILED');
     expect(store().status).toBe('connected');
   });
 
-  test('one that meets silence ends with its connection, and is not sent again on the next', () => {
+  test('a command without any answer closes the connection, and is not sent again on the next one', () => {
     store().disable();
     vi.advanceTimersByTime(5000);
     expect(store()).toMatchObject({ status: 'disconnected', lastCommand: 'FAILED' });
     store().disable();
     vi.advanceTimersByTime(5000);
-    last().open();
-    expect(last().sent).toEqual([{ watch: expect.objectContaining({ 'ap.enabled': true }) }]);
+    server().open();
+    expect(server().sent).toEqual([{ watch: expect.objectContaining({ 'ap.enabled': true }) }]);
   });
 
-  test('an autopilot that says nothing for 30 s is connected anew', () => {
+  test('an autopilot that reports nothing for 30 s is reconnected', () => {
     vi.advanceTimersByTime(29_000);
-    last().say({ 'ap.heading': 221 });
+    server().say({ 'ap.heading': 221 });
     vi.advanceTimersByTime(29_000);
     expect(store().status).toBe('connected');
     vi.advanceTimersByTime(6000);
@@ -153,7 +156,7 @@ describe('on board', () => {
   });
 });
 
-test('the commands speak the words of the autopilot', () => {
+test('the commands are sent with the autopilot’s keys and values', () => {
   const sent: unknown[] = [];
   const commands = pypilotCommands((...command) => sent.push(command));
   commands.tack('port');

@@ -1,4 +1,4 @@
-/** What a pypilot autopilot reports. Null is a value that it has not reported yet. */
+/** The values that a pypilot reports. Null until they are. */
 export interface PypilotState {
   enabled: boolean;
   mode: string;
@@ -81,16 +81,16 @@ export const emptyPypilotState = (): PypilotState => ({
   watts: null,
 });
 
-/** Each field with the autopilot's key for it, and the kind of value that it takes. */
-const FIELDS: Readonly<Record<string, readonly [keyof PypilotState, 'truth' | 'string' | 'number']>> = {
-  'ap.enabled': ['enabled', 'truth'],
+/** The autopilot's keys, with the field and the type of each. A "flag" may also be sent as a number. */
+const FIELDS: Readonly<Record<string, readonly [keyof PypilotState, 'flag' | 'string' | 'number']>> = {
+  'ap.enabled': ['enabled', 'flag'],
   'ap.mode': ['mode', 'string'],
   'ap.heading': ['heading', 'number'],
   'ap.heading_command': ['headingCommand', 'number'],
   'ap.tack.state': ['tackState', 'string'],
   'ap.tack.direction': ['tackDirection', 'string'],
   'ap.tack.angle': ['tackAngle', 'number'],
-  'servo.engaged': ['servoEngaged', 'truth'],
+  'servo.engaged': ['servoEngaged', 'flag'],
   'servo.current': ['servoCurrent', 'number'],
   'servo.voltage': ['servoVoltage', 'number'],
   'servo.controller_temp': ['servoControllerTemp', 'number'],
@@ -100,7 +100,7 @@ const FIELDS: Readonly<Record<string, readonly [keyof PypilotState, 'truth' | 's
   'imu.heel': ['heel', 'number'],
   'gps.speed': ['gpsSpeed', 'number'],
   'ap.pilot': ['pilot', 'string'],
-  'imu.compass.calibration': ['compassCalibrated', 'truth'],
+  'imu.compass.calibration': ['compassCalibrated', 'flag'],
   'imu.compass.calibration.age': ['compassCalibrationAge', 'number'],
   'ap.runtime': ['runtime', 'number'],
   'servo.watts': ['watts', 'number'],
@@ -108,14 +108,14 @@ const FIELDS: Readonly<Record<string, readonly [keyof PypilotState, 'truth' | 's
 
 const gainKey = (pilot: string, gain: string) => `ap.pilot.${pilot}.${gain}`;
 
-/** Which gain each of the autopilot's keys means. */
+/** The autopilot's keys for the gains. */
 const GAINS = new Map(
   PYPILOT_PILOTS.flatMap((pilot) =>
     PYPILOT_GAINS.map((gain) => [gainKey(pilot, gain), { pilot, gain }] as const),
   ),
 );
 
-/** Everything that the autopilot is asked to report. */
+/** The keys that the autopilot is asked to report. */
 export const PYPILOT_WATCH_KEYS: readonly string[] = (() => {
   const keys = Object.keys(FIELDS);
   keys.splice(keys.indexOf('servo.motor_temp') + 1, 0, 'servo.flags');
@@ -123,17 +123,17 @@ export const PYPILOT_WATCH_KEYS: readonly string[] = (() => {
   return keys;
 })();
 
-/** The state after one reported value; the same record for one that isn't ours or is of another kind. */
+/** The state after one reported value; the same record when the key isn't used here, or the value has a wrong type. */
 export function applyPypilotValue(state: PypilotState, key: string, value: unknown): PypilotState {
   const gain = GAINS.get(key);
   if (gain) return typeof value === 'number' ? withGain(state, gain, value) : state;
   if (key === 'servo.flags') return { ...state, servoFlags: parseServoFlags(value) };
-  const [field, kind] = Object.hasOwn(FIELDS, key) ? (FIELDS[key] ?? []) : [];
+  const [field, type] = Object.hasOwn(FIELDS, key) ? (FIELDS[key] ?? []) : [];
   if (!field) return state;
-  if (kind === 'truth') return { ...state, [field]: Boolean(value) };
-  // A sensor that has failed says "false": its last value must not pass for the present one.
-  if (kind === 'number' && value === false && field !== 'tackAngle') return { ...state, [field]: null };
-  return typeof value === kind ? { ...state, [field]: value } : state;
+  if (type === 'flag') return { ...state, [field]: Boolean(value) };
+  // A failed sensor sends "false". Its last value must not be taken for the present one.
+  if (type === 'number' && value === false && field !== 'tackAngle') return { ...state, [field]: null };
+  return typeof value === type ? { ...state, [field]: value } : state;
 }
 
 function withGain(
@@ -144,7 +144,7 @@ function withGain(
   return { ...state, gains: { ...state.gains, [pilot]: { ...state.gains[pilot], [gain]: value } } };
 }
 
-/** The names of the flags in a text; in a number, each is the bit at its index. */
+/** How the servo's flags are named when they are sent as text. In a number, each is the bit at its index here. */
 const FLAG_NAMES: readonly [keyof PypilotServoFlags, RegExp][] = [
   ['overCurrent', /OVERCURRENT/],
   ['overTemperature', /OVERTEMP/],
@@ -163,15 +163,15 @@ export function parseServoFlags(value: unknown): PypilotServoFlags {
   return flags;
 }
 
-/** Whether the reported state shows that a command was taken. */
-export function hasTaken(state: PypilotState, key: string, value: PypilotValue): boolean {
+/** Whether the reported state contains the value of a command, so that the autopilot has taken it. */
+export function isReported(state: PypilotState, key: string, value: PypilotValue): boolean {
   if (key === 'ap.tack.state') return state.tackState !== 'none';
   if (key === 'imu.compass.calibration') return true; // the calibration changes only after the boat has turned
   const gain = GAINS.get(key);
   const field = FIELDS[key]?.[0];
   const reported = gain ? state.gains[gain.pilot][gain.gain] : field && state[field];
   if (typeof value !== 'number' || typeof reported !== 'number') return reported === value;
-  // A course of 360° comes back as 0°.
+  // A heading of 360° is reported as 0°.
   const difference = Math.abs(reported - value) % 360;
   return Math.min(difference, 360 - difference) < 0.005;
 }

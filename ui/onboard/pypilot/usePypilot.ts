@@ -3,7 +3,7 @@ import { readSetting, SETTINGS_STORAGE_KEYS } from '../../core/settings/settings
 import type { StreamStatus } from '../signalk/connectSignalK';
 import { connectPypilot, type PypilotConnection } from './connectPypilot';
 import {
-  hasTaken,
+  isReported,
   type PypilotCommands,
   type PypilotState,
   type PypilotValue,
@@ -13,100 +13,109 @@ import {
 /** The address as the sailor typed it; empty when there is no pypilot. */
 export const readPypilotEndpoint = () => readSetting(SETTINGS_STORAGE_KEYS.pypilotEndpoint, '');
 
-/** The last command: not reported by the autopilot yet, reported, or not reported in time. */
+/** A command is completed when the autopilot reports the new value, and has failed when it doesn't in time. */
 export type CommandOutcome = 'PENDING' | 'COMPLETED' | 'FAILED';
 
 export interface PypilotStore extends PypilotCommands {
-  /** Null while no pypilot is configured, and until the first report on this connection. */
+  /** The pypilot's address from the settings; empty when there is none. */
+  endpoint: string;
+  /** Null until the first report on this connection. */
   data: PypilotState | null;
   status: StreamStatus;
   error: string | null;
   configured: boolean;
   lastCommand: CommandOutcome | null;
-  /** A course that was sent but that the autopilot has not reported yet. */
-  courseOnItsWay: number | null;
+  /** A commanded heading that the autopilot has not reported yet. */
+  unconfirmedHeading: number | null;
   reconnect(): void;
 }
 
 const CONFIRMATION_MS = 5000;
 
-/** A pypilot on board. Its connection lasts from `openPypilot` until that is ended. */
-export const usePypilot = create<PypilotStore>()(() => ({
-  data: null,
-  status: 'disconnected',
-  error: null,
-  configured: false,
-  lastCommand: null,
-  courseOnItsWay: null,
-  reconnect: () => connect(),
-  ...pypilotCommands(command),
-}));
-
-const set = usePypilot.setState;
-
-let endpoint = '';
-let connection: PypilotConnection | null = null;
-let expected: { key: string; value: PypilotValue; patience: ReturnType<typeof setTimeout> } | null = null;
-
-/** Sends a command once, never later, and waits for the autopilot to report it. */
-function command(key: string, value: PypilotValue) {
-  const isReported = () => {
-    const { data } = usePypilot.getState();
-    return data !== null && hasTaken(data, key, value);
-  };
-  if (!connection?.send(key, value)) return settle('FAILED');
-  // While another command is pending, the reported values are still those from before it.
-  if (!expected && isReported()) return settle('COMPLETED');
-  clearTimeout(expected?.patience);
-  const patience = setTimeout(() => settle(isReported() ? 'COMPLETED' : 'FAILED'), CONFIRMATION_MS);
-  expected = { key, value, patience };
-  const isCourse = key === 'ap.heading_command';
-  set({ lastCommand: 'PENDING', courseOnItsWay: isCourse ? Number(value) : null });
+interface PendingCommand {
+  key: string;
+  value: PypilotValue;
+  timeout: ReturnType<typeof setTimeout>;
 }
 
-function settle(lastCommand: CommandOutcome) {
-  clearTimeout(expected?.patience);
-  expected = null;
-  set({ lastCommand, courseOnItsWay: null });
-}
+/** The pypilot on board. It is connected from `openPypilot` until its clean-up. */
+export const usePypilot = create<PypilotStore>()((set, get) => {
+  let connection: PypilotConnection | null = null;
+  let pending: PendingCommand | null = null;
 
-function connect() {
-  connection?.disconnect();
-  connection = null;
-  if (expected) settle('FAILED');
-  if (!endpoint) {
-    set({ data: null, status: 'disconnected', error: null, configured: false, lastCommand: null });
-    return;
+  /** Sends a command once, never later, and waits until the autopilot reports the new value. */
+  function send(key: string, value: PypilotValue) {
+    const isConfirmed = () => {
+      const { data } = get();
+      return data !== null && isReported(data, key, value);
+    };
+    if (!connection?.send(key, value)) return settle('FAILED');
+    // While another command is pending, the reported values are still those from before it.
+    if (!pending && isConfirmed()) return settle('COMPLETED');
+    clearTimeout(pending?.timeout);
+    const timeout = setTimeout(() => settle(isConfirmed() ? 'COMPLETED' : 'FAILED'), CONFIRMATION_MS);
+    pending = { key, value, timeout };
+    const isHeading = key === 'ap.heading_command';
+    set({ lastCommand: 'PENDING', unconfirmedHeading: isHeading ? Number(value) : null });
   }
-  set({ data: null, configured: true });
-  connection = connectPypilot(
-    endpoint,
-    (data) => {
-      set({ data });
-      if (expected && hasTaken(data, expected.key, expected.value)) settle('COMPLETED');
-    },
-    (status, error = '') => {
-      if (status !== 'connected' && expected) settle('FAILED');
-      set({ status, error: error || null, data: null });
-    },
-  );
+
+  function settle(lastCommand: CommandOutcome) {
+    clearTimeout(pending?.timeout);
+    pending = null;
+    set({ lastCommand, unconfirmedHeading: null });
+  }
+
+  function reconnect() {
+    connection?.disconnect();
+    connection = null;
+    if (pending) settle('FAILED');
+    const { endpoint } = get();
+    if (!endpoint) {
+      set({ data: null, status: 'disconnected', error: null, configured: false, lastCommand: null });
+      return;
+    }
+    set({ data: null, configured: true });
+    connection = connectPypilot(
+      endpoint,
+      (data) => {
+        set({ data });
+        if (pending && isReported(data, pending.key, pending.value)) settle('COMPLETED');
+      },
+      (status, error = '') => {
+        if (status !== 'connected' && pending) settle('FAILED');
+        set({ status, error: error || null, data: null });
+      },
+    );
+  }
+
+  return {
+    endpoint: '',
+    data: null,
+    status: 'disconnected',
+    error: null,
+    configured: false,
+    lastCommand: null,
+    unconfirmedHeading: null,
+    reconnect,
+    ...pypilotCommands(send),
+  };
+});
+
+function connectTo(endpoint: string) {
+  if (endpoint === usePypilot.getState().endpoint) return;
+  usePypilot.setState({ endpoint });
+  usePypilot.getState().reconnect();
 }
 
-/** Connects to the autopilot that the sailor has named, and reconnects when that changes. Returns the clean-up. */
+/** Connects to the autopilot in the settings, and to another one when that changes. Returns the clean-up. */
 export function openPypilot(): () => void {
-  const follow = () => {
-    const named = readPypilotEndpoint();
-    if (named === endpoint) return;
-    endpoint = named;
-    connect();
-  };
-  follow();
-  addEventListener('pypilot-endpoint-change', follow);
-  addEventListener('storage', follow);
+  const update = () => connectTo(readPypilotEndpoint());
+  update();
+  addEventListener('pypilot-endpoint-change', update);
+  addEventListener('storage', update);
   return () => {
-    removeEventListener('pypilot-endpoint-change', follow);
-    removeEventListener('storage', follow);
-    endpoint = '';
-    connect();
+    removeEventListener('pypilot-endpoint-change', update);
+    removeEventListener('storage', update);
+    connectTo('');
   };
 }

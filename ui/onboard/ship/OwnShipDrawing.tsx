@@ -28,7 +28,8 @@ import {
 
 const OWN_SHIP_ICON_SIZE = 96;
 const OWN_SHIP_TRAIL_INTERVAL_MS = 10_000;
-const SMALLEST_ACCURACY_M = 5;
+/** A more accurate position needs no circle. */
+const MIN_ACCURACY_M = 5;
 const ABOVE_ALL_MARKERS = 10_000;
 
 const HEADING_COLOUR = '#f97316';
@@ -38,14 +39,14 @@ const TRAIL_COLOUR = '#eab308';
 export interface ShownShip {
   boat: Boat & { position: BoatPosition };
   zoom: number;
-  /** Why the boat isn't there now: the position is old, or simulated. */
+  /** Label under the boat when its position is old or simulated. */
   caution?: string;
   name: string;
   /** The word for drift, in the sailor's language. */
   drift: string;
 }
 
-/** The boat on the chart. It is drawn once and then moved: the instruments speak ten times a second. */
+/** The boat on the chart. Its parts are created once and then moved, because the instruments update several times a second. */
 export class OwnShipDrawing {
   private readonly group: LayerGroup;
   private readonly map: LeafletMap;
@@ -68,53 +69,49 @@ export class OwnShipDrawing {
   show(shown: ShownShip): void {
     const { boat } = shown;
     const { heading, course, position } = boat;
-    const at = { lat: position.lat, lng: unwrapLongitude(position.lng, this.map.getCenter().lng) };
-    this.leaveTrail(at);
-    this.headingLine = this.lineTo(
-      this.headingLine,
-      at,
-      heading === null ? null : headingLineEnd(at, heading, shown.zoom),
-      {
-        color: HEADING_COLOUR,
-        weight: 2.5,
-        opacity: 0.9,
-      },
-    );
-    this.course = this.lineTo(this.course, at, cogVectorEnd(at, boat), {
+    const place = { lat: position.lat, lng: unwrapLongitude(position.lng, this.map.getCenter().lng) };
+    this.extendTrail(place);
+    const headingEnd = heading === null ? null : headingLineEnd(place, heading, shown.zoom);
+    this.headingLine = this.updateLine(this.headingLine, place, headingEnd, {
+      color: HEADING_COLOUR,
+      weight: 2.5,
+      opacity: 0.9,
+    });
+    this.course = this.updateLine(this.course, place, cogVectorEnd(place, boat), {
       color: COURSE_COLOUR,
       weight: 2,
       opacity: 0.8,
       dashArray: '6 4',
     });
-    this.showAccuracy(at, position.accuracyM);
+    this.showAccuracy(place, position.accuracyM);
     this.tooltip = ownShipTooltipHtml(shown);
-    // Where it was last known to be, it lies as it lay there.
+    // At an old position the boat keeps its last heading.
     this.rotation = heading ?? course ?? (shown.caution ? this.rotation : 0);
-    this.moveShip(at, this.rotation, shown.caution ?? '');
+    this.moveShip(place, this.rotation, shown.caution ?? '');
   }
 
-  private moveShip(at: LatLng, rotation: number, caution: string): void {
+  private moveShip(place: LatLng, rotation: number, caution: string): void {
     if (!this.ship) {
       const icon = divIcon({
         className: styles.box,
         html: ownShipIconHtml(rotation),
         iconSize: [OWN_SHIP_ICON_SIZE, OWN_SHIP_ICON_SIZE],
       });
-      this.ship = marker(at, { icon, zIndexOffset: ABOVE_ALL_MARKERS })
+      this.ship = marker(place, { icon, zIndexOffset: ABOVE_ALL_MARKERS })
         .bindTooltip(() => this.tooltip, { direction: 'top', offset: [0, -24], className: styles.tooltip })
         .addTo(this.group);
     }
-    this.ship.setLatLng(at);
+    this.ship.setLatLng(place);
     const [ship, label] = this.ship.getElement()?.children ?? [];
     if (!(ship instanceof HTMLElement) || !label) return;
-    ship.style.transform = turned(rotation);
+    ship.style.transform = rotationCss(rotation);
     ship.classList.toggle(styles.notNow ?? '', caution !== '');
     if (label.textContent !== caution) label.textContent = caution;
     if (this.ship.isTooltipOpen()) this.ship.getTooltip()?.update();
   }
 
-  /** Moves a line, draws it for the first time, or takes it away when it leads nowhere. */
-  private lineTo(
+  /** Moves a line, creates it when there is none, or removes it when `to` is null. Returns the line. */
+  private updateLine(
     line: FeatureGroup | null,
     from: LatLng,
     to: LatLng | null,
@@ -129,35 +126,36 @@ export class OwnShipDrawing {
       return this.isSameOnScreen(line, path)
         ? line
         : line.eachLayer((part) => (part as Polyline).setLatLngs(path));
-    const drawn = casedLine(path, style);
-    drawn.eachLayer((part) => {
+    const newLine = casedLine(path, style);
+    newLine.eachLayer((part) => {
       (part as Polyline).options.interactive = false;
     });
-    return drawn.addTo(this.group);
+    return newLine.addTo(this.group);
   }
 
-  /** The position changes by centimetres all the time. A line is drawn again only when it has moved visibly. */
+  /** Whether a line would move by less than half a pixel. The position changes by centimetres all the time. */
   private isSameOnScreen(line: FeatureGroup, path: readonly LatLng[]): boolean {
-    const [drawn] = line.getLayers() as Polyline[];
-    const before = (drawn?.getLatLngs() ?? []) as LatLng[];
+    const [polyline] = line.getLayers() as Polyline[];
+    const drawnPath = (polyline?.getLatLngs() ?? []) as LatLng[];
+    const pixelOf = (point: LatLng) => this.map.latLngToLayerPoint(point);
     return path.every((point, i) => {
-      const old = before[i];
-      return old && this.map.latLngToLayerPoint(old).distanceTo(this.map.latLngToLayerPoint(point)) < 0.5;
+      const drawn = drawnPath[i];
+      return drawn && pixelOf(drawn).distanceTo(pixelOf(point)) < 0.5;
     });
   }
 
-  private showAccuracy(at: LatLng, accuracyM: number | null): void {
-    if (accuracyM === null || accuracyM <= SMALLEST_ACCURACY_M) {
+  private showAccuracy(place: LatLng, accuracyM: number | null): void {
+    if (accuracyM === null || accuracyM <= MIN_ACCURACY_M) {
       if (this.accuracy) this.group.removeLayer(this.accuracy);
       this.accuracy = null;
       return;
     }
     const style = { color: COURSE_COLOUR, weight: 1, opacity: 0.3, fillOpacity: 0.08, interactive: false };
-    this.accuracy ??= circle(at, { radius: accuracyM, ...style }).addTo(this.group);
-    this.accuracy.setLatLng(at).setRadius(accuracyM);
+    this.accuracy ??= circle(place, { radius: accuracyM, ...style }).addTo(this.group);
+    this.accuracy.setLatLng(place).setRadius(accuracyM);
   }
 
-  private leaveTrail({ lat, lng }: LatLng): void {
+  private extendTrail({ lat, lng }: LatLng): void {
     const now = Date.now();
     const last = this.trail.at(-1);
     if (last && now - last.ts < this.trailIntervalMs) return;
@@ -173,12 +171,12 @@ export class OwnShipDrawing {
   }
 }
 
-const turned = (degrees: number) => `rotate(${Math.round(degrees)}deg)`;
+const rotationCss = (degrees: number) => `rotate(${Math.round(degrees)}deg)`;
 
 /** A hull seen from above, and below it an empty label for the caution. */
 export function ownShipIconHtml(rotationDeg: number): string {
   const hull = 'M16 3C20.5 8 22 13 22 18V26Q22 28.5 19.5 28.5H12.500Q10 28.500 10 26V18C10 13 11.500 8 16 3Z';
-  return `<div class="${styles.ship}" style="transform: ${turned(rotationDeg)}">
+  return `<div class="${styles.ship}" style="transform: ${rotationCss(rotationDeg)}">
 <svg viewBox="-16 -16 64 64" width="${OWN_SHIP_ICON_SIZE}" height="${OWN_SHIP_ICON_SIZE}" aria-hidden="true">
 <path class="${styles.hull}" d="${hull}"/><path class="${styles.outline}" d="${hull}"/>
 <path d="M16 6V27" stroke="#ca8a04" stroke-width=".6" opacity=".6"/>
@@ -186,10 +184,11 @@ export function ownShipIconHtml(rotationDeg: number): string {
 </svg></div><span class="${styles.caution}"></span>`;
 }
 
-/** What the boat does, a line for each thing that is known. */
+/** The boat's tooltip: position, heading, course and speeds, as far as they are known. */
 export function ownShipTooltipHtml({ name, boat, caution, drift }: ShownShip): string {
   const { position, heading, course, speed, speedThroughWater } = boat;
-  const [lat, lng] = [formatOwnShipDms(position.lat, 'N', 'S'), formatOwnShipDms(position.lng, 'E', 'W')];
+  const lat = formatOwnShipDms(position.lat, 'N', 'S');
+  const lng = formatOwnShipDms(position.lng, 'E', 'W');
   const driftAngle = driftText(boat);
   return [
     `<b class="${styles.name} scaled" style="--scale: #facc15">${escapeHtml(name)}</b>`,

@@ -18,7 +18,7 @@ import { loadOfficialLogVessel } from './vesselInfo';
 
 const AGE_STEP_MS = 5000;
 
-/** The boat itself, where it was last known to be. */
+/** The chart layer "Own Ship": the boat at its last known position. Keeps it in sight while the chart follows the boat. */
 export function OwnShipLayer() {
   const map = useMap();
   const zoom = useZoom();
@@ -30,23 +30,23 @@ export function OwnShipLayer() {
   const [name] = useState(() => loadOfficialLogVessel().name);
   const drawing = useRef<OwnShipDrawing | null>(null);
   const { position } = boat;
-  const isKnown = position !== null;
+  const hasPosition = position !== null;
   const draw = useCallback(
-    (group: LayerGroup, on: LeafletMap) => {
-      if (!isKnown) return () => {};
-      drawing.current = new OwnShipDrawing(group, on, scenario !== null);
+    (group: LayerGroup, map: LeafletMap) => {
+      if (!hasPosition) return () => {};
+      drawing.current = new OwnShipDrawing(group, map, scenario !== null);
       return () => {
         drawing.current = null;
       };
     },
-    [isKnown, scenario],
+    [hasPosition, scenario],
   );
   useLayerGroup(draw);
 
   const label = name || t(ownShip.unnamed);
   const age = position && ageWhenOld(position.at, now);
-  const old = age ? t(ownShip.old, { age }) : undefined;
-  const caution = boat.isSimulated ? t(ownShip.simulated) : old;
+  const ageText = age ? t(ownShip.old, { age }) : undefined;
+  const caution = boat.isSimulated ? t(ownShip.simulated) : ageText;
   useEffect(() => {
     if (!position) return;
     drawing.current?.show({
@@ -62,9 +62,9 @@ export function OwnShipLayer() {
   useEffect(() => {
     if (!followBoat) return;
     map.on('dragstart', stopFollowingBoat);
-    const stopListening = onChangeOf(useFlyTo, stopFollowingBoat); // the sailor wants to see another place
+    const unsubscribe = onChangeOf(useFlyTo, stopFollowingBoat); // the chart is moved to another place
     return () => {
-      stopListening();
+      unsubscribe();
       map.off('dragstart', stopFollowingBoat);
     };
   }, [map, followBoat]);

@@ -7,11 +7,11 @@ import { toggleSimulationPanel } from '../simulation/useSimulationPanel';
 import { ownShip } from './ownShipTexts';
 import { toggleFollowBoat, useFollowBoat } from './useFollowBoat';
 
-/** Stand beside the switch of the own ship. */
+/** Buttons beside the switch of the layer "Own Ship": follow the boat, and open the demonstrations. */
 export function OwnShipTools() {
   const t = useText();
   const isShown = useOverlays((s) => s.showOwnShip);
-  const follows = useFollowBoat((s) => s.isOn);
+  const isFollowing = useFollowBoat((s) => s.isOn);
   const simulated = useSimulatedSignalK(isSimulated);
   return (
     <>
@@ -20,7 +20,7 @@ export function OwnShipTools() {
           size={36}
           icon={LocateFixed}
           label={t(ownShip.follow)}
-          aria-pressed={follows}
+          aria-pressed={isFollowing}
           onClick={toggleFollowBoat}
         />
       )}

@@ -1,19 +1,19 @@
 import { normalizeAngle360, radToDeg } from '../../../common/angles';
 import { presentMovement } from '../signalk/readingAge';
-import { known } from '../signalk/units';
+import { ifKnown } from '../signalk/units';
 import { useInstruments } from '../signalk/useInstruments';
 
 export interface Attitude {
-  /** Where the bow points, in degrees true. */
+  /** Degrees true. */
   heading: number | null;
-  /** Degrees, to starboard positive. */
+  /** Degrees, positive to starboard. */
   heel: number | null;
 }
 
-/** Longest age of a reading: in more time a boat has turned, and all that is seen from it seems to stand elsewhere. */
-const PRESENT_MS = 5000;
+/** Greatest age of a reading. In more time the boat may have turned, and bearings of what is seen from it would be wrong. */
+const MAX_AGE_MS = 5000;
 
-/** As the instruments tell it now. A compass whose variation nobody knows tells no true heading. */
+/** The boat's heading and heel now. A magnetic compass without variation gives no true heading. */
 export function attitudeNow(now: number): Attitude {
   const { data } = useInstruments.getState();
   if (!data?.connected) return { heading: null, heel: null };
@@ -21,13 +21,13 @@ export function attitudeNow(now: number): Attitude {
     data.navigation,
     data.seenAt,
     now,
-    PRESENT_MS,
+    MAX_AGE_MS,
   );
-  const corrected = known(magneticVariation, (variation) =>
-    known(headingMagnetic, (magnetic) => magnetic + variation),
+  const corrected = ifKnown(magneticVariation, (variation) =>
+    ifKnown(headingMagnetic, (magnetic) => magnetic + variation),
   );
   return {
-    heading: known(headingTrue ?? corrected, (radians) => normalizeAngle360(radToDeg(radians))),
-    heel: known(heel, radToDeg),
+    heading: ifKnown(headingTrue ?? corrected, (radians) => normalizeAngle360(radToDeg(radians))),
+    heel: ifKnown(heel, radToDeg),
   };
 }

@@ -1,6 +1,6 @@
 import { RAD } from '../../../common/angles';
 
-/** Metres, square metres and kilograms; what is missing is taken from a usual cruiser. */
+/** A boat's measures in metres, square metres and kilograms. Missing ones are replaced by those of a typical cruiser. */
 interface HullAndSails {
   displacement?: number;
   beam?: number;
@@ -10,8 +10,8 @@ interface HullAndSails {
   spinnaker?: number;
 }
 
-/** A cruiser of 38 feet, where the polar names no hull. */
-const USUAL: Required<HullAndSails> = {
+/** A cruiser of 38 feet. */
+const TYPICAL: Required<HullAndSails> = {
   displacement: 8000,
   beam: 3.8,
   loa: 11.5,
@@ -20,9 +20,9 @@ const USUAL: Required<HullAndSails> = {
   spinnaker: 80,
 };
 
-/** Square metres that are set in such a wind. */
+/** The sail area in square metres that a crew sets in this wind. */
 export function effectiveSailArea(specs: HullAndSails | undefined, twaDeg: number, twsKts: number): number {
-  const { mainSail, genoa, spinnaker } = { ...USUAL, ...specs };
+  const { mainSail, genoa, spinnaker } = { ...TYPICAL, ...specs };
   if (twsKts > 35) return 0.3 * mainSail;
   if (twsKts > 25) return 0.6 * mainSail;
   const hasSpinnaker = twaDeg >= 90 && twsKts < 15 && spinnaker > 0;
@@ -30,20 +30,20 @@ export function effectiveSailArea(specs: HullAndSails | undefined, twaDeg: numbe
 }
 
 const AIR_KG_M3 = 1.225;
-const LIFT = 1.2;
+const LIFT_COEFFICIENT = 1.2;
 const MPS_PER_KN = 0.51444;
-/** The mast's height in lengths of the hull, and where on it the sails pull. */
-const PULL_AT = 1.3 * 0.4;
-/** In beams. */
+/** Height of the sails' centre of effort, as a part of the boat's length: the mast is 1.3 lengths high. */
+const EFFORT_HEIGHT = 1.3 * 0.4;
+/** As a part of the beam. */
 const RIGHTING_ARM = 0.12;
-const MOST_DEG = 45;
+const MAX_HEEL_DEG = 45;
 
-/** Degrees, estimated from hull and sails: a reason to reef, and no part of any speed. */
+/** Estimates the heel in degrees from hull, sails and wind. It serves as a hint to reef, and doesn't change any speed. */
 export function estimateHeelAngle(twsKts: number, twaDeg: number, specs?: HullAndSails): number {
   if (twsKts <= 0 || twaDeg <= 0 || twaDeg >= 180) return 0;
-  const { loa, beam, displacement } = { ...USUAL, ...specs };
+  const { loa, beam, displacement } = { ...TYPICAL, ...specs };
   const area = effectiveSailArea(specs, twaDeg, twsKts);
-  const force = 0.5 * AIR_KG_M3 * LIFT * area * (twsKts * MPS_PER_KN) ** 2;
-  const moment = force * Math.sin(twaDeg * RAD) * loa * PULL_AT;
-  return Math.min(MOST_DEG, Math.atan(moment / (displacement * 9.81 * beam * RIGHTING_ARM)) / RAD);
+  const force = 0.5 * AIR_KG_M3 * LIFT_COEFFICIENT * area * (twsKts * MPS_PER_KN) ** 2;
+  const moment = force * Math.sin(twaDeg * RAD) * loa * EFFORT_HEIGHT;
+  return Math.min(MAX_HEEL_DEG, Math.atan(moment / (displacement * 9.81 * beam * RIGHTING_ARM)) / RAD);
 }

@@ -7,8 +7,12 @@ import { reportProblem } from '../../core/store/problems';
 import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
 import { leap } from '../texts';
 
-/** A deceived receiver says that its fix is good: only the leap betrays it. It is told until the sailor puts it away. */
-export function tellLeap({ left: from, placedSince, navigation }: InstrumentSnapshot): void {
+/** Reports that the position has leapt. It is the only sign of a spoofed receiver, which reports a good fix. */
+export function reportLeap({
+  positionBeforeLeap: from,
+  positionSince: placedSince,
+  navigation,
+}: InstrumentSnapshot): void {
   const to = navigation.position;
   if (!from || !to || placedSince === null) return;
   const miles = haversineNm(from.latitude, from.longitude, to.latitude, to.longitude);

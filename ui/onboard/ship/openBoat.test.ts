@@ -7,46 +7,46 @@ import { emptySignalKSnapshot } from '../signalk/instrumentSnapshot';
 import { useInstruments } from '../signalk/useInstruments';
 import { openBoat } from './openBoat';
 
-/** The instruments speak now. */
-function hear(latitude: number) {
+/** The instruments report a position. */
+function report(latitude: number) {
   const empty = emptySignalKSnapshot();
   const navigation = { ...empty.navigation, position: { latitude, longitude: 5 } };
   const seenAt = { 'navigation.position': Date.now() };
   useInstruments.setState({ data: { ...empty, navigation, seenAt, connected: true } });
 }
 
-test('this computer is asked only while the instruments don’t know, and a boat at rest keeps its record', () => {
+test('this computer’s position is used only without one by the instruments, and a boat at rest causes no updates', () => {
   vi.useFakeTimers();
   const watches = new Map<number, PositionCallback>();
   const coords = { latitude: 44, longitude: 6, accuracy: 20, heading: Number.NaN, speed: null };
-  const here = { coords } as unknown as GeolocationPosition;
+  const devicePosition = { coords } as unknown as GeolocationPosition;
   const geolocation = {
     watchPosition: (tell: PositionCallback) => watches.set(1, tell).size,
-    getCurrentPosition: (tell: PositionCallback) => tell(here),
+    getCurrentPosition: (tell: PositionCallback) => tell(devicePosition),
     clearWatch: (id: number) => watches.delete(id),
   };
   vi.stubGlobal('navigator', { geolocation });
   const close = openBoat();
   expect(watches.size).toBe(1);
 
-  hear(43);
+  report(43);
   expect(watches.size).toBe(0);
   const { position } = useBoat.getState();
   expect(position).toMatchObject({ lat: 43, source: 'instruments' });
   const changes = vi.fn();
   const stop = useBoat.subscribe(changes);
   vi.advanceTimersByTime(200);
-  hear(43);
+  report(43);
   expect(changes).not.toHaveBeenCalled();
   vi.advanceTimersByTime(5000);
-  hear(43);
+  report(43);
   expect(useBoat.getState().position?.at).toBe(Date.now());
 
   vi.advanceTimersByTime(32_000);
-  watches.get(1)?.(here);
+  watches.get(1)?.(devicePosition);
   vi.advanceTimersByTime(1000);
   expect(useBoat.getState()).toMatchObject({ position: { lat: 44, source: 'device' }, course: null });
-  vi.advanceTimersByTime(60_000); // the watch is silent while the computer lies still
+  vi.advanceTimersByTime(60_000); // `watchPosition` reports nothing while the computer doesn't move
   expect(Date.now() - (useBoat.getState().position?.at ?? 0)).toBeLessThan(20_000);
   stop();
   close();
@@ -54,31 +54,31 @@ test('this computer is asked only while the instruments don’t know, and a boat
   vi.useRealTimers();
 });
 
-test('a leap of the position is told until it is put away', () => {
+test('a leap of the position is reported once, and stays until it is dismissed', () => {
   vi.useFakeTimers();
   vi.stubGlobal('navigator', {});
   useInstruments.setState({ data: null });
   const close = openBoat();
   let readings = emptySignalKSnapshot();
-  const told = () =>
+  const reportedMiles = () =>
     useProblems.getState().problems.map(({ values }) => lookUp(['{{miles}}', ''], 'en', values));
-  const hearFor = (seconds: number, latitude: number) => {
+  const reportFor = (seconds: number, latitude: number) => {
     const values = [{ path: 'navigation.position', value: { latitude, longitude: 5 } }];
     for (let second = 0; second < seconds; second++) {
       readings = applySignalKDelta(readings, { updates: [{ $source: 'gps', values }] });
       useInstruments.setState({ data: { ...readings, connected: true } });
       vi.advanceTimersByTime(1000);
     }
-    return told();
+    return reportedMiles();
   };
-  expect(hearFor(300, 43)).toEqual([]);
+  expect(reportFor(300, 43)).toEqual([]);
   vi.advanceTimersByTime(8 * 3_600_000); // the instruments were off
-  expect(hearFor(300, 43.5)).toEqual([]);
-  expect(hearFor(170, 43.6)).toEqual([]);
-  expect(hearFor(20, 43.6)).toEqual(['6.0']);
-  expect(hearFor(20, 43.5)).toEqual(['6.0']);
+  expect(reportFor(300, 43.5)).toEqual([]);
+  expect(reportFor(170, 43.6)).toEqual([]);
+  expect(reportFor(20, 43.6)).toEqual(['6.0']);
+  expect(reportFor(20, 43.5)).toEqual(['6.0']);
   useProblems.getState().putAway('position-leapt');
-  expect(hearFor(20, 43.5)).toEqual([]);
+  expect(reportFor(20, 43.5)).toEqual([]);
   close();
   vi.useRealTimers();
 });

@@ -1,3 +1,4 @@
+import { create } from 'zustand';
 import { shallow } from 'zustand/shallow';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { type Boat, type BoatPosition, useBoat } from '../../core/session/useBoat';
@@ -6,54 +7,56 @@ import { useInstruments } from '../signalk/useInstruments';
 import { useSignalK } from '../signalk/useSignalK';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import { boatNow, type DeviceFix, hasLivePosition } from './boatNow';
-import { tellLeap } from './leap';
+import { reportLeap } from './leap';
 import { watchDevice } from './watchDevice';
 
-/** Throttle: at most five changes a second, the rate at which the instruments update. */
-const PAUSE_MS = 200;
+/** Throttle: at most five updates a second, as often as the instruments publish theirs. */
+const MIN_PAUSE_MS = 200;
 const CHECK_MS = 1000;
 
 type Movement = ReturnType<typeof boatNow>;
-let real: Movement | null = null;
 
-/** The real boat, also while a demonstration has taken its place in `useBoat`. Null before the window is open. */
-export const realBoat = (): Movement | null => real;
+/** The real boat. During a demonstration `useBoat` holds the simulated one. Null until `openBoat`. */
+const useRealBoat = create<{ boat: Movement | null }>()(() => ({ boat: null }));
 
-/** Where the real boat last was, also while a demonstration runs. */
+export const realBoat = (): Movement | null => useRealBoat.getState().boat;
+
+/** The last position of the real boat, also during a demonstration. */
 export function realPosition(): BoatPosition | null {
   const { position, isSimulated } = useBoat.getState();
-  return isSimulated ? (real?.position ?? null) : position;
+  return isSimulated ? (realBoat()?.position ?? null) : position;
 }
 
 /** Publishes the boat's position and movement to every feature. Returns the clean-up. */
 export function openBoat(): () => void {
-  let fix: DeviceFix | null = null;
-  let stopWatching: (() => void) | null = null;
-  let toldAt = 0;
-  let left: InstrumentSnapshot['left'] = null;
+  let deviceFix: DeviceFix | null = null;
+  let stopWatchingDevice: (() => void) | null = null;
+  let updatedAt = 0;
+  let positionBeforeLeap: InstrumentSnapshot['positionBeforeLeap'] = null;
 
-  /** This computer's position is asked for only while the instruments have none: a GPS receiver uses power. */
-  function watch(isWanted: boolean) {
-    if (isWanted === (stopWatching !== null)) return;
-    stopWatching?.();
-    fix = null;
-    stopWatching = isWanted
-      ? watchDevice((found) => {
-          fix = found;
+  /** Switches the position of this computer on or off. It is used only without one by the instruments, to save power. */
+  function switchDevice(isNeeded: boolean) {
+    if (isNeeded === (stopWatchingDevice !== null)) return;
+    stopWatchingDevice?.();
+    deviceFix = null;
+    stopWatchingDevice = isNeeded
+      ? watchDevice((fix) => {
+          deviceFix = fix;
         })
       : null;
   }
 
-  function tell() {
+  function update() {
     const now = Date.now();
-    toldAt = now;
+    updatedAt = now;
     const { data } = useInstruments.getState();
     const isSimulated = useSimulatedSignalK.getState().data !== null;
-    const own = isSimulated ? useSignalK.getState().data : data;
-    watch(!hasLivePosition(own, now));
-    real = boatNow(own, fix, now);
-    if (own && own.left !== left) tellLeap(own);
-    left = own?.left ?? null;
+    const realData = isSimulated ? useSignalK.getState().data : data;
+    switchDevice(!hasLivePosition(realData, now));
+    const real = boatNow(realData, deviceFix, now);
+    useRealBoat.setState({ boat: real });
+    if (realData && realData.positionBeforeLeap !== positionBeforeLeap) reportLeap(realData);
+    positionBeforeLeap = realData?.positionBeforeLeap ?? null;
     const before = useBoat.getState();
     const boat: Boat = { ...(isSimulated ? boatNow(data, null, now) : real), isSimulated };
     boat.position = samePosition(before.position, boat.position);
@@ -61,20 +64,22 @@ export function openBoat(): () => void {
     if (!shallow(before, boat)) useBoat.setState(boat);
   }
 
-  tell();
-  const unsubscribe = onChangeOf(useInstruments, tell);
-  // When the instruments are silent, their position still grows old, and this computer may report a new one.
-  const timer = setInterval(() => Date.now() - toldAt >= PAUSE_MS && tell(), CHECK_MS);
+  update();
+  const unsubscribe = onChangeOf(useInstruments, update);
+  // Also without news from the instruments: their last position grows old, and this computer may report a new one.
+  const timer = setInterval(() => {
+    if (Date.now() - updatedAt >= MIN_PAUSE_MS) update();
+  }, CHECK_MS);
   return () => {
     unsubscribe();
     clearInterval(timer);
-    watch(false);
+    switchDevice(false);
   };
 }
 
 const SAME_TIME_MS = 5000;
 
-/** For a boat at rest the record stays the same, and its time is renewed only every few seconds. */
+/** Returns the old record when only the time has changed by a few seconds, so that a boat at rest redraws nothing. */
 function samePosition(before: BoatPosition | null, now: BoatPosition | null): BoatPosition | null {
   if (!before || !now || Math.abs(now.at - before.at) >= SAME_TIME_MS) return now;
   return shallow(before, { ...now, at: before.at }) ? before : now;

@@ -19,7 +19,7 @@ test.each([
   expect(driftText(moving(movement))).toBe(drift),
 );
 
-test('the course line reaches as far as six minutes take the boat', () => {
+test('the course vector ends where the boat will be in six minutes', () => {
   const end = cogVectorEnd({ lat: 0, lng: 179.99 }, moving({ course: 90, speed: 10 }));
   expect(haversineNm(0, 179.99, end?.lat ?? 0, end?.lng ?? 0)).toBeCloseTo(1, 2);
   expect(cogVectorEnd({ lat: 0, lng: 0 }, moving({ course: 90, speed: 0.3 }))).toBeNull();
@@ -27,11 +27,11 @@ test('the course line reaches as far as six minutes take the boat', () => {
 
 test('the trail fades with its age and is gone after an hour', () => {
   const minute = 60_000;
-  const trail = [0, 10, 11, 55, 62].map((at) => ({ lat: at, lng: 0, ts: at * minute }));
+  const points = [0, 10, 11, 55, 62].map((minutes) => ({ lat: minutes, lng: 0, ts: minutes * minute }));
   const now = 62 * minute;
-  const kept = withTrailPoint(trail.slice(0, -1), trail[4] as (typeof trail)[0]);
-  expect(kept.map(({ lat }) => lat)).toEqual([10, 11, 55, 62]);
-  const stretches = trailStretches(kept, now);
+  const trail = withTrailPoint(points.slice(0, -1), points[4] as (typeof points)[0]);
+  expect(trail.map(({ lat }) => lat)).toEqual([10, 11, 55, 62]);
+  const stretches = trailStretches(trail, now);
   expect(stretches.map(({ path }) => path.map(({ lat }) => lat))).toEqual([[10, 11, 55], [55, 62], [62]]); // biome-ignore format: a row
   expect(stretches.map(({ opacity }) => opacity.toFixed(2))).toEqual(['0.10', '0.55', '0.60']);
 });

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 
-/** Whether the chart keeps the boat in its middle. */
+/** Whether the chart follows the boat. */
 export const useFollowBoat = create<{ isOn: boolean }>()(() => ({ isOn: false }));
 
 export const toggleFollowBoat = () => useFollowBoat.setState(({ isOn }) => ({ isOn: !isOn }));

@@ -3,7 +3,7 @@ import { storedValue } from '../../core/store/storedValue';
 
 const text = (fallback = '') => v.fallback(v.string(), fallback);
 
-/** A vessel as an authority identifies it. */
+/** The vessel's data in the official logbook. */
 export const VesselInfo = v.object({
   name: text(),
   registration: text(),
@@ -21,12 +21,11 @@ export type VesselInfo = v.InferOutput<typeof VesselInfo>;
 
 export const DEFAULT_VESSEL_INFO: VesselInfo = v.parse(VesselInfo, {});
 
-const stored = storedValue('brivanta-official-log-vessel', VesselInfo, DEFAULT_VESSEL_INFO);
+const storedVessel = storedValue('brivanta-official-log-vessel', VesselInfo, DEFAULT_VESSEL_INFO);
 
-/** The boat as the official logbook knows it. */
-export const loadOfficialLogVessel = () => stored.read();
-export const saveOfficialLogVessel = (vessel: VesselInfo) => stored.write(vessel);
+export const loadOfficialLogVessel = () => storedVessel.read();
+export const saveOfficialLogVessel = (vessel: VesselInfo) => storedVessel.write(vessel);
 
-/** As it was when a davivu began, which may have been before the sailor told the boat's name. */
+/** The vessel as it was when a davivu began; the present one if its name wasn't entered yet then. */
 export const vesselOf = ({ vesselInfo }: { vesselInfo: VesselInfo }) =>
   vesselInfo.name ? vesselInfo : loadOfficialLogVessel();

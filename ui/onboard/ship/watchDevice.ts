@@ -1,32 +1,32 @@
 import { isPossiblePlace } from '../../../common/possible';
-import { known, msToKnots } from '../signalk/units';
+import { ifKnown, msToKnots } from '../signalk/units';
 import type { DeviceFix } from './boatNow';
 
-/** A position that is reported was measured within the last five seconds, whatever its own timestamp says. */
+/** With this maximum age a reported position counts as measured now. Its own timestamp isn't reliable. */
 const OPTIONS = { enableHighAccuracy: true, maximumAge: 5000 };
-const ASK_AGAIN_MS = 15_000;
+const POLL_MS = 15_000;
 
-/** Subscribes to this computer's own position, as far as it knows it. Returns the unsubscribe function. */
+/** Subscribes to the position of this computer. Returns the unsubscribe function. */
 export function watchDevice(onFix: (fix: DeviceFix) => void): () => void {
   const { geolocation } = navigator;
   if (!geolocation) return () => {};
-  const tell = ({ coords }: GeolocationPosition) => {
-    const place = { lat: coords.latitude, lng: coords.longitude };
-    if (!isPossiblePlace(place)) return;
+  const report = ({ coords }: GeolocationPosition) => {
+    const position = { lat: coords.latitude, lng: coords.longitude };
+    if (!isPossiblePlace(position)) return;
     onFix({
-      ...place,
+      ...position,
       at: Date.now(),
       accuracyM: coords.accuracy,
       course: Number.isNaN(coords.heading) ? null : coords.heading, // NaN while the computer doesn't move
-      speed: known(coords.speed, msToKnots),
+      speed: ifKnown(coords.speed, msToKnots),
     });
   };
-  const ignore = () => {}; // this computer has no position; the instruments may still get one
-  const watch = geolocation.watchPosition(tell, ignore, OPTIONS);
-  // A watch reports nothing while the computer doesn't move. Asking again shows that the position still holds.
-  const timer = setInterval(() => geolocation.getCurrentPosition(tell, ignore, OPTIONS), ASK_AGAIN_MS);
+  const ignore = () => {}; // a computer without a position is no problem: the instruments may have one
+  const watchId = geolocation.watchPosition(report, ignore, OPTIONS);
+  // A watch reports nothing while the computer doesn't move. Polling shows that the position is still valid.
+  const timer = setInterval(() => geolocation.getCurrentPosition(report, ignore, OPTIONS), POLL_MS);
   return () => {
-    geolocation.clearWatch(watch);
+    geolocation.clearWatch(watchId);
     clearInterval(timer);
   };
 }

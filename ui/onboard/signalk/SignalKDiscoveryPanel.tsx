@@ -12,14 +12,14 @@ import { fillSetting } from '../../core/settings/settingsDraft';
 import { config } from './discoveryTexts';
 import { useSignalKDiscovery } from './useSignalKDiscovery';
 
-/** What to do without a server. */
+/** Ways to get a Signal K server, with a link for each. */
 const SETUP: readonly (readonly [id: ServiceId, text: Text])[] = [
   ['signalKServer', config.discoverySetupNpm],
   ['openPlotter', config.discoverySetupOpenplotter],
   ['signalKDemo', config.discoverySetupDemo],
 ];
 
-/** The Signal K servers that were found. A chosen one fills the field above; saving connects. */
+/** The list of Signal K servers in the settings. Choosing one fills the address field above it; saving connects. */
 export function SignalKDiscoveryPanel() {
   const t = useText();
   const { servers, scanning, refresh } = useSignalKDiscovery();
@@ -65,6 +65,7 @@ export function SignalKDiscoveryPanel() {
   );
 }
 
+/** Shown when no server was found. */
 function Setup() {
   const t = useText();
   return (

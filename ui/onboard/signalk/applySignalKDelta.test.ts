@@ -3,44 +3,49 @@ import { applySignalKDelta } from './applySignalKDelta';
 import { type BoatReadings, emptySignalKSnapshot } from './instrumentSnapshot';
 import { isUnderEngine } from './isUnderEngine';
 
-type Said = readonly [path: string, value: unknown];
+type PathValue = readonly [path: string, value: unknown];
 
-const withSaid = (readings: BoatReadings, ...said: Said[]) =>
+/** The readings after one message with these values. */
+const withValues = (readings: BoatReadings, ...values: PathValue[]) =>
   applySignalKDelta(
     readings,
     {
       updates: [
-        { timestamp: '2026-06-12T10:00:00Z', values: said.map(([path, value]) => ({ path, value })) },
+        { timestamp: '2026-06-12T10:00:00Z', values: values.map(([path, value]) => ({ path, value })) },
       ],
     },
     1000,
   );
-const heard = (...said: Said[]) => said.reduce((all, one) => withSaid(all, one), emptySignalKSnapshot());
+/** The readings after a message for each value. */
+const readingsAfter = (...values: PathValue[]) =>
+  values.reduce((readings, value) => withValues(readings, value), emptySignalKSnapshot());
 
 const KEEL = 'environment.depth.belowKeel';
 const TRANSDUCER = 'environment.depth.belowTransducer';
 
-test.each<{ why: string; said: Said[]; depth: number | null }>([
-  { why: 'the transducer stands in', said: [[TRANSDUCER, 4]], depth: 4 },
-  { why: 'the transducer goes on', said: [[TRANSDUCER, 4], [TRANSDUCER, 2.5]], depth: 2.5 }, // biome-ignore format: a row
-  { why: 'the keel wins', said: [[TRANSDUCER, 4], [KEEL, 3.2]], depth: 3.2 }, // biome-ignore format: a row
-  { why: 'the keel stays', said: [[KEEL, 3.2], [TRANSDUCER, 4]], depth: 3.2 }, // biome-ignore format: a row
-  { why: 'a lost bottom is unknown', said: [[KEEL, 3.2], [KEEL, null]], depth: null }, // biome-ignore format: a row
-])('depth: $why', ({ said, depth }) => expect(heard(...said).environment.depth).toBe(depth));
+test.each<{ which: string; values: PathValue[]; depth: number | null }>([
+  { which: 'below the transducer when there is no other', values: [[TRANSDUCER, 4]], depth: 4 },
+  { which: 'the newest one', values: [[TRANSDUCER, 4], [TRANSDUCER, 2.5]], depth: 2.5 }, // biome-ignore format: a row
+  { which: 'below the keel when there is one', values: [[TRANSDUCER, 4], [KEEL, 3.2]], depth: 3.2 }, // biome-ignore format: a row
+  { which: 'below the keel also before a newer one', values: [[KEEL, 3.2], [TRANSDUCER, 4]], depth: 3.2 }, // biome-ignore format: a row
+  { which: 'unknown without an echo', values: [[KEEL, 3.2], [KEEL, null]], depth: null }, // biome-ignore format: a row
+])('the depth is $which', ({ values, depth }) =>
+  expect(readingsAfter(...values).environment.depth).toBe(depth),
+);
 
-test.each<{ said: Said[]; runs: boolean }>([
-  { said: [['propulsion.main.state', 'started']], runs: true },
-  { said: [['propulsion.main.state', 'stopped'], ['propulsion.main.revolutions', 0]], runs: false }, // biome-ignore format: a row
-  { said: [['propulsion.port.revolutions', 25]], runs: true },
-  { said: [['propulsion.main.temperature', 350]], runs: false },
-  { said: [], runs: false },
-])('an engine runs after $said: $runs', ({ said, runs }) => {
-  expect(isUnderEngine({ ...heard(...said), connected: true }, 2000)).toBe(runs);
+test.each<{ values: PathValue[]; runs: boolean }>([
+  { values: [['propulsion.main.state', 'started']], runs: true },
+  { values: [['propulsion.main.state', 'stopped'], ['propulsion.main.revolutions', 0]], runs: false }, // biome-ignore format: a row
+  { values: [['propulsion.port.revolutions', 25]], runs: true },
+  { values: [['propulsion.main.temperature', 350]], runs: false },
+  { values: [], runs: false },
+])('an engine runs after $values: $runs', ({ values, runs }) => {
+  expect(isUnderEngine({ ...readingsAfter(...values), connected: true }, 2000)).toBe(runs);
 });
 
-test('of two barometers one is heard, until it falls silent', () => {
+test('of two barometers one is used, until it falls silent', () => {
   const path = 'environment.outside.pressure';
-  const says: [minute: number, $source: string, value: number | null][] = [
+  const reports: [minute: number, $source: string, value: number | null][] = [
     [0, 'mast', 101_500],
     [1, 'cabin', 101_100],
     [2, 'mast', 101_480],
@@ -51,7 +56,7 @@ test('of two barometers one is heard, until it falls silent', () => {
     [16, 'mast', 101_500],
   ];
   let readings = emptySignalKSnapshot();
-  const shown = says.map(([minute, $source, value]) => {
+  const pressures = reports.map(([minute, $source, value]) => {
     readings = applySignalKDelta(
       readings,
       { updates: [{ $source, values: [{ path, value }] }] },
@@ -59,11 +64,11 @@ test('of two barometers one is heard, until it falls silent', () => {
     );
     return readings.environment.outsidePressure;
   });
-  expect(shown).toEqual([101_500, 101_500, 101_480, 101_480, 101_080, 101_080, null, 101_500]);
+  expect(pressures).toEqual([101_500, 101_500, 101_480, 101_480, 101_080, 101_080, null, 101_500]);
 });
 
-test('every reading finds its place, and only of its own kind', () => {
-  const { navigation, environment, steering, batteries, tanks } = heard(
+test('every value is stored in its field, and ignored when its type is wrong', () => {
+  const { navigation, environment, steering, batteries, tanks } = readingsAfter(
     ['navigation.courseOverGroundTrue', 1.5],
     ['navigation.courseOverGroundMagnetic', 9],
     ['navigation.position', { latitude: 43, longitude: 5, altitude: 2 }],
@@ -93,40 +98,40 @@ test('every reading finds its place, and only of its own kind', () => {
   expect(tanks).toEqual([{ id: 'fuel.0', type: 'fuel', currentLevel: 0.5, capacity: 0.3 }]);
 });
 
-describe('a group stays the same record', () => {
-  const before = heard(['navigation.speedOverGround', 3], ['environment.wind.speedTrue', 7]);
+describe('a group of readings keeps its identity', () => {
+  const before = readingsAfter(['navigation.speedOverGround', 3], ['environment.wind.speedTrue', 7]);
 
-  test('while another one changes, or its own values come again', () => {
-    const now = withSaid(before, ['environment.wind.speedTrue', 8], ['navigation.speedOverGround', 3]);
+  test('while another group changes, or its own values arrive unchanged', () => {
+    const now = withValues(before, ['environment.wind.speedTrue', 8], ['navigation.speedOverGround', 3]);
     expect(now.navigation).toBe(before.navigation);
     expect(now.environment.wind).not.toBe(before.environment.wind);
   });
 
-  test('and a message without values changes nothing at all', () => {
+  test('and so do all readings at a message without values', () => {
     const empty = { updates: [{ timestamp: '2026-06-12T11:00:00Z', values: [] }, { timestamp: 'later' }] };
     expect(applySignalKDelta(before, empty)).toBe(before);
-    expect(withSaid(before, ['notifications.mob', {}])).toMatchObject({
+    expect(withValues(before, ['notifications.mob', {}])).toMatchObject({
       lastUpdate: '2026-06-12T10:00:00Z',
       navigation: before.navigation,
     });
   });
 });
 
-test('the last word of a sensor that fell silent never hides a newer one', () => {
-  const live = withSaid(emptySignalKSnapshot(), ['navigation.speedOverGround', 3]);
+test('the stored value of a silent sensor does not replace a newer one', () => {
+  const live = withValues(emptySignalKSnapshot(), ['navigation.speedOverGround', 3]);
   const old = { updates: [{ values: [{ path: 'navigation.speedOverGround', value: 0 }] }] };
   expect(applySignalKDelta(live, old, 2000, () => 500).navigation.speedOverGround).toBe(3);
   expect(applySignalKDelta(live, old, 500).navigation.speedOverGround).toBe(0); // the clock was set back
 });
 
-const at = (latitude: number) => ['navigation.position', { latitude, longitude: 5 }] as const;
+const position = (latitude: number) => ['navigation.position', { latitude, longitude: 5 }] as const;
 const QUALITY = 'navigation.gnss.methodQuality';
-type Heard = [second: number, source: string, ...said: Said[]];
+type Report = [second: number, source: string, ...values: PathValue[]];
 
-/** What the boat's position is, and of which second, after all that its receivers have told. */
-function receive(...heard: Heard[]) {
-  const { navigation, seenAt } = heard.reduce((readings, [second, $source, ...said]) => {
-    const values = said.map(([path, value]) => ({ path, value }));
+/** The latitude of the boat's position, and the second when it was measured, after some reports of its receivers. */
+function positionAfter(...reports: Report[]) {
+  const { navigation, seenAt } = reports.reduce((readings, [second, $source, ...pathValues]) => {
+    const values = pathValues.map(([path, value]) => ({ path, value }));
     return applySignalKDelta(readings, { updates: [{ $source, values }] }, 1000 * second);
   }, emptySignalKSnapshot());
   return [navigation.position?.latitude, (seenAt['navigation.position'] ?? Number.NaN) / 1000];
@@ -138,139 +143,139 @@ const lost = [QUALITY, 'no GPS'] as const;
 const oneOfTwo = [QUALITY, { GPS: 'No Valid Fix', GLONASS: 'Autonomous' }] as const;
 const noneOfTwo = [QUALITY, { GPS: 'No Valid Fix', GLONASS: 'No Valid Fix' }] as const;
 
-test.each<{ why: string; heard: Heard[]; last: [number | undefined, number] }>([
+test.each<{ which: string; reports: Report[]; last: [number | undefined, number] }>([
   ...NO_FIX.map((word) => ({
-    why: `says “${word}”`,
-    heard: [
-      [1, 'gps', at(43), fix],
-      [2, 'gps', at(44), [QUALITY, word]],
-      [3, 'gps', at(44)],
-    ] as Heard[],
+    which: `says “${word}”`,
+    reports: [
+      [1, 'gps', position(43), fix],
+      [2, 'gps', position(44), [QUALITY, word]],
+      [3, 'gps', position(44)],
+    ] as Report[],
     last: [43, 1] as [number, number],
   })),
   {
-    why: 'has one system left',
-    heard: [
-      [1, 'gps', at(43), fix],
-      [2, 'gps', at(44), oneOfTwo],
+    which: 'has a fix by one of two systems',
+    reports: [
+      [1, 'gps', position(43), fix],
+      [2, 'gps', position(44), oneOfTwo],
     ],
     last: [44, 2],
   },
   {
-    why: 'has lost both systems',
-    heard: [
-      [1, 'gps', at(43), fix],
-      [2, 'gps', at(44), noneOfTwo],
+    which: 'has lost both systems',
+    reports: [
+      [1, 'gps', position(43), fix],
+      [2, 'gps', position(44), noneOfTwo],
     ],
     last: [43, 1],
   },
   {
-    why: 'tells its quality after its place',
-    heard: [
-      [1, 'gps', at(43), fix],
-      [2, 'gps', at(44)],
+    which: 'reports the lost fix after its position',
+    reports: [
+      [1, 'gps', position(43), fix],
+      [2, 'gps', position(44)],
       [2, 'gps', lost],
     ],
     last: [43, 1],
   },
   {
-    why: 'had lost them before the program began',
-    heard: [
-      [1, 'gps', at(43)],
+    which: 'had no fix when the program started',
+    reports: [
+      [1, 'gps', position(43)],
       [1, 'gps', lost],
     ],
     last: [undefined, Number.NaN],
   },
   {
-    why: 'has them again',
-    heard: [
-      [1, 'gps', at(43), lost],
-      [2, 'gps', at(44), fix],
-      [3, 'gps', at(45)],
+    which: 'has its fix again',
+    reports: [
+      [1, 'gps', position(43), lost],
+      [2, 'gps', position(44), fix],
+      [3, 'gps', position(45)],
     ],
     last: [45, 3],
   },
   {
-    why: 'stops renewing its quality',
-    heard: [
-      [1, 'gps', at(43), fix],
-      [20, 'gps', at(44)],
-      [32, 'gps', at(44)],
+    which: 'stops reporting its quality',
+    reports: [
+      [1, 'gps', position(43), fix],
+      [20, 'gps', position(44)],
+      [32, 'gps', position(44)],
     ],
     last: [43, 1],
   },
   {
-    why: 'never tells a quality',
-    heard: [
-      [1, 'gps', at(43)],
-      [99, 'gps', at(44)],
+    which: 'never reports a quality',
+    reports: [
+      [1, 'gps', position(43)],
+      [99, 'gps', position(44)],
     ],
     last: [44, 99],
   },
   {
-    why: 'has a sound one beside it',
-    heard: [
-      [1, 'gps', at(43), lost],
-      [2, 'other', at(44)],
-      [3, 'gps', at(43)],
+    which: 'has lost its fix beside a working one',
+    reports: [
+      [1, 'gps', position(43), lost],
+      [2, 'other', position(44)],
+      [3, 'gps', position(43)],
     ],
     last: [44, 2],
   },
   {
-    why: 'is suddenly 60 NM off',
-    heard: [
-      [1, 'gps', at(43)],
-      [20, 'gps', at(43.001)],
-      [21, 'gps', at(44)],
-      [39, 'gps', at(44)],
+    which: 'is suddenly 60 NM off',
+    reports: [
+      [1, 'gps', position(43)],
+      [20, 'gps', position(43.001)],
+      [21, 'gps', position(44)],
+      [39, 'gps', position(44)],
     ],
     last: [43.001, 20],
   },
   {
-    why: 'began with a wrong place',
-    heard: [
-      [1, 'gps', at(43)],
-      [20, 'gps', at(43)],
-      [21, 'gps', at(44)],
-      [40, 'gps', at(44)],
+    which: 'began with a wrong position',
+    reports: [
+      [1, 'gps', position(43)],
+      [20, 'gps', position(43)],
+      [21, 'gps', position(44)],
+      [40, 'gps', position(44)],
     ],
     last: [44, 40],
   },
   {
-    why: 'was in another sea for a while',
-    heard: [
-      [1, 'gps', at(43)],
-      [120, 'gps', at(43)],
-      [121, 'gps', at(-20)],
-      [200, 'gps', at(-20)],
-      [201, 'gps', at(43.003)],
+    which: 'was in another sea for a while',
+    reports: [
+      [1, 'gps', position(43)],
+      [120, 'gps', position(43)],
+      [121, 'gps', position(-20)],
+      [200, 'gps', position(-20)],
+      [201, 'gps', position(43.003)],
     ],
     last: [43.003, 201],
   },
   {
-    why: 'was believed in another sea, and comes back',
-    heard: [
-      [1, 'gps', at(43)],
-      [300, 'gps', at(43)],
-      [301, 'gps', at(-20)],
-      [500, 'gps', at(-20)],
-      [900, 'gps', at(-20)],
-      [901, 'gps', at(43.003)],
-      [902, 'gps', at(-20)],
+    which: 'was accepted in another sea, and leaps back',
+    reports: [
+      [1, 'gps', position(43)],
+      [300, 'gps', position(43)],
+      [301, 'gps', position(-20)],
+      [500, 'gps', position(-20)],
+      [900, 'gps', position(-20)],
+      [901, 'gps', position(43.003)],
+      [902, 'gps', position(-20)],
     ],
     last: [43.003, 901],
   },
   {
-    why: 'says that nothing is available',
-    heard: [
-      [1, 'gps', at(43)],
+    which: 'sends the codes for "not available"',
+    reports: [
+      [1, 'gps', position(43)],
       [2, 'gps', ['navigation.position', { latitude: 0, longitude: 0 }]],
       [3, 'gps', ['navigation.position', { latitude: 91, longitude: 181 }]],
     ],
     last: [43, 1],
   },
-])('a receiver that $why leaves the last true place, with its time', ({ heard, last }) =>
-  expect(receive(...heard)).toEqual(last),
+])('a receiver that $which leaves the position and its time at $last', ({ reports, last }) =>
+  expect(positionAfter(...reports)).toEqual(last),
 );
 
 test.each([
@@ -278,22 +283,22 @@ test.each([
   { latitude: 0, longitude: 0 },
   { latitude: -20, longitude: 5 },
   null,
-])('of a receiver that says to be at %o the speed counts no more than the place', (place) => {
-  const say = (readings: BoatReadings, second: number, position: unknown, speed: number) => {
+])('the speed of a receiver with the implausible position %o is ignored, too', (implausible) => {
+  const report = (readings: BoatReadings, second: number, position: unknown, speed: number) => {
     const values = [
       { path: 'navigation.position', value: position },
       { path: 'navigation.speedOverGround', value: speed },
     ];
     return applySignalKDelta(readings, { updates: [{ $source: 'gps', values }] }, 1000 * second);
   };
-  const here = { latitude: 43, longitude: 5 };
-  const sailing = say(say(emptySignalKSnapshot(), 1, here, 3), 60, here, 3);
-  const lost = say(sailing, 61, place, 0);
+  const truePosition = { latitude: 43, longitude: 5 };
+  const sailing = report(report(emptySignalKSnapshot(), 1, truePosition, 3), 60, truePosition, 3);
+  const lost = report(sailing, 61, implausible, 0);
   expect(lost.navigation.speedOverGround).toBe(3);
-  expect(say(lost, 62, here, 2).navigation.speedOverGround).toBe(2);
+  expect(report(lost, 62, truePosition, 2).navigation.speedOverGround).toBe(2);
 });
 
-test('speed and course go with the place: a receiver without satellites says 0 kn', () => {
+test('the speed of a receiver without a fix is ignored: it reports 0 kn', () => {
   const speed = (value: number, $source: string, quality: string) => ({
     updates: [
       {
@@ -309,8 +314,8 @@ test('speed and course go with the place: a receiver without satellites says 0 k
   expect(applySignalKDelta(sailing, speed(0, 'gps', 'no GPS'), 2000).navigation.speedOverGround).toBe(3);
 });
 
-test('what no sensor can have measured is unknown', () => {
-  const { environment } = heard(
+test('a value outside the possible range counts as unknown', () => {
+  const { environment } = readingsAfter(
     ['environment.outside.pressure', 101_300],
     ['environment.outside.pressure', -999_900],
     ['environment.wind.speedTrue', 655.35],

@@ -7,15 +7,15 @@ import type {
   EngineReading,
   TankReading,
 } from './instrumentSnapshot';
-import { SLOW_MS } from './readingAge';
+import { SLOW_MAX_AGE_MS } from './readingAge';
 import {
-  afterPlace,
-  afterQuality,
-  beforeValuesOf,
+  afterFixQuality,
+  afterReceiverPosition,
+  beforeReceiverValues,
   FIX_QUALITY,
+  fixIn,
   hasFix,
-  isOfReceiver,
-  tellsFix,
+  isReceiverPath,
 } from './receiverFix';
 import { kelvinToCelsius, msToKnots, paToHpa } from './units';
 
@@ -41,7 +41,7 @@ export const PRESSURE = 'environment.outside.pressure';
 const BELOW_KEEL = 'environment.depth.belowKeel';
 const BELOW_TRANSDUCER = 'environment.depth.belowTransducer';
 
-/** Where the number under a path stands: the field behind its groups. */
+/** The field of the readings that holds the number under each Signal K path, after the groups that it is in. */
 const NUMBERS: Readonly<Record<string, readonly string[]>> = {
   'navigation.speedOverGround': ['navigation', 'speedOverGround'],
   'navigation.courseOverGroundTrue': ['navigation', 'courseOverGround'],
@@ -62,15 +62,14 @@ const NUMBERS: Readonly<Record<string, readonly string[]>> = {
   'steering.rudderAngle': ['steering', 'rudderAngle'],
 };
 
-/** What a table has under a path. The server takes any text for one, "constructor" too. */
-const ownOf = <T>(table: Readonly<Record<string, T>>, path: string): T | undefined =>
+/** The entry of a table; undefined also for paths such as "constructor", which every object has. */
+const entryOf = <T>(table: Readonly<Record<string, T>>, path: string): T | undefined =>
   Object.hasOwn(table, path) ? table[path] : undefined;
 
 const isNumber = (value: unknown): value is number => Number.isFinite(value);
 
-/** Of an attitude, which has a pitch and a yaw, too. */
-function rollOf(value: unknown): number | null {
-  const { roll } = (value ?? {}) as { roll?: unknown };
+function rollOf(attitude: unknown): number | null {
+  const { roll } = (attitude ?? {}) as { roll?: unknown };
   return isNumber(roll) ? roll : null;
 }
 
@@ -80,6 +79,7 @@ export function isSignalKPosition(value: unknown): value is BoatPosition {
 }
 
 const same = (value: number) => value;
+/** The readings whose range is checked, and how to convert them to the unit of that range. */
 const FIGURES: Readonly<Record<string, [figure: Figure, convert: (value: number) => number]>> = {
   'navigation.speedOverGround': ['shipKn', msToKnots],
   'navigation.speedThroughWater': ['shipKn', msToKnots],
@@ -94,11 +94,11 @@ const FIGURES: Readonly<Record<string, [figure: Figure, convert: (value: number)
 
 /** The value, or null for a number that no sensor can have measured. */
 function possibleReading(path: string, value: unknown): unknown {
-  const [figure, convert] = ownOf(FIGURES, path) ?? [];
+  const [figure, convert] = entryOf(FIGURES, path) ?? [];
   return figure && convert && isNumber(value) && !isPossible(figure, convert(value)) ? null : value;
 }
 
-/** The readings after a message of the stream; the same record when it carried no value. */
+/** The readings after a message of the stream; the same record when it contained no value. */
 export function applySignalKDelta(
   readings: BoatReadings,
   { updates }: SignalKDelta,
@@ -120,34 +120,34 @@ function afterUpdate(
   const { $source = '', values = [] } = update;
   let next = afterReceiver(readings, update, now, measuredAt);
   const seenAt = { ...next.seenAt };
-  const toldBy = { ...next.toldBy };
-  for (const { path, value: told } of values) {
+  const sources = { ...next.sources };
+  for (const { path, value: received } of values) {
     if (path === BELOW_TRANSDUCER && BELOW_KEEL in seenAt) continue;
-    const value = possibleReading(path, told);
+    const value = possibleReading(path, received);
     if (value === null && !(path in seenAt)) continue;
-    // A receiver without satellites repeats its last place, and its server passes it on as a new one.
-    const isFixed = value !== null && isOfReceiver(path);
-    if (isFixed && !hasFix(next, $source)) continue;
+    // A receiver without satellites repeats its last position, and its server passes it on as a new one.
+    const needsFix = value !== null && isReceiverPath(path);
+    if (needsFix && !hasFix(next, $source)) continue;
     const after = withValue(next, path, value);
     if (!after) continue;
-    const at = measuredAt(path, update, value);
-    // On a new connection the server also sends the last words of sensors that have long fallen silent. What is
-    // measured just now always counts: this computer's clock may have been set back.
-    if (at < now && at < (seenAt[path] ?? 0)) continue;
+    const measuredMs = measuredAt(path, update, value);
+    // On a new connection the server also sends the last values of sensors that are long switched off. A value of this
+    // moment always counts: the clock may have been set back since the last one.
+    if (measuredMs < now && measuredMs < (seenAt[path] ?? 0)) continue;
     if (path === PRESSURE) {
-      // Two barometers are hectopascals apart, and in turns they would show a fall: one is heard until it falls silent.
-      const isOther = readings.environment.outsidePressure !== null && toldBy[path] !== $source;
-      if (isOther && Math.abs(now - (seenAt[path] ?? 0)) <= SLOW_MS) continue;
-      if (value !== null) toldBy[path] = $source;
+      // Two barometers differ by hectopascals. Taken in turns they would show a fall, so one is used until it is silent.
+      const isOther = readings.environment.outsidePressure !== null && sources[path] !== $source;
+      if (isOther && Math.abs(now - (seenAt[path] ?? 0)) <= SLOW_MAX_AGE_MS) continue;
+      if (value !== null) sources[path] = $source;
     }
-    seenAt[path] = at;
-    if (isFixed) toldBy[path] = $source;
+    seenAt[path] = measuredMs;
+    if (needsFix) sources[path] = $source;
     next = after;
   }
-  return { ...next, seenAt, toldBy };
+  return { ...next, seenAt, sources };
 }
 
-/** Heeds what a satellite receiver says of its fix, before any of its values is taken. */
+/** Updates what is known of a satellite receiver's fix. Comes first, because it decides which of its values are taken. */
 function afterReceiver(
   readings: BoatReadings,
   update: SignalKUpdate,
@@ -156,18 +156,20 @@ function afterReceiver(
 ): BoatReadings {
   const { $source = '', values = [] } = update;
   const quality = values.find(({ path }) => path === FIX_QUALITY)?.value;
-  const isGood = tellsFix(quality);
+  const isGood = fixIn(quality);
   let next = readings;
   if (isGood !== null)
-    next = afterQuality(next, $source, isGood, measuredAt(FIX_QUALITY, update, quality), now);
-  else if (values.some(({ path }) => isOfReceiver(path))) next = beforeValuesOf(next, $source, now);
-  const place = values.find(({ path }) => path === POSITION);
-  return place ? afterPlace(next, $source, isSignalKPosition(place.value) ? place.value : null, now) : next;
+    next = afterFixQuality(next, $source, isGood, measuredAt(FIX_QUALITY, update, quality), now);
+  else if (values.some(({ path }) => isReceiverPath(path))) next = beforeReceiverValues(next, $source, now);
+  const position = values.find(({ path }) => path === POSITION);
+  return position
+    ? afterReceiverPosition(next, $source, isSignalKPosition(position.value) ? position.value : null, now)
+    : next;
 }
 
-/** Null when the path is none of ours, or its value is of another kind. */
+/** The readings with the value under a path; null when the path isn't used here, or the value has a wrong type. */
 function withValue(readings: BoatReadings, path: string, value: unknown): BoatReadings | null {
-  if (!isOfItsKind(path, value)) return null;
+  if (!hasExpectedType(path, value)) return null;
   if (path === POSITION) {
     const { latitude, longitude } = value as BoatPosition;
     const before = readings.navigation.position;
@@ -185,20 +187,20 @@ function withValue(readings: BoatReadings, path: string, value: unknown): BoatRe
   if (path.startsWith('propulsion.')) {
     return withField(readings, ['engines'], updateEngine(readings.engines, path, value));
   }
-  const place = ownOf(NUMBERS, path);
-  return place ? withField(readings, place, value) : null;
+  const fieldPath = entryOf(NUMBERS, path);
+  return fieldPath ? withField(readings, fieldPath, value) : null;
 }
 
 /**
- * A sensor without a reading sends null, as a sounder without an echo does. Only the position can't become null: the
- * last one stays, with its age.
+ * Whether a value has the type that belongs to its path. Null is allowed: a sensor without a reading sends it, as a depth
+ * sounder without an echo does. Only the position can't become null: the last one stays, and grows old.
  */
-function isOfItsKind(path: string, value: unknown): boolean {
+function hasExpectedType(path: string, value: unknown): boolean {
   if (path === POSITION) return isSignalKPosition(value);
   if (path === ATTITUDE) return typeof value === 'object';
-  const isWord =
+  const isText =
     path === AUTOPILOT_STATE || /^(electrical\.batteries\.[^.]+\.name|propulsion\.[^.]+\.state)$/.test(path);
-  return isWord ? typeof value === 'string' : value === null || isNumber(value);
+  return isText ? typeof value === 'string' : value === null || isNumber(value);
 }
 
 /** A copy of the record with one nested field changed; the same record when the value is the same. */
@@ -215,7 +217,7 @@ const BATTERY_FIELDS: Readonly<Record<string, keyof BatteryReading>> = {
   name: 'name',
 };
 
-/** The batteries after a value under `electrical.batteries.`; one that is new comes last. */
+/** The batteries after a value under `electrical.batteries.`. A new battery is added at the end. */
 export function updateBattery(
   batteries: readonly BatteryReading[],
   path: string,
@@ -223,19 +225,19 @@ export function updateBattery(
 ): readonly BatteryReading[] {
   const [, , id = '', ...rest] = path.split('.');
   const field = BATTERY_FIELDS[rest.join('.')];
-  if (!field || !isOfItsKind(path, value)) return batteries;
-  const fresh = { id, name: id, voltage: null, current: null, stateOfCharge: null };
-  return withItemField(batteries, fresh, field, value);
+  if (!field || !hasExpectedType(path, value)) return batteries;
+  const newBattery = { id, name: id, voltage: null, current: null, stateOfCharge: null };
+  return withItemField(batteries, newBattery, field, value);
 }
 
-/** The tanks after a value under `tanks.`; one that is new comes last. */
+/** The tanks after a value under `tanks.`. A new tank is added at the end. */
 export function updateTank(
   tanks: readonly TankReading[],
   path: string,
   value: unknown,
 ): readonly TankReading[] {
   const [, type = '', name, field] = path.split('.');
-  if ((field !== 'currentLevel' && field !== 'capacity') || !isOfItsKind(path, value)) return tanks;
+  if ((field !== 'currentLevel' && field !== 'capacity') || !hasExpectedType(path, value)) return tanks;
   return withItemField(
     tanks,
     { id: `${type}.${name}`, type, currentLevel: null, capacity: null },
@@ -255,14 +257,15 @@ function updateEngine(
   return withItemField(engines, { id, state: null, revolutions: null }, field, value);
 }
 
+/** The list with one field of an item changed. `newItem` has the item's id, and is added when the list lacks it. */
 function withItemField<T extends { id: string }>(
   list: readonly T[],
-  fresh: T,
+  newItem: T,
   field: keyof T & string,
   value: unknown,
 ): readonly T[] {
-  const before = list.find(({ id }) => id === fresh.id);
-  const after = withField(before ?? fresh, [field], value);
+  const before = list.find(({ id }) => id === newItem.id);
+  const after = withField(before ?? newItem, [field], value);
   if (!before) return [...list, after];
   return after === before ? list : list.map((item) => (item === before ? after : item));
 }

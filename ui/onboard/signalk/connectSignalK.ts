@@ -1,9 +1,9 @@
-import * as v from 'valibot';
-import { applySignalKDelta, SignalKUpdate } from './applySignalKDelta';
+import { applySignalKDelta } from './applySignalKDelta';
 import { type BoatReadings, emptySignalKSnapshot } from './instrumentSnapshot';
 import { Retry } from './retry';
 import { SignalKArrivals } from './signalKArrivals';
-import { discoverSignalK, isClosedToStrangers, type SignalKEndpoints } from './signalKEndpoint';
+import { discoverSignalK, needsLogin, type SignalKEndpoints } from './signalKEndpoint';
+import { openSignalKStream, type SignalKHello, type SignalKMessage } from './signalKStream';
 import type { VesselNews } from './vesselNews';
 
 export type StreamStatus = 'connecting' | 'connected' | 'disconnected' | 'error';
@@ -11,30 +11,17 @@ export type StreamStatus = 'connecting' | 'connected' | 'disconnected' | 'error'
 export interface SignalKClient {
   /** Ends the connection for good; no callback runs afterwards. */
   disconnect(): void;
-  /** Where commands go; null until the server was found. */
+  /** The address for commands; null until the server was found. */
   getHttpUrl(): string | null;
 }
 
-const Hello = v.object({
-  name: v.optional(v.string()),
-  version: v.string(),
-  /** The context of the own vessel. */
-  self: v.optional(v.string()),
-  roles: v.array(v.string()),
-  timestamp: v.optional(v.string()),
-});
-const Delta = v.object({ context: v.optional(v.string()), updates: v.array(SignalKUpdate) });
-const Message = v.union([Hello, Delta]);
+/** The error of a server that sends its readings only to users who have logged in. */
+export const LOGIN_NEEDED = 'Login wanted';
 
-/** Why a server is of no use that tells its readings only to users of its own. */
-export const LOGIN_WANTED = 'Login wanted';
-
-/** A server greets whoever connects, at once. */
-const HELLO_MS = 5000;
-/** Stall timeout: a boat at rest may send nothing, and so does a lost network. A new connection finds out which. */
-const SILENCE_MS = 30_000;
-
-/** Keeps the stream of a server open and collects the own boat's readings, until it is disconnected. */
+/**
+ * Connects to a Signal K server, again whenever the connection is lost, and collects the boat's readings. `onVessel` gets
+ * the messages about all vessels.
+ */
 export function connectSignalK(
   endpoint: string,
   onReadings: (readings: BoatReadings) => void,
@@ -43,114 +30,75 @@ export function connectSignalK(
 ): SignalKClient {
   let self = 'vessels.self';
   let readings = emptySignalKSnapshot();
-  let found: SignalKEndpoints | null = null;
-  let socket: WebSocket | null = null;
-  let patience: ReturnType<typeof setTimeout> | undefined;
-  let greeted = false;
-  let stopped = false;
+  let endpoints: SignalKEndpoints | null = null;
+  let closeStream = () => {};
+  let isStopped = false;
   const arrivals = new SignalKArrivals();
   const retry = new Retry(() => void connect());
 
   async function connect() {
     onStatus('connecting');
-    const answer = await discoverSignalK(endpoint);
-    if (stopped) return;
-    if (!answer) {
-      onStatus('error', 'Discovery failed');
-      retry.schedule();
-      return;
-    }
-    const isClosed = await isClosedToStrangers(answer);
-    if (stopped) return;
-    if (isClosed) {
-      onStatus('error', LOGIN_WANTED);
-      retry.schedule();
-      return;
-    }
-    found = answer;
-    openStream(answer.wsUrl);
-  }
-
-  function openStream(wsUrl: string) {
-    closeStream();
+    const discovered = await discoverSignalK(endpoint);
+    if (isStopped) return;
+    if (!discovered) return fail('Discovery failed');
+    const isLocked = await needsLogin(discovered);
+    if (isStopped) return;
+    if (isLocked) return fail(LOGIN_NEEDED);
+    endpoints = discovered;
     try {
-      socket = new WebSocket(`${wsUrl}?subscribe=all`);
-    } catch (error) {
-      onStatus('error', (error as Error).message || 'WebSocket creation failed');
-      retry.schedule();
-      return;
-    }
-    greeted = false;
-    patience = setTimeout(lose, HELLO_MS);
-    socket.onmessage = ({ data }) => hear(data, wsUrl);
-    socket.onerror = () => onStatus('error', 'WebSocket error');
-    socket.onclose = lose;
-  }
-
-  function hear(text: unknown, wsUrl: string) {
-    const { success, output: message } = v.safeParse(Message, parse(text));
-    greeted ||= success && 'roles' in message;
-    if (greeted) {
-      clearTimeout(patience);
-      patience = setTimeout(openStream, SILENCE_MS, wsUrl);
-    }
-    if (!success) return;
-    if ('roles' in message) {
-      arrivals.greeted(message.timestamp);
-      self = message.self ?? self;
-      retry.reset();
-      readings = { ...readings, serverName: message.name ?? 'Signal K' };
-      onReadings(readings);
-      onStatus('connected');
-    } else {
-      const now = Date.now();
-      const { context = self, updates } = message;
-      const isOwn = context === self || context === 'vessels.self';
-      onVessel({
-        context,
-        isOwn,
-        updates,
-        measuredAt: (path, update, value) => arrivals.measuredAt(`${context} ${path}`, update, value, now),
+      closeStream = openSignalKStream(discovered.wsUrl, {
+        onMessage: (message) => ('roles' in message ? greet(message) : update(message)),
+        onError: (message) => onStatus('error', message),
+        onLost() {
+          onStatus('disconnected');
+          retry.schedule();
+        },
       });
-      if (!isOwn) return;
-      const next = applySignalKDelta(readings, message, now, (path, update, value) =>
-        arrivals.measuredAt(path, update, value, now),
-      );
-      if (next === readings) return;
-      readings = next;
-      onReadings(readings);
+    } catch (error) {
+      fail((error as Error).message || 'WebSocket creation failed');
     }
   }
 
-  function lose() {
-    closeStream();
-    onStatus('disconnected');
+  function fail(message: string) {
+    onStatus('error', message);
     retry.schedule();
   }
 
-  function closeStream() {
-    clearTimeout(patience);
-    if (!socket) return;
-    socket.onmessage = socket.onerror = socket.onclose = null;
-    socket.close();
-    socket = null;
+  function greet(hello: SignalKHello) {
+    arrivals.greeted(hello.timestamp);
+    self = hello.self ?? self;
+    retry.reset();
+    readings = { ...readings, serverName: hello.name ?? 'Signal K' };
+    onReadings(readings);
+    onStatus('connected');
+  }
+
+  function update(delta: Exclude<SignalKMessage, SignalKHello>) {
+    const now = Date.now();
+    const { context = self, updates } = delta;
+    const isOwn = context === self || context === 'vessels.self';
+    onVessel({
+      context,
+      isOwn,
+      updates,
+      measuredAt: (path, update, value) => arrivals.measuredAt(`${context} ${path}`, update, value, now),
+    });
+    if (!isOwn) return;
+    const next = applySignalKDelta(readings, delta, now, (path, update, value) =>
+      arrivals.measuredAt(path, update, value, now),
+    );
+    if (next === readings) return;
+    readings = next;
+    onReadings(readings);
   }
 
   void connect();
   return {
     disconnect() {
-      stopped = true;
+      isStopped = true;
       retry.cancel();
       closeStream();
     },
-    getHttpUrl: () => found?.httpUrl ?? null,
+    getHttpUrl: () => endpoints?.httpUrl ?? null,
   };
-}
-
-function parse(text: unknown): unknown {
-  try {
-    return JSON.parse(String(text));
-  } catch {
-    return null;
-  }
 }

@@ -1,9 +1,10 @@
 import type { SignalKServerInfo } from '../../../common/signalKServer';
 import { testSignalK } from './signalKEndpoint';
 
-/** Where Signal K servers usually listen. */
+/** The ports that Signal K servers usually listen on. */
 export const SIGNALK_PROBE_PORTS = [3000, 3443, 8375];
 
+/** The server at an address; null when none answers. */
 export async function probeSignalKServer(host: string, port: number): Promise<SignalKServerInfo | null> {
   const url = `http://${host}:${port}`;
   const test = await testSignalK(url);
@@ -12,7 +13,7 @@ export async function probeSignalKServer(host: string, port: number): Promise<Si
     : null;
 }
 
-/** Asks this computer, and the one that the page came from, since a page can't listen to the network. */
+/** Looks for servers on this computer and on the one that served the page. A page can't search the network. */
 export async function discoverSignalKServers(): Promise<SignalKServerInfo[]> {
   const hosts = new Set(['localhost', '127.0.0.1', location.hostname].filter(Boolean));
   const probes = [...hosts].flatMap((host) =>

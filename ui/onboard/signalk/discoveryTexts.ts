@@ -1,6 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
-/** In the settings, below the address of the Signal K server. */
+/** Texts of the list of servers in the settings, below the address of the Signal K server. */
 export const config = defineTexts({
   discoveryTitle: ['Discovered Servers', 'Serveurs découverts'],
   discoveryRefresh: ['Refresh', 'Actualiser'],

@@ -1,4 +1,5 @@
-/** What the boat's instruments say, in the units of Signal K. Null is unknown: nothing has come yet. */
+// The readings of the boat's instruments, in the units of Signal K: metres a second, radians, kelvin and pascal. Null is
+// unknown.
 
 export interface BoatPosition {
   latitude: number;
@@ -8,13 +9,13 @@ export interface BoatPosition {
 export interface NavigationReadings {
   position: BoatPosition | null;
   speedOverGround: number | null;
-  /** Degrees true, in radians. */
+  /** True, not magnetic. */
   courseOverGround: number | null;
   headingMagnetic: number | null;
   headingTrue: number | null;
   speedThroughWater: number | null;
   magneticVariation: number | null;
-  /** To starboard positive. */
+  /** Positive to starboard. */
   heel: number | null;
 }
 
@@ -30,17 +31,17 @@ export function headingOf({
 
 export interface WindReadings {
   speedApparent: number | null;
-  /** Both angles count from the bow, to port negative. */
+  /** Both angles are from the bow, negative to port. */
   angleApparent: number | null;
   speedTrue: number | null;
   angleTrue: number | null;
-  /** Where the wind comes from. */
+  /** True direction that the wind comes from. */
   directionTrue: number | null;
 }
 
 export interface EnvironmentReadings {
   wind: WindReadings;
-  /** Under the keel; under the transducer on a boat that measures no other. */
+  /** Below the keel; below the transducer when the boat sends no other. */
   depth: number | null;
   waterTemperature: number | null;
   outsidePressure: number | null;
@@ -76,32 +77,34 @@ export interface EngineReading {
   id: string;
   /** As sent: "started", "stopped", "unusable". */
   state: string | null;
-  /** In a second. */
+  /** Revolutions per second. */
   revolutions: number | null;
 }
 
-/** Where a satellite receiver says to be, and since when without a leap. */
-export interface PlaceTold extends BoatPosition {
+/** A position by a satellite receiver. */
+export interface ReceiverPosition extends BoatPosition {
+  /** When it was reported. */
   at: number;
+  /** When the receiver's positions last leapt, or began. */
   since: number;
 }
 
-/** What a satellite receiver has told of its fix. */
-export interface ReceiverTold {
-  /** When it last told a quality; null for one that never does. */
+/** What is known of a satellite receiver and its fix. */
+export interface ReceiverState {
+  /** When it last reported the quality of its fix; null for one that never does. */
   qualityAt: number | null;
   hasFix: boolean;
-  /** The readings from before its values that no quality has confirmed yet, and since when there are any. */
-  before: ({ since: number } & Pick<BoatReadings, 'navigation' | 'seenAt' | 'toldBy'>) | null;
-  /** Null after an impossible one. */
-  place: PlaceTold | null;
-  /** No boat can be there: what it says of speed and course is no better. */
-  isAstray: boolean;
+  /** Readings from before its latest values. They are restored when the next quality report says that it had no fix. */
+  checkpoint: ({ since: number } & Pick<BoatReadings, 'navigation' | 'seenAt' | 'sources'>) | null;
+  /** Its last position; null after an impossible one. */
+  position: ReceiverPosition | null;
+  /** The boat can't be at its position. Its speed and course aren't trusted either. */
+  isImplausible: boolean;
 }
 
 export interface BoatReadings {
   serverName: string | null;
-  /** As the server wrote it. */
+  /** Time of the last message, as the server wrote it. */
   lastUpdate: string | null;
   navigation: NavigationReadings;
   environment: EnvironmentReadings;
@@ -114,19 +117,19 @@ export interface BoatReadings {
    * that a value which arrives unchanged doesn't change its group.
    */
   seenAt: Readonly<Record<string, number>>;
-  /** The `$source` of the pressure, and of what a satellite receiver works out, under its Signal K path. */
-  toldBy: Readonly<Record<string, string>>;
-  /** By their `$source`. */
-  receivers: Readonly<Record<string, ReceiverTold>>;
-  /** Since when the position has gone on without a leap. */
-  placedSince: number | null;
-  /** Where the boat was before the last leap. */
-  left: PlaceTold | null;
+  /** The `$source` of the pressure and of the satellite receiver's values, by their Signal K path. */
+  sources: Readonly<Record<string, string>>;
+  /** The satellite receivers, by their `$source`. */
+  receivers: Readonly<Record<string, ReceiverState>>;
+  /** When the position last leapt, or began. */
+  positionSince: number | null;
+  /** The position before the last leap; null when there was none, or the boat has leapt back there. */
+  positionBeforeLeap: ReceiverPosition | null;
 }
 
-/** Records are replaced, never changed. A group stays the same one while none of its values changes. */
+/** The readings at one moment. Immutable: a group keeps its identity while none of its values changes. */
 export interface InstrumentSnapshot extends BoatReadings {
-  /** False while the values are only the last known ones. */
+  /** False when the connection is lost, and these are the last known readings. */
   connected: boolean;
 }
 
@@ -162,9 +165,9 @@ export function emptySignalKSnapshot(): BoatReadings {
     tanks: [],
     engines: [],
     seenAt: {},
-    toldBy: {},
+    sources: {},
     receivers: {},
-    placedSince: null,
-    left: null,
+    positionSince: null,
+    positionBeforeLeap: null,
   };
 }

@@ -1,7 +1,7 @@
 import type { InstrumentSnapshot } from './instrumentSnapshot';
 import { isNew } from './readingAge';
 
-/** Whether the boat tells that an engine runs. Many have no sensor for it: false doesn't mean that she sails. */
+/** Whether the instruments report a running engine. Many boats have no sensor for it, so false doesn't mean "under sail". */
 export const isUnderEngine = ({ connected, engines, seenAt }: InstrumentSnapshot, now: number): boolean =>
   connected &&
   engines.some(

@@ -1,35 +1,37 @@
 import { useInEarnest, watchInEarnest } from '../../core/session/inEarnest';
 
-const FIRST_MS = 5000;
-const LONGEST_MS = 60_000;
+const MIN_DELAY_MS = 5000;
+const MAX_DELAY_MS = 60_000;
 
 /**
- * Exponential back-off: tries again after 5, 10, 20, 40 and then every 60 seconds, until it is reset. While something
- * watches over the boat, an alarm waits for its position: then every 5 seconds.
+ * Exponential backoff: retries after 5, 10, 20, 40 and then every 60 seconds, until it is reset. While an alarm watches over
+ * the boat it needs the connection, so then it is every 5 seconds.
  */
 export class Retry {
-  private readonly again: () => void;
-  private delayMs = FIRST_MS;
+  private readonly retry: () => void;
+  private delayMs = MIN_DELAY_MS;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(again: () => void) {
-    this.again = again;
+  constructor(retry: () => void) {
+    this.retry = retry;
   }
 
-  schedule(waitedMs = FIRST_MS): void {
+  /** Schedules the next try. Waits in steps of 5 seconds, since an alarm may be set meanwhile. */
+  schedule(waitedMs = MIN_DELAY_MS): void {
     this.timer ??= setTimeout(() => {
       this.timer = undefined;
       if (waitedMs < this.delayMs && !watchInEarnest(useInEarnest.getState())) {
-        this.schedule(waitedMs + FIRST_MS);
+        this.schedule(waitedMs + MIN_DELAY_MS);
         return;
       }
-      this.delayMs = Math.min(2 * this.delayMs, LONGEST_MS);
-      this.again();
-    }, FIRST_MS);
+      this.delayMs = Math.min(2 * this.delayMs, MAX_DELAY_MS);
+      this.retry();
+    }, MIN_DELAY_MS);
   }
 
+  /** Starts again with the shortest delay. Called once the connection works. */
   reset(): void {
-    this.delayMs = FIRST_MS;
+    this.delayMs = MIN_DELAY_MS;
   }
 
   cancel(): void {

@@ -1,24 +1,28 @@
 import type { SignalKUpdate } from './applySignalKDelta';
 
-interface Heard {
+interface Arrival {
+  /** The server's timestamp. */
   timestamp: string;
-  at: number;
-  /** The connection on which it last came. */
+  /** When the value was measured, by this computer's clock. */
+  measuredMs: number;
+  /** Number of the connection on which the value last arrived. */
   connection: number;
 }
 
 /**
- * Tells how old a value is. On every new connection the server first sends all that it remembers, however old. A value
- * with the same timestamp as before is therefore not new. The clocks on board may differ, so a timestamp is compared
- * only with that of the server's greeting, and only for the first value of each sensor on a connection.
+ * Finds out when values were measured. On every new connection the server first sends all its stored values, however old, so
+ * a value with the same timestamp as before isn't new. The clocks on board may differ. That is why a timestamp is compared
+ * only with that of the server's hello, and only for the first value of each sensor on a connection.
  */
 export class SignalKArrivals {
-  private readonly heard = new Map<string, Heard>();
-  /** The sensor that last knew the value of a path. */
-  private readonly speakers = new Map<string, string>();
+  /** The last arrival of each sensor's value, by path and `$source`. */
+  private readonly arrivals = new Map<string, Arrival>();
+  /** The `$source` of the last value of each path. */
+  private readonly lastSources = new Map<string, string>();
   private connection = 0;
   private greetedAt = Number.NaN;
 
+  /** Called at the server's hello, with its timestamp. */
   greeted(timestamp: string | undefined): void {
     this.connection++;
     this.greetedAt = Date.parse(timestamp ?? '');
@@ -26,20 +30,21 @@ export class SignalKArrivals {
 
   /** When the value was measured, by this computer's clock. */
   measuredAt(path: string, { timestamp, $source = '' }: SignalKUpdate, value: unknown, now: number): number {
-    // A null from one sensor must not replace the value of another.
-    if (value === null && this.speakers.get(path) !== $source) return Number.NEGATIVE_INFINITY;
-    this.speakers.set(path, $source);
+    // A null from one sensor must not replace the value of another, so it counts as infinitely old.
+    if (value === null && this.lastSources.get(path) !== $source) return Number.NEGATIVE_INFINITY;
+    this.lastSources.set(path, $source);
     if (!timestamp) return now;
     const sensor = `${path} ${$source}`;
-    const last = this.heard.get(sensor);
+    const last = this.arrivals.get(sensor);
     const { connection } = this;
     const isFirst = last?.connection !== connection;
-    const at = last?.timestamp === timestamp ? last.at : now - (isFirst ? this.ageWhenGreeted(timestamp) : 0);
-    this.heard.set(sensor, { timestamp, at, connection });
-    return at;
+    const measuredMs =
+      last?.timestamp === timestamp ? last.measuredMs : now - (isFirst ? this.ageAtHello(timestamp) : 0);
+    this.arrivals.set(sensor, { timestamp, measuredMs, connection });
+    return measuredMs;
   }
 
-  private ageWhenGreeted(timestamp: string): number {
+  private ageAtHello(timestamp: string): number {
     return Math.max(0, this.greetedAt - Date.parse(timestamp) || 0);
   }
 }

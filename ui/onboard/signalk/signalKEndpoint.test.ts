@@ -8,8 +8,9 @@ test.each([
   ['HTTPS://boat.local//', 'HTTPS://boat.local'],
   ['  ', ''],
   ['my boat', ''],
-])('"%s" leads to "%s"', (text, url) => expect(normalizeEndpointUrl(text)).toBe(url));
+])('"%s" is normalised to "%s"', (text, url) => expect(normalizeEndpointUrl(text)).toBe(url));
 
+/** Stubs the server's answer: a JSON body, or an error status. */
 const answer = (body: object | number) =>
   vi.stubGlobal('fetch', async () =>
     typeof body === 'number' ? new Response('', { status: body }) : Response.json(body),
@@ -21,16 +22,16 @@ const endpoints = (...versions: string[]) => ({
 });
 
 test.each([
-  { why: 'version 1 of several', body: endpoints('v3', 'v1'), wsUrl: 'ws://boat/v1' },
-  { why: 'the only one', body: endpoints('v2'), wsUrl: 'ws://boat/v2' },
-  { why: 'none without endpoints', body: {}, wsUrl: undefined },
-  { why: 'none after a refusal', body: 403, wsUrl: undefined },
-])('a server gives $why', async ({ body, wsUrl }) => {
+  { which: 'several versions', body: endpoints('v3', 'v1'), wsUrl: 'ws://boat/v1' },
+  { which: 'a single version', body: endpoints('v2'), wsUrl: 'ws://boat/v2' },
+  { which: 'no endpoints', body: {}, wsUrl: undefined },
+  { which: 'the status 403', body: 403, wsUrl: undefined },
+])('the stream of a server that answers with $which is at $wsUrl', async ({ body, wsUrl }) => {
   answer(body);
   expect((await discoverSignalK('boat:3000'))?.wsUrl).toBe(wsUrl);
 });
 
-test('a server that does not answer is sought at the usual addresses', async () => {
+test('a server that does not answer gets the default addresses', async () => {
   vi.stubGlobal('fetch', () => Promise.reject(new Error('timed out')));
   expect(await discoverSignalK('https://boat')).toEqual({
     httpUrl: 'https://boat/signalk/v1/api/',
@@ -40,7 +41,7 @@ test('a server that does not answer is sought at the usual addresses', async () 
   expect(await testSignalK('https://boat')).toEqual({ ok: false, error: 'timed out' });
 });
 
-test('a test says who answers, or why nobody does', async () => {
+test('testing an address returns the name of the server, or the error', async () => {
   answer({ server: { id: 'signalk-server-node', version: '2.23.0' } });
   expect(await testSignalK('boat')).toEqual({
     ok: true,

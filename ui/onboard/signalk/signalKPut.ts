@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 
-/** What became of a command. */
+/** The result of a command to the boat. */
 export interface SignalKPutResult {
   state: 'COMPLETED' | 'FAILED' | 'PENDING';
   statusCode?: number;
@@ -11,42 +11,43 @@ const Reply = v.object({
   state: v.optional(v.picklist(['COMPLETED', 'FAILED', 'PENDING']), 'COMPLETED'),
   statusCode: v.optional(v.number()),
   message: v.optional(v.string()),
-  /** Where to ask about a pending command. */
+  /** The address that tells the result of a pending command. */
   href: v.optional(v.string()),
 });
 
 const TIMEOUT_MS = 5000;
-const DECISION_MS = 30_000;
-const ASK_AGAIN_MS = 500;
+const PENDING_TIMEOUT_MS = 30_000;
+const POLL_MS = 500;
 
 export const failed = (message: string): SignalKPutResult => ({ state: 'FAILED', message });
 
 /**
- * Sends a value for the own vessel once, and resolves to the result. Never rejects. Abort `overtaken` when a newer
- * command follows: the old one must not arrive after it.
+ * Sends a value for the boat once, without a retry, and resolves to the result. Never rejects. Abort the signal when a newer
+ * command follows, so that the old one can't arrive after it.
  */
 export const signalKPut = (
   httpUrl: string,
   path: string,
   value: unknown,
-  overtaken?: AbortSignal,
+  signal?: AbortSignal,
 ): Promise<SignalKPutResult> =>
-  sendOnce(`${httpUrl.replace(/\/+$/, '')}/vessels/self/${path}`, { value }, overtaken);
+  sendOnce(`${httpUrl.replace(/\/+$/, '')}/vessels/self/${path}`, { value }, signal);
 
+/** Sends a PUT request once. When the command is pending, polls until its result is known. */
 export async function sendOnce(
   address: string,
   body: object,
-  overtaken?: AbortSignal,
+  signal?: AbortSignal,
 ): Promise<SignalKPutResult> {
   try {
     const headers = { 'Content-Type': 'application/json' };
     const command = { method: 'PUT', headers, body: JSON.stringify(body) };
-    let { href, ...result } = await ask(address, overtaken, command);
-    const end = Date.now() + DECISION_MS;
+    let { href, ...result } = await request(address, signal, command);
+    const end = Date.now() + PENDING_TIMEOUT_MS;
     while (result.state === 'PENDING' && href) {
       if (Date.now() >= end) return failed('No decision within 30 s');
-      await new Promise((resolve) => setTimeout(resolve, ASK_AGAIN_MS));
-      ({ href = href, ...result } = await ask(new URL(href, address).href, overtaken));
+      await new Promise((resolve) => setTimeout(resolve, POLL_MS));
+      ({ href = href, ...result } = await request(new URL(href, address).href, signal));
     }
     return result;
   } catch (error) {
@@ -54,12 +55,12 @@ export async function sendOnce(
   }
 }
 
-async function ask(address: string, overtaken?: AbortSignal, request: RequestInit = {}) {
-  const patience = AbortSignal.timeout(TIMEOUT_MS);
+async function request(address: string, signal?: AbortSignal, options: RequestInit = {}) {
+  const timeout = AbortSignal.timeout(TIMEOUT_MS);
   const answer = await fetch(address, {
-    ...request,
+    ...options,
     cache: 'no-store',
-    signal: overtaken ? AbortSignal.any([overtaken, patience]) : patience,
+    signal: signal ? AbortSignal.any([signal, timeout]) : timeout,
   });
   const { status } = answer;
   if (!answer.ok) return { ...failed(`HTTP ${status}`), statusCode: status, href: undefined };

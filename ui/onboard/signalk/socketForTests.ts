@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
 
-/** A web socket whose other end is the test. */
+/** Replaces `WebSocket` in tests. The test plays the server: it opens the connection and sends messages. */
 export class FakeSocket {
   static opened: FakeSocket[] = [];
   static readonly OPEN = 1;

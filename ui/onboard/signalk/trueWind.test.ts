@@ -4,7 +4,7 @@ import { emptySignalKSnapshot } from './instrumentSnapshot';
 import { trueWind } from './trueWind';
 import { knotsToMs } from './units';
 
-/** In knots and degrees. */
+/** Instrument readings in knots and degrees. */
 interface Boat {
   apparent: number;
   angle: number;
@@ -12,26 +12,30 @@ interface Boat {
   throughWater: number | null;
 }
 
-// By the triangle of wind: 3, 4 and 5 knots.
-test.each<{ why: string; boat: Boat; wind: { speedKn: number; fromDeg: number } | null }>([
+// Expected values by the wind triangle, with sides of 3, 4 and 5 knots.
+test.each<{ situation: string; boat: Boat; wind: { speedKn: number; fromDeg: number } | null }>([
   {
-    why: 'lies at anchor',
+    situation: 'lies at anchor',
     boat: { apparent: 10, angle: -30, heading: 20, throughWater: 0 },
     wind: { speedKn: 10, fromDeg: 350 },
   },
   {
-    why: 'sails with the wind abeam',
+    situation: 'sails with the wind abeam',
     boat: { apparent: 5, angle: 53.13, heading: 0, throughWater: 3 },
     wind: { speedKn: 4, fromDeg: 90 },
   },
   {
-    why: 'runs faster than she feels the wind from astern',
+    situation: 'sails before the wind',
     boat: { apparent: 4, angle: 180, heading: 90, throughWater: 6 },
     wind: { speedKn: 10, fromDeg: 270 },
   },
-  { why: 'has no log', boat: { apparent: 5, angle: 53, heading: 0, throughWater: null }, wind: null },
-  { why: 'has no compass', boat: { apparent: 5, angle: 53, heading: null, throughWater: 3 }, wind: null },
-])('the true wind of a boat that feels only the apparent one and $why', ({ boat, wind }) => {
+  { situation: 'has no log', boat: { apparent: 5, angle: 53, heading: 0, throughWater: null }, wind: null },
+  {
+    situation: 'has no compass',
+    boat: { apparent: 5, angle: 53, heading: null, throughWater: 3 },
+    wind: null,
+  },
+])('the true wind is computed from the apparent one for a boat that $situation', ({ boat, wind }) => {
   const data = { ...emptySignalKSnapshot(), connected: true };
   Object.assign(data.environment.wind, {
     speedApparent: knotsToMs(boat.apparent),
@@ -41,6 +45,8 @@ test.each<{ why: string; boat: Boat; wind: { speedKn: number; fromDeg: number } 
     headingTrue: boat.heading === null ? null : degToRad(boat.heading),
     speedThroughWater: boat.throughWater === null ? null : knotsToMs(boat.throughWater),
   });
-  const found = trueWind(data, 0);
-  expect(found && { speedKn: +found.speedKn.toFixed(2), fromDeg: Math.round(found.fromDeg) }).toEqual(wind);
+  const result = trueWind(data, 0);
+  expect(result && { speedKn: +result.speedKn.toFixed(2), fromDeg: Math.round(result.fromDeg) }).toEqual(
+    wind,
+  );
 });

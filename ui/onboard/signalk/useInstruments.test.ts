@@ -4,29 +4,29 @@ import { emptySignalKSnapshot } from './instrumentSnapshot';
 import { openInstruments, useInstruments } from './useInstruments';
 import { useSignalK } from './useSignalK';
 
-test('views hear the instruments five times a second, and once at anchor or at night', () => {
+test('readings are published five times a second, and once a second at anchor or at night', () => {
   vi.useFakeTimers();
   vi.stubGlobal('addEventListener', () => {});
   vi.stubGlobal('removeEventListener', () => {});
   const close = openInstruments();
-  let told = 0;
-  const unsubscribe = useInstruments.subscribe(() => told++);
-  const toldInTenSeconds = () => {
-    const before = told;
+  let updates = 0;
+  const unsubscribe = useInstruments.subscribe(() => updates++);
+  const updatesInTenSeconds = () => {
+    const before = updates;
     for (let i = 0; i < 200; i++) {
       useSignalK.setState({ data: { ...emptySignalKSnapshot(), connected: true } });
       vi.advanceTimersByTime(50);
     }
-    return told - before;
+    return updates - before;
   };
-  expect(toldInTenSeconds()).toBeCloseTo(50, -1);
+  expect(updatesInTenSeconds()).toBeCloseTo(50, -1);
   redrawSteadily('night', true);
   redrawSteadily('anchor', true);
   redrawSteadily('night', false);
-  expect(toldInTenSeconds()).toBeCloseTo(10, -1);
+  expect(updatesInTenSeconds()).toBeCloseTo(10, -1);
   redrawSteadily('anchor', false);
   vi.advanceTimersByTime(1000);
-  expect(toldInTenSeconds()).toBeCloseTo(50, -1);
+  expect(updatesInTenSeconds()).toBeCloseTo(50, -1);
   unsubscribe();
   close();
 });

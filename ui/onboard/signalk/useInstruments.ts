@@ -11,10 +11,10 @@ interface Instruments {
   status: StreamStatus;
 }
 
-/** The boat's instruments for all views; while a demonstration runs, the simulated boat's in their place. */
+/** The boat's readings for all views, updated at most five times a second. During a demonstration, the simulated boat's. */
 export const useInstruments = create<Instruments>()(() => ({ data: null, status: 'disconnected' }));
 
-function show() {
+function publish() {
   const simulated = useSimulatedSignalK.getState().data;
   const { data, status } = useSignalK.getState();
   useInstruments.setState(simulated ? { data: simulated, status: 'connected' } : { data, status });
@@ -22,27 +22,27 @@ function show() {
 
 /** Connects to the boat and publishes its readings. Returns the clean-up. */
 export function openInstruments(): () => void {
-  let pause: ReturnType<typeof setTimeout> | undefined;
-  let waiting = false;
-  const changed = () => {
-    waiting = true;
-    if (pause !== undefined) return;
-    show();
-    waiting = false;
-    pause = setTimeout(() => {
-      pause = undefined;
-      if (waiting) changed();
+  let throttle: ReturnType<typeof setTimeout> | undefined;
+  let hasChanges = false;
+  const publishThrottled = () => {
+    hasChanges = true;
+    if (throttle !== undefined) return;
+    publish();
+    hasChanges = false;
+    throttle = setTimeout(() => {
+      throttle = undefined;
+      if (hasChanges) publishThrottled();
     }, redrawMs());
   };
   const unsubscribe = [
-    onChangeOf(useSignalK, changed),
-    // At once, so that real and simulated values are never shown together.
-    onChangeOf(useSimulatedSignalK, show),
+    onChangeOf(useSignalK, publishThrottled),
+    // At once, so that real and simulated readings are never shown together.
+    onChangeOf(useSimulatedSignalK, publish),
   ];
   const closeSignalK = openSignalK();
   return () => {
     closeSignalK();
     for (const stop of unsubscribe) stop();
-    clearTimeout(pause);
+    clearTimeout(throttle);
   };
 }

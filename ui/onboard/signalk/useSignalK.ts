@@ -5,76 +5,78 @@ import { getSignalKEndpoint } from './signalKEndpoint';
 import { tellVesselNews } from './vesselNews';
 
 export interface SignalKStore {
-  /** Null without a boat. After a lost connection the last known values stay, no longer `connected`. */
+  /** The server's address from the settings; empty when there is none. */
+  endpoint: string;
+  /** Null until the first message. After a lost connection the last readings stay, no longer `connected`. */
   data: InstrumentSnapshot | null;
   status: StreamStatus;
   error: string | null;
-  /** The sailor has named a server. */
+  /** Whether there is a server to connect to. */
   configured: boolean;
-  /** Where the server takes commands. */
+  /** The server's address for commands. */
   httpUrl: string | null;
   reconnect(): void;
 }
 
-/** The boat's own instruments. */
-export const useSignalK = create<SignalKStore>()(() => ({
-  data: null,
-  status: 'disconnected',
-  error: null,
-  configured: false,
-  httpUrl: null,
-  reconnect: () => connect(),
-}));
-
-const set = useSignalK.setState;
-
-let endpoint = '';
-let client: SignalKClient | null = null;
-
-function connect() {
-  client?.disconnect();
-  client = null;
-  if (!endpoint) {
-    set({ data: null, status: 'disconnected', error: null, configured: false, httpUrl: null });
-    return;
-  }
-  set({ configured: true });
+/** The readings of the boat's own instruments. Views use `useInstruments`, which a demonstration can replace. */
+export const useSignalK = create<SignalKStore>()((set, get) => {
+  let client: SignalKClient | null = null;
   const httpUrl = () => client?.getHttpUrl() ?? null;
-  client = connectSignalK(
-    endpoint,
-    (readings) => set(({ status }) => ({ data: snapshot(readings, status), httpUrl: httpUrl() })),
-    (status, error = '') =>
-      set(({ data }) => ({
-        status,
-        error: error || null,
-        data: snapshot(data ?? emptySignalKSnapshot(), status),
-        httpUrl: httpUrl(),
-      })),
-    tellVesselNews,
-  );
-}
+
+  function reconnect() {
+    client?.disconnect();
+    client = null;
+    const { endpoint } = get();
+    if (!endpoint) {
+      set({ data: null, status: 'disconnected', error: null, configured: false, httpUrl: null });
+      return;
+    }
+    set({ configured: true });
+    client = connectSignalK(
+      endpoint,
+      (readings) => set(({ status }) => ({ data: snapshot(readings, status), httpUrl: httpUrl() })),
+      (status, error = '') =>
+        set(({ data }) => ({
+          status,
+          error: error || null,
+          data: snapshot(data ?? emptySignalKSnapshot(), status),
+          httpUrl: httpUrl(),
+        })),
+      tellVesselNews,
+    );
+  }
+
+  return {
+    endpoint: '',
+    data: null,
+    status: 'disconnected',
+    error: null,
+    configured: false,
+    httpUrl: null,
+    reconnect,
+  };
+});
 
 const snapshot = (readings: BoatReadings, status: StreamStatus): InstrumentSnapshot => ({
   ...readings,
   connected: status === 'connected',
 });
 
-/** Connects to the server that the sailor has named, and reconnects when that changes. Returns the clean-up. */
+function connectTo(endpoint: string) {
+  if (endpoint === useSignalK.getState().endpoint) return;
+  useSignalK.setState({ endpoint, data: null });
+  useSignalK.getState().reconnect();
+}
+
+/** Connects to the server in the settings, and to another one when that changes. Returns the clean-up. */
 export function openSignalK(): () => void {
-  const follow = () => {
-    const named = getSignalKEndpoint();
-    if (named === endpoint) return;
-    endpoint = named;
-    set({ data: null });
-    connect();
-  };
-  follow();
-  addEventListener('signalk-endpoint-change', follow);
-  addEventListener('storage', follow);
+  const update = () => connectTo(getSignalKEndpoint());
+  update();
+  addEventListener('signalk-endpoint-change', update);
+  addEventListener('storage', update);
   return () => {
-    removeEventListener('signalk-endpoint-change', follow);
-    removeEventListener('storage', follow);
-    endpoint = '';
-    connect();
+    removeEventListener('signalk-endpoint-change', update);
+    removeEventListener('storage', update);
+    connectTo('');
   };
 }

@@ -3,31 +3,31 @@ import type { SignalKServerInfo } from '../../../common/signalKServer';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { discoverSignalKServers } from './discoverSignalKServers';
 
-/** The host's list of servers; null on the web. */
+/** The host's search for servers on the network; null on the web. */
 export const getSignalKDiscoveryBridge = () => desktopBridge()?.signalkDiscovery ?? null;
 
-/** The Signal K servers on the boat's network, for as long as the view is shown. */
+/** Searches for Signal K servers while the view is shown: on the network in the desktop program, else at a few addresses. */
 export function useSignalKDiscovery() {
   const [servers, setServers] = useState<readonly SignalKServerInfo[]>([]);
   const [scanning, setScanning] = useState(false);
-  const looking = useRef(false);
+  const isMounted = useRef(false);
 
   const scan = useCallback(async () => {
     setScanning(true);
-    const found = await discoverSignalKServers();
-    if (!looking.current) return;
-    setServers(found);
+    const discovered = await discoverSignalKServers();
+    if (!isMounted.current) return;
+    setServers(discovered);
     setScanning(false);
   }, []);
 
   useEffect(() => {
-    looking.current = true;
+    isMounted.current = true;
     const host = getSignalKDiscoveryBridge();
     const unsubscribe = host?.onServersChanged(setServers);
     if (host) host.getServers().then(setServers, () => {});
     else void scan();
     return () => {
-      looking.current = false;
+      isMounted.current = false;
       unsubscribe?.();
     };
   }, [scan]);

@@ -4,7 +4,7 @@ import { formatVesselContext } from './vesselContext';
 
 const boat = (): InstrumentSnapshot => ({ ...emptySignalKSnapshot(), connected: true });
 
-test('says what is known, and nothing of a boat that says nothing or is lost', () => {
+test('the text contains the known, present readings, and is empty without any', () => {
   expect(formatVesselContext(boat(), 0)).toBe('');
   const sailing: InstrumentSnapshot = {
     ...boat(),

@@ -11,90 +11,40 @@ const TANKS: Readonly<Record<string, string>> = {
   wasteWater: 'Waste water',
 };
 
-const same = (value: number) => value;
+const knots = (metresPerSecond: number) => `${msToKnots(metresPerSecond).toFixed(1)} kts`;
+const degrees = (radians: number) => `${radToDeg(radians).toFixed(0)}°`;
+const celsius = (kelvin: number) => `${kelvinToCelsius(kelvin).toFixed(1)}°C`;
+const percent = (fraction: number) => `${(100 * fraction).toFixed(0)}%`;
+
+/** Formats the value under a Signal K path; null when it is unknown or old. */
+type Format = (path: string, value: number | null, format: (value: number) => string) => string | null;
 
 /**
- * What the instruments say now, for a language model that is asked about the passage; empty when they say nothing. Old
- * readings are left out: a model takes the last wind of a dead vane for the present one.
+ * The present instrument readings as text for a language model's prompt; empty when there are none. Old readings are left
+ * out: the model would take the last wind of a broken vane for the present one.
  */
 export function formatVesselContext(data: InstrumentSnapshot | null | undefined, now: number): string {
   if (!data?.connected) return '';
-  const { navigation, environment, batteries, tanks, steering, seenAt } = data;
-  const { position, headingTrue } = navigation;
-  const { wind } = environment;
-  const old = oldReadings(seenAt, now);
-  /** A known value in words. */
-  const told = (
-    path: string,
-    name: string,
-    value: number | null,
-    convert: (value: number) => number,
-    decimals: number,
-    unit: string,
-  ) => (value === null || path in old ? null : `${name}${convert(value).toFixed(decimals)}${unit}`);
-  const trueNow = trueWind(data, now);
+  const old = oldReadings(data.seenAt, now);
+  const format: Format = (path, value, formatValue) =>
+    value === null || path in old ? null : formatValue(value);
   const groups = {
-    Navigation: [
-      position &&
-        !('navigation.position' in old) &&
-        `Position (lat, lng): ${position.latitude.toFixed(4)}, ${position.longitude.toFixed(4)}`,
-      told('navigation.speedOverGround', 'SOG: ', navigation.speedOverGround, msToKnots, 1, ' kts'),
-      told('navigation.speedThroughWater', 'STW: ', navigation.speedThroughWater, msToKnots, 1, ' kts'),
-      told('navigation.courseOverGroundTrue', 'COG: ', navigation.courseOverGround, radToDeg, 0, '°'),
-      told('navigation.headingTrue', 'HDG true: ', headingTrue, radToDeg, 0, '°') ??
-        told('navigation.headingMagnetic', 'HDG mag: ', navigation.headingMagnetic, radToDeg, 0, '°'),
-    ],
-    Wind: [
-      told('', 'TWS: ', trueNow?.speedKn ?? null, same, 1, ' kts') ??
-        told('environment.wind.speedTrue', 'TWS: ', wind.speedTrue, msToKnots, 1, ' kts'),
-      told('', 'TWD: ', trueNow?.fromDeg ?? null, same, 0, '°') ??
-        told('environment.wind.directionTrue', 'TWD: ', wind.directionTrue, radToDeg, 0, '°'),
-      told('environment.wind.speedApparent', 'AWS: ', wind.speedApparent, msToKnots, 1, ' kts'),
-      told('environment.wind.angleApparent', 'AWA: ', wind.angleApparent, radToDeg, 0, '°'),
-    ],
-    Environment: [
-      told(depthPath(seenAt), 'Depth: ', environment.depth, same, 1, 'm'),
-      told('environment.outside.pressure', 'Pressure: ', environment.outsidePressure, paToHpa, 0, ' hPa'),
-      told(
-        'environment.water.temperature',
-        'Sea temp: ',
-        environment.waterTemperature,
-        kelvinToCelsius,
-        1,
-        '°C',
-      ),
-      told(
-        'environment.outside.temperature',
-        'Air temp: ',
-        environment.outsideTemperature,
-        kelvinToCelsius,
-        1,
-        '°C',
-      ),
-    ],
-    Batteries: batteries.map(({ id, name, voltage, stateOfCharge }) => {
-      const path = `electrical.batteries.${id}`;
-      const known = [
-        told(`${path}.voltage`, '', voltage, same, 1, 'V'),
-        told(`${path}.capacity.stateOfCharge`, '', stateOfCharge, (part) => 100 * part, 0, '%'),
-      ].filter(Boolean);
-      return known.length > 0 && [name || id, ...known].join(' ');
-    }),
-    Tanks: tanks.map(({ id, type, currentLevel }) =>
-      told(
+    Navigation: navigationFigures(data, format, 'navigation.position' in old),
+    Wind: windFigures(data, format, now),
+    Environment: environmentFigures(data, format),
+    Batteries: batteryFigures(data, format),
+    Tanks: data.tanks.map(({ id, type, currentLevel }) =>
+      format(
         `tanks.${id}.currentLevel`,
-        `${TANKS[type] ?? type}: `,
         currentLevel,
-        (level) => 100 * level,
-        0,
-        '%',
+        (level) => `${TANKS[type] ?? type}: ${percent(level)}`,
       ),
     ),
-    Autopilot: ['steering.autopilot.state' in old ? null : steering.autopilotState],
+    Autopilot: ['steering.autopilot.state' in old ? null : data.steering.autopilotState],
   };
-  const lines = Object.entries(groups).flatMap(([name, items]) => {
-    const known = items.filter(Boolean);
-    return known.length ? [`**${name}**: ${known.join(' | ')}`] : [];
+  const lines = Object.entries(groups).flatMap(([name, figures]) => {
+    const present = figures.filter(Boolean);
+    return present.length ? [`**${name}**: ${present.join(' | ')}`] : [];
   });
   if (lines.length === 0) return '';
   return [
@@ -103,4 +53,62 @@ export function formatVesselContext(data: InstrumentSnapshot | null | undefined,
     '',
     "Use this real-time vessel data to contextualize your analysis. Current instrument readings take precedence over forecast data for the vessel's current position.",
   ].join('\n');
+}
+
+function navigationFigures({ navigation }: InstrumentSnapshot, format: Format, isPositionOld: boolean) {
+  const { position, speedOverGround, speedThroughWater, courseOverGround } = navigation;
+  return [
+    position &&
+      !isPositionOld &&
+      `Position (lat, lng): ${position.latitude.toFixed(4)}, ${position.longitude.toFixed(4)}`,
+    format('navigation.speedOverGround', speedOverGround, (speed) => `SOG: ${knots(speed)}`),
+    format('navigation.speedThroughWater', speedThroughWater, (speed) => `STW: ${knots(speed)}`),
+    format('navigation.courseOverGroundTrue', courseOverGround, (course) => `COG: ${degrees(course)}`),
+    format('navigation.headingTrue', navigation.headingTrue, (heading) => `HDG true: ${degrees(heading)}`) ??
+      format(
+        'navigation.headingMagnetic',
+        navigation.headingMagnetic,
+        (heading) => `HDG mag: ${degrees(heading)}`,
+      ),
+  ];
+}
+
+function windFigures(data: InstrumentSnapshot, format: Format, now: number) {
+  const { speedTrue, directionTrue, speedApparent, angleApparent } = data.environment.wind;
+  const wind = trueWind(data, now);
+  return [
+    wind
+      ? `TWS: ${wind.speedKn.toFixed(1)} kts`
+      : format('environment.wind.speedTrue', speedTrue, (speed) => `TWS: ${knots(speed)}`),
+    wind
+      ? `TWD: ${wind.fromDeg.toFixed(0)}°`
+      : format('environment.wind.directionTrue', directionTrue, (direction) => `TWD: ${degrees(direction)}`),
+    format('environment.wind.speedApparent', speedApparent, (speed) => `AWS: ${knots(speed)}`),
+    format('environment.wind.angleApparent', angleApparent, (angle) => `AWA: ${degrees(angle)}`),
+  ];
+}
+
+function environmentFigures({ environment, seenAt }: InstrumentSnapshot, format: Format) {
+  const { depth, outsidePressure, waterTemperature, outsideTemperature } = environment;
+  return [
+    format(depthPath(seenAt), depth, (metres) => `Depth: ${metres.toFixed(1)}m`),
+    format(
+      'environment.outside.pressure',
+      outsidePressure,
+      (pascal) => `Pressure: ${paToHpa(pascal).toFixed(0)} hPa`,
+    ),
+    format('environment.water.temperature', waterTemperature, (kelvin) => `Sea temp: ${celsius(kelvin)}`),
+    format('environment.outside.temperature', outsideTemperature, (kelvin) => `Air temp: ${celsius(kelvin)}`),
+  ];
+}
+
+function batteryFigures({ batteries }: InstrumentSnapshot, format: Format) {
+  return batteries.map(({ id, name, voltage, stateOfCharge }) => {
+    const path = `electrical.batteries.${id}`;
+    const figures = [
+      format(`${path}.voltage`, voltage, (volts) => `${volts.toFixed(1)}V`),
+      format(`${path}.capacity.stateOfCharge`, stateOfCharge, percent),
+    ].filter(Boolean);
+    return figures.length > 0 && [name || id, ...figures].join(' ');
+  });
 }

@@ -1,9 +1,9 @@
 import { attempt } from '../../core/kit/reportFaults';
 import type { MeasuredAt, SignalKUpdate } from './applySignalKDelta';
 
-/** What the boat's server tells of any vessel, the own one among them, or of a buoy or station. */
+/** A message of the boat's Signal K server about the boat itself, another vessel, a buoy or a shore station. */
 export interface VesselNews {
-  /** Whom it is about: "vessels.urn:mrn:imo:mmsi:211000001". */
+  /** The subject: "vessels.urn:mrn:imo:mmsi:211000001". */
   context: string;
   isOwn: boolean;
   updates: readonly SignalKUpdate[];
@@ -13,10 +13,10 @@ export interface VesselNews {
 const listeners = new Set<(news: VesselNews) => void>();
 
 export function tellVesselNews(news: VesselNews): void {
-  for (const tell of listeners) attempt(() => tell(news));
+  for (const listener of listeners) attempt(() => listener(news));
 }
 
-/** Subscribes to all that the boat's server tells of any vessel. Returns the unsubscribe function. */
+/** Subscribes to the server's messages about all vessels. Returns the unsubscribe function. */
 export function hearVesselNews(listener: (news: VesselNews) => void): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);

@@ -14,52 +14,53 @@ import { simulations } from './simulationTexts';
 import { startScenario } from './startScenario';
 import { useSimulatedSignalK } from './useSimulatedSignalK';
 
-/** On a smaller chart the open panel would cover what it starts. */
-const ROOMY = { width: 700, height: 600 };
+/** On a smaller chart the panel folds when a demonstration starts, because it would cover it. */
+const LARGE_CHART = { width: 700, height: 600 };
 
-/** What can be tried without a boat. */
+/** The panel "Simulations": the list of demonstrations, which can be tried without a boat. */
 export function SimulationPanel() {
   const t = useText();
   const activeScenario = useSimulatedSignalK((s) => s.scenario);
-  const inEarnest = useInEarnest(watchInEarnest);
+  /** Name of an alarm that watches over the real boat. Meanwhile no demonstration can be started. */
+  const activeWatch = useInEarnest(watchInEarnest);
   const [unfolded, setUnfolded] = useState<string | null>(null);
   const start = (scenario: SimulationScenario) => {
     startScenario(scenario);
     const { clientWidth = 0, clientHeight = 0 } = useChartRoom.getState().room ?? {};
-    if (clientWidth < ROOMY.width || clientHeight < ROOMY.height) foldPanel('simulations');
+    if (clientWidth < LARGE_CHART.width || clientHeight < LARGE_CHART.height) foldPanel('simulations');
   };
   return (
     <>
       <p className={styles.hint}>{t(simulations.hint)}</p>
-      {inEarnest && <Notice signal="warn">{t(simulations.inEarnest, { what: t(inEarnest) })}</Notice>}
+      {activeWatch && <Notice signal="warn">{t(simulations.inEarnest, { what: t(activeWatch) })}</Notice>}
       {SIMULATION_SCENARIOS.map((scenario) => {
-        const runs = scenario.id === activeScenario?.id;
-        const open = scenario.id === unfolded;
+        const isRunning = scenario.id === activeScenario?.id;
+        const isOpen = scenario.id === unfolded;
         return (
           <div key={scenario.id}>
             <Row
-              chosen={runs}
+              chosen={isRunning}
               actions={
                 <IconButton
                   size={32}
-                  icon={runs ? Square : Play}
-                  label={t(runs ? simulations.stop : simulations.start)}
-                  disabled={inEarnest !== null}
-                  onClick={() => (runs ? stopScenario() : start(scenario))}
+                  icon={isRunning ? Square : Play}
+                  label={t(isRunning ? simulations.stop : simulations.start)}
+                  disabled={activeWatch !== null}
+                  onClick={() => (isRunning ? stopScenario() : start(scenario))}
                 />
               }
             >
               <button
                 type="button"
                 className={styles.name}
-                aria-expanded={open}
-                onClick={() => setUnfolded(open ? null : scenario.id)}
+                aria-expanded={isOpen}
+                onClick={() => setUnfolded(isOpen ? null : scenario.id)}
               >
-                {open ? <ChevronUp size={16} aria-hidden /> : <ChevronDown size={16} aria-hidden />}
+                {isOpen ? <ChevronUp size={16} aria-hidden /> : <ChevronDown size={16} aria-hidden />}
                 {t(scenario.label)}
               </button>
             </Row>
-            {open && <Details scenario={scenario} />}
+            {isOpen && <Details scenario={scenario} />}
           </div>
         );
       })}

@@ -6,7 +6,7 @@ import { SIM_TACK_EVENT } from './simulate';
 import { simulations } from './simulationTexts';
 import { useSimulatedSignalK } from './useSimulatedSignalK';
 
-/** What the sailor does to the demonstration that runs. */
+/** Buttons in the panel's head while a demonstration runs: tack and stop. */
 export function SimulationTools() {
   const t = useText();
   const scenario = useSimulatedSignalK((s) => s.scenario);

@@ -17,7 +17,7 @@ const scenario: SimulationScenario = {
   ],
 };
 
-/** The program as it starts on what the storage holds. */
+/** Starts the program with what the storage holds. */
 async function start() {
   vi.resetModules();
   const { openScenarios, ownActiveRoute, stopScenario } = await import('./beforeScenario');
@@ -41,10 +41,10 @@ async function start() {
 beforeEach(() => {
   vi.stubGlobal('addEventListener', () => {});
   vi.stubGlobal('removeEventListener', () => {});
-  const kept = stubStorage();
-  kept.set('brivanta-overlays', '{"showOwnShip":false,"showAIS":true}');
-  kept.set('brivanta-saved-routes', JSON.stringify([home]));
-  kept.set('brivanta-active-route', 'r-1');
+  const storage = stubStorage();
+  storage.set('brivanta-overlays', '{"showOwnShip":false,"showAIS":true}');
+  storage.set('brivanta-saved-routes', JSON.stringify([home]));
+  storage.set('brivanta-active-route', 'r-1');
 });
 
 test.each(['stopped', 'cut off by the end of the program'])(

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { create } from 'zustand';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { useInEarnest, watchInEarnest } from '../../core/session/inEarnest';
 import { useOverlays } from '../../core/session/overlays';
@@ -16,33 +17,35 @@ const BeforeScenario = v.object({
 
 type BeforeScenario = v.InferOutput<typeof BeforeScenario>;
 
-const stored = storedValue<BeforeScenario | null>(
+const storedBefore = storedValue<BeforeScenario | null>(
   'brivanta-before-simulation',
   v.nullable(BeforeScenario),
   null,
 );
 
-let before: BeforeScenario | null = null;
+const useBefore = create<{ before: BeforeScenario | null }>()(() => ({ before: null }));
 
-/** Null while no demonstration runs. */
-export const beforeScenario = () => before;
+/** The state to restore after the running demonstration; null while none runs. */
+export const beforeScenario = () => useBefore.getState().before;
 
-/** The route of the real boat, also while a demonstration shows one of its own. */
+/** The active route of the real boat. During a demonstration, the one that is restored afterwards. */
 export function ownActiveRoute(): UserRoute | null {
   const state = useUserRoutes.getState();
-  const route = activeRoute({ ...state, activeRouteId: before?.activeRouteId ?? state.activeRouteId });
+  const activeRouteId = beforeScenario()?.activeRouteId ?? state.activeRouteId;
+  const route = activeRoute({ ...state, activeRouteId });
   return route && !isSimulationRoute(route) ? route : null;
 }
 
-/** Also stored, in case the program ends during the demonstration. */
-export function rememberBefore(own: BeforeScenario) {
-  before = own;
-  stored.write(own);
+/** Remembers the state to restore. It is also stored, in case the program ends during the demonstration. */
+export function rememberBefore(before: BeforeScenario) {
+  useBefore.setState({ before });
+  storedBefore.write(before);
 }
 
+/** Ends the demonstration and restores the sailor's layers and route. */
 export function stopScenario() {
   useSimulatedSignalK.setState({ scenario: null, data: null });
-  putBack();
+  restore();
 }
 
 const stopRunning = () => {
@@ -50,25 +53,28 @@ const stopRunning = () => {
 };
 
 /**
- * Restores what was stored when the program ended during a demonstration, and stops a running one when another window
- * begins to watch over the real boat. Returns the clean-up.
+ * Restores the stored state when the program ended during a demonstration. Stops a running demonstration when an alarm begins
+ * to watch over the real boat, for instance in another window. Returns the clean-up.
  */
 export function openScenarios(): () => void {
-  before = stored.read();
-  putBack();
-  const unfollow = onChangeOf(useInEarnest, (watches) => watchInEarnest(watches) && stopRunning());
+  useBefore.setState({ before: storedBefore.read() });
+  restore();
+  const unsubscribe = onChangeOf(useInEarnest, (watches) => {
+    if (watchInEarnest(watches)) stopRunning();
+  });
   return () => {
-    unfollow();
+    unsubscribe();
     stopRunning();
   };
 }
 
-function putBack() {
+function restore() {
+  const before = beforeScenario();
   if (!before) return;
   const { deleteSimulationRoutes, setActiveRouteId } = useUserRoutes.getState();
   deleteSimulationRoutes();
   if (before.activeRouteId) setActiveRouteId(before.activeRouteId);
   useOverlays.setState(before.overlays);
-  before = null;
-  stored.remove();
+  useBefore.setState({ before: null });
+  storedBefore.remove();
 }

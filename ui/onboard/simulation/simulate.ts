@@ -3,14 +3,14 @@ import { instrumentsOf, launchBoat, type SimulatedBoat, sailOn, tacked } from '.
 import type { SimulationScenario } from './simulationScenarios';
 import { useSimulatedSignalK } from './useSimulatedSignalK';
 
-/** Puts the simulated boat on its other tack. */
+/** Sent to make the simulated boat tack. */
 export const SIM_TACK_EVENT = 'brivanta:sim-tack';
 
 const TICK_MS = 1000;
 
-/** Starts a scenario in place of the running one. It runs for as long as the store holds it. */
+/** Starts a scenario in place of the running one. It ends when it is removed from the store. */
 export function simulate(chosen: SimulationScenario): void {
-  const scenario = { ...chosen }; // another record at each start, also of the same scenario
+  const scenario = { ...chosen }; // a copy: its identity distinguishes this run from others of the same scenario
   let boat: SimulatedBoat = launchBoat(scenario);
   const tick = () => {
     boat = sailOn(boat, scenario, useSimulatedSignalK.getState().orderedHeading);

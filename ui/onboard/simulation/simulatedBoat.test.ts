@@ -3,7 +3,7 @@ import { normalizeAngle180, radToDeg } from '../../../common/angles';
 import { haversineNm } from '../../../common/sphere';
 import { instrumentsOf, launchBoat, type SimulatedBoat, sailOn, tacked } from './simulatedBoat';
 
-/** Upwind off Marseille: the second mark lies to windward, the first beside the boat. */
+/** Off Marseille: the boat starts at the first mark, and the second is to windward. */
 const upwind = {
   signalK: { lat: 43.22, lng: 5.32, cog: 320, hdg: 315, sog: 5.5, tws: 14, twd: 340, depth: 30 },
   simulatedWaypoints: [
@@ -13,6 +13,7 @@ const upwind = {
   ],
 };
 
+/** Sails for the given number of ticks. Returns the boat at each of them. */
 function sail(
   scenario: Parameters<typeof sailOn>[1],
   ticks: number,
@@ -23,7 +24,7 @@ function sail(
   return log;
 }
 
-test('a boat beats to its marks: it turns slowly, sails close-hauled, tacks far from the mark and arrives', () => {
+test('a boat beats to its marks: it turns slowly, sails close-hauled, tacks at the layline and arrives', () => {
   const log = sail(upwind, 1200);
   expect(log[0]?.target).toBe(1);
   const turns = log
@@ -40,19 +41,19 @@ test('a boat beats to its marks: it turns slowly, sails close-hauled, tacks far 
   expect(nearest).toBeLessThan(0.2);
 });
 
-test('a tack by hand turns a beating boat to the other side', () => {
+test('a manual tack puts a beating boat on the other tack', () => {
   const beating = sail(upwind, 20).at(-1) as SimulatedBoat;
   expect(sail(upwind, 8, tacked(beating)).at(-1)?.course).toBeCloseTo(25, -1);
 });
 
-test('a heading given to the autopilot is steered, until it is taken back', () => {
+test('the boat steers the heading that the autopilot was given, until that is cleared', () => {
   let boat = launchBoat(upwind);
   for (let tick = 0; tick < 20; tick++) boat = sailOn(boat, upwind, 90);
   expect(boat.heading).toBeCloseTo(90);
   expect(sail(upwind, 20, boat).at(-1)?.course).not.toBeCloseTo(95, -1);
 });
 
-test('without marks it holds its course, ten times as fast as it says; its instruments agree', () => {
+test('without marks the boat holds its course, ten times as fast as its instruments show', () => {
   const scenario = {
     signalK: { lat: 43.16, lng: 5.3, cog: 160, hdg: 155, sog: 6.2, tws: 15, twd: 320, depth: 35 },
   };
@@ -61,6 +62,6 @@ test('without marks it holds its course, ten times as fast as it says; its instr
   const { navigation, environment } = instrumentsOf(boat, scenario, 0);
   expect(navigation.position).toEqual({ latitude: boat.lat, longitude: boat.lng });
   expect(Math.abs(radToDeg(navigation.courseOverGround ?? 0) - 160)).toBeLessThan(4);
-  // Running before the wind, less of it is felt.
+  // Before the wind, the apparent wind is weaker than the true one.
   expect(environment.wind.speedApparent).toBeLessThan(environment.wind.speedTrue ?? 0);
 });

@@ -10,54 +10,59 @@ import { simulations } from './simulationTexts';
 import { SIM_TIME_FACTOR } from './useSimulatedSignalK';
 
 const SIM_WAYPOINT_RADIUS_NM = 0.15;
-/** As near to the wind as the boat can sail. */
+/** The smallest angle to the wind that the boat can sail. */
 const SIM_CLOSE_HAULED_DEG = 45;
 const SIM_MAX_TURN_DEG = 18;
-const SETTLED_DEG = 15;
+/** A tack is completed when the course is this close to the new one. */
+const TACKED_DEG = 15;
 
 type Side = 'starboard' | 'port';
 
-/** A boat that sails by itself; one tick is a second of the demonstration. */
+/** The simulated boat at one moment. One tick is a second of the demonstration. */
 export interface SimulatedBoat {
   ticks: number;
   lat: number;
   lng: number;
   course: number;
   heading: number;
-  /** Where in the scenario's waypoints it is going. */
+  /** Index of the waypoint that it sails to. */
   target: number;
-  /** The side from which the wind comes while the boat beats to windward. */
+  /** The tack while it beats to windward: the side that the wind comes from. */
   side: Side;
-  /** Its last bearing from the target on a steady tack; null while it turns or needs no tack. */
+  /** Its last bearing from the target while it beats; null during a tack, and on other courses. */
   lastBearing: number | null;
 }
 
 type Scenario = Pick<SimulationScenario, 'signalK' | 'simulatedWaypoints' | 'heels'>;
 
-const reached = (boat: LatLng, { lat, lng }: LatLng) =>
+const hasReached = (boat: LatLng, { lat, lng }: LatLng) =>
   haversineNm(boat.lat, boat.lng, lat, lng) <= SIM_WAYPOINT_RADIUS_NM;
 
+/** The boat at the start of a scenario. */
 export function launchBoat({ signalK: seed, simulatedWaypoints: waypoints = [] }: Scenario): SimulatedBoat {
-  const ahead = waypoints.findIndex((waypoint) => !reached(seed, waypoint));
+  const firstTarget = waypoints.findIndex((waypoint) => !hasReached(seed, waypoint));
   return {
     ticks: 0,
     lat: seed.lat,
     lng: seed.lng,
     course: seed.cog,
     heading: seed.hdg,
-    target: ahead < 0 ? waypoints.length : ahead,
+    target: firstTarget < 0 ? waypoints.length : firstTarget,
     side: 'starboard',
     lastBearing: null,
   };
 }
 
+const otherSide = (side: Side): Side => (side === 'starboard' ? 'port' : 'starboard');
+
+/** The boat with the order to tack. */
 export const tacked = (boat: SimulatedBoat): SimulatedBoat => ({
   ...boat,
-  side: boat.side === 'starboard' ? 'port' : 'starboard',
+  side: otherSide(boat.side),
   lastBearing: null,
 });
 
-/** A slow sine wave by which the simulated values vary. */
+/** A slow sine wave that varies the simulated values. */
 const swing = (ticks: number, frequency: number) => Math.sin(frequency * 0.02 * ticks);
 
 const windFrom = ({ signalK }: Scenario, ticks: number) => signalK.twd + 5 * swing(ticks, 0.03);
@@ -76,22 +81,23 @@ export function sailOn(
     orderedHeading === null
       ? steer(boat, scenario, windFrom(scenario, ticks))
       : { boat: { ...boat, lastBearing: null }, wantedCourse: boat.course + orderedHeading - boat.heading };
-  const turn = normalizeAngle180(steered.wantedCourse - boat.course);
-  const turned = Math.max(-SIM_MAX_TURN_DEG, Math.min(SIM_MAX_TURN_DEG, turn));
-  const course = normalizeAngle360(boat.course + turned);
-  const shown = degToRad(course + wobble(ticks));
-  const step = (speedOverGround(scenario, ticks) / 3600 / 60) * SIM_TIME_FACTOR;
+  const wantedTurn = normalizeAngle180(steered.wantedCourse - boat.course);
+  const turn = Math.max(-SIM_MAX_TURN_DEG, Math.min(SIM_MAX_TURN_DEG, wantedTurn));
+  const course = normalizeAngle360(boat.course + turn);
+  const track = degToRad(course + yaw(ticks));
+  const stepDeg = (speedOverGround(scenario, ticks) / 3600 / 60) * SIM_TIME_FACTOR;
   return {
     ...steered.boat,
     ticks: ticks + 1,
-    lat: boat.lat + Math.cos(shown) * step,
-    lng: foldLongitude(boat.lng + (Math.sin(shown) * step) / Math.cos(degToRad(boat.lat))),
+    lat: boat.lat + Math.cos(track) * stepDeg,
+    lng: foldLongitude(boat.lng + (Math.sin(track) * stepDeg) / Math.cos(degToRad(boat.lat))),
     course,
-    heading: normalizeAngle360(boat.heading + turned),
+    heading: normalizeAngle360(boat.heading + turn),
   };
 }
 
-const wobble = (ticks: number) => 3 * swing(ticks, 0.08);
+/** How far the waves turn the boat off its course, in degrees. */
+const yaw = (ticks: number) => 3 * swing(ticks, 0.08);
 
 /** Steers straight for the target, or beats towards it and tacks at the layline. */
 function steer(boat: SimulatedBoat, { simulatedWaypoints = [] }: Scenario, wind: number) {
@@ -99,34 +105,34 @@ function steer(boat: SimulatedBoat, { simulatedWaypoints = [] }: Scenario, wind:
   let mark = simulatedWaypoints[target];
   if (!mark) return { boat, wantedCourse: boat.course };
   const next = simulatedWaypoints[target + 1];
-  if (next && reached(boat, mark)) {
+  if (next && hasReached(boat, mark)) {
     mark = next;
     target++;
   }
-  const toMark = initialBearingDeg(boat.lat, boat.lng, mark.lat, mark.lng);
-  if (angleBetween(toMark, wind) >= SIM_CLOSE_HAULED_DEG) {
-    return { boat: { ...boat, target, lastBearing: null }, wantedCourse: toMark };
+  const markBearing = initialBearingDeg(boat.lat, boat.lng, mark.lat, mark.lng);
+  if (angleBetween(markBearing, wind) >= SIM_CLOSE_HAULED_DEG) {
+    return { boat: { ...boat, target, lastBearing: null }, wantedCourse: markBearing };
   }
   const headings: Record<Side, number> = {
     starboard: normalizeAngle360(wind - SIM_CLOSE_HAULED_DEG),
     port: normalizeAngle360(wind + SIM_CLOSE_HAULED_DEG),
   };
-  const isSettled = angleBetween(boat.course, headings[side]) <= SETTLED_DEG;
-  const layline = headings[side === 'starboard' ? 'port' : 'starboard'] + 180;
-  const fromMark = initialBearingDeg(mark.lat, mark.lng, boat.lat, boat.lng);
-  if (isSettled && boat.lastBearing !== null) {
+  const isOnTack = angleBetween(boat.course, headings[side]) <= TACKED_DEG;
+  const layline = headings[otherSide(side)] + 180;
+  const boatBearing = initialBearingDeg(mark.lat, mark.lng, boat.lat, boat.lng);
+  if (isOnTack && boat.lastBearing !== null) {
     const before = normalizeAngle180(boat.lastBearing - layline);
-    const now = normalizeAngle180(fromMark - layline);
-    const crossed = before * now < 0 && Math.abs(before) < 90 && Math.abs(now) < 90;
-    if (crossed) side = side === 'starboard' ? 'port' : 'starboard';
+    const now = normalizeAngle180(boatBearing - layline);
+    const hasCrossedLayline = before * now < 0 && Math.abs(before) < 90 && Math.abs(now) < 90;
+    if (hasCrossedLayline) side = otherSide(side);
   }
-  const lastBearing = isSettled ? fromMark : null;
+  const lastBearing = isOnTack ? boatBearing : null;
   return { boat: { ...boat, target, side, lastBearing }, wantedCourse: headings[side] };
 }
 
 const VARIATION_DEG = 2;
 
-/** Radians, to starboard positive: away from the wind. */
+/** The heel in radians, positive to starboard. The boat heels away from the wind. */
 function heelIn({ heading }: SimulatedBoat, { signalK: { tws } }: Scenario, windDeg: number): number {
   const twa = normalizeAngle180(windDeg - heading);
   return -Math.sign(twa) * degToRad(estimateHeelAngle(tws, Math.abs(twa)));
@@ -136,8 +142,8 @@ function heelIn({ heading }: SimulatedBoat, { signalK: { tws } }: Scenario, wind
 export function instrumentsOf(boat: SimulatedBoat, scenario: Scenario, now: number): InstrumentSnapshot {
   const ticks = boat.ticks - 1;
   const wave = (frequency: number) => swing(ticks, frequency);
-  const course = normalizeAngle360(boat.course + wobble(ticks));
-  const heading = normalizeAngle360(boat.heading + 0.8 * wobble(ticks));
+  const course = normalizeAngle360(boat.course + yaw(ticks));
+  const heading = normalizeAngle360(boat.heading + 0.8 * yaw(ticks));
   const sog = speedOverGround(scenario, ticks);
   const wind = windFrom(scenario, ticks);
   const speedTrue = knotsToMs(scenario.signalK.tws + 2 * wave(0.06));
@@ -149,10 +155,10 @@ export function instrumentsOf(boat: SimulatedBoat, scenario: Scenario, now: numb
     serverName: 'SIMULATION',
     lastUpdate: new Date(now).toISOString(),
     seenAt: {},
-    toldBy: {},
+    sources: {},
     receivers: {},
-    placedSince: null,
-    left: null,
+    positionSince: null,
+    positionBeforeLeap: null,
     navigation: {
       position: { latitude: boat.lat, longitude: boat.lng },
       speedOverGround: knotsToMs(sog),

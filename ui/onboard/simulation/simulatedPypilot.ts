@@ -23,18 +23,18 @@ export const SIMULATED_PYPILOT_SETTINGS: PypilotDemoSettings = {
   gains,
 };
 
-/** The reports of a simulated autopilot; a tick is a second. Its headings and its speed are those of the simulated boat. */
+/** The state of the simulated autopilot at the given time in seconds. Headings and speed come from the simulated boat. */
 export function simulatedPypilotState(
-  tick: number,
+  seconds: number,
   settings: PypilotDemoSettings,
-  ofBoat: Pick<PypilotState, 'heading' | 'headingCommand' | 'gpsSpeed'>,
+  movement: Pick<PypilotState, 'heading' | 'headingCommand' | 'gpsSpeed'>,
 ): PypilotState {
-  const wave = (frequency: number) => Math.sin(frequency * 0.02 * tick);
+  const wave = (frequency: number) => Math.sin(frequency * 0.02 * seconds);
   const { enabled } = settings;
   return {
     ...emptyPypilotState(),
     ...settings,
-    ...ofBoat,
+    ...movement,
     servoEngaged: enabled,
     servoFlags: { ...emptyServoFlags(), engaged: enabled },
     servoCurrent: 0.8 + 0.4 * wave(0.5) + 0.1 * Math.random(),
@@ -45,8 +45,8 @@ export function simulatedPypilotState(
     roll: 8 * wave(0.6),
     heel: 12 + 6 * wave(0.4),
     compassCalibrated: true,
-    compassCalibrationAge: 3600 + 10 * tick,
-    runtime: 7200 + tick,
+    compassCalibrationAge: 3600 + 10 * seconds,
+    runtime: 7200 + seconds,
     watts: 2.4 + 1.2 * wave(0.3),
   };
 }

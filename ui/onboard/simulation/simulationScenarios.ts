@@ -2,7 +2,7 @@ import type { Text } from '../../core/i18n/texts';
 import type { OverlayKey } from '../../core/session/overlays';
 import { simulations } from './simulationTexts';
 
-/** Where a simulated boat starts, and in what wind. Degrees true, knots and metres; the wind comes from `twd`. */
+/** The simulated boat and its wind at the start, in degrees true, knots and metres. */
 export interface SimulationSeed {
   lat: number;
   lng: number;
@@ -24,19 +24,19 @@ export interface SimulationScenario {
   id: string;
   label: Text;
   description: Text;
-  /** The layers that it shows. */
+  /** The chart layers that are switched on. */
   overlays: readonly OverlayKey[];
   center: { lat: number; lng: number; zoom: number };
   signalK: SimulationSeed;
-  /** The boat sails to one after the other. */
+  /** The marks that the boat sails to, which also become the active route. Without any it holds its course. */
   simulatedWaypoints?: readonly SimulatedWaypoint[];
-  /** Its instruments tell the heel. */
+  /** Whether the instruments show the heel. */
   heels?: true;
-  /** The sailor may put it on the other tack by hand. */
+  /** Whether there is a button to tack. */
   canTack?: true;
 }
 
-/** A demonstration sets these switches; at its end they are put back. */
+/** The layer switches that a demonstration sets, and that are restored at its end. */
 export const SIMULATION_OVERLAY_KEYS = [
   'showOwnShip',
   'showLeeShore',
@@ -49,7 +49,6 @@ export const SIMULATION_OVERLAY_KEYS = [
   'showShipDetection',
 ] as const satisfies readonly OverlayKey[];
 
-/** The demonstrations. Each is added once its feature works. */
 export const SIMULATION_SCENARIOS: readonly SimulationScenario[] = [
   {
     id: 'navigation',

@@ -8,12 +8,12 @@ import { beforeScenario, rememberBefore } from './beforeScenario';
 import { simulate } from './simulate';
 import { SIMULATION_OVERLAY_KEYS, type SimulationScenario } from './simulationScenarios';
 
-const switches = (on: (key: OverlayKey) => boolean) =>
-  Object.fromEntries(SIMULATION_OVERLAY_KEYS.map((key) => [key, on(key)]));
+const layerSwitches = (isOn: (key: OverlayKey) => boolean) =>
+  Object.fromEntries(SIMULATION_OVERLAY_KEYS.map((key) => [key, isOn(key)]));
 
 /**
- * The simulated boat takes the real one's place, with the layers and the route that belong to it. Not while something
- * watches over the real one.
+ * Starts a demonstration: the simulated boat takes the real one's place, with its own layers and route. Does nothing while an
+ * alarm watches over the real boat.
  */
 export function startScenario(scenario: SimulationScenario) {
   if (watchInEarnest(useInEarnest.getState())) return;
@@ -21,8 +21,11 @@ export function startScenario(scenario: SimulationScenario) {
   const overlays = useOverlays.getState();
   const { simulatedWaypoints: waypoints = [] } = scenario;
   const hasRoute = waypoints.length > 1;
-  // What an earlier demonstration has replaced is still to be put back.
-  const before = beforeScenario() ?? { overlays: switches((key) => overlays[key]), activeRouteId: null };
+  // When another demonstration is running, the state from before that one is kept.
+  const before = beforeScenario() ?? {
+    overlays: layerSwitches((key) => overlays[key]),
+    activeRouteId: null,
+  };
   rememberBefore({ ...before, activeRouteId: before.activeRouteId ?? (hasRoute ? activeRouteId : null) });
 
   deleteSimulationRoutes();
@@ -34,10 +37,10 @@ export function startScenario(scenario: SimulationScenario) {
     );
   }
   simulate(scenario);
-  useOverlays.setState(switches((key) => scenario.overlays.includes(key)));
+  useOverlays.setState(layerSwitches((key) => scenario.overlays.includes(key)));
   useInstrumentBar.setState({ isOpen: true });
   const { lat, lng, zoom } = scenario.center;
-  const follows = useFollowBoat.getState();
+  const followBoat = useFollowBoat.getState();
   showPlace(lat, lng, zoom);
-  useFollowBoat.setState(follows); // the chart goes where the boat is
+  useFollowBoat.setState(followBoat); // `showPlace` has switched it off
 }

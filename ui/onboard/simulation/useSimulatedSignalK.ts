@@ -2,20 +2,21 @@ import { create } from 'zustand';
 import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
 import type { SimulationScenario } from './simulationScenarios';
 
-/** The simulated boat sails this many times faster than a real one. */
+/** A demonstration runs faster than real time by this factor. */
 export const SIM_TIME_FACTOR = 10;
 
 interface SimulatedSignalK {
-  /** The demonstration that runs. */
+  /** The running demonstration; null while none runs. */
   scenario: SimulationScenario | null;
-  /** What the simulated boat's instruments say. */
+  /** Readings of the simulated boat. */
   data: InstrumentSnapshot | null;
-  /** The heading that the boat is held on, about which a sea swings it. */
+  /** The steered heading. The heading in `data` swings about it, as in a sea. */
   heading: number;
-  /** The one that the sailor has given to the simulated autopilot; null while the boat finds its way itself. */
+  /** The heading that the simulated autopilot was given; null while the boat sails to its marks by itself. */
   orderedHeading: number | null;
 }
 
+/** The running demonstration and its simulated boat. */
 export const useSimulatedSignalK = create<SimulatedSignalK>()(() => ({
   scenario: null,
   data: null,
@@ -23,5 +24,5 @@ export const useSimulatedSignalK = create<SimulatedSignalK>()(() => ({
   orderedHeading: null,
 }));
 
-/** A demonstration runs: nothing that is shown or pressed has to do with the real boat. */
+/** Whether a demonstration runs. Then nothing that is shown or pressed concerns the real boat. */
 export const isSimulated = ({ data }: SimulatedSignalK) => data !== null;

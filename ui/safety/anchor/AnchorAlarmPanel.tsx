@@ -14,7 +14,7 @@ import { desktopBridge } from '../../core/net/desktopBridge';
 import { type BoatPosition, finePosition, positionNow, useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
 import { doublings, useInSight } from '../../core/session/useInSight';
-import { isFixTold } from '../../onboard/signalk/receiverFix';
+import { reportsFixQuality } from '../../onboard/signalk/receiverFix';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { formatClockTime, formatShortDistance } from '../formats';
 import { anchorAlarm } from '../texts';
@@ -54,7 +54,7 @@ export function AnchorAlarmPanel() {
 function FixCaution() {
   const t = useText();
   const isFromInstruments = useBoat((s) => s.newest?.source === 'instruments' && !s.isSimulated);
-  const tellsFix = useInstruments(({ data }) => data === null || isFixTold(data));
+  const tellsFix = useInstruments(({ data }) => data === null || reportsFixQuality(data));
   return isFromInstruments && !tellsFix && <Notice signal="warn">{t(anchorAlarm.fixNotTold)}</Notice>;
 }
 

@@ -10,7 +10,7 @@ import { reportProblem, useProblems } from '../../core/store/problems';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue } from '../../core/store/storedValue';
 import { useReckoning } from '../../course/reckoning/useReckoning';
-import { QUICK_MS } from '../../onboard/signalk/readingAge';
+import { STEERING_MAX_AGE_MS } from '../../onboard/signalk/readingAge';
 import { formatAccuracy } from '../formats';
 import { vhfDsc } from '../texts';
 import { buildGprmcSentence, type DscNature, distressSentences, isValidMmsi } from './distressSentences';
@@ -273,5 +273,5 @@ function writtenMessage({ accuracyM }: BoatPosition, ageMs: number): DscMessage 
   const accuracy = formatAccuracy(accuracyM);
   const values = { age: formatReadingAge(Math.max(0, ageMs)), accuracy };
   if (accuracy) return { text: vhfDsc.writtenRoughly, values };
-  return { text: ageMs > QUICK_MS ? vhfDsc.writtenOld : vhfDsc.written, values };
+  return { text: ageMs > STEERING_MAX_AGE_MS ? vhfDsc.writtenOld : vhfDsc.written, values };
 }

@@ -11,12 +11,13 @@ import { useReportState } from '../../core/net/reportState';
 import { cogVectorEnd } from '../../onboard/ship/ownShipMarks';
 import { useCollisions } from '../collision/collisionWatch';
 import { ais } from '../texts';
-import { useAisFeeds } from './aisFeeds';
-import { AIS_FADED_AGE_MS, aisVesselColor, distressBeacon, OTHER_COLOUR, reckonedOn } from './aisTarget';
+import { useLayerObstacle } from './aisObstacles';
+import { AIS_FADED_AGE_MS, aisVesselColor, deadReckoned, distressBeacon, OTHER_COLOUR } from './aisTarget';
 import { aisTooltipHtml, type ShownShip } from './aisTooltip';
-import { useLackOfShips } from './lackOfShips';
+import { useAisFeeds } from './useAisFeeds';
 import { aisTrack, useAisVessels } from './useAisVessels';
 
+/** Debounce: the view is requested once the chart has been still for this time. */
 const REST_MS = 500;
 
 const FADED_OPACITY = 0.45;
@@ -31,49 +32,49 @@ const SHIP: MarkLook<ShownShip> = {
   radiusPx: 10,
 };
 
-/** Where the ship was, and where it will be in six minutes; not after an old report. */
+/** The ship's track, and unless its report is old, the vector to where it will be in six minutes. */
 function linesOf(ship: ShownShip): ChartLine[] {
   const track = aisTrack(ship.mmsi);
-  const isNew = ship.ageMs <= AIS_FADED_AGE_MS;
-  const ahead = isNew && cogVectorEnd(ship, { course: ship.cog, speed: ship.sog, heading: null });
+  const isRecent = ship.ageMs <= AIS_FADED_AGE_MS;
+  const vectorEnd = isRecent && cogVectorEnd(ship, { course: ship.cog, speed: ship.sog, heading: null });
   return [
     ...(track.length > 1
       ? [{ path: track, colour: OTHER_COLOUR, width: 1.5, opacity: 0.4, dash: [4, 4] }]
       : []),
-    ...(ahead
-      ? [{ path: [ship, ahead], colour: aisVesselColor(ship.vesselType), width: 1.5, opacity: 0.8 }]
+    ...(vectorEnd
+      ? [{ path: [ship, vectorEnd], colour: aisVesselColor(ship.vesselType), width: 1.5, opacity: 0.8 }]
       : []),
   ];
 }
 
 const encounterWith = ({ mmsi }: ShownShip) =>
-  useCollisions.getState().encounters.find((one) => one.mmsi === mmsi);
+  useCollisions.getState().encounters.find((encounter) => encounter.mmsi === mmsi);
 
-/** The ships around, as their transponders tell. */
+/** The chart layer "AIS": the ships round the boat, moved on by dead reckoning between their reports. */
 export function AisLayer() {
   const t = useText();
   const targets = useAisVessels((s) => s.targets);
   const tick = useNow(5000);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `tick` moves the ships on between their reports
   const ships = useMemo(() => {
-    void tick;
     const now = Date.now();
     const ships = targets.filter(({ mmsi }) => !distressBeacon(mmsi));
-    return ships.map((target) => ({ ...reckonedOn(target, now), ageMs: now - target.timestamp }));
+    return ships.map((target) => ({ ...deadReckoned(target, now), ageMs: now - target.timestamp }));
   }, [targets, tick]);
   const view = useRestingView(REST_MS);
   useEffect(() => {
     useAisFeeds.setState({ view });
     return () => useAisFeeds.setState({ view: null });
   }, [view]);
-  const lack = useLackOfShips();
+  const obstacle = useLayerObstacle();
   const hasShips = ships.length > 0;
   useReportState(
     useMemo(() => {
-      const reason = lack && t(lack.text, lack.values);
+      const reason = obstacle && t(obstacle.text, obstacle.values);
       if (reason)
-        return lack.isFailure ? { phase: 'failed', reason, isShort: true } : { phase: 'nothing', reason };
+        return obstacle.isFailure ? { phase: 'failed', reason, isShort: true } : { phase: 'nothing', reason };
       return hasShips ? null : { phase: 'nothing', reason: t(ais.nobodyHeard) };
-    }, [lack, hasShips, t]),
+    }, [obstacle, hasShips, t]),
   );
   const tell = useCallback((ship: ShownShip) => aisTooltipHtml(ship, encounterWith(ship), t), [t]);
   return <MovingMarks marks={ships} look={SHIP} linesOf={linesOf} tell={tell} />;

@@ -1,168 +1,83 @@
-import { create } from 'zustand';
-import { AIS_RELAY_PATH } from '../../../common/aisRelay';
 import type { Box } from '../../../common/sphere';
 import { toldBy } from '../../core/i18n/textError';
-import type { Told } from '../../core/i18n/texts';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { api } from '../../core/net/texts';
 import { useOverlays } from '../../core/session/overlays';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../../core/settings/settings';
 import { aisBoxes, boxRoundBoat } from './aisBoxes';
-import { AIS_MESSAGE_TYPES, handleAisMessage } from './aisMessage';
+import { AIS_RECONNECT_BASE_MS, aisSubscription, createAisStream } from './aisStream';
 import { pollAis } from './pollAis';
+import { setFeedStatus, useAisFeeds } from './useAisFeeds';
 
-type FeedStatus = 'off' | 'connecting' | 'connected' | 'error';
-
-interface AisFeeds {
-  /** What the chart shows while ships are drawn on it. */
-  view: Box | null;
-  /** Ships round the boat are needed to compare with what the camera sees. */
-  isWatchedFor: boolean;
-  /** Of the public stream, or of the sailor's own service in its place. */
-  status: FeedStatus;
-  error: Told;
-}
-
-/** Ships that others hear. The boat's own receiver needs none of this. */
-export const useAisFeeds = create<AisFeeds>()(() => ({
-  view: null,
-  isWatchedFor: false,
-  status: 'off',
-  error: '',
-}));
-const tell = (status: FeedStatus, error: Told = '') => useAisFeeds.setState({ status, error });
-
-const AIS_RECONNECT_BASE_MS = 3000;
-const AIS_RECONNECT_MAX_MS = 60_000;
 const AIS_POLL_CACHE_MS = 120_000;
-const LOOK_MS = 1000;
-/** A wrong key is refused sooner. */
-const REFUSAL_MS = 3000;
+const UPDATE_MS = 1000;
 
-/** The areas whose ships are needed: of the chart, and of the sea round the boat while somebody watches it. */
-function areasNeeded(): Box[] {
+/** The areas whose ships are needed: what the chart shows, and the sea round the boat while ships are watched there. */
+function neededAreas(): Box[] {
   const { showAIS, showCPATCPA } = useOverlays.getState();
   const boat = useBoat.getState();
-  const { view, isWatchedFor } = useAisFeeds.getState();
+  const { view, isNeededByCamera } = useAisFeeds.getState();
   if (boat.isSimulated) return [];
-  const position = showCPATCPA || isWatchedFor ? positionNow(boat, Date.now()) : null;
+  const position = showCPATCPA || isNeededByCamera ? positionNow(boat, Date.now()) : null;
   return [...(showAIS && view ? aisBoxes(view) : []), ...(position ? aisBoxes(boxRoundBoat(position)) : [])];
 }
 
-let socket: WebSocket | null = null;
-let subscribed = '';
-let taken: ReturnType<typeof setTimeout> | undefined;
-let attempts = 0;
-/** Monotonic milliseconds: unaffected when the user sets the clock. */
-let nextConnectAt = 0;
+/** Polls the sailor's own service, area by area. The same areas are polled again only after two minutes. */
+function createPoller() {
+  const neverPolled = { query: '', timeMs: Number.NEGATIVE_INFINITY };
+  let isPolling = false;
+  let lastPoll = neverPolled;
 
-function subscription(key: string, boxes: readonly Box[]): string {
-  const BoundingBoxes = boxes.map(({ south, west, north, east }) => [
-    [south, west],
-    [north, east],
-  ]);
-  return JSON.stringify({ APIKey: key, BoundingBoxes, FilterMessageTypes: AIS_MESSAGE_TYPES });
-}
-
-/** Keeps the public stream open for these areas. */
-function stream(wanted: string) {
-  if (socket) {
-    if (socket.readyState === WebSocket.OPEN && wanted !== subscribed) subscribe(wanted);
-    return;
+  async function poll(endpoint: string, boxes: readonly Box[]) {
+    const query = JSON.stringify([endpoint, boxes]);
+    const ageMs = performance.now() - lastPoll.timeMs;
+    const isCached = query === lastPoll.query && ageMs < AIS_POLL_CACHE_MS;
+    if (isPolling || isCached || ageMs < AIS_RECONNECT_BASE_MS) return;
+    isPolling = true;
+    try {
+      for (const box of boxes) await pollAis(endpoint, box);
+      setFeedStatus('connected');
+    } catch (error) {
+      setFeedStatus('error', toldBy(error) || { text: api.noConnection });
+    } finally {
+      isPolling = false;
+      lastPoll = { query, timeMs: performance.now() };
+    }
   }
-  if (performance.now() < nextConnectAt) return;
-  nextConnectAt = performance.now() + Math.min(AIS_RECONNECT_BASE_MS * 2 ** attempts++, AIS_RECONNECT_MAX_MS);
-  if (useAisFeeds.getState().status !== 'error') tell('connecting');
-  const opened = new WebSocket(`ws://${location.host}${AIS_RELAY_PATH}`);
-  socket = opened;
-  subscribed = '';
-  opened.onopen = () => subscribe(wanted);
-  opened.onmessage = ({ data }) => hear(String(data));
-  opened.onclose = () => {
-    taken = void clearTimeout(taken);
-    socket = null;
-    const { error } = useAisFeeds.getState();
-    tell('error', error || { text: api.noConnection });
+
+  const reset = () => {
+    lastPoll = neverPolled;
   };
+  return { poll, reset };
 }
 
-function subscribe(wanted: string) {
-  socket?.send(wanted);
-  subscribed = wanted;
-  taken ??= setTimeout(beTaken, REFUSAL_MS);
-}
-
-function beTaken() {
-  attempts = 0;
-  if (useAisFeeds.getState().status !== 'connected') tell('connected');
-}
-
-function hear(text: string) {
-  let message: unknown;
-  try {
-    message = JSON.parse(text);
-  } catch {
-    return;
-  }
-  const { error } = message as { error?: unknown };
-  if (error) {
-    taken = void clearTimeout(taken);
-    return tell('error', String(error));
-  }
-  beTaken();
-  handleAisMessage(message);
-}
-
-function closeStream() {
-  taken = void clearTimeout(taken);
-  if (socket) socket.onopen = socket.onmessage = socket.onclose = null;
-  socket?.close();
-  socket = null;
-}
-
-let isPolling = false;
-let polled = { what: '', at: Number.NEGATIVE_INFINITY };
-
-/** One after the other, and the same areas again only after two minutes. */
-async function poll(endpoint: string, boxes: readonly Box[]) {
-  const what = JSON.stringify([endpoint, boxes]);
-  const age = performance.now() - polled.at;
-  if (isPolling || age < AIS_RECONNECT_BASE_MS || (what === polled.what && age < AIS_POLL_CACHE_MS)) return;
-  isPolling = true;
-  try {
-    for (const box of boxes) await pollAis(endpoint, box);
-    tell('connected');
-  } catch (error) {
-    tell('error', toldBy(error) || { text: api.noConnection });
-  } finally {
-    isPolling = false;
-    polled = { what, at: performance.now() };
-  }
-}
-
-function look() {
-  const boxes = areasNeeded();
-  const key = desktopBridge() ? readSetting(SETTINGS_STORAGE_KEYS.aisStreamApiKey, '').trim() : '';
-  const endpoint = readSetting(SETTINGS_STORAGE_KEYS.aisEndpoint, '').trim();
-  if (!key || boxes.length === 0) closeStream();
-  if (boxes.length > 0 && key) stream(subscription(key, boxes));
-  else if (boxes.length > 0 && endpoint) void poll(endpoint, boxes);
-  else if (useAisFeeds.getState().status !== 'off') tell('off');
-}
-
-/** Polls for ships while somebody needs them. Returns the clean-up. */
+/**
+ * Keeps AIS reports coming from the internet while they are needed: from the public stream when there is a key for it,
+ * otherwise from the sailor's own service. Returns the clean-up.
+ */
 export function openAisFeeds(): () => void {
-  const timer = setInterval(look, LOOK_MS);
-  const anew = () => {
-    closeStream();
-    [attempts, nextConnectAt, polled] = [0, 0, { what: '', at: Number.NEGATIVE_INFINITY }];
-    tell('off');
+  const stream = createAisStream();
+  const poller = createPoller();
+  const update = () => {
+    const boxes = neededAreas();
+    const key = desktopBridge() ? readSetting(SETTINGS_STORAGE_KEYS.aisStreamApiKey, '').trim() : '';
+    const endpoint = readSetting(SETTINGS_STORAGE_KEYS.aisEndpoint, '').trim();
+    if (!key || boxes.length === 0) stream.close();
+    if (boxes.length > 0 && key) stream.update(aisSubscription(key, boxes));
+    else if (boxes.length > 0 && endpoint) void poller.poll(endpoint, boxes);
+    else if (useAisFeeds.getState().status !== 'off') setFeedStatus('off');
   };
-  addEventListener('signalk-endpoint-change', anew);
+  const reset = () => {
+    stream.reset();
+    poller.reset();
+    setFeedStatus('off');
+  };
+  const timer = setInterval(update, UPDATE_MS);
+  addEventListener('signalk-endpoint-change', reset); // also sent when the stream's key or the own service changes
   return () => {
     clearInterval(timer);
-    removeEventListener('signalk-endpoint-change', anew);
-    anew();
+    removeEventListener('signalk-endpoint-change', reset);
+    reset();
   };
 }

@@ -2,33 +2,34 @@ import * as v from 'valibot';
 import { type Figure, isPossiblePlace, possible } from '../../../common/possible';
 import { hearAisIdentity, hearAisMovement } from './useAisVessels';
 
-/** The value itself, or null where it stands for "not available". */
-const known = (figure: Figure) =>
+/** A number, or null where it is AIS's code for "not available". */
+const figureOrNull = (figure: Figure) =>
   v.pipe(
     v.nullish(v.number(), null),
     v.transform((value) => possible(figure, value)),
   );
 const text = v.optional(v.string(), '');
 
-const Position = v.object({
+const PositionReport = v.object({
   Latitude: v.number(),
   Longitude: v.number(),
-  Cog: known('shipCourseDeg'),
-  Sog: known('shipKn'),
-  TrueHeading: known('shipCourseDeg'),
+  Cog: figureOrNull('shipCourseDeg'),
+  Sog: figureOrNull('shipKn'),
+  TrueHeading: figureOrNull('shipCourseDeg'),
   NavigationalStatus: v.optional(v.number()),
   Name: text,
   Type: v.optional(v.number(), 0),
 });
-const Static = v.object({
+const StaticReport = v.object({
   Name: text,
   Type: v.optional(v.number(), 0),
   ReportB: v.optional(v.object({ ShipType: v.optional(v.number(), 0) })),
 });
 
-/** What the stream is asked for. Most yachts send the messages of class B. */
-const POSITIONS = ['PositionReport', 'StandardClassBPositionReport', 'ExtendedClassBPositionReport'];
-export const AIS_MESSAGE_TYPES = [...POSITIONS, 'ShipStaticData', 'StaticDataReport'];
+/** Big ships send class A reports, most yachts class B. */
+const POSITION_TYPES = ['PositionReport', 'StandardClassBPositionReport', 'ExtendedClassBPositionReport'];
+/** The messages that the stream is asked for. */
+export const AIS_MESSAGE_TYPES = [...POSITION_TYPES, 'ShipStaticData', 'StaticDataReport'];
 
 const Message = v.object({
   MessageType: v.picklist(AIS_MESSAGE_TYPES),
@@ -36,7 +37,7 @@ const Message = v.object({
   Message: v.record(v.string(), v.unknown()),
 });
 
-/** What it is doing, in the words of the boat's own server. */
+/** Navigational status codes of AIS, in the words of Signal K. */
 const STATES: Readonly<Record<number, string>> = {
   0: 'motoring',
   1: 'anchored',
@@ -51,27 +52,28 @@ const STATES: Readonly<Record<number, string>> = {
   15: 'default',
 };
 
-/** Takes a message of the public stream. What is none of a ship is left out. */
+/** Updates a ship from a message of the public stream. Other messages are ignored. */
 export function handleAisMessage(message: unknown): void {
   const { success, output } = v.safeParse(Message, message, { abortEarly: true });
   if (!success) return;
   const { MessageType: type, MetaData, Message: bodies } = output;
   const mmsi = MetaData.MMSI;
-  const named = (name: string, vesselType = 0) => {
-    const known = name.replace(/@.*$/, '').trim() || MetaData.ShipName.trim();
-    hearAisIdentity(mmsi, { ...(known && { name: known }), ...(vesselType && { vesselType }) });
+  const updateIdentity = (paddedName: string, vesselType = 0) => {
+    const name = paddedName.replace(/@.*$/, '').trim() || MetaData.ShipName.trim();
+    hearAisIdentity(mmsi, { ...(name && { name }), ...(vesselType && { vesselType }) });
   };
-  if (!POSITIONS.includes(type)) {
-    const told = v.safeParse(Static, bodies[type]);
-    if (told.success) named(told.output.Name, told.output.Type || told.output.ReportB?.ShipType);
+  if (!POSITION_TYPES.includes(type)) {
+    const report = v.safeParse(StaticReport, bodies[type]);
+    if (report.success)
+      updateIdentity(report.output.Name, report.output.Type || report.output.ReportB?.ShipType);
     return;
   }
-  const told = v.safeParse(Position, bodies[type]);
-  if (!told.success) return;
-  const { Latitude: lat, Longitude: lng, Cog: cog, Sog: sog, TrueHeading: heading } = told.output;
+  const report = v.safeParse(PositionReport, bodies[type]);
+  if (!report.success) return;
+  const { Latitude: lat, Longitude: lng, Cog: cog, Sog: sog, TrueHeading: heading } = report.output;
   if (!isPossiblePlace({ lat, lng })) return;
-  named(told.output.Name, told.output.Type);
-  const state = STATES[told.output.NavigationalStatus ?? -1];
+  updateIdentity(report.output.Name, report.output.Type);
+  const state = STATES[report.output.NavigationalStatus ?? -1];
   if (state) hearAisIdentity(mmsi, { state });
   hearAisMovement(mmsi, { lat, lng, cog, sog, heading, timestamp: Date.now() });
 }

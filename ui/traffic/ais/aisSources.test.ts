@@ -13,45 +13,48 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** The ships that are known after something was heard. */
-async function heard(hear: () => Promise<void>) {
+/** The published ships after `receive` has delivered some reports. */
+async function targetsAfter(receive: () => Promise<void>) {
   const { keepAisVessels, useAisVessels } = await import('./useAisVessels');
   const close = keepAisVessels();
-  await hear();
+  await receive();
   vi.advanceTimersByTime(2000);
   close();
   return useAisVessels.getState().targets;
 }
 
 test.each([
-  { why: 'round 180°', west: 179.6, east: 181, boxes: [[179.5, 180], [-180, -179]] }, // biome-ignore format: a row
-  { why: 'of the whole world', west: -200, east: 200, boxes: [[-180, 180]] },
-  { why: 'that lies a turn away', west: 361.1, east: 362, boxes: [[1, 2]] },
-])('the ships of an area $why are asked for in $boxes.length boxes', ({ west, east, boxes }) =>
+  { area: 'across 180°', west: 179.6, east: 181, boxes: [[179.5, 180], [-180, -179]] }, // biome-ignore format: a row
+  { area: 'of the whole world', west: -200, east: 200, boxes: [[-180, 180]] },
+  { area: 'beyond 360°', west: 361.1, east: 362, boxes: [[1, 2]] },
+])('an area $area is requested as $boxes.length boxes', ({ west, east, boxes }) =>
   expect(aisBoxes({ south: 0, north: 1, west, east }).map((box) => [box.west, box.east])).toEqual(boxes),
 );
 
-test('the sea round the boat reaches 40 miles to all sides', () => {
+test('the box round the boat reaches 40 miles to all sides', () => {
   const box = boxRoundBoat({ lat: 60, lng: 5 });
   expect(box.north - 60).toBeCloseTo(40 / 60, 5);
   expect((box.east - 5) * Math.cos(60 * RAD)).toBeGreaterThanOrEqual(40 / 60);
 });
 
-const stream = (type: string, MMSI: number, body: object) => ({
+const message = (type: string, MMSI: number, body: object) => ({
   MessageType: type,
   MetaData: { MMSI, ShipName: 'FICTIVE      ' },
   Message: { [type]: body },
 });
-const unknown = { Latitude: 47.5, Longitude: -3.1, Cog: 360, Sog: 102.3, TrueHeading: 511 };
+/** The figures are AIS's codes for "not available". */
+const positionOnly = { Latitude: 47.5, Longitude: -3.1, Cog: 360, Sog: 102.3, TrueHeading: 511 };
 
-test('the public stream tells of ships and yachts, and what it does not know stays unknown', async () => {
-  const targets = await heard(async () => {
+test('the public stream delivers class A and B ships, with null for figures that are not available', async () => {
+  const targets = await targetsAfter(async () => {
     const { handleAisMessage } = await import('./aisMessage');
-    handleAisMessage(stream('PositionReport', 227000001, { ...unknown, Cog: 0, NavigationalStatus: 7 }));
-    handleAisMessage(stream('ShipStaticData', 227000001, { Type: 30, Name: 'MARIE@@@' }));
-    handleAisMessage(stream('StandardClassBPositionReport', 227000002, unknown));
-    handleAisMessage(stream('StaticDataReport', 227000002, { ReportB: { ShipType: 36 } }));
-    handleAisMessage(stream('PositionReport', 227000003, { ...unknown, Latitude: 91, Longitude: 181 }));
+    handleAisMessage(
+      message('PositionReport', 227000001, { ...positionOnly, Cog: 0, NavigationalStatus: 7 }),
+    );
+    handleAisMessage(message('ShipStaticData', 227000001, { Type: 30, Name: 'MARIE@@@' }));
+    handleAisMessage(message('StandardClassBPositionReport', 227000002, positionOnly));
+    handleAisMessage(message('StaticDataReport', 227000002, { ReportB: { ShipType: 36 } }));
+    handleAisMessage(message('PositionReport', 227000003, { ...positionOnly, Latitude: 91, Longitude: 181 }));
     handleAisMessage({ MessageType: 'PositionReport' });
   });
   expect(targets).toMatchObject([
@@ -60,8 +63,8 @@ test('the public stream tells of ships and yachts, and what it does not know sta
   ]);
 });
 
-test('a polled service may name its fields in several ways; its own query stays', async () => {
-  const asked = vi.fn(async () =>
+test('a polled service may use several field names, and keeps the query in its address', async () => {
+  const fetched = vi.fn(async () =>
     Response.json({
       data: [
         { MMSI: '1', LAT: '50', lon: 0, course: 90, timestamp: Math.floor(Date.now() / 1000) - 60 },
@@ -70,24 +73,24 @@ test('a polled service may name its fields in several ways; its own query stays'
       ],
     }),
   );
-  vi.stubGlobal('fetch', asked);
-  const targets = await heard(async () => {
+  vi.stubGlobal('fetch', fetched);
+  const targets = await targetsAfter(async () => {
     const { pollAis } = await import('./pollAis');
     await pollAis('https://ships.example/vessels?fleet=a', { south: 1, west: 2, north: 3, east: 4 });
   });
-  expect(String(asked.mock.calls[0]?.at(0))).toBe(
+  expect(String(fetched.mock.calls[0]?.at(0))).toBe(
     'https://ships.example/vessels?fleet=a&north=3&south=1&east=4&west=2',
   );
   expect(targets).toMatchObject([{ mmsi: 1, lat: 50, lng: 0, cog: 90, sog: null }]);
 });
 
 test.each([
-  { what: 'a login page', answer: () => new Response('<html>Welcome</html>'), says: 'no usable answer' },
-  { what: 'nothing', answer: () => Response.json({ data: null }), says: 'no usable answer' },
-  { what: 'no connection', answer: () => Promise.reject(new TypeError('Failed')), says: 'No connection to' },
-])('a polled service that gives $what says so in plain words', async ({ answer, says }) => {
+  { what: 'a login page', answer: () => new Response('<html>Welcome</html>'), error: 'no usable answer' },
+  { what: 'no list', answer: () => Response.json({ data: null }), error: 'no usable answer' },
+  { what: 'no connection', answer: () => Promise.reject(new TypeError('Failed')), error: 'No connection to' },
+])('a polled service that returns $what rejects with "$error"', async ({ answer, error }) => {
   vi.stubGlobal('fetch', async () => answer());
   const { pollAis } = await import('./pollAis');
   const box = { south: 1, west: 2, north: 3, east: 4 };
-  await expect(pollAis('https://ships.example/vessels', box)).rejects.toThrow(says);
+  await expect(pollAis('https://ships.example/vessels', box)).rejects.toThrow(error);
 });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type AisTarget, aisVesselTypeLabel, distressBeacon, reckonedOn } from './aisTarget';
+import { type AisTarget, aisVesselTypeLabel, deadReckoned, distressBeacon } from './aisTarget';
 
 const target: AisTarget = {
   mmsi: 1,
@@ -14,11 +14,11 @@ const target: AisTarget = {
   timestamp: 0,
 };
 
-test('a ship goes on as it last told, also across 180°; without a course it stays where it was', () => {
-  const later = reckonedOn(target, 30 * 60_000);
+test('dead reckoning moves a ship along its course, also across 180°, and not without a course', () => {
+  const later = deadReckoned(target, 30 * 60_000);
   expect(later.lat).toBeCloseTo(0, 5);
   expect(later.lng).toBeCloseTo(-179.95, 3); // 6 NM on
-  expect(reckonedOn({ ...target, cog: null }, 60_000)).toMatchObject({ lng: 179.95 });
+  expect(deadReckoned({ ...target, cog: null }, 60_000)).toMatchObject({ lng: 179.95 });
 });
 
 test.each([
@@ -31,7 +31,7 @@ test.each([
   expect(aisVesselTypeLabel(code)).toEqual(expect.arrayContaining([label])),
 );
 
-test('a beacon in distress is no ship', () => {
+test('a distress beacon is recognised by its MMSI', () => {
   expect(distressBeacon(972123456)).toEqual(expect.arrayContaining(['Distress: person in the water']));
   expect(distressBeacon(227000001)).toBeNull();
 });

@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { Text } from '../../core/i18n/texts';
 import { vesselTypes } from '../texts';
 
-/** Another vessel as its transponder tells. What it doesn't tell is null. */
+/** Another vessel, as its transponder reports it. Figures that it doesn't send are null. */
 export interface AisTarget extends LatLng {
   mmsi: number;
   /** Empty while unknown. */
@@ -14,13 +14,13 @@ export interface AisTarget extends LatLng {
   sog: number | null;
   /** Degrees true. */
   heading: number | null;
-  /** The type of ship and cargo; 0 while unknown. */
+  /** AIS code of the type of ship and cargo; 0 while unknown. */
   vesselType: number;
-  /** What it is doing: "fishing", "sailing", "restricted manouverability". */
+  /** Navigational status: "fishing", "sailing", "restricted manouverability". */
   state: string | null;
-  /** When it was at its position. */
+  /** When it was at its position, in epoch milliseconds. */
   timestamp: number;
-  /** Whatever speed its receiver makes up at the berth. */
+  /** Moored or at anchor, even if its receiver reports some speed there. */
   liesStill?: boolean;
 }
 
@@ -45,21 +45,21 @@ const BEACONS: Readonly<Record<string, Text>> = {
   974: vesselTypes.emergencyBeacon,
 };
 
-/** A beacon that calls for help, named as what it is; null for a ship. */
+/** The kind of distress beacon that an MMSI belongs to; null for a ship. */
 export const distressBeacon = (mmsi: number): Text | null =>
   BEACONS[String(mmsi).padStart(9, '0').slice(0, 3)] ?? null;
 
-/** Tests are sent with the state that stands for none. A beacon that tells no state calls for help. */
+/** Whether a beacon is only being tested: then it sends the default state. One without a state is a real distress call. */
 export const isBeaconTest = ({ mmsi, state }: Pick<AisTarget, 'mmsi' | 'state'>) =>
   state === 'default' && distressBeacon(mmsi) !== null;
 
-/** Age from which a position is shown as an old one. */
+/** Age from which a position is drawn faded. */
 export const AIS_FADED_AGE_MS = 6 * 60_000;
-/** Then nobody knows any more where it is. */
+/** Age from which a position is useless, and the ship is dropped. */
 export const AIS_STALE_AGE_MS = 10 * 60_000;
 
-/** Where a ship, or the boat itself, is by now if it has gone on as it last told. */
-export function reckonedOn<T extends Pick<AisTarget, 'lat' | 'lng' | 'cog' | 'sog' | 'timestamp'>>(
+/** Moves a vessel by dead reckoning: to where it is now if it has held the course and speed of its last report. */
+export function deadReckoned<T extends Pick<AisTarget, 'lat' | 'lng' | 'cog' | 'sog' | 'timestamp'>>(
   target: T,
   now: number,
 ): T {

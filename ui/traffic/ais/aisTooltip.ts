@@ -1,17 +1,18 @@
 import { formatNumber } from '../../core/i18n/format';
 import type { TextLookup } from '../../core/i18n/texts';
 import { escapeHtml } from '../../core/map/markup';
-import { known } from '../../onboard/signalk/units';
+import { ifKnown } from '../../onboard/signalk/units';
 import { encounterLines } from '../collision/encounterLines';
 import type { Encounter } from '../collision/encounters';
 import { ais } from '../texts';
 import { AIS_FADED_AGE_MS, type AisTarget, aisVesselColor, aisVesselTypeLabel } from './aisTarget';
 
+/** A ship on the chart, with the age of its last report. */
 export interface ShownShip extends AisTarget {
   ageMs: number;
 }
 
-/** What the chart tells of a ship, and of the encounter with it if there is one. */
+/** The tooltip of a ship, with its CPA and the rule that applies if it comes near the boat. */
 export function aisTooltipHtml(ship: ShownShip, encounter: Encounter | undefined, t: TextLookup): string {
   const { mmsi, name, sog, cog, vesselType, ageMs } = ship;
   const seconds = Math.round(ageMs / 1000);
@@ -25,7 +26,7 @@ export function aisTooltipHtml(ship: ShownShip, encounter: Encounter | undefined
     ...(encounter
       ? encounterLines(encounter, t)
       : [
-          `SOG: ${known(sog, (kn) => formatNumber(kn, 1)) ?? '--'} kts · COG: ${known(cog, (deg) => `${Math.round(deg) % 360}°`) ?? '--'}`,
+          `SOG: ${ifKnown(sog, (kn) => formatNumber(kn, 1)) ?? '--'} kts · COG: ${ifKnown(cog, (deg) => `${Math.round(deg) % 360}°`) ?? '--'}`,
         ]),
     ageMs > AIS_FADED_AGE_MS
       ? age

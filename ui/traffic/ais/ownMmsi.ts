@@ -6,42 +6,45 @@ import { collision } from '../texts';
 
 export const OWN_MMSI_KEY = 'brivanta-own-mmsi';
 
-/** Learned from the boat's own transponder and server. */
-const learned = new Set<number>();
+/** MMSIs that the boat's own transponder and server have sent since the program started. */
+const heardMmsis = new Set<number>();
 
-export const learnOwnMmsi = (mmsi: number) => learned.add(mmsi);
+export const learnOwnMmsi = (mmsi: number) => heardMmsis.add(mmsi);
 
-/** The settings and the logbook's vessel are read from the store, so not for every ship. */
-const READ_AGAIN_MS = 10_000;
-let told = { numbers: [] as number[], readAt: Number.NEGATIVE_INFINITY };
+/** Cache lifetime of the MMSIs in the settings and the logbook: they are checked for every ship that is heard. */
+const CACHE_MS = 10_000;
+const savedMmsis = { numbers: [] as number[], readAt: Number.NEGATIVE_INFINITY };
 
-function toldMmsis(): readonly number[] {
+function readSavedMmsis(): readonly number[] {
   const now = performance.now();
-  if (now - told.readAt > READ_AGAIN_MS) {
+  if (now - savedMmsis.readAt > CACHE_MS) {
     const texts = [...readSetting(OWN_MMSI_KEY, '').split(/\D+/), loadOfficialLogVessel().registration];
-    const numbers = texts.map((text) => text.replace(/\s/g, '')).filter((text) => /^\d{9}$/.test(text));
-    told = { numbers: numbers.map(Number), readAt: now };
+    const mmsis = texts.map((text) => text.replace(/\s/g, '')).filter((text) => /^\d{9}$/.test(text));
+    savedMmsis.numbers = mmsis.map(Number);
+    savedMmsis.readAt = now;
   }
-  return told.numbers;
+  return savedMmsis.numbers;
 }
 
-function keep(text: string) {
+function writeOwnMmsis(text: string) {
   writeSetting(OWN_MMSI_KEY, text);
-  told.readAt = Number.NEGATIVE_INFINITY;
+  savedMmsis.readAt = Number.NEGATIVE_INFINITY;
 }
 
-/** The sailor says that a ship that is heard is the boat itself. */
+/** Adds a ship to the boat's own MMSIs, because the sailor says that it is this boat. Can be undone. */
 export function adoptOwnMmsi(mmsi: number) {
-  const kept = () => readSetting(OWN_MMSI_KEY, '');
-  keep(`${kept()} ${mmsi}`.trim());
+  const setting = () => readSetting(OWN_MMSI_KEY, '');
+  writeOwnMmsis(`${setting()} ${mmsi}`.trim());
   offerUndo({ text: collision.adopted, values: { mmsi: String(mmsi) } }, () =>
-    keep(kept().replace(String(mmsi), '').trim()),
+    writeOwnMmsis(setting().replace(String(mmsi), '').trim()),
   );
 }
 
 /**
- * Whether a ship that is heard is the boat itself. Its own transponder comes back as one more ship, at no distance: an
- * alarm for ever.
+ * Whether an MMSI is the boat's own. Its transponder is received like any other ship's, always at no distance: taken for
+ * another ship, it would sound the collision alarm for ever.
  */
 export const isOwnMmsi = (mmsi: number): boolean =>
-  learned.has(mmsi) || Number(useVhfDsc.getState().config.mmsi) === mmsi || toldMmsis().includes(mmsi);
+  heardMmsis.has(mmsi) ||
+  Number(useVhfDsc.getState().config.mmsi) === mmsi ||
+  readSavedMmsis().includes(mmsi);

@@ -9,6 +9,7 @@ import { desktopBridge } from '../../core/net/desktopBridge';
 import { answers } from '../../core/net/texts';
 import { hearAisIdentity, hearAisMovement } from './useAisVessels';
 
+/** A list of ships, alone or under one of the usual names. */
 const Records = v.pipe(
   v.union([
     v.array(v.unknown()),
@@ -24,9 +25,9 @@ const Records = v.pipe(
   v.transform((records) => records.filter((record) => typeof record === 'object' && record !== null)),
 ) as v.GenericSchema<unknown, Record<string, unknown>[]>;
 
-const PATIENCE_MS = 20_000;
+const TIMEOUT_MS = 20_000;
 
-/** Fetches the ships of an area from the sailor's own service. Rejects with the reason when it gives none. */
+/** Updates the ships of an area from the sailor's own service. Rejects with a `TextError` when that gives no usable answer. */
 export async function pollAis(endpoint: string, box: Box): Promise<void> {
   const url = new URL(endpoint);
   for (const side of ['north', 'south', 'east', 'west'] as const)
@@ -34,9 +35,9 @@ export async function pollAis(endpoint: string, box: Box): Promise<void> {
   const fail = (text: Text): never => {
     throw new TextError(text, { name: url.host });
   };
-  // Few such services answer a page of another address: the host asks for it.
+  // Few such services allow requests from other origins (CORS), so the host relays them.
   const address = desktopBridge() ? `${FILE_RELAY_PATH}?address=${encodeURIComponent(url.href)}` : url;
-  const answer = await fetch(address, { signal: AbortSignal.timeout(PATIENCE_MS), cache: 'no-store' }).catch(
+  const answer = await fetch(address, { signal: AbortSignal.timeout(TIMEOUT_MS), cache: 'no-store' }).catch(
     () => fail(answers.unreachable),
   );
   if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
@@ -49,30 +50,31 @@ export async function pollAis(endpoint: string, box: Box): Promise<void> {
   for (const record of records.success ? records.output : fail(answers.unusable)) hearRecord(record);
 }
 
+/** Updates a ship from a record, whose fields have several names in use. */
 function hearRecord(record: Record<string, unknown>) {
-  const first = (...names: string[]) =>
+  const firstOf = (...names: string[]) =>
     names.map((name) => record[name]).find((value) => value != null && value !== '');
-  const number = (...names: string[]) => {
-    const value = Number(first(...names) ?? Number.NaN);
+  const numberOf = (...names: string[]) => {
+    const value = Number(firstOf(...names) ?? Number.NaN);
     return Number.isFinite(value) ? value : null;
   };
-  const mmsi = number('mmsi', 'MMSI');
-  const lat = number('lat', 'latitude', 'LAT');
-  const lng = number('lng', 'lon', 'longitude', 'LON');
+  const mmsi = numberOf('mmsi', 'MMSI');
+  const lat = numberOf('lat', 'latitude', 'LAT');
+  const lng = numberOf('lng', 'lon', 'longitude', 'LON');
   if (!mmsi || lat === null || lng === null || !isPossiblePlace({ lat, lng })) return;
-  const name = String(first('name', 'NAME', 'shipname') ?? '').trim();
-  const vesselType = number('vesselType', 'type', 'ship_type');
+  const name = String(firstOf('name', 'NAME', 'shipname') ?? '').trim();
+  const vesselType = numberOf('vesselType', 'type', 'ship_type');
   hearAisIdentity(mmsi, { ...(name && { name }), ...(vesselType && { vesselType }) });
-  const said = first('timestamp');
-  const epoch = Number(said) || 0;
-  // Some services count seconds: taken for milliseconds, their ships would be of 1970 and never show.
-  const timestamp = (epoch < 1e11 ? 1000 * epoch : epoch) || Date.parse(String(said)) || Date.now();
+  const time = firstOf('timestamp');
+  const epoch = Number(time) || 0;
+  // Some services count in seconds. Read as milliseconds, that would be in 1970.
+  const timestamp = (epoch < 1e11 ? 1000 * epoch : epoch) || Date.parse(String(time)) || Date.now();
   hearAisMovement(mmsi, {
     lat,
     lng,
     timestamp: Math.min(timestamp, Date.now()),
-    cog: possible('shipCourseDeg', number('cog', 'COG', 'course')),
-    sog: possible('shipKn', number('sog', 'SOG', 'speed')),
-    heading: possible('shipCourseDeg', number('heading', 'HEADING')),
+    cog: possible('shipCourseDeg', numberOf('cog', 'COG', 'course')),
+    sog: possible('shipKn', numberOf('sog', 'SOG', 'speed')),
+    heading: possible('shipCourseDeg', numberOf('heading', 'HEADING')),
   });
 }

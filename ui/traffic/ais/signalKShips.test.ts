@@ -4,7 +4,7 @@ import { stubStorage } from '../../core/store/storageForTests';
 const T1 = '2026-06-12T10:00:00Z';
 const T2 = '2026-06-12T10:00:10Z';
 const ship = (mmsi: number) => `vessels.urn:mrn:imo:mmsi:${mmsi}`;
-const place = { latitude: 43, longitude: 5 };
+const position = { latitude: 43, longitude: 5 };
 
 let ships: typeof import('./signalKShips');
 let vessels: typeof import('./useAisVessels');
@@ -26,7 +26,8 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-const told = (
+/** Delivers a message of the Signal K server. Only the boat's own transponder sends VDO sentences. */
+const receive = (
   context: string,
   values: object,
   { time = T1, sentence = 'VDM', ageMs = 0, isOwn = false } = {},
@@ -48,13 +49,13 @@ const targets = () => {
   return vessels.useAisVessels.getState().targets;
 };
 
-test('a ship that the server remembers value by value is put together; what it no longer tells is unknown', () => {
-  told(ship(211000001), { 'navigation.courseOverGroundTrue': Math.PI }, { time: T1 });
-  told(ship(211000001), { 'navigation.speedOverGround': 5.14444 }, { time: T2 });
-  told(ship(211000001), { 'navigation.position': place }, { time: T2 });
-  told(ship(211000001), { 'navigation.headingTrue': Math.PI / 2 }, { time: T2 });
-  told(ship(211000001), { '': { name: 'TRADER ' } });
-  told(ship(211000001), { 'design.aisShipType': { id: 71 }, 'navigation.state': 'motoring' });
+test('values sent one by one with the same time are merged into one report, older ones are dropped', () => {
+  receive(ship(211000001), { 'navigation.courseOverGroundTrue': Math.PI }, { time: T1 });
+  receive(ship(211000001), { 'navigation.speedOverGround': 5.14444 }, { time: T2 });
+  receive(ship(211000001), { 'navigation.position': position }, { time: T2 });
+  receive(ship(211000001), { 'navigation.headingTrue': Math.PI / 2 }, { time: T2 });
+  receive(ship(211000001), { '': { name: 'TRADER ' } });
+  receive(ship(211000001), { 'design.aisShipType': { id: 71 }, 'navigation.state': 'motoring' });
   expect(targets()).toMatchObject([
     {
       mmsi: 211000001,
@@ -70,20 +71,20 @@ test('a ship that the server remembers value by value is put together; what it n
   ]);
 });
 
-test('neither the boat itself nor a station ashore is a ship, by whatever name its own transponder calls', () => {
-  const position = { 'navigation.position': place };
-  told('vessels.urn:mrn:signalk:uuid:1', { '': { mmsi: '227000002' } }, { isOwn: true });
-  told(ship(227000001), position, { sentence: 'VDO' });
-  told(ship(227000001), position);
-  told(ship(227000002), position);
-  told('atons.urn:mrn:imo:mmsi:002275000', position);
+test('the boat itself and shore stations are not listed as ships, but show that AIS works', () => {
+  const values = { 'navigation.position': position };
+  receive('vessels.urn:mrn:signalk:uuid:1', { '': { mmsi: '227000002' } }, { isOwn: true });
+  receive(ship(227000001), values, { sentence: 'VDO' });
+  receive(ship(227000001), values);
+  receive(ship(227000002), values);
+  receive('atons.urn:mrn:imo:mmsi:002275000', values);
   expect(targets()).toEqual([]);
   expect(vessels.useAisVessels.getState().heardAt).not.toBeNull();
 });
 
-test('the newest report wins, and a ship is gone after ten minutes', () => {
-  told(ship(211000001), { 'navigation.position': place });
-  told(
+test('the newest report wins, and a ship is dropped ten minutes after it', () => {
+  receive(ship(211000001), { 'navigation.position': position });
+  receive(
     ship(211000001),
     { 'navigation.position': { latitude: 9, longitude: 9 } },
     { time: T2, ageMs: 60_000 },

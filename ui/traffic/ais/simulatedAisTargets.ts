@@ -4,7 +4,10 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { SIM_TIME_FACTOR, useSimulatedSignalK } from '../../onboard/simulation/useSimulatedSignalK';
 import type { AisTarget } from './aisTarget';
 
-/** Ships that a demonstration sets around its boat: miles ahead and to starboard, and degrees from its course. */
+/**
+ * The ships of a demonstration: name, MMSI, type, miles ahead and to starboard of the boat at the start, course in degrees
+ * from the boat's, speed in knots, heading in degrees from the boat's course.
+ */
 const SHIPS = [
   ['ATLANTIC TRADER', 211000001, 71, 2, 0.1, 180, 12.5, 178],
   ['GULF SPIRIT', 636000002, 80, 0.8, 1.8, -70, 8.2, -68],
@@ -17,13 +20,13 @@ interface Origin extends LatLng {
   cog: number;
 }
 
-/** They sail on, as much faster than real ones as the demonstration's boat does. */
-export function simulatedAisTargets(origin: Origin, afterMs: number, now: number): AisTarget[] {
+/** The ships at the given time after the demonstration's start. They sail on speeded up, as the demonstration's boat does. */
+export function simulatedAisTargets(origin: Origin, elapsedMs: number, now: number): AisTarget[] {
   return SHIPS.map(([name, mmsi, vesselType, ahead, starboard, course, sog, heading]) => {
     const cog = normalizeAngle360(origin.cog + course);
-    const from = destinationPointNm(origin.lat, origin.lng, origin.cog, ahead);
-    const seed = destinationPointNm(...from, origin.cog + 90, starboard);
-    const [lat, lng] = destinationPointNm(...seed, cog, (sog * SIM_TIME_FACTOR * afterMs) / HOUR_MS);
+    const pointAhead = destinationPointNm(origin.lat, origin.lng, origin.cog, ahead);
+    const start = destinationPointNm(...pointAhead, origin.cog + 90, starboard);
+    const [lat, lng] = destinationPointNm(...start, cog, (sog * SIM_TIME_FACTOR * elapsedMs) / HOUR_MS);
     return {
       mmsi,
       name,
@@ -39,16 +42,17 @@ export function simulatedAisTargets(origin: Origin, afterMs: number, now: number
   });
 }
 
-let running: { scenario: object; since: number } | null = null;
+/** The running demonstration and when its ships began to sail. There is only one at a time in the program. */
+let running: { scenario: object; startedAt: number } | null = null;
 
-/** The ships of the demonstration that runs, if it has any; null while none runs. */
+/** The ships of the running demonstration, an empty list if it has none; null while none runs. */
 export function demonstratedShips(now: number): AisTarget[] | null {
   const { scenario, data } = useSimulatedSignalK.getState();
   if (!scenario || !data) {
     running = null;
     return null;
   }
-  if (running?.scenario !== scenario) running = { scenario, since: performance.now() };
+  if (running?.scenario !== scenario) running = { scenario, startedAt: performance.now() };
   const hasShips = scenario.overlays.some((key) => key === 'showAIS' || key === 'showCPATCPA');
-  return hasShips ? simulatedAisTargets(scenario.signalK, performance.now() - running.since, now) : [];
+  return hasShips ? simulatedAisTargets(scenario.signalK, performance.now() - running.startedAt, now) : [];
 }

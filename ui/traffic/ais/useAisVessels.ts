@@ -3,208 +3,161 @@ import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { realPosition } from '../../onboard/ship/openBoat';
 import { WATCH_NM } from './aisBoxes';
-import { AIS_STALE_AGE_MS, type AisTarget, distressBeacon, reckonedOn } from './aisTarget';
+import { type AisReception, afterReport, afterSilence, NOTHING_HEARD } from './aisReception';
+import { AIS_STALE_AGE_MS, type AisTarget, distressBeacon } from './aisTarget';
 import { isOwnMmsi } from './ownMmsi';
 import { demonstratedShips } from './simulatedAisTargets';
 
 export type AisMovement = Pick<AisTarget, 'lat' | 'lng' | 'cog' | 'sog' | 'heading' | 'timestamp'>;
 export type AisIdentity = Pick<AisTarget, 'name' | 'vesselType' | 'state'>;
 
-interface AisVessels {
-  /** All ships heard of in the last minutes, by any source. Updated every two seconds at most. */
+interface AisVessels extends AisReception {
+  /** Ships heard in the last minutes, from all sources; a demonstration's ships while one runs. */
   targets: readonly AisTarget[];
-  /** Distress beacons that are really heard, also while a demonstration shows other ships. */
+  /** Distress beacons that are really heard, also during a demonstration. */
   beacons: readonly AisTarget[];
-  /** When any other transponder near the boat was last heard: from then on silence means that nobody is near. */
-  heardAt: number | null;
-  /** When the own transponder was. It speaks also while its receiver is deaf. */
-  ownHeardAt: number | null;
-  /** Since when there was no silence of an hour: a ship that has just begun to listen doesn't know the others yet. */
-  heardSince: number | null;
-  /** Since when nobody is heard, although a ship under way must still be near: that is no clear sea, but a deaf receiver. */
-  silentSince: number | null;
 }
 
-export const useAisVessels = create<AisVessels>()(() => ({
-  targets: [],
-  beacons: [],
-  heardAt: null,
-  ownHeardAt: null,
-  heardSince: null,
-  silentSince: null,
-}));
+/** The ships round the boat. Updated every two seconds at most. */
+export const useAisVessels = create<AisVessels>()(() => ({ targets: [], beacons: [], ...NOTHING_HEARD }));
 
 interface TrackPoint extends LatLng {
   timestamp: number;
 }
 
-interface Known {
+interface Vessel {
   identity: AisIdentity;
-  /** When any of it was last told. */
-  at: number;
+  /** Null until its position is heard. */
   movement: AisMovement | null;
   track: TrackPoint[];
+  lastHeardAt: number;
 }
 
 const AIS_TRACK_MAX_POINTS = 30;
 const AIS_TRACK_MIN_INTERVAL_MS = 15_000;
 /** In two seconds a ship moves a pixel or two on the closest chart. */
-const TELL_MS = 2000;
+const PUBLISH_MS = 2000;
 const SWEEP_MS = 5000;
-/** Names are told every few minutes, so they outlast the positions. */
+/** Names are sent every few minutes only, so they are kept longer than positions. */
 const FORGET_MS = HOUR_MS;
 
-const vessels = new Map<number, Known>();
-let heardAt: number | null = null;
-/** Where the boat was then. */
-let heardFrom: LatLng | null = null;
-let ownHeardAt: number | null = null;
-let heardSince: number | null = null;
-let silentSince: number | null = null;
-let isChanged = false;
+// All that was heard since the program started, whatever the source. `keepAisVessels` publishes it to the store.
+const vessels = new Map<number, Vessel>();
+let reception = NOTHING_HEARD;
+let isUnpublished = false;
+/** MMSIs of the ships that an alarm is about. */
+let alarmedMmsis: Pick<ReadonlySet<number>, 'has'> = new Set();
 
-/** Where a ship was, the oldest position first. */
+/** Past positions of a ship, the oldest first. */
 export const aisTrack = (mmsi: number): readonly TrackPoint[] => vessels.get(mmsi)?.track ?? [];
 
-/** Any sign of a transponder. A service that tells of another ocean's ships says nothing of the sea round the boat. */
-export function hearAis(at: number, place: LatLng, isOwn: boolean): void {
+/**
+ * Records that AIS works near the boat. Called for each transponder that is heard, on a ship or not. Reports from
+ * farther off don't count: an internet service also tells of other oceans.
+ */
+export function hearAis(reportedAt: number, position: LatLng, isOwnTransponder: boolean): void {
   const boat = realPosition();
-  if (!boat || haversineNm(boat.lat, boat.lng, place.lat, place.lng) > WATCH_NM) return;
-  const before = isOwn ? ownHeardAt : heardAt;
-  if (at <= (before ?? 0) && at < Date.now()) return;
-  isChanged = true;
-  if (isOwn) {
-    ownHeardAt = at;
-    return;
-  }
-  if (heardAt === null || Math.abs(at - heardAt) > HOUR_MS) heardSince = at;
-  heardAt = at;
-  heardFrom = boat;
+  if (!boat || haversineNm(boat.lat, boat.lng, position.lat, position.lng) > WATCH_NM) return;
+  const before = reception;
+  reception = afterReport(before, reportedAt, isOwnTransponder, boat, Date.now());
+  if (reception !== before) isUnpublished = true;
 }
 
-/** Ships under way tell of themselves every half minute, a polled service every two. */
-const SILENCE_MS = 4 * 60_000;
-/** Distance within which every ship is heard. */
-export const SURELY_HEARD_NM = 6;
-const UNDER_WAY_KN = 2;
-
-/** The server tells of its ships also before the boat's place is known. */
-function hearKeptShips() {
-  for (const [mmsi, { movement }] of vessels)
-    if (movement) hearAis(movement.timestamp, movement, isOwnMmsi(mmsi));
-}
-
-/** Moored ships fall silent one after the other, or together behind a headland: that proves nothing. */
-function findSilence(targets: readonly AisTarget[], now: number) {
-  const boat = realPosition();
-  // What was heard in one sea says nothing of another, where a deceived receiver takes the boat to be.
-  if (boat && heardFrom && haversineNm(boat.lat, boat.lng, heardFrom.lat, heardFrom.lng) > WATCH_NM)
-    [heardAt, heardFrom] = [null, null];
-  if (heardAt === null || now - heardAt < SILENCE_MS) silentSince = null;
-  else if (boat) {
-    const isMissed = targets.some((target) => {
-      if ((target.sog ?? 0) <= UNDER_WAY_KN || now - target.timestamp > AIS_STALE_AGE_MS) return false;
-      const { lat, lng } = reckonedOn(target, now);
-      return haversineNm(boat.lat, boat.lng, lat, lng) <= SURELY_HEARD_NM;
-    });
-    if (isMissed) silentSince = heardAt;
-  }
-}
-
-function known(mmsi: number): Known {
+function vesselOf(mmsi: number): Vessel {
   const vessel = vessels.get(mmsi) ?? {
     identity: { name: '', vesselType: 0, state: null },
-    at: Date.now(),
     movement: null,
     track: [],
+    lastHeardAt: Date.now(),
   };
   vessels.set(mmsi, vessel);
   return vessel;
 }
 
-/** Who a ship is. What isn't told stays as it was. */
-export function hearAisIdentity(mmsi: number, told: Partial<AisIdentity>): void {
-  const vessel = known(mmsi);
-  vessel.at = Date.now();
-  vessel.identity = { ...vessel.identity, ...told };
-  isChanged = true;
+/** Updates a ship's name, type or state. Fields that are left out stay as they were. */
+export function hearAisIdentity(mmsi: number, identity: Partial<AisIdentity>): void {
+  const vessel = vesselOf(mmsi);
+  vessel.lastHeardAt = Date.now();
+  vessel.identity = { ...vessel.identity, ...identity };
+  isUnpublished = true;
 }
 
-/** Where a ship is. The newest report wins, whoever heard it. */
+/** Updates a ship's position and movement. Of several sources the newest report wins. */
 export function hearAisMovement(mmsi: number, movement: AisMovement): void {
-  const vessel = known(mmsi);
+  const vessel = vesselOf(mmsi);
   const now = Date.now();
   const { timestamp, lat, lng } = movement;
-  // What is heard just now always counts: this computer's clock may have been set back.
+  // A report of this moment always counts: the clock may have been set back since the last one.
   if (timestamp < now && timestamp < (vessel.movement?.timestamp ?? 0)) return;
-  vessel.at = now;
+  vessel.lastHeardAt = now;
   vessel.movement = movement;
-  const last = vessel.track.at(-1);
-  if (!last || Math.abs(timestamp - last.timestamp) >= AIS_TRACK_MIN_INTERVAL_MS)
+  const lastPoint = vessel.track.at(-1);
+  if (!lastPoint || Math.abs(timestamp - lastPoint.timestamp) >= AIS_TRACK_MIN_INTERVAL_MS)
     vessel.track = [...vessel.track, { lat, lng, timestamp }].slice(-AIS_TRACK_MAX_POINTS);
-  isChanged = true;
+  isUnpublished = true;
 }
 
-/** Publishes what was heard to the views, and drops what is too old. Returns the clean-up. */
+/** Keeps these ships for an hour after their last report, because an alarm is about them. */
+export function holdAisVessels(mmsis: Pick<ReadonlySet<number>, 'has'>): void {
+  alarmedMmsis = mmsis;
+}
+
+/** Publishes the ships to `useAisVessels`, and drops those not heard for too long. Returns the clean-up. */
 export function keepAisVessels(): () => void {
-  let toldAt = 0;
+  let publishedAt = 0;
   let wasDemonstration = false;
   const timer = setInterval(() => {
     const now = Date.now();
     const demonstrated = demonstratedShips(now);
-    const isDue = Math.abs(now - toldAt) >= SWEEP_MS && vessels.size > 0;
-    if (!demonstrated && !wasDemonstration && !isChanged && !isDue) return;
+    const isSweepDue = Math.abs(now - publishedAt) >= SWEEP_MS && vessels.size > 0;
+    if (!demonstrated && !wasDemonstration && !isUnpublished && !isSweepDue) return;
     wasDemonstration = demonstrated !== null;
-    toldAt = now;
-    isChanged = false;
+    publishedAt = now;
+    isUnpublished = false;
     const targets = presentTargets(now);
-    hearKeptShips();
-    findSilence(targets, now);
+    hearVesselsAgain();
+    reception = afterSilence(reception, targets, realPosition(), now);
     const beacons = targets.filter(({ mmsi }) => distressBeacon(mmsi));
-    useAisVessels.setState({
-      targets: demonstrated ?? targets,
-      beacons,
-      heardAt,
-      ownHeardAt,
-      heardSince,
-      silentSince,
-    });
-  }, TELL_MS);
+    useAisVessels.setState({ targets: demonstrated ?? targets, beacons, ...reception });
+  }, PUBLISH_MS);
   return () => clearInterval(timer);
 }
 
-let held: Pick<ReadonlySet<number>, 'has'> = new Set();
-
-/** These stay, heard or not: an alarm stands for them. */
-export function holdAisVessels(mmsis: Pick<ReadonlySet<number>, 'has'>): void {
-  held = mmsis;
+/** The server sends its ships also before the boat's position is known, when `hearAis` can't tell which are near. */
+function hearVesselsAgain() {
+  for (const [mmsi, { movement }] of vessels)
+    if (movement) hearAis(movement.timestamp, movement, isOwnMmsi(mmsi));
 }
 
-/** Whoever calls for help and falls silent is still looked for where he was. */
-const staleAge = (mmsi: number) => (distressBeacon(mmsi) || held.has(mmsi) ? FORGET_MS : AIS_STALE_AGE_MS);
+/** A distress beacon that falls silent stays too: people are looked for at its last position. */
+const staleAgeMs = (mmsi: number) =>
+  distressBeacon(mmsi) || alarmedMmsis.has(mmsi) ? FORGET_MS : AIS_STALE_AGE_MS;
+
+function presentTargets(now: number): AisTarget[] {
+  const targets: AisTarget[] = [];
+  for (const [mmsi, vessel] of vessels) {
+    const { identity, movement, lastHeardAt } = vessel;
+    if (Math.abs(now - lastHeardAt) > FORGET_MS) vessels.delete(mmsi);
+    else if (movement && Math.abs(now - movement.timestamp) <= staleAgeMs(mmsi) && !isOwnMmsi(mmsi))
+      targets.push({ mmsi, ...identity, ...movement, liesStill: liesStill(vessel) });
+  }
+  return targets;
+}
 
 const AT_REST = ['moored', 'anchored', 'aground'];
-/** A ship that makes more has forgotten to change its state. */
+/** A ship that is faster and still reports one of these states has forgotten to change it. */
 const AT_REST_KN = 1;
 const BERTH_NM = 0.027;
 
-/** At berth and at anchor receivers report up to half a knot. Who makes so little way lies still until it has moved. */
-function liesStill({ identity, movement, track }: Known): boolean {
+/**
+ * Whether a ship is moored or at anchor. Receivers there report up to half a knot, so a slow ship counts as lying still
+ * until it has left its place.
+ */
+function liesStill({ identity, movement, track }: Vessel): boolean {
   if (!movement || movement.sog === null || movement.sog >= AT_REST_KN) return false;
   const { lat, lng } = movement;
   return (
     AT_REST.includes(identity.state ?? '') ||
     track.every((point) => haversineNm(point.lat, point.lng, lat, lng) < BERTH_NM)
   );
-}
-
-function presentTargets(now: number): AisTarget[] {
-  const targets: AisTarget[] = [];
-  for (const [mmsi, vessel] of vessels) {
-    const { identity, movement, at } = vessel;
-    if (Math.abs(now - at) > FORGET_MS) vessels.delete(mmsi);
-    else if (movement && Math.abs(now - movement.timestamp) <= staleAge(mmsi) && !isOwnMmsi(mmsi))
-      targets.push({ mmsi, ...identity, ...movement, liesStill: liesStill(vessel) });
-  }
-  return targets;
 }

@@ -14,72 +14,81 @@ import { useCollisions } from './collisionWatch';
 import { PAST_KN } from './colregs';
 import type { Encounter } from './encounters';
 
-/** An encounter stands where the other ship will be when it is closest. */
-interface Closest {
+/** A mark where another ship will be at its closest approach. */
+interface CpaMark {
   lat: number;
   lng: number;
-  of: Encounter;
+  encounter: Encounter;
 }
 
 const FADED_OPACITY = 0.4;
 
-const CLOSEST: MarkLook<Closest> = {
-  draw(context, { of }) {
-    const colour = cpaColor(of.cpa);
+const MARK_LOOK: MarkLook<CpaMark> = {
+  draw(context, { encounter: { cpa, isFaded } }) {
+    const colour = cpaColor(cpa);
     context.beginPath();
-    context.arc(0, 0, of.cpa < CPA_DANGER_NM ? 6 : 4, 0, 2 * Math.PI);
-    context.globalAlpha = 0.6 * (of.isFaded ? FADED_OPACITY : 1);
+    context.arc(0, 0, cpa < CPA_DANGER_NM ? 6 : 4, 0, 2 * Math.PI);
+    context.globalAlpha = 0.6 * (isFaded ? FADED_OPACITY : 1);
     context.fillStyle = colour;
     context.fill();
-    context.globalAlpha = of.isFaded ? FADED_OPACITY : 1;
+    context.globalAlpha = isFaded ? FADED_OPACITY : 1;
     context.strokeStyle = colour;
     context.lineWidth = 2;
     context.stroke();
   },
   radiusPx: 6,
-  warning: ({ of }) => (isDanger(of) ? `⚠ ${formatNumber(of.cpa, 2)} NM${of.name && ` · ${of.name}`}` : null),
+  warning: ({ encounter }) => {
+    const { cpa, name } = encounter;
+    return isDanger(encounter) ? `⚠ ${formatNumber(cpa, 2)} NM${name && ` · ${name}`}` : null;
+  },
 };
 
-const linesOf = ({ lat, lng, of }: Closest): ChartLine[] => [
+/** A line from the ship to its position at the closest approach. */
+const linesOf = ({ lat, lng, encounter }: CpaMark): ChartLine[] => [
   {
-    path: [of, { lat, lng }],
-    colour: cpaColor(of.cpa),
-    opacity: of.isFaded ? FADED_OPACITY : 0.8,
-    ...(of.cpa < CPA_DANGER_NM ? { width: 3 } : { width: 2, dash: [6, 4] }),
+    path: [encounter, { lat, lng }],
+    colour: cpaColor(encounter.cpa),
+    opacity: encounter.isFaded ? FADED_OPACITY : 0.8,
+    ...(encounter.cpa < CPA_DANGER_NM ? { width: 3 } : { width: 2, dash: [6, 4] }),
   },
 ];
 
-/** In a strait the ways of all that pass clear would hide the others: only the nearest ones are shown. */
-const MOST_CLEAR = 10;
+/** Of the ships that pass clear only the nearest are shown: in a busy strait they would hide the dangerous ones. */
+const MAX_CLEAR = 10;
 
-/** Those that are still to come closest, the most urgent on top. */
-function closestOf(encounters: readonly Encounter[]): Closest[] {
-  const coming = encounters.filter((one) => one.openingKn < PAST_KN);
-  const clear = coming.filter((one) => one.cpa >= CPA_WARNING_NM).sort((a, b) => b.cpa - a.cpa);
-  const near = coming.filter((one) => one.cpa < CPA_WARNING_NM).sort((a, b) => b.tcpa - a.tcpa);
-  return [...clear.slice(-MOST_CLEAR), ...near].map((of) => ({ lat: of.cpaLat, lng: of.cpaLng, of }));
+/** Marks for the ships that haven't passed yet, the most urgent last, so that it is drawn on top. */
+function cpaMarks(encounters: readonly Encounter[]): CpaMark[] {
+  const approaching = encounters.filter(({ openingKn }) => openingKn < PAST_KN);
+  const clear = approaching.filter(({ cpa }) => cpa >= CPA_WARNING_NM).sort((a, b) => b.cpa - a.cpa);
+  const near = approaching.filter(({ cpa }) => cpa < CPA_WARNING_NM).sort((a, b) => b.tcpa - a.tcpa);
+  return [...clear.slice(-MAX_CLEAR), ...near].map((encounter) => ({
+    lat: encounter.cpaLat,
+    lng: encounter.cpaLng,
+    encounter,
+  }));
 }
 
-/** How close the ships around will come, and who gives way; or that nobody watches. */
+/** The chart layer "CPA/TCPA": where other ships will be closest, or a notice why the collision watch doesn't work. */
 export function AisCpaOverlay() {
   const t = useText();
   const encounters = useCollisions((s) => s.encounters);
-  const lack = useCollisions((s) => s.lack);
-  const marks = useMemo(() => closestOf(encounters), [encounters]);
+  const obstacle = useCollisions((s) => s.obstacle);
+  const marks = useMemo(() => cpaMarks(encounters), [encounters]);
   const tell = useCallback(
-    ({ of }: Closest) => aisTooltipHtml({ ...of, ageMs: Date.now() - of.timestamp }, of, t),
+    ({ encounter }: CpaMark) =>
+      aisTooltipHtml({ ...encounter, ageMs: Date.now() - encounter.timestamp }, encounter, t),
     [t],
   );
   return (
     <>
-      {lack && (
+      {obstacle && (
         <ChartNote>
           <Notice strip signal="warn" title={t(collision.none)}>
-            {t(lack)}
+            {t(obstacle)}
           </Notice>
         </ChartNote>
       )}
-      <MovingMarks marks={marks} look={CLOSEST} linesOf={linesOf} tell={tell} />
+      <MovingMarks marks={marks} look={MARK_LOOK} linesOf={linesOf} tell={tell} />
     </>
   );
 }

@@ -6,15 +6,15 @@ import { common } from '../../core/kit/texts';
 import { ChartNote } from '../../core/map/ChartNote';
 import { toggleOverlay } from '../../core/session/overlays';
 import { collision } from '../texts';
-import { putAway } from './unwatched';
+import { dismissNotice } from './unwatched';
 
-/** Says under way that the collision watch is switched off. */
+/** Notice on the chart that ships are near and the collision watch is switched off. */
 export function NoWatchNote() {
   const t = useText();
   const action = (
     <Group gap="xs" wrap="nowrap">
       <Button onClick={() => toggleOverlay('showCPATCPA')}>{t(collision.switchOn)}</Button>
-      <ActionIcon aria-label={t(common.close)} onClick={putAway}>
+      <ActionIcon aria-label={t(common.close)} onClick={dismissNotice}>
         <X size={16} />
       </ActionIcon>
     </Group>

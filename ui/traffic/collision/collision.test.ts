@@ -11,14 +11,14 @@ const ship = (east: number, north: number, cog: number, sog: number) => ({
 
 test.each([
   // 6 NM apart, closing at 6 + 12 kn
-  { why: 'from ahead', target: ship(0.1, 6, 180, 12), sog: 6, cpa: 0.1, tcpa: 20 },
-  // both 5 NM from where their ways cross
-  { why: 'from starboard', target: ship(5, 5, 270, 10), sog: 10, cpa: 0, tcpa: 30 },
+  { situation: 'from ahead', target: ship(0.1, 6, 180, 12), sog: 6, cpa: 0.1, tcpa: 20 },
+  // both 5 NM from where their courses cross
+  { situation: 'from starboard', target: ship(5, 5, 270, 10), sog: 10, cpa: 0, tcpa: 30 },
   // 2 NM at 16 - 10 kn
-  { why: 'from astern', target: ship(0.3, -2, 0, 16), sog: 10, cpa: 0.3, tcpa: 20 },
-  { why: 'drawing away', target: ship(0, -1, 180, 10), sog: 10, cpa: 1, tcpa: 0 },
-  { why: 'keeping company', target: ship(1, 0, 0, 10), sog: 10, cpa: 1, tcpa: 0 },
-])('a ship $why comes within $cpa NM in $tcpa min', ({ target, sog, cpa, tcpa }) => {
+  { situation: 'from astern', target: ship(0.3, -2, 0, 16), sog: 10, cpa: 0.3, tcpa: 20 },
+  { situation: 'drawing away', target: ship(0, -1, 180, 10), sog: 10, cpa: 1, tcpa: 0 },
+  { situation: 'keeping company', target: ship(1, 0, 0, 10), sog: 10, cpa: 1, tcpa: 0 },
+])('a ship $situation comes within $cpa NM in $tcpa min', ({ target, sog, cpa, tcpa }) => {
   const closest = computeCpaTcpa(ship(0, 0, 0, sog), target);
   expect(closest.cpa).toBeCloseTo(cpa, 3);
   expect(closest.tcpa).toBeCloseTo(tcpa, 3);

@@ -7,20 +7,21 @@ export interface Moving extends LatLng {
   sog: number;
 }
 
+/** The closest point of approach (CPA) of two vessels, and where they are now. */
 export interface CpaResult {
-  /** Miles between the two when they are closest. */
+  /** Distance at the closest approach, in miles. */
   cpa: number;
-  /** Minutes until then; 0 when that is past. */
+  /** Minutes until then; 0 when it is past. */
   tcpa: number;
-  /** Where the other one will be then. */
+  /** The other vessel's position then. */
   cpaLat: number;
   cpaLng: number;
-  /** Where it will lie from the boat then, in degrees true. */
+  /** Its bearing from the boat then, in degrees true. */
   cpaBearing: number;
-  /** Miles and degrees true to it now. */
+  /** Its range and bearing now. */
   rangeNm: number;
   bearing: number;
-  /** How fast the distance grows, in knots; below 0 they come closer. */
+  /** Range rate: how fast the distance grows, in knots. Negative while they come closer. */
   openingKn: number;
 }
 
@@ -30,32 +31,35 @@ export const CPA_WARNING_NM = 1;
 export const cpaColor = (cpaNm: number) =>
   cpaNm < CPA_DANGER_NM ? '#ef4444' : cpaNm < CPA_WARNING_NM ? '#f59e0b' : '#22c55e';
 
-/** Miles east and north from one to the other, on a flat chart around the first. */
+/** The offset between two positions in miles, on a plane around the first. */
 function offsetNm(from: LatLng, to: LatLng): [east: number, north: number] {
   const milesADegree = 60 * Math.cos(degToRad(from.lat));
   return [longitudeDifference(from.lng, to.lng) * milesADegree, (to.lat - from.lat) * 60];
 }
 
-/** Miles a minute, east and north. */
-const velocity = ({ cog, sog }: Moving): [number, number] => [
+/** Velocity in miles a minute. */
+const velocity = ({ cog, sog }: Moving): [east: number, north: number] => [
   (sog / 60) * Math.sin(degToRad(cog)),
   (sog / 60) * Math.cos(degToRad(cog)),
 ];
 
-/** How close two vessels come when both hold course and speed. */
-export function computeCpaTcpa(own: Moving, target: Moving): CpaResult {
-  const [dx, dy] = offsetNm(own, target);
-  const [[ownEast, ownNorth], [east, north]] = [velocity(own), velocity(target)];
-  const [vx, vy] = [east - ownEast, north - ownNorth];
-  const squared = vx * vx + vy * vy;
-  const tcpa = squared < 1e-10 ? 0 : Math.max(0, -(dx * vx + dy * vy) / squared);
-  const [cpaEast, cpaNorth] = [dx + vx * tcpa, dy + vy * tcpa];
+/** The closest approach of two vessels when both hold course and speed. */
+export function computeCpaTcpa(ownShip: Moving, target: Moving): CpaResult {
+  const [dx, dy] = offsetNm(ownShip, target);
+  const [ownEast, ownNorth] = velocity(ownShip);
+  const [east, north] = velocity(target);
+  const vx = east - ownEast;
+  const vy = north - ownNorth;
+  const speedSquared = vx * vx + vy * vy;
+  const tcpa = speedSquared < 1e-10 ? 0 : Math.max(0, -(dx * vx + dy * vy) / speedSquared);
+  const cpaEast = dx + vx * tcpa;
+  const cpaNorth = dy + vy * tcpa;
   const rangeNm = Math.hypot(dx, dy);
   return {
     cpa: Math.hypot(cpaEast, cpaNorth),
     tcpa,
     cpaLat: target.lat + (north * tcpa) / 60,
-    cpaLng: foldLongitude(target.lng + (east * tcpa) / (60 * Math.cos(degToRad(own.lat)))),
+    cpaLng: foldLongitude(target.lng + (east * tcpa) / (60 * Math.cos(degToRad(ownShip.lat)))),
     cpaBearing: directionOf(cpaEast, cpaNorth),
     rangeNm,
     bearing: directionOf(dx, dy),

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
 import { textsIn } from '../../core/i18n/texts';
-import { reckonedOn } from '../ais/aisTarget';
+import { deadReckoned } from '../ais/aisTarget';
 import { computeCpaTcpa } from './collision';
 import { type Encounter, encountersOf } from './encounters';
-import { type Steadied, steadied } from './steadied';
+import { type SmoothedMovement, smoothMovement } from './smoothMovement';
 
 const t = textsIn('en');
 const MINUTE_MS = 60_000;
 
-/** On the equator, where a degree has 60 miles to all sides. The boat goes north, a ship lies so many miles east and north. */
+// On the equator, where a degree has 60 miles to all sides. The boat sails north; a ship's place is in miles east and north.
 const boat = (sog: number) => ({ lat: 0, lng: 0, cog: 0, sog, timestamp: 0 });
 const ship = (east: number, north: number, cog: number, sog: number, state: string | null = null) => ({
   mmsi: 1,
@@ -30,156 +30,161 @@ const ACT = 'The other doesn’t give way: act yourself. It is';
 const OVERTAKEN = 'Keep clear of the vessel being overtaken';
 
 test.each([
-  { who: 'from ahead', target: ship(0, 6, 180, 12), says: [TURN] },
-  { who: 'from ahead that passes to port', target: ship(-0.3, 6, 180, 14), says: [TURN] },
-  { who: 'from ahead that passes to starboard', target: ship(0.3, 6, 180, 14), says: [null] },
-  { who: 'from ahead that fishes', target: ship(0, 6, 180, 12, 'fishing'), says: ['Keep clear'] },
-  { who: 'from starboard', target: ship(3, 3, 270, 6), says: [TURN_OR_SLOWER] },
-  { who: 'from starboard that passes astern', target: ship(3.4, 3, 270, 6), says: [null] },
-  { who: 'from port', target: ship(-3, 3, 90, 6), says: [STAND_ON, `${ACT} to port`] },
-  { who: 'from port under sail', target: ship(-3, 3, 90, 6, 'sailing'), says: ['Keep clear'] },
+  { which: 'from ahead', target: ship(0, 6, 180, 12), advice: [TURN] },
+  { which: 'from ahead that passes to port', target: ship(-0.3, 6, 180, 14), advice: [TURN] },
+  { which: 'from ahead that passes to starboard', target: ship(0.3, 6, 180, 14), advice: [null] },
+  { which: 'from ahead that fishes', target: ship(0, 6, 180, 12, 'fishing'), advice: ['Keep clear'] },
+  { which: 'from starboard', target: ship(3, 3, 270, 6), advice: [TURN_OR_SLOWER] },
+  { which: 'from starboard that passes astern', target: ship(3.4, 3, 270, 6), advice: [null] },
+  { which: 'from port', target: ship(-3, 3, 90, 6), advice: [STAND_ON, `${ACT} to port`] },
+  { which: 'from port under sail', target: ship(-3, 3, 90, 6, 'sailing'), advice: ['Keep clear'] },
   {
-    who: 'from port of unknown kind',
+    which: 'from port of unknown type',
     target: { ...ship(-3, 3, 90, 6), vesselType: 0 },
-    says: ['Keep clear'],
+    advice: ['Keep clear'],
   },
-  { who: 'overtaken to port', target: ship(-0.2, 2, 0, 3), says: [OVERTAKEN] },
-  { who: 'overtaken to starboard', target: ship(0.2, 2, 0, 3), says: [OVERTAKEN] },
+  { which: 'overtaken to port', target: ship(-0.2, 2, 0, 3), advice: [OVERTAKEN] },
+  { which: 'overtaken to starboard', target: ship(0.2, 2, 0, 3), advice: [OVERTAKEN] },
   {
-    who: 'overtaking to starboard',
+    which: 'overtaking to starboard',
     target: ship(0.2, -2, 0, 12),
-    says: ['Maintain course and speed', `${ACT} astern`, `${ACT} to starboard`],
+    advice: ['Maintain course and speed', `${ACT} astern`, `${ACT} to starboard`],
   },
-  { who: 'on the opposite course that has passed', target: ship(0.3, -1, 180, 14), says: [] },
+  { which: 'on the opposite course that has passed', target: ship(0.3, -1, 180, 14), advice: [] },
 ])(
-  'a ship $who is told as that until it has passed, and no turn that is advised brings it nearer',
-  ({ target, says }) => {
-    const own = boat(6);
-    const said = new Set<string | null>();
-    let known: Encounter[] = [];
+  'for a ship $which the advice is $advice until it has passed, and no advised turn brings it nearer',
+  ({ target, advice }) => {
+    const actions = new Set<string | null>();
+    let encounters: Encounter[] = [];
     for (let now = 0; now < 60 * MINUTE_MS; now += 5000) {
-      const here = reckonedOn(own, now);
-      known = encountersOf(here, [target], now, known);
-      const [one] = known;
+      const ownShip = deadReckoned(boat(6), now);
+      encounters = encountersOf(ownShip, [target], now, encounters);
+      const [encounter] = encounters;
       // In the last minute before they pass, no turn helps any more.
-      if (!one || one.encounterType === 'safe' || one.tcpa < 1) continue;
-      const action = one.ownAction && t(one.ownAction);
-      said.add(action);
+      if (!encounter || encounter.encounterType === 'safe' || encounter.tcpa < 1) continue;
+      const action = encounter.ownAction && t(encounter.ownAction);
+      actions.add(action);
       if (!action?.startsWith(TURN)) continue;
       for (const turn of [30, 60, 90])
-        expect(computeCpaTcpa({ ...here, cog: turn }, one).cpa).toBeGreaterThanOrEqual(one.cpa);
+        expect(computeCpaTcpa({ ...ownShip, cog: turn }, encounter).cpa).toBeGreaterThanOrEqual(
+          encounter.cpa,
+        );
     }
-    expect([...said]).toEqual(says);
+    expect([...actions]).toEqual(advice);
   },
 );
 
 test.each([
   {
-    who: 'ahead, first seen while the boat turns',
-    meets: ship(0, 5, 180, 12),
-    yaws: (s: number) => (s < 16 ? 15 : 0),
+    which: 'ahead, first seen while the boat turns',
+    target: ship(0, 5, 180, 12),
+    courseAfter: (seconds: number) => (seconds < 16 ? 15 : 0),
   },
   {
-    who: '10° to starboard, first seen while the boat turns',
-    meets: ship(0.92, 4.91, 195, 12),
-    yaws: (s: number) => (s < 16 ? 30 : 0),
+    which: '10° to starboard, first seen while the boat turns',
+    target: ship(0.92, 4.91, 195, 12),
+    courseAfter: (seconds: number) => (seconds < 16 ? 30 : 0),
   },
-  { who: 'ahead of a boat that yaws', meets: ship(0, 5, 180, 12), yaws: (s: number) => 15 * Math.sin(s / 3) },
-])('a ship $who gets a steady turn, never the right to stand on', ({ meets, yaws }) => {
-  const said: (string | null | undefined)[] = [];
-  let known: Encounter[] = [];
-  let steady: Steadied | null = null;
+  {
+    which: 'ahead of a boat that yaws',
+    target: ship(0, 5, 180, 12),
+    courseAfter: (seconds: number) => 15 * Math.sin(seconds / 3),
+  },
+])('for a ship $which the advice is always to turn, never to stand on', ({ target, courseAfter }) => {
+  const actions: (string | null | undefined)[] = [];
+  let encounters: Encounter[] = [];
+  let smoothed: SmoothedMovement | null = null;
   for (let second = 0; second < 15 * 60; second += 2) {
     const now = 1000 * second;
-    steady = steadied(steady, { cog: yaws(second), sog: 5 }, now);
-    const { lat, lng } = reckonedOn(boat(5), now);
-    known = encountersOf({ lat, lng, cog: steady.cog, sog: steady.sog }, [meets], now, known);
-    const action = known[0]?.ownAction;
-    if (second >= 60) said.push(action && t(action));
+    smoothed = smoothMovement(smoothed, { cog: courseAfter(second), sog: 5 }, now);
+    const { lat, lng } = deadReckoned(boat(5), now);
+    encounters = encountersOf({ lat, lng, cog: smoothed.cog, sog: smoothed.sog }, [target], now, encounters);
+    const action = encounters[0]?.ownAction;
+    if (second >= 60) actions.push(action && t(action));
   }
-  expect([...new Set(said)]).toEqual([TURN]);
+  expect([...new Set(actions)]).toEqual([TURN]);
 });
 
 test.each([
-  { where: 'beside the boat to starboard', other: ship(0.25, 0.05, 0, 6), says: 'Keep clear' },
+  { where: 'beside the boat to starboard', third: ship(0.25, 0.05, 0, 6), advice: 'Keep clear' },
   {
     where: 'at anchor to starboard',
-    other: { ...ship(0.4, 0.4, 0, 0), liesStill: true },
-    says: 'Keep clear',
+    third: { ...ship(0.4, 0.4, 0, 0), liesStill: true },
+    advice: 'Keep clear',
   },
-  { where: 'that comes fast from starboard', other: ship(3.4, 0.5, 270, 15), says: 'Keep clear' },
-  { where: 'beside the boat to port', other: ship(-0.25, 0.05, 0, 6), says: TURN },
-])('with a ship $where, one from ahead says "$says"', ({ other, says }) => {
-  const found = encountersOf(boat(6), [ship(0, 4.5, 180, 12), { ...other, mmsi: 2 }], 0);
-  const action = found.find(({ mmsi }) => mmsi === 1)?.ownAction;
-  expect(action && t(action)).toBe(says);
+  { where: 'that comes fast from starboard', third: ship(3.4, 0.5, 270, 15), advice: 'Keep clear' },
+  { where: 'beside the boat to port', third: ship(-0.25, 0.05, 0, 6), advice: TURN },
+])('the advice for a ship ahead is "$advice" with a third one $where', ({ third, advice }) => {
+  const encounters = encountersOf(boat(6), [ship(0, 4.5, 180, 12), { ...third, mmsi: 2 }], 0);
+  const action = encounters.find(({ mmsi }) => mmsi === 1)?.ownAction;
+  expect(action && t(action)).toBe(advice);
 });
 
-test('whoever has to give way to one ship is not told to hold course for another', () => {
+test('standing on is not advised while the boat must give way to another ship', () => {
   const ships = [ship(-1, 1, 90, 6), { ...ship(1.2, 1.2, 270, 6), mmsi: 2 }];
-  const says = (targets: typeof ships) => {
-    const found = encountersOf(boat(6), targets, 30_000, encountersOf(boat(6), targets, 0));
-    return found.map(({ ownAction }) => ownAction && t(ownAction));
+  const advice = (targets: typeof ships) => {
+    const encounters = encountersOf(boat(6), targets, 30_000, encountersOf(boat(6), targets, 0));
+    return encounters.map(({ ownAction }) => ownAction && t(ownAction));
   };
-  expect(says(ships.slice(0, 1))).toEqual([STAND_ON]);
-  expect(says(ships)[0]).toBeNull();
+  expect(advice(ships.slice(0, 1))).toEqual([STAND_ON]);
+  expect(advice(ships)[0]).toBeNull();
 });
 
-test('nobody is told to slow down towards a ship that has stopped ahead', () => {
-  const crossing = encountersOf(boat(6), [ship(1, 1, 270, 6)], 0);
-  expect(crossing[0]?.ownAction && t(crossing[0].ownAction)).toBe(TURN_OR_SLOWER);
-  let known = crossing;
+test('slowing down is not advised towards a ship that has stopped ahead', () => {
+  let encounters = encountersOf(boat(6), [ship(1, 1, 270, 6)], 0);
+  const advice = () => encounters[0]?.ownAction && t(encounters[0].ownAction);
+  expect(advice()).toBe(TURN_OR_SLOWER);
   for (let now = 2000; now <= 3 * MINUTE_MS; now += 2000)
-    known = encountersOf(boat(6), [{ ...ship(0, 1, 270, 0), timestamp: now }], now, known);
-  expect(known[0]?.ownAction && t(known[0].ownAction)).toBe(TURN);
+    encounters = encountersOf(boat(6), [{ ...ship(0, 1, 270, 0), timestamp: now }], now, encounters);
+  expect(advice()).toBe(TURN);
 });
 
-test('an overtaker that comes up slowly is not late while it has time', () => {
-  const late = (miles: number) => {
-    const found = encountersOf(boat(6), [ship(0, -miles, 0, 7.5)], 0);
-    return encountersOf(boat(6), [ship(0, -miles, 0, 7.5)], 30_000, found)[0]?.encounterType;
+test('an overtaking ship that comes up slowly gets more time to keep clear before the boat must act', () => {
+  const typeAt = (milesAstern: number) => {
+    const targets = [ship(0, -milesAstern, 0, 7.5)];
+    return encountersOf(boat(6), targets, 30_000, encountersOf(boat(6), targets, 0))[0]?.encounterType;
   };
-  expect([late(0.4), late(0.2)]).toEqual(['being-overtaken', 'act-yourself']);
+  expect([typeAt(0.4), typeAt(0.2)]).toEqual(['being-overtaken', 'act-yourself']);
 });
 
-test('a small craft that reports every half minute is steadied over several reports, but its turn shows at once', () => {
+test('small craft that report every half minute are smoothed over several reports, but a turn counts at once', () => {
   const courseAfter = (seconds: number) => {
-    let steady: Steadied | null = null;
+    let smoothed: SmoothedMovement | null = null;
     for (let second = 0; second <= seconds; second += 2) {
       const report = Math.floor(second / 30);
       const cog = 90 + (report >= 20 ? 60 : report % 2 ? 10 : -10);
-      steady = steadied(steady, { cog, sog: 6 }, 1000 * second, 30_000);
+      smoothed = smoothMovement(smoothed, { cog, sog: 6 }, 1000 * second, 30_000);
     }
-    return steady?.cog ?? 0;
+    return smoothed?.cog ?? 0;
   };
   for (let second = 300; second < 600; second += 10)
     expect(Math.abs(courseAfter(second) - 90)).toBeLessThan(3);
   expect(Math.abs(courseAfter(632) - 150)).toBeLessThan(11);
 });
 
-test('ten seconds after a tack the old course is gone', () => {
-  let steady: Steadied | null = null;
+test('ten seconds after a tack the old course no longer affects the smoothed one', () => {
+  let smoothed: SmoothedMovement | null = null;
   for (let second = 0; second <= 112; second += 2)
-    steady = steadied(steady, { cog: second < 100 ? 45 : 315, sog: 6 }, 1000 * second);
-  expect(steady?.cog).toBeCloseTo(315, 5);
+    smoothed = smoothMovement(smoothed, { cog: second < 100 ? 45 : 315, sog: 6 }, 1000 * second);
+  expect(smoothed?.cog).toBeCloseTo(315, 5);
 });
 
-test('a ship of which nobody can tell on which side it will pass is told with steady words', () => {
-  const said: (string | null)[] = [];
-  let known: Encounter[] = [];
+test('the advice does not flicker for a ship whose passing side is uncertain', () => {
+  const actions: (string | null)[] = [];
+  let encounters: Encounter[] = [];
   for (let now = 0; now < 20 * MINUTE_MS; now += 2000) {
-    // Its course trembles, and with it the side on which it seems to pass.
+    // Its course oscillates, and with it the side on which it seems to pass.
     const cog = 180 + 4 * Math.sin(now / 10_000);
-    const target = { ...reckonedOn(ship(0.12, 6, 180, 12), now), cog, timestamp: now };
-    known = encountersOf(reckonedOn(boat(3), now), [target], now, known);
-    const [one] = known;
-    const action = one?.ownAction ? t(one.ownAction) : null;
-    if (one && one.tcpa > 1 && said.at(-1) !== action) said.push(action);
+    const target = { ...deadReckoned(ship(0.12, 6, 180, 12), now), cog, timestamp: now };
+    encounters = encountersOf(deadReckoned(boat(3), now), [target], now, encounters);
+    const [encounter] = encounters;
+    const action = encounter?.ownAction ? t(encounter.ownAction) : null;
+    if (encounter && encounter.tcpa > 1 && actions.at(-1) !== action) actions.push(action);
   }
-  expect(said.length).toBeLessThanOrEqual(3);
+  expect(actions.length).toBeLessThanOrEqual(3);
 });
 
-test('a ship that alters course begins another encounter, but takes no duty to give way from a boat nearby', () => {
+test('a ship that alters course is judged anew, but within 3 miles the boat keeps its duty to give way', () => {
   const typeAfter = (first: ReturnType<typeof ship>, second: ReturnType<typeof ship>) =>
     encountersOf(boat(6), [second], 0, encountersOf(boat(6), [first], 0))[0]?.encounterType;
   expect(typeAfter(ship(-6, 6, 90, 6), ship(-0.2, 4, 180, 12))).toBe('head-on');

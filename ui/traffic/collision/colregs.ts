@@ -6,6 +6,7 @@ import { CPA_DANGER_NM, CPA_WARNING_NM, type CpaResult, computeCpaTcpa, type Mov
 
 type OtherShip = Moving & Pick<AisTarget, 'state' | 'vesselType'>;
 
+/** Which rule of the collision regulations applies to an encounter, and what the boat should do. */
 export interface ColregAssessment {
   encounterType:
     | 'head-on'
@@ -16,7 +17,7 @@ export interface ColregAssessment {
     | 'act-yourself'
     | 'safe';
   rule: Text;
-  /** Null where the boat had better go on as it does. */
+  /** Null when nothing is advised. */
   ownAction: Text | null;
   description: Text;
   isGiveWay: boolean;
@@ -58,7 +59,7 @@ const ENCOUNTERS = {
     description: colregs.crossingStandOn,
     isGiveWay: false,
   },
-  /** Whoever should have given way didn't, and it is late. */
+  /** The other ship should have given way and didn't, and there is little time left. */
   actYourself: {
     encounterType: 'act-yourself',
     rule: colregs.rule17,
@@ -66,7 +67,7 @@ const ENCOUNTERS = {
     description: colregs.actYourself,
     isGiveWay: true,
   },
-  /** From whichever side it comes. */
+  /** Sailing, fishing and hampered vessels have the right of way from either side. */
   lessAble: {
     encounterType: 'crossing-give-way',
     rule: colregs.rule18,
@@ -74,7 +75,7 @@ const ENCOUNTERS = {
     description: colregs.lessAble,
     isGiveWay: true,
   },
-  /** Nobody has told yet what it is. */
+  /** The type of ship isn't known yet: it may be one of those. */
   perhapsLessAble: {
     encounterType: 'crossing-give-way',
     rule: colregs.rule18,
@@ -99,169 +100,178 @@ const LESS_ABLE_STATES = [
   'constrained by draft',
   'aground',
 ];
-/** Fishing, towing, dredging, diving, sailing and pleasure craft. */
+/** AIS codes of fishing, towing, dredging, diving, sailing and pleasure craft. */
 const LESS_ABLE_TYPES = [30, 31, 32, 33, 34, 36, 37];
 
-/** A vessel under engine keeps clear of these. */
+/** Whether a vessel under engine must keep clear of this ship (rule 18). */
 const isLessAble = ({ state, vesselType }: Pick<AisTarget, 'state' | 'vesselType'>) =>
   LESS_ABLE_STATES.includes(state ?? '') || LESS_ABLE_TYPES.includes(vesselType);
 
 const isOfUnknownKind = ({ state, vesselType }: Pick<AisTarget, 'state' | 'vesselType'>) =>
   vesselType === 0 && (state === null || state === 'default');
 
-/** Only to a vessel that is surely under engine the rules between two of them apply. */
+/** Whether the rules between two vessels under engine may not apply to a ship. */
 export const isPerhapsLessAble = (ship: Pick<AisTarget, 'state' | 'vesselType'>) =>
   isLessAble(ship) || isOfUnknownKind(ship);
 
-/** 22.5° abaft the beam. */
-const ABAFT = 112.5;
-const isFromAstern = (bearing: number) => bearing > ABAFT && bearing < 360 - ABAFT;
-/** So near to dead ahead or to opposite courses nobody is sure who stands on: then it is head-on. */
+/** 22.5° abaft the beam: a ship that comes from farther aft overtakes. */
+const ABAFT_DEG = 112.5;
+const isFromAstern = (relativeBearing: number) =>
+  relativeBearing > ABAFT_DEG && relativeBearing < 360 - ABAFT_DEG;
+/** This close to dead ahead or to opposite courses it is doubtful whether ships meet head-on: then they do (rule 14c). */
 const DOUBT_DEG = 15;
 
-/** Who gives way to whom when two vessels under engine, in sight of one another, come closer. */
-export function classifyColregEncounter(own: Moving, target: OtherShip): ColregAssessment {
-  const { bearing, cpa } = computeCpaTcpa(own, target);
-  const relativeBearing = normalizeAngle360(bearing - own.cog);
+/** Which rule applies when two vessels under engine, in sight of one another, come closer. */
+export function classifyColregEncounter(ownShip: Moving, target: OtherShip): ColregAssessment {
+  const { bearing, cpa } = computeCpaTcpa(ownShip, target);
+  const relativeBearing = normalizeAngle360(bearing - ownShip.cog);
   const isAhead = Math.abs(normalizeAngle180(relativeBearing)) <= DOUBT_DEG;
   const headOn = isLessAble(target) ? ENCOUNTERS.lessAble : ENCOUNTERS.headOn;
-  // On opposite courses nobody crosses: they meet, or pass each other.
-  if (angleBetween(own.cog, target.cog) >= 180 - DOUBT_DEG)
+  // On opposite courses ships meet or pass each other, and never cross.
+  if (angleBetween(ownShip.cog, target.cog) >= 180 - DOUBT_DEG)
     return isAhead || cpa < CPA_DANGER_NM ? headOn : ENCOUNTERS.safe;
   if (isFromAstern(normalizeAngle360(bearing + 180 - target.cog))) return ENCOUNTERS.overtaking;
   if (isFromAstern(relativeBearing)) return ENCOUNTERS.beingOvertaken;
-  if (relativeBearing <= ABAFT) return ENCOUNTERS.giveWay;
+  if (relativeBearing <= ABAFT_DEG) return ENCOUNTERS.giveWay;
   if (isAhead) return headOn;
   if (isLessAble(target)) return ENCOUNTERS.lessAble;
   return isOfUnknownKind(target) ? ENCOUNTERS.perhapsLessAble : ENCOUNTERS.standOn;
 }
 
-/** What an encounter is, and the courses when it became that. */
+/** The rule that applies to an encounter, and both courses when it began to apply. */
 export interface Judgement {
   encounter: ColregAssessment;
   ownCog: number;
   cog: number;
 }
 
-/** A ship that keeps company comes and goes by so much, as its receiver and the boat's err. */
+/**
+ * Range rate above which a ship has passed. Below it, the distance of a ship that keeps company seems to change by the
+ * errors of both receivers.
+ */
 export const PAST_KN = 0.5;
-/** Change of course from which an encounter counts as another one. */
+/** Change of course after which an encounter is classified again. */
 const ALTERED_DEG = 45;
-/** Once so near, nothing takes a duty to give way from the boat. */
+/** Within this range the duty to give way stays with the boat, whatever course the other ship takes. */
 const NEAR_NM = 3;
 
 const isAltered = (from: number, to: number) => angleBetween(from, to) > ALTERED_DEG;
 
-/** Later than that, whoever stands on has to act as well. */
+/** The stand-on vessel must act itself when the closest approach is nearer than this in time. */
 const LATE_MIN = 4;
+/** It must also act on a ship within this range, unless that comes up so slowly that it has time to keep clear. */
 const LATE_NM = 1;
-/** Minutes to the closest approach below which a near ship is late: one that comes up slowly has time to keep clear. */
 const LATE_NEAR_MIN = 10;
 
 /**
- * A duty stays until the ship is past and clear: judged anew each second, an overtaken ship that comes abeam would be one
- * that crosses. The right to stand on ends with the first doubt.
+ * The rule that applies to an encounter now; null once the ship is past and clear. The duty to give way lasts until then
+ * (rule 13d): classified again at each look, an overtaken ship would become a crossing one when it is abeam. The right to
+ * stand on ends at the first doubt.
  */
 export function judgeEncounter(
   before: Judgement | null,
-  own: Moving,
+  ownShip: Moving,
   target: OtherShip,
   { cpa, tcpa, rangeNm, openingKn }: CpaResult,
 ): Judgement | null {
   if (openingKn >= 0 && rangeNm >= CPA_WARNING_NM) return null;
   if (openingKn > -2 * PAST_KN || cpa >= CPA_WARNING_NM) return before;
-  const judge = (encounter: ColregAssessment) => ({ encounter, ownCog: own.cog, cog: target.cog });
-  const anew = classifyColregEncounter(own, target);
+  const judge = (encounter: ColregAssessment) => ({ encounter, ownCog: ownShip.cog, cog: target.cog });
+  const present = classifyColregEncounter(ownShip, target);
   if (before?.encounter.isGiveWay) {
-    const isSame = !isAltered(before.ownCog, own.cog) && !isAltered(before.cog, target.cog);
-    return isSame || rangeNm < NEAR_NM || !anew.isGiveWay ? before : judge(anew);
+    const isSame = !isAltered(before.ownCog, ownShip.cog) && !isAltered(before.cog, target.cog);
+    return isSame || rangeNm < NEAR_NM || !present.isGiveWay ? before : judge(present);
   }
-  // Who overtakes still does when it draws abeam.
-  const isOvertaken = before?.encounter === ENCOUNTERS.beingOvertaken && !isAltered(own.cog, target.cog);
-  const encounter = isOvertaken ? ENCOUNTERS.beingOvertaken : anew;
+  // An overtaking ship is still overtaking when it is abeam.
+  const isOvertaken = before?.encounter === ENCOUNTERS.beingOvertaken && !isAltered(ownShip.cog, target.cog);
+  const encounter = isOvertaken ? ENCOUNTERS.beingOvertaken : present;
   const isLate = cpa < CPA_DANGER_NM && (tcpa < LATE_MIN || (rangeNm < LATE_NM && tcpa < LATE_NEAR_MIN));
   return judge(isLate && !encounter.isGiveWay ? ENCOUNTERS.actYourself : encounter);
 }
 
-/** Turns to starboard that another ship notices, and speeds. */
+/** Turns to starboard large enough for the other ship to notice (rule 8b), and speeds as parts of the present one. */
 const TURNS_DEG = [30, 45, 60, 75, 90];
-const SLOWER = [0.5, 0.25];
-/** Less than that is what a helmsman makes of it at first. */
+const SPEED_FACTORS = [0.5, 0.25];
+/** The boat passes through these on the way there, and a helmsman may stop at one of them. */
 const SMALL_TURNS_DEG = [5, 10, 20];
-const SLIGHTLY_SLOWER = [0.9, 0.75];
-/** Nearer than that nobody knows on which side a ship will pass. */
+const HIGH_SPEED_FACTORS = [0.9, 0.75];
+/** Below this CPA the figures can't tell on which side a ship will pass. */
 export const NO_SIDE_NM = 0.1;
 
-/** Hysteresis: figures that tremble would change what is said each second. */
-const SAID = 1.2;
+/** Hysteresis: the last advice stays until a limit is passed by this factor. Otherwise it could change every second. */
+const LAST_ACTION_FACTOR = 1.2;
 
-/** Said with the side on which the other one is. */
-function actYourself(relativeBearing: number, said: Text | null) {
-  const off = Math.abs(relativeBearing);
-  const isWithin = (text: Text, degrees: number) => degrees <= (said === text ? SAID : 1) * DOUBT_DEG;
-  if (isWithin(colregs.actAhead, off)) return colregs.actAhead;
-  if (isWithin(colregs.actAstern, 180 - off)) return colregs.actAstern;
+/** The text of "act yourself", which names the side on which the other ship is. */
+function actYourselfText(relativeBearing: number, lastAction: Text | null) {
+  const offBowDeg = Math.abs(relativeBearing);
+  const isWithinDoubt = (text: Text, degrees: number) =>
+    degrees <= (lastAction === text ? LAST_ACTION_FACTOR : 1) * DOUBT_DEG;
+  if (isWithinDoubt(colregs.actAhead, offBowDeg)) return colregs.actAhead;
+  if (isWithinDoubt(colregs.actAstern, 180 - offBowDeg)) return colregs.actAstern;
   return relativeBearing > 0 ? colregs.actToStarboard : colregs.actToPort;
 }
 
-/** Minutes within which another ship counts that the boat would meet by what it does about the first. */
+/** A manoeuvre must not bring the boat near another ship within these minutes. */
 export const NEXT_MIN = 15;
 const NEARER_NM = 0.05;
 
-const bringsNearer = (own: Moving, changed: Moving, other: Moving) => {
-  const { cpa, tcpa } = computeCpaTcpa(changed, other);
-  return cpa < CPA_DANGER_NM && tcpa < NEXT_MIN && cpa < computeCpaTcpa(own, other).cpa - NEARER_NM;
+/** Whether a changed course or speed brings the boat dangerously near a third ship. */
+const endangers = (ownShip: Moving, changed: Moving, ship: Moving) => {
+  const { cpa, tcpa } = computeCpaTcpa(changed, ship);
+  return cpa < CPA_DANGER_NM && tcpa < NEXT_MIN && cpa < computeCpaTcpa(ownShip, ship).cpa - NEARER_NM;
 };
 
 const MANOEUVRES: readonly (Text | null)[] = [colregs.toStarboard, colregs.giveWay, colregs.slower];
 export const isManoeuvre = (action: Text | null) => MANOEUVRES.includes(action);
 
 interface Circumstances {
-  /** It stays while it helps. */
-  said: Text | null;
+  /** The last advice. It stays while it helps. */
+  lastAction: Text | null;
+  /** Third ships, which a manoeuvre must not endanger. */
   nearby: readonly Moving[];
-  /** The other one turns, or a manoeuvre that was named has stopped helping: none is named. */
+  /** The other ship is turning, or an advised manoeuvre has stopped helping: no manoeuvre is advised. */
   isUnsure: boolean;
 }
 
-/** What the boat should do about a ship: nothing that would bring it, or one of those nearby, nearer. */
+/** What the boat should do about a ship. No manoeuvre is advised that brings it, or a third ship, nearer. */
 export function adviceFor(
   judgement: Judgement | null,
-  own: Moving,
+  ownShip: Moving,
   target: OtherShip,
   { cpa, openingKn, bearing }: CpaResult,
-  { said, nearby, isUnsure }: Circumstances,
+  { lastAction, nearby, isUnsure }: Circumstances,
 ): ColregAssessment {
   if (!judgement || openingKn > PAST_KN || cpa >= CPA_WARNING_NM) return ENCOUNTERS.safe;
   const { encounter } = judgement;
-  const mayManoeuvre = !isUnsure && openingKn < -PAST_KN;
-  const isFarther = (changed: Moving) =>
-    computeCpaTcpa(changed, target).cpa >= cpa && !nearby.some((other) => bringsNearer(own, changed, other));
-  const saidTurn = said === colregs.toStarboard || said === colregs.giveWay;
-  const saidSlower = said === colregs.slower || said === colregs.giveWay;
-  const turns = saidTurn || cpa < NO_SIDE_NM ? TURNS_DEG : [...SMALL_TURNS_DEG, ...TURNS_DEG];
-  const speeds = saidSlower ? SLOWER : [...SLIGHTLY_SLOWER, ...SLOWER];
-  const mayTurn = () =>
-    mayManoeuvre && turns.every((degrees) => isFarther({ ...own, cog: own.cog + degrees }));
-  // Towards a ship that lies still it only takes longer.
-  const maySlow = () =>
-    mayManoeuvre &&
-    target.sog > PAST_KN &&
-    speeds.every((part) => isFarther({ ...own, sog: own.sog * part }));
-  const isNear = cpa < (said === colregs.keepClear ? 2 : 1) * NO_SIDE_NM;
-  const other = isNear || isUnsure || isManoeuvre(said) ? colregs.keepClear : null;
-  if (encounter === ENCOUNTERS.headOn) return mayTurn() ? encounter : { ...encounter, ownAction: other };
   if (encounter === ENCOUNTERS.actYourself) {
-    const isDanger = cpa < (said ? SAID : 1) * CPA_DANGER_NM;
-    const relativeBearing = normalizeAngle180(bearing - own.cog);
-    return { ...encounter, ownAction: isDanger ? actYourself(relativeBearing, said) : null };
+    const isDanger = cpa < (lastAction ? LAST_ACTION_FACTOR : 1) * CPA_DANGER_NM;
+    const relativeBearing = normalizeAngle180(bearing - ownShip.cog);
+    return { ...encounter, ownAction: isDanger ? actYourselfText(relativeBearing, lastAction) : null };
   }
-  if (encounter !== ENCOUNTERS.giveWay) return encounter;
-  const [turn, slow] = [mayTurn(), maySlow()];
-  const helpful = [
-    turn && slow && colregs.giveWay,
-    turn && colregs.toStarboard,
-    slow && colregs.slower,
+  if (encounter !== ENCOUNTERS.headOn && encounter !== ENCOUNTERS.giveWay) return encounter;
+
+  const mayManoeuvre = !isUnsure && openingKn < -PAST_KN;
+  const helps = (changed: Moving) =>
+    computeCpaTcpa(changed, target).cpa >= cpa && !nearby.some((ship) => endangers(ownShip, changed, ship));
+  const wasTurnAdvised = lastAction === colregs.toStarboard || lastAction === colregs.giveWay;
+  const turns = wasTurnAdvised || cpa < NO_SIDE_NM ? TURNS_DEG : [...SMALL_TURNS_DEG, ...TURNS_DEG];
+  const turnHelps =
+    mayManoeuvre && turns.every((degrees) => helps({ ...ownShip, cog: ownShip.cog + degrees }));
+  const isNear = cpa < (lastAction === colregs.keepClear ? 2 : 1) * NO_SIDE_NM;
+  const fallback = isNear || isUnsure || isManoeuvre(lastAction) ? colregs.keepClear : null;
+  if (encounter === ENCOUNTERS.headOn) return turnHelps ? encounter : { ...encounter, ownAction: fallback };
+
+  const wasSlowingAdvised = lastAction === colregs.slower || lastAction === colregs.giveWay;
+  const speedFactors = wasSlowingAdvised ? SPEED_FACTORS : [...HIGH_SPEED_FACTORS, ...SPEED_FACTORS];
+  const slowingHelps =
+    mayManoeuvre &&
+    target.sog > PAST_KN && // a ship that lies still would only be reached later
+    speedFactors.every((factor) => helps({ ...ownShip, sog: ownShip.sog * factor }));
+  const helpfulActions = [
+    turnHelps && slowingHelps && colregs.giveWay,
+    turnHelps && colregs.toStarboard,
+    slowingHelps && colregs.slower,
   ].filter((action) => action !== false);
-  return { ...encounter, ownAction: helpful.find((action) => action === said) ?? helpful[0] ?? other };
+  const ownAction = helpfulActions.find((action) => action === lastAction) ?? helpfulActions[0] ?? fallback;
+  return { ...encounter, ownAction };
 }

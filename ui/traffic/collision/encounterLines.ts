@@ -6,22 +6,22 @@ import { cpaColor } from './collision';
 import { isPerhapsLessAble } from './colregs';
 import type { Encounter } from './encounters';
 
-export const coloured = (text: string, colour: string) =>
+const coloured = (text: string, colour: string) =>
   `<b class="scaled" style="--scale: ${colour}">${escapeHtml(text)}</b>`;
 
-/** How close a ship comes and who gives way, as lines of markup. */
-export function encounterLines(of: Encounter, t: TextLookup): string[] {
-  const { cpa, tcpa, sog, cog, encounterType, isGiveWay, ownAction } = of;
+/** The lines of a ship's tooltip about its encounter with the boat, as HTML: CPA, the rule that applies, and the advice. */
+export function encounterLines(encounter: Encounter, t: TextLookup): string[] {
+  const { cpa, tcpa, sog, cog, encounterType, isGiveWay, ownAction } = encounter;
   const figures = [
     `${coloured(`CPA: ${formatNumber(cpa, 2)} NM`, cpaColor(cpa))} · TCPA: ${Math.round(tcpa)} min`,
     `SOG: ${formatNumber(sog, 1)} kts · COG: ${Math.round(cog) % 360}°`,
   ];
-  const passes = t(colregs.passes, { passing: t(of.passing, { cpa: formatNumber(cpa, 2) }) });
+  const passes = t(colregs.passes, { passing: t(encounter.passing, { cpa: formatNumber(cpa, 2) }) });
   if (encounterType === 'safe') return [...figures, escapeHtml(passes)];
   return [
     ...figures,
-    escapeHtml(`${t(of.rule)}: ${t(of.description)}`),
+    escapeHtml(`${t(encounter.rule)}: ${t(encounter.description)}`),
     coloured(`→ ${ownAction ? t(ownAction) : passes}`, isGiveWay ? '#f59e0b' : '#4ade80'),
-    `<small>${escapeHtml(t(isPerhapsLessAble(of) ? colregs.forEngine : colregs.underEngine))}</small>`,
+    `<small>${escapeHtml(t(isPerhapsLessAble(encounter) ? colregs.forEngine : colregs.underEngine))}</small>`,
   ];
 }

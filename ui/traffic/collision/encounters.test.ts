@@ -2,12 +2,13 @@ import { expect, test } from 'vitest';
 import { isDanger } from './collisionAlarm';
 import { type Encounter, encountersOf } from './encounters';
 
-test('a yacht that keeps company stays one danger without advice, however its receiver and the boat’s err', () => {
-  const said = new Set<string>();
-  let known: Encounter[] = [];
+test('a yacht on the same course beside the boat is a steady danger without advice, in spite of receiver errors', () => {
+  const results = new Set<string>();
+  let encounters: Encounter[] = [];
   for (let look = 0; look < 60; look++) {
-    const [err, other] = [Math.sin(7 * look), Math.sin(11 * look)];
-    const boat = { lat: 0, lng: 0, cog: 2 * err, sog: 6 + 0.1 * other };
+    const error1 = Math.sin(7 * look);
+    const error2 = Math.sin(11 * look);
+    const boat = { lat: 0, lng: 0, cog: 2 * error1, sog: 6 + 0.1 * error2 };
     const yacht = {
       mmsi: 1,
       name: '',
@@ -15,13 +16,13 @@ test('a yacht that keeps company stays one danger without advice, however its re
       vesselType: 36,
       state: null,
       timestamp: 2000 * look,
-      lat: 0.00005 * err,
+      lat: 0.00005 * error1,
       lng: 0.3 / 60,
-      cog: 360 - 2 * other,
-      sog: 6 - 0.1 * err,
+      cog: 360 - 2 * error2,
+      sog: 6 - 0.1 * error1,
     };
-    known = encountersOf(boat, [yacht], 2000 * look, known);
-    said.add(known.map((one) => `${isDanger(one)} ${one.ownAction}`).join());
+    encounters = encountersOf(boat, [yacht], 2000 * look, encounters);
+    results.add(encounters.map((encounter) => `${isDanger(encounter)} ${encounter.ownAction}`).join());
   }
-  expect([...said]).toEqual(['true null']);
+  expect([...results]).toEqual(['true null']);
 });

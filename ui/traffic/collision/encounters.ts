@@ -1,7 +1,7 @@
 import { angleBetween, normalizeAngle360 } from '../../../common/angles';
 import type { Text } from '../../core/i18n/texts';
 import { WATCH_NM } from '../ais/aisBoxes';
-import { AIS_FADED_AGE_MS, type AisTarget, distressBeacon, reckonedOn } from '../ais/aisTarget';
+import { AIS_FADED_AGE_MS, type AisTarget, deadReckoned, distressBeacon } from '../ais/aisTarget';
 import { passing } from '../texts';
 import { CPA_DANGER_NM, CPA_WARNING_NM, type CpaResult, computeCpaTcpa, type Moving } from './collision';
 import {
@@ -14,153 +14,169 @@ import {
   NO_SIDE_NM,
   PAST_KN,
 } from './colregs';
-import { type Steadied, steadied } from './steadied';
+import { type SmoothedMovement, smoothMovement } from './smoothMovement';
 
-/** A ship that comes closest within the hour, or is still near. */
+/** A ship that will be closest to the boat within the hour, or is near it now. */
 export interface Encounter extends AisTarget, CpaResult, ColregAssessment {
   cog: number;
   sog: number;
-  /** "0.30 NM to starboard": on which side it will pass. */
+  /** On which side it will pass: "0.30 NM to starboard". */
   passing: Text;
-  /** Its last report is so old that it alarms no more. */
+  /** Its last report is too old for an alarm. */
   isFaded: boolean;
   judgement: Judgement | null;
-  steady: Steadied;
-  /** No manoeuvre is named before this time. */
+  smoothed: SmoothedMovement;
+  /** Until this time no manoeuvre is advised. */
   unsureUntil: number;
-  /** Between its last two reports. */
+  /** Interval between its last two reports. */
   reportsEveryMs: number;
-  /** Since when it has gone beside the boat at no distance, as the own transponder does. */
+  /** Since when it has been beside the boat on the same course, as the boat's own transponder is; null when it isn't. */
   besideSince: number | null;
-  /** It has come too near by reckoning, and hasn't passed since: it stays, also when it stops or tells no course any more. */
-  isDreaded: boolean;
+  /** It was on a dangerous course and hasn't passed since. It stays listed even when it stops or sends no course any more. */
+  isThreat: boolean;
 }
 
 const CPA_MAX_TCPA_MIN = 60;
 const TARGET_MIN_KN = 0.3;
 /**
- * How long no manoeuvre is named after one that has stopped helping: the figures don't tell yet on which side it
- * passes.
+ * After an advised manoeuvre has stopped helping, none is advised for this time: the figures aren't certain enough to tell
+ * on which side the ship passes.
  */
 const UNSURE_MS = 10 * 60_000;
-/**
- * How long an encounter must last before anybody is told to stand on: a yaw may look like a course for some seconds.
- */
-const PLAIN_MS = 20_000;
-/**
- * Minutes to the closest approach above which a ship is watched for a minute before any advice: far off, a small
- * error makes miles.
- */
+/** "Stand on" is advised only after a ship has kept its course for this time: a yaw looks like a course for some seconds. */
+const STAND_ON_AFTER_MS = 20_000;
+/** Any other advice waits this time, unless the CPA is within the next minutes: far off, small errors make miles. */
+const GIVE_WAY_AFTER_MS = 60_000;
 const SOON_MIN = 15;
-const SURE_MS = 60_000;
 
-/** In company the minutes jump up and down, and the other one stays as near as it is. */
+/** Whether a ship is closest within the hour. For one that keeps company TCPA is meaningless: there its range counts. */
 export const isSoon = ({ tcpa, rangeNm }: CpaResult) => tcpa <= CPA_MAX_TCPA_MIN || rangeNm <= CPA_DANGER_NM;
 
-/** How a ship moves; null for one at its berth, or of which nobody knows. */
+/** A ship's course and speed to reckon with; null for one that is moored or sends none, unless it was a threat before. */
 function movementOf({ cog, sog, liesStill }: AisTarget, last: Encounter | undefined) {
   const isStill = liesStill || (sog !== null && sog < TARGET_MIN_KN);
   if (cog !== null && sog !== null && !isStill) return { cog, sog };
-  // One that has just stopped is looked at until its steadied speed shows it, too.
-  const isStopping = isStill && last && last.steady.sog >= TARGET_MIN_KN;
-  if (!last?.isDreaded && !isStopping) return null;
+  // A ship that has just stopped is kept until its smoothed speed is down, too.
+  const isStopping = isStill && last && last.smoothed.sog >= TARGET_MIN_KN;
+  if (!last?.isThreat && !isStopping) return null;
   return { cog: cog ?? last.cog, sog: isStill ? 0 : (sog ?? last.sog) };
 }
 
-/** All that the boat could soon run into, also what lies still or doesn't tell how it moves. */
-const shipsNearby = (own: Moving, targets: readonly AisTarget[], now: number) =>
+/** Every ship that the boat could meet within the next minutes on any course, also moored ones. */
+const shipsNearby = (ownShip: Moving, targets: readonly AisTarget[], now: number) =>
   targets
-    .map((one) => {
-      const isMoving = one.cog !== null && !one.liesStill;
-      return reckonedOn({ ...one, cog: one.cog ?? 0, sog: isMoving ? (one.sog ?? 0) : 0 }, now);
+    .map((target) => {
+      const isMoving = target.cog !== null && !target.liesStill;
+      return deadReckoned({ ...target, cog: target.cog ?? 0, sog: isMoving ? (target.sog ?? 0) : 0 }, now);
     })
-    .filter((one) => {
-      const reachNm = CPA_DANGER_NM + ((own.sog + one.sog) * NEXT_MIN) / 60;
-      return computeCpaTcpa(own, one).rangeNm < reachNm;
+    .filter((ship) => {
+      const reachNm = CPA_DANGER_NM + ((ownShip.sog + ship.sog) * NEXT_MIN) / 60;
+      return computeCpaTcpa(ownShip, ship).rangeNm < reachNm;
     });
 
 const SIDES = [passing.ahead, passing.toStarboard, passing.astern, passing.toPort];
-const sideOf = (own: Moving, { cpa, cpaBearing }: CpaResult): Text =>
-  (cpa >= NO_SIDE_NM && SIDES[Math.round(normalizeAngle360(cpaBearing - own.cog) / 90) % 4]) || passing.near;
+const passingSide = (ownShip: Moving, { cpa, cpaBearing }: CpaResult): Text =>
+  (cpa >= NO_SIDE_NM && SIDES[Math.round(normalizeAngle360(cpaBearing - ownShip.cog) / 90) % 4]) ||
+  passing.near;
 
 const BESIDE_NM = 0.05;
-const isBeside = (own: Moving, { cog, sog }: Moving, rangeNm: number) =>
-  rangeNm < BESIDE_NM && Math.abs(sog - own.sog) < 1 && angleBetween(cog, own.cog) < 20;
-
-/** Whoever soon has to keep clear of one ship, or goes back for somebody, can't hold course and speed for another. */
-function standingOnYields(encounters: Encounter[], isRescuing: boolean): Encounter[] {
-  const hasDuty = encounters.some(
-    (one) => one.isGiveWay && one.cpa < CPA_DANGER_NM && one.tcpa < NEXT_MIN && !one.isFaded,
-  );
-  return hasDuty || isRescuing
-    ? encounters.map((one) => (one.isGiveWay ? one : { ...one, ownAction: null }))
-    : encounters;
-}
+const isBeside = (ownShip: Moving, { cog, sog }: Moving, rangeNm: number) =>
+  rangeNm < BESIDE_NM && Math.abs(sog - ownShip.sog) < 1 && angleBetween(cog, ownShip.cog) < 20;
 
 interface Circumstances {
   isUnderWay?: boolean;
-  /** Who watches blindly finds no new dangers, and is never told to stand on. */
+  /** The watch lacks data: it finds no new dangers, and never advises to stand on. */
   isBlind?: boolean;
   /** Somebody is overboard. */
   isRescuing?: boolean;
 }
 
 /**
- * The ships that matter to the boat, and who gives way while it is under way. `before` is what the last look found: an
- * encounter remembers what it was, and how the ship has moved. The own movement comes steadied.
+ * The ships that will come near the boat, and what to do about them while the boat is under way. `ownShip` is the boat's
+ * smoothed movement, `before` the result of the last look: advice depends on what was advised before.
  */
 export function encountersOf(
-  own: Moving,
+  ownShip: Moving,
   targets: readonly AisTarget[],
   now: number,
   before: readonly Encounter[] = [],
   { isUnderWay = true, isBlind = false, isRescuing = false }: Circumstances = {},
 ): Encounter[] {
-  const known = new Map(before.map((one) => [one.mmsi, one]));
-  const nearby = shipsNearby(own, targets, now);
-  const encounters = targets.flatMap((reported) => {
-    const last = known.get(reported.mmsi);
-    const movement = movementOf(reported, last);
-    if (!movement || distressBeacon(reported.mmsi) || (movement.sog === 0 && !isUnderWay)) return [];
-    const target = reckonedOn({ ...reported, ...movement }, now);
-    const sinceLast = last ? reported.timestamp - last.timestamp : 0;
-    const reportsEveryMs = sinceLast > 0 ? sinceLast : (last?.reportsEveryMs ?? 0);
-    const steady = steadied(last?.steady ?? null, movement, now, reportsEveryMs);
-    const moving = { ...target, cog: steady.cog, sog: steady.sog };
-    const closest = computeCpaTcpa(own, moving);
-    const { rangeNm, cpa, openingKn } = closest;
-    const isPast = openingKn > PAST_KN && rangeNm > CPA_WARNING_NM;
-    const isDreaded = !isPast && (last?.isDreaded || (!isBlind && cpa < CPA_DANGER_NM && isSoon(closest)));
-    if (rangeNm > WATCH_NM || !(isDreaded || isSoon(closest))) return [];
-    const judgement = judgeEncounter(last?.judgement ?? null, own, moving, closest);
-    const plainMs = now - steady.since;
-    const isPlain = judgement?.encounter.isGiveWay
-      ? closest.tcpa <= SOON_MIN || plainMs >= SURE_MS
-      : !isBlind && plainMs >= PLAIN_MS;
-    const told = isUnderWay && isPlain ? judgement : null;
-    const others = told ? nearby.filter(({ mmsi }) => mmsi !== reported.mmsi) : [];
-    const said = last?.ownAction ?? null;
-    const isTurning = steady.next !== null;
-    const isUnsure = isTurning || now < (last?.unsureUntil ?? 0);
-    const advice = adviceFor(told, own, moving, closest, { said, nearby: others, isUnsure });
-    const isAdvised = !isTurning && advice.encounterType !== 'safe';
-    const hasFailed = isAdvised && isManoeuvre(said) && !isManoeuvre(advice.ownAction);
-    const unsureUntil = hasFailed ? now + UNSURE_MS : (last?.unsureUntil ?? 0);
-    return [
-      {
-        ...target,
-        ...closest,
-        ...advice,
-        judgement,
-        steady,
-        reportsEveryMs,
-        isDreaded,
-        unsureUntil,
-        passing: sideOf(own, closest),
-        isFaded: now - target.timestamp > AIS_FADED_AGE_MS,
-        besideSince: isBeside(own, moving, rangeNm) ? (last?.besideSince ?? now) : null,
-      },
-    ];
+  const lastByMmsi = new Map(before.map((encounter) => [encounter.mmsi, encounter]));
+  const nearby = shipsNearby(ownShip, targets, now);
+  const encounters = targets.flatMap((target) => {
+    const last = lastByMmsi.get(target.mmsi);
+    return encounterWith(target, last, ownShip, nearby, now, { isUnderWay, isBlind }) ?? [];
   });
-  return standingOnYields(encounters, isRescuing);
+  return withoutStandingOn(encounters, isRescuing);
+}
+
+/** The encounter with one ship; null when it won't come near. `last` is the result of the last look. */
+function encounterWith(
+  reported: AisTarget,
+  last: Encounter | undefined,
+  ownShip: Moving,
+  nearby: readonly (Moving & AisTarget)[],
+  now: number,
+  { isUnderWay, isBlind }: Circumstances,
+): Encounter | null {
+  const movement = movementOf(reported, last);
+  if (!movement || distressBeacon(reported.mmsi) || (movement.sog === 0 && !isUnderWay)) return null;
+  const target = deadReckoned({ ...reported, ...movement }, now);
+  const sinceLastReportMs = last ? reported.timestamp - last.timestamp : 0;
+  const reportsEveryMs = sinceLastReportMs > 0 ? sinceLastReportMs : (last?.reportsEveryMs ?? 0);
+  const smoothed = smoothMovement(last?.smoothed ?? null, movement, now, reportsEveryMs);
+  const moving = { ...target, cog: smoothed.cog, sog: smoothed.sog };
+
+  const closest = computeCpaTcpa(ownShip, moving);
+  const { rangeNm, cpa, openingKn } = closest;
+  const hasPassed = openingKn > PAST_KN && rangeNm > CPA_WARNING_NM;
+  const isDangerous = !isBlind && cpa < CPA_DANGER_NM && isSoon(closest);
+  const isThreat = !hasPassed && (last?.isThreat || isDangerous);
+  if (rangeNm > WATCH_NM || !(isThreat || isSoon(closest))) return null;
+
+  const judgement = judgeEncounter(last?.judgement ?? null, ownShip, moving, closest);
+  const steadyMs = now - smoothed.since;
+  const isCertain = judgement?.encounter.isGiveWay
+    ? closest.tcpa <= SOON_MIN || steadyMs >= GIVE_WAY_AFTER_MS
+    : !isBlind && steadyMs >= STAND_ON_AFTER_MS;
+  const isAdvised = isUnderWay && isCertain;
+  const lastAction = last?.ownAction ?? null;
+  const isTurning = smoothed.next !== null;
+  const advice = adviceFor(isAdvised ? judgement : null, ownShip, moving, closest, {
+    lastAction,
+    nearby: nearby.filter(({ mmsi }) => mmsi !== reported.mmsi),
+    isUnsure: isTurning || now < (last?.unsureUntil ?? 0),
+  });
+  const hasManoeuvreFailed =
+    !isTurning &&
+    advice.encounterType !== 'safe' &&
+    isManoeuvre(lastAction) &&
+    !isManoeuvre(advice.ownAction);
+  return {
+    ...target,
+    ...closest,
+    ...advice,
+    judgement,
+    smoothed,
+    reportsEveryMs,
+    isThreat,
+    unsureUntil: hasManoeuvreFailed ? now + UNSURE_MS : (last?.unsureUntil ?? 0),
+    passing: passingSide(ownShip, closest),
+    isFaded: now - target.timestamp > AIS_FADED_AGE_MS,
+    besideSince: isBeside(ownShip, moving, rangeNm) ? (last?.besideSince ?? now) : null,
+  };
+}
+
+/**
+ * Removes the advice to stand on while the boat can't hold course and speed: it soon has to give way to another ship, or
+ * turns back for somebody overboard.
+ */
+function withoutStandingOn(encounters: Encounter[], isRescuing: boolean): Encounter[] {
+  const mustGiveWaySoon = encounters.some(
+    ({ isGiveWay, cpa, tcpa, isFaded }) => isGiveWay && cpa < CPA_DANGER_NM && tcpa < NEXT_MIN && !isFaded,
+  );
+  return mustGiveWaySoon || isRescuing
+    ? encounters.map((encounter) => (encounter.isGiveWay ? encounter : { ...encounter, ownAction: null }))
+    : encounters;
 }

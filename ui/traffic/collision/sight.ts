@@ -2,19 +2,21 @@ import * as v from 'valibot';
 import type { Text } from '../../core/i18n/texts';
 import { collision } from '../texts';
 
-const amount = v.pipe(v.number(), v.minValue(0));
+const durationMs = v.pipe(v.number(), v.minValue(0));
 
-/** What the watch could see until now. It is stored: a new start in the middle of a night goes on. */
+/** Whether the collision watch can see ships, and for how long. Stored, so that the watch continues after a restart. */
 export const Sight = v.object({
-  /** It has watched a boat that was under way when last known: whoever sleeps counts on it. */
+  /** The watch saw, and the boat was under way: the crew may be asleep and rely on it. */
   isCountedOn: v.boolean(),
-  /** When that was last so. */
+  /** When that was last true. */
   countedOnAt: v.optional(v.number(), 0),
-  /** For how long it has seen nothing, and seen again, without a break. */
-  blindMs: amount,
-  seenMs: amount,
-  /** The sailor knows that it is blind. */
+  /** For how long it has been blind without a break. */
+  blindMs: durationMs,
+  /** For how long it has seen without a break. */
+  seenMs: durationMs,
+  /** The sailor has silenced the alarm about its blindness. */
   isSilenced: v.boolean(),
+  /** Time of the last look, in epoch milliseconds. */
   at: v.number(),
 });
 export type Sight = v.InferOutput<typeof Sight>;
@@ -28,44 +30,45 @@ export const NEVER_SEEN: Sight = {
   at: 0,
 };
 
-/** An empty sea and a boat that lies still aren't among them. */
-const BLIND: readonly (Text | null)[] = [
+/** Obstacles that make the watch blind. On an empty sea, or on a boat that lies still, it isn't. */
+const BLINDING: readonly (Text | null)[] = [
   collision.noPosition,
   collision.noSpeed,
   collision.noCourse,
   collision.noShips,
   collision.fellSilent,
 ];
-export const isBlindFor = (lack: Text | null) => BLIND.includes(lack);
+export const isBlinding = (obstacle: Text | null) => BLINDING.includes(obstacle);
 
 const BLIND_MS = 60_000;
 const SEES_AGAIN_MS = 10 * 60_000;
-/** After a longer time the computer may stand at a desk ashore, and who has silenced it for so long needs no watch. */
+/** After this time the crew doesn't rely on the watch any more: the computer may be at home, or the alarm was silenced long ago. */
 const FORGOTTEN_MS = 3 * 3_600_000;
 
-/** What a look changes, so long after the one before. `lack` is null while it watches. */
+/** The sight after a look. `obstacle` is null while the watch works, `passedMs` the time since the look before. */
 export function nextSight(
   before: Sight,
-  lack: Text | null,
+  obstacle: Text | null,
   isAtRest: boolean,
   now: number,
   passedMs: number,
 ): Sight {
-  const isOver = before.isSilenced && before.blindMs > FORGOTTEN_MS;
-  const isForgotten = isOver || (Math.abs(now - before.at) > FORGOTTEN_MS && before.at > 0);
-  const known = isForgotten ? NEVER_SEEN : before;
-  if (isBlindFor(lack)) return { ...known, blindMs: known.blindMs + passedMs, seenMs: 0, at: now };
-  const seenMs = known.seenMs + passedMs;
-  const isCountedOn = !isAtRest && (lack === null || known.isCountedOn);
+  const isLongSilenced = before.isSilenced && before.blindMs > FORGOTTEN_MS;
+  const isForgotten = isLongSilenced || (Math.abs(now - before.at) > FORGOTTEN_MS && before.at > 0);
+  const last = isForgotten ? NEVER_SEEN : before;
+  if (isBlinding(obstacle)) return { ...last, blindMs: last.blindMs + passedMs, seenMs: 0, at: now };
+  const seenMs = last.seenMs + passedMs;
+  const isCountedOn = !isAtRest && (obstacle === null || last.isCountedOn);
   return {
     isCountedOn,
-    countedOnAt: isCountedOn ? now : known.countedOnAt,
+    countedOnAt: isCountedOn ? now : last.countedOnAt,
     blindMs: 0,
     seenMs,
-    isSilenced: known.isSilenced && seenMs < SEES_AGAIN_MS,
+    isSilenced: last.isSilenced && seenMs < SEES_AGAIN_MS,
     at: now,
   };
 }
 
+/** Whether the crew must be woken because the watch has gone blind. */
 export const mustWake = ({ isCountedOn, blindMs, isSilenced }: Sight) =>
   isCountedOn && blindMs >= BLIND_MS && !isSilenced;

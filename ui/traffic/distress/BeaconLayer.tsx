@@ -6,11 +6,11 @@ import { MovingMarks } from '../../core/map/MovingMarks';
 import { escapeHtml } from '../../core/map/markup';
 import { useBoat } from '../../core/session/useBoat';
 import { useAisVessels } from '../ais/useAisVessels';
-import { type Beacon, beaconsOf, tellPlace } from './beacons';
+import { type Beacon, beaconsOf, placeText } from './beacons';
 
 const DISTRESS_COLOUR = '#ef4444';
 
-/** A ring with a cross: not to be taken for a ship. */
+/** Draws a ring with a cross, which no ship's mark looks like. */
 function drawBeacon(context: CanvasRenderingContext2D, colour: string) {
   const arm = 9 * Math.SQRT1_2;
   context.beginPath();
@@ -29,20 +29,20 @@ function drawBeacon(context: CanvasRenderingContext2D, colour: string) {
 
 const colourOf = ({ isTest }: Beacon) => (isTest ? PAPER : DISTRESS_COLOUR);
 
-const tellBeacon = (beacon: Beacon, t: TextLookup) =>
+const tooltipHtml = (beacon: Beacon, t: TextLookup) =>
   [
     `<b class="scaled" style="--scale: ${colourOf(beacon)}">${escapeHtml(t(beacon.kind))}</b>`,
-    escapeHtml(tellPlace(beacon, t, Date.now())),
+    escapeHtml(placeText(beacon, t, Date.now())),
     escapeHtml(`${beacon.name && `${beacon.name} · `}MMSI: ${beacon.mmsi}`),
   ].join('<br>');
 
-/** Whoever calls for help, whatever else the chart shows. */
+/** The distress beacons on the chart. Shown whenever one is heard, whatever layers are on. */
 export function BeaconLayer() {
   const t = useText();
   const targets = useAisVessels((s) => s.beacons);
   const position = useBoat((s) => s.position);
   const beacons = useMemo(() => beaconsOf(targets, position), [targets, position]);
-  const tell = useCallback((beacon: Beacon) => tellBeacon(beacon, t), [t]);
+  const tell = useCallback((beacon: Beacon) => tooltipHtml(beacon, t), [t]);
   const look = useMemo(
     (): MarkLook<Beacon> => ({
       draw(context, beacon) {

@@ -20,7 +20,7 @@ const sounds = () => soundingAlarm(useAlarms.getState())?.id;
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('a person in the water nearby, unless it is a test, sounds the alarm with bearing and distance, another one again', () => {
+test('each new beacon within 40 miles sounds the alarm with bearing and distance; tests and ships farther off do not', () => {
   vi.stubGlobal('localStorage', { setItem: vi.fn() });
   useBoat.setState({ position: { lat: 0, lng: 0, at: 0, source: 'instruments', accuracyM: null } });
   const stop = openBeaconWatch();
@@ -41,7 +41,7 @@ test('a person in the water nearby, unless it is a test, sounds the alarm with b
   stop();
 });
 
-test('the strip names the beacon that began to call last, and a demonstration ends for it', async () => {
+test('the alarm names the newest of several beacons, and ends a demonstration', async () => {
   const { useInEarnest, watchInEarnest } = await import('../../core/session/inEarnest');
   vi.stubGlobal('localStorage', { setItem: vi.fn() });
   useBoat.setState({ position: { lat: 0, lng: 0, at: 0, source: 'instruments', accuracyM: null } });

@@ -1,3 +1,4 @@
+import { create } from 'zustand';
 import { haversineNm, initialBearingDeg, type LatLng } from '../../../common/sphere';
 import { type Alarm, setAlarm, silenceAlarm } from '../../core/alarm/alarms';
 import { formatBearing3, formatNumber, formatPosition } from '../../core/i18n/format';
@@ -12,15 +13,16 @@ import { AIS_FADED_AGE_MS, type AisTarget, distressBeacon, isBeaconTest } from '
 import { useAisVessels } from '../ais/useAisVessels';
 import { ais, collision, distress, vesselTypes } from '../texts';
 
+/** A distress beacon that AIS hears. */
 export interface Beacon extends AisTarget {
-  /** A person in the water, a life raft, a ship that sinks. */
+  /** Search transmitter, person in the water or emergency beacon; "test" for one that is only being tested. */
   kind: Text;
   isTest: boolean;
-  /** From the boat; null while nobody knows where that is. */
+  /** Distance from the boat; null while the boat's position is unknown. */
   rangeNm: number | null;
 }
 
-/** All that call for help, and those that are only tried out, the nearest first. */
+/** The distress beacons among the AIS targets, the nearest first. */
 export function beaconsOf(targets: readonly AisTarget[], boat: LatLng | null): Beacon[] {
   const beacons = targets.flatMap((target) => {
     const isTest = isBeaconTest(target);
@@ -31,8 +33,8 @@ export function beaconsOf(targets: readonly AisTarget[], boat: LatLng | null): B
   return beacons.sort((a, b) => (a.rangeNm ?? 0) - (b.rangeNm ?? 0));
 }
 
-/** "1.4 NM off, bearing 045°", and how old that is. */
-export function tellPlace({ lat, lng, rangeNm, timestamp }: Beacon, t: TextLookup, now: number): string {
+/** Where a beacon is: "1.4 NM off, bearing 045°", with the age of its last report if that is old. */
+export function placeText({ lat, lng, rangeNm, timestamp }: Beacon, t: TextLookup, now: number): string {
   const position = realPosition();
   const bearing = position && formatBearing3(initialBearingDeg(position.lat, position.lng, lat, lng));
   const place =
@@ -44,12 +46,14 @@ export function tellPlace({ lat, lng, rangeNm, timestamp }: Beacon, t: TextLooku
   return `${place} (${t(ais.minutesAgo, { count: Math.round(ageMs / 60_000) })})`;
 }
 
-/** The one that began to call last comes first. */
-let told: readonly Beacon[] = [];
+/** The beacons that the alarm is about. The one that was heard first most recently comes first. */
+const useAlarmedBeacons = create<{ beacons: readonly Beacon[] }>()(() => ({ beacons: [] }));
 
-/** The one that the strip names. */
-const callingNow = (now: number) =>
-  told.find(({ timestamp }) => now - timestamp <= AIS_FADED_AGE_MS) ?? told[0];
+/** The beacon that the alarm names: the latest one that is still heard. */
+function namedBeacon(now: number): Beacon | undefined {
+  const { beacons } = useAlarmedBeacons.getState();
+  return beacons.find(({ timestamp }) => now - timestamp <= AIS_FADED_AGE_MS) ?? beacons[0];
+}
 
 const DISTRESS: Alarm = {
   id: 'distress-beacon',
@@ -72,34 +76,36 @@ const DISTRESS: Alarm = {
 
 function showBeacon() {
   const position = realPosition();
-  const beacon = callingNow(Date.now());
+  const beacon = namedBeacon(Date.now());
   if (beacon) showWay(position ? [position, beacon] : [beacon]);
 }
 
-function look() {
+function updateAlarm() {
   const now = Date.now();
-  const all = beaconsOf(useAisVessels.getState().beacons, realPosition());
-  // While nobody knows where the boat is, every one may be near.
-  const near = all.filter(({ isTest, rangeNm }) => !isTest && (rangeNm ?? 0) <= WATCH_NM);
-  const fresh = near.filter(({ mmsi }) => told.every((one) => one.mmsi !== mmsi));
-  const known = told.flatMap(({ mmsi }) => near.find((one) => one.mmsi === mmsi) ?? []);
-  told = [...fresh, ...known];
-  setInEarnest('distress', told.length > 0 ? distress.layer : null); // which ends a demonstration
-  // Another one sounds also when the first was silenced.
-  if (fresh.length > 0) setAlarm(DISTRESS, false);
-  const calling = callingNow(now);
-  if (!calling) return setAlarm(DISTRESS, false);
+  const { beacons: before } = useAlarmedBeacons.getState();
+  // While the boat's position is unknown, every beacon may be near.
+  const near = beaconsOf(useAisVessels.getState().beacons, realPosition()).filter(
+    ({ isTest, rangeNm }) => !isTest && (rangeNm ?? 0) <= WATCH_NM,
+  );
+  const added = near.filter(({ mmsi }) => before.every((beacon) => beacon.mmsi !== mmsi));
+  const remaining = before.flatMap(({ mmsi }) => near.find((beacon) => beacon.mmsi === mmsi) ?? []);
+  const beacons = [...added, ...remaining];
+  useAlarmedBeacons.setState({ beacons });
+  setInEarnest('distress', beacons.length > 0 ? distress.layer : null); // this also ends a demonstration
+  if (added.length > 0) setAlarm(DISTRESS, false); // so that a new beacon sounds even if the last one was silenced
+  const named = namedBeacon(now);
+  if (!named) return setAlarm(DISTRESS, false);
   const t = textsIn(contentLanguage());
-  const more = told.length > 1 ? ` (${t(collision.others, { count: told.length - 1 })})` : '';
-  setAlarm(DISTRESS, true, { what: t(calling.kind) + more, place: tellPlace(calling, t, now) });
+  const more = beacons.length > 1 ? ` (${t(collision.others, { count: beacons.length - 1 })})` : '';
+  setAlarm(DISTRESS, true, { what: t(named.kind) + more, place: placeText(named, t, now) });
 }
 
-/** Watches for distress beacons, whatever layers are on. Returns the clean-up. */
+/** Sounds the alarm for distress beacons near the boat, whatever layers are on. Returns the clean-up. */
 export function openBeaconWatch(): () => void {
-  const stops = [onChangeOf(useAisVessels, look), onChangeOf(useLanguage, look)];
+  const unsubscribe = [onChangeOf(useAisVessels, updateAlarm), onChangeOf(useLanguage, updateAlarm)];
   return () => {
-    for (const stop of stops) stop();
-    told = [];
+    for (const stop of unsubscribe) stop();
+    useAlarmedBeacons.setState({ beacons: [] });
     setAlarm(DISTRESS, false);
     setInEarnest('distress', null);
   };

@@ -1,0 +1,91 @@
+import { useMemo } from 'react';
+import { initialBearingDeg, type LatLng } from '../../common/sphere';
+import type { Text } from '../core/i18n/texts';
+import { useNow } from '../core/kit/useNow';
+import { positionNow, useBoat } from '../core/session/useBoat';
+import { useShown } from '../core/session/useShown';
+import { resolveCurrentAt } from '../ocean/currents/currentSources';
+import { trueWind } from '../onboard/signalk/trueWind';
+import { useInstruments } from '../onboard/signalk/useInstruments';
+import { nextWaypointIndex } from '../planning/routes/nextWaypointIndex';
+import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
+import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
+import { useBeyondFile, useJudgingOnHand, usePlaceForecasts } from '../weather/at/useWeatherAt';
+import { weatherAt } from '../weather/at/weatherAt';
+import { laylines as texts } from './courseTexts';
+import { type MarkWind, type WayToMark, wayToMark } from './laylines';
+
+const WIND = ['wind'] as const;
+const NO_PLACES: readonly LatLng[] = [];
+/** Laylines are redrawn at this interval, not at each fix: a line that moves constantly is hard to click. */
+const REDRAW_MS = 5000;
+
+/** A mark of the active route, with the wind there and the laylines to it. */
+export interface LaylineMark extends WayToMark {
+  position: LatLng;
+  wind: MarkWind;
+  /** Where the wind is known from: instruments, GRIB file or forecast. */
+  source: Text;
+}
+
+/**
+ * The laylines to the marks ahead on the active route. All marks get the wind that the boat measures, if it does, or else
+ * the forecast for each mark at the moment that the chart shows.
+ */
+export function useLaylineMarks() {
+  const waypoints = useUserRoutes(activeRoute)?.waypoints;
+  const polar = usePolarSelection(activePolar);
+  const now = useNow(REDRAW_MS);
+  const shownTime = useShown((s) => s.at);
+  const weatherOnHand = useJudgingOnHand();
+  const boat = useBoat.getState();
+  const boatPosition = positionNow(boat, Date.now());
+  const measuredWind = trueWind(useInstruments.getState().data, Date.now());
+  const positions = useMemo(() => (waypoints ?? []).map(({ lat, lng }) => ({ lat, lng })), [waypoints]);
+  const { phase, retry } = usePlaceForecasts(
+    useBeyondFile(measuredWind ? NO_PLACES : positions, shownTime, WIND),
+  );
+  const next = boatPosition ? positions[nextWaypointIndex(positions, boatPosition)] : undefined;
+
+  function laylineMark(position: LatLng): LaylineMark | null {
+    const timeMs = measuredWind ? now : shownTime;
+    const { wind: forecast } = weatherAt(weatherOnHand, position, timeMs);
+    const wind =
+      measuredWind ?? (forecast && { speedKn: forecast.value.speed, fromDeg: forecast.value.direction });
+    if (!wind) return null;
+    // On the way to the next mark the current at the boat counts. Without a polar its effect can't be reckoned.
+    const currentPosition = position === next && boatPosition ? boatPosition : position;
+    const current = polar && resolveCurrentAt(weatherOnHand, currentPosition, timeMs);
+    // Rounded, so that small changes redraw nothing.
+    const markWind: MarkWind = {
+      speedKn: Math.round(wind.speedKn),
+      fromDeg: Math.round(wind.fromDeg),
+      current: current && {
+        velocity: Math.round(current.velocity * 10) / 10,
+        direction: Math.round(current.direction),
+      },
+    };
+    const from = positions[positions.indexOf(position) - 1] ?? boatPosition;
+    const legBearing = from
+      ? Math.round(initialBearingDeg(from.lat, from.lng, position.lat, position.lng))
+      : markWind.fromDeg + 180;
+    const forecastSource = forecast?.source === 'file' ? texts.sourceFile : texts.sourceForecast;
+    const source = measuredWind ? texts.sourceBoat : forecastSource;
+    return { position, wind: markWind, source, ...wayToMark(polar, legBearing, markWind) };
+  }
+
+  // The first mark is the start of the route, and gets laylines only while the boat is on its way there.
+  const ahead = positions.filter((mark, i) => i > 0 || mark === next || positions.length === 1);
+  const marks = ahead.flatMap((position) => laylineMark(position) ?? []);
+  return {
+    hasRoute: positions.length > 0,
+    marks,
+    /** The mark that the boat sails to; undefined without its position or the wind there. */
+    nextMark: marks.find(({ position }) => position === next),
+    /** Number of marks whose wind is unknown, and the state of the forecast for them. */
+    missingCount: ahead.length - marks.length,
+    phase,
+    retry,
+    boat: { lat: boatPosition?.lat ?? 0, lng: boatPosition?.lng ?? 0, speed: boat.speed ?? 0 },
+  };
+}

@@ -1,0 +1,62 @@
+import { type Blind, DEMONSTRATION, type DetectionHealth } from '../../../common/shipDetection';
+import type { Text } from '../../core/i18n/texts';
+import { reportProblem, useProblems } from '../../core/store/problems';
+import { sendCameraConfig, setShipDetectionEnabled, shipDetectionHealth } from '../camera/detectionService';
+import { shipDetection as texts } from '../lookoutTexts';
+import { lookoutState } from './lookoutState';
+import { useShipDetections } from './useShipDetections';
+
+/**
+ * Asks the detection program for its health, and restores what a restarted program has forgotten. Calls `onRunning` when
+ * the program is found searching after the page was reloaded.
+ */
+export async function checkCamera(signal: AbortSignal, onRunning: () => void): Promise<void> {
+  const health = await shipDetectionHealth();
+  if (signal.aborted) return;
+  const { camera, demonstration } = useShipDetections.getState();
+  const lacksCamera = health?.blind === 'noCamera';
+  const isConnecting = lacksCamera && (camera || demonstration);
+  useShipDetections.setState({ health: isConnecting ? { ...health, blind: 'connecting' } : health });
+  reportBlindness(health);
+  if (!health) return;
+  if (!lookoutState.getState().isRunningSettled && health.enabled) onRunning();
+  lookoutState.setState({ isRunningSettled: true });
+
+  const { running } = useShipDetections.getState();
+  if (running && !health.enabled) void setShipDetectionEnabled(true);
+  if (running && health.isDemonstration && !camera && !demonstration)
+    useShipDetections.setState({ demonstration: DEMONSTRATION });
+  const needsConfig = camera && !demonstration && (lacksCamera || health.isDemonstration);
+  if (!needsConfig || lookoutState.getState().isSendingConfig) return;
+  lookoutState.setState({ isSendingConfig: true });
+  void sendCameraConfig(camera).finally(() => lookoutState.setState({ isSendingConfig: false }));
+}
+
+const BLINDNESS: Record<Blind, Text | null> = {
+  off: null,
+  noCamera: texts.lost,
+  connecting: texts.lost,
+  lost: texts.lost,
+  dark: texts.tooDark,
+  noHorizon: texts.noHorizon,
+  starting: texts.notReady,
+};
+/** Start-up timeout of a camera or the detector. */
+const START_UP_MS = 15_000;
+const START_UP_STATES: readonly unknown[] = ['noCamera', 'connecting', 'starting'];
+
+/** Reports it across the window when the running lookout goes blind: the sailor relies on it with any tab open. */
+function reportBlindness(health: DetectionHealth | null) {
+  const now = Date.now();
+  const { running } = useShipDetections.getState();
+  const blind = health ? health.blind : 'connecting';
+  if (!blind || !running) lookoutState.setState({ lastSeeingAt: now });
+  const { lastSeeingAt, startedAt, reportedBlindness } = lookoutState.getState();
+  const isStartingUp =
+    START_UP_STATES.includes(blind) && now - Math.max(lastSeeingAt, startedAt) < START_UP_MS;
+  const text = blind && running && !isStartingUp ? BLINDNESS[blind] : null;
+  if (text === reportedBlindness) return;
+  lookoutState.setState({ reportedBlindness: text });
+  if (text) reportProblem({ id: 'lookout', text });
+  else useProblems.getState().putAway('lookout');
+}

@@ -1,0 +1,39 @@
+import { create } from 'zustand';
+import type { Text } from '../../core/i18n/texts';
+import { type MissedShips, NONE_MISSED, type ReportedShip } from './shipsWithoutAis';
+
+interface LookoutState {
+  /** Number of open views that show the camera or its state. */
+  viewers: number;
+  /** When the sailor last switched the lookout on; 0 after the page was reloaded. */
+  startedAt: number;
+  /** Whether `running` is up to date. After a reload it is taken from the detection program, which has kept running. */
+  isRunningSettled: boolean;
+  /** Whether the real lookout was on when the demonstration began. */
+  ranBeforeDemonstration: boolean;
+  isSendingConfig: boolean;
+  /** When the camera last saw anything, or was switched off. */
+  lastSeeingAt: number;
+  /** Why the camera sees nothing, as reported to the sailor; null while nothing is reported. */
+  reportedBlindness: Text | null;
+  /** Ships of the last search without an AIS match. */
+  missedShips: MissedShips;
+  /** Ships without AIS that were reported to the sailor. */
+  reportedShips: readonly ReportedShip[];
+  /** When AIS last couldn't tell which ships are around. */
+  aisFailedAt: number;
+}
+
+/** What the lookout remembers from one check to the next. What views show is in `useShipDetections`. */
+export const lookoutState = create<LookoutState>()(() => ({
+  viewers: 0,
+  startedAt: 0,
+  isRunningSettled: false,
+  ranBeforeDemonstration: false,
+  isSendingConfig: false,
+  lastSeeingAt: 0,
+  reportedBlindness: null,
+  missedShips: NONE_MISSED,
+  reportedShips: [],
+  aisFailedAt: 0,
+}));

@@ -1,0 +1,85 @@
+import * as v from 'valibot';
+import { SignalKUpdate } from './applySignalKDelta';
+
+/** The first message on every connection. */
+const Hello = v.object({
+  name: v.optional(v.string()),
+  version: v.string(),
+  /** The context of the boat itself. */
+  self: v.optional(v.string()),
+  roles: v.array(v.string()),
+  timestamp: v.optional(v.string()),
+});
+/** Changed values of the boat or another vessel. */
+const Delta = v.object({ context: v.optional(v.string()), updates: v.array(SignalKUpdate) });
+const Message = v.union([Hello, Delta]);
+export type SignalKHello = v.InferOutput<typeof Hello>;
+export type SignalKMessage = v.InferOutput<typeof Message>;
+
+/** A server sends its hello at once. */
+const HELLO_TIMEOUT_MS = 5000;
+/**
+ * Stall timeout: a boat at rest may send nothing, and so does a lost network. A new connection finds out which of the two
+ * it is.
+ */
+const STALL_MS = 30_000;
+
+interface StreamEvents {
+  onMessage(message: SignalKMessage): void;
+  onError(message: string): void;
+  /** The connection is closed, or no hello has come. */
+  onLost(): void;
+}
+
+/** Opens a server's stream of messages. Throws for an invalid address. Returns the function that closes it. */
+export function openSignalKStream(wsUrl: string, { onMessage, onError, onLost }: StreamEvents): () => void {
+  let socket: WebSocket;
+  let timeout: ReturnType<typeof setTimeout> | undefined;
+  let isGreeted = false;
+
+  function open() {
+    socket = new WebSocket(`${wsUrl}?subscribe=all`);
+    isGreeted = false;
+    timeout = setTimeout(lose, HELLO_TIMEOUT_MS);
+    socket.onmessage = ({ data }) => receive(data);
+    socket.onerror = () => onError('WebSocket error');
+    socket.onclose = lose;
+  }
+
+  function receive(text: unknown) {
+    const { success, output: message } = v.safeParse(Message, parse(text));
+    isGreeted ||= success && 'roles' in message;
+    if (isGreeted) {
+      clearTimeout(timeout);
+      timeout = setTimeout(reopen, STALL_MS);
+    }
+    if (success) onMessage(message);
+  }
+
+  function reopen() {
+    close();
+    open();
+  }
+
+  function lose() {
+    close();
+    onLost();
+  }
+
+  function close() {
+    clearTimeout(timeout);
+    socket.onmessage = socket.onerror = socket.onclose = null;
+    socket.close();
+  }
+
+  open();
+  return close;
+}
+
+function parse(text: unknown): unknown {
+  try {
+    return JSON.parse(String(text));
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,41 @@
+import type { Text } from '../../core/i18n/texts';
+import { type Boat, finePosition } from '../../core/session/useBoat';
+import { useInstruments } from '../../onboard/signalk/useInstruments';
+import { collision } from '../texts';
+import type { Moving } from './collision';
+import { type SmoothedMovement, smoothMovement } from './smoothMovement';
+
+/** Below this speed the boat is at rest. */
+export const OWN_MIN_KN = 0.5;
+
+/** The boat's last known position, with its smoothed course and speed. */
+export interface OwnMovement extends Moving {
+  timestamp: number;
+  smoothed: SmoothedMovement;
+}
+
+/** The true heading; null when there is only a magnetic one without variation. */
+function trueHeading({ heading }: Boat): number | null {
+  const { headingTrue, magneticVariation } = useInstruments.getState().data?.navigation ?? {};
+  return headingTrue != null || magneticVariation != null ? heading : null;
+}
+
+/** The movement after a look at the instruments. What they don't tell stays as it was. */
+export function nextOwnMovement(before: OwnMovement | null, boat: Boat, now: number): OwnMovement | null {
+  const position = finePosition(boat, now);
+  const course = boat.course ?? trueHeading(boat) ?? before?.cog;
+  const speed = boat.speed ?? before?.sog;
+  if (!position || course === undefined || speed === undefined) return before;
+  const smoothed = smoothMovement(before?.smoothed ?? null, { cog: course, sog: speed }, now);
+  const { cog, sog } = smoothed;
+  return { lat: position.lat, lng: position.lng, cog, sog, timestamp: now, smoothed };
+}
+
+/** Why the boat's movement is of no use for the watch; null when it is complete. */
+export function movementObstacle(ownShip: OwnMovement | null, boat: Boat, now: number): Text | null {
+  if (!finePosition(boat, now)) return collision.noPosition;
+  if (boat.speed === null) return collision.noSpeed;
+  // The smoothed speed, or the watch of a boat that drifts at about half a knot would switch on and off.
+  if ((ownShip?.smoothed.speed ?? boat.speed) < OWN_MIN_KN) return collision.tooSlow;
+  return boat.course === null && trueHeading(boat) === null ? collision.noCourse : null;
+}
