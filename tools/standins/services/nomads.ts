@@ -6,11 +6,11 @@ import { type GribMessage, writeGrib } from '../gribWriter';
 import type { Reply, StandIn } from '../standin';
 
 const HOUR = 3_600_000;
-/** A run is there so long after its start. */
+/** A model run is published this long after its start. */
 const READY_AFTER = 4.5 * HOUR;
 
 type Field = Pick<GribMessage, 'discipline' | 'category' | 'number'> & {
-  /** By the names of the filter's levels. */
+  /** GRIB levels by the names of the query's parameters. */
   levels: Record<string, GribMessage['level']>;
   at(lat: number, lng: number, timeMs: number): number | null;
 };
@@ -25,10 +25,10 @@ const wind = (part: (radians: number) => number): Field['at'] => {
     return (-windKn / KNOTS_PER_MPS) * part(windFromDeg * RAD);
   };
 };
-const sea = (of: (found: NonNullable<ReturnType<typeof seaAt>>) => number): Field['at'] => {
+const sea = (pick: (state: NonNullable<ReturnType<typeof seaAt>>) => number): Field['at'] => {
   return (lat, lng, timeMs) => {
-    const found = seaAt(lat, lng, timeMs);
-    return found && of(found);
+    const state = seaAt(lat, lng, timeMs);
+    return state && pick(state);
   };
 };
 
@@ -63,7 +63,7 @@ const SCRIPTS: Record<string, { stepDeg: number; fields: string[] }> = {
   '/cgi-bin/filter_gfswave.pl': { stepDeg: 0.25, fields: Object.keys(FIELDS).slice(4) },
 };
 
-/** The service's way of saying no: a page, with the status of a success. */
+/** An error: the service sends them as web pages with status 200. */
 const page = (text: string): Reply => ({
   type: 'text/html; charset=UTF-8',
   body: `<html><body>${text}</body></html>`,
