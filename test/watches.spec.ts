@@ -20,7 +20,7 @@ type Fix = 'good' | 'repeated' | 'empty' | 'off';
 
 /** An alarm sound that the page has played. */
 interface Sound {
-  at: number;
+  timeMs: number;
   /** Text of all alerts in the window at that moment. */
   strips: string;
 }
@@ -28,7 +28,7 @@ interface Sound {
 /** Simulates a boat that sails south, with its instruments, on the same fast clock as the page. */
 class Voyage {
   readonly boat: Boat;
-  readonly at: Place;
+  readonly position: Place;
   speedKn = 0;
   fix: Fix = 'good';
   /** AIS sentences of other ships at a time. */
@@ -39,12 +39,12 @@ class Voyage {
   private movedAt: number;
   private heardAt = 0;
 
-  constructor(boat: Boat, page: Page, clock: QuickClock, at: Place) {
+  constructor(boat: Boat, page: Page, clock: QuickClock, start: Place) {
     this.boat = boat;
     this.page = page;
     this.clock = clock;
-    this.at = { ...at };
-    this.lastFix = at;
+    this.position = { ...start };
+    this.lastFix = start;
     this.movedAt = this.now();
     const timer = setInterval(() => this.speak(), 1000 / clock.rate);
     page.once('close', () => clearInterval(timer));
@@ -54,7 +54,7 @@ class Voyage {
 
   private speak() {
     const now = this.now();
-    this.at.lat -= (this.speedKn * (now - this.movedAt)) / HOUR_MS / 60;
+    this.position.lat -= (this.speedKn * (now - this.movedAt)) / HOUR_MS / 60;
     this.movedAt = now;
     const sentences = this.receiver(now);
     if (now - this.heardAt > 10_000) {
@@ -67,7 +67,7 @@ class Voyage {
   private receiver(now: number): string[] {
     if (this.fix === 'off') return [];
     const isGood = this.fix === 'good';
-    if (isGood) this.lastFix = { ...this.at };
+    if (isGood) this.lastFix = { ...this.position };
     const [, year, month, day, ...clock] =
       /^..(..)-(..)-(..)T(..):(..):(..)/.exec(new Date(now).toISOString()) ?? [];
     const time = clock.join('');
@@ -96,7 +96,7 @@ class Voyage {
 
   sounds = async (since = 0) => {
     const sounds = await this.page.evaluate((): Sound[] => Object(globalThis).sounds);
-    return sounds.filter(({ at }) => at >= since);
+    return sounds.filter(({ timeMs }) => timeMs >= since);
   };
 
   /** Fails unless an alarm sounds in time while a matching alert is shown. */
@@ -108,7 +108,7 @@ class Voyage {
     expect(sound, `${strip} within ${withinMs / 1000} s`).toBeDefined();
     test.info().annotations.push({
       type: 'alarm',
-      description: `${strip} after ${Math.round(((sound?.at ?? 0) - since) / 1000)} s`,
+      description: `${strip} after ${Math.round(((sound?.timeMs ?? 0) - since) / 1000)} s`,
     });
   }
 }
@@ -123,7 +123,7 @@ function recordSounds() {
   const { start } = AudioBufferSourceNode.prototype;
   AudioBufferSourceNode.prototype.start = function (...when) {
     const strips = [...document.querySelectorAll('[role=alert]')].map(({ textContent }) => textContent);
-    sounds.push({ at: Date.now(), strips: strips.join('\n') });
+    sounds.push({ timeMs: Date.now(), strips: strips.join('\n') });
     start.apply(this, when);
   };
 }
@@ -144,7 +144,7 @@ async function setOut(page: Page, rate: number, stored = {}) {
       'brivanta-overlays': { showAIS: true, showCPATCPA: true },
       ...stored,
     },
-    view: { lat: voyage.at.lat, lng: voyage.at.lon, zoom: 11 },
+    view: { lat: voyage.position.lat, lng: voyage.position.lon, zoom: 11 },
   });
   return voyage;
 }
@@ -152,8 +152,15 @@ async function setOut(page: Page, rate: number, stored = {}) {
 const anchor = { latitude: OFF_MARSEILLE.lat, longitude: OFF_MARSEILLE.lon, radius: 40 };
 
 /** AIS report of a ship that keeps three miles off the boat, so that the receiver isn't silent. */
-const companion = ({ at }: Voyage) =>
-  positionSentence({ mmsi: 211000001, lat: at.lat, lon: at.lon + 0.07, sog: 6, cog: 180, hdg: 180 });
+const companion = ({ position }: Voyage) =>
+  positionSentence({
+    mmsi: 211000001,
+    lat: position.lat,
+    lon: position.lon + 0.07,
+    sog: 6,
+    cog: 180,
+    hdg: 180,
+  });
 
 for (const { where, speedKn, stored, blind, gap } of [
   {
@@ -238,7 +245,7 @@ test('a quiet day at sea, from one harbour to another, gives no false alarm', as
   await spend(10, 'at a desk');
   await day.boat.restart();
   day.fix = 'good';
-  hear(moored(227100000, day.at));
+  hear(moored(227100000, day.position));
   await spend(10, 'in the harbour');
   day.speedKn = 3;
   await spend(8, 'on the way out');
@@ -246,7 +253,7 @@ test('a quiet day at sea, from one harbour to another, gives no false alarm', as
   await spend(60, 'off the coast');
   hear([]);
   await spend(60 * hoursAtSea, 'at sea');
-  hear(moored(227200000, { ...day.at, lat: day.at.lat - 7 / 60 }));
+  hear(moored(227200000, { ...day.position, lat: day.position.lat - 7 / 60 }));
   await spend(60, 'towards a harbour');
   day.speedKn = 2;
   await spend(5, 'on the way in');

@@ -169,25 +169,24 @@ const storms = new Map(
   ),
 );
 
-let region = '';
-const countries: CountryGuide[] = [];
-for (const line of readFileSync(PORTS, 'utf8').split('\n')) {
-  if (line.startsWith('# ')) region = line.slice(2);
-  if (!line || /^[#;]/.test(line)) continue;
+function portsIn(list: string): CountryGuide['portsOfEntry'] {
+  if (list === '-') return [];
+  return list.split(', ').map((port) => {
+    const [, name, lat, lng] = /^(.+) (-?[\d.]+) (-?[\d.]+)$/.exec(port) ?? [];
+    if (!name || Math.abs(Number(lat)) > 90 || Math.abs(Number(lng)) > 180)
+      throw new Error(`Not a port with its position: ${port}`);
+    return { name, lat: Number(lat), lng: Number(lng) };
+  });
+}
+
+/** Reads a line such as "Fiji; FJ; Suva -18.13 178.42, Lautoka -17.6 177.44" and adds all other facts. */
+function countryOf(line: string, region: string): CountryGuide {
   const [name = '', code = '', list = ''] = line.split('; ');
-  const portsOfEntry =
-    list === '-'
-      ? []
-      : list.split(', ').map((port) => {
-          const [, place, lat, lng] = /^(.+) (-?[\d.]+) (-?[\d.]+)$/.exec(port) ?? [];
-          if (!place || Math.abs(Number(lat)) > 90 || Math.abs(Number(lng)) > 180)
-            throw new Error(`${name}: ${port}`);
-          return { name: place, lat: Number(lat), lng: Number(lng) };
-        });
+  const portsOfEntry = portsIn(list);
   const { phone: [phone] = [], currency: [currency] = [] } = packaged[code] ?? {};
   if (!phone || !currency) throw new Error(`${name}: ${code} is no country of the package`);
   const isB = IALA_B.regions.has(region) || IALA_B.countries.has(name.replace(' ', '-'));
-  countries.push({
+  return {
     id: idOf(name),
     name,
     code,
@@ -205,9 +204,17 @@ for (const line of readFileSync(PORTS, 'utf8').split('\n')) {
     needsPermit: PERMITS.has(code),
     websites: WEBSITES[code] ?? [],
     storms: storms.get(name) ?? null,
-  });
-  storms.delete(name);
+  };
 }
+
+/** The file has a section for each region, under a line "# caribbean". Lines with ";" are comments. */
+const countries = readFileSync(PORTS, 'utf8')
+  .split(/^# /m)
+  .flatMap((section) => {
+    const [region = '', ...lines] = section.split('\n');
+    return lines.filter((line) => line && !/^[#;]/.test(line)).map((line) => countryOf(line, region));
+  });
+for (const { name } of countries) storms.delete(name);
 
 if (storms.size > 0) throw new Error(`No such countries: ${[...storms.keys()]}`);
 if (new Set(countries.map(({ id }) => id)).size < countries.length) throw new Error('Two have one id');

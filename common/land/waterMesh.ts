@@ -67,16 +67,16 @@ const isBox = (w: Water, { west, east }: Box) =>
   w.southWest === west && w.northWest === west && w.southEast === east && w.northEast === east;
 
 /** The pieces of water in a cell. Rows count from 0 at the south pole, columns from 0 at 180° W. */
-export function watersInCell({ mask, watersByCell: known }: WaterMesh, row: number, col: number): Water[] {
-  const blockAt = blockOf(row, col);
-  const block = mask.blocks[blockAt] as number;
+export function watersInCell({ mask, watersByCell }: WaterMesh, row: number, col: number): Water[] {
+  const blockIndex = blockOf(row, col);
+  const block = mask.blocks[blockIndex] as number;
   if (block === LAND) return [];
-  const key = block < 0 ? -1 - blockAt : row * 3600 + col;
-  let waters = known.get(key);
+  const key = block < 0 ? -1 - blockIndex : row * 3600 + col;
+  let waters = watersByCell.get(key);
   if (!waters) {
     const [south, west] = [Math.floor(row / 10) - 90, Math.floor(col / 10) - 180];
     waters = block < 0 ? [box(south, south + 1, west, west + 1)] : cutCell(mask, block, row, col);
-    known.set(key, waters);
+    watersByCell.set(key, waters);
   }
   return waters;
 }
@@ -124,23 +124,27 @@ function watersInSlice(mask: LandMask, pieces: readonly Piece[], slice: Box): Wa
   const middle = (south + north) / 2;
   const shores = pieces
     .filter(([, y1, , y2]) => y1 < middle !== y2 < middle)
-    .map((piece) => ({ piece, at: lngAt(...piece, middle) }))
-    .filter(({ at }) => at > west && at < east)
-    .sort((a, b) => a.at - b.at);
+    .map((piece) => ({ piece, middleLng: lngAt(...piece, middle) }))
+    .filter(({ middleLng }) => middleLng > west && middleLng < east)
+    .sort((a, b) => a.middleLng - b.middleLng);
   const clamped = (lng: number) => Math.min(east, Math.max(west, lng));
   const sides = [
-    { at: west, south: west, north: west },
-    ...shores.map(({ piece, at }) => ({
-      at,
+    { middleLng: west, south: west, north: west },
+    ...shores.map(({ piece, middleLng }) => ({
+      middleLng,
       south: clamped(lngAt(...piece, south)),
       north: clamped(lngAt(...piece, north)),
     })),
-    { at: east, south: east, north: east },
+    { middleLng: east, south: east, north: east },
   ];
   const waters: Water[] = [];
   for (const [i, left] of sides.entries()) {
     const right = sides[i + 1];
-    if (!right || right.at - left.at < NARROWEST || isLandIn(mask, middle, (left.at + right.at) / 2))
+    if (
+      !right ||
+      right.middleLng - left.middleLng < NARROWEST ||
+      isLandIn(mask, middle, (left.middleLng + right.middleLng) / 2)
+    )
       continue;
     waters.push({
       south,
@@ -182,8 +186,8 @@ function gatesOf(mesh: WaterMesh, water: Water): Gate[] {
   const gates: Gate[] = [];
   const open = (neighbour: Water, lat: number, lng: number) => {
     // Both pieces must share the same gate object, because searches compare places by identity.
-    const known = neighbour.gates?.find(({ waters }) => waters.includes(water));
-    gates.push(known ?? { lat, lng: foldLongitude(lng), waters: [water, neighbour] });
+    const existingGate = neighbour.gates?.find(({ waters }) => waters.includes(water));
+    gates.push(existingGate ?? { lat, lng: foldLongitude(lng), waters: [water, neighbour] });
   };
   const { south, north, southWest, southEast, northWest, northEast } = water;
 

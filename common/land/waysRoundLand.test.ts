@@ -9,7 +9,7 @@ import { type Way, waysRoundLand } from './waysRoundLand';
 
 beforeAll(readLand);
 
-const at = (lat: number, lng: number): LatLng => ({ lat, lng });
+const position = (lat: number, lng: number): LatLng => ({ lat, lng });
 
 /** Indexes of the legs that cross land, except those from or into a harbour. */
 function legsAshore({ points, fromHarbour, toHarbour }: Way): number[] {
@@ -40,14 +40,14 @@ test.each([
   { passage: 'Apia to Levuka, across 180°', leg: [-13.83, -171.76, -17.68, 178.84], nm: 594.5 },
   { passage: 'Las Palmas to Martinique', leg: [28.15, -15.417, 14.45, -60.875], nm: 2670 },
 ] as const)('$passage is $nm miles', ({ leg: [lat1, lng1, lat2, lng2], nm }) => {
-  const [way] = waysRoundLand(at(lat1, lng1), at(lat2, lng2));
+  const [way] = waysRoundLand(position(lat1, lng1), position(lat2, lng2));
   expect(way).toBeDefined();
   if (!way) return;
   expect(legsAshore(way)).toEqual([]);
   expect(way.distanceNm / nm).toBeGreaterThan(0.98);
   expect(way.distanceNm / nm).toBeLessThan(1.03);
-  expect(way.points[0]).toEqual(at(lat1, lng1));
-  expect(way.points.at(-1)).toEqual(at(lat2, lng2));
+  expect(way.points[0]).toEqual(position(lat1, lng1));
+  expect(way.points.at(-1)).toEqual(position(lat2, lng2));
 });
 
 // Expected: as many turns as a navigator would draw on a chart.
@@ -59,34 +59,36 @@ test.each([
   { passage: 'Palma to Ajaccio', leg: [39.565, 2.635, 41.92, 8.74], turns: 4 },
   { passage: 'Falmouth to Brest', leg: [50.155, -5.06, 48.38, -4.49], turns: 5 },
 ] as const)('a drawn route from $passage has $turns turns', ({ leg: [lat1, lng1, lat2, lng2], turns }) => {
-  const [way] = waysRoundLand(at(lat1, lng1), at(lat2, lng2), { isDrawn: true });
+  const [way] = waysRoundLand(position(lat1, lng1), position(lat2, lng2), { isDrawn: true });
   const points = way?.points ?? [];
   expect(points.length - 2).toBe(turns);
   expect(points.slice(1).flatMap((to, i) => landOnLeg(points[i] as LatLng, to))).toEqual([]);
 });
 
 test('a leg that doesn’t cross land is returned as it is, also across 180°', () => {
-  const ends = [at(-20, 179), at(-20, -178)];
-  expect(waysRoundLand(at(-20, 179), at(-20, -178))).toMatchObject([{ points: ends, fromHarbour: false }]);
+  const ends = [position(-20, 179), position(-20, -178)];
+  expect(waysRoundLand(position(-20, 179), position(-20, -178))).toMatchObject([
+    { points: ends, fromHarbour: false },
+  ]);
 });
 
 test('a start at sea is not taken for a harbour when it lies on the border of two cells', () => {
-  expect(waysRoundLand(at(48.3, -4.9), at(38.53, -28.63))[0]?.fromHarbour).toBe(false);
+  expect(waysRoundLand(position(48.3, -4.9), position(38.53, -28.63))[0]?.fromHarbour).toBe(false);
 });
 
 test('a search that exceeds its budget throws, instead of answering that there is no way', () => {
-  const search = () => waysRoundLand(at(37.94, 23.63), at(46.48, 30.75), { patience: 1000 });
+  const search = () => waysRoundLand(position(37.94, 23.63), position(46.48, 30.75), { patience: 1000 });
   expect(search).toThrow(GAVE_UP);
 });
 
 test('the narrowest straits are open: Athens to Odessa goes through the Bosphorus', () => {
-  const [way] = waysRoundLand(at(37.94, 23.63), at(46.48, 30.75));
+  const [way] = waysRoundLand(position(37.94, 23.63), position(46.48, 30.75));
   expect(way?.distanceNm).toBeLessThan(720);
   expect(way && legsAshore(way)).toEqual([]);
 });
 
 test('with bothSides, the ways south and north of Mallorca are both returned', () => {
-  const [south, ...others] = waysRoundLand(at(38.9, 1.45), at(39.88, 4.3), { bothSides: true });
+  const [south, ...others] = waysRoundLand(position(38.9, 1.45), position(39.88, 4.3), { bothSides: true });
   const north = others.find(({ points }) => points.some(({ lat, lng }) => lat > 39.9 && lng < 3.3));
   expect(south?.points.every(({ lat, lng }) => lat < 39.9 || lng > 4)).toBe(true);
   expect(north && legsAshore(north)).toEqual([]);
@@ -95,35 +97,41 @@ test('with bothSides, the ways south and north of Mallorca are both returned', (
 test('a route enters polar seas only when it begins or ends there', () => {
   const latsTo = (from: LatLng, to: LatLng) =>
     waysRoundLand(from, to)[0]?.points.map(({ lat }) => Math.abs(lat)) ?? [];
-  expect(Math.max(...latsTo(at(70, 20), at(74, 25)))).toBe(74);
-  expect(Math.max(...latsTo(at(-54.9, -64), at(-38.5, 144)))).toBeLessThan(63);
+  expect(Math.max(...latsTo(position(70, 20), position(74, 25)))).toBe(74);
+  expect(Math.max(...latsTo(position(-54.9, -64), position(-38.5, 144)))).toBeLessThan(63);
 });
 
 test.each([
-  { why: 'both ends of a canal', from: at(9.4, -79.92), to: at(8.9, -79.52) },
-  { why: 'a start far inland', from: at(45, 3), to: at(43, -30) },
-  { why: 'a start on the Caspian Sea', from: at(42, 50.5), to: at(43, 31) },
+  { why: 'both ends of a canal', from: position(9.4, -79.92), to: position(8.9, -79.52) },
+  { why: 'a start far inland', from: position(45, 3), to: position(43, -30) },
+  { why: 'a start on the Caspian Sea', from: position(42, 50.5), to: position(43, 31) },
 ])('there is no way by water for $why', ({ from, to }) => {
   expect(waysRoundLand(from, to)).toEqual([]);
 });
 
 describe('areas to keep out of', () => {
   const square = (south: number, west: number, north: number, east: number) => [
-    at(south, west),
-    at(north, west),
-    at(north, east),
-    at(south, east),
+    position(south, west),
+    position(north, west),
+    position(north, east),
+    position(south, east),
   ];
   test.each([
-    { where: 'on the open sea', from: at(45, -20), to: at(45, -10), area: square(43, -17, 46, -14), nm: 443 },
+    {
+      where: 'on the open sea',
+      from: position(45, -20),
+      to: position(45, -10),
+      area: square(43, -17, 46, -14),
+      nm: 443,
+    },
     {
       where: 'across 180°',
-      from: at(-25, 178),
-      to: at(-25, -178),
+      from: position(-25, 178),
+      to: position(-25, -178),
       area: square(-27, 179.5, -24.5, 180.5),
       nm: 228.8,
     },
-    { where: 'across the Strait of Messina', from: at(40.6, 14.2), to: at(37.4, 15.35), area: square(38.1, 15.4, 38.4, 15.9), nm: 387 }, // biome-ignore format: a row of the table
+    { where: 'across the Strait of Messina', from: position(40.6, 14.2), to: position(37.4, 15.35), area: square(38.1, 15.4, 38.4, 15.9), nm: 387 }, // biome-ignore format: a row of the table
   ])('a route goes round an area $where', ({ from, to, area, nm }) => {
     const [way] = waysRoundLand(from, to, { keepOut: [area] });
     expect(way?.distanceNm).toBeGreaterThan(nm * 0.98);
@@ -132,6 +140,8 @@ describe('areas to keep out of', () => {
   });
 
   test('there is no way from a start inside such an area', () => {
-    expect(waysRoundLand(at(45, -15), at(45, -10), { keepOut: [square(43, -17, 46, -14)] })).toEqual([]);
+    expect(
+      waysRoundLand(position(45, -15), position(45, -10), { keepOut: [square(43, -17, 46, -14)] }),
+    ).toEqual([]);
   });
 });

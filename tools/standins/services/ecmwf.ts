@@ -12,10 +12,10 @@ const READY_AFTER = 7.5 * HOUR;
 const STEP_DEG = 3;
 
 type Field = Pick<GribMessage, 'category' | 'number' | 'level'> & {
-  at(lat: number, lng: number, timeMs: number): number;
+  valueAt(lat: number, lng: number, timeMs: number): number;
 };
 
-const wind = (part: (radians: number) => number): Field['at'] => {
+const wind = (part: (radians: number) => number): Field['valueAt'] => {
   return (lat, lng, timeMs) => {
     const { windKn, windFromDeg } = airAt(lat, lng, timeMs);
     return (-windKn / KNOTS_PER_MPS) * part(windFromDeg * RAD);
@@ -25,17 +25,27 @@ const gust: Field = {
   category: 2,
   number: 22,
   level: [103, 10],
-  at: (...at) => airAt(...at).gustKn / KNOTS_PER_MPS,
+  valueAt: (...place) => airAt(...place).gustKn / KNOTS_PER_MPS,
 };
 
 /** The fields of a forecast hour. The gust is the maximum since the previous step, whose length is in its name; hour 0 has none. */
 function fieldsOf(model: string, hour: number): Record<string, Field> {
   const gustName = hour > 90 && hour < 150 ? '10fg3' : '10fg';
   return {
-    '2t': { category: 0, number: 0, level: [103, 2], at: (...at) => airAt(...at).temperatureC + 273 },
-    '10u': { category: 2, number: 2, level: [103, 10], at: wind(Math.sin) },
-    '10v': { category: 2, number: 3, level: [103, 10], at: wind(Math.cos) },
-    msl: { category: 3, number: 0, level: [101, 0], at: (...at) => airAt(...at).pressureHpa * 100 },
+    '2t': {
+      category: 0,
+      number: 0,
+      level: [103, 2],
+      valueAt: (...place) => airAt(...place).temperatureC + 273,
+    },
+    '10u': { category: 2, number: 2, level: [103, 10], valueAt: wind(Math.sin) },
+    '10v': { category: 2, number: 3, level: [103, 10], valueAt: wind(Math.cos) },
+    msl: {
+      category: 3,
+      number: 0,
+      level: [101, 0],
+      valueAt: (...place) => airAt(...place).pressureHpa * 100,
+    },
     ...(model === 'ifs' && hour > 0 && { [gustName]: gust }),
   };
 }
@@ -54,7 +64,7 @@ const PATH =
 function writeHour(model: string, runMs: number, forecastHour: number) {
   let offset = 0;
   const lines: string[] = [];
-  const messages = Object.entries(fieldsOf(model, forecastHour)).map(([param, { at, ...field }]) => {
+  const messages = Object.entries(fieldsOf(model, forecastHour)).map(([param, { valueAt, ...field }]) => {
     const message = writeGrib({
       ...field,
       discipline: 0,
@@ -65,7 +75,7 @@ function writeHour(model: string, runMs: number, forecastHour: number) {
       west: 180,
       rows: 180 / STEP_DEG + 1,
       columns: 360 / STEP_DEG,
-      valueAt: (lat, lng) => at(lat, foldLongitude(lng), runMs + forecastHour * HOUR),
+      valueAt: (lat, lng) => valueAt(lat, foldLongitude(lng), runMs + forecastHour * HOUR),
     });
     const where = { _offset: offset, _length: message.length };
     lines.push(JSON.stringify({ step: String(forecastHour), levtype: 'sfc', param, ...where }));
