@@ -79,7 +79,7 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
         id={`briefing ${form} ${id} ${writtenForMs}`}
         title={t(text ? texts.aiNarrative : texts.inShort)}
         request={request}
-        known={invalidReason ? undefined : written?.narrative}
+        savedText={invalidReason ? undefined : written?.narrative}
         onWritten={(narrative) =>
           saveBriefing(form, {
             id,

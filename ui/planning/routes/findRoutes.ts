@@ -1,4 +1,4 @@
-import type { Find } from '../../core/feature';
+import type { SearchEntry } from '../../core/feature';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { showWay } from '../../core/session/useFlyTo';
@@ -8,11 +8,11 @@ import type { UserRoute } from './userRoute';
 import { useUserRoutes } from './useUserRoutes';
 
 /** The search entries of a route: one for itself and one for each named waypoint. */
-function findsOf({ id, name, visible, waypoints }: UserRoute): Find[] {
+function searchEntriesOf({ id, name, visible, waypoints }: UserRoute): SearchEntry[] {
   const [start] = waypoints;
   if (!start) return [];
   const t = textsIn(contentLanguage());
-  const route: Find = {
+  const route: SearchEntry = {
     name,
     lat: start.lat,
     lng: start.lng,
@@ -41,4 +41,4 @@ function findsOf({ id, name, visible, waypoints }: UserRoute): Find[] {
 }
 
 /** The sailor's routes and waypoints for the search. */
-export const findRoutes = () => useUserRoutes.getState().routes.flatMap(findsOf);
+export const findRoutes = () => useUserRoutes.getState().routes.flatMap(searchEntriesOf);

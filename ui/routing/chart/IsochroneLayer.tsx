@@ -16,7 +16,7 @@ import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useForecastOnChart } from '../../core/session/useForecastOnChart';
 import { useShownTime } from '../../core/session/useShown';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
-import { MIN_LABELLED_LEG_PX, legDistances } from '../../planning/routes/legDistances';
+import { legDistances, MIN_LABELLED_LEG_PX } from '../../planning/routes/legDistances';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { type IsochroneResult, type RoutePoint, trackOf } from '../isochroneResult';
 import styles from '../routing.module.css';

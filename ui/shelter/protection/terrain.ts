@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { isLand } from '../../../common/land/landTest';
 import type { LatLng } from '../../../common/sphere';
-import type { Told } from '../../core/i18n/texts';
+import type { Message } from '../../core/i18n/texts';
 import { ask, hasStoredAnswer } from '../../core/net/ask';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import {
@@ -35,7 +35,7 @@ export type Terrain =
   | { phase: 'ready'; sectors: readonly ShelterSector[] }
   /** Both the built-in coast and the terrain service call the place itself land, so its surroundings tell nothing. */
   | { phase: 'onLand' }
-  | { phase: 'failed'; reason: Told };
+  | { phase: 'failed'; reason: Message };
 
 const batchPath = (places: readonly LatLng[]) => {
   const list = (coordinateOf: (place: LatLng) => number) =>
