@@ -1,7 +1,7 @@
 import { CHART_FONT, writeOnChart } from '../../core/map/canvas/chartText';
 
-/** A mark's number, under the mark at 0, 0. */
-export function writeBelow(context: CanvasRenderingContext2D, text: string) {
+/** Writes a mark's number below it. The mark's centre is the canvas origin. */
+export function writeBelowMark(context: CanvasRenderingContext2D, text: string) {
   context.font = CHART_FONT;
   context.textAlign = 'center';
   writeOnChart(context, text, 0, 26);
