@@ -1,4 +1,4 @@
-import { CHARS_A_TOKEN, trimAgentHistory } from '../../agent/answer/fitToWindow';
+import { CHARS_PER_TOKEN, trimAgentHistory } from '../../agent/answer/fitToWindow';
 import { useAlarms } from '../../core/alarm/alarms';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
@@ -56,7 +56,7 @@ async function* streamDiscoveryAnswer({ text, messages, signal, showRead }: Ques
   const features = { tabs: allTabs(), layers: offeredLayers(), marks: marksOnScreen() };
   const promptTokens = (await getLlmContextSize(signal)) - ANSWER_TOKENS - RESERVE_TOKENS;
   const fixedChars = buildDiscoveryPrompt(state, features, '').length;
-  const freeChars = promptTokens * CHARS_A_TOKEN - fixedChars;
+  const freeChars = promptTokens * CHARS_PER_TOKEN - fixedChars;
   const excerpts = await excerptsWithin(text, freeChars * EXCERPTS_SHARE);
   const historyChars = Math.max(MIN_HISTORY_CHARS, freeChars - excerpts.length);
   yield* streamAnswer({

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { degToRad } from '../../../common/angles';
+import { HOUR_MS } from '../../../common/utcTime';
 import { lookUp } from '../../core/i18n/texts';
 import { type PressureSample, withPressure } from '../../onboard/instruments/scales';
 import { emptySignalKSnapshot, type InstrumentSnapshot } from '../../onboard/signalk/instrumentSnapshot';
@@ -7,15 +8,14 @@ import { knotsToMs, paToHpa } from '../../onboard/signalk/units';
 import { BUILTIN_POLARS } from '../../routing/polar/builtinPolars';
 import { buildCopilotConditions, type Observations } from './conditions';
 import { type InstrumentHistorySample, sampleOf, withSample } from './instrumentHistory';
-import { type Judgement, ruleBasedAdvice } from './judge';
-import { type Heard, withHeard } from './silence';
-import { Telling } from './telling';
+import { NewsFilter } from './newsFilter';
+import { type Judgement, ruleBasedAdvice } from './ruleBasedAdvice';
+import { type LastHeard, updateLastHeard } from './silentSensors';
 
 const BEGIN = Date.parse('2026-06-12T20:00Z');
-const HOUR_MS = 3_600_000;
 
-/** In knots, degrees, hectopascals, metres and volts. An absent one is silent. */
-interface Spoken {
+/** What the instruments show, in knots, degrees, hectopascals, metres and volts. An absent value means a silent sensor. */
+interface Readings {
   wind?: number;
   from?: number;
   apparent?: number;
@@ -29,7 +29,7 @@ interface Spoken {
   engine?: boolean;
 }
 
-function spoken(says: Spoken, now: number, seenAt: Record<string, number>): InstrumentSnapshot {
+function snapshotOf(readings: Readings, now: number, seenAt: Record<string, number>): InstrumentSnapshot {
   const empty = emptySignalKSnapshot();
   const heard = <T>(path: string, value: T | undefined): T | null => {
     if (value === undefined) return null;
@@ -38,83 +38,92 @@ function spoken(says: Spoken, now: number, seenAt: Record<string, number>): Inst
   };
   const knots = (path: string, value?: number) => heard(path, value === undefined ? value : knotsToMs(value));
   const angle = (path: string, value?: number) => heard(path, value === undefined ? value : degToRad(value));
-  const voltage = heard('electrical.batteries.house.voltage', says.volts);
+  const voltage = heard('electrical.batteries.house.voltage', readings.volts);
   return {
     ...empty,
     connected: true,
     navigation: {
       ...empty.navigation,
-      headingTrue: angle('navigation.headingTrue', says.heading),
-      courseOverGround: angle('navigation.courseOverGroundTrue', says.cog),
-      speedOverGround: knots('navigation.speedOverGround', says.sog),
-      speedThroughWater: knots('navigation.speedThroughWater', says.stw),
+      headingTrue: angle('navigation.headingTrue', readings.heading),
+      courseOverGround: angle('navigation.courseOverGroundTrue', readings.cog),
+      speedOverGround: knots('navigation.speedOverGround', readings.sog),
+      speedThroughWater: knots('navigation.speedThroughWater', readings.stw),
     },
     environment: {
       ...empty.environment,
-      depth: heard('environment.depth.belowKeel', says.depth),
+      depth: heard('environment.depth.belowKeel', readings.depth),
       outsidePressure: heard(
         'environment.outside.pressure',
-        says.hpa === undefined ? says.hpa : 100 * says.hpa,
+        readings.hpa === undefined ? readings.hpa : 100 * readings.hpa,
       ),
       wind: {
         ...empty.environment.wind,
-        speedTrue: knots('environment.wind.speedTrue', says.wind),
-        directionTrue: angle('environment.wind.directionTrue', says.from),
-        speedApparent: knots('environment.wind.speedApparent', says.apparent),
+        speedTrue: knots('environment.wind.speedTrue', readings.wind),
+        directionTrue: angle('environment.wind.directionTrue', readings.from),
+        speedApparent: knots('environment.wind.speedApparent', readings.apparent),
       },
     },
     batteries:
       voltage === null ? [] : [{ id: 'house', name: 'House', voltage, current: null, stateOfCharge: null }],
-    engines: says.engine ? [{ id: '0', state: 'started', revolutions: null }] : [],
+    engines: readings.engine ? [{ id: '0', state: 'started', revolutions: null }] : [],
     seenAt: { ...seenAt },
   };
 }
 
-interface Played {
-  /** Each thing that was told, with the hour. */
-  told: string[];
+interface Simulation {
+  /** The reported findings as "severity: text", in order. */
+  reported: string[];
   judgement: Judgement;
-  /** All that the card has ever said. */
-  read: Set<string>;
+  /** All texts that the panel has shown. */
+  shownTexts: Set<string>;
 }
 
-/** Lets a boat sail for hours, and looks every ten seconds as the program does. */
-function play(hours: number, says: (hour: number) => Spoken, more: Partial<Observations> = {}): Played {
+/** Simulates hours at sea, with a check every ten seconds as in the program. `readings` gives the instruments for each hour. */
+function simulate(
+  hours: number,
+  readings: (hour: number) => Readings,
+  changes: Partial<Observations> = {},
+): Simulation {
   let history: readonly InstrumentHistorySample[] = [];
   let barometer: readonly PressureSample[] = [];
   const seenAt: Record<string, number> = {};
-  let heard: Heard = {};
-  const telling = new Telling();
-  const played: Played = {
-    told: [],
+  let heard: LastHeard = {};
+  const newsFilter = new NewsFilter();
+  const simulation: Simulation = {
+    reported: [],
     judgement: { findings: [], unknown: null, nominal: null },
-    read: new Set(),
+    shownTexts: new Set(),
   };
   for (let now = BEGIN + 5000; now <= BEGIN + hours * HOUR_MS; now += 10_000) {
     const hour = (now - BEGIN) / HOUR_MS;
-    const data = spoken(says(hour), now, seenAt);
+    const data = snapshotOf(readings(hour), now, seenAt);
     const { outsidePressure } = data.environment;
     if (outsidePressure !== null) barometer = withPressure(barometer, outsidePressure, now);
     history = withSample(history, sampleOf(data, now));
-    heard = withHeard(heard, history);
+    heard = updateLastHeard(heard, history);
     const observed: Observations = {
-      ...{ now, history, heard, heardAt: Math.max(...Object.values(seenAt)), entry: null, destination: null },
+      now,
+      history,
+      lastHeard: heard,
+      lastValueAt: Math.max(...Object.values(seenAt)),
+      entry: null,
+      destination: null,
       barometer: barometer.map(({ at, pascal }) => ({ at, hpa: paToHpa(pascal) })),
       position: { lat: 48, lng: -5 },
       polar: BUILTIN_POLARS[0] ?? null,
-      ...more,
+      ...changes,
     };
-    played.judgement = ruleBasedAdvice(observed, buildCopilotConditions(observed));
-    const { findings, unknown, nominal } = played.judgement;
+    simulation.judgement = ruleBasedAdvice(observed, buildCopilotConditions(observed));
+    const { findings, unknown, nominal } = simulation.judgement;
     for (const text of [...findings.map(({ text }) => text), unknown ?? '', nominal ?? ''])
-      played.read.add(lookUp(text, 'en'));
-    for (const { severity, text } of telling.news(findings, now))
-      played.told.push(`${severity}: ${lookUp(text, 'en')}`);
+      simulation.shownTexts.add(lookUp(text, 'en'));
+    for (const { severity, text } of newsFilter.newFindings(findings, now))
+      simulation.reported.push(`${severity}: ${lookUp(text, 'en')}`);
   }
-  return played;
+  return simulation;
 }
 
-/** The same noise in each run, from -1 to 1. */
+/** Returns a random number generator from -1 to 1 that gives the same numbers in each run. */
 function noise(seed: number) {
   let state = seed;
   return () => {
@@ -126,28 +135,28 @@ function noise(seed: number) {
 const reaching = { heading: 90, cog: 95, sog: 6, stw: 6, from: 0, depth: 300, volts: 12.7 };
 
 test.each([1, 2, 3, 4, 5])(
-  'two hours of steady wind with gusts and a barometer of whole hectopascals: no word (%i)',
+  'gusts in a steady wind and a barometer with whole hPa cause no finding (%i)',
   (seed) => {
-    const any = noise(seed);
-    const { told, judgement } = play(2, (hour) => ({
+    const randomValue = noise(seed);
+    const { reported, judgement } = simulate(2, (hour) => ({
       ...reaching,
-      wind: 15 + 7 * any(),
-      from: 25 * any(),
-      heading: 90 + 8 * any(),
-      cog: 95 + 15 * any(),
-      hpa: Math.round(1013.5 - 0.4 * hour + 0.3 * any()),
+      wind: 15 + 7 * randomValue(),
+      from: 25 * randomValue(),
+      heading: 90 + 8 * randomValue(),
+      cog: 95 + 15 * randomValue(),
+      hpa: Math.round(1013.5 - 0.4 * hour + 0.3 * randomValue()),
     }));
-    expect(told).toEqual([]);
+    expect(reported).toEqual([]);
     expect(judgement.nominal).not.toBeNull();
   },
 );
 
 test.each([0, 0.1, 0.25, 0.4, 0.5, 0.6, 0.75, 0.9])(
-  'a fall of 4 hPa in three hours is one warning (%d)',
+  'a fall of 4 hPa in three hours is reported once (%d)',
   (phase) => {
     const falling = (hour: number) => Math.round(1014 + phase - (4 / 3) * Math.min(3, Math.max(0, hour - 1)));
-    const { told } = play(6, (hour) => ({ ...reaching, wind: 14, hpa: falling(hour) }));
-    expect(told).toEqual([
+    const { reported } = simulate(6, (hour) => ({ ...reaching, wind: 14, hpa: falling(hour) }));
+    expect(reported).toEqual([
       'warning: Rapid pressure drop detected (-4.0 hPa). Weather deterioration possible. Consider seeking shelter.',
     ]);
   },
@@ -157,9 +166,9 @@ const tide = (hour: number) => Math.round(1012.5 + 1.6 * Math.cos((2 * Math.PI *
 const quiet = { ...reaching, wind: 14, hpa: 1015 };
 const atAnchor = { ...quiet, sog: 0.2, stw: 0, from: 90, depth: 6 };
 const { depth: _, ...offSoundings } = quiet;
-const any = noise(7);
+const randomValue = noise(7);
 
-test.each<[string, number, (hour: number) => Spoken]>([
+test.each<[string, number, (hour: number) => Readings]>([
   ['the tide of the air in the tropics', 48, (hour) => ({ ...quiet, hpa: tide(hour) })],
   ['a foul tide of three knots', 2, () => ({ ...quiet, sog: 3 })],
   ['an engine that stops, with its charger', 3, (hour) => ({ ...quiet, volts: hour < 1 ? 14.2 : 12.8 })],
@@ -177,9 +186,14 @@ test.each<[string, number, (hour: number) => Spoken]>([
   [
     'a blow at anchor, where the boat swings',
     3,
-    () => ({ ...atAnchor, wind: 27 + 2 * any(), heading: 90 + 30 * any(), cog: 180 + 170 * any() }),
+    () => ({
+      ...atAnchor,
+      wind: 27 + 2 * randomValue(),
+      heading: 90 + 30 * randomValue(),
+      cog: 180 + 170 * randomValue(),
+    }),
   ],
-  ['a calm at anchor', 3, () => ({ ...atAnchor, wind: 2 + any(), from: 180 + 170 * any() })],
+  ['a calm at anchor', 3, () => ({ ...atAnchor, wind: 2 + randomValue(), from: 180 + 170 * randomValue() })],
   ['a boat that motors into the wind', 2, () => ({ ...quiet, wind: 18, from: 90, stw: 5, engine: true })],
   ['a blow on a mooring in the stream', 3, () => ({ ...atAnchor, stw: 3, wind: 27, from: 125 })],
   [
@@ -187,11 +201,11 @@ test.each<[string, number, (hour: number) => Spoken]>([
     2,
     (hour) => (hour % 0.1 < 0.02 ? { ...quiet, depth: 3 } : offSoundings),
   ],
-])('%s is no news', (_, hours, says) => {
-  expect(play(hours, says).told).toEqual([]);
+])('%s is not reported', (_, hours, readings) => {
+  expect(simulate(hours, readings).reported).toEqual([]);
 });
 
-test.each<[string, (hour: number) => Spoken, string[]]>([
+test.each<[string, (hour: number) => Readings, string[]]>([
   [
     'a front',
     (hour) => ({ ...quiet, wind: hour < 2 ? 18 : 34, from: hour < 2 ? 310 : 20 }),
@@ -226,7 +240,9 @@ test.each<[string, (hour: number) => Spoken, string[]]>([
   [
     'one sensor after the other',
     (hour) => ({
-      ...{ cog: 95, sog: 6, stw: 6 },
+      cog: 95,
+      sog: 6,
+      stw: 6,
       ...(hour < 0.5 && { depth: 6 }),
       ...(hour < 1 && { heading: 90 }),
       ...(hour < 1.5 && { wind: 14, from: 0 }),
@@ -263,27 +279,31 @@ test.each<[string, (hour: number) => Spoken, string[]]>([
       'warning: Instrument data stale: last update 7 min ago',
     ],
   ],
-])('%s is told once, and again when it is worse', (_, says, expected) => {
-  expect(play(4, says).told).toEqual(expected);
+])('%s is reported once, and again when it gets worse', (_, readings, expected) => {
+  expect(simulate(4, readings).reported).toEqual(expected);
 });
 
-test('a trade wind that crosses 20 knots every few hours is told once a day, each gale again', () => {
-  const { told } = play(24, (hour) => ({
+test('a trade wind that crosses 20 knots every few hours is reported once a day, each gale again', () => {
+  const { reported } = simulate(24, (hour) => ({
     ...quiet,
     wind: hour % 8 < 4 ? 17 : hour < 12 ? 23 : 33,
     from: 330,
   }));
-  expect(told).toEqual([
+  expect(reported).toEqual([
     'caution: Wind 23 kts. Consider reefing if not already done.',
     'warning: Wind exceeds 30 kts. Consider heaving to or seeking shelter.',
     'warning: Wind exceeds 30 kts. Consider heaving to or seeking shelter.',
   ]);
 });
 
-test('a gale is news again after two days of a fresh breeze', () => {
-  const { told } = play(56, (hour) => ({ ...quiet, wind: hour < 4 || hour > 52 ? 34 : 24, from: 330 }));
+test('a gale is reported again after two days of a fresh breeze', () => {
+  const { reported } = simulate(56, (hour) => ({
+    ...quiet,
+    wind: hour < 4 || hour > 52 ? 34 : 24,
+    from: 330,
+  }));
   const gale = 'warning: Wind exceeds 30 kts. Consider heaving to or seeking shelter.';
-  expect(told).toEqual([gale, gale]);
+  expect(reported).toEqual([gale, gale]);
 });
 
 test.each([
@@ -292,30 +312,36 @@ test.each([
   { why: 'steady in the tropics', lat: -15, hpa: () => 1001, severity: 'caution' },
 ])('a low pressure, $why, is $severity', ({ lat, hpa, severity }) => {
   const position = { lat, lng: -5 };
-  const { judgement } = play(4, (hour) => ({ ...quiet, hpa: hpa(hour) }), { position });
+  const { judgement } = simulate(4, (hour) => ({ ...quiet, hpa: hpa(hour) }), { position });
   expect(judgement.findings).toMatchObject([{ about: 'lowPressure', severity }]);
 });
 
-test('a masthead that broke off is a caution for half a day, and named for weeks', () => {
+test('a lost wind sensor is a caution for half a day, then only information', () => {
   const { wind, from, ...others } = quiet;
-  const after = (hours: number) => play(hours, (hour) => (hour < 1 ? quiet : others)).judgement;
-  expect(after(6).findings).toMatchObject([{ about: 'lost wind', severity: 'caution' }]);
-  expect(after(14)).toMatchObject({ findings: [{ about: 'lost wind', severity: 'info' }], nominal: null });
+  const judgementAfter = (hours: number) => simulate(hours, (hour) => (hour < 1 ? quiet : others)).judgement;
+  expect(judgementAfter(6).findings).toMatchObject([{ about: 'lost wind', severity: 'caution' }]);
+  expect(judgementAfter(14)).toMatchObject({
+    findings: [{ about: 'lost wind', severity: 'info' }],
+    nominal: null,
+  });
 });
 
-test('instruments that fell silent stay a warning all night', () => {
-  const { judgement } = play(9, (hour) => (hour < 1 ? quiet : {}));
+test('silent instruments stay a warning all night', () => {
+  const { judgement } = simulate(9, (hour) => (hour < 1 ? quiet : {}));
   expect(judgement.findings).toMatchObject([{ about: 'signalk_server', severity: 'warning' }]);
 });
 
-test('without wind and pressure nothing is called nominal', () => {
+test('without measured wind and pressure, conditions are never called nominal', () => {
   const { hpa, wind, ...others } = quiet;
-  const { told, judgement } = play(2, (hour) => (hour < 1 ? quiet : others));
-  expect(told).toEqual(['caution: No longer measured: true wind', 'caution: No longer measured: pressure']);
+  const { reported, judgement } = simulate(2, (hour) => (hour < 1 ? quiet : others));
+  expect(reported).toEqual([
+    'caution: No longer measured: true wind',
+    'caution: No longer measured: pressure',
+  ]);
   expect(judgement.nominal).toBeNull();
   expect(lookUp(judgement.unknown ?? '', 'fr')).toBe(
     'Non mesuré : vent réel, pression. Rien ne permet de dire que tout va bien.',
   );
-  for (const says of [{}, { ...others, hpa }, { ...others, wind }, { ...others, hpa, apparent: 12 }])
-    expect([...play(0.5, () => says).read].join()).not.toMatch(/nominal/);
+  for (const readings of [{}, { ...others, hpa }, { ...others, wind }, { ...others, hpa, apparent: 12 }])
+    expect([...simulate(0.5, () => readings).shownTexts].join()).not.toMatch(/nominal/);
 });

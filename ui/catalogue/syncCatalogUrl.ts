@@ -1,16 +1,18 @@
 import { onChangeOf } from '../core/kit/reportFaults';
 import { decodeSharedRoute } from '../planning/routes/shareLink';
-import { useSelectedPassageRoute } from './selection';
+import { useSelectedPassageRoute } from './useSelectedPassageRoute';
 
-/** Opens the passage that the page's address names, and keeps the chosen one there. Returns the clean-up. */
-export function followAddress(): () => void {
+/** Opens the passage named in the URL, then keeps the URL up to date with the chosen one. Returns the clean-up. */
+export function syncCatalogUrl(): () => void {
   const { routeId, variantId, share } = readCatalogUrlParams();
-  // A route that somebody shares comes first.
+  // A shared route in the same URL has priority.
   if (routeId && !(share && decodeSharedRoute(share)))
-    void import('./choose').then(({ selectCatalogRoute }) => selectCatalogRoute(routeId, variantId));
-  return onChangeOf(useSelectedPassageRoute, (now, before) => {
-    const { selectedRouteId, selectedVariantId } = now;
-    if (selectedRouteId !== before.selectedRouteId || selectedVariantId !== before.selectedVariantId)
+    void import('./selectCatalogRoute').then(({ selectCatalogRoute }) =>
+      selectCatalogRoute(routeId, variantId),
+    );
+  return onChangeOf(useSelectedPassageRoute, (selection, previous) => {
+    const { selectedRouteId, selectedVariantId } = selection;
+    if (selectedRouteId !== previous.selectedRouteId || selectedVariantId !== previous.selectedVariantId)
       writeCatalogUrlParams(selectedRouteId, selectedVariantId);
   });
 }

@@ -5,10 +5,10 @@ import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import { catalogue } from './catalogueTexts';
 import type { RouteVariant } from './passages';
 import { placeName } from './placeNames';
-import { clearRoute } from './selection';
+import { clearRoute } from './useSelectedPassageRoute';
 
-/** Takes a way over as a route of the sailor's own, with the warning at its first waypoint, so that exports have it too. */
-export function takeOver({ waypoints }: RouteVariant, name: string) {
+/** Saves a variant as one of the sailor's routes. The warning goes into a note at the first waypoint, so that exports have it. */
+export function importVariant({ waypoints }: RouteVariant, name: string) {
   const language = contentLanguage();
   const note = textsIn(language)(catalogue.forPlanning);
   const now = Date.now();

@@ -4,14 +4,14 @@ import { formatCrossingSummary } from './crossingReport';
 import { computeCrossingStats, computePolarEfficiency } from './crossingStats';
 import { type CrossingSummary, useCrossingSummaries } from './useCrossingSummaries';
 
-export interface KeptCrossing {
+export interface SavedCrossing {
   summary: CrossingSummary;
-  /** The oldest first. */
+  /** Oldest first. */
   entries: readonly LogEntry[];
 }
 
-/** Puts a crossing that has ended into the history; null when there is nothing to sum up. */
-export async function keepCrossing(sessionId: string): Promise<KeptCrossing | null> {
+/** Saves the summary of a crossing in the history and returns it. Null if it has fewer than two entries. */
+export async function saveCrossing(sessionId: string): Promise<SavedCrossing | null> {
   const entries = await logEntriesForSession(sessionId);
   if (entries.length < 2) return null;
   const stats = computeCrossingStats(entries);

@@ -4,17 +4,17 @@ export const PASSAGES_TAB = 'destinations/catalog';
 export const VOYAGES_TAB = 'destinations/davivus';
 
 interface Selection {
-  /** Of the passage that is open in its list and drawn on the chart. */
+  /** Id of the open passage, which is also drawn on the chart. */
   selectedRouteId: string | null;
-  /** Its usual way without one. */
+  /** Id of its chosen variant; null for the usual one. */
   selectedVariantId: string | null;
-  /** Its other ways are drawn too. */
+  /** Whether its other variants are drawn too. */
   showAllVariants: boolean;
-  /** Of the voyage that is open and drawn. */
+  /** Id of the open voyage, which is also drawn. */
   selectedDavivuId: string | null;
 }
 
-/** What is chosen from the catalogue. Loads at the start, so it holds no more than the identifiers. */
+/** What is chosen in the catalogue. Holds only ids, because it loads with the page, before the catalogue itself. */
 export const useSelectedPassageRoute = create<Selection>()(() => ({
   selectedRouteId: null,
   selectedVariantId: null,

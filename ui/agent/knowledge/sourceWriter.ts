@@ -16,20 +16,20 @@ import { knowledge as texts } from '../agentTexts';
 /** What a question is about. */
 export type Topic = 'formalities' | 'harbours' | 'passages';
 
-export const lines = (...all: unknown[]) => all.filter(Boolean).join('\n');
+export const joinLines = (...parts: unknown[]) => parts.filter(Boolean).join('\n');
 
-export async function contentIn(language: ContentLanguage) {
+export async function loadContent(language: ContentLanguage) {
   const [{ countries }, { passages }] = await (language === 'fr'
     ? Promise.all([import('../../../content/countries/fr'), import('../../../content/passages/fr')])
     : Promise.all([import('../../../content/countries/en'), import('../../../content/passages/en')]));
   return { countries, passages };
 }
-export type Content = Awaited<ReturnType<typeof contentIn>>;
+export type Content = Awaited<ReturnType<typeof loadContent>>;
 
-/** Turns what the program knows into texts, for the sailor and the language model alike. */
-export function writerIn(language: ContentLanguage, content: Content, months: readonly number[]) {
+/** Returns functions that write the sources of an answer, which both the sailor and the language model read. */
+export function createSourceWriter(language: ContentLanguage, content: Content, months: readonly number[]) {
   const t = textsIn(language);
-  const season = (of: Season) => seasonText(of, language);
+  const season = (months: Season) => seasonText(months, language);
   const fact = (label: Text, value: string) => t(texts.fact, { label: t(label), value });
 
   const passage = (route: CruisingRoute): FoundPassage => {
@@ -42,7 +42,7 @@ export function writerIn(language: ContentLanguage, content: Content, months: re
     });
     return {
       section: `${routeName(route, t)} (${id})`,
-      text: lines(
+      text: joinLines(
         fact(passageTexts.bestTime, season(bestTime)) + (nm ? ` · ${formatCount(nm, language)} NM` : ''),
         tropicalStorms?.length && fact(passageTexts.stormSeason, season(tropicalStorms)),
         ...about,
@@ -57,7 +57,7 @@ export function writerIn(language: ContentLanguage, content: Content, months: re
 
   const voyage = (plan: (typeof DAVIVUS)[number]): FoundPassage => ({
     section: `${voyageName(plan, t)} (${plan.id})`,
-    text: lines(
+    text: joinLines(
       `${fact(passageTexts.bestTime, season(recommendedTime(plan)))} · ${formatCount(totalDistanceNm(plan), language)} NM`,
       placesOf(plan)
         .map((area) => t(areaOf(area).text))
@@ -73,21 +73,21 @@ export function writerIn(language: ContentLanguage, content: Content, months: re
       country.portsOfEntry.map((port) => portName(country, port, language)).join(', '),
     );
 
-  const country = (one: ClearanceCountry, topic: Topic, isBrief: boolean): FoundPassage => {
-    const { id, storms, needsPermit, documents, isSchengen, isEu } = one;
-    const guide = content.countries;
+  const country = (guide: ClearanceCountry, topic: Topic, isBrief: boolean): FoundPassage => {
+    const { id, storms, needsPermit, documents, isSchengen, isEu } = guide;
+    const guideTexts = content.countries;
     const required = documents.filter(({ required }) => required).map(({ name }) => t(name));
     const papers = [
-      guide.formalities[id],
-      isSchengen && guide.schengen,
-      isEu && guide.eu,
+      guideTexts.formalities[id],
+      isSchengen && guideTexts.schengen,
+      isEu && guideTexts.eu,
       fact(texts.documents, required.join(', ')),
     ];
     return {
-      section: countryName(one, language),
-      text: lines(
-        topic !== 'formalities' && !isBrief && guide.introduction[id],
-        ports(one),
+      section: countryName(guide, language),
+      text: joinLines(
+        topic !== 'formalities' && !isBrief && guideTexts.introduction[id],
+        ports(guide),
         needsPermit && t(countryTexts.permitNeeded),
         storms && topic !== 'formalities' && fact(countryTexts.storms, season(storms.months)),
         ...(topic === 'formalities' && !isBrief ? papers : []),
@@ -96,12 +96,12 @@ export function writerIn(language: ContentLanguage, content: Content, months: re
     };
   };
 
-  /** What holds in every country, once. */
+  /** The formalities that are the same in every country. */
   const everywhere = (): FoundPassage => ({
     section: t(texts.everywhere),
-    text: lines(content.countries.everywhere, t(countryTexts.written), t(countryTexts.asFarAsKnown)),
+    text: joinLines(content.countries.everywhere, t(countryTexts.written), t(countryTexts.asFarAsKnown)),
   });
 
   return { passage, voyage, country, everywhere };
 }
-export type Writer = ReturnType<typeof writerIn>;
+export type SourceWriter = ReturnType<typeof createSourceWriter>;

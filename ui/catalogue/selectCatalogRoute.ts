@@ -15,14 +15,14 @@ import {
   selectRoute,
   useSelectedPassageRoute,
   VOYAGES_TAB,
-} from './selection';
+} from './useSelectedPassageRoute';
 
-/** The chosen way of a passage; the usual one when there is none of that name. */
+/** Returns a variant of a passage by its id; the usual one if there is no such variant. */
 export const variantOf = ({ variants }: CruisingRoute, id: string | null): RouteVariant | null =>
   variants.find((variant) => variant.id === id) ?? variants[0] ?? null;
 
-/** A voyage stays on the chart while one of its own passages is looked at. */
-function keepVoyageWith(routeId: string) {
+/** Closes the open voyage, unless the passage is part of it. */
+function closeOtherVoyage(routeId: string) {
   const plan = findDavivuById(useSelectedPassageRoute.getState().selectedDavivuId);
   if (plan && !routeRefs(plan).includes(routeId)) clearDavivu();
 }
@@ -32,17 +32,18 @@ export function selectCatalogRoute(id: string, variantId: string | null = null) 
   const route = findRouteById(id);
   if (!route) return;
   selectRoute(id, variantId);
-  keepVoyageWith(id);
+  closeOtherVoyage(id);
   showTab(PASSAGES_TAB);
   showWay(variantOf(route, variantId)?.waypoints ?? []);
 }
 
+/** Chooses a variant of the open passage and shows all of it on the chart. */
 export function selectVariant({ id, waypoints }: RouteVariant) {
   useSelectedPassageRoute.setState({ selectedVariantId: id });
   showWay(waypoints);
 }
 
-/** The same for a voyage. */
+/** Opens a voyage in the sidebar and shows all of it on the chart. */
 export function selectDavivu(id: string) {
   const plan = findDavivuById(id);
   if (!plan) return;

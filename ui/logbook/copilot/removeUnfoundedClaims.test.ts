@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { carefulWords } from './modelClaims';
+import { removeUnfoundedClaims } from './removeUnfoundedClaims';
 
 test.each([
   'Conditions nominal.',
@@ -14,10 +14,10 @@ test.each([
   'La situation est sous contrôle.',
   'Rien à signaler.',
   'Pas d’inquiétude.',
-])('"%s" is left out unless the rules say so, too', (claim) => {
+])('"%s" is removed unless the rules agree', (claim) => {
   const rest = 'Reef before dark.\n- Watch the sky.';
-  expect(carefulWords(`${claim} ${rest}`, false)).toBe(rest);
-  expect(carefulWords(`${claim} ${rest}`, true)).toBe(`${claim} ${rest}`);
+  expect(removeUnfoundedClaims(`${claim} ${rest}`, false)).toBe(rest);
+  expect(removeUnfoundedClaims(`${claim} ${rest}`, true)).toBe(`${claim} ${rest}`);
 });
 
 test.each([
@@ -28,9 +28,9 @@ test.each([
   'Ease the sheets if the helm is not comfortable.',
   'Réduisez la toile avant la nuit pour rester en sécurité.',
   'Le vent n’est plus stable.',
-])('"%s" stays', (advice) => expect(carefulWords(advice, false)).toBe(advice));
+])('"%s" is kept', (advice) => expect(removeUnfoundedClaims(advice, false)).toBe(advice));
 
 test.each(['No dangers ahead.', 'You can safely sleep.', 'Vous pouvez dormir.'])(
-  '"%s" no model can know',
-  (claim) => expect(carefulWords(`${claim} Hold your course.`, true)).toBe('Hold your course.'),
+  '"%s" is always removed',
+  (claim) => expect(removeUnfoundedClaims(`${claim} Hold your course.`, true)).toBe('Hold your course.'),
 );

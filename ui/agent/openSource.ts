@@ -1,4 +1,4 @@
-import { selectCatalogRoute, selectDavivu } from '../catalogue/choose';
+import { selectCatalogRoute, selectDavivu } from '../catalogue/selectCatalogRoute';
 import { showPlace } from '../core/session/useFlyTo';
 import { countryOf } from '../countries/destinations';
 import { selectDestination } from '../countries/useDestination';
@@ -7,7 +7,7 @@ import { SEASEEK_POIS } from '../harbours/pilot/seaSeekPois';
 
 const HARBOUR_ZOOM = 12;
 
-const open: Readonly<Record<string, (id: string) => void>> = {
+const openers: Readonly<Record<string, (id: string) => void>> = {
   passage: (id) => selectCatalogRoute(id),
   voyage: selectDavivu,
   country: (id) => {
@@ -27,8 +27,8 @@ const open: Readonly<Record<string, (id: string) => void>> = {
   },
 };
 
-/** Shows the page that a found text was taken from, and its place on the chart. "country:greece" names one. */
-export function openFound(opens: string) {
-  const [kind = '', id = ''] = opens.split(/:(.*)/);
-  open[kind]?.(id);
+/** Opens what a source of an answer is about, in the sidebar and on the chart. `source` is kind and id: "country:greece". */
+export function openSource(source: string) {
+  const [kind = '', id = ''] = source.split(/:(.*)/);
+  openers[kind]?.(id);
 }

@@ -1,30 +1,39 @@
 import { Button } from '@mantine/core';
 import { Route } from 'lucide-react';
 import { useMemo } from 'react';
-import { selectCatalogRoute } from '../../catalogue/choose';
 import { routeName } from '../../catalogue/names';
 import { ROUTES } from '../../catalogue/passages';
+import { selectCatalogRoute } from '../../catalogue/selectCatalogRoute';
 import { useText } from '../../core/i18n/texts';
 import { ProposedRoutes } from '../plan/ProposedRoutes';
-import { closed, findRouteIdsInText, parseRouteBlocks } from '../plan/proposals';
+import { closeLastBlock, findRouteIdsInText, parseRouteBlocks } from '../plan/proposals';
 import styles from './agent.module.css';
 
-/** What an answer offers to do: the routes that it proposes, else the catalogue's passages that it names. */
-export function BelowAnswer({ answer, isWhole }: { answer: string; isWhole: boolean }) {
-  const proposed = useMemo(() => parseRouteBlocks(isWhole ? closed(answer) : answer), [answer, isWhole]);
-  return proposed.length > 0 ? <ProposedRoutes routes={proposed} /> : <NamedPassages answer={answer} />;
+/** Buttons below an answer: for the routes that it proposes, else for the catalogue passages that it names. */
+export function AnswerActions({ answer, isWhole }: { answer: string; isWhole: boolean }) {
+  const proposedRoutes = useMemo(
+    () => parseRouteBlocks(isWhole ? closeLastBlock(answer) : answer),
+    [answer, isWhole],
+  );
+  return proposedRoutes.length > 0 ? (
+    <ProposedRoutes routes={proposedRoutes} />
+  ) : (
+    <NamedPassages answer={answer} />
+  );
 }
 
 function NamedPassages({ answer }: { answer: string }) {
   const t = useText();
   const ids = useMemo(() => findRouteIdsInText(answer), [answer]);
   const passages = ids.flatMap((id) => {
-    const route = ROUTES.find((one) => one.id === id || one.variants.some((variant) => variant.id === id));
+    const route = ROUTES.find(
+      ({ id: routeId, variants }) => routeId === id || variants.some((variant) => variant.id === id),
+    );
     return route ? [{ id, route }] : [];
   });
   if (passages.length === 0) return null;
   return (
-    <div className={styles.known}>
+    <div className={styles.chips}>
       {passages.map(({ id, route }) => (
         <Button
           key={id}
