@@ -10,19 +10,21 @@ import { findAssetServer } from '../core/net/assetUrl';
 import { registerServiceWorker } from '../core/net/interceptor';
 import { loadServices } from '../core/net/services';
 import { purgeLegacySpeciesKeys } from '../core/store/purgeLegacySpeciesKeys';
-import { whenRestoredElsewhere } from '../core/store/smallStore';
+import { onRestoreElsewhere } from '../core/store/smallStore';
 import { sealStorage } from '../core/store/storedValue';
 import { App } from './App';
 import { ErrorBoundary } from './ErrorBoundary';
 import { keepsFailing } from './failedStarts';
 import { featureFaults } from './foundFeatures';
 
-/** Once for each load of the page. */
+/**
+ * Starts the page: loads what the window needs, renders it and registers the service worker. Called once per page load.
+ */
 export async function start() {
   reportFaults();
   featureFaults.forEach(reportError);
   purgeLegacySpeciesKeys();
-  whenRestoredElsewhere(() => {
+  onRestoreElsewhere(() => {
     sealStorage();
     location.reload();
   });

@@ -91,7 +91,7 @@ export function TidalWindowsSection({ ends }: { ends: readonly EndTide[] }) {
   return (
     <Section title={t(texts.title)}>
       {ends.every(({ tide }) => !tide) ? (
-        <Failed isCut title={t(tides.offline)} onRetry={() => ends.forEach(({ retry }) => void retry())}>
+        <Failed isOffline title={t(tides.offline)} onRetry={() => ends.forEach(({ retry }) => void retry())}>
           {t(tides.offlineHint)}
         </Failed>
       ) : (

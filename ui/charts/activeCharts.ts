@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { storedList, storedText, whatIsOpen } from '../core/store/storedValue';
+import { storedList, storedText, workspaceKey } from '../core/store/storedValue';
 import type { MbtilesChartRecord } from './chartDatabase';
 
 /** A chart that the sailor has put on the map. */
@@ -11,7 +11,7 @@ export interface ActiveMbtilesChart {
 }
 
 const storedCharts = storedList<ActiveMbtilesChart>(
-  whatIsOpen('brivanta-mbtiles-active-charts'),
+  workspaceKey('brivanta-mbtiles-active-charts'),
   v.object({
     id: v.string(),
     opacity: v.pipe(v.number(), v.minValue(0), v.maxValue(1)),

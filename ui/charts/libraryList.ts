@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { storedList, whatPasses } from '../core/store/storedValue';
+import { storedList, transientKey } from '../core/store/storedValue';
 import type { MbtilesChartRecord } from './chartDatabase';
 
 const Chart: v.GenericSchema<unknown, MbtilesChartRecord> = v.object({
@@ -20,7 +20,7 @@ const Chart: v.GenericSchema<unknown, MbtilesChartRecord> = v.object({
  * The list of the library's charts. In the small store and not in the object database, because a browser can lose that on a full
  * disk. Left out of backups, because the charts' files are only on this computer.
  */
-const stored = storedList(whatPasses('brivanta-charts'), Chart);
+const stored = storedList(transientKey('brivanta-charts'), Chart);
 
 export const chartsInLibrary = stored.read;
 

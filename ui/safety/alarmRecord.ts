@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import type { Text } from '../core/i18n/texts';
 import { reportProblem } from '../core/store/problems';
 import { readText } from '../core/store/smallStore';
-import { type Stored, storedValue, whatPasses } from '../core/store/storedValue';
+import { type Stored, storedValue, transientKey } from '../core/store/storedValue';
 
 /**
  * A stored value for what an alarm watches, such as the anchor's position; null while the alarm is off. A record that
@@ -13,7 +13,7 @@ export function alarmRecord<T>(
   schema: v.GenericSchema<unknown, T>,
   unreadable: Text,
 ): Stored<T | null> {
-  const stored = storedValue<T | null>(whatPasses(key), v.nullable(schema), null);
+  const stored = storedValue<T | null>(transientKey(key), v.nullable(schema), null);
   return {
     ...stored,
     read() {

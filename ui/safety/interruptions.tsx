@@ -3,13 +3,13 @@ import { DAY_MS } from '../../common/utcTime';
 import { notify } from '../core/alarm/notify';
 import { localTime } from '../core/i18n/clock';
 import { contentLanguage } from '../core/i18n/language';
-import { inEach, textsIn } from '../core/i18n/texts';
+import { inBothLanguages, textsIn } from '../core/i18n/texts';
 import { confirmed } from '../core/kit/questions';
 import { onChangeOf } from '../core/kit/reportFaults';
 import { desktopBridge } from '../core/net/desktopBridge';
-import { useInEarnest, useRecordings, watchesOn } from '../core/session/inEarnest';
+import { activeWatchesAndRecordings, useActiveWatches, useRecordings } from '../core/session/activeWatches';
 import { type Problem, reportProblem, useProblems } from '../core/store/problems';
-import { storedValue, whatPasses } from '../core/store/storedValue';
+import { storedValue, transientKey } from '../core/store/storedValue';
 import { interruptions } from './texts';
 import { unwatchedSince, withGap } from './unwatched';
 
@@ -28,7 +28,7 @@ export function openInterruptions(): () => void {
   let reportedOn: boolean | null = null; // null until the first report
   let haveResumed = false;
   const reportWatches = async () => {
-    const isWatchOn = watchesOn().length > 0;
+    const isWatchOn = activeWatchesAndRecordings().length > 0;
     if (isWatchOn === reportedOn || !(isWatchOn || haveResumed)) return;
     const isFirst = reportedOn === null;
     reportedOn = isWatchOn;
@@ -44,7 +44,7 @@ export function openInterruptions(): () => void {
     void reportWatches();
   }, RESUMED_MS);
   const unsubscribers = [
-    onChangeOf(useInEarnest, () => void reportWatches()),
+    onChangeOf(useActiveWatches, () => void reportWatches()),
     onChangeOf(useRecordings, () => void reportWatches()),
     onChangeOf(useProblems, forgetDismissedGaps),
     host.onQuitAsked(() => void askToQuit()),
@@ -61,7 +61,7 @@ const PROBLEM_ID = 'not-watched';
 
 /** Gaps that the sailor hasn't dismissed yet: after a second crash the first one is still reported. */
 const storedGaps = storedValue(
-  whatPasses('brivanta-not-watched'),
+  transientKey('brivanta-not-watched'),
   v.array(v.pipe(v.tuple([v.number(), v.number()]), v.readonly())),
   [],
 );
@@ -75,7 +75,7 @@ function reportUnwatched(fromMs: number | null) {
   const earlierGaps = storedGaps.read().filter(([, to]) => Math.abs(now - to) < DAY_MS);
   const gaps = fromMs === null ? earlierGaps : withGap(earlierGaps, [fromMs, now]);
   if (gaps.length === 0) return;
-  const times = inEach((language) => {
+  const times = inBothLanguages((language) => {
     const t = textsIn(language);
     const clock = (timeMs: number) => localTime(timeMs, TO_THE_SECOND, language);
     return gaps.map(([from, to]) => t(interruptions.fromTo, { from: clock(from), to: clock(to) })).join(', ');
@@ -102,7 +102,7 @@ async function askToQuit() {
 /** Whether the program may quit: no watch is on, or the sailor confirms that the watches end. */
 export async function mayWatchesEnd(): Promise<boolean> {
   const t = textsIn(contentLanguage());
-  const watches = watchesOn().map((name) => t(name));
+  const watches = activeWatchesAndRecordings().map((name) => t(name));
   if (watches.length === 0) return true;
   return confirmed({
     title: t(interruptions.question),

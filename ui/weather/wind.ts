@@ -1,5 +1,5 @@
 import type { Text } from '../core/i18n/texts';
-import { seenAtNight, windSpeedColor } from '../core/map/colourScales';
+import { nightMarkColour, windSpeedColor } from '../core/map/colourScales';
 
 /** The Beaufort scale: the lowest speed of each force, and its name. */
 const FORCES: readonly [fromKn: number, label: Text][] = [
@@ -50,7 +50,7 @@ export function windBarbSvg(
   isSouth = false,
 ): string {
   const centre = size / 2;
-  const colour = seenAtNight(windSpeedColor(windKn));
+  const colour = nightMarkColour(windSpeedColor(windKn));
   const width = size <= 20 ? 1.5 : 2;
   const picture = (content: string) =>
     `<svg width="${size}" height="${size}" viewBox="0 0 ${size} ${size}" overflow="visible" fill="none" stroke="${colour}" stroke-width="${width}" stroke-linecap="round">${content}</svg>`;
@@ -58,7 +58,7 @@ export function windBarbSvg(
 
   const ring =
     gustKn > GUSTY * windKn
-      ? `<circle cx="${centre}" cy="${centre}" r="${centre - 1}" stroke="${seenAtNight(windSpeedColor(gustKn))}" stroke-width="1" stroke-dasharray="3 3" opacity=".6"/>`
+      ? `<circle cx="${centre}" cy="${centre}" r="${centre - 1}" stroke="${nightMarkColour(windSpeedColor(gustKn))}" stroke-width="1" stroke-dasharray="3 3" opacity=".6"/>`
       : '';
   const dot = `<circle cx="${centre}" cy="${centre}" r="1.5" fill="${colour}" stroke="none" opacity=".5"/>`;
   const { pennants, lines } = feathers(windKn, size);

@@ -26,7 +26,7 @@ const STEP_MS = 60_000;
 export function WaypointBarometricTrend({ lat, lng }: { lat: number; lng: number }) {
   const t = useText();
   const { phase, retry } = usePlaceForecasts([{ lat, lng }]);
-  const isCut = useOfflineStatus((s) => !s.online);
+  const isOffline = useOfflineStatus((s) => !s.online);
   const onHand = useJudgingOnHand();
   const summary = pressureTendencyAt(onHand, { lat, lng }, useNow(STEP_MS));
   const place = formatLatLng(lat, lng, 2);
@@ -37,7 +37,7 @@ export function WaypointBarometricTrend({ lat, lng }: { lat: number; lng: number
       ) : phase === 'loading' ? (
         <Waiting>{t(barometric.loading, { place })}</Waiting>
       ) : phase === 'failed' ? (
-        <Failed isCut={isCut} title={t(barometric.failed)} onRetry={retry} />
+        <Failed isOffline={isOffline} title={t(barometric.failed)} onRetry={retry} />
       ) : (
         <Empty>{t(barometric.noPressure)}</Empty>
       )}

@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { askToNotify, mayNotify } from '../../core/alarm/notify';
 import { fetchForecastsTogether } from '../../core/net/pointForecast';
 import { subscribeOnlineStatus } from '../../core/net/useOfflineStatus';
-import { useRecordings } from '../../core/session/inEarnest';
+import { useRecordings } from '../../core/session/activeWatches';
 import { useBoat } from '../../core/session/useBoat';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -91,7 +91,7 @@ async function askAgain() {
 /** Where she lies can be far from the route that begins elsewhere. */
 const askForBerth = ({ lat, lng }: LatLng) =>
   fetchForecastsTogether([{ lat: Math.round(lat * 20) / 20, lng: Math.round(lng * 20) / 20 }], {
-    hasTime: true,
+    waitForNew: true,
     isLasting: true,
   });
 

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import type { LatLng } from '../../../common/sphere';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { storedValue, whatPasses } from '../../core/store/storedValue';
+import { storedValue, transientKey } from '../../core/store/storedValue';
 import type { Passage } from '../../routing/passage/reckonPassage';
 import type { ForecastConfidence } from '../watch/forecastConfidence';
 import type { PredictiveAlert } from '../watch/predictiveAlerts';
@@ -79,7 +79,7 @@ const Told = v.array(
 );
 
 /** Nobody is told of the same danger again after a restart. */
-export const toldDangers = storedValue<ToldDanger[]>(whatPasses('brivanta-route-watch-told'), Told, []);
+export const toldDangers = storedValue<ToldDanger[]>(transientKey('brivanta-route-watch-told'), Told, []);
 
 /** A watch that is quiet has looked at the whole passage within the forecast, in new weather, and found nothing. */
 export const hasWatchNews = ({ isRunning, found }: RouteWatch) =>

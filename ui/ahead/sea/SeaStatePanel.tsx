@@ -12,8 +12,8 @@ import { Section } from '../../core/kit/Panel';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
+import { pointForecastCache } from '../../core/net/forecastCache';
 import { dayAt } from '../../core/net/forecastPoint';
-import { pointForecastCache } from '../../core/net/pointForecast';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
 import type { CalculatedRoute, UserWaypoint } from '../../planning/routes/userRoute';
 import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
@@ -86,7 +86,7 @@ function SeaAt({ waypoint, index, name }: SeaAtProps) {
   const limits = useAlertThresholds((s) => s.thresholds);
   const [settled] = useDebouncedValue(waypoint, PAUSE_MS);
   const { phase, retry } = usePlaceForecasts([{ lat: settled.lat, lng: settled.lng }]);
-  const isCut = useOfflineStatus((s) => !s.online);
+  const isOffline = useOfflineStatus((s) => !s.online);
   const onHand = useJudgingOnHand();
   const now = useNow(HOUR_MS);
   const hours = useMemo(() => {
@@ -104,7 +104,7 @@ function SeaAt({ waypoint, index, name }: SeaAtProps) {
     if (phase === 'loading' || settled !== waypoint) return <Waiting>{t(texts.fetching, { name })}</Waiting>;
     const isUnanswered = pointForecastCache.get(`${lat},${lng}`)?.seaHours === undefined;
     if (phase === 'failed' || isUnanswered)
-      return <Failed isCut={isCut} title={t(texts.fetchError)} onRetry={retry} />;
+      return <Failed isOffline={isOffline} title={t(texts.fetchError)} onRetry={retry} />;
     return <Empty>{t(texts.noData)}</Empty>;
   }
   const dayMs = utcMs(`${day.date}T00:00`);

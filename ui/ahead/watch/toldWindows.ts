@@ -1,11 +1,11 @@
 import * as v from 'valibot';
 import { HOUR_MS, utcMs } from '../../../common/utcTime';
-import { storedValue, whatPasses } from '../../core/store/storedValue';
+import { storedValue, transientKey } from '../../core/store/storedValue';
 import { type WeatherWindow, weatherWindowKey } from './weatherWindows';
 
 /** Keys of the windows that the sailor was told of, the oldest first. */
 export const notifiedWindows = storedValue<string[]>(
-  whatPasses('brivanta-notified-windows'),
+  transientKey('brivanta-notified-windows'),
   v.array(v.string()),
   [],
 );

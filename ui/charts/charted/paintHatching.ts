@@ -2,7 +2,7 @@ import { byShownAt } from '../../../common/cellOrder';
 import type { ChartCell } from '../../../common/encObjects';
 import type { TileAddress } from '../../../common/mbtiles';
 import { type Frame, latInFrame, lngInFrame } from '../../core/map/canvas/mercator';
-import { type Outline, outlineOf, traceOutline, turnsInto } from '../../core/map/places/outline';
+import { type Outline, outlineOf, traceOutline, worldShifts } from '../../core/map/places/outline';
 import { HATCH_PX, type HatchLines, hatchPattern } from '../hatch';
 import { pathOf } from '../objects/mergeObjects';
 import { type Charted, type Charts, cellEnlargement, chartedAt, isFineEnough } from './chartedAt';
@@ -80,7 +80,7 @@ function paintCells(
     const enlargement = cellEnlargement(scale, frame.zoom, lat);
     const isFine = !canBeTooCoarse || isFineEnough({ scale, enlargement });
     for (const outline of outlines) {
-      const turns = turnsInto(frame, outline);
+      const turns = worldShifts(frame, outline);
       if (turns.length === 0) continue;
       context.beginPath();
       for (const turn of turns) traceOutline(context, frame, outline, turn);

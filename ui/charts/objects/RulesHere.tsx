@@ -2,7 +2,7 @@ import { Ban, Info, TriangleAlert } from 'lucide-react';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
-import { RULES_ORDER, useWaterAnswer } from '../../core/map/pressedWater';
+import { RULES_ORDER, useWaterAnswer } from '../../core/map/waterPopup';
 import { ENC_CLASS_NAMES } from '../enc/encNames';
 import styles from './objects.module.css';
 import { rules as texts } from './objectTexts';

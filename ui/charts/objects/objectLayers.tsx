@@ -91,7 +91,7 @@ export const objectLayers: readonly ChartLayer[] = [
     view: async () => (await import('./RegulatedAreasLayer')).RegulatedAreasLayer,
   },
   {
-    id: 'rulesHere',
+    id: 'rulesAt',
     order: 22.1,
     useShown: useShowsRules,
     view: async () => (await import('./RulesHere')).RulesHere,

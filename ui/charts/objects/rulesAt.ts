@@ -3,7 +3,7 @@ import type { ChartCell, RegulatedAreaRecord } from '../../../common/encObjects'
 import { polygonContains } from '../../../common/polygonContains';
 import type { LatLng } from '../../../common/sphere';
 import { CLOSEST_ZOOM } from '../../core/map/baseMaps';
-import { holdsPlace } from '../../core/map/places/outline';
+import { areaContains } from '../../core/map/places/outline';
 import type { Place } from '../../core/map/places/place';
 
 export type RegulatedPlace = RegulatedAreaRecord & Place;
@@ -42,7 +42,7 @@ export function rulesAt(
   const finestCell = finestCellAt(position, cells);
   const areasAtPosition = areas
     .filter((area) => finestCell === undefined || area.cell === finestCell)
-    .filter((area) => holdsPlace(area, position))
+    .filter((area) => areaContains(area, position))
     .sort((a, b) => rankOf(a) - rankOf(b));
   const contentOf = ({ s57, name, restrictions, category, season, info }: RegulatedPlace) =>
     JSON.stringify([s57, name, restrictions, category, season, info]);

@@ -8,7 +8,7 @@ import { useChartTool, useToolWithPointer } from './useChartTool';
 import { useCentreLongitude } from './useChartView';
 import { useLayerGroup } from './useLayerGroup';
 
-/** Filled only in the hand: inside it stand the colours of a forecast. */
+/** Without a fill, which would tint the forecast inside. Only while it is drawn or dragged does it have one. */
 const AREA_SELECT_STYLE = {
   color: '#34d399',
   weight: 2,
@@ -17,26 +17,27 @@ const AREA_SELECT_STYLE = {
   interactive: false,
 };
 
-/** How wide the outline is to the pointer. */
+/** Width of the invisible line along the outline that can be dragged. */
 const GRIP_PX = 20;
 
 interface AreaSelectLayerProps {
-  /** The next press on the chart begins a box. */
+  /** Whether the next drag on the chart draws a box. */
   active: boolean;
   bounds: Box | null;
+  /** Called with null after a click without a drag. */
   onBoundsChange: (bounds: Box | null) => void;
   onDrawEnd: () => void;
-  /** Whether the box is shown, and can be moved by its outline. */
+  /** Whether the box is shown, and can be dragged by its outline. */
   interactive?: boolean;
-  /** Each kind of area is a chart tool of its own. */
+  /** Name of the chart tool, see `useChartTool`. Each kind of area needs its own. */
   tool?: string;
-  /** A box that is smaller in both directions was only a click. */
+  /** A box smaller than this in both directions counts as a click. */
   smallestDeg?: number;
 }
 
 const NO_HANDLERS = {};
 
-/** The area that forecasts are fetched for: drawn with the pointer, and dragged to another place by its outline. */
+/** Lets the sailor draw a box on the chart, such as the area of a forecast, and drag it by its outline. */
 export function AreaSelectLayer(props: AreaSelectLayerProps) {
   const { active, bounds, onBoundsChange, onDrawEnd, interactive = true } = props;
   const { tool = 'area', smallestDeg = 0.5 } = props;
@@ -47,8 +48,8 @@ export function AreaSelectLayer(props: AreaSelectLayerProps) {
 
   useEffect(() => {
     if (!drawing) return;
-    return letDraw(map, smallestDeg, (drawn) => {
-      onBoundsChange(drawn);
+    return startDrawing(map, smallestDeg, (box) => {
+      onBoundsChange(box);
       onDrawEnd();
     });
   }, [map, drawing, smallestDeg, onBoundsChange, onDrawEnd]);
@@ -64,24 +65,24 @@ export function AreaSelectLayer(props: AreaSelectLayerProps) {
   return null;
 }
 
-/** Disables panning while a box is drawn on the chart. Returns the clean-up. */
-function letDraw(map: LeafletMap, smallestDeg: number, onDrawn: (box: Box | null) => void): () => void {
+/** Makes drags on the chart draw a box instead of panning. Returns the clean-up. */
+function startDrawing(map: LeafletMap, smallestDeg: number, onDrawn: (box: Box | null) => void): () => void {
   const chart = map.getContainer();
   const { touchAction } = chart.style;
   const ended = new AbortController();
-  const shown = rectangle([[0, 0]], { ...AREA_SELECT_STYLE, fillOpacity: 0.15 });
+  const preview = rectangle([[0, 0]], { ...AREA_SELECT_STYLE, fillOpacity: 0.15 });
 
-  const press = (event: PointerEvent) => {
+  const onPointerDown = (event: PointerEvent) => {
     const onControl = (event.target as Element).closest('.zoom-control, .leaflet-control');
     if (event.button !== 0 || !event.isPrimary || onControl) return;
     const start = map.mouseEventToLatLng(event);
-    shown.setBounds(latLngBounds(start, start)).addTo(map);
+    preview.setBounds(latLngBounds(start, start)).addTo(map);
     followPointer(chart, event, ended.signal, {
-      onMove: (at) => shown.setBounds(latLngBounds(start, map.mouseEventToLatLng(at))),
-      onEnd(at) {
-        shown.remove();
-        if (!at) return;
-        const box = boxBetween(start, map.mouseEventToLatLng(at));
+      onMove: (move) => preview.setBounds(latLngBounds(start, map.mouseEventToLatLng(move))),
+      onEnd(release) {
+        preview.remove();
+        if (!release) return;
+        const box = boxBetween(start, map.mouseEventToLatLng(release));
         const isClick = box.north - box.south < smallestDeg && box.east - box.west < smallestDeg;
         if (!isClick) swallowClick(chart);
         onDrawn(isClick ? null : box);
@@ -92,7 +93,7 @@ function letDraw(map: LeafletMap, smallestDeg: number, onDrawn: (box: Box | null
   map.dragging.disable();
   DomUtil.disableTextSelection();
   chart.style.touchAction = 'none';
-  chart.addEventListener('pointerdown', press, { signal: ended.signal });
+  chart.addEventListener('pointerdown', onPointerDown, { signal: ended.signal });
   return () => {
     ended.abort();
     chart.style.touchAction = touchAction;
@@ -101,42 +102,42 @@ function letDraw(map: LeafletMap, smallestDeg: number, onDrawn: (box: Box | null
   };
 }
 
-/** Only the outline takes the pointer, so that the chart inside the box stays open to everything else. */
+/** Draws a box that can be dragged by its outline. Its inside lets the pointer through to the chart. Returns the clean-up. */
 function drawMovableBox(group: LayerGroup, map: LeafletMap, box: Box, onMoved: (box: Box) => void) {
-  const bounds = ({ south, west, north, east }: Box) => latLngBounds([south, west], [north, east]);
-  const shown = rectangle(bounds(box), AREA_SELECT_STYLE).addTo(group);
-  const outline = {
+  const boundsOf = ({ south, west, north, east }: Box) => latLngBounds([south, west], [north, east]);
+  const visible = rectangle(boundsOf(box), AREA_SELECT_STYLE).addTo(group);
+  const gripStyle = {
     fill: false,
     opacity: 0,
     weight: GRIP_PX,
     className: 'area-grip',
     bubblingMouseEvents: false,
   };
-  const grip = rectangle(bounds(box), outline).addTo(group);
+  const grip = rectangle(boundsOf(box), gripStyle).addTo(group);
   const element = grip.getElement() as SVGElement;
-  const gone = new AbortController();
-  const { signal } = gone;
+  const removed = new AbortController();
+  const { signal } = removed;
 
-  const press = (event: PointerEvent) => {
+  const onPointerDown = (event: PointerEvent) => {
     if (event.button !== 0 || !event.isPrimary) return;
     const start = map.mouseEventToLatLng(event);
-    const boxAt = (at: PointerEvent) => {
-      const { lat, lng } = map.mouseEventToLatLng(at);
+    const boxAt = (pointer: PointerEvent) => {
+      const { lat, lng } = map.mouseEventToLatLng(pointer);
       return movedBox(box, lat - start.lat, lng - start.lng);
     };
-    shown.setStyle({ fillOpacity: 0.2, weight: 3 });
+    visible.setStyle({ fillOpacity: 0.2, weight: 3 });
     followPointer(element, event, signal, {
-      onMove: (at) => shown.setBounds(bounds(boxAt(at))),
-      onEnd(at) {
-        if (at) onMoved(boxAt(at));
-        else if (!signal.aborted) shown.setBounds(bounds(box)).setStyle(AREA_SELECT_STYLE);
+      onMove: (move) => visible.setBounds(boundsOf(boxAt(move))),
+      onEnd(release) {
+        if (release) onMoved(boxAt(release));
+        else if (!signal.aborted) visible.setBounds(boundsOf(box)).setStyle(AREA_SELECT_STYLE);
       },
     });
   };
-  element.addEventListener('pointerdown', press, { signal });
-  // The chart would take these for the start of a drag of its own.
+  element.addEventListener('pointerdown', onPointerDown, { signal });
+  // Otherwise Leaflet would start to pan the chart.
   for (const type of ['mousedown', 'touchstart']) {
     element.addEventListener(type, (event) => event.stopPropagation(), { signal });
   }
-  return () => gone.abort();
+  return () => removed.abort();
 }

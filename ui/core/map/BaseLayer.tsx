@@ -35,16 +35,17 @@ export function BaseLayer({ style, shomKey }: { style: MapStyle; shomKey: string
     );
   }
   const { key } = service('cartoTiles');
-  // The dark map's provider stamps tiles that are asked for without a key: the street map is darkened instead.
-  const darkened = style === 'dark' && !key;
-  const map = baseMapFor(darkened ? 'osm' : style);
+  // Without a key, the dark map's provider puts a watermark on its tiles. The street map is darkened instead.
+  const isDarkened = style === 'dark' && !key;
+  const map = baseMapFor(isDarkened ? 'osm' : style);
   const { fromPage = false } = service(map.service);
   const url = tileTemplate(map.service);
-  if (darkened) {
+  if (isDarkened) {
     const { attribution, maxZoom } = map;
     return (
       <DarkenedTiles
-        {...{ url, attribution }}
+        url={url}
+        attribution={attribution}
         isReadable={fromPage}
         maxZoom={CLOSEST_ZOOM}
         maxNativeZoom={maxZoom}

@@ -4,7 +4,7 @@ import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react
 import { createPortal } from 'react-dom';
 import { useMapEvents } from 'react-leaflet';
 import { portalRoot } from '../kit/Tooltip';
-import { PICK, useToolWithPointer } from './useChartTool';
+import { PICK_PREFIX, useToolWithPointer } from './useChartTool';
 
 export interface ChartMenuEntry {
   label: string;
@@ -12,7 +12,8 @@ export interface ChartMenuEntry {
   choose: (lat: number, lng: number) => void;
 }
 
-interface OpenAt {
+/** Where the menu was opened: in the window, in pixels, and on the chart. */
+interface OpenedMenu {
   x: number;
   y: number;
   lat: number;
@@ -20,21 +21,22 @@ interface OpenAt {
   isByKey: boolean;
 }
 
-/** For what covers whole seas, such as climate and weather: a right-click there is meant for the water below. */
+/** Class for layers that cover whole seas, such as weather and climate: a right-click on them opens the chart's menu. */
 export const LETS_MENU_THROUGH = 'lets-menu-through';
 
-/** What a right-click on the open chart offers. Never the browser's own menu. */
+/** The chart's context menu. It replaces the browser's, and doesn't open on marks and popups or while a tool is in use. */
 export function ChartMenu({ entries }: { entries: readonly ChartMenuEntry[] }) {
-  const [at, setAt] = useState<OpenAt | null>(null);
+  const [opened, setOpened] = useState<OpenedMenu | null>(null);
   const tool = useToolWithPointer();
-  const busy = tool !== null && !tool.startsWith(PICK);
+  const isToolInUse = tool !== null && !tool.startsWith(PICK_PREFIX);
   const map = useMapEvents({
     contextmenu({ originalEvent, latlng }: LeafletMouseEvent) {
       originalEvent.preventDefault();
-      const under = originalEvent.target as Element;
-      if (busy || under.closest(`.leaflet-interactive:not(.${LETS_MENU_THROUGH}), .leaflet-popup`)) return;
+      const target = originalEvent.target as Element;
+      const isOnMark = target.closest(`.leaflet-interactive:not(.${LETS_MENU_THROUGH}), .leaflet-popup`);
+      if (isToolInUse || isOnMark) return;
       const isByKey = originalEvent.button !== 2 && (originalEvent as PointerEvent).pointerType !== 'touch';
-      setAt({
+      setOpened({
         x: originalEvent.clientX,
         y: originalEvent.clientY,
         lat: latlng.lat,
@@ -43,37 +45,37 @@ export function ChartMenu({ entries }: { entries: readonly ChartMenuEntry[] }) {
       });
     },
   });
-  const isByKey = at?.isByKey;
+  const isByKey = opened?.isByKey;
   const close = useCallback(() => {
-    // The keyboard opened it from the chart, and goes on there.
+    // If the menu was opened with the keyboard, the focus returns to the chart.
     if (isByKey && document.activeElement?.closest('.chart-menu'))
       map.getContainer().focus({ preventScroll: true });
-    setAt(null);
+    setOpened(null);
   }, [map, isByKey]);
-  if (!at) return null;
+  if (!opened) return null;
   return createPortal(
-    <MenuBox key={`${at.x},${at.y}`} at={at} entries={entries} onClose={close} />,
+    <MenuBox key={`${opened.x},${opened.y}`} opened={opened} entries={entries} onClose={close} />,
     portalRoot(),
   );
 }
 
 interface MenuBoxProps {
-  at: OpenAt;
+  opened: OpenedMenu;
   entries: readonly ChartMenuEntry[];
   onClose: () => void;
 }
 
-function MenuBox({ at, entries, onClose }: MenuBoxProps) {
+function MenuBox({ opened, entries, onClose }: MenuBoxProps) {
   const box = useRef<HTMLDivElement>(null);
-  const [place, setPlace] = useState({ left: at.x, top: at.y });
+  const [position, setPosition] = useState({ left: opened.x, top: opened.y });
   useLayoutEffect(() => {
     const { offsetWidth = 0, offsetHeight = 0 } = box.current ?? {};
-    // At the window's lower or right edge it would be cut off.
-    setPlace({
-      left: Math.max(0, Math.min(at.x, window.innerWidth - offsetWidth)),
-      top: Math.max(0, Math.min(at.y, window.innerHeight - offsetHeight)),
+    // Keeps the menu inside the window.
+    setPosition({
+      left: Math.max(0, Math.min(opened.x, window.innerWidth - offsetWidth)),
+      top: Math.max(0, Math.min(opened.y, window.innerHeight - offsetHeight)),
     });
-  }, [at]);
+  }, [opened]);
   useEffect(() => {
     box.current?.querySelector('button')?.focus({ preventScroll: true });
     const onPress = (event: Event) => {
@@ -81,7 +83,7 @@ function MenuBox({ at, entries, onClose }: MenuBoxProps) {
     };
     const onKey = (event: KeyboardEvent) => {
       if (event.key === 'Escape') {
-        event.preventDefault(); // the panel behind it stays open
+        event.preventDefault(); // one Escape closes only the menu, and not a panel too
         onClose();
       }
       const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
@@ -98,14 +100,14 @@ function MenuBox({ at, entries, onClose }: MenuBoxProps) {
     };
   }, [onClose]);
   return (
-    <div ref={box} role="menu" className="chart-menu" style={place}>
+    <div ref={box} role="menu" className="chart-menu" style={position}>
       {entries.map(({ label, icon: Icon, choose }) => (
         <button
           type="button"
           role="menuitem"
           key={label}
           onClick={() => {
-            choose(at.lat, at.lng);
+            choose(opened.lat, opened.lng);
             onClose();
           }}
         >

@@ -1,39 +1,40 @@
-import { popup } from 'leaflet';
+import { type Map as LeafletMap, type Popup, popup } from 'leaflet';
 import { type ReactNode, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { useMap } from 'react-leaflet';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
-import { POPUP, tellMove, useChartRoom, wayToFreePlace } from '../kit/floating';
+import { notifyMove, POPUP, useChartRoom } from '../kit/chartRoom';
+import { offsetToFreePlace } from '../kit/placeNotes';
 import { useEscape } from '../kit/useEscape';
 
 const WIDTH_PX = 320;
 
 interface ChartPopupProps {
-  /** The same record as long as it stays at its place. */
+  /** Pass the same record until the popup moves. */
   at: LatLng;
-  /** Half the height of the mark there, which stays in sight. */
+  /** Half the height of the mark at this position, which the popup must not cover. */
   above?: number;
-  /** Its name for a screen reader. */
+  /** Accessible name. */
   title: string;
   onClose: () => void;
   children: ReactNode;
 }
 
 /**
- * A popup whose content React draws. It belongs to a place and not to a mark: what is drawn anew below leaves it open.
- * The chart moves until all of it lies free of panels and buttons, also while answers make it grow, but not once the sailor has moved it.
+ * A popup with React content. It belongs to a position, not to a mark, so that it stays open when the marks are redrawn. The
+ * chart pans until no panel or button covers the popup, and again while its content grows.
  */
 export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPopupProps) {
   const map = useMap();
   const [content] = useState(() => document.createElement('div'));
-  const closed = useEffectEvent(onClose);
-  useEscape(true, onClose); // also when the keyboard has gone elsewhere
+  const onRemove = useEffectEvent(onClose);
+  useEscape(true, onClose); // for when the keyboard focus is outside the popup
   useLayoutEffect(() => {
     content.role = 'dialog';
     content.ariaLabel = title;
   }, [content, title]);
   useLayoutEffect(() => {
-    const cameFrom = document.activeElement;
+    const focusedBefore = document.activeElement;
     const box = popup({
       minWidth: WIDTH_PX,
       maxWidth: WIDTH_PX,
@@ -41,77 +42,106 @@ export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPop
       autoPan: false,
       className: 'chart-popup',
     });
-    box.setLatLng(at).setContent(content).on('remove', closed).openOn(map);
-    const element = box.getElement();
-    const tip = element?.querySelector('.leaflet-popup-tip-container'); // hangs out of its box
-    for (const part of [element, tip]) part?.setAttribute(POPUP, '');
-
-    let isFlying = false;
-    let isLetGo = false;
-    const bringIn = () => {
-      const element = box.getElement();
-      if (!element || isFlying || isLetGo) return;
-      const place = box.getLatLng() ?? at;
-      if (!map.getBounds().pad(1).contains(place)) return; // the sailor has gone elsewhere
-      box.setLatLng(place); // after a jump it still hangs where it was, and would be sought there without end
-      const room = useChartRoom.getState().room ?? map.getContainer();
-      const { x, y } = wayToFreePlace(room, element, above);
-      if (Math.abs(x) >= 1 || Math.abs(y) >= 1) map.panBy([-x, -y]);
-    };
-    // What opens a popup often flies there too.
-    const takeOff = () => {
-      isFlying = true;
-    };
-    const settle = () => {
-      bringIn();
-      tellMove();
-    };
-    const land = () => {
-      isFlying = false;
-      settle();
-    };
-    // The keyboard comes along, leaves with Escape, and goes on where it was.
-    content.tabIndex = -1;
-    content.focus({ preventScroll: true });
-    const press = (event: KeyboardEvent) => {
-      if (event.key !== 'Escape') return;
-      event.preventDefault();
-      box.remove();
-    };
-    content.addEventListener('keydown', press);
-    // A click that removes its own button would count as one on the chart, which closes the popup.
-    const keep = (event: Event) => {
-      event.stopPropagation();
-      if (!content.contains(event.target as Node)) content.focus({ preventScroll: true });
-    };
-    content.addEventListener('click', keep);
-    const growth = new ResizeObserver(settle);
-    growth.observe(content);
-    const letGo = () => {
-      isLetGo = true;
-    };
-    // The chart jumps by a whole world when it is dragged across 180°.
-    const stayInWorld = () => {
-      const { lat, lng } = box.getLatLng() ?? at;
-      const near = unwrapLongitude(lng, map.getCenter().lng);
-      if (near !== lng) box.setLatLng([lat, near]);
-    };
-    const chart = map.getContainer();
-    chart.addEventListener('wheel', letGo, { passive: true });
-    map.on({ dragstart: letGo, zoomstart: takeOff, moveend: land, move: stayInWorld });
+    box.setLatLng(at).setContent(content).on('remove', onRemove).openOn(map);
+    markAsPopup(box);
+    const releaseFocus = takeFocus(content, box);
+    const stopFollowing = keepUncovered(map, box, content, { at, above });
     return () => {
-      growth.disconnect();
-      content.removeEventListener('keydown', press);
-      content.removeEventListener('click', keep);
-      chart.removeEventListener('wheel', letGo);
-      map.off({ dragstart: letGo, zoomstart: takeOff, moveend: land, move: stayInWorld });
-      const hadKeyboard = box.getElement()?.contains(document.activeElement);
-      box.off('remove', closed).remove();
-      tellMove();
-      // React gives the keyboard back to where it was before this change, so its turn comes first.
-      if (hadKeyboard && cameFrom instanceof HTMLElement)
-        queueMicrotask(() => cameFrom.focus({ preventScroll: true }));
+      stopFollowing();
+      releaseFocus();
+      const hadFocus = box.getElement()?.contains(document.activeElement);
+      box.off('remove', onRemove).remove();
+      notifyMove();
+      // Deferred, because React restores the focus of before this change when it has finished.
+      if (hadFocus && focusedBefore instanceof HTMLElement)
+        queueMicrotask(() => focusedBefore.focus({ preventScroll: true }));
     };
   }, [map, content, at, above]);
   return createPortal(children, content);
+}
+
+/** Makes notes on the chart avoid the popup, and its tip, which is outside the popup's own box. */
+function markAsPopup(box: Popup) {
+  const element = box.getElement();
+  const tip = element?.querySelector('.leaflet-popup-tip-container');
+  for (const part of [element, tip]) part?.setAttribute(POPUP, '');
+}
+
+/** Moves the keyboard focus into the popup, and closes it on Escape. Returns the clean-up. */
+function takeFocus(content: HTMLElement, box: Popup): () => void {
+  content.tabIndex = -1;
+  content.focus({ preventScroll: true });
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape') return;
+    event.preventDefault();
+    box.remove();
+  };
+  // If a click removes its own button, Leaflet takes it for one on the chart, and would close the popup.
+  const onClick = (event: Event) => {
+    event.stopPropagation();
+    if (!content.contains(event.target as Node)) content.focus({ preventScroll: true });
+  };
+  content.addEventListener('keydown', onKeyDown);
+  content.addEventListener('click', onClick);
+  return () => {
+    content.removeEventListener('keydown', onKeyDown);
+    content.removeEventListener('click', onClick);
+  };
+}
+
+/**
+ * Pans the chart whenever the popup grows or the chart has moved, so that nothing covers the popup. Ends once the sailor
+ * drags the chart or turns the wheel. Returns the clean-up.
+ */
+function keepUncovered(
+  map: LeafletMap,
+  box: Popup,
+  content: HTMLElement,
+  { at, above }: { at: LatLng; above: number },
+): () => void {
+  const chart = map.getContainer();
+  let isZooming = false; // what opens a popup often flies there too
+  let isMovedBySailor = false;
+
+  const panToFreePlace = () => {
+    const element = box.getElement();
+    if (!element || isZooming || isMovedBySailor) return;
+    const position = box.getLatLng() ?? at;
+    if (!map.getBounds().pad(1).contains(position)) return; // the chart now shows another area
+    box.setLatLng(position); // after a jump of the chart, Leaflet hasn't moved the popup yet
+    const room = useChartRoom.getState().room ?? chart;
+    const { x, y } = offsetToFreePlace(room, element, above);
+    if (Math.abs(x) >= 1 || Math.abs(y) >= 1) map.panBy([-x, -y]);
+  };
+  const onResize = () => {
+    panToFreePlace();
+    notifyMove();
+  };
+  const onZoomStart = () => {
+    isZooming = true;
+  };
+  const onMoveEnd = () => {
+    isZooming = false;
+    onResize();
+  };
+  const onMovedBySailor = () => {
+    isMovedBySailor = true;
+  };
+  // Dragged across 180°, the chart jumps by a whole world. The popup follows.
+  const onMove = () => {
+    const { lat, lng } = box.getLatLng() ?? at;
+    const nearestLng = unwrapLongitude(lng, map.getCenter().lng);
+    if (nearestLng !== lng) box.setLatLng([lat, nearestLng]);
+  };
+
+  const observer = new ResizeObserver(onResize);
+  observer.observe(content);
+  const handlers = { dragstart: onMovedBySailor, zoomstart: onZoomStart, moveend: onMoveEnd, move: onMove };
+  chart.addEventListener('wheel', onMovedBySailor, { passive: true });
+  map.on(handlers);
+  return () => {
+    observer.disconnect();
+    chart.removeEventListener('wheel', onMovedBySailor);
+    map.off(handlers);
+  };
 }

@@ -4,26 +4,27 @@ import { useMap } from 'react-leaflet';
 import { tileAddress } from './tileAddresses';
 
 /**
- * The canvas that darkens every picture. Chromium never frees a canvas whose filter is an SVG's, so there is only this
- * one, and the tiles copy from it.
+ * The canvas on which all tiles are darkened before they are copied to their own. There is only one for the whole program,
+ * because Chromium never frees a canvas with an SVG filter.
  */
-let darkroom: CanvasRenderingContext2D | null = null;
+let filterContext: CanvasRenderingContext2D | null = null;
 
-function darkened(picture: HTMLImageElement): HTMLCanvasElement | null {
-  darkroom ??= document.createElement('canvas').getContext('2d');
-  if (!darkroom) return null;
-  const { canvas } = darkroom;
-  const { naturalWidth: width, naturalHeight: height } = picture;
+/** Draws an image with dark colours onto the shared canvas, and returns that. */
+function darkened(image: HTMLImageElement): HTMLCanvasElement | null {
+  filterContext ??= document.createElement('canvas').getContext('2d');
+  if (!filterContext) return null;
+  const { canvas } = filterContext;
+  const { naturalWidth: width, naturalHeight: height } = image;
   if (canvas.width !== width || canvas.height !== height) Object.assign(canvas, { width, height });
-  darkroom.filter = 'url(#dark-chart)'; // a canvas of a new size has lost it
-  darkroom.clearRect(0, 0, width, height);
-  darkroom.drawImage(picture, 0, 0);
+  filterContext.filter = 'url(#dark-chart)'; // set each time, because resizing a canvas resets it
+  filterContext.clearRect(0, 0, width, height);
+  filterContext.drawImage(image, 0, 0);
   return canvas;
 }
 
 /**
- * The street map in the colours of the dark chart. Each tile is painted once: a filter over the whole map would be worked
- * out anew for every frame of whatever moves on the chart, which takes most of a computer without a graphics card.
+ * Leaflet layer of darkened tiles. Each is filtered once, when it has loaded. A CSS filter over the whole map would be
+ * computed for every frame in which anything on the chart moves, which is too much without a graphics card.
  */
 class PaintedTiles extends GridLayer {
   private readonly url: string;
@@ -37,32 +38,33 @@ class PaintedTiles extends GridLayer {
 
   override createTile({ x, y, z }: Coords, done: DoneCallback): HTMLElement {
     const tile = document.createElement('canvas');
-    const picture = new Image();
-    if (this.isReadable) picture.crossOrigin = 'anonymous';
-    picture.onload = () => {
-      const painted = darkened(picture);
-      if (painted) {
-        tile.width = painted.width;
-        tile.height = painted.height;
-        tile.getContext('2d')?.drawImage(painted, 0, 0);
+    const image = new Image();
+    if (this.isReadable) image.crossOrigin = 'anonymous';
+    image.onload = () => {
+      const source = darkened(image);
+      if (source) {
+        tile.width = source.width;
+        tile.height = source.height;
+        tile.getContext('2d')?.drawImage(source, 0, 0);
       }
       done(undefined, tile);
     };
-    picture.onerror = () => done(new Error('No tile'), tile);
-    picture.src = tileAddress(this.url, { x, y, z });
+    image.onerror = () => done(new Error('No tile'), tile);
+    image.src = tileAddress(this.url, { x, y, z });
     return tile;
   }
 }
 
 interface DarkenedTilesProps {
   url: string;
-  /** Whether the service lets pages read its pictures; then the browser keeps them for when there is no network. */
+  /** Whether the service allows CORS. Only then can its tiles be cached for offline use. */
   isReadable: boolean;
   attribution: string;
   maxZoom: number;
   maxNativeZoom: number;
 }
 
+/** The street map in the colours of the dark chart. */
 export function DarkenedTiles(props: DarkenedTilesProps) {
   const { url, isReadable, attribution, maxZoom, maxNativeZoom } = props;
   const map = useMap();

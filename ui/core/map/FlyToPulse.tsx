@@ -10,35 +10,35 @@ const FLIGHT_MS = 600;
 const CYCLE_FRAMES = 90;
 const PULSE_FRAMES = 300;
 
-/** How the disc and the ring look in one frame of the pulse. */
+/** The radius and opacity of the disc and the ring in one frame of the animation. */
 function pulseAt(frame: number) {
-  const g = (frame % CYCLE_FRAMES) / CYCLE_FRAMES;
+  const progress = (frame % CYCLE_FRAMES) / CYCLE_FRAMES;
   return {
-    discRadius: 48 * (g < 0.4 ? g / 0.4 : 1 - (g - 0.4) / 0.6),
-    discOpacity: 0.4 * (1 - g),
-    ringRadius: 120 * g,
-    ringOpacity: 0.8 * (1 - g),
-    ringWeight: 2 * (1 - g),
+    discRadius: 48 * (progress < 0.4 ? progress / 0.4 : 1 - (progress - 0.4) / 0.6),
+    discOpacity: 0.4 * (1 - progress),
+    ringRadius: 120 * progress,
+    ringOpacity: 0.8 * (1 - progress),
+    ringWeight: 2 * (1 - progress),
   };
 }
 
-/** Flies to each new target and marks a single place for some five seconds. */
+/** Moves the chart to each new target. A place, unlike an area, is marked with a pulsing ring for some five seconds. */
 export function FlyToPulse({ target }: { target: FlyToTarget | null }) {
   const map = useMap();
-  const handled = useRef(-1);
+  const lastSeq = useRef(-1);
   useEffect(() => {
-    if (!target || target.seq === handled.current) return;
-    handled.current = target.seq;
-    const at = { lat: target.lat, lng: unwrapLongitude(target.lng, map.getCenter().lng) };
+    if (!target || target.seq === lastSeq.current) return;
+    lastSeq.current = target.seq;
+    const position = { lat: target.lat, lng: unwrapLongitude(target.lng, map.getCenter().lng) };
     flyToFreeChart(map, target);
     if (target.area) return;
     const { signal } = target;
     const stop = () => void map.stop();
     signal?.addEventListener('abort', stop);
 
-    const still = { interactive: false, color: AMBER, radius: 0, weight: 2 };
-    const disc = circleMarker(at, { ...still, fillColor: AMBER, fillOpacity: 0.4 }).addTo(map);
-    const ring = circleMarker(at, { ...still, fill: false, opacity: 0.8 }).addTo(map);
+    const style = { interactive: false, color: AMBER, radius: 0, weight: 2 };
+    const disc = circleMarker(position, { ...style, fillColor: AMBER, fillOpacity: 0.4 }).addTo(map);
+    const ring = circleMarker(position, { ...style, fill: false, opacity: 0.8 }).addTo(map);
     let frame = 0;
     let request = 0;
     const remove = () => {
@@ -46,9 +46,9 @@ export function FlyToPulse({ target }: { target: FlyToTarget | null }) {
       ring.remove();
     };
     const draw = () => {
-      const look = pulseAt(++frame);
-      disc.setRadius(look.discRadius).setStyle({ fillOpacity: look.discOpacity });
-      ring.setRadius(look.ringRadius).setStyle({ opacity: look.ringOpacity, weight: look.ringWeight });
+      const { discRadius, discOpacity, ringRadius, ringOpacity, ringWeight } = pulseAt(++frame);
+      disc.setRadius(discRadius).setStyle({ fillOpacity: discOpacity });
+      ring.setRadius(ringRadius).setStyle({ opacity: ringOpacity, weight: ringWeight });
       if (frame < PULSE_FRAMES) request = requestAnimationFrame(draw);
       else remove();
     };

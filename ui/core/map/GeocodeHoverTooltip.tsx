@@ -13,8 +13,8 @@ const REST_MS = 500;
 const keyOf = ({ lat, lng }: LatLng) => `${lat.toFixed(3)},${lng.toFixed(3)}`;
 
 /**
- * The name of a place on the chart: where the pointer rests, when the geocoder allows that, else where the
- * sailor clicks. Shows nothing at sea.
+ * A tooltip with the name of a place on land: where the pointer rests if the geocoder's terms allow that, else where the
+ * sailor clicks.
  */
 export function GeocodeHoverTooltip() {
   const map = useMap();
@@ -22,39 +22,42 @@ export function GeocodeHoverTooltip() {
   useEffect(() => {
     if (toolHasPointer) return;
     const tooltip = new Tooltip({ direction: 'right', offset: [12, 0], className: 'place-name' });
-    let rest: ReturnType<typeof setTimeout> | undefined;
-    let asked = '';
-    const forget = () => {
-      clearTimeout(rest);
+    let restTimer: ReturnType<typeof setTimeout> | undefined;
+    let currentKey = ''; // of the place that is shown or looked up
+    const hide = () => {
+      clearTimeout(restTimer);
       tooltip.remove();
-      asked = '';
+      currentKey = '';
     };
-    const name = async (at: LatLng) => {
-      const key = keyOf(at);
-      if (key === asked) return;
-      asked = key;
-      const place = await placeName(at.lat, at.lng).catch(() => null);
-      if (asked !== key) return; // another place was asked for, or the pointer has left
-      const hasPopup = map.getPane('popupPane')?.hasChildNodes(); // it answers the press, and would lie over the name
-      if (!place || hasPopup) return void tooltip.remove();
-      const label = `${escapeHtml(place)}<small>© OpenStreetMap</small>`;
-      tooltip.setLatLng(at).setContent(label).addTo(map);
+    const showName = async (position: LatLng) => {
+      const key = keyOf(position);
+      if (key === currentKey) return;
+      currentKey = key;
+      const name = await placeName(position.lat, position.lng).catch(() => null);
+      if (currentKey !== key) return; // the pointer has moved on
+      const hasPopup = map.getPane('popupPane')?.hasChildNodes(); // the click has opened one, which would cover the name
+      if (!name || hasPopup) {
+        tooltip.remove();
+        return;
+      }
+      const label = `${escapeHtml(name)}<small>© OpenStreetMap</small>`;
+      tooltip.setLatLng(position).setContent(label).addTo(map);
     };
     const handlers = service('nominatim').lookUpOnHover
       ? {
           mousemove({ latlng }: LeafletMouseEvent) {
-            clearTimeout(rest);
-            if (keyOf(latlng) !== asked) rest = setTimeout(name, REST_MS, latlng);
+            clearTimeout(restTimer);
+            if (keyOf(latlng) !== currentKey) restTimer = setTimeout(showName, REST_MS, latlng);
           },
-          mouseout: forget,
+          mouseout: hide,
         }
-      : { click: ({ latlng }: LeafletMouseEvent) => void name(latlng), mouseout: forget };
+      : { click: ({ latlng }: LeafletMouseEvent) => void showName(latlng), mouseout: hide };
     map.on(handlers);
-    map.on('popupopen', forget);
+    map.on('popupopen', hide);
     return () => {
       map.off(handlers);
-      map.off('popupopen', forget);
-      forget();
+      map.off('popupopen', hide);
+      hide();
     };
   }, [map, toolHasPointer]);
   return null;

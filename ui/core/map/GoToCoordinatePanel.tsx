@@ -1,8 +1,8 @@
 import { ActionIcon, Button, Loader, TextInput } from '@mantine/core';
 import { Crosshair, Globe, Search } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
-import type { Find, LoadFinder } from '../feature';
-import { aboutFind, useFinds } from '../finds';
+import { asyncEffect } from '../asyncEffect';
+import type { LoadFinder, SearchEntry } from '../feature';
 import { useText } from '../i18n/texts';
 import kit from '../kit/kit.module.css';
 import { Card } from '../kit/lists';
@@ -11,6 +11,7 @@ import { common } from '../kit/texts';
 import { takeTyped } from '../kit/typeAhead';
 import { type GeocodeResult, searchPlaces } from '../net/geocoder';
 import { service } from '../net/services';
+import { entryDescription, useSearch } from '../searchByName';
 import { parseCoordinatePair } from './coordinates';
 import { mapTools } from './mapTexts';
 import styles from './tools.module.css';
@@ -26,18 +27,25 @@ interface GoToCoordinatePanelProps {
 
 const PLACE_ZOOM = 12;
 
-/** Moves the chart to a position that is typed, picked on the chart, or found by its name. */
+/** The panel "Go to": moves the chart to a position that is typed, picked on the chart, or found by its name. */
 export function GoToCoordinatePanel({ finders, onGoTo, onClose, ...pick }: GoToCoordinatePanelProps) {
   const go = (lat: number, lng: number, zoom?: number) => {
     onGoTo(lat, lng, zoom);
     onClose();
   };
-  const [typed, setTyped] = useState({ name: '', count: 0 });
-  const seek = (name: string) => setTyped(({ count }) => ({ name, count: count + 1 }));
+  /** A name typed into the coordinate field. Each one restarts the place search with it. */
+  const [typedName, setTypedName] = useState({ name: '', count: 0 });
+  const searchName = (name: string) => setTypedName(({ count }) => ({ name, count: count + 1 }));
   return (
     <>
-      <CoordinateField onGo={go} onName={seek} {...pick} />
-      <PlaceSearch key={typed.count} name={typed.name} finders={finders} onGo={go} onClose={onClose} />
+      <CoordinateField onGo={go} onName={searchName} {...pick} />
+      <PlaceSearch
+        key={typedName.count}
+        name={typedName.name}
+        finders={finders}
+        onGo={go}
+        onClose={onClose}
+      />
     </>
   );
 }
@@ -45,10 +53,11 @@ export function GoToCoordinatePanel({ finders, onGoTo, onClose, ...pick }: GoToC
 interface CoordinateFieldProps
   extends Pick<GoToCoordinatePanelProps, 'picking' | 'onStartPick' | 'onCancelPick'> {
   onGo: (lat: number, lng: number) => void;
-  /** What was typed is the name of a place. */
+  /** Called when the text is the name of a place instead of a position. */
   onName: (name: string) => void;
 }
 
+/** A field for a position in any usual notation, which can also be picked on the chart. */
 function CoordinateField({ onGo, onName, picking, onStartPick, onCancelPick }: CoordinateFieldProps) {
   const t = useText();
   const [text, setText] = useState('');
@@ -92,7 +101,7 @@ function CoordinateField({ onGo, onName, picking, onStartPick, onCancelPick }: C
         value={text}
         readOnly={picking}
         error={unreadable && t(mapTools.unreadable)}
-        inputWrapperOrder={['label', 'error', 'input']} // in line with its buttons
+        inputWrapperOrder={['label', 'error', 'input']} // so that the input stays in line with the buttons
         onChange={(event) => change(event.currentTarget.value)}
         onFocus={onFocus}
         onKeyDown={onKeyDown}
@@ -116,64 +125,76 @@ function CoordinateField({ onGo, onName, picking, onStartPick, onCancelPick }: C
   );
 }
 
+/** The result of a search over the network. */
 type PlaceLoad = 'none' | 'searching' | 'failed' | GeocodeResult[];
 
 const SHORTEST_QUERY = 3;
-const TYPING_PAUSE_MS = 400;
-/** Of what is on board. */
-const MOST_FINDS = 8;
+const DEBOUNCE_MS = 400;
+
+/** Searches for places over the network: while typing if the geocoder's terms allow that, else when `search` is called. */
+function useNetworkSearch(query: string) {
+  const [load, setLoad] = useState<PlaceLoad>('none');
+  const [searchedQuery, setSearchedQuery] = useState('');
+  const [attempt, setAttempt] = useState(0);
+  const searchesWhileTyping = service('nominatim').searchWhileTyping ?? false;
+
+  useEffect(() => {
+    if (!searchesWhileTyping) return;
+    const timer = setTimeout(() => setSearchedQuery(query), DEBOUNCE_MS);
+    return () => clearTimeout(timer);
+  }, [query, searchesWhileTyping]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt searches again
+  useEffect(() => {
+    if (searchedQuery.length < SHORTEST_QUERY) return;
+    setLoad('searching');
+    return asyncEffect(async (signal) => {
+      const places = await searchPlaces(searchedQuery);
+      if (!signal.aborted) setLoad(places ?? 'failed');
+    });
+  }, [searchedQuery, attempt]);
+
+  const search = () => {
+    setSearchedQuery(query);
+    setAttempt(attempt + 1);
+  };
+  const reset = () => {
+    setSearchedQuery('');
+    setLoad('none');
+  };
+  const needsButton = load === 'failed' || (load === 'none' && !searchesWhileTyping);
+  return { load, search, reset, canSearch: needsButton && query.length >= SHORTEST_QUERY };
+}
+
+/** The most results shown from the data on board. */
+const MAX_RESULTS = 8;
 
 interface PlaceSearchProps {
-  /** To begin with. */
+  /** Initial text of the field. */
   name: string;
   finders: readonly LoadFinder[];
   onGo: (lat: number, lng: number, zoom: number) => void;
   onClose: () => void;
 }
 
-/** What is on board is found at each key; the place service may want to be asked. */
+/** A search field for places. Data on board is searched at each key, the network often only on request. */
 function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
   const t = useText();
   const [text, setText] = useState(name);
-  const [load, setLoad] = useState<PlaceLoad>('none');
-  const [sought, setSought] = useState('');
-  const [attempt, setAttempt] = useState(0);
-  const whileTyping = service('nominatim').searchWhileTyping ?? false;
   const query = text.trim();
-  const { finds, isAll } = useFinds(finders, query, MOST_FINDS);
-
-  useEffect(() => {
-    if (!whileTyping) return;
-    const timer = setTimeout(() => setSought(query), TYPING_PAUSE_MS);
-    return () => clearTimeout(timer);
-  }, [query, whileTyping]);
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt asks again
-  useEffect(() => {
-    if (sought.length < SHORTEST_QUERY) return;
-    let current = true;
-    setLoad('searching');
-    searchPlaces(sought).then((places) => current && setLoad(places ?? 'failed'));
-    return () => {
-      current = false;
-    };
-  }, [sought, attempt]);
-
+  const { results, isAll } = useSearch(finders, query, MAX_RESULTS);
+  const { load, search, reset, canSearch } = useNetworkSearch(query);
   const places = Array.isArray(load) ? load : [];
+
   const change = (next: string) => {
     setText(next);
-    setSought('');
-    setLoad('none');
+    reset();
   };
-  const choose = ({ lat, lng }: GeocodeResult) => onGo(lat, lng, PLACE_ZOOM);
-  const chooseFind = (find: Find) => {
-    if (!find.choose) return onGo(find.lat, find.lng, PLACE_ZOOM);
-    find.choose();
+  const choosePlace = ({ lat, lng }: GeocodeResult) => onGo(lat, lng, PLACE_ZOOM);
+  const chooseEntry = (entry: SearchEntry) => {
+    if (!entry.choose) return onGo(entry.lat, entry.lng, PLACE_ZOOM);
+    entry.choose();
     onClose();
-  };
-  const search = () => {
-    setSought(query);
-    setAttempt(attempt + 1);
   };
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key === 'Escape' && text) {
@@ -181,11 +202,10 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
       change('');
     }
     if (event.key !== 'Enter') return;
-    if (finds[0]) chooseFind(finds[0]);
-    else if (places[0]) choose(places[0]);
+    if (results[0]) chooseEntry(results[0]);
+    else if (places[0]) choosePlace(places[0]);
     else search();
   };
-  const canSearch = load === 'failed' || (load === 'none' && !whileTyping);
   return (
     <>
       <TextInput
@@ -200,12 +220,12 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
         onKeyDown={onKeyDown}
       />
       <div className={styles.places}>
-        {finds.map((find, i) => (
+        {results.map((entry, i) => (
           <FoundPlace
             key={i}
-            name={find.name}
-            about={aboutFind(find, query)}
-            onChoose={() => chooseFind(find)}
+            name={entry.name}
+            about={entryDescription(entry, query)}
+            onChoose={() => chooseEntry(entry)}
           />
         ))}
         {places.map((place) => {
@@ -215,17 +235,17 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
               key={`${place.lat},${place.lng}`}
               name={pieces.slice(0, 2).join(',').trim()}
               about={pieces.slice(2).join(',').trim()}
-              onChoose={() => choose(place)}
+              onChoose={() => choosePlace(place)}
             />
           );
         })}
       </div>
       {query && !isAll && <p>{t(mapTools.notAllSearched)}</p>}
       {Array.isArray(load) && places.length === 0 && (
-        <p>{t(finds.length > 0 ? mapTools.noOtherPlace : mapTools.noPlace)}</p>
+        <p>{t(results.length > 0 ? mapTools.noOtherPlace : mapTools.noPlace)}</p>
       )}
       {load === 'failed' && <p className={styles.failed}>{t(mapTools.searchFailed)}</p>}
-      {canSearch && query.length >= SHORTEST_QUERY && (
+      {canSearch && (
         <Button mt="xs" fullWidth leftSection={<Globe size={16} aria-hidden />} onClick={search}>
           {t(load === 'failed' ? common.tryAgain : mapTools.searchElsewhere)}
         </Button>

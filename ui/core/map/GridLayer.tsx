@@ -6,24 +6,24 @@ import type { Frame } from './canvas/mercator';
 import { type GridCells, paintCells } from './canvas/paintCells';
 import { type ChartLine, paintLines } from './canvas/paintLines';
 
+/** Memoise `cells`, `lines` and `symbols`: a new object redraws the layer. */
 interface GridLayerProps<T> {
-  /** Keep this and the lists the same until they change. */
   cells?: GridCells;
   lines?: readonly ChartLine[];
   /** Arrows and other symbols. */
   symbols?: readonly T[];
   look?: MarkLook<T>;
-  /** What a symbol's tooltip says, as markup. */
-  tell?: (symbol: T) => string;
-  /** What a click on a symbol does. */
+  /** The tooltip of a symbol, as HTML. */
+  tooltipHtml?: (symbol: T) => string;
+  /** Called for a click on a symbol. */
   choose?: (symbol: T) => void;
 }
 const NONE: readonly never[] = [];
 const NO_LOOK = { draw() {}, radiusPx: 0 };
 
-/** What covers whole seas: fields of cells and of arrows. A right-click there is meant for the water below. */
+/** Draws a field that covers whole seas, such as wind or temperature, with coloured cells, lines and arrows. */
 export function GridLayer<T extends LatLng>(props: GridLayerProps<T>) {
-  const { cells, lines = NONE, symbols = NONE, look = NO_LOOK, tell, choose } = props;
+  const { cells, lines = NONE, symbols = NONE, look = NO_LOOK, tooltipHtml, choose } = props;
   const below = useCallback(
     (context: CanvasRenderingContext2D, frame: Frame) => {
       const hasCells = cells !== undefined && paintCells(context, frame, cells);
@@ -36,7 +36,7 @@ export function GridLayer<T extends LatLng>(props: GridLayerProps<T>) {
       marks={symbols}
       look={look}
       below={below}
-      tell={tell}
+      tooltipHtml={tooltipHtml}
       choose={choose}
       pane="overlayPane"
       className={LETS_MENU_THROUGH}

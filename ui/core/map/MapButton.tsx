@@ -8,10 +8,11 @@ interface MapButtonProps {
   tooltip: string;
   on: boolean;
   onPress: () => void;
+  /** Id by which the discovery assistant finds the button. */
   tour?: string;
 }
 
-/** One of the large buttons over the chart. */
+/** A toggle button for a tool, in the column of large buttons over the chart. */
 export function MapButton({ label, icon: Icon, tooltip, on, onPress, tour }: MapButtonProps) {
   return (
     <Tooltip content={tooltip} position="top">

@@ -4,7 +4,7 @@ import type { Map as LeafletMap } from 'leaflet';
 import { type ReactNode, useContext, useEffect, useState } from 'react';
 import { AttributionControl, MapContainer, useMap, useMapEvents } from 'react-leaflet';
 import type { Box, LatLng } from '../../../common/sphere';
-import { useWhenCleared } from '../kit/floating';
+import { useWhenCleared } from '../kit/clearChart';
 import { boxBetween } from './areaBox';
 import { BaseLayer } from './BaseLayer';
 import { baseMapFor, CLOSEST_ZOOM, type MapStyle } from './baseMaps';
@@ -17,9 +17,9 @@ import { isolateHandlers } from './isolateHandlers';
 import { drawLegibly, LegiblePaths } from './LegiblePaths';
 import { panAtOnce, zoomAtOnce } from './moveAtOnce';
 import { PressMiddle } from './PressMiddle';
-import { PressedWater } from './pressedWater';
 import { TooltipsInside } from './TooltipsInside';
 import { ChartGround, LightChart, RedNight } from './useLightChart';
+import { WaterPopup } from './waterPopup';
 import { ZoomControl } from './ZoomControl';
 
 isolateHandlers();
@@ -33,13 +33,13 @@ interface MapViewProps {
   mapStyle: MapStyle;
   shomKey: string;
   flyToTarget?: FlyToTarget | null;
-  /** Told when the chart has moved, and once at first. */
+  /** Called when the chart has moved, and once at the start. */
   onPlaceChange?: (center: LatLng, zoom: number, view: Box) => void;
-  /** May return a clean-up for when the map is removed. */
+  /** Can return a clean-up for when the map is removed. */
   onMapReady?: (map: LeafletMap) => undefined | (() => void);
-  /** What a right-click on open chart offers; empty for nothing. */
+  /** Entries of the context menu; without any there is no menu. */
   menu: readonly ChartMenuEntry[];
-  /** A change of size that the chart can't see for itself. */
+  /** A change of this makes the chart measure its size again. */
   sidebarOpen?: boolean;
   /** The layers, in drawing order. */
   children?: ReactNode;
@@ -50,14 +50,14 @@ const WORLD: [[number, number], [number, number]] = [
   [90, Number.POSITIVE_INFINITY],
 ];
 
-/** One notch of a wheel, which is one zoom level. */
+/** Scroll distance of one notch of a mouse wheel, which changes the zoom by one level. */
 const WHEEL_PX = 120;
 
-/** The chart. It owns no feature's data: everything drawn on it is a layer inside it. */
+/** The chart: a Leaflet map with its base map and controls. Whatever else is drawn on it is a layer in `children`. */
 export function MapView(props: MapViewProps) {
   const { initialCenter = { lat: 20, lng: 0 }, initialZoom = 3 } = props;
   const isLight = baseMapFor(props.mapStyle).light;
-  setHighContrastMap(isLight); // before any layer takes its colours
+  setHighContrastMap(isLight); // during rendering, so that the layers get the right colours
   setRedNight(useContext(RedNight));
   return (
     <MapContainer
@@ -76,7 +76,7 @@ export function MapView(props: MapViewProps) {
       <BaseLayer style={props.mapStyle} shomKey={props.shomKey} />
       <MapClickBroadcaster />
       <PopupsGiveWay />
-      <PressedWater />
+      <WaterPopup />
       <PressMiddle />
       {props.menu.length > 0 && <ChartMenu entries={props.menu} />}
       <FlyToPulse target={props.flyToTarget ?? null} />
@@ -95,7 +95,7 @@ export function MapView(props: MapViewProps) {
   );
 }
 
-/** Tells the whole window of each click on the chart. */
+/** Dispatches an event on the window for each click on the chart. */
 function MapClickBroadcaster() {
   useMapEvents({
     click({ latlng }) {
@@ -106,6 +106,7 @@ function MapClickBroadcaster() {
   return null;
 }
 
+/** Closes Leaflet's popup when the chart is cleared for something urgent. */
 function PopupsGiveWay() {
   const map = useMap();
   useWhenCleared(() => map.closePopup());
@@ -115,14 +116,14 @@ function PopupsGiveWay() {
 function MapCenterWatcher({ onChange }: { onChange: MapViewProps['onPlaceChange'] }) {
   const map = useMap();
   useEffect(() => {
-    const tell = () => {
+    const report = () => {
       const bounds = map.getBounds();
       onChange?.(map.getCenter(), map.getZoom(), boxBetween(bounds.getSouthWest(), bounds.getNorthEast()));
     };
-    tell();
-    map.on('moveend', tell);
+    report();
+    map.on('moveend', report);
     return () => {
-      map.off('moveend', tell);
+      map.off('moveend', report);
     };
   }, [map, onChange]);
   return null;
@@ -134,21 +135,21 @@ function MapReadyBinder({ onReady }: { onReady: (map: LeafletMap) => undefined |
   return null;
 }
 
-/** Measures the chart's room again after the layout has changed. */
+/** Tells Leaflet to measure its container again when that was resized or `trigger` has changed. */
 function MapSizeRefresher({ trigger }: { trigger: unknown }) {
   const map = useMap();
-  const [observed, setObserved] = useState('');
+  const [size, setSize] = useState('');
   useEffect(() => {
     const observer = new ResizeObserver(([entry]) => {
-      if (entry) setObserved(`${entry.contentRect.width}x${entry.contentRect.height}`);
+      if (entry) setSize(`${entry.contentRect.width}x${entry.contentRect.height}`);
     });
     observer.observe(map.getContainer());
     return () => observer.disconnect();
   }, [map]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: both stand for a new size
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of either means a new size
   useEffect(() => {
     const timer = setTimeout(() => map.invalidateSize(), 100);
     return () => clearTimeout(timer);
-  }, [map, trigger, observed]);
+  }, [map, trigger, size]);
   return null;
 }

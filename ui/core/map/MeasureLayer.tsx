@@ -1,7 +1,7 @@
 import { circleMarker, type LayerGroup, type LeafletMouseEvent, tooltip } from 'leaflet';
 import { memo, useCallback, useMemo } from 'react';
 import { type LatLng, unwrapPath } from '../../../common/sphere';
-import { foldOver } from '../kit/floating';
+import { foldPanelOver } from '../kit/chartRoom';
 import { casedLine } from './casedLine';
 import { measuredText } from './measuredText';
 import { useChartTool } from './useChartTool';
@@ -9,8 +9,8 @@ import { useLayerGroup } from './useLayerGroup';
 
 const AMBER = '#fbbf24';
 const DARK = '#0a1628';
-/** Class of all its words. */
-const WORDS = 'measured';
+/** Class of the labels. */
+const LABEL_CLASS = 'measured';
 
 interface MeasureLayerProps {
   active: boolean;
@@ -18,14 +18,14 @@ interface MeasureLayerProps {
   onAddPoint: (point: LatLng) => void;
 }
 
-/** Each click adds a point; every piece of the line says where it leads and how long it is. */
+/** The measuring tool on the chart: each click adds a point, and each segment is labelled with its bearing and length. */
 export const MeasureLayer = memo(({ active, points, onAddPoint }: MeasureLayerProps) => {
   const handlers = useMemo(
     () => ({
       click({ latlng }: LeafletMouseEvent) {
         onAddPoint({ lat: latlng.lat, lng: latlng.lng });
-        // Once it is drawn, and the panel has grown.
-        requestAnimationFrame(() => requestAnimationFrame(() => foldOver(`.${WORDS}`)));
+        // After the label was drawn and the panel has grown, the panel is folded if it covers the label.
+        requestAnimationFrame(() => requestAnimationFrame(() => foldPanelOver(`.${LABEL_CLASS}`)));
       },
     }),
     [onAddPoint],
@@ -42,15 +42,15 @@ export const MeasureLayer = memo(({ active, points, onAddPoint }: MeasureLayerPr
             permanent: true,
             direction: 'right',
             offset: [8, 0],
-            className: WORDS,
+            className: LABEL_CLASS,
           })
           .addTo(group);
-        const before = line[index - 1];
-        if (!before) return;
-        const middle = { lat: (before.lat + point.lat) / 2, lng: (before.lng + point.lng) / 2 };
-        tooltip({ permanent: true, direction: 'top', offset: [0, -4], className: WORDS })
+        const previous = line[index - 1];
+        if (!previous) return;
+        const middle = { lat: (previous.lat + point.lat) / 2, lng: (previous.lng + point.lng) / 2 };
+        tooltip({ permanent: true, direction: 'top', offset: [0, -4], className: LABEL_CLASS })
           .setLatLng(middle)
-          .setContent(measuredText(before, point))
+          .setContent(measuredText(previous, point))
           .addTo(group);
       });
     },

@@ -14,6 +14,7 @@ interface MeasurePanelProps {
   onClear: () => void;
 }
 
+/** The panel of the measuring tool: the total distance, and each segment's bearing and length. */
 export function MeasurePanel({ points, onUndo, onClear }: MeasurePanelProps) {
   const t = useText();
   return (
@@ -45,7 +46,7 @@ export function MeasurePanel({ points, onUndo, onClear }: MeasurePanelProps) {
   );
 }
 
-/** Each piece, under the number of the point it ends at. */
+/** The text of each segment, with the number of the point at its end. */
 function segments(points: readonly LatLng[]) {
   return points.slice(1).map((point, index) => {
     const from = points[index] ?? point;

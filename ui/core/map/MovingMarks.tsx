@@ -5,26 +5,26 @@ import type { Frame } from './canvas/mercator';
 import { type ChartLine, isOnLine, paintLines } from './canvas/paintLines';
 
 interface MovingMarksProps<T> {
-  /** Later ones lie above earlier ones. A new list is all that it takes to move them. */
+  /** In drawing order, the last on top. Pass a new list to move them. */
   marks: readonly T[];
   look: MarkLook<T>;
   /** A mark's track astern and its course ahead. */
   linesOf?: (mark: T) => readonly ChartLine[];
-  /** What the tooltip says, as markup. It stays with a mark that moves below the pointer. */
-  tell?: (mark: T) => string;
+  /** The tooltip, as HTML. It follows a mark that moves under the pointer. */
+  tooltipHtml?: (mark: T) => string;
 }
 
 /**
- * What moves on the chart, hundreds of ships at once, without redrawing anything else. One boat alone, moved several
- * times a second, costs half as much as a Leaflet marker.
+ * Draws marks that move, such as hundreds of ships, on a canvas of their own, so that nothing else is redrawn. Even a single
+ * boat that moves several times a second costs half as much as with a Leaflet marker.
  */
-export function MovingMarks<T extends LatLng>({ marks, look, linesOf, tell }: MovingMarksProps<T>) {
+export function MovingMarks<T extends LatLng>({ marks, look, linesOf, tooltipHtml }: MovingMarksProps<T>) {
   const below = useCallback(
     (context: CanvasRenderingContext2D, frame: Frame) =>
       linesOf !== undefined && paintLines(context, frame, marks.flatMap(linesOf)),
     [marks, linesOf],
   );
-  // A line says what its mark does, which may lie far outside the view.
+  // A line has the tooltip of its mark, because the mark itself can be outside the view.
   const findBelow = useCallback(
     (frame: Frame, x: number, y: number) =>
       marks.findLast((mark) => linesOf?.(mark).some((line) => isOnLine(frame, line, x, y))) ?? null,
@@ -36,7 +36,7 @@ export function MovingMarks<T extends LatLng>({ marks, look, linesOf, tell }: Mo
       marks={marks}
       look={look}
       below={below}
-      tell={tell}
+      tooltipHtml={tooltipHtml}
       pane="markerPane"
     />
   );

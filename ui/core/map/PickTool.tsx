@@ -1,14 +1,15 @@
 import type { LeafletMouseEvent } from 'leaflet';
 import { useId, useMemo } from 'react';
 import type { LatLng } from '../../../common/sphere';
-import { PICK, useChartTool } from './useChartTool';
+import { PICK_PREFIX, useChartTool } from './useChartTool';
 
-/** While active, the next click on the chart resolves to its position. */
+/** While active, calls `onPick` with the position of each click on the chart. */
 export function PickTool({ active, onPick }: { active: boolean; onPick: (position: LatLng) => void }) {
   const handlers = useMemo(
     () => ({ click: ({ latlng }: LeafletMouseEvent) => onPick(latlng.wrap()) }),
     [onPick],
   );
-  useChartTool(PICK + useId(), active, handlers); // of two that wait, only one picks
+  // Each has a name of its own, so that only the newest of several gets the click.
+  useChartTool(PICK_PREFIX + useId(), active, handlers);
   return null;
 }

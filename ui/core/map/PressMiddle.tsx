@@ -3,10 +3,10 @@ import { useMap } from 'react-leaflet';
 import { useText } from '../i18n/texts';
 import { map as texts } from './texts';
 
-/** What lies over the chart itself, such as what the last press has opened. */
-const OVER_IT = '.leaflet-popup, .leaflet-tooltip, .leaflet-control-container, .zoom-control';
+/** Elements over the chart, which the click must not hit. */
+const OVERLAYS = '.leaflet-popup, .leaflet-tooltip, .leaflet-control-container, .zoom-control';
 
-/** Enter on the focused chart presses its middle, for whatever waits for a press there: tools, marks, the water. */
+/** Makes the chart usable with the keyboard: Enter on the focused chart is a click in its middle. */
 export function PressMiddle() {
   const map = useMap();
   const t = useText();
@@ -19,15 +19,16 @@ export function PressMiddle() {
       if (event.key !== 'Enter' || event.repeat || event.target !== chart) return;
       event.preventDefault();
       const { left, top, width, height } = chart.getBoundingClientRect();
-      const at = { clientX: left + width / 2, clientY: top + height / 2, bubbles: true, view: window };
-      // What is drawn on a canvas takes a press only once it was aimed at.
+      const init = { clientX: left + width / 2, clientY: top + height / 2, bubbles: true, view: window };
+      // A canvas becomes clickable only on a pointer event over one of its marks.
       for (const type of ['pointerdown', 'pointerup'])
-        chart.dispatchEvent(new PointerEvent(type, { ...at, pointerType: 'mouse' }));
-      const pressed = document
-        .elementsFromPoint(at.clientX, at.clientY)
-        .find((element) => chart.contains(element) && !element.closest(OVER_IT));
-      (pressed ?? chart).dispatchEvent(new MouseEvent('click', { ...at, cancelable: true }));
+        chart.dispatchEvent(new PointerEvent(type, { ...init, pointerType: 'mouse' }));
+      const target = document
+        .elementsFromPoint(init.clientX, init.clientY)
+        .find((element) => chart.contains(element) && !element.closest(OVERLAYS));
+      (target ?? chart).dispatchEvent(new MouseEvent('click', { ...init, cancelable: true }));
     };
+    // The cross in the middle is hidden while the chart is used with a pointer.
     const onPointer = ({ isTrusted }: Event) => isTrusted && chart.toggleAttribute('data-pointed', true);
     const onKeyboard = () => chart.removeAttribute('data-pointed');
     chart.addEventListener('keydown', onKey);

@@ -1,15 +1,15 @@
 import { useMapEvents } from 'react-leaflet';
-import { wayBeside } from '../kit/floating';
+import { offsetBesidePlace } from '../kit/placeNotes';
 
-/** What is told at the pointer stays on the chart, and beside panels and buttons: they lie above it. */
+/** Shifts tooltips so that they aren't cut off at the chart's edge or covered by panels and buttons. */
 export function TooltipsInside() {
   const map = useMapEvents({
     tooltipopen({ tooltip }) {
       const element = tooltip.getElement();
-      const at = tooltip.getLatLng();
-      if (!element || !at || tooltip.options.permanent) return;
-      element.style.translate = ''; // of an earlier opening
-      const { x, y } = wayBeside(map.getContainer(), element, map.latLngToContainerPoint(at));
+      const position = tooltip.getLatLng();
+      if (!element || !position || tooltip.options.permanent) return;
+      element.style.translate = ''; // the shift of the last time
+      const { x, y } = offsetBesidePlace(map.getContainer(), element, map.latLngToContainerPoint(position));
       element.style.translate = `${x}px ${y}px`;
     },
   });

@@ -4,17 +4,17 @@ import { Minus, Plus } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { useMap, useMapEvents } from 'react-leaflet';
 import { useText } from '../i18n/texts';
-import { keepFree } from '../kit/floating';
+import { keepFree } from '../kit/chartRoom';
 import { map as texts } from './texts';
 import { useZoomNotes } from './useZoomNote';
 
-/** Zoom buttons with the level between them, in the chart's lower right corner. */
+/** Zoom buttons with the level between them, and a hint if layers show more when zoomed in. */
 export function ZoomControl() {
   const map = useMap();
   const t = useText();
   const [zoom, setZoom] = useState(() => Math.round(map.getZoom()));
   useMapEvents({ zoomend: () => setZoom(Math.round(map.getZoom())) });
-  const missing = [...new Set(Object.values(useZoomNotes()))];
+  const incompleteLayers = [...new Set(Object.values(useZoomNotes()))];
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => {
     if (!box.current) return;
@@ -23,7 +23,9 @@ export function ZoomControl() {
   }, []);
   return (
     <div ref={box} className="zoom-control" {...keepFree}>
-      {missing.length > 0 && <span role="status">{t(texts.zoomInFor, { names: missing.join(', ') })}</span>}
+      {incompleteLayers.length > 0 && (
+        <span role="status">{t(texts.zoomInFor, { names: incompleteLayers.join(', ') })}</span>
+      )}
       <ActionIcon size={36} aria-label={t(texts.zoomOut)} onClick={() => map.zoomOut()}>
         <Minus size={16} />
       </ActionIcon>

@@ -15,7 +15,7 @@ test('a moved box keeps its size, also across 180 degrees and near a pole', () =
   expect(movedBox(box, 9, 0)).toEqual({ ...box, south: 84, north: 90 });
 });
 
-test('a box is drawn on the side of 180 degrees at which the chart looks', () => {
+test('a box is shifted to the side of 180 degrees where the chart is centred', () => {
   const box = { south: -20, west: -176, north: -15, east: -170 };
   expect(boxNear(box, 180)).toEqual({ ...box, west: 184, east: 190 });
   expect(boxNear(boxNear(box, 180), -150)).toEqual(box);

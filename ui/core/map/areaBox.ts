@@ -1,6 +1,6 @@
 import { type Box, foldLongitude, type LatLng, unwrapLongitude } from '../../../common/sphere';
 
-/** The box between two opposite corners as drawn, whichever way and also across 180 degrees. */
+/** The box between two opposite corners, in any order, also across 180 degrees. Its west side is between -180 and 180. */
 export function boxBetween(a: LatLng, b: LatLng): Box {
   const west = Math.min(a.lng, b.lng);
   const shift = foldLongitude(west) - west;
@@ -12,14 +12,14 @@ export function boxBetween(a: LatLng, b: LatLng): Box {
   };
 }
 
-/** The same box on the side of the world at which the chart looks. */
+/** The same box, shifted by whole turns of the world so that it is near the chart's centre. */
 export function boxNear(box: Box, centreLng: number): Box {
   const middle = (box.west + box.east) / 2;
   const turn = unwrapLongitude(middle, centreLng) - middle;
   return { ...box, west: box.west + turn, east: box.east + turn };
 }
 
-/** The box at another place, as high and as wide, and not beyond a pole. */
+/** The box moved by some degrees. It keeps its size and stops at the poles. */
 export function movedBox(box: Box, dLat: number, dLng: number): Box {
   const up = Math.max(-90 - box.south, Math.min(90 - box.north, dLat));
   const west = foldLongitude(box.west + dLng);

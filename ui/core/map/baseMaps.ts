@@ -1,8 +1,8 @@
 import type { ServiceId } from '../../../common/services';
 
-/** No chart can be looked at closer. */
+/** The chart's largest zoom. */
 export const CLOSEST_ZOOM = 19;
-/** Where OpenSeaMap's marks begin to show. */
+/** The zoom from which OpenSeaMap has sea marks. */
 export const SEAMARKS_FROM_ZOOM = 9;
 
 export const MAP_STYLES = ['dark', 'ocean', 'osm', 'shom'] as const;
@@ -10,11 +10,11 @@ export type MapStyle = (typeof MAP_STYLES)[number];
 
 interface BaseMap {
   service: ServiceId;
-  /** The closest tiles that the provider has; closer in, they are enlarged. */
+  /** The provider's largest zoom. Beyond it, its tiles are enlarged. */
   maxZoom: number;
-  /** Short markup for the chart's corner. */
+  /** HTML for the chart's corner. */
   attribution: string;
-  /** A light chart needs the dark palette of the colour scales. */
+  /** Whether the map is bright, so that what is drawn on it needs dark colours. */
   light: boolean;
 }
 
@@ -42,7 +42,7 @@ export const BASE_MAPS: Record<Exclude<MapStyle, 'shom'>, BaseMap> = {
   },
 };
 
-/** Without a key, the French charts fall back to the ocean map. */
+/** The map for a style. For the French charts, which need a key, it is the ocean map that stands in without one. */
 export function baseMapFor(style: MapStyle): BaseMap {
   return BASE_MAPS[style === 'shom' ? 'ocean' : style];
 }

@@ -2,12 +2,12 @@ import { FeatureGroup, type LatLngExpression, type PolylineOptions, polyline } f
 
 const CASING = '#0a1628';
 
-/** A line that stands out on every chart, because it lies on a dark one twice as wide. */
+/** A Leaflet line on top of a dark one twice as wide, so that it stands out on every chart. */
 export function casedLine(
   path: LatLngExpression[],
   { weight = 4, opacity = 1, interactive = true, ...options }: PolylineOptions,
 ) {
-  const both = { opacity, interactive };
-  const casing = polyline(path, { color: CASING, weight: 2 * weight, ...both });
-  return new FeatureGroup([casing, polyline(path, { weight, ...both, ...options })]);
+  const casing = polyline(path, { color: CASING, weight: 2 * weight, opacity, interactive });
+  const line = polyline(path, { weight, opacity, interactive, ...options });
+  return new FeatureGroup([casing, line]);
 }

@@ -1,9 +1,9 @@
 import type { Text } from '../i18n/texts';
 
-/** The same wind, sea and pressure have the same colour everywhere: bright on dark charts, dark on light ones. */
+/** The colour scales for wind, waves and pressure, used everywhere: bright on dark charts, dark on light ones. */
 
 interface Band {
-  /** The band reaches up to here. */
+  /** Upper limit, exclusive. */
   below: number;
   bright: string;
   dark: string;
@@ -33,34 +33,38 @@ const PRESSURE: readonly Band[] = [
   { below: Number.POSITIVE_INFINITY, bright: '#60a5fa', dark: '#1e3a8a' },
 ];
 
-let highContrast = false;
+// Set by the chart during its rendering, before any layer is drawn. Both apply to the whole window.
+let isHighContrast = false;
+let isNight = false;
 
-/** On for charts with a light ground. A layer that keeps drawn symbols keeps them apart by this. */
+/** True for a light base map, which needs dark colours. A layer that caches symbols needs one cache for each. */
 export function setHighContrastMap(on: boolean) {
-  highContrast = on;
+  isHighContrast = on;
 }
-export const isHighContrastMap = () => highContrast;
+export const isHighContrastMap = () => isHighContrast;
 
-let redNight = false;
-
-/** On below the red filter of the night, which leaves only the brightness of a colour. */
+/** True under the red filter of the night mode, in which colours differ only in brightness. */
 export function setRedNight(on: boolean) {
-  redNight = on;
+  isNight = on;
 }
-export const hasRedNight = () => redNight;
+export const isRedNight = () => isNight;
 
 function colourOf(scale: readonly Band[], value: number, dark: boolean): string {
   const band = scale.find(({ below }) => value < below) ?? (scale.at(-1) as Band);
   return dark ? band.dark : band.bright;
 }
 
-/** For the chart as it is now; `dark` is false for values in a panel or tooltip, which has its own ground. */
-export const windSpeedColor = (windKn: number, dark = highContrast) => colourOf(WIND, windKn, dark);
-/** For marks that aren't drawn on a canvas: in the red night of a dark chart they are as bright as text, whatever their scale. */
-export const seenAtNight = (colour: string) => (highContrast ? colour : `var(--night-mark, ${colour})`);
-export const waveHeightColor = (heightM: number, dark = highContrast) => colourOf(WAVES, heightM, dark);
-export const pressureColor = (pressureHpa: number, dark = highContrast) =>
+/**
+ * The colour of a wind speed on the present chart. Pass `false` for `dark` in a panel or tooltip, whose background doesn't
+ * depend on the chart. The same holds for the functions below.
+ */
+export const windSpeedColor = (windKn: number, dark = isHighContrast) => colourOf(WIND, windKn, dark);
+export const waveHeightColor = (heightM: number, dark = isHighContrast) => colourOf(WAVES, heightM, dark);
+export const pressureColor = (pressureHpa: number, dark = isHighContrast) =>
   colourOf(PRESSURE, pressureHpa, dark);
+
+/** CSS colour for a mark drawn as HTML or SVG: on a dark chart it is as bright as text in the red night. */
+export const nightMarkColour = (colour: string) => (isHighContrast ? colour : `var(--night-mark, ${colour})`);
 
 const TENDENCIES = {
   falling_storm: {
@@ -89,7 +93,7 @@ const TENDENCIES = {
 
 export type PressureTendency = keyof typeof TENDENCIES;
 
-/** From the change over three hours, in hectopascals. */
+/** Classifies a change of pressure over three hours, in hectopascals. */
 export function pressureTendencyClass(change: number): PressureTendency {
   if (change <= -6) return 'falling_storm';
   if (change <= -3) return 'falling_fast';

@@ -1,22 +1,22 @@
 import type { LatLng } from '../../../common/sphere';
 import { formatLetters, formatNumber } from '../i18n/format';
 
-/** As French sailors write it. */
+/** The French decimal separator: "5,25". */
 const DECIMAL_COMMA = /(?<=\d),(?=\d)/g;
 const SIGNS = /[°º′'’ʹ″"”ʺ]/g;
-/** O is the French west. */
+/** O is the French W ("ouest"). */
 const HEMISPHERE = /[NSEWO]/i;
-/** "3831.8" and "02837.5", as instruments write degrees and minutes. */
+/** Degrees and minutes in one number, as instruments write them: "3831.8" or "02837.5". */
 const RUN_TOGETHER = /^(\d{2,3})(\d{2}(?:\.\d*)?)$/;
 
-/** Decimal degrees of one coordinate in any usual notation, as "41°30.05′N", "N 41 30 3" or "-5.25"; else null. */
+/** Parses one coordinate in any usual notation ("41°30.05′N", "N 41 30 3", "-5.25") to decimal degrees. Null if unreadable. */
 export function parseCoordinateComponent(text: string): number | null {
   const trimmed = text.trim();
   const [, before, after] = /^([NSEWO])\s*(.+)$/i.exec(trimmed) ?? [];
   const [, ahead, behind] = after === undefined ? (/^(.+?)\s*([NSEWO])$/i.exec(trimmed) ?? []) : [];
   const hemisphere = (before ?? behind ?? '').toUpperCase();
   const written = (after ?? ahead ?? trimmed).replace(SIGNS, ' ').replace(DECIMAL_COMMA, '.').trim();
-  // Without a letter, a line between two numbers may as well be a minus.
+  // A hyphen separates degrees and minutes only if there is a letter. Otherwise it could be a minus sign.
   const pieces = (hemisphere ? written.replace(/(?<=\d)-(?=\d)/g, ' ') : written).split(/\s+/);
   const runTogether = hemisphere && pieces.length === 1 && RUN_TOGETHER.exec(pieces[0] ?? '');
   const numbers = (runTogether ? runTogether.slice(1) : pieces).map((piece) =>
@@ -24,19 +24,19 @@ export function parseCoordinateComponent(text: string): number | null {
   );
   if (numbers.length > 3 || !numbers.every(Number.isFinite)) return null;
   const [degrees = 0, minutes = 0, seconds = 0] = numbers;
-  if (minutes >= 60 || seconds >= 60) return null; // a slip of the finger
+  if (minutes >= 60 || seconds >= 60) return null;
   const value = Math.abs(degrees) + minutes / 60 + seconds / 3600;
   const negative = /[SWO]/.test(hemisphere) || pieces[0]?.startsWith('-');
   return negative ? -value : value;
 }
 
-/** A position in any usual notation; letters tell which part is the latitude, else it is the first. */
+/** Parses a position in any usual notation. Without letters, the first number is the latitude. Null if unreadable. */
 export function parseCoordinatePair(text: string): LatLng | null {
   const trimmed = text.trim();
   return (
     readPair(splitAtLetters(trimmed)) ??
     readPair(splitPair(trimmed)) ??
-    // A comma parts latitude from longitude; where that makes no position, it is a decimal one.
+    // First a comma is taken as the separator of the two coordinates, then as a decimal comma.
     readPair(splitPair(trimmed.replace(DECIMAL_COMMA, '.')))
   );
 }
@@ -51,7 +51,7 @@ function readPair(parts: string[]): LatLng | null {
   return Math.abs(lat) <= 90 && Math.abs(lng) <= 180 ? { lat, lng } : null;
 }
 
-/** Two letters tell where each part begins or ends, whatever stands between them. */
+/** Splits a text in which each coordinate begins or ends with its letter: "N38 31 W28 37". Empty for any other. */
 function splitAtLetters(text: string): string[] {
   const parts =
     /^([NSEWO][^NSEWO]+?)[\s,;/]*([NSEWO][^NSEWO]+)$/i.exec(text) ??
@@ -59,6 +59,7 @@ function splitAtLetters(text: string): string[] {
   return parts?.slice(1) ?? [];
 }
 
+/** Splits at a slash, semicolon, comma, letter or space, whichever is found first. */
 function splitPair(text: string): string[] {
   if (/[/;]/.test(text)) return text.split(/[/;]/);
   if (text.includes(',')) return text.split(',');
@@ -66,9 +67,9 @@ function splitPair(text: string): string[] {
   return byLetter ? byLetter.slice(1) : text.split(/\s+/);
 }
 
-/** Without its sign, and rounded to tenths of a second before it is split, so that no minute has sixty seconds. */
+/** Splits decimal degrees, without their sign. Seconds are rounded to tenths first, so that they never show as 60. */
 export function degreesMinutesSeconds(value: number): { degrees: number; minutes: number; seconds: number } {
-  const tenths = Math.round(Math.abs(value) * 36_000);
+  const tenths = Math.round(Math.abs(value) * 36_000); // tenths of a second
   return {
     degrees: Math.floor(tenths / 36_000),
     minutes: Math.floor(tenths / 600) % 60,
@@ -76,7 +77,7 @@ export function degreesMinutesSeconds(value: number): { degrees: number; minutes
   };
 }
 
-/** As "43.12345N" and "5.67890W". */
+/** Formats a position as "43.12345N" and "5.67890W". */
 export function hemisphereTexts({ lat, lng }: LatLng): { lat: string; lng: string } {
   return {
     lat: `${formatNumber(Math.abs(lat), 5)}${lat >= 0 ? 'N' : 'S'}`,

@@ -1,56 +1,82 @@
 import type { Map as LeafletMap } from 'leaflet';
+import type { Box } from '../../../common/sphere';
 import { unwrapLongitude } from '../../../common/sphere';
-import { uncoveredChart } from '../kit/floating';
+import { uncoveredChart } from '../kit/chartRoom';
 import type { FlyToTarget } from './flyToTarget';
 
 const DEFAULT_ZOOM = 9;
-/** A short way needn't be looked at closer. */
+/** The largest zoom for an area, however small it is. */
 const CLOSEST_ZOOM = 13;
 const MARGIN_PX = 40;
-/** Half the width of the words above or below a way's end. */
-const WORDS_PX = 64;
-/** What fills less of the free chart than this is too small to be seen well. */
+/** Left free at both sides of an area, for half of a label at its edge. */
+const LABEL_PX = 64;
+/** An area that fills a smaller share of the free chart is too small to be seen well. */
 const LEAST_SHARE = 0.25;
-/** What has to stay in sight doesn't lie nearer to the edge. */
+/** Distance from the edge of the free chart within which something counts as hidden. */
 const EDGE_PX = 24;
 
 const FLIGHT = { duration: 0.8 };
 
-/** The chart is on its way. */
-let isFlying = false;
+/** The maps that are moving to a target. */
+const flyingMaps = new WeakSet<LeafletMap>();
 
-function takeOff(map: LeafletMap) {
-  isFlying = true;
+function markAsFlying(map: LeafletMap) {
+  flyingMaps.add(map);
   map.once('moveend', () => {
-    isFlying = false;
+    flyingMaps.delete(map);
   });
 }
 
-/** Flies so that the wished place comes to the middle of what no panel covers, or all of an area into it. */
+/** Moves the chart so that the target is in the part that no panel covers: a place in its middle, an area as a whole. */
 export function flyToFreeChart(map: LeafletMap, target: FlyToTarget) {
-  const { lat, lng, zoom, area, ifHidden } = target;
-  if (ifHidden && isFlying) {
+  const { lat, lng, zoom, area, ifHidden = false } = target;
+  if (ifHidden && flyingMaps.has(map)) {
     map.once('moveend', () => flyToFreeChart(map, target));
     return;
   }
   const size = map.getSize();
   const free = uncoveredChart(area !== undefined) ?? { x: 0, y: 0, width: size.x, height: size.y };
-  // The short way, also over 180 degrees.
-  const near = unwrapLongitude(lng, map.getCenter().lng);
+  // The shorter way round the world, also across 180°.
+  const nearestLng = unwrapLongitude(lng, map.getCenter().lng);
   map.stop();
   if (!area) {
-    const to = Math.max(map.getZoom(), zoom ?? DEFAULT_ZOOM);
-    const aside = size.divideBy(2).subtract([free.x + free.width / 2, free.y + free.height / 2]);
-    takeOff(map);
-    map.flyTo(map.unproject(map.project([lat, near], to).add(aside), to), to, FLIGHT);
+    flyToPlace(map, free, { lat, lng: nearestLng, zoom });
     return;
   }
-  const [west, east] = [area.west + near - lng, area.east + near - lng];
-  const upperLeft = map.latLngToContainerPoint([area.north, west]);
-  const lowerRight = map.latLngToContainerPoint([area.south, east]);
+  const shift = nearestLng - lng;
+  flyToArea(map, free, { ...area, west: area.west + shift, east: area.east + shift }, ifHidden);
+}
+
+/** A rectangle of the chart, in pixels. */
+interface FreeChart {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+
+function flyToPlace(
+  map: LeafletMap,
+  free: FreeChart,
+  { lat, lng, zoom = DEFAULT_ZOOM }: Pick<FlyToTarget, 'lat' | 'lng' | 'zoom'>,
+) {
+  const newZoom = Math.max(map.getZoom(), zoom);
+  const offset = map
+    .getSize()
+    .divideBy(2)
+    .subtract([free.x + free.width / 2, free.y + free.height / 2]);
+  const centre = map.unproject(map.project([lat, lng], newZoom).add(offset), newZoom);
+  markAsFlying(map);
+  map.flyTo(centre, newZoom, FLIGHT);
+}
+
+/** Does nothing if the area can be seen well already, or with `ifHidden` if all of it can be seen. */
+function flyToArea(map: LeafletMap, free: FreeChart, area: Box, ifHidden: boolean) {
+  const upperLeft = map.latLngToContainerPoint([area.north, area.west]);
+  const lowerRight = map.latLngToContainerPoint([area.south, area.east]);
   const { x: width, y: height } = lowerRight.subtract(upperLeft);
   const edge = ifHidden ? EDGE_PX : 0;
-  const side = ifHidden ? EDGE_PX : WORDS_PX;
+  const side = ifHidden ? EDGE_PX : LABEL_PX;
   const isInside =
     upperLeft.x >= free.x + side &&
     upperLeft.y >= free.y + edge &&
@@ -58,13 +84,16 @@ export function flyToFreeChart(map: LeafletMap, target: FlyToTarget) {
     lowerRight.y <= free.y + free.height - edge;
   const isLarge = Math.max(width / free.width, height / free.height) > LEAST_SHARE;
   if (isInside && (isLarge || ifHidden)) return;
+
+  const size = map.getSize();
+  // A little more than the edge, or the area would count as hidden again.
   const margin = Math.min(ifHidden ? 1.25 * edge : MARGIN_PX, free.height / 4);
   const sideMargin = Math.min(1.25 * side, free.width / 4);
-  takeOff(map);
+  markAsFlying(map);
   map.flyToBounds(
     [
-      [area.south, west],
-      [area.north, east],
+      [area.south, area.west],
+      [area.north, area.east],
     ],
     {
       ...FLIGHT,

@@ -1,15 +1,16 @@
 import type { Box } from '../../../common/sphere';
 
-/** A wish to see a place. The same place wished for twice has two numbers. */
+/** A request to move the chart to a place or an area. */
 export interface FlyToTarget {
   lat: number;
   lng: number;
   zoom?: number;
-  /** All of this is wished for. Its middle is the place. */
+  /** The area to show as a whole; `lat` and `lng` are its centre. */
   area?: Box;
-  /** The chart moves only when some of the area is hidden, and comes no closer. */
+  /** Moves the chart only if some of the area is hidden, and never zooms in. */
   ifHidden?: boolean;
-  /** Ends the flight where it is. */
+  /** Stops the chart on the way when aborted. */
   signal?: AbortSignal | undefined;
+  /** Increases with each request, so that the same place can be requested again. */
   seq: number;
 }

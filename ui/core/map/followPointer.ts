@@ -1,43 +1,45 @@
-interface Followed {
+interface DragHandlers {
   onMove: (event: PointerEvent) => void;
-  /** Without an event when the press was broken off. */
+  /** Called with null if the drag was cancelled. */
   onEnd: (event: PointerEvent | null) => void;
 }
 
-/** Follows a press until the pointer is let go, wherever on the screen that is. */
+/** Tracks a drag from its `pointerdown` event until the pointer is released, also outside the element. */
 export function followPointer(
   element: Element,
   press: PointerEvent,
   signal: AbortSignal,
-  followed: Followed,
+  handlers: DragHandlers,
 ) {
   const { pointerId } = press;
   const ended = new AbortController();
   const end = (event: PointerEvent | null) => {
     if (ended.signal.aborted) return;
     ended.abort();
-    followed.onEnd(event);
+    handlers.onEnd(event);
   };
-  const on = (type: string, listen: (event: PointerEvent) => void) =>
+  const on = (type: string, listener: (event: PointerEvent) => void) =>
     element.addEventListener(
       type,
-      (event) => (event as PointerEvent).pointerId === pointerId && listen(event as PointerEvent),
+      (event) => {
+        if ((event as PointerEvent).pointerId === pointerId) listener(event as PointerEvent);
+      },
       { signal: ended.signal },
     );
   element.setPointerCapture(pointerId);
-  on('pointermove', followed.onMove);
+  on('pointermove', handlers.onMove);
   on('pointerup', end);
   on('pointercancel', () => end(null));
   signal.addEventListener('abort', () => end(null), { signal: ended.signal });
 }
 
-/** The release at the end of a drag counts as a click, too: nobody is to hear of it. */
+/** Suppresses the click that browsers fire when the pointer is released at the end of a drag. */
 export function swallowClick(element: Element) {
-  const swallowed = new AbortController();
-  const stop = (event: Event) => {
+  const ended = new AbortController();
+  const onClick = (event: Event) => {
     event.stopPropagation();
-    swallowed.abort();
+    ended.abort();
   };
-  element.addEventListener('click', stop, { capture: true, signal: swallowed.signal });
-  setTimeout(() => swallowed.abort(), 100); // the click comes at once, or not at all
+  element.addEventListener('click', onClick, { capture: true, signal: ended.signal });
+  setTimeout(() => ended.abort(), 100); // the click comes at once, or not at all
 }

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 
-test('a handler that throws is told of, and keeps no other from hearing of the event', async () => {
-  // Leaflet looks at its browser when it loads.
+test('the error of a handler is reported, and all other handlers are called', async () => {
+  // Leaflet inspects the browser when it is imported.
   const element = { style: {}, getContext: () => null, firstChild: null };
   vi.stubGlobal('navigator', { userAgent: '', platform: '' });
   vi.stubGlobal('document', { documentElement: element, createElement: () => element });

@@ -1,11 +1,12 @@
 import { Evented, type LeafletEventHandlerFn } from 'leaflet';
 
-const isolated = new WeakMap<LeafletEventHandlerFn, LeafletEventHandlerFn>();
+/** The wrapper of each handler. Cached, so that `off` removes the same function that `on` has added. */
+const wrappers = new WeakMap<LeafletEventHandlerFn, LeafletEventHandlerFn>();
 
-/** Cached by handler, so that Leaflet can remove it again. */
+/** Wraps a handler so that it reports its errors instead of throwing them. */
 function isolate(handler: LeafletEventHandlerFn): LeafletEventHandlerFn {
-  const known = isolated.get(handler);
-  if (known) return known;
+  const wrapper = wrappers.get(handler);
+  if (wrapper) return wrapper;
   const safe: LeafletEventHandlerFn = function (this: unknown, event) {
     try {
       handler.call(this, event);
@@ -13,8 +14,8 @@ function isolate(handler: LeafletEventHandlerFn): LeafletEventHandlerFn {
       reportError(error);
     }
   };
-  isolated.set(handler, safe);
-  isolated.set(safe, safe);
+  wrappers.set(handler, safe);
+  wrappers.set(safe, safe); // Leaflet passes some handlers through twice
   return safe;
 }
 
@@ -31,8 +32,8 @@ const withIsolated = (method: typeof _on) =>
   };
 
 /**
- * Leaflet calls all who listen to an event in one loop, which the first that throws would end: one layer's fault would
- * keep the others from being drawn.
+ * Patches Leaflet so that an error in one event handler doesn't keep the others from being called: one faulty layer would
+ * otherwise stop the rest of the chart from being drawn.
  */
 export function isolateHandlers() {
   Evented.include({ _on: withIsolated(_on), _off: withIsolated(_off), _listens: withIsolated(_listens) });

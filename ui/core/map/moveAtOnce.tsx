@@ -1,7 +1,7 @@
 import { type LatLng, Map as LeafletMap, type ZoomPanOptions } from 'leaflet';
 
-/** The parts of a Leaflet map that its own handlers draw a change of zoom with. */
-interface Zooming extends LeafletMap {
+/** Leaflet's private members for an animated zoom. */
+interface ZoomInternals extends LeafletMap {
   _loaded?: boolean;
   _zoomAnimated: boolean;
   _animatingZoom?: boolean;
@@ -12,23 +12,23 @@ interface Zooming extends LeafletMap {
   _animateZoom(center: LatLng, zoom: number, isStart: boolean): void;
 }
 
-/** What a press of a button or a key changes at most. */
+/** The most levels that a button or key changes at once. Larger changes are left to Leaflet. */
 const MOST_LEVELS = 3;
 
 const { setZoom } = LeafletMap.prototype;
 
 /**
- * Leaflet drops a press on a zoom button or key while the last change is still being drawn. Here the change goes on to the
- * new level, and `getZoom` knows it at once.
+ * Patches Leaflet so that no press on a zoom button or key is lost: it ignores one during the animation of the last. Here the
+ * animation continues to the new level, and `getZoom` returns that at once.
  */
 export function zoomAtOnce() {
   LeafletMap.include({
-    setZoom(this: Zooming, asked: number, options?: ZoomPanOptions) {
-      const zoom = this._loaded ? this._limitZoom(asked) : asked;
+    setZoom(this: ZoomInternals, requestedZoom: number, options?: ZoomPanOptions) {
+      const zoom = this._loaded ? this._limitZoom(requestedZoom) : requestedZoom;
       const levels = Math.abs(zoom - this.getZoom());
       const isStep = this._loaded && this._zoomAnimated && levels > 0 && levels <= MOST_LEVELS;
-      if (!isStep || options?.animate === false) return setZoom.call(this, asked, options);
-      this._stop(); // a flight or a glide
+      if (!isStep || options?.animate === false) return setZoom.call(this, requestedZoom, options);
+      this._stop(); // ends an animated pan or flight
       const center = this._limitCenter(this.getCenter(), zoom, this.options.maxBounds);
       if (!this._animatingZoom) this._moveStart(true, false);
       this._animateZoom(center, zoom, true);
@@ -37,25 +37,26 @@ export function zoomAtOnce() {
   });
 }
 
-interface Panning extends LeafletMap {
+/** Leaflet's private members for an animated pan. */
+interface PanInternals extends LeafletMap {
   _panAnim?: { _inProgress?: boolean; _duration: number; _step(): void };
 }
 
 interface KeyboardHandler {
-  _map: Panning;
+  _map: PanInternals;
   _panKeys: Record<number, unknown>;
   _onKeyDown(event: KeyboardEvent): void;
 }
 
-/** An arrow key, too, is dropped while the chart still glides. A key that is held down may wait. */
+/** The same for the arrow keys, which Leaflet ignores while the chart is panning. A key that is held down can be skipped. */
 export function panAtOnce() {
   const { prototype } = (LeafletMap as unknown as { Keyboard: { prototype: KeyboardHandler } }).Keyboard;
   const { _onKeyDown } = prototype;
   prototype._onKeyDown = function (event) {
-    const glide = this._map._panAnim;
-    if (glide?._inProgress && !event.repeat && event.keyCode in this._panKeys) {
-      glide._duration = 0;
-      glide._step(); // to its end
+    const animation = this._map._panAnim;
+    if (animation?._inProgress && !event.repeat && event.keyCode in this._panKeys) {
+      animation._duration = 0;
+      animation._step(); // jumps to its end
     }
     _onKeyDown.call(this, event);
   };

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { latLngToTileXY, tileUrlsForRoute } from './tileAddresses';
 
 const TEMPLATE = '{z}/{x}/{y}';
-const at = (lat: number, lng: number) => ({ lat, lng });
+const point = (lat: number, lng: number) => ({ lat, lng });
 
 test.each([
   ['the middle of the map', 0, 0, 1, { x: 1, y: 1 }],
@@ -12,14 +12,14 @@ test.each([
   expect(latLngToTileXY(lat, lng, zoom)).toEqual(tile);
 });
 
-test('a lone waypoint has squares at low zooms, and nothing closer', () => {
-  const urls = tileUrlsForRoute([at(48, -5)], [9, 10, 11, 14], TEMPLATE);
+test('a single waypoint has tiles around it at low zooms only', () => {
+  const urls = tileUrlsForRoute([point(48, -5)], [9, 10, 11, 14], TEMPLATE);
   expect(urls.length).toBe(2 * 25);
   expect(tileUrlsForRoute([], [9], TEMPLATE)).toEqual([]);
 });
 
 test('a route over 180 degrees goes the short way, at every zoom', () => {
-  const fiji = [at(-17, 179), at(-18, -179)];
+  const fiji = [point(-17, 179), point(-18, -179)];
   for (const zoom of [6, 10, 12]) {
     const columns = tileUrlsForRoute(fiji, [zoom], TEMPLATE).map((url) => Number(url.split('/')[1]));
     expect(columns).toContain(0);
@@ -28,8 +28,8 @@ test('a route over 180 degrees goes the short way, at every zoom', () => {
   }
 });
 
-test('close charts lie along the legs only', () => {
-  const urls = tileUrlsForRoute([at(45, -10), at(45, -9), at(46, -9)], [12], TEMPLATE);
+test('at high zooms only the tiles along the legs are included', () => {
+  const urls = tileUrlsForRoute([point(45, -10), point(45, -9), point(46, -9)], [12], TEMPLATE);
   const { x, y } = latLngToTileXY(45, -9.5, 12);
   expect(urls).toContain(`12/${x}/${y + 2}`);
   expect(urls).not.toContain(`12/${x}/${y + 3}`);

@@ -7,31 +7,33 @@ export interface TilePlace {
   z: number;
 }
 
-/** The URL of a tile. What is fetched ahead has the same one as what the chart asks for later. */
+/** The URL of a tile. Use it for preloading too, since a tile is only found in the cache under the same URL. */
 export const tileAddress = (template: string, { x, y, z }: TilePlace) =>
   template.replace('{z}', String(z)).replace('{x}', String(x)).replace('{y}', String(y));
 
 const clamped = (tile: number, z: number) => Math.min(2 ** z - 1, Math.max(0, tile));
 
-/** West of the date line the columns go on below 0, east of it above the last one. */
+/** The tile that contains a position. For longitudes beyond 180°, its column is negative or beyond the last one. */
 function tileAt({ lat, lng }: LatLng, z: number): { x: number; y: number } {
-  const latRad = lat * RAD;
-  const down = (1 - Math.asinh(Math.tan(latRad)) / Math.PI) / 2;
-  return { x: Math.floor(((lng + 180) / 360) * 2 ** z), y: clamped(Math.floor(down * 2 ** z), z) };
+  const mercatorY = (1 - Math.asinh(Math.tan(lat * RAD)) / Math.PI) / 2;
+  return { x: Math.floor(((lng + 180) / 360) * 2 ** z), y: clamped(Math.floor(mercatorY * 2 ** z), z) };
 }
 
+/** The tile that contains a position, always a column of the map. */
 export function latLngToTileXY(lat: number, lng: number, z: number): { x: number; y: number } {
   const { x, y } = tileAt({ lat, lng }, z);
   return { x: clamped(x, z), y };
 }
 
-/** Closer charts are only wanted along the way itself. */
+/** Up to this zoom all tiles around a route are preloaded, beyond it only those along its legs. */
 const BOX_ZOOM = 10;
 
-/** The tiles of a straight line between two others, both ends included. */
+/** The tiles on a straight line between two tiles, both included, by Bresenham's algorithm. */
 function lineOfTiles(from: { x: number; y: number }, to: { x: number; y: number }) {
-  const [dx, dy] = [Math.abs(to.x - from.x), Math.abs(to.y - from.y)];
-  const [stepX, stepY] = [Math.sign(to.x - from.x), Math.sign(to.y - from.y)];
+  const dx = Math.abs(to.x - from.x);
+  const dy = Math.abs(to.y - from.y);
+  const stepX = Math.sign(to.x - from.x);
+  const stepY = Math.sign(to.y - from.y);
   const line = [{ ...from }];
   let { x, y } = from;
   let error = dx - dy;
@@ -51,8 +53,8 @@ function lineOfTiles(from: { x: number; y: number }, to: { x: number; y: number 
 }
 
 /**
- * The tiles that a route needs, each once: all around it at low zooms, closer in those along its legs. A leg goes the short
- * way, also over 180 degrees.
+ * The URLs of all tiles that a route needs, without duplicates: the whole area around it at low zooms, and the tiles along
+ * its legs at higher ones. A leg takes the shorter way round the world, also across 180°. `margin` is in tiles.
  */
 export function tileUrlsForRoute(
   waypoints: readonly LatLng[],
@@ -65,19 +67,20 @@ export function tileUrlsForRoute(
   if (!box) return [];
   const path = unwrapPath(waypoints);
   for (const z of zooms) {
-    const known = new Set<number>(); // along a leg each tile comes up many times
+    const addedTiles = new Set<number>();
     const add = (west: number, east: number, north: number, south: number) => {
       const columns = Math.min(east - west + 1, 2 ** z);
       for (let column = 0; column < columns; column++) {
         const x = (((west + column) % 2 ** z) + 2 ** z) % 2 ** z;
         for (let y = clamped(north, z); y <= clamped(south, z); y++) {
-          if (known.has(x * 2 ** z + y)) continue;
-          known.add(x * 2 ** z + y);
+          const index = x * 2 ** z + y;
+          if (addedTiles.has(index)) continue;
+          addedTiles.add(index);
           urls.push(tileAddress(template, { x, y, z }));
         }
       }
     };
-    const around = ({ x, y }: { x: number; y: number }, reach: number) =>
+    const addAround = ({ x, y }: { x: number; y: number }, reach: number) =>
       add(x - reach, x + reach, y - reach, y + reach);
     if (z <= BOX_ZOOM) {
       const first = tileAt({ lat: box.north, lng: box.west }, z);
@@ -88,8 +91,8 @@ export function tileUrlsForRoute(
       const tiles = path.map((waypoint) => tileAt(waypoint, z));
       tiles.forEach((tile, i) => {
         const next = tiles[i + 1];
-        if (next) for (const passed of lineOfTiles(tile, next)) around(passed, reach);
-        around(tile, reach + 1);
+        if (next) for (const tileOnLeg of lineOfTiles(tile, next)) addAround(tileOnLeg, reach);
+        addAround(tile, reach + 1);
       });
     }
   }

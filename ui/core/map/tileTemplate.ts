@@ -3,15 +3,15 @@ import { TILE_RELAY_PATH } from '../../../common/tileRelay';
 import { desktopBridge } from '../net/desktopBridge';
 import { service } from '../net/services';
 
-/** Whether the host fetches a service's tiles for the page, which may not read them otherwise. */
+/** Whether the page gets a service's tiles through the host, because the service doesn't allow CORS. */
 export function comesThroughHost(id: ServiceId): boolean {
   const { fromPage, viaHost } = service(id);
   return Boolean(!fromPage && viaHost && desktopBridge());
 }
 
 /**
- * By which address the chart asks a service for its tiles, with {z}, {x} and {y}. What is fetched ahead is found again
- * only under the same one, so it depends neither on the tile nor on the screen.
+ * The URL template of a service's tiles, with {z}, {x} and {y}. It is the same for every tile and screen, because preloaded
+ * tiles are only found in the cache under the same URL.
  */
 export function tileTemplate(id: ServiceId): string {
   if (comesThroughHost(id)) return `${location.origin}${TILE_RELAY_PATH}${id}/{z}/{x}/{y}`;

@@ -3,29 +3,30 @@ import { useEffect } from 'react';
 import { useMap } from 'react-leaflet';
 import { create } from 'zustand';
 
-/** The tools that want the pointer, the newest last: it has it. */
-const useTools = create<{ waiting: readonly string[] }>()(() => ({ waiting: [] }));
+/** The active tools of the chart, in the order of their activation. The last one gets the pointer events. */
+const useTools = create<{ active: readonly string[] }>()(() => ({ active: [] }));
 
-/** The names of tools that only wait for a click begin with it. */
-export const PICK = 'pick ';
+/** Prefix for the names of tools that only wait for one click. */
+export const PICK_PREFIX = 'pick ';
 
-/** The tool that clicks and drags on the chart go to; null while the chart itself has them. */
-export const useToolWithPointer = () => useTools((s) => s.waiting.at(-1) ?? null);
+/** The tool that receives clicks and drags on the chart; null if there is none. */
+export const useToolWithPointer = () => useTools((s) => s.active.at(-1) ?? null);
 
-function take(name: string): () => void {
-  useTools.setState((s) => ({ waiting: [...s.waiting.filter((other) => other !== name), name] }));
-  return () => useTools.setState((s) => ({ waiting: s.waiting.filter((other) => other !== name) }));
+/** Puts a tool on top of the others. Returns the function that removes it. */
+function activate(name: string): () => void {
+  const withoutIt = (tools: readonly string[]) => tools.filter((tool) => tool !== name);
+  useTools.setState(({ active }) => ({ active: [...withoutIt(active), name] }));
+  return () => useTools.setState(({ active }) => ({ active: withoutIt(active) }));
 }
 
 /**
- * Listens to the chart for a tool (measuring, picking, drawing) while it is active and no newer tool has
- * the pointer. Meanwhile everything drawn on the chart lets the pointer through, so that each click
- * reaches the tool. Keep `handlers` the same between draws.
+ * Gives a tool (measuring, picking, drawing) the chart's events while it is active, unless a newer tool has them. Marks and
+ * layers ignore the pointer meanwhile, so that each click reaches the tool. Memoise `handlers`.
  */
 export function useChartTool(name: string, active: boolean, handlers: LeafletEventHandlerFnMap) {
   const map = useMap();
   const hasPointer = useToolWithPointer() === name;
-  useEffect(() => (active ? take(name) : undefined), [name, active]);
+  useEffect(() => (active ? activate(name) : undefined), [name, active]);
   useEffect(() => {
     if (!hasPointer) return;
     map.getContainer().dataset.tool = name;

@@ -3,44 +3,48 @@ import { useEffect, useState } from 'react';
 import { useMap, useMapEvents } from 'react-leaflet';
 import type { Box } from '../../../common/sphere';
 
-const BAND_DEG = 30;
+const STEP_DEG = 30;
 
-/** About where the chart looks. Everything is drawn on that side of the world, also across 180°. */
+/**
+ * The longitude of the chart's centre in steps of 30°, so that it seldom changes. Layers use it to draw near the centre what
+ * lies across 180°.
+ */
 export function useCentreLongitude(): number {
-  const band = () => Math.round(map.getCenter().lng / BAND_DEG) * BAND_DEG;
-  const map = useMapEvents({ move: () => setLng(band()) });
-  const [lng, setLng] = useState(band);
+  const roundedLng = () => Math.round(map.getCenter().lng / STEP_DEG) * STEP_DEG;
+  const map = useMapEvents({ move: () => setLng(roundedLng()) });
+  const [lng, setLng] = useState(roundedLng);
   return lng;
 }
 
+/** The chart's zoom. */
 export function useZoom(): number {
   const map = useMapEvents({ zoomend: () => setZoom(map.getZoom()) });
   const [zoom, setZoom] = useState(() => map.getZoom());
   return zoom;
 }
 
-/** What the chart shows, and from how near. */
+/** The visible area of the chart, and its zoom. */
 export interface View extends Box {
   zoom: number;
 }
 
 const viewOf = (map: LeafletMap): View => ({ ...boxOfBounds(map.getBounds()), zoom: map.getZoom() });
 
-/** What the chart shows, told when it has come to rest: never what lies below a flight. */
+/** The visible area of the chart, debounced: it changes when the chart hasn't moved for `restMs`. Use it to load data. */
 export function useRestingView(restMs: number): View {
   const map = useMap();
   const [view, setView] = useState(() => viewOf(map));
   useEffect(() => {
-    let rest: ReturnType<typeof setTimeout> | undefined;
-    const onStart = () => clearTimeout(rest);
-    const onMoved = () => {
-      clearTimeout(rest);
-      rest = setTimeout(() => setView(viewOf(map)), restMs);
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const onStart = () => clearTimeout(timer);
+    const onEnd = () => {
+      clearTimeout(timer);
+      timer = setTimeout(() => setView(viewOf(map)), restMs);
     };
-    map.on({ movestart: onStart, moveend: onMoved });
+    map.on({ movestart: onStart, moveend: onEnd });
     return () => {
-      clearTimeout(rest);
-      map.off({ movestart: onStart, moveend: onMoved });
+      clearTimeout(timer);
+      map.off({ movestart: onStart, moveend: onEnd });
     };
   }, [map, restMs]);
   return view;

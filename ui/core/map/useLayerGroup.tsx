@@ -2,46 +2,48 @@ import { type Layer, LayerGroup, type Map as LeafletMap, Marker } from 'leaflet'
 import { createContext, useContext, useEffect, useRef } from 'react';
 import { useMap } from 'react-leaflet';
 
-/** The keyboard stops only at markers that answer to it; those ask for it. */
+/** By default Leaflet makes every marker focusable. Here only those that do something on a key set `keyboard`. */
 Marker.mergeOptions({ keyboard: false });
 
-/** A layer's place in the drawing order of the chart, given by the table of layers. */
+/** The `order` of the layer around a component. The shell provides it. */
 export const LayerOrder = createContext(0);
 
-/** Lines and areas of all layers stand above the tiles, the markers of all layers above those. */
-const LOWEST_PANES = { overlayPane: 400, markerPane: 500 };
+/** Base z-index of the panes: the lines and areas of all layers are above the tiles, all markers above those. */
+const BASE_Z_INDEX = { overlayPane: 400, markerPane: 500 };
 
-/** Puts what is drawn into panes of its layer, so that one that redraws doesn't come to lie on top. */
+/** Leaflet's own panes, for what has no order. */
+const DEFAULT_PANES = { overlayPane: 'overlayPane', markerPane: 'markerPane' };
+
+/** Draws into panes of its own layer, so that the layers keep their order when one of them is redrawn. */
 class OrderedGroup extends LayerGroup {
-  private readonly panes: typeof NO_PANES;
+  private readonly panes: typeof DEFAULT_PANES;
 
-  constructor(panes: typeof NO_PANES) {
+  constructor(panes: typeof DEFAULT_PANES) {
     super();
     this.panes = panes;
   }
 
   override addLayer(layer: Layer): this {
-    this.intoPane(layer);
+    this.assignPane(layer);
     return super.addLayer(layer);
   }
 
-  private intoPane(layer: Layer) {
-    if (layer instanceof LayerGroup) layer.eachLayer((inner) => this.intoPane(inner));
+  private assignPane(layer: Layer) {
+    if (layer instanceof LayerGroup) layer.eachLayer((inner) => this.assignPane(inner));
     else if (layer.options.pane === 'overlayPane') layer.options.pane = this.panes.overlayPane;
     else if (layer.options.pane === 'markerPane') layer.options.pane = this.panes.markerPane;
   }
 }
 
-const NO_PANES = { overlayPane: 'overlayPane', markerPane: 'markerPane' };
-
-function panesOf(map: LeafletMap, order: number): typeof NO_PANES {
-  if (order === 0) return NO_PANES;
-  const own = (pane: keyof typeof NO_PANES) => {
+/** The names of a layer's panes, which are created for its first drawing. */
+function panesOf(map: LeafletMap, order: number): typeof DEFAULT_PANES {
+  if (order === 0) return DEFAULT_PANES;
+  const createPane = (pane: keyof typeof DEFAULT_PANES) => {
     const name = `${pane}-${order}`;
-    if (!map.getPane(name)) map.createPane(name).style.zIndex = String(LOWEST_PANES[pane] + order);
+    if (!map.getPane(name)) map.createPane(name).style.zIndex = String(BASE_Z_INDEX[pane] + order);
     return name;
   };
-  return { overlayPane: own('overlayPane'), markerPane: own('markerPane') };
+  return { overlayPane: createPane('overlayPane'), markerPane: createPane('markerPane') };
 }
 
 const nameOf = (element: Element | null | undefined) =>
@@ -50,36 +52,37 @@ const nameOf = (element: Element | null | undefined) =>
 const markerElements = (group: LayerGroup) =>
   group.getLayers().flatMap((layer) => (layer instanceof Marker ? (layer.getElement() ?? []) : []));
 
-/** The name of the focused marker, so that it is focused again after a redraw. */
+/** The accessible name of the focused marker; null if none has the focus. */
 function focusedIn(group: LayerGroup): string | null {
   return nameOf(markerElements(group).find((element) => element === document.activeElement));
 }
 
-function focusAgain(group: LayerGroup, name: string) {
+/** After a redraw, focuses the marker with the same name. */
+function restoreFocus(group: LayerGroup, name: string) {
   markerElements(group)
     .find((element) => nameOf(element) === name)
     ?.focus({ preventScroll: true });
 }
 
-/** May return a clean-up for when the group is removed: stop a timer, take a listener off the map. */
+/** Draws a layer. Can return a clean-up, such as for a timer or a listener on the map. */
 type Draw =
   ((group: LayerGroup, map: LeafletMap) => void) | ((group: LayerGroup, map: LeafletMap) => () => void);
 
 /**
- * Gives a layer one group to draw into, and redraws whenever `draw` changes. The group is removed with the layer; the
- * clean-up that `draw` returns is called before.
+ * Draws a layer with `draw` into a new Leaflet group, and again whenever `draw` changes: memoise it. The group is removed
+ * before a redraw and with the component, after `draw`'s clean-up.
  */
 export function useLayerGroup(draw: Draw) {
   const map = useMap();
   const order = useContext(LayerOrder);
-  const focused = useRef<string>(null);
+  const focusedName = useRef<string>(null);
   useEffect(() => {
     const group = new OrderedGroup(panesOf(map, order)).addTo(map);
-    const stop = draw(group, map);
-    if (focused.current) focusAgain(group, focused.current);
+    const cleanUp = draw(group, map);
+    if (focusedName.current) restoreFocus(group, focusedName.current);
     return () => {
-      focused.current = focusedIn(group);
-      if (typeof stop === 'function') stop();
+      focusedName.current = focusedIn(group);
+      if (typeof cleanUp === 'function') cleanUp();
       group.remove();
     };
   }, [map, order, draw]);

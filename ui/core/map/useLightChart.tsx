@@ -1,14 +1,14 @@
 import { createContext, useContext } from 'react';
 import type { MapStyle } from './baseMaps';
 
-/** The chart tells what it is drawn on. */
+/** Whether the base map is light. The chart provides it for its layers. */
 export const LightChart = createContext(false);
 
-/** Whether the chart has a light ground, for colours that must stand out on it. */
+/** Whether the base map is light, for colours that must stand out on it. */
 export const useLightChart = () => useContext(LightChart);
 
-/** The base map that the chart lies on, for a second chart beside it. */
+/** The style of the base map, for a second chart that should look the same. */
 export const ChartGround = createContext<MapStyle>('dark');
 
-/** Whether the window lies below the red filter of the night, for a chart whose colours would be lost in it. */
+/** Whether the window is under the red filter of the night mode, in which colours differ only in brightness. */
 export const RedNight = createContext(false);

@@ -1,15 +1,15 @@
 import { useEffect, useId } from 'react';
 import { create } from 'zustand';
 
-/** The names of what the chart doesn't show in full at this zoom, by the layer that says so. */
+/** Names of what the chart doesn't show completely at this zoom, by layer. */
 export const useZoomNotes = create<Readonly<Record<string, string>>>()(() => ({}));
 
-/** Says beside the zoom buttons that there is more of something than the chart shows. */
-export function useZoomNote(name: string, isMissing: boolean) {
+/** Adds a name to the hint "Zoom in to see all" beside the zoom buttons while the layer is incomplete. */
+export function useZoomNote(name: string, isIncomplete: boolean) {
   const layer = useId();
   useEffect(() => {
-    if (!isMissing) return;
+    if (!isIncomplete) return;
     useZoomNotes.setState({ [layer]: name });
     return () => useZoomNotes.setState(({ [layer]: _, ...others }) => others, true);
-  }, [layer, name, isMissing]);
+  }, [layer, name, isIncomplete]);
 }

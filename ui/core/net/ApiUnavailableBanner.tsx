@@ -1,7 +1,7 @@
 import { ChevronDown, ChevronUp, OctagonAlert, WifiOff, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useText } from '../i18n/texts';
-import { firstNote, useChartRoom } from '../kit/floating';
+import { firstNote, useChartRoom } from '../kit/chartRoom';
 import { IconButton } from '../kit/IconButton';
 import { common } from '../kit/texts';
 import styles from './net.module.css';
@@ -11,18 +11,19 @@ import { api } from './texts';
 import { useOfflineStatus } from './useOfflineStatus';
 
 const FOLDS_AFTER_MS = 10_000;
-/** On a smaller chart it stays folded: open, it would lie on what matters more. */
+/** On a narrower chart it stays folded, so that it covers less. */
 const ROOMY_PX = 680;
 
 /**
- * Over the chart: the outside services that fail now. Opens when their number changes, then folds by itself. That none
- * can be reached is no fault of theirs: the sailor is at sea.
+ * Lists the failing outside services over the chart. Opens when their number changes, then folds by itself. If all of them
+ * are unreachable, the network is down: that is normal at sea, and shown as a notice instead of an alert.
  */
 export function ApiUnavailableBanner() {
   const t = useText();
   const online = useOfflineStatus((s) => s.online);
   const failing = useServiceErrors();
-  const entries = online ? failing : failing.filter((entry) => !isUnreached(entry)); // a strip tells the others
+  // While the browser itself is offline, `OfflineBanner` stands for the unreachable ones.
+  const entries = online ? failing : failing.filter((entry) => !isUnreached(entry));
   const count = entries.length;
   const [open, setOpen] = useState(true);
   useEffect(() => {
@@ -32,19 +33,19 @@ export function ApiUnavailableBanner() {
     return () => clearTimeout(timer);
   }, [count]);
   if (count === 0) return null;
-  const isCut = entries.every(isUnreached);
-  const title = isCut ? t(api.noConnection) : t(api.unavailable, { count });
-  const Icon = isCut ? WifiOff : OctagonAlert;
+  const isOffline = entries.every(isUnreached);
+  const title = isOffline ? t(api.noConnection) : t(api.unavailable, { count });
+  const Icon = isOffline ? WifiOff : OctagonAlert;
   return (
     <section
-      className={`${styles.failing} ${isCut ? styles.cut : ''}`}
-      role={isCut ? 'status' : 'alert'}
+      className={`${styles.failing} ${isOffline ? styles.cut : ''}`}
+      role={isOffline ? 'status' : 'alert'}
       aria-label={title}
       {...firstNote}
     >
       <div className={styles.failingHead}>
         <Icon size={16} aria-hidden />
-        <strong>{open || isCut ? title : count}</strong>
+        <strong>{open || isOffline ? title : count}</strong>
         <IconButton
           icon={open ? ChevronUp : ChevronDown}
           label={t(open ? common.fold : common.unfold)}
@@ -53,14 +54,14 @@ export function ApiUnavailableBanner() {
         />
         {open && <IconButton icon={X} label={t(common.close)} onClick={clearServiceErrors} />}
       </div>
-      {open && isCut && (
+      {open && isOffline && (
         <p className={styles.failingList}>
           {entries.map(({ label }) => label).join(', ')}
           <br />
           {t(api.stillThere)}
         </p>
       )}
-      {open && !isCut && (
+      {open && !isOffline && (
         <ul className={styles.failingList}>
           {entries.map((entry) => (
             <li key={entry.service}>

@@ -7,14 +7,14 @@ import { apiCallsToday, apiDailyLimit, onApiCount } from './apiCount';
 import styles from './net.module.css';
 import { api } from './texts';
 
-/** Today's requests to the weather service, and how many it allows. */
+/** Today's requests to the weather service and its daily limit, as numbers and as texts. */
 export function useApiUsage() {
   const used = Math.round(useSyncExternalStore(onApiCount, apiCallsToday));
   const inNumbers = new Intl.NumberFormat(useLanguage((s) => s.language));
   return { used, count: inNumbers.format(used), limit: inNumbers.format(apiDailyLimit()) };
 }
 
-/** How much of the weather service's daily gift is used up. */
+/** Shows how much of the weather service's free daily quota is used up. */
 export function ApiUsageMeter() {
   const t = useText();
   const { used, count, limit } = useApiUsage();

@@ -8,18 +8,21 @@ interface AssetImageProps {
   onMissing: () => void;
 }
 
-/** A picture of this installation. One that its server lets the page read is kept for when there is no network. */
+/**
+ * An image from the installation's asset server. It is requested with CORS first, since only such an image is cached for
+ * offline use, and without it if the server doesn't allow that.
+ */
 export function AssetImage({ path, alt, className, onMissing }: AssetImageProps) {
-  const [unreadable, setUnreadable] = useState<string | null>(null);
-  const isReadable = unreadable !== path;
+  const [pathWithoutCors, setPathWithoutCors] = useState<string | null>(null);
+  const usesCors = pathWithoutCors !== path;
   return (
     <img
-      key={`${path} ${isReadable}`}
+      key={`${path} ${usesCors}`}
       className={className}
       src={resolveAssetUrl(path)}
-      crossOrigin={isReadable ? 'anonymous' : undefined}
+      crossOrigin={usesCors ? 'anonymous' : undefined}
       alt={alt}
-      onError={() => (isReadable ? setUnreadable(path) : onMissing())}
+      onError={() => (usesCors ? setPathWithoutCors(path) : onMissing())}
     />
   );
 }

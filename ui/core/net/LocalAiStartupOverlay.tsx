@@ -9,12 +9,12 @@ import { desktopBridge } from './desktopBridge';
 import { llmCard as texts } from './texts';
 import { useLocalLlm } from './useLocalLlm';
 
-/** How the language model's start is getting on: a card that can always be put away, and then stays away. */
+/** A card with the progress of the local language model's download and start. Closed once, it doesn't come back. */
 export function LocalAiStartupOverlay() {
   const t = useText();
   const { status, restart } = useLocalLlm();
-  const [isPutAway, setPutAway] = useState(false);
-  if (!status || isPutAway || status.isMissing) return null;
+  const [isClosed, setIsClosed] = useState(false);
+  if (!status || isClosed || status.isMissing) return null;
   const { state, message, progress, offeredBytes } = status;
   if (state === 'running' || (state === 'stopped' && offeredBytes === undefined)) return null;
   const title = {
@@ -25,13 +25,13 @@ export function LocalAiStartupOverlay() {
   };
   return (
     <div role="status">
-      <Panel icon={Bot} title={t(title[state])} onClose={() => setPutAway(true)}>
+      <Panel icon={Bot} title={t(title[state])} onClose={() => setIsClosed(true)}>
         <Stack gap="sm">
           <span>{t(message)}</span>
           {state === 'downloading' && <Busy percent={progress ?? 0} label={t(texts.title)} />}
           {state === 'error' && (
             <Group justify="flex-end" gap="sm">
-              <Button onClick={() => setPutAway(true)}>{t(texts.skip)}</Button>
+              <Button onClick={() => setIsClosed(true)}>{t(texts.skip)}</Button>
               <Button variant="filled" color="blue" onClick={restart}>
                 {t(texts.retry)}
               </Button>
@@ -39,7 +39,7 @@ export function LocalAiStartupOverlay() {
           )}
           {state === 'stopped' && (
             <Group justify="flex-end" gap="sm">
-              <Button onClick={() => setPutAway(true)}>{t(texts.skip)}</Button>
+              <Button onClick={() => setIsClosed(true)}>{t(texts.skip)}</Button>
               <Button variant="filled" color="blue" onClick={() => void desktopBridge()?.llm.download()}>
                 {t(texts.download, { size: offeredBytes ? formatBytes(offeredBytes) : '?' })}
               </Button>

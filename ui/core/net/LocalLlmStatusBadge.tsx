@@ -16,7 +16,7 @@ const conditions: Record<LlmServerStatus['state'], Condition> = {
   error: 'failed',
 };
 
-/** Whether the language model on this computer works, with a way to start it again. */
+/** Shows the state of the local language model, with a button to restart it. */
 export function LocalLlmStatusBadge({ className = '' }: { className?: string }) {
   const t = useText();
   const { status, restart } = useLocalLlm();

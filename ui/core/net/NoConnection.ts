@@ -1,14 +1,14 @@
 import { TextError } from '../i18n/textError';
 import { answers } from './texts';
 
-/** Nothing came from outside. Its message is meant for the sailor. */
+/** The service could not be reached. Its message is meant for the sailor. */
 export class NoConnection extends TextError {
   constructor(name: string) {
     super(answers.unreachable, { name });
   }
 }
 
-/** For what can do without: takes the lack of a connection for "not there", and passes on any other failure. */
+/** For `.catch()` on an optional request: returns null if there is no connection, and rethrows any other error. */
 export function nullWithoutConnection(error: unknown): null {
   if (error instanceof NoConnection) return null;
   throw error;

@@ -1,57 +1,58 @@
 import { create } from 'zustand';
 import { type LlmChatRequest, streamUntilSilent, writeText } from './languageModel';
-import { takeModel } from './modelTurns';
+import { acquireModel } from './modelQueue';
 
 interface AiText {
   text: string;
-  /** "stopped" by the sailor, who keeps what was written. */
+  /** "stopped": by the sailor; `text` is what was written until then. */
   phase: 'writing' | 'done' | 'failed' | 'stopped';
 }
 
-/** What the language model has written since the window opened, by the name of what it explains. */
+/** The texts that the language model has written since the window opened, by id. */
 export const useAiTexts = create<Record<string, AiText>>()(() => ({}));
 
+/** The texts being written or waiting for the model, by id. */
 const runs = new Map<string, AbortController>();
 
 interface Writing {
-  /** Gets the whole text. */
+  /** Called with the whole text once it is complete. */
   onWritten?: ((text: string) => void) | undefined;
-  /** Begun by the program itself: what the sailor asks meanwhile comes first, and this begins anew after it. */
+  /** Started by the program itself: a question of the sailor interrupts it, and it starts again afterwards. */
   isAutomatic?: boolean;
 }
 
-/** Lets the model explain something, after what it was asked before. */
+/** Queues a text for the language model and streams it into `useAiTexts`. Replaces the text that has this id. */
 export function writeAiText(id: string, request: LlmChatRequest, { onWritten, isAutomatic }: Writing = {}) {
   stopAiTexts(id);
   const run = new AbortController();
   runs.set(id, run);
-  const tell = (text: string, phase: AiText['phase']) => {
+  const show = (text: string, phase: AiText['phase']) => {
     if (!run.signal.aborted) useAiTexts.setState({ [id]: { text, phase } });
   };
   const write = async (): Promise<void> => {
-    tell('', 'writing');
-    const round = new AbortController();
-    const makeWay = isAutomatic ? () => round.abort() : undefined;
-    const release = await takeModel(run.signal, { isAsked: !isAutomatic, makeWay });
-    const signal = AbortSignal.any([run.signal, round.signal]);
+    show('', 'writing');
+    const attempt = new AbortController();
+    const interrupt = isAutomatic ? () => attempt.abort() : undefined;
+    const release = await acquireModel(run.signal, { isFromSailor: !isAutomatic, interrupt });
+    const signal = AbortSignal.any([run.signal, attempt.signal]);
     let text = '';
-    const isDone = await writeText({ ...request, signal }, (grown) => {
-      text = grown;
-      tell(grown, 'writing');
+    const isDone = await writeText({ ...request, signal }, (textSoFar) => {
+      text = textSoFar;
+      show(text, 'writing');
     }).catch(() => false);
     release();
     if (run.signal.aborted) return;
-    if (round.signal.aborted) return write();
+    if (attempt.signal.aborted) return write();
     runs.delete(id);
-    tell(text, isDone ? 'done' : 'failed');
+    show(text, isDone ? 'done' : 'failed');
     if (isDone) onWritten?.(text);
   };
-  write().catch(() => {}); // ended before its turn
+  write().catch(() => {}); // cancelled while waiting for the model
 }
 
-/** Streams the answer to a question of the sailor's, which comes before what the program asks by itself. */
+/** Streams the answer to a question of the sailor, ahead of any automatic texts. */
 export async function* streamAnswer(request: LlmChatRequest): AsyncGenerator<string> {
-  const release = await takeModel(request.signal);
+  const release = await acquireModel(request.signal);
   try {
     yield* streamUntilSilent(request);
   } finally {
@@ -59,10 +60,10 @@ export async function* streamAnswer(request: LlmChatRequest): AsyncGenerator<str
   }
 }
 
-/** Ends what is being written under names that begin so; it is forgotten. */
-export function stopAiTexts(start: string) {
+/** Cancels and removes all unfinished texts whose id starts with a prefix. */
+export function stopAiTexts(idPrefix: string) {
   for (const [id, run] of runs) {
-    if (!id.startsWith(start)) continue;
+    if (!id.startsWith(idPrefix)) continue;
     run.abort();
     runs.delete(id);
     const { [id]: _, ...others } = useAiTexts.getState();
@@ -70,7 +71,7 @@ export function stopAiTexts(start: string) {
   }
 }
 
-/** Ends a text that the sailor doesn't want to wait for. What was written of it stays. */
+/** Stops a text at the sailor's wish. What was written so far stays. */
 export function stopWriting(id: string) {
   const { text = '' } = useAiTexts.getState()[id] ?? {};
   stopAiTexts(id);

@@ -1,25 +1,26 @@
-import type { Told } from '../i18n/texts';
+import type { Message } from '../i18n/texts';
 
-/** The load state of something that was asked for. The four never look alike. */
+/** The load state of requested data. Views show the four phases differently. */
 export type AnswerState =
   | { phase: 'loading' }
   /**
-   * There was an answer: nothing is there. `reason` tells more, where that could be taken for an all-clear. `isOfAll`
-   * when it speaks for all that the view shows, and not for one of its answers.
+   * The service has answered, and knows of nothing there. `reason` says more where that could be mistaken for an all-clear.
+   * `isOfAll` if the whole view is empty, and not just one of its answers.
    */
-  | { phase: 'nothing'; reason?: Told | undefined; isOfAll?: boolean }
-  /** `isCut` when only the connection is missing; `isShort` when the reason has room at the chart's edge. */
-  | { phase: 'failed'; reason: Told; isCut?: boolean; isShort?: boolean }
-  /** `fetchedAt` tells when it came from its source; null for what has no such time, as the climate. */
+  | { phase: 'nothing'; reason?: Message | undefined; isOfAll?: boolean }
+  /** `isOffline` if only the connection is missing; `isShort` if the reason is short enough for the chart's edge. */
+  | { phase: 'failed'; reason: Message; isOffline?: boolean; isShort?: boolean }
+  /** `fetchedAt` is when the data left its source; null for timeless data such as the climate. */
   | { phase: 'ready'; fetchedAt: number | null; isOld: boolean };
 
-/** What a service was asked for. A stored answer keeps the time at which it came from the service. */
+/** The load state together with the data. */
 export type Answer<T> =
   | Exclude<AnswerState, { phase: 'ready' }>
   | {
       phase: 'ready';
       value: T;
+      /** When the service sent it, in epoch milliseconds, also if it comes from a cache. */
       fetchedAt: number;
-      /** Stale: older than this service's answers are true. The view shows its age. */
+      /** Stale: the view shows its age. */
       isOld: boolean;
     };

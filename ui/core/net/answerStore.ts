@@ -8,47 +8,48 @@ import {
 } from '../../../common/responseCaches';
 import { nearbyAnswer } from './nearbyAnswer';
 
-/** The cache of outside services' answers, by public URL, for when there is no network. */
+/** The answers of outside services, cached by public URL for offline use. */
 
 export interface StoredAnswer {
   text: string;
-  /** When it came from its service, in epoch milliseconds. */
+  /** When the service sent it, in epoch milliseconds. */
   fetchedAt: number;
 }
 
 const MOST_IN_MEMORY = 200;
-const whileOpen = new Map<string, Response>();
+const answersInMemory = new Map<string, Response>();
 
-/** In-memory fallback where the browser has no response caches, as on a page without encryption. */
-const inMemory = {
-  match: async (address: string) => whileOpen.get(address)?.clone(),
-  keys: async () => Array.from(whileOpen.keys(), (url) => ({ url })),
+/** Fallback for a page without HTTPS, where browsers offer no response caches. */
+const memoryStore = {
+  match: async (address: string) => answersInMemory.get(address)?.clone(),
+  keys: async () => Array.from(answersInMemory.keys(), (url) => ({ url })),
   put: async (address: string, answer: Response) => {
-    const [oldest] = whileOpen.keys();
-    if (whileOpen.size >= MOST_IN_MEMORY && oldest !== undefined) whileOpen.delete(oldest);
-    whileOpen.set(address, answer);
+    const [oldest] = answersInMemory.keys();
+    if (answersInMemory.size >= MOST_IN_MEMORY && oldest !== undefined) answersInMemory.delete(oldest);
+    answersInMemory.set(address, answer);
   },
 };
 
-const openStore = async () => (typeof caches === 'undefined' ? inMemory : caches.open(API_CACHE));
+const openStore = async () => (typeof caches === 'undefined' ? memoryStore : caches.open(API_CACHE));
 
-/** Null when there is none that is still of use. One for a place close by serves too, where `aroundDeg` allows. */
+/**
+ * The stored answer to a request, or to the same request for a position up to `aroundDeg` away. Null if there is none or it
+ * is too old to be of any use.
+ */
 export async function storedAnswer(address: string, aroundDeg: number): Promise<StoredAnswer | null> {
   const store = await openStore();
   let answer = await store.match(address);
   if (!answer && aroundDeg > 0) {
-    const held = await store.keys();
-    const near = nearbyAnswer(
-      address,
-      Array.from(held, ({ url }) => url),
-      aroundDeg,
-    );
-    if (near) answer = await store.match(near);
+    const requests = await store.keys();
+    const storedUrls = Array.from(requests, ({ url }) => url);
+    const nearbyUrl = nearbyAnswer(address, storedUrls, aroundDeg);
+    if (nearbyUrl) answer = await store.match(nearbyUrl);
   }
   if (!answer?.ok || isTooOld(answer)) return null;
   return { text: await answer.text(), fetchedAt: cachedAt(answer) ?? 0 };
 }
 
+/** Outdated answers are deleted once per page, with the first one that is stored. */
 let isTidy = typeof caches === 'undefined';
 
 export async function storeAnswer(address: string, { text, fetchedAt }: StoredAnswer, keptDays = 7) {
@@ -60,5 +61,5 @@ export async function storeAnswer(address: string, { text, fetchedAt }: StoredAn
   await (await openStore()).put(address, new Response(text, { headers }));
   if (isTidy) return;
   isTidy = true;
-  void forgetOldAnswers().catch(() => {}); // once while the page is open
+  void forgetOldAnswers().catch(() => {});
 }

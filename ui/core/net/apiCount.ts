@@ -3,7 +3,9 @@ import { utcDate } from '../../../common/utcTime';
 import { cachedValue } from '../store/storedValue';
 import { service } from './services';
 
-/** The weather service gives so much away each day. */
+/** Counts the calls to the weather service, whose free quota is limited by the day. */
+
+/** The weather service's free daily quota. */
 export const apiDailyLimit = () => service('openMeteo').callsADay ?? 0;
 
 const saved = cachedValue('brivanta-api-counter', v.object({ date: v.string(), count: v.number() }), {
@@ -12,28 +14,31 @@ const saved = cachedValue('brivanta-api-counter', v.object({ date: v.string(), c
 });
 const listeners = new Set<(count: number) => void>();
 
-const items = (list: string | null) => (list ? list.split(',').length : 0);
+const itemsIn = (list: string | null) => (list ? list.split(',').length : 0);
 
-/** Each member of an ensemble counts like a model. */
+/** Size of the largest ensemble. Each member counts like a model. */
 const MOST_MEMBERS = 51;
 
-/** A seasonal forecast counts for so many, whatever is asked of it. */
+/** Weight of a seasonal forecast, however many variables it has. */
 const SEASONAL_WEIGHT = 5;
 
 /**
- * What the weather service counts for a request: each point 1, and more for over ten series or two weeks. Requests
- * can count fractions; round them only for display.
+ * The number of calls that a request costs at the weather service: 1 for each point, and more for over ten variables or two
+ * weeks. It can be a fraction; round it only for display.
  */
 export function requestWeight(address: string): number {
   const { searchParams: query, pathname } = new URL(address, 'http://page');
-  if (pathname.endsWith('/seasonal')) return SEASONAL_WEIGHT * Math.max(1, items(query.get('latitude')));
+  const points = Math.max(1, itemsIn(query.get('latitude')));
+  if (pathname.endsWith('/seasonal')) return SEASONAL_WEIGHT * points;
   const days = Number(query.get('forecast_days') ?? 7) + Number(query.get('past_days') ?? 0);
-  const variables = items(query.get('hourly')) + items(query.get('current')) + items(query.get('daily'));
-  const runs = Math.max(1, items(query.get('models'))) * (pathname.endsWith('/ensemble') ? MOST_MEMBERS : 1);
-  const tens = (variables * runs) / 10;
-  return Math.max(1, items(query.get('latitude'))) * Math.max(1, tens, (tens * days) / 14);
+  const variables =
+    itemsIn(query.get('hourly')) + itemsIn(query.get('current')) + itemsIn(query.get('daily'));
+  const members = pathname.endsWith('/ensemble') ? MOST_MEMBERS : 1;
+  const series = variables * Math.max(1, itemsIn(query.get('models'))) * members;
+  return points * Math.max(1, series / 10, ((series / 10) * days) / 14);
 }
 
+/** Calls since midnight UTC. */
 export function apiCallsToday(): number {
   const { date, count } = saved.read();
   return date === utcDate(Date.now()) ? count : 0;
@@ -46,6 +51,7 @@ export function countApiCalls(weight: number) {
   for (const listener of listeners) listener(count);
 }
 
+/** Subscribes to the number of today's calls. Returns the unsubscribe function. */
 export function onApiCount(listener: (count: number) => void): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);

@@ -1,28 +1,24 @@
 import type { ServiceId } from '../../../common/services';
+import { loadOnce } from '../loadOnce';
 import { readSetting } from '../settings/settings';
 import { desktopBridge } from './desktopBridge';
 import { service } from './services';
 
+/** Port of the host's caching proxy; null until it is known, and in a plain browser. One for the whole program. */
 let port: number | null = null;
-let asked: Promise<void> | undefined;
 
-async function askForPort() {
+/** Asks the host for the port of its caching proxy, once. Without it, requests go to the public addresses. */
+export const resolveApiProxyPort = loadOnce(async (): Promise<void> => {
   try {
     port = (await desktopBridge()?.getProxyPort?.()) ?? null;
   } catch {
-    port = null; // the public addresses serve as well
+    port = null;
   }
-}
-
-/** Finds the port of the host's caching proxy, once. Until then, and on the web, the public addresses are used. */
-export const resolveApiProxyPort = (): Promise<void> => {
-  asked ??= askForPort();
-  return asked;
-};
+});
 
 /**
- * Base URL of a service: the sailor's own address, the host's proxy, the service itself, or the web server that the
- * page comes from.
+ * Base URL of a service: the address in the sailor's settings, the host's proxy, the service itself, or a relay on the web
+ * server that the page comes from.
  */
 export function serviceAddress(id: ServiceId): string {
   const { url, viaHost, fromPage, addressSetting } = service(id);

@@ -33,7 +33,7 @@ afterEach(async () => {
   await standins.close();
 });
 
-const pass = (ms: number) => vi.setSystemTime(Date.now() + ms);
+const advanceClock = (ms: number) => vi.setSystemTime(Date.now() + ms);
 /** The reason of a failure as the sailor reads it. */
 const reasonOf = (answer: AnswerState) =>
   'reason' in answer && answer.reason ? lookUp(answer.reason, 'en') : '';
@@ -41,7 +41,7 @@ const failing = () => net.listServiceErrors().map(({ service, message }) => `${s
 
 test.each([
   { fault: { cut: true }, message: 'Connection failed', reason: 'No connection to Open-Meteo.' },
-  // So the host answers when it has no connection.
+  // The host's answer when it has no connection.
   { fault: { status: 502 }, message: 'Connection failed', reason: 'No connection to Open-Meteo.' },
   { fault: { loginPage: true }, message: 'Connection failed', reason: 'No connection to Open-Meteo.' },
   {
@@ -61,15 +61,15 @@ test.each([
   },
   { fault: { gaps: 1 }, message: 'no data', reason: 'Open-Meteo gives no usable answer.' },
 ])(
-  'five days after the last answer it is still there, as old as it is; without one it has failed: $fault',
+  'when the service fails, the last answer is returned as stale for days, and without one the request fails: $fault',
   async ({ fault, message, reason }) => {
     const fetchedAt = Date.now();
     const first = await net.ask('openMeteo', wind(47), Wind);
     expect(first).toEqual({ phase: 'ready', value: expect.any(Array), fetchedAt, isOld: false });
 
     standins.setFaults({ openMeteo: fault });
-    pass(5 * DAY_MS);
-    for (const _ of ['asked', 'and again']) {
+    advanceClock(5 * DAY_MS);
+    for (const _ of ['first request', 'second request']) {
       expect(await net.ask('openMeteo', wind(47), Wind)).toEqual({ ...first, isOld: true });
     }
     const failed = await net.ask('openMeteo', wind(20), Wind);
@@ -77,32 +77,32 @@ test.each([
     expect(net.listServiceErrors()).toMatchObject([{ service: 'open-meteo', label: 'Open-Meteo', message }]);
 
     standins.setFaults({ openMeteo: null });
-    pass(2 * MINUTE_MS);
+    advanceClock(2 * MINUTE_MS);
     expect(await net.ask('openMeteo', wind(47), Wind)).toMatchObject({ phase: 'ready', isOld: false });
     expect(failing()).toEqual([]);
   },
 );
 
 test.each([
-  { why: 'of the last half hour comes without a request', ageMs: 29 * MINUTE_MS, isOld: false, requests: 0 },
-  { why: 'that is older gives way to a new one', ageMs: 31 * MINUTE_MS, isOld: false, requests: 1 },
-  { why: 'for a place close by serves too', lat: 47.1, ageMs: 29 * MINUTE_MS, isOld: false, requests: 0 },
-  { why: 'of last week is not given any more', ageMs: 8 * DAY_MS, cut: true, isOld: null, requests: 1 },
+  { why: 'is returned without a request for half an hour', ageMs: 29 * MINUTE_MS, isOld: false, requests: 0 },
+  { why: 'is replaced by a new one after that', ageMs: 31 * MINUTE_MS, isOld: false, requests: 1 },
+  { why: 'also serves a position nearby', lat: 47.1, ageMs: 29 * MINUTE_MS, isOld: false, requests: 0 },
+  { why: 'is never used after a week', ageMs: 8 * DAY_MS, cut: true, isOld: null, requests: 1 },
 ])('a stored answer $why', async ({ lat = 47, ageMs, isOld, requests, ...fault }) => {
   await net.ask('openMeteo', wind(47), Wind);
   standins.setFaults({ openMeteo: fault });
-  pass(ageMs);
+  advanceClock(ageMs);
   const answer = await net.ask('openMeteo', wind(lat), Wind);
   expect(answer).toMatchObject(isOld === null ? { phase: 'failed' } : { phase: 'ready', isOld });
   expect(standins.requests).toHaveLength(1 + requests);
 });
 
-test('an old answer serves while the service dawdles, and the new one follows it', async () => {
+test('a slow service is answered for by a stale answer, and the new one follows', async () => {
   await net.ask('openMeteo', wind(47), Wind);
   standins.setFaults({ openMeteo: { delayMs: 3500 } });
-  pass(DAY_MS);
+  advanceClock(DAY_MS);
   const onNewer = vi.fn();
-  const patient = net.ask('openMeteo', wind(47), Wind, { hasTime: true });
+  const patient = net.ask('openMeteo', wind(47), Wind, { waitForNew: true });
   expect(await net.ask('openMeteo', wind(47), Wind, { onNewer })).toMatchObject({ isOld: true });
   expect(onNewer).not.toHaveBeenCalled();
   expect(await patient).toMatchObject({ isOld: false });
@@ -112,12 +112,12 @@ test('an old answer serves while the service dawdles, and the new one follows it
 
 test('a new answer replaces one that was stored before the clock was set back', async () => {
   await net.ask('openMeteo', wind(47), Wind);
-  pass(-5 * DAY_MS);
+  advanceClock(-5 * DAY_MS);
   const answer = await net.ask('openMeteo', wind(47), Wind);
   expect(answer).toMatchObject({ fetchedAt: Date.now(), isOld: false });
 });
 
-test('that nothing is there holds no longer than it is true', async () => {
+test('a stored "nothing" fails once it is stale', async () => {
   const Storms = v.pipe(
     v.unknown(),
     v.transform((): string[] => []),
@@ -125,26 +125,28 @@ test('that nothing is there holds no longer than it is true', async () => {
   expect(await net.ask('openMeteo', wind(47), Storms)).toEqual({ phase: 'nothing' });
   standins.setFaults({ openMeteo: { cut: true } });
   expect(await net.ask('openMeteo', wind(47), Storms)).toEqual({ phase: 'nothing' });
-  pass(DAY_MS);
+  advanceClock(DAY_MS);
   expect(await net.ask('openMeteo', wind(47), Storms)).toMatchObject({ phase: 'failed' });
 });
 
-test('equal questions are one request, which ends when nobody waits for it any more', async () => {
+test('equal requests are shared, and cancelled when the last caller has left', async () => {
   standins.setFaults({ openMeteo: { delayMs: 200 } });
-  const [first, second, third] = [new AbortController(), new AbortController(), new AbortController()];
+  const first = new AbortController();
+  const second = new AbortController();
+  const third = new AbortController();
   const ask = (lat: number, { signal }: AbortController) => net.ask('openMeteo', wind(lat), Wind, { signal });
-  const given = [ask(47, first), ask(47, second), ask(20, third)];
-  const cancelled = [0, 2].map((i) => expect(given[i]).rejects.toThrow('gone'));
+  const pending = [ask(47, first), ask(47, second), ask(20, third)];
+  const cancelled = [0, 2].map((i) => expect(pending[i]).rejects.toThrow('gone'));
   await vi.waitFor(() => expect(standins.requests).toHaveLength(1));
   first.abort(new Error('gone'));
   third.abort(new Error('gone'));
   await Promise.all(cancelled);
-  expect(await given[1]).toMatchObject({ phase: 'ready' });
+  expect(await pending[1]).toMatchObject({ phase: 'ready' });
   expect(standins.requests).toHaveLength(1);
   expect(failing()).toEqual([]);
 });
 
-test("the sailor's key goes to its service and into no store", async () => {
+test("the sailor's key is sent to its service and never stored", async () => {
   const tides = [
     '/api/v3?extremes&lat=47&lon=-3&key={key}',
     v.object({ extremes: v.array(v.unknown()) }),
@@ -159,7 +161,7 @@ test("the sailor's key goes to its service and into no store", async () => {
   expect(await net.ask('llamaServer', '/search', v.unknown())).toMatchObject({ phase: 'failed' });
 });
 
-test('when a service fails, others that answer the same are asked, first one of the sailor’s own', async () => {
+test('when a service fails, its fallbacks are asked; an address in the settings comes first', async () => {
   const Elements = v.pipe(
     v.object({ elements: v.array(v.any()) }),
     v.transform(({ elements }) => elements.length),

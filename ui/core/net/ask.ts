@@ -20,30 +20,30 @@ import { service } from './services';
 import { shareRequests } from './shareRequests';
 import { answers } from './texts';
 
-/** The result of a request. */
+/** The outcome of a finished request: ready, nothing or failed. */
 export type Settled<T> = Exclude<Answer<T>, { phase: 'loading' }>;
 
-export interface AskOptions<T = unknown> extends Pick<FetchOptions, 'signal' | 'givesWay' | 'onWait'> {
-  /** Called with the new answer when a slow service was answered for by an old one in the meantime. */
+export interface AskOptions<T = unknown> extends Pick<FetchOptions, 'signal' | 'isLowPriority' | 'onWait'> {
+  /** Called with the new answer if the service was slow and `ask` has returned a stale one in the meantime. */
   onNewer?: (answer: Settled<T>) => void;
-  /** Background request: gives the stored answer only if the request fails. */
-  hasTime?: boolean;
-  /** The sailor wants a new answer, also while the stored one is fresh. */
-  isAnew?: boolean;
+  /** Background request: returns a stale answer only if the request fails, not if the service is slow. */
+  waitForNew?: boolean;
+  /** Requests a new answer even if the stored one is fresh. */
+  skipCache?: boolean;
 }
 
 type Schema<T> = v.GenericSchema<unknown, T>;
 
-interface Found<T> {
+interface Dated<T> {
   value: T;
   fetchedAt: number;
 }
 
 const MINUTE_MS = 60_000;
-/** Timeout when there is an old answer to give instead. */
+/** After this time a stale answer is returned if there is one. */
 const PATIENCE_MS = 3000;
 
-/** Why there is no new answer: a short text for the list of failing services, and a sentence for the caller. */
+/** Why a request failed. `message` is for the list of failing services, `text` for the view that asked. */
 class Failure extends Error {
   readonly text: Text;
   readonly values: Values;
@@ -66,12 +66,13 @@ function parse(text: string): unknown {
   }
 }
 
-/** The service's own error message. Each service names the field differently. */
-function wordsIn(text: string): string | null {
-  const found = /"(?:reason|message|remark|error)"\s*:\s*("(?:[^"\\]|\\.)+")/.exec(text);
-  return found ? String(parse(found[1] ?? '')) : null;
+/** The service's own error message in a response. Services name the field differently. */
+function errorMessageIn(text: string): string | null {
+  const match = /"(?:reason|message|remark|error)"\s*:\s*("(?:[^"\\]|\\.)+")/.exec(text);
+  return match ? String(parse(match[1] ?? '')) : null;
 }
 
+/** The body of a successful response. Throws a `Failure` for any other. */
 async function textOf(response: Response, id: ServiceId): Promise<string> {
   const { ok, status } = response;
   if (!service(id).pages && isPageForData(response)) throw unreachable(); // a captive portal
@@ -81,13 +82,14 @@ async function textOf(response: Response, id: ServiceId): Promise<string> {
     throw new Failure(`HTTP 429 (${limit})`, answers[limit]);
   }
   const text = status === 204 ? 'null' : await response.text();
-  // Null for a service with a key of the sailor's: a refusal may repeat it.
-  const words = () => (service(id).keySetting ? null : wordsIn(text));
-  if (!ok) throw refused(`HTTP ${status}`, words() ?? `HTTP ${status}`);
-  if (reportsFailure(text)) throw refused(words() ?? 'no data');
+  // The error message of a service with a key could contain the key.
+  const reason = () => (service(id).keySetting ? null : errorMessageIn(text));
+  if (!ok) throw refused(`HTTP ${status}`, reason() ?? `HTTP ${status}`);
+  if (reportsFailure(text)) throw refused(reason() ?? 'no data');
   return text;
 }
 
+/** Validates and transforms an answer with its schema. */
 function read<T>(text: string, schema: Schema<T>): T {
   const checked = v.safeParse(schema, parse(text), { abortEarly: true });
   if (checked.success) return checked.output;
@@ -95,78 +97,90 @@ function read<T>(text: string, schema: Schema<T>): T {
   throw new Failure('no data', answers.unusable);
 }
 
+/** The API key that the sailor has entered in the settings; empty without one. */
 const sailorsKey = (id: ServiceId) => {
   const { keySetting } = service(id);
   return keySetting ? readSetting(keySetting as SettingStorageKey, '').trim() : '';
 };
 
 /** When an answer becomes stale. */
-export const trueUntil = (id: ServiceId, fetchedAt: number) =>
+export const staleAtMs = (id: ServiceId, fetchedAt: number) =>
   fetchedAt + (service(id).trueForMinutes ?? Number.POSITIVE_INFINITY) * MINUTE_MS;
 
-/** An answer from the future was stored while the computer's clock was wrong: nobody knows its age. */
-const isTrue = (id: ServiceId, { fetchedAt }: { fetchedAt: number }) =>
-  fetchedAt <= Date.now() && Date.now() < trueUntil(id, fetchedAt);
+/** An answer from the future counts as stale: it was stored while the computer's clock was wrong, and its age is unknown. */
+const isFresh = (id: ServiceId, { fetchedAt }: { fetchedAt: number }) =>
+  fetchedAt <= Date.now() && Date.now() < staleAtMs(id, fetchedAt);
 
-/** As the list of failing services knows it: "open-meteo". */
+/** The service's id in the list of failing services: "open-meteo". */
 const statusId = (id: ServiceId) => id.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);
 
-interface Fresh<T> extends Found<T> {
+interface Fetched<T> extends Dated<T> {
   text: string;
-  /** Whether it is fresh from the service, and not from the host's cache. */
+  /** False if it comes from the host's cache. */
   isNew: boolean;
 }
 
-/** A service and its fallbacks. The one whose address the sailor has set comes first. */
-function turnsOf(id: ServiceId): ServiceId[] {
-  const all = [id, ...((service(id).others ?? []) as ServiceId[])];
-  const own = all.find((one) => service(one).addressSetting);
-  const address = own && serviceAddress(own);
-  const first = address ? (all.find((one) => service(one).url === address) ?? own) : id;
-  return [first, ...all.filter((one) => one !== first && one !== own)];
+/**
+ * A service and its fallbacks, in the order in which they are asked. The address in the sailor's settings comes first; if it
+ * is that of a known service, that one's terms apply.
+ */
+function servicesToAsk(id: ServiceId): ServiceId[] {
+  const candidates = [id, ...((service(id).others ?? []) as ServiceId[])];
+  const custom = candidates.find((candidate) => service(candidate).addressSetting);
+  const customAddress = custom && serviceAddress(custom);
+  const first = customAddress
+    ? (candidates.find((candidate) => service(candidate).url === customAddress) ?? custom)
+    : id;
+  return [first, ...candidates.filter((candidate) => candidate !== first && candidate !== custom)];
 }
 
-/** The answer of the service, or of its first fallback with a fresh one; else the first stale one. */
-async function askInTurn<T>(id: ServiceId, path: string, schema: Schema<T>, options: FetchOptions) {
-  const turns = turnsOf(id);
-  let old: Fresh<T> | undefined;
-  let failure: unknown;
-  for (const one of turns) {
-    // With a fallback to ask, a refusal for the minute needn't be waited out.
-    const request = one === turns.at(-1) ? fetchService : rateLimitedFetch;
+/** Asks a service, then its fallbacks until one has a fresh answer. Without any, returns the first stale answer. */
+async function askWithFallbacks<T>(id: ServiceId, path: string, schema: Schema<T>, options: FetchOptions) {
+  const candidates = servicesToAsk(id);
+  let staleAnswer: Fetched<T> | undefined;
+  let firstError: unknown;
+  for (const candidate of candidates) {
+    // Only the last one is worth waiting for when it refuses for a minute.
+    const request = candidate === candidates.at(-1) ? fetchService : rateLimitedFetch;
     try {
-      const response = await request(one, path, options);
-      const text = await textOf(response, one);
+      const response = await request(candidate, path, options);
+      const text = await textOf(response, candidate);
       const storedAt = cachedAt(response);
-      const isNew = storedAt === null;
-      const fresh: Fresh<T> = { value: read(text, schema), text, isNew, fetchedAt: storedAt ?? Date.now() };
-      if (isTrue(id, fresh)) return fresh;
-      old ??= fresh;
+      const answer: Fetched<T> = {
+        value: read(text, schema),
+        text,
+        isNew: storedAt === null,
+        fetchedAt: storedAt ?? Date.now(),
+      };
+      if (isFresh(id, answer)) return answer;
+      staleAnswer ??= answer;
     } catch (error) {
       options.signal?.throwIfAborted();
-      failure ??= error;
+      firstError ??= error;
     }
   }
-  if (old) return old;
-  throw failure;
+  if (staleAnswer) return staleAnswer;
+  throw firstError;
 }
 
-/** A new answer, validated and stored. Success or failure is reported to the list of failing services. */
+/** Fetches, validates and stores an answer. Reports success or failure to the list of failing services. */
 async function fetchNew<T>(id: ServiceId, path: string, schema: Schema<T>, options: FetchOptions) {
   const { url, name = id, trueForMinutes, keptDays, keyHeader, tellsItself } = service(id);
   const report = (message: string) => !tellsItself && reportServiceError(statusId(id), name, message);
   try {
-    const asked = path.replace('{key}', encodeURIComponent(sailorsKey(id)));
+    const pathWithKey = path.replace('{key}', encodeURIComponent(sailorsKey(id)));
     const headers = keyHeader && { headers: { [keyHeader]: sailorsKey(id) } };
-    const { text, isNew, ...found } = await askInTurn(id, asked, schema, { ...options, ...headers });
+    const { text, isNew, value, fetchedAt } = await askWithFallbacks(id, pathWithKey, schema, {
+      ...options,
+      ...headers,
+    });
     if (isNew) clearServiceError(statusId(id));
-    // The host gives an old answer only when it can't reach the service either.
-    if (!isTrue(id, found)) report('Connection failed');
+    // The host returns a stale answer only if it can't reach the service either.
+    if (!isFresh(id, { fetchedAt })) report('Connection failed');
     else if (trueForMinutes) {
-      const { fetchedAt } = found;
-      await storeAnswer(url + path, { text, fetchedAt }, keptDays).catch(() => {}); // as good without a copy
+      await storeAnswer(url + path, { text, fetchedAt }, keptDays).catch(() => {}); // the answer is good without a copy
     }
-    return found;
+    return { value, fetchedAt };
   } catch (error) {
     options.signal?.throwIfAborted();
     const failure = error instanceof Failure ? error : unreachable();
@@ -175,78 +189,89 @@ async function fetchNew<T>(id: ServiceId, path: string, schema: Schema<T>, optio
   }
 }
 
-type Share = ReturnType<typeof shareRequests<Found<unknown>>>;
-const shares = new WeakMap<Schema<unknown>, Share>();
+/** The requests in flight, by the schema that reads their answer. */
+const requestsBySchema = new WeakMap<Schema<unknown>, ReturnType<typeof shareRequests<Dated<unknown>>>>();
 
-/** Equal requests in flight are shared. */
-function shareNew<T>(
+/** Like `fetchNew`, but joins an equal request that is in flight. */
+function fetchShared<T>(
   id: ServiceId,
   path: string,
   schema: Schema<T>,
-  { signal, givesWay, onWait }: AskOptions<T>,
-): Promise<Found<T>> {
-  const share = shares.get(schema) ?? shareRequests<Found<unknown>>();
-  shares.set(schema, share);
-  const begin = (ended: AbortSignal) => fetchNew(id, path, schema, { givesWay, onWait, signal: ended });
-  return share(`${id} ${path} ${givesWay}`, begin, signal) as Promise<Found<T>>;
+  { signal, isLowPriority, onWait }: AskOptions<T>,
+): Promise<Dated<T>> {
+  const share = requestsBySchema.get(schema) ?? shareRequests<Dated<unknown>>();
+  requestsBySchema.set(schema, share);
+  const fetchIt = (sharedSignal: AbortSignal) =>
+    fetchNew(id, path, schema, { isLowPriority, onWait, signal: sharedSignal });
+  return share(`${id} ${path} ${isLowPriority}`, fetchIt, signal) as Promise<Dated<T>>;
 }
 
-async function findStored<T>(id: ServiceId, path: string, schema: Schema<T>): Promise<Found<T> | null> {
+/** The stored answer, fresh or stale; null if there is none. */
+async function findStored<T>(id: ServiceId, path: string, schema: Schema<T>): Promise<Dated<T> | null> {
   const { url, trueForMinutes, servesAroundDeg = 0 } = service(id);
   if (!trueForMinutes) return null;
   try {
     const stored = await storedAnswer(url + path, servesAroundDeg);
     return stored && { value: read(stored.text, schema), fetchedAt: stored.fetchedAt };
   } catch {
-    return null; // stored in another shape, or the store can't be read
+    return null; // unreadable, or stored by a version with another schema
   }
 }
 
-/** The stored answer, of whatever age; null without one. Asks nobody. */
-export const readOnBoard = async <T>(id: ServiceId, path: string, schema: Schema<T>): Promise<T | null> =>
-  (await findStored(id, path, schema))?.value ?? null;
+/** The stored answer, fresh or stale; null if there is none. Sends no request. */
+export const readStoredAnswer = async <T>(
+  id: ServiceId,
+  path: string,
+  schema: Schema<T>,
+): Promise<T | null> => (await findStored(id, path, schema))?.value ?? null;
 
-/** Whether an answer is stored, of whatever age, for when there is no network. */
-export async function isOnBoard(id: ServiceId, path: string): Promise<boolean> {
+/** Whether an answer is stored for offline use, fresh or stale. */
+export async function hasStoredAnswer(id: ServiceId, path: string): Promise<boolean> {
   return (await findStored(id, path, v.unknown())) !== null;
 }
 
-/** The stored answer while it is fresh, else a new one, else the stale one, which a new one can follow. */
+/**
+ * The stored answer while it is fresh, else a new one. If that fails or is slow, the stale one; `onNewer` is then called
+ * when the new one arrives after all.
+ */
 async function find<T>(
   id: ServiceId,
   path: string,
   schema: Schema<T>,
   options: AskOptions<T>,
-  onNewer: (found: Found<T>) => void,
-): Promise<Found<T>> {
+  onNewer: (answer: Dated<T>) => void,
+): Promise<Dated<T>> {
   const stored = await findStored(id, path, schema);
-  if (stored && isTrue(id, stored) && !options.isAnew) return stored;
-  const asked = shareNew(id, path, schema, options);
-  if (!stored) return asked;
-  const newest = asked.then(
-    (found) => (found.fetchedAt < stored.fetchedAt && stored.fetchedAt <= Date.now() ? stored : found),
+  if (stored && isFresh(id, stored) && !options.skipCache) return stored;
+  const fetched = fetchShared(id, path, schema, options);
+  if (!stored) return fetched;
+  const newest = fetched.then(
+    // The host's cache may return an answer older than the stored one.
+    (answer) => (answer.fetchedAt < stored.fetchedAt && stored.fetchedAt <= Date.now() ? stored : answer),
     () => {
       options.signal?.throwIfAborted();
       return stored;
     },
   );
-  if (options.hasTime) return newest;
-  let isOldGiven = false;
+  if (options.waitForNew) return newest;
+  let hasReturnedStored = false;
   newest.then(
-    (found) => isOldGiven && found !== stored && onNewer(found),
+    (answer) => {
+      if (hasReturnedStored && answer !== stored) onNewer(answer);
+    },
     () => {}, // cancelled
   );
-  const giveOld = () => {
-    isOldGiven = true;
+  const returnStored = () => {
+    hasReturnedStored = true;
     return stored;
   };
-  return Promise.race([newest, pause(PATIENCE_MS, options.signal).then(giveOld)]);
+  return Promise.race([newest, pause(PATIENCE_MS, options.signal).then(returnStored)]);
 }
 
 /**
- * Asks an outside service. `path` follows its address in `config/services.json`, with {key} where the sailor's own key
- * belongs. The answer is what `schema` makes of it; an empty list or null means that nothing is there. An answer from a
- * store keeps its age. Rejects only when it is cancelled.
+ * Requests data from an outside service, or from the cache while its answer is fresh. `path` is appended to the service's
+ * URL in `config/services.json`; {key} in it stands for the sailor's API key. `schema` validates and transforms the answer;
+ * if it returns an empty list or null, the phase is "nothing". Rejects only when cancelled.
  */
 export async function ask<T>(
   id: ServiceId,
@@ -258,21 +283,21 @@ export async function ask<T>(
   const failed = (text: Text, values?: Values): Settled<T> => ({
     phase: 'failed',
     reason: { text, values: { name, ...values } },
-    ...(text === answers.unreachable && { isCut: true }),
+    ...(text === answers.unreachable && { isOffline: true }),
   });
   if (!url) return failed(answers.noAddress);
   if ((keyHeader || path.includes('{key}')) && !sailorsKey(id)) return failed(answers.noKey);
-  const settle = ({ value, fetchedAt }: Found<T>): Settled<T> => {
-    const isOld = !isTrue(id, { fetchedAt });
+  const settle = ({ value, fetchedAt }: Dated<T>): Settled<T> => {
+    const isOld = !isFresh(id, { fetchedAt });
     const isNothing = value == null || (Array.isArray(value) && value.length === 0);
     if (!isNothing) return { phase: 'ready', value, fetchedAt, isOld };
-    // That nothing was there days ago says nothing about now.
+    // A stale "nothing" says nothing about the present.
     return isOld ? failed(answers.unreachable) : { phase: 'nothing' };
   };
   try {
     return settle(
-      await find(id, path, schema, options, (found) => {
-        if (!options.signal?.aborted) options.onNewer?.(settle(found));
+      await find(id, path, schema, options, (answer) => {
+        if (!options.signal?.aborted) options.onNewer?.(settle(answer));
       }),
     );
   } catch (error) {

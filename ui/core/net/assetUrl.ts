@@ -1,10 +1,10 @@
 import { desktopBridge } from './desktopBridge';
 import { service } from './services';
 
-/** Of the host's asset server, with its final slash. */
+/** Base URL of the host's asset server, with a final slash; empty without a host. One for the whole program. */
 let hostBase = '';
 
-/** Call it once, before anything is shown. */
+/** Asks the host for its asset server. Called once, before anything is shown. */
 export async function findAssetServer(): Promise<void> {
   const endpoint = await desktopBridge()
     ?.assetSync?.getEndpoint()
@@ -12,13 +12,13 @@ export async function findAssetServer(): Promise<void> {
   if (endpoint) hostBase = `${endpoint}/`;
 }
 
-/** Without a host the assets lie where the installation says, or beside the page. */
+/** Without a host, assets come from the address in `services.json`, or from beside the page. */
 function assetBase(): string {
   const { url } = service('pageAssets');
   return hostBase || (url && `${url.replace(/\/+$/, '')}/`);
 }
 
-/** Where the page gets a picture or another file that an installation brings along. Whole addresses stay as they are. */
+/** URL of an image or another file that comes with the installation. A path that is a whole URL is returned as it is. */
 export function resolveAssetUrl(path: string): string {
   return path === '' || /^(https?|data|blob):/i.test(path) ? path : assetBase() + path.replace(/^\/+/, '');
 }

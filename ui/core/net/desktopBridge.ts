@@ -1,8 +1,8 @@
 import type { DesktopBridge } from '../../../common/desktopBridge';
 
 /**
- * The host's bridge, or null on the web. Its `isDesktop` says that this page stands in the program's own window: the
- * host answers, and the local services are on this computer. A browser that shows the same address has no bridge.
+ * The interface to the desktop program's host process; null in a plain browser, also if it shows the desktop program's
+ * address. With a bridge, the local services run on this computer.
  */
 export function desktopBridge(): DesktopBridge | null {
   const { desktopBridge: bridge } = globalThis as { desktopBridge?: DesktopBridge };

@@ -6,7 +6,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** A link on which one piece of the answer comes every so many seconds. */
+/** Stubs `fetch` with a slow link: a chunk of the response arrives every `everyS` seconds. */
 function serveSlowly(pieces: number, everyS: number, ends: boolean, bytes = 1000) {
   vi.useFakeTimers();
   vi.stubGlobal('fetch', async (_: string, { signal }: { signal: AbortSignal }) => {
@@ -27,7 +27,7 @@ function serveSlowly(pieces: number, everyS: number, ends: boolean, bytes = 1000
   });
 }
 
-test('an answer may take minutes, as long as something comes', async () => {
+test('a response may take minutes as long as data arrives', async () => {
   serveSlowly(20, 29, true);
   const text = fetchUntilSilent('https://service.test', {}).then((answer) => answer.text());
   await vi.advanceTimersByTimeAsync(700_000);
@@ -35,19 +35,19 @@ test('an answer may take minutes, as long as something comes', async () => {
 });
 
 test.each([
-  { why: 'dies in the middle', pieces: 2, everyS: 20, bytes: 1000, fault: 'silence' },
-  { why: 'brings a blank a second', pieces: 1e6, everyS: 1, bytes: 1, fault: 'silence' },
+  { why: 'stalls in the middle', pieces: 2, everyS: 20, bytes: 1000, fault: 'silence' },
+  { why: 'sends one byte a second', pieces: 1e6, everyS: 1, bytes: 1, fault: 'silence' },
   {
-    why: 'brings more than anybody can hold',
+    why: 'never ends',
     pieces: 1e6,
     everyS: 1,
     bytes: 1e6,
     fault: 'larger than 30 MB',
   },
-])('an answer that $why is given up', async ({ pieces, everyS, bytes, fault }) => {
+])('a response that $why is aborted', async ({ pieces, everyS, bytes, fault }) => {
   serveSlowly(pieces, everyS, false, bytes);
   const text = fetchUntilSilent('https://service.test', {}).then((answer) => answer.text());
-  const given = expect(text).rejects.toThrow(fault);
+  const failure = expect(text).rejects.toThrow(fault);
   await vi.advanceTimersByTimeAsync(130_000);
-  await given;
+  await failure;
 });

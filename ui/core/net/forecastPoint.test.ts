@@ -16,7 +16,7 @@ const weather: Hourly = {
   precipitation: [0, 0.4, 9, 0, null, 1],
 };
 
-test('a day of wind counts the hours that have wind, and no value that is missing', () => {
+test('a day is summarised from its hours with wind, and missing values are skipped', () => {
   expect(dailyWinds(weather)).toEqual([
     {
       date: '2026-12-20',
@@ -35,7 +35,7 @@ test('a day of wind counts the hours that have wind, and no value that is missin
   ]);
 });
 
-test('an hour without wind is left out, and no tendency is made up', () => {
+test('hours without wind are left out, and the tendency is null without a value of three hours before', () => {
   const points = hourlyPoints(weather);
   expect(points.map(({ time }) => time.slice(11, 13))).toEqual(['00', '01', '03', '04', '00']);
   expect(points.map(({ pressureTendency3h }) => pressureTendency3h)).toEqual([null, null, -4.2, null, 90]);
@@ -43,7 +43,7 @@ test('an hour without wind is left out, and no tendency is made up', () => {
   expect(hourAt(points, Date.UTC(2026, 11, 20, 2))).toBeNull();
 });
 
-test('seas: directions have a middle, currents are knots, and no data is no calm', () => {
+test('a day of sea has the circular mean of directions, currents in knots, and null for missing data', () => {
   const answer = {
     hourly_units: { ocean_current_velocity: 'km/h', wave_height: 'm' },
     hourly: {
@@ -71,7 +71,7 @@ test('seas: directions have a middle, currents are knots, and no data is no calm
   });
 });
 
-test('an old forecast loses the days that have passed, and is none when all have', () => {
+test('days that have passed are removed from a forecast, and it is null when none is left', () => {
   const days = dailyWinds(weather);
   const forecast: ForecastPoint = {
     lat: 0,

@@ -3,7 +3,7 @@ import type { MarineSeries, WeatherSeries } from '../../../common/pointForecastR
 import { HOUR_MS, utcDate, utcMs } from '../../../common/utcTime';
 import { type Hourly, seriesOf } from './hourlyAnswer';
 
-/** Wind in knots, pressure in hPa. Null where the forecast has no value: that is neither calm nor dry. */
+/** The weather of one day. Wind in knots, pressure in hPa. Null means that the forecast has no value, not that it is 0. */
 export interface DailyWind {
   /** UTC, as "2026-12-20". */
   date: string;
@@ -14,14 +14,17 @@ export interface DailyWind {
   maxWindGust: number | null;
   avgPressure: number | null;
   minPressure: number | null;
-  /** 0 or below. */
+  /** The largest change over three hours in hPa: 0 or negative. */
   maxPressureDrop3h: number;
   maxPressureRise3h: number;
   avgCloudCover: number | null;
   totalPrecip: number | null;
 }
 
-/** Heights in metres, periods in seconds, current in knots; waves come from, currents go towards. */
+/**
+ * The sea on one day or in one hour. Heights in metres, periods in seconds, current in knots. Wave directions are those the
+ * waves come from, current directions those the water flows to.
+ */
 export interface DailyMarine {
   date: string;
   waveHeight: number | null;
@@ -46,7 +49,7 @@ export interface DailyMarine {
   swellHeightMax: number | null;
 }
 
-/** An hour without wind isn't in the list. Find hours by their time, not by their place. */
+/** The weather in one hour. Lists leave out hours without a wind value: find an hour by its time, not by its index. */
 export interface HourlyPoint {
   /** UTC, as "2026-12-20T06:00". */
   time: string;
@@ -54,34 +57,36 @@ export interface HourlyPoint {
   windDir: number;
   windGust: number | null;
   pressure: number | null;
-  /** Null also where the forecast holds no pressure of three hours before. */
+  /** Change of pressure over the last three hours; null if one of the two values is missing. */
   pressureTendency3h: number | null;
   cloudCover: number | null;
   precipitation: number | null;
 }
 
-/** The weather at one position from today on. */
+/** The forecast for one position. */
 export interface ForecastPoint {
   lat: number;
   lng: number;
   days: DailyWind[];
-  /** Empty when the marine service gave nothing. */
+  /** Empty if the marine service has no data there. */
   marine: DailyMarine[];
   hours: HourlyPoint[];
-  /** The sea hour by hour, as the marine service gave it. */
+  /** The hourly series of the marine service. */
   seaHours?: Hourly;
-  /** When the service gave it: how old it is. */
+  /** When the weather service sent it, in epoch milliseconds. */
   fetchedAt: number;
-  /** When the marine service gave the sea, if not at the same time. */
+  /** When the marine service sent the sea, if not at the same time. */
   seaFetchedAt?: number;
-  /** Hours were missing, and are taken from those around them. */
+  /** Some hours of wind or pressure were missing and have been interpolated. */
   isBridged?: boolean;
+  /** The same for the waves. */
   isSeaBridged?: boolean;
 }
 
+/** When the marine service sent the forecast's sea. */
 export const seaFetchedAt = ({ seaFetchedAt, fetchedAt }: ForecastPoint) => seaFetchedAt ?? fetchedAt;
 
-/** Without a negative zero. */
+/** Rounded to one decimal. Adding 0 turns -0 into 0. */
 const tenth = (value: number) => Math.round(value * 10) / 10 + 0;
 const present = (values: readonly (number | null)[]) => values.filter((value) => value !== null);
 const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0);
@@ -90,7 +95,7 @@ const orNull = (value: number | null, round: (value: number) => number) =>
   value === null ? null : round(value);
 const highest = (values: readonly number[]) => (values.length > 0 ? Math.max(...values) : null);
 
-/** The middle of directions in whole degrees: 5 for 355 and 15. */
+/** The circular mean in whole degrees: 5 for 355 and 15. Null without directions. */
 export function meanDirection(directions: readonly number[]): number | null {
   if (directions.length === 0) return null;
   const east = sum(directions.map((direction) => Math.sin(direction * RAD)));
@@ -98,7 +103,7 @@ export function meanDirection(directions: readonly number[]): number | null {
   return Math.round(directionOf(east, north)) % 360;
 }
 
-/** The places of each day's hours in the lists, days in their order. */
+/** The indices of each day's hours in the series, in the order of the days. */
 function hoursByDay(hourly: Hourly): [date: string, hours: number[]][] {
   const days = new Map<string, number[]>();
   hourly.time.forEach((time, i) => {
@@ -108,19 +113,32 @@ function hoursByDay(hourly: Hourly): [date: string, hours: number[]][] {
   return [...days];
 }
 
+/** The series of the weather service, null where an hour has no value. */
+function weatherSeries(hourly: Hourly) {
+  const series = (name: WeatherSeries) => seriesOf(hourly, name);
+  return {
+    speed: series('windspeed_10m'),
+    direction: series('winddirection_10m'),
+    gust: series('windgusts_10m'),
+    pressure: series('pressure_msl'),
+    cloud: series('cloudcover'),
+    rain: series('precipitation'),
+  };
+}
+
+/** Summarises the weather of each day. Days without any wind are left out. */
 export function dailyWinds(hourly: Hourly): DailyWind[] {
-  const of = (name: WeatherSeries) => seriesOf(hourly, name);
-  const [speed, direction, gust] = [of('windspeed_10m'), of('winddirection_10m'), of('windgusts_10m')];
-  const [pressure, cloud, rain] = [of('pressure_msl'), of('cloudcover'), of('precipitation')];
-  return hoursByDay(hourly).flatMap(([date, all]): DailyWind[] => {
-    const hours = all.filter((i) => speed[i] != null && direction[i] != null);
+  const { speed, direction, gust, pressure, cloud, rain } = weatherSeries(hourly);
+  return hoursByDay(hourly).flatMap(([date, hoursOfDay]): DailyWind[] => {
+    const hours = hoursOfDay.filter((i) => speed[i] != null && direction[i] != null);
     const values = (series: (number | null)[]) => present(hours.map((i) => series[i] ?? null));
     const speeds = values(speed);
     if (speeds.length === 0) return [];
     const gusts = values(gust);
     const pressures = values(pressure);
     const changes = hours.flatMap((i) => {
-      const [now, before] = [pressure[i], hours.includes(i - 3) ? pressure[i - 3] : null];
+      const now = pressure[i];
+      const before = hours.includes(i - 3) ? pressure[i - 3] : null;
       return now == null || before == null ? [] : [now - before];
     });
     return [
@@ -141,7 +159,7 @@ export function dailyWinds(hourly: Hourly): DailyWind[] {
   });
 }
 
-/** Aggregates the values of some hours: their mean, their middle direction, the highest of them. */
+/** Reads one value for each series, from one hour or from all hours of a day. */
 interface SeaReader {
   average(name: MarineSeries): number | null;
   direction(name: MarineSeries): number | null;
@@ -174,6 +192,7 @@ function readSea(date: string, { average, direction, highest }: SeaReader): Dail
   };
 }
 
+/** Summarises the sea of each day. */
 export function dailySeas(hourly: Hourly): DailyMarine[] {
   return hoursByDay(hourly).map(([date, hours]) => {
     const values = (name: MarineSeries) => {
@@ -188,14 +207,15 @@ export function dailySeas(hourly: Hourly): DailyMarine[] {
   });
 }
 
+/** The weather hour by hour. Hours without wind are left out. */
 export function hourlyPoints(hourly: Hourly): HourlyPoint[] {
-  const of = (name: WeatherSeries) => seriesOf(hourly, name);
-  const [speed, direction, gust] = [of('windspeed_10m'), of('winddirection_10m'), of('windgusts_10m')];
-  const [pressure, cloud, rain] = [of('pressure_msl'), of('cloudcover'), of('precipitation')];
+  const { speed, direction, gust, pressure, cloud, rain } = weatherSeries(hourly);
   return hourly.time.flatMap((time, i): HourlyPoint[] => {
-    const [windSpeed, windDir] = [speed[i], direction[i]];
+    const windSpeed = speed[i];
+    const windDir = direction[i];
     if (windSpeed == null || windDir == null) return [];
-    const [now, before] = [pressure[i] ?? null, pressure[i - 3] ?? null];
+    const now = pressure[i] ?? null;
+    const before = pressure[i - 3] ?? null;
     return [
       {
         time,
@@ -216,34 +236,35 @@ export function fromToday(forecast: ForecastPoint, nowMs: number): ForecastPoint
   const today = utcDate(nowMs);
   const hours = forecast.hours.filter(({ time }) => time >= today);
   if (hours.length === 0) return null;
-  const isLeft = ({ date }: { date: string }) => date >= today;
-  return { ...forecast, hours, days: forecast.days.filter(isLeft), marine: forecast.marine.filter(isLeft) };
+  const isAhead = ({ date }: { date: string }) => date >= today;
+  return { ...forecast, hours, days: forecast.days.filter(isAhead), marine: forecast.marine.filter(isAhead) };
 }
 
-/** Index of each hour in a list. A route's weather is looked up thousands of times. */
-const placesOfHours = new WeakMap<object, Map<number, number>>();
+/** Index of each hour in a list, cached because a route's weather is looked up thousands of times. */
+const hourIndices = new WeakMap<object, Map<number, number>>();
 
-function placeOfHour<T>(list: readonly T[], timeOf: (entry: T) => string, timeMs: number): number {
-  let places = placesOfHours.get(list);
-  if (!places) {
-    places = new Map(list.map((entry, i) => [Math.floor(utcMs(timeOf(entry)) / HOUR_MS), i]));
-    placesOfHours.set(list, places);
+/** Index of the entry for the hour that contains a time; -1 without one. */
+function indexOfHour<T>(list: readonly T[], timeOf: (entry: T) => string, timeMs: number): number {
+  let indices = hourIndices.get(list);
+  if (!indices) {
+    indices = new Map(list.map((entry, i) => [Math.floor(utcMs(timeOf(entry)) / HOUR_MS), i]));
+    hourIndices.set(list, indices);
   }
-  return places.get(Math.floor(timeMs / HOUR_MS)) ?? -1;
+  return indices.get(Math.floor(timeMs / HOUR_MS)) ?? -1;
 }
 
-/** The hour that holds a moment, or null where the forecast has none. */
+/** The weather in the hour that contains a time; null if the forecast has none. */
 export const hourAt = (hours: readonly HourlyPoint[], timeMs: number): HourlyPoint | null =>
-  hours[placeOfHour(hours, ({ time }) => time, timeMs)] ?? null;
+  hours[indexOfHour(hours, ({ time }) => time, timeMs)] ?? null;
 
-/** The record of a moment's UTC day: of `days` or of `marine`. */
+/** The entry of `days` or `marine` for the UTC day that contains a time. */
 export function dayAt<T extends { date: string }>(days: readonly T[], timeMs: number): T | null {
   return days.find(({ date }) => date === utcDate(timeMs)) ?? null;
 }
 
-/** The sea in the hour that holds a moment, or null where the forecast has none. */
+/** The sea in the hour that contains a time; null if the forecast has none. */
 export function seaHourAt({ seaHours }: ForecastPoint, timeMs: number): DailyMarine | null {
-  const i = seaHours ? placeOfHour(seaHours.time, (time) => time, timeMs) : -1;
+  const i = seaHours ? indexOfHour(seaHours.time, (time) => time, timeMs) : -1;
   const time = seaHours?.time[i];
   if (!seaHours || time === undefined) return null;
   const value = (name: MarineSeries) => (seaHours[name]?.[i] as number | null | undefined) ?? null;

@@ -14,7 +14,7 @@ const Shape = v.variant('type', [
   v.object({ type: v.literal('MultiPolygon'), coordinates: v.array(v.array(Path)) }),
 ]);
 
-/** What web services send of a place. One of an unknown shape stays, without it. */
+/** Schema of a GeoJSON feature. An unknown or invalid geometry becomes null; the feature's properties stay. */
 export const GeoFeature = v.object({
   id: v.optional(v.union([v.string(), v.number()])),
   geometry: v.fallback(v.nullable(Shape), null),
@@ -22,15 +22,17 @@ export const GeoFeature = v.object({
 });
 export type GeoFeature = v.InferOutput<typeof GeoFeature>;
 
+/** Null if the feature isn't a single point. */
 export const pointOf = ({ geometry }: GeoFeature): LatLng | null =>
   geometry?.type === 'Point' ? geometry.coordinates : null;
 
+/** Empty if the feature isn't a line. */
 export function linesOf({ geometry }: GeoFeature): LatLng[][] {
   if (geometry?.type === 'LineString') return [geometry.coordinates];
   return geometry?.type === 'MultiLineString' ? geometry.coordinates : [];
 }
 
-/** Each with its outline first, then the holes in it. */
+/** The rings of each polygon: its outline first, then its holes. */
 export function polygonsOf({ geometry }: GeoFeature): LatLng[][][] {
   if (geometry?.type === 'Polygon') return [geometry.coordinates];
   return geometry?.type === 'MultiPolygon' ? geometry.coordinates : [];

@@ -15,7 +15,7 @@ afterEach(async () => {
   await standins.close();
 });
 
-test('names the place at a position once, and nothing at sea; requests start a second apart', async () => {
+test('a position is looked up once and has no place at sea; requests are a second apart', async () => {
   const began = Date.now();
   const [horta, again, sea] = await Promise.all([
     net.reverseGeocode(38.535, -28.63),
@@ -33,7 +33,7 @@ test('names the place at a position once, and nothing at sea; requests start a s
   ]);
 });
 
-test('a search tells "none found" from "no answer"', async () => {
+test('a search returns an empty list for no match, and null for no answer', async () => {
   expect(await net.searchPlaces(' br ')).toEqual([]);
   expect(await net.searchPlaces('Brest')).toMatchObject([{ lat: 48.3905, lng: -4.4861 }]);
   await net.searchPlaces('brest ');

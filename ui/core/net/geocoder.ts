@@ -17,7 +17,7 @@ export type GeocodeResult = v.InferOutput<typeof GeocodeResult>;
 
 const optionalText = v.optional(v.string());
 
-/** What the geocoder says of a place. It writes numbers as texts. */
+/** A place in the geocoder's answers. */
 const Place = v.object({
   display_name: v.optional(v.string(), ''),
   type: optionalText,
@@ -32,22 +32,24 @@ const Place = v.object({
     {},
   ),
 });
-/** An error in a proper answer says that nothing is there. */
-const PlaceThere = v.union([
+/** The answer for a position: at sea it is an error message, which becomes null. */
+const PlaceAtPosition = v.union([
   v.pipe(
     v.object({ error: v.string() }),
     v.transform(() => null),
   ),
   Place,
 ]);
+/** The geocoder sends coordinates as strings. */
 const Coordinate = v.pipe(v.string(), v.transform(Number), v.finite());
 const FoundPlaces = v.array(v.object({ ...Place.entries, lat: Coordinate, lon: Coordinate }));
 
-const KEPT_MS = DAY_MS;
-const MOST_KEPT = 500;
+/** Cache lifetime. */
+const FRESH_MS = DAY_MS;
+const MOST_STORED = 500;
 
-interface Kept<T> {
-  data: T;
+interface CachedPlace {
+  data: GeocodeResult;
   fetchedAt: number;
 }
 
@@ -57,31 +59,32 @@ const savedPlaces = cachedValue(
   [],
 );
 
-const isKept = ({ fetchedAt }: Kept<unknown>) => Date.now() - fetchedAt < KEPT_MS;
-const places = new Map<string, Kept<GeocodeResult>>(savedPlaces.read().filter(([, kept]) => isKept(kept)));
+const isFresh = ({ fetchedAt }: CachedPlace) => Date.now() - fetchedAt < FRESH_MS;
+/** By position, rounded to about 100 m. */
+const places = new Map<string, CachedPlace>(savedPlaces.read().filter(([, place]) => isFresh(place)));
 
 function savePlaces() {
-  const newest = [...places].sort(([, a], [, b]) => b.fetchedAt - a.fetchedAt);
-  savedPlaces.write(newest.slice(0, MOST_KEPT));
+  const newestFirst = [...places].sort(([, a], [, b]) => b.fetchedAt - a.fetchedAt);
+  savedPlaces.write(newestFirst.slice(0, MOST_STORED));
 }
 
 const sharePlace = shareRequests<GeocodeResult | null>();
 
 /**
- * The place at a position. Null at sea, and when the geocoder doesn't answer. Many names that nobody waits for give way
- * to a search.
+ * The place at a position. Null at sea, and when the geocoder doesn't answer. Set `isLowPriority` for names that nobody is
+ * waiting for, so that a search of the sailor goes first.
  */
 export async function reverseGeocode(
   lat: number,
   lng: number,
-  givesWay = false,
+  isLowPriority = false,
 ): Promise<GeocodeResult | null> {
   const key = `${lat.toFixed(3)},${lng.toFixed(3)}`;
-  const known = places.get(key);
-  if (known && isKept(known)) return known.data;
+  const cached = places.get(key);
+  if (cached && isFresh(cached)) return cached.data;
   return sharePlace(key, async () => {
     const path = `/reverse?lat=${lat}&lon=${foldLongitude(lng)}&format=json&zoom=10&addressdetails=1`;
-    const answer = await ask('nominatim', path, PlaceThere, { givesWay });
+    const answer = await ask('nominatim', path, PlaceAtPosition, { isLowPriority });
     if (answer.phase !== 'ready' || !answer.value) return null;
     const { display_name: displayName, type = null, address } = answer.value;
     const city = address.city ?? address.town ?? address.village ?? address.hamlet ?? null;
@@ -92,7 +95,7 @@ export async function reverseGeocode(
   });
 }
 
-/** At most six places of that name; null when the geocoder doesn't answer. */
+/** Up to six places that match a name; null when the geocoder doesn't answer. */
 export async function searchPlaces(query: string): Promise<GeocodeResult[] | null> {
   const name = query.trim().toLowerCase();
   if (name.length < 3) return [];
@@ -107,13 +110,13 @@ export async function searchPlaces(query: string): Promise<GeocodeResult[] | nul
   }));
 }
 
-/** The brief name of the place at a position; null where `reverseGeocode` knows none. */
-export async function placeName(lat: number, lng: number, givesWay = false): Promise<string | null> {
-  const place = await reverseGeocode(lat, lng, givesWay);
+/** The short name of the place at a position; null where `reverseGeocode` returns null. */
+export async function placeName(lat: number, lng: number, isLowPriority = false): Promise<string | null> {
+  const place = await reverseGeocode(lat, lng, isLowPriority);
   return place && placeLabel(place);
 }
 
-/** A brief name: "Horta, Portugal". */
+/** The short name of a place: "Horta, Portugal". */
 export function placeLabel({ city, country, displayName }: GeocodeResult): string {
   if (city && country) return `${city}, ${country}`;
   return city || country || displayName.split(',').slice(0, 2).join(',').trim();

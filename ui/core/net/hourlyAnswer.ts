@@ -1,17 +1,18 @@
 import * as v from 'valibot';
 import { type Figure, isPossible } from '../../../common/possible';
 
-/** One list a series, as long as the list of times; null where the service has no value. */
+/** Hourly series by the service's names for them, all as long as `time`. Null where the service has no value. */
 export type Hourly = { time: string[] } & Record<string, (number | null)[] | string[] | undefined>;
 
 const KNOTS_PER_KMH = 1 / 1.852;
 
+/** One series; all null if the answer doesn't have it. */
 export function seriesOf(hourly: Hourly, name: string): (number | null)[] {
   const series = name === 'time' ? undefined : (hourly[name] as (number | null)[] | undefined);
   return series ?? hourly.time.map(() => null);
 }
 
-/** Many points have a million values; checking each by a schema of its own would hold up the page. */
+/** Checked by hand, because an answer for many points has a million values, and a schema for each would block the page. */
 const Values = v.custom<(number | null)[]>(
   (list) => Array.isArray(list) && list.every((value) => value === null || typeof value === 'number'),
 );
@@ -19,7 +20,7 @@ const Times = v.custom<string[]>(
   (list) => Array.isArray(list) && list.every((time) => typeof time === 'string'),
 );
 
-/** What a series tells, by the service's name for it, which the name of a model or member may follow. */
+/** Which range of possible values applies to a series. Its name may end with that of a model or an ensemble member. */
 const FIGURES: readonly [name: RegExp, figure: Figure][] = [
   [/direction/, 'directionDeg'],
   [/^wind_?(speed|gusts)/, 'windKn'],
@@ -30,14 +31,15 @@ const FIGURES: readonly [name: RegExp, figure: Figure][] = [
   [/^sea_surface_temperature/, 'waterC'],
 ];
 
+/** Replaces impossible values, such as -9999 for "none", by null. */
 function withoutImpossible(name: string, series: (number | null)[]): (number | null)[] {
   const figure = FIGURES.find(([names]) => names.test(name))?.[1];
   if (!figure) return series;
-  const isSound = (value: number | null) => value === null || isPossible(figure, value);
-  return series.every(isSound) ? series : series.map((value) => (isSound(value) ? value : null));
+  const isValid = (value: number | null) => value === null || isPossible(figure, value);
+  return series.every(isValid) ? series : series.map((value) => (isValid(value) ? value : null));
 }
 
-/** The weather services' answer for one point. Speeds become knots: the marine service gives currents in km/h. */
+/** Schema of the weather services' answer for one point. Currents, which come in km/h, become knots. */
 export const HourlyAnswer = v.pipe(
   v.object({
     hourly: v.objectWithRest({ time: Times }, Values),
@@ -45,18 +47,18 @@ export const HourlyAnswer = v.pipe(
   }),
   v.transform(({ hourly, hourly_units: units }): Hourly => {
     const { time, ...lists } = hourly;
-    const sound = Object.entries(lists).map(([name, series]) => {
+    const validSeries = Object.entries(lists).map(([name, series]) => {
       const inKnots =
         units[name] === 'km/h'
           ? series.map((speed) => (speed === null ? null : speed * KNOTS_PER_KMH))
           : series;
       return [name, withoutImpossible(name, inKnots)];
     });
-    return { time, ...Object.fromEntries(sound) };
+    return { time, ...Object.fromEntries(validSeries) };
   }),
 );
 
-/** One point comes alone, several in a list. */
+/** Schema of the answer for any number of points. The services send a single one without a list around it. */
 export const HourlyAnswers = v.pipe(
   v.unknown(),
   v.transform((body) => (Array.isArray(body) ? body : [body])),

@@ -1,6 +1,6 @@
 import { resolveAssetUrl } from './assetUrl';
 
-/** Data that this installation has beside its page or on its asset server. Null when there is none that can be read. */
+/** Reads a JSON file from the installation's assets. Null if it is missing or unreadable. */
 export async function readInstalledFile(path: string): Promise<unknown> {
   try {
     const answer = await fetch(resolveAssetUrl(path), { cache: 'no-cache' });

@@ -2,10 +2,11 @@ import type { PageMessage, ServiceWorkerMessage } from '../../../common/intercep
 import type { LatLng } from '../../../common/sphere';
 import { TILE_RELAY_PATH } from '../../../common/tileRelay';
 
-/** The page's side of the offline interceptor: sends it messages, and passes its own on to subscribers. */
+/** The page's connection to the offline interceptor, a service worker: installs it, and exchanges messages with it. */
 
 const listeners = new Set<(message: ServiceWorkerMessage) => void>();
 
+/** Subscribes to the interceptor's messages. Returns the unsubscribe function. */
 export function subscribeSwMessages(listener: (message: ServiceWorkerMessage) => void): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);
@@ -19,7 +20,7 @@ const container = () => (typeof navigator === 'undefined' ? undefined : navigato
 
 export const isServiceWorkerControlling = () => Boolean(container()?.controller);
 
-/** Sends at once, or as soon as an interceptor is ready. False where the browser has none. */
+/** Sends a message at once, or as soon as the interceptor is ready. False if the browser has no service workers. */
 export function postToInterceptor(message: PageMessage): boolean {
   const workers = container();
   if (!workers) return false;
@@ -28,6 +29,7 @@ export function postToInterceptor(message: PageMessage): boolean {
   return true;
 }
 
+/** Makes the interceptor fetch the forecasts along a route for offline use. */
 export function postPreloadRoute(waypoints: readonly LatLng[], forecastDays = 7): boolean {
   const positions = waypoints.map(({ lat, lng }) => ({ lat, lng }));
   return postToInterceptor({ type: 'PRELOAD_ROUTE', payload: { waypoints: positions, forecastDays } });
@@ -51,24 +53,23 @@ async function register(workers: ServiceWorkerContainer) {
 }
 
 /**
- * On the first visit the chart is drawn before there is an interceptor. Asks again for its pictures, which the
- * browser still has, so that they are stored.
+ * Requests the chart's tiles again, so that the interceptor stores them: on the first visit they load before it is
+ * installed. The browser answers from its HTTP cache.
  */
-function storeShownPictures() {
-  for (const { name, initiatorType } of performance.getEntriesByType(
-    'resource',
-  ) as PerformanceResourceTiming[]) {
-    const isOwn = name.startsWith(location.origin) && !name.startsWith(location.origin + TILE_RELAY_PATH);
-    if (initiatorType === 'img' && !isOwn) void fetch(name).catch(() => {});
+function storeLoadedTiles() {
+  const resources = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
+  for (const { name: url, initiatorType } of resources) {
+    const isOwn = url.startsWith(location.origin) && !url.startsWith(location.origin + TILE_RELAY_PATH);
+    if (initiatorType === 'img' && !isOwn) void fetch(url).catch(() => {});
   }
 }
 
-/** Installs the interceptor once the page has loaded. The page works without it, only not offline. */
+/** Installs the interceptor once the page has loaded. Without it the page works, but not offline. */
 export function registerServiceWorker() {
   const workers = container();
   if (!workers) return;
   workers.addEventListener('message', ({ data }) => data && broadcastSwMessage(data as ServiceWorkerMessage));
-  if (!workers.controller) workers.addEventListener('controllerchange', storeShownPictures, { once: true });
+  if (!workers.controller) workers.addEventListener('controllerchange', storeLoadedTiles, { once: true });
   const start = () => void register(workers).catch(() => {});
   if (document.readyState === 'complete') start();
   else window.addEventListener('load', start, { once: true });

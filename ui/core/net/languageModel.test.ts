@@ -26,12 +26,12 @@ async function readAll(pieces: AsyncIterable<string>) {
   return text;
 }
 
-/** A server that sends its bytes in pieces of this size. */
-function answerInPieces(text: string, bytes: number) {
-  const all = new TextEncoder().encode(text);
+/** Stubs `fetch` with a server that sends a text in chunks of this size. */
+function answerInChunks(text: string, chunkSize: number) {
+  const bytes = new TextEncoder().encode(text);
   const body = new ReadableStream({
     start(controller) {
-      for (let at = 0; at < all.length; at += bytes) controller.enqueue(all.subarray(at, at + bytes));
+      for (let i = 0; i < bytes.length; i += chunkSize) controller.enqueue(bytes.subarray(i, i + chunkSize));
       controller.close();
     },
   });
@@ -40,7 +40,7 @@ function answerInPieces(text: string, bytes: number) {
 
 const event = (delta: object) => `data: ${JSON.stringify({ choices: [{ delta }] })}\r\n\r\n`;
 
-test.each([1, 2, 7, 1000])('an answer cut every %d bytes is read whole', async (bytes) => {
+test.each([1, 2, 7, 1000])('an answer in chunks of %d bytes is read correctly', async (chunkSize) => {
   const stream = [
     event({ role: 'assistant', content: '' }),
     event({ reasoning_content: 'hm' }),
@@ -49,20 +49,17 @@ test.each([1, 2, 7, 1000])('an answer cut every %d bytes is read whole', async (
     event({ content: 'l’ouest 🌊' }),
     'data: [DONE]\n\n',
   ];
-  answerInPieces(stream.join(''), bytes);
+  answerInChunks(stream.join(''), chunkSize);
   expect(await readAll(llm.streamChatCompletion(question))).toBe('Éclaircies à l’ouest 🌊');
 });
 
 test.each([
   { end: 'data: {"error":{"code":500,"message":"out of memory"}}\n\n', message: 'out of memory' },
   { end: '', message: 'The answer broke off' },
-])(
-  'a model that stops half-way does not pass for one that has finished: $message',
-  async ({ end, message }) => {
-    answerInPieces(event({ content: 'Wind ' }) + end, 9);
-    await expect(readAll(llm.streamChatCompletion(question))).rejects.toThrow(message);
-  },
-);
+])('an incomplete answer is an error: $message', async ({ end, message }) => {
+  answerInChunks(event({ content: 'Wind ' }) + end, 9);
+  await expect(readAll(llm.streamChatCompletion(question))).rejects.toThrow(message);
+});
 
 test('talks to a server: text, tools, context size, refusal', async () => {
   expect(await llm.isLlmReachable()).toBe(true);
@@ -70,8 +67,8 @@ test('talks to a server: text, tools, context size, refusal', async () => {
   expect(await readAll(llm.streamChatCompletion(question))).toContain('Où est la houle ?');
   const parameters = { type: 'object', properties: { lat: { type: 'number' } } };
   const tools = [{ type: 'function', function: { name: 'get_forecast', parameters } }];
-  const asked = await llm.chatCompletion({ ...question, tools });
-  expect(asked).toMatchObject({ type: 'tool_calls', toolCalls: [{ function: { name: 'get_forecast' } }] });
+  const answer = await llm.chatCompletion({ ...question, tools });
+  expect(answer).toMatchObject({ type: 'tool_calls', toolCalls: [{ function: { name: 'get_forecast' } }] });
   expect(await llm.chatCompletion({ ...question, tools: [] })).toMatchObject({ type: 'text' });
   standins.setFaults({ languageModel: { status: 503 } });
   await expect(readAll(llm.streamChatCompletion(question))).rejects.toThrow(/^API error 503: \{/);
@@ -79,7 +76,7 @@ test('talks to a server: text, tools, context size, refusal', async () => {
   expect(await llm.isLlmReachable(50)).toBe(false);
 });
 
-test('the setting comes before the host, the host before the installation', async () => {
+test('the address comes from the settings, else from the host, else from the installation', async () => {
   const installed = standins.services.languageModel?.url;
   expect(await llm.getLlmEndpoint()).toBe(installed);
   const host = { isDesktop: true, llm: { getEndpoint: async () => 'http://127.0.0.1:8081/v1' } };
@@ -89,7 +86,7 @@ test('the setting comes before the host, the host before the installation', asyn
   expect(await llm.getLlmEndpoint()).toBe('http://boat.local/v1');
 });
 
-test('a model that stays silent for a minute counts as none, and keeps nobody from asking the next thing', async () => {
+test('a model that sends nothing for a minute has failed', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const silent = (_: string, { signal }: RequestInit) =>
     new Promise((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason)));
@@ -102,22 +99,22 @@ test('a model that stays silent for a minute counts as none, and keeps nobody fr
   expect(await written).toBe(false);
 });
 
-test('a model that reads slowly tells how far it is, and is waited for', async () => {
+test('the progress of a slow prompt is reported', async () => {
   standins.setFaults({ languageModel: { says: [{ read: [0.25, 0.5, 1], text: 'At last.' }] } });
-  const read: number[] = [];
-  const onRead = (share: number) => read.push(share);
-  expect(await readAll(llm.streamUntilSilent({ ...question, onRead }))).toBe('At last.');
-  expect(read).toEqual([0.25, 0.5, 1]);
+  const shares: number[] = [];
+  const onPromptProgress = (share: number) => shares.push(share);
+  expect(await readAll(llm.streamUntilSilent({ ...question, onPromptProgress }))).toBe('At last.');
+  expect(shares).toEqual([0.25, 0.5, 1]);
 });
 
-test('a model that comes to no end is not listened to for ever', async () => {
-  answerInPieces(event({ content: 'and so on '.repeat(4000) }).repeat(5), 10_000);
+test('an endless answer is aborted', async () => {
+  answerInChunks(event({ content: 'and so on '.repeat(4000) }).repeat(5), 10_000);
   await expect(readAll(llm.streamUntilSilent(question))).rejects.toThrow('came to no end');
 });
 
-test('an answer cut at its greatest length breaks off where it is wanted whole', async () => {
+test('an answer cut off at its greatest length is an error with mustBeComplete', async () => {
   const end = 'data: {"choices":[{"delta":{},"finish_reason":"length"}]}\n\ndata: [DONE]\n\n';
-  answerInPieces(event({ content: 'Ajaccio | 41.9 | 8.' }) + end, 99);
-  const asked = llm.streamChatCompletion({ ...question, isWholeWanted: true });
-  await expect(readAll(asked)).rejects.toThrow('broke off');
+  answerInChunks(event({ content: 'Ajaccio | 41.9 | 8.' }) + end, 99);
+  const pieces = llm.streamChatCompletion({ ...question, mustBeComplete: true });
+  await expect(readAll(pieces)).rejects.toThrow('broke off');
 });

@@ -4,11 +4,14 @@ import { readSetting } from '../settings/settings';
 import { desktopBridge } from './desktopBridge';
 import { service } from './services';
 
+/** Client for a language model behind the OpenAI chat protocol, such as llama.cpp's server. */
+
 const DEFAULT_MODEL = 'qwen3.5-9b';
 const DEFAULT_CONTEXT_TOKENS = 8192;
-const CONTEXT_SIZE_KEPT_MS = 5 * 60_000;
+/** Cache lifetime. */
+const CONTEXT_SIZE_FRESH_MS = 5 * 60_000;
 
-/** One tool call as the server gives it; `arguments` is JSON text. */
+/** A tool call that the model requests; `arguments` is JSON text. */
 const LlmToolCall = v.looseObject({
   id: v.string(),
   function: v.looseObject({ name: v.string(), arguments: v.string() }),
@@ -26,10 +29,10 @@ export interface LlmChatRequest {
   temperature?: number;
   maxTokens?: number;
   signal?: AbortSignal;
-  /** How far a slow model has read what it is told, 0 to 1. */
-  onRead?: ((share: number) => void) | undefined;
-  /** An answer that is cut at its greatest length counts as one that broke off. */
-  isWholeWanted?: boolean;
+  /** Called while a slow model processes the prompt, with the processed share from 0 to 1. */
+  onPromptProgress?: ((share: number) => void) | undefined;
+  /** Throws if the answer is cut off at `maxTokens`. */
+  mustBeComplete?: boolean;
 }
 
 export interface LlmToolChatRequest extends LlmChatRequest {
@@ -40,7 +43,7 @@ export interface LlmToolChatRequest extends LlmChatRequest {
 export type LlmToolChatResult =
   { type: 'tool_calls'; toolCalls: LlmToolCall[] } | { type: 'text'; content: string };
 
-/** The sailor's setting, else the host's own model, else the installation's; empty when there is none. */
+/** Base URL of the model: from the sailor's settings, else of the host's own model, else of the installation's. Empty if none. */
 export async function getLlmEndpoint(): Promise<string> {
   const address =
     readSetting('brivanta-llm-endpoint', '') ||
@@ -67,12 +70,13 @@ const ContextSize = v.object({
   default_generation_settings: v.object({ n_ctx: v.pipe(v.number(), v.minValue(1)) }),
 });
 
+/** The last known context size, cached for the whole program. */
 let contextSize = { endpoint: '', nCtx: 0, measuredAt: 0 };
 
 /** The model's context size in tokens, for prompt and answer together. */
 export async function getLlmContextSize(signal?: AbortSignal): Promise<number> {
   const address = await getLlmEndpoint();
-  if (contextSize.endpoint === address && Date.now() - contextSize.measuredAt < CONTEXT_SIZE_KEPT_MS) {
+  if (contextSize.endpoint === address && Date.now() - contextSize.measuredAt < CONTEXT_SIZE_FRESH_MS) {
     return contextSize.nCtx;
   }
   let nCtx = DEFAULT_CONTEXT_TOKENS;
@@ -80,7 +84,7 @@ export async function getLlmContextSize(signal?: AbortSignal): Promise<number> {
     const answer = await fetch(`${(await endpoint()).replace(/\/v1$/, '')}/props`, { signal });
     if (answer.ok) nCtx = v.parse(ContextSize, await answer.json()).default_generation_settings.n_ctx;
   } catch {
-    if (signal?.aborted) return nCtx; // nothing was learned about the server
+    if (signal?.aborted) return nCtx; // not cached, since the server wasn't asked to the end
   }
   contextSize = { endpoint: address, nCtx, measuredAt: Date.now() };
   return nCtx;
@@ -105,7 +109,7 @@ const systemFirst = ({ systemPrompt, messages }: LlmChatRequest) => [
 
 const WITHOUT_THINKING = { chat_template_kwargs: { enable_thinking: false } };
 
-/** The lines of a body as they are completed. Chunks may end anywhere, also inside a letter. */
+/** Yields the lines of a response as they are completed. Chunks may end anywhere, even within a character. */
 async function* linesOf(body: ReadableStream<Uint8Array>): AsyncGenerator<string> {
   const reader = body.getReader();
   const decoder = new TextDecoder();
@@ -117,20 +121,21 @@ async function* linesOf(body: ReadableStream<Uint8Array>): AsyncGenerator<string
       yield* lines;
     }
   } finally {
-    await reader.cancel().catch(() => {}); // cancels the model when the reader stops
+    await reader.cancel().catch(() => {}); // makes the server stop the model
   }
 }
 
-const Delta = v.object({
+/** A piece of the answer's text. */
+const TextEvent = v.object({
   choices: v.tupleWithRest([v.object({ delta: v.object({ content: v.string() }) })], v.any()),
 });
-/** The model says why it stopped: it has. */
+/** Sent when the model has finished, with the reason. */
 const LastEvent = v.object({
   choices: v.tupleWithRest([v.object({ finish_reason: v.string() })], v.any()),
 });
 const BROKE_OFF = 'The answer broke off';
-/** Told by llama.cpp's server when it is asked to. */
-const ReadEvent = v.object({
+/** Progress of the prompt, which llama.cpp's server sends on request. */
+const PromptProgressEvent = v.object({
   prompt_progress: v.object({ processed: v.number(), total: v.pipe(v.number(), v.minValue(1)) }),
 });
 const StreamError = v.object({ error: v.object({ message: v.string() }) });
@@ -145,9 +150,9 @@ function parseEvent(line: string): unknown {
   }
 }
 
-/** Streams the answer's text. Throws when the server refuses, or fails half-way. */
+/** Streams the answer's text. Throws when the server refuses, or when the answer breaks off. */
 export async function* streamChatCompletion(request: LlmChatRequest): AsyncGenerator<string> {
-  const { temperature = 0.6, maxTokens = 700, signal, onRead } = request;
+  const { temperature = 0.6, maxTokens = 700, signal, onPromptProgress } = request;
   const { body } = await postChat(
     {
       model: getLlmModel(),
@@ -155,7 +160,7 @@ export async function* streamChatCompletion(request: LlmChatRequest): AsyncGener
       stream: true,
       temperature,
       max_tokens: maxTokens,
-      ...(onRead && { return_progress: true }),
+      ...(onPromptProgress && { return_progress: true }),
       ...WITHOUT_THINKING,
     },
     signal,
@@ -165,11 +170,14 @@ export async function* streamChatCompletion(request: LlmChatRequest): AsyncGener
   for await (const line of linesOf(body)) {
     const event = parseEvent(line);
     isComplete ||= line.trim() === 'data: [DONE]' || v.is(LastEvent, event);
-    if (request.isWholeWanted && v.is(LastEvent, event) && event.choices[0].finish_reason === 'length')
+    if (request.mustBeComplete && v.is(LastEvent, event) && event.choices[0].finish_reason === 'length')
       throw new Error(BROKE_OFF);
     if (v.is(StreamError, event)) throw new Error(event.error.message);
-    if (v.is(ReadEvent, event)) onRead?.(event.prompt_progress.processed / event.prompt_progress.total);
-    const content = v.is(Delta, event) ? event.choices[0].delta.content : '';
+    if (v.is(PromptProgressEvent, event)) {
+      const { processed, total } = event.prompt_progress;
+      onPromptProgress?.(processed / total);
+    }
+    const content = v.is(TextEvent, event) ? event.choices[0].delta.content : '';
     if (content) yield content;
   }
   if (!isComplete) throw new Error(BROKE_OFF);
@@ -186,7 +194,7 @@ const Completion = v.object({
   ),
 });
 
-/** One round of a conversation in which the model may ask for tools. */
+/** Sends one message of a conversation with tools. The model answers with text or with tool calls. */
 export async function chatCompletion(request: LlmToolChatRequest): Promise<LlmToolChatResult> {
   const { tools, temperature = 0.3, maxTokens = 500, signal } = request;
   const answer = await postChat(
@@ -207,6 +215,7 @@ export async function chatCompletion(request: LlmToolChatRequest): Promise<LlmTo
   return toolCalls.length > 0 ? { type: 'tool_calls', toolCalls } : { type: 'text', content };
 }
 
+/** Whether a model answers within a time. */
 export async function isLlmReachable(timeoutMs = 3000): Promise<boolean> {
   try {
     return (await fetch(`${await endpoint()}/models`, { signal: AbortSignal.timeout(timeoutMs) })).ok;
@@ -217,45 +226,45 @@ export async function isLlmReachable(timeoutMs = 3000): Promise<boolean> {
 
 const Models = v.object({ data: v.array(v.object({ id: v.string() })) });
 
-/** The name of the model that answers; null without one. A server may have loaded another one than is asked for. */
-export async function answeringModel(): Promise<string | null> {
+/** The name of the model that the server has loaded, which may differ from the settings. Null if none answers. */
+export async function loadedModelName(): Promise<string | null> {
   try {
     const answer = await fetch(`${await endpoint()}/models`, { signal: AbortSignal.timeout(3000) });
     if (!answer.ok) return null;
     const names = v.parse(Models, await answer.json()).data.map(({ id }) => id);
-    const name = names.find((one) => one === getLlmModel()) ?? names[0];
-    return name?.replace(/^.*[\\/]|\.gguf$/g, '') ?? null; // often the path of its file
+    const name = names.includes(getLlmModel()) ? getLlmModel() : names[0];
+    return name?.replace(/^.*[\\/]|\.gguf$/g, '') ?? null; // often the name is a file path
   } catch {
     return null;
   }
 }
 
-/** A model that is silent for so long counts as none. */
+/** Stall timeout. */
 const SILENCE_MS = 60_000;
-/** Without a graphics card it can read for minutes, and tells it only now and then. */
-const READING_MS = 5 * 60_000;
+/** Stall timeout while the model processes the prompt: without a graphics card there are minutes between two reports. */
+const PROMPT_SILENCE_MS = 5 * 60_000;
 
-/** More than any answer that was asked for: the model repeats itself, and its server sets it no limit. */
+/** Longer than any useful answer. A model can repeat itself endlessly, and not every server limits it. */
 const MOST_CHARS = 100_000;
 
-/** Streams the text like `streamChatCompletion`, and throws when the model falls silent or comes to no end. */
+/** Like `streamChatCompletion`, with a stall timeout and a greatest length. */
 export async function* streamUntilSilent(request: LlmChatRequest): AsyncGenerator<string> {
   const silence = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const listenFor = (ms: number) => {
+  const restartTimeout = (ms: number) => {
     clearTimeout(timer);
     timer = setTimeout(() => silence.abort(new TextError(FELL_SILENT)), ms);
   };
-  listenFor(SILENCE_MS);
+  restartTimeout(SILENCE_MS);
   const signal = AbortSignal.any([silence.signal, request.signal ?? []].flat());
-  const onRead = (share: number) => {
-    listenFor(READING_MS);
-    request.onRead?.(share);
+  const onPromptProgress = (share: number) => {
+    restartTimeout(PROMPT_SILENCE_MS);
+    request.onPromptProgress?.(share);
   };
   let length = 0;
   try {
-    for await (const piece of streamChatCompletion({ ...request, signal, onRead })) {
-      listenFor(SILENCE_MS);
+    for await (const piece of streamChatCompletion({ ...request, signal, onPromptProgress })) {
+      restartTimeout(SILENCE_MS);
       length += piece.length;
       if (length > MOST_CHARS) throw new TextError(NO_END);
       yield piece;
@@ -265,7 +274,7 @@ export async function* streamUntilSilent(request: LlmChatRequest): AsyncGenerato
   }
 }
 
-/** Lets the model write, and tells the text as it grows. False when it fails or falls silent. Rejects when cancelled. */
+/** Calls `onText` with the whole text so far, as it grows. Resolves to false if the model fails. Rejects when cancelled. */
 export async function writeText(request: LlmChatRequest, onText: (text: string) => void): Promise<boolean> {
   let text = '';
   try {

@@ -20,23 +20,23 @@ afterEach(async () => {
 
 const atlantic = Array.from({ length: 130 }, (_, i) => ({ lat: 30 + (i % 10), lng: -50 + i / 10 }));
 
-test('asks for a hundred points at a time and keeps their order', async () => {
+test('many points are requested by the hundred and returned in the same order', async () => {
   const onProgress = vi.fn();
   const variables = {
     weather: ['wind_speed_10m'],
     marine: ['wave_height', 'ocean_current_velocity'],
     days: 2,
   };
-  const found = await fetchManyPoints(atlantic, variables, undefined, onProgress);
+  const series = await fetchManyPoints(atlantic, variables, undefined, onProgress);
   expect(standins.requests.map(({ service }) => service)).toEqual([
     'openMeteo',
     'openMeteoMarine',
     'openMeteo',
     'openMeteoMarine',
   ]);
-  expect(found.map(({ lat, lng }) => ({ lat, lng }))).toEqual(atlantic);
+  expect(series.map(({ lat, lng }) => ({ lat, lng }))).toEqual(atlantic);
   const [alone] = await fetchManyPoints([atlantic[117] as never], variables);
-  expect(found[117]).toEqual({ ...alone, fetchedAt: expect.any(Number) });
+  expect(series[117]).toEqual({ ...alone, fetchedAt: expect.any(Number) });
   expect(alone?.times).toHaveLength(48);
   expect(Object.keys(alone?.values ?? {})).toEqual([
     'wind_speed_10m',
@@ -46,13 +46,13 @@ test('asks for a hundred points at a time and keeps their order', async () => {
   expect(onProgress.mock.lastCall).toEqual([{ done: 130, total: 130 }]);
 });
 
-test('can begin on the day before', async () => {
-  const [found] = await fetchManyPoints(atlantic.slice(0, 1), { weather: ['cape'], days: 1, pastDays: 1 });
-  expect(found?.times).toHaveLength(48);
-  expect(found?.times[0]).toBe(new Date().setUTCHours(0, 0, 0, 0) - DAY_MS);
+test('past days are included on request', async () => {
+  const [series] = await fetchManyPoints(atlantic.slice(0, 1), { weather: ['cape'], days: 1, pastDays: 1 });
+  expect(series?.times).toHaveLength(48);
+  expect(series?.times[0]).toBe(new Date().setUTCHours(0, 0, 0, 0) - DAY_MS);
 });
 
-test('has no waves on land, and asks for a longitude beyond 180 degrees by its usual name', async () => {
+test('waves on land are null, and a longitude beyond 180 degrees is normalised for the request', async () => {
   const points = [
     { lat: 47, lng: 2 },
     { lat: -18, lng: 182 },
@@ -65,7 +65,7 @@ test('has no waves on land, and asks for a longitude beyond 180 degrees by its u
   });
 });
 
-test('finds the models where several have data, and the one series where only one has', async () => {
+test('values are separated by model only at points where several models have data', async () => {
   const points = [
     { lat: 47, lng: -8 },
     { lat: 15, lng: -50 },
@@ -78,7 +78,7 @@ test('finds the models where several have data, and the one series where only on
   expect(trades?.values.pressure_msl?.[0]).toBeGreaterThan(1000);
 });
 
-/** A minute's wait passes at once. All other timers are real: the connections of this test need theirs. */
+/** Makes timers of about a minute fire at once. All others stay real, because the test's connections need them. */
 function skipMinutes() {
   const start = setTimeout;
   vi.useFakeTimers({ toFake: ['Date'] });
@@ -89,13 +89,13 @@ function skipMinutes() {
   }) as typeof setTimeout);
 }
 
-test('waits out the limit of a minute', async () => {
+test('a request refused for a minute is repeated after it', async () => {
   standins.setFaults({ openMeteo: { limit: 'Minutely', times: 1 } });
   skipMinutes();
-  const asked = Date.now();
-  const [found] = await fetchManyPoints(atlantic.slice(0, 1), { weather: ['cape'] });
-  expect(found).toBeDefined();
-  expect(Date.now() - asked).toBeGreaterThan(59_000);
+  const startedAt = Date.now();
+  const [series] = await fetchManyPoints(atlantic.slice(0, 1), { weather: ['cape'] });
+  expect(series).toBeDefined();
+  expect(Date.now() - startedAt).toBeGreaterThan(59_000);
   expect(standins.requests).toHaveLength(2);
 });
 
@@ -104,7 +104,7 @@ test.each([
   [{ limit: 'Daily' }, /no more today/],
   [{ status: 503 }, /told to fail/],
   [{ cut: true }, /No connection/],
-] as const)('says why there is no answer: %o', async (fault, message) => {
+] as const)('the error says why there is no answer: %o', async (fault, message) => {
   standins.setFaults({ openMeteo: fault });
   await expect(fetchManyPoints(atlantic, { weather: ['cape'] })).rejects.toThrow(message);
 });

@@ -7,47 +7,44 @@ import { ask } from './ask';
 import { type Hourly, HourlyAnswers, seriesOf } from './hourlyAnswer';
 import { service } from './services';
 
-/** Variables by the service's names. At least one of the two lists. */
+/** What to fetch. Variables and models have the service's names; at least one of `weather` and `marine` is needed. */
 export interface ManyPointsRequest {
   weather?: readonly string[];
   marine?: readonly string[];
   /** From today 00:00 UTC; 7 when absent. */
   days?: number;
-  /** Days before today, which come first; none when absent. */
+  /** Days before today to include; none when absent. */
   pastDays?: number;
-  /** Weather models by the service's ids, and wave models. Without them the service takes its best one. */
+  /** Weather models, and wave models. Without them the service chooses the best one for each point. */
   models?: readonly string[];
   marineModels?: readonly string[];
 }
 
-/** Each variable's values, one an hour, null where there is none. Speeds in knots. */
+/** The hourly values of each variable; null where there is none. Speeds in knots. */
 export type Series = Record<string, (number | null)[]>;
 
 export interface PointSeries extends LatLng {
-  /** Epoch milliseconds, one an hour. */
+  /** The hours, in epoch milliseconds. */
   times: number[];
-  /** Where several models were asked, the first one with data at this point. */
+  /** With several models, those of the first one that has data at this point. */
   values: Series;
-  /**
-   * By model, where more than one of those asked has data at this point. It is empty where only one has: the
-   * service then doesn't say which.
-   */
+  /** By model, if several have data at this point. Empty if only one has, because the service then doesn't say which. */
   byModel: Record<string, Series>;
-  /** When the service gave it. Without a network it can be days old. */
+  /** When the service sent it. Without a network it can be days old. */
   fetchedAt: number;
 }
 
 export interface ManyPointsProgress {
   done: number;
   total: number;
-  /** Set while the service's limit for a minute is waited out. */
+  /** Set while the request waits because the service's limit for a minute is used up. */
   waitsUntilMs?: number;
 }
 
 const hasData = (series: Series) =>
   Object.values(series).some((values) => values.some((value) => value !== null));
 
-/** A series carries its model's name only when more than one of the models has data at the point. */
+/** Separates the series by model. The service adds the model's name to a series only if several have data at the point. */
 function readModels(hourly: Hourly, variables: readonly string[], models: readonly string[]) {
   const named = (suffix: string) =>
     Object.fromEntries(variables.map((variable) => [variable, seriesOf(hourly, variable + suffix)]));
@@ -61,25 +58,25 @@ function readModels(hourly: Hourly, variables: readonly string[], models: readon
   };
 }
 
-/** The same values at other times; null where the list has none. */
+/** Rearranges series to other hours; null for an hour that they don't have. */
 function atTimes(series: Series, from: readonly string[], to: readonly string[]): Series {
-  const places = to.map((time) => from.indexOf(time));
-  if (from.length === to.length && places.every((place, i) => place === i)) return series;
+  const indices = to.map((time) => from.indexOf(time));
+  if (from.length === to.length && indices.every((index, i) => index === i)) return series;
   return Object.fromEntries(
-    Object.entries(series).map(([name, values]) => [name, places.map((place) => values[place] ?? null)]),
+    Object.entries(series).map(([name, values]) => [name, indices.map((index) => values[index] ?? null)]),
   );
 }
 
-/** Both services' answers for one point, on the hours of the first. */
-function join(
-  at: LatLng,
+/** Joins both services' answers for one point, on the hours of the first. */
+function joinAnswers(
+  { lat, lng }: LatLng,
   parts: { hourly: Hourly; variables: readonly string[]; models: readonly string[] }[],
   fetchedAt: number,
 ): PointSeries {
   const times = parts[0]?.hourly.time ?? [];
   const point: PointSeries = {
-    lat: at.lat,
-    lng: at.lng,
+    lat,
+    lng,
     times: times.map(utcMs),
     values: {},
     byModel: {},
@@ -95,13 +92,14 @@ function join(
   return point;
 }
 
-const list = (points: readonly LatLng[], of: (point: LatLng) => number) =>
-  points.map((point) => Number(of(point).toFixed(4))).join();
+/** Coordinates separated by commas, with four decimals. */
+const coordinateList = (degrees: readonly number[]) =>
+  degrees.map((value) => Number(value.toFixed(4))).join();
 
 /**
- * The hourly series of many points, in their order, as many at a time as the service allows. Waits out the
- * service's limit for a minute. Throws an error with a text for the sailor when the service gives no answer, also
- * for its limits of an hour and a day. Who can do without the sea's part asks for it apart.
+ * Fetches the hourly series of many points and returns them in the same order. Waits when the service's limit for a minute
+ * is used up. Throws a `TextError` if any request fails, also for the limits of an hour and a day: to get the weather even
+ * without the sea, call it once for each.
  */
 export async function fetchManyPoints(
   points: readonly LatLng[],
@@ -109,34 +107,38 @@ export async function fetchManyPoints(
   signal?: AbortSignal,
   onProgress?: (progress: ManyPointsProgress) => void,
 ): Promise<PointSeries[]> {
-  const asked = [
+  const requests = [
     { id: 'openMeteo' as const, path: FORECAST_PATH, variables: weather, models },
     { id: 'openMeteoMarine' as const, path: MARINE_PATH, variables: marine, models: marineModels },
   ].filter(({ variables }) => variables.length > 0);
-  const atATime = service('openMeteo').pointsAtATime ?? 1;
+  const batchSize = service('openMeteo').pointsAtATime ?? 1;
   const total = points.length;
-  const found: PointSeries[] = [];
-  while (found.length < total) {
-    const batch = points.slice(found.length, found.length + atATime);
-    const done = found.length;
+  const series: PointSeries[] = [];
+  while (series.length < total) {
+    const batch = points.slice(series.length, series.length + batchSize);
+    const done = series.length;
     const onWait = (waitsUntilMs: number) => onProgress?.({ done, total, waitsUntilMs });
     const answers: { points: Hourly[]; fetchedAt: number }[] = [];
-    for (const { id, path, variables, models: ids } of asked) {
+    for (const { id, path, variables, models: modelIds } of requests) {
       const query =
-        `?latitude=${list(batch, (p) => p.lat)}&longitude=${list(batch, (p) => foldLongitude(p.lng))}` +
-        `&hourly=${variables.join()}${ids.length > 0 ? `&models=${ids.join()}` : ''}` +
+        `?latitude=${coordinateList(batch.map(({ lat }) => lat))}` +
+        `&longitude=${coordinateList(batch.map(({ lng }) => foldLongitude(lng)))}` +
+        `&hourly=${variables.join()}${modelIds.length > 0 ? `&models=${modelIds.join()}` : ''}` +
         `&wind_speed_unit=kn${pastDays > 0 ? `&past_days=${pastDays}` : ''}&forecast_days=${days}&timezone=UTC`;
       const schema = v.pipe(HourlyAnswers, v.length(batch.length));
-      const answer = await ask(id, path + query, schema, { signal, onWait, givesWay: true });
+      const answer = await ask(id, path + query, schema, { signal, onWait, isLowPriority: true });
       if (answer.phase !== 'ready') throw new TextError(('reason' in answer && answer.reason) || 'no data');
       answers.push({ points: answer.value, fetchedAt: answer.fetchedAt });
     }
     const fetchedAt = Math.min(...answers.map((answer) => answer.fetchedAt));
     batch.forEach((point, i) => {
-      const parts = asked.map((part, j) => ({ ...part, hourly: answers[j]?.points[i] ?? { time: [] } }));
-      found.push(join(point, parts, fetchedAt));
+      const parts = requests.map((request, j) => ({
+        ...request,
+        hourly: answers[j]?.points[i] ?? { time: [] },
+      }));
+      series.push(joinAnswers(point, parts, fetchedAt));
     });
-    onProgress?.({ done: found.length, total });
+    onProgress?.({ done: series.length, total });
   }
-  return found;
+  return series;
 }

@@ -1,10 +1,10 @@
 import { longitudeDifference } from '../../../common/sphere';
 
-/** A request for one position: where, and its other parameters. */
+/** Splits the URL of a forecast request into its position and the rest. Null unless it is for exactly one position. */
 function readRequest(address: string) {
   const url = new URL(address);
   const position = ['latitude', 'longitude'].map((name) => url.searchParams.get(name) ?? '');
-  if (!position.every((number) => /^-?\d+(\.\d+)?$/.test(number))) return null; // none, or several
+  if (!position.every((number) => /^-?\d+(\.\d+)?$/.test(number))) return null;
   url.searchParams.delete('latitude');
   url.searchParams.delete('longitude');
   const [lat = 0, lng = 0] = position.map(Number);
@@ -12,8 +12,8 @@ function readRequest(address: string) {
 }
 
 /**
- * The nearest of the stored requests that asks for the same of another position close by; else null. The distance is
- * in degrees of latitude and longitude together.
+ * Finds the stored request that differs from `address` only in its position, and is nearest to it. Null if none is within
+ * `aroundDeg`, which is the sum of the differences in latitude and longitude.
  */
 export function nearbyAnswer(address: string, stored: readonly string[], aroundDeg: number): string | null {
   const wanted = readRequest(address);
@@ -21,11 +21,15 @@ export function nearbyAnswer(address: string, stored: readonly string[], aroundD
   let nearest: string | null = null;
   let shortest = aroundDeg;
   for (const candidate of stored) {
-    const other = readRequest(candidate);
-    if (other?.rest !== wanted.rest) continue;
-    const away = Math.abs(other.lat - wanted.lat) + Math.abs(longitudeDifference(wanted.lng, other.lng));
-    // Exactly as far away is too far, also where 0.1 + 0.05 makes a little less than 0.15.
-    if (away < shortest - 1e-9) [nearest, shortest] = [candidate, away];
+    const request = readRequest(candidate);
+    if (request?.rest !== wanted.rest) continue;
+    const latDeg = Math.abs(request.lat - wanted.lat);
+    const distanceDeg = latDeg + Math.abs(longitudeDifference(wanted.lng, request.lng));
+    // The limit itself is excluded, also where floating-point 0.1 + 0.05 is a little less than 0.15.
+    if (distanceDeg < shortest - 1e-9) {
+      nearest = candidate;
+      shortest = distanceDeg;
+    }
   }
   return nearest;
 }

@@ -5,14 +5,21 @@ import type { StandInServer } from '../../../tools/standins/server';
 import { openPageWithStandins } from '../../../tools/standins/testPage';
 
 let standins: StandInServer;
-let net: typeof import('./pointForecast') & typeof import('./serviceStatus');
-const asked = () => standins.requests.map(({ service }) => service);
+let net: typeof import('./pointForecast') &
+  typeof import('./forecastCache') &
+  typeof import('./serviceStatus');
+/** The services that were requested, in order. */
+const requests = () => standins.requests.map(({ service }) => service);
 
 beforeEach(async () => {
   vi.resetModules();
   vi.useFakeTimers({ toFake: ['Date'], now: new Date().setUTCHours(12, 0, 0, 0) });
   standins = await openPageWithStandins();
-  net = { ...(await import('./pointForecast')), ...(await import('./serviceStatus')) };
+  net = {
+    ...(await import('./pointForecast')),
+    ...(await import('./forecastCache')),
+    ...(await import('./serviceStatus')),
+  };
 });
 afterEach(async () => {
   vi.useRealTimers();
@@ -29,29 +36,29 @@ test('callers for one position share the request, and its answer for half an hou
   expect(first?.marine[0]?.waveHeightMax).toBeGreaterThan(0);
   wait(29 * 60_000);
   await net.fetchPointForecast(47, -8);
-  expect(asked()).toEqual(['openMeteo', 'openMeteoMarine']);
+  expect(requests()).toEqual(['openMeteo', 'openMeteoMarine']);
   wait(60_000);
   await net.fetchPointForecast(47, -8);
-  expect(asked()).toHaveLength(4);
+  expect(requests()).toHaveLength(4);
 });
 
-test('many positions come with one request to each service, and then are on hand', async () => {
+test('many positions are fetched with one request to each service, and are cached afterwards', async () => {
   const places = [10, 20, 30].map((lat) => ({ lat, lng: -175 - lat }));
   await net.fetchForecastsTogether(places);
   const [first, , last] = await Promise.all(places.map(({ lat, lng }) => net.fetchPointForecast(lat, lng)));
-  expect(asked()).toEqual(['openMeteo', 'openMeteoMarine']);
+  expect(requests()).toEqual(['openMeteo', 'openMeteoMarine']);
   expect(last).toMatchObject({ lat: 30, lng: -205, marine: expect.arrayContaining([expect.anything()]) });
   expect(last?.hours[0]).not.toEqual(first?.hours[0]);
 });
 
-test('a sea that fails is asked for again by itself, after half a minute and then ever later', async () => {
+test('a failed marine service is asked again alone, with a growing back-off', async () => {
   standins.setFaults({ openMeteoMarine: { status: 503 } });
   expect((await net.fetchPointForecast(47, -8))?.marine).toEqual([]);
   const asksAfter = async (seconds: number) => {
-    const before = asked().length;
+    const before = requests().length;
     wait(seconds * 1000);
     await net.fetchPointForecast(47, -8);
-    return asked().slice(before);
+    return requests().slice(before);
   };
   expect(await asksAfter(29)).toEqual([]);
   expect(await asksAfter(2)).toEqual(['openMeteoMarine']);
@@ -65,7 +72,7 @@ test('a sea that fails is asked for again by itself, after half a minute and the
   expect(forecast?.fetchedAt).toBeLessThan(Date.now() - 200_000);
 });
 
-test('a new wind leaves the last sea as old as it is', async () => {
+test('when only the wind is new, the sea keeps its own age', async () => {
   await net.fetchPointForecast(47, -8);
   const firstAt = Date.now();
   standins.setFaults({ openMeteoMarine: { status: 503 } });
@@ -77,21 +84,21 @@ test('a new wind leaves the last sea as old as it is', async () => {
   });
 });
 
-test('what is shown all day is asked for again after three hours, its sea after six, and at once when the sailor wants it', async () => {
+test('a lasting forecast is refreshed after three hours, its sea after six, and at once with skipCache', async () => {
   const places = [10, 20].map((lat) => ({ lat, lng: -30 }));
-  const allDay = { hasTime: true, isLasting: true };
+  const allDay = { waitForNew: true, isLasting: true };
   await net.fetchForecastsTogether(places, allDay);
   wait(2.9 * HOUR_MS);
   await net.fetchForecastsTogether(places, allDay);
-  expect(asked()).toHaveLength(2);
-  await net.fetchForecastsTogether(places, { ...allDay, isAnew: true });
-  expect(asked()).toHaveLength(4);
+  expect(requests()).toHaveLength(2);
+  await net.fetchForecastsTogether(places, { ...allDay, skipCache: true });
+  expect(requests()).toHaveLength(4);
   wait(3 * HOUR_MS);
   await net.fetchForecastsTogether(places, allDay);
-  expect(asked().slice(4)).toEqual(['openMeteo']);
+  expect(requests().slice(4)).toEqual(['openMeteo']);
   wait(3 * HOUR_MS);
   await net.fetchForecastsTogether(places, allDay);
-  expect(asked().slice(5)).toEqual(['openMeteo', 'openMeteoMarine']);
+  expect(requests().slice(5)).toEqual(['openMeteo', 'openMeteoMarine']);
 });
 
 test.each([
@@ -100,7 +107,7 @@ test.each([
   { fault: { cut: true }, message: 'Connection failed' },
   { fault: { gaps: 1 }, message: 'no data' },
 ])(
-  'when the service fails ($message) the last forecast is given with its age',
+  'when the service fails ($message) the last forecast is returned with its age',
   async ({ fault, message }) => {
     const first = await net.fetchPointForecast(47, -8);
     standins.setFaults({ openMeteo: fault });
@@ -116,7 +123,7 @@ test.each([
   },
 );
 
-test('starts with the stored answers, as old as they are and without the days that passed', async () => {
+test('the stored answers are restored at the start with their age, without the days that have passed', async () => {
   const { url: weather = '' } = standins.services.openMeteo ?? {};
   const { url: sea = '' } = standins.services.openMeteoMarine ?? {};
   const threeDaysAgo = Date.now() - 72 * HOUR_MS;

@@ -9,9 +9,18 @@ import {
 } from '../../../common/pointForecastRequests';
 import { API_CACHE, cachedAt } from '../../../common/responseCaches';
 import type { LatLng } from '../../../common/sphere';
+
 import { ask, type Settled } from './ask';
-import { withBridgedHours } from './bridgedHours';
+import { bridgeShortGaps } from './bridgeShortGaps';
 import { FORECAST_FRESH_MS, isWithin } from './forecastAge';
+import {
+  cacheForecast,
+  failures,
+  notifyNewerForecast,
+  type Part,
+  pointForecastCache,
+  positionKey,
+} from './forecastCache';
 import {
   dailySeas,
   dailyWinds,
@@ -23,90 +32,50 @@ import {
 import { type Hourly, HourlyAnswer, HourlyAnswers } from './hourlyAnswer';
 import { service } from './services';
 
-/** Cache lifetime for a view that is looked at once; `isLasting` ones keep to `FORECAST_FRESH_MS`. */
+/** Cache lifetime, except with `isLasting`: then it is `FORECAST_FRESH_MS`. */
 const FRESH_MS = 30 * 60_000;
-/** Pause after an answer that was old or didn't come. */
+/** Back-off after a failed request or a stale answer. */
 const RETRY_MS = 30_000;
-/** The marine service can fail for hours while the other answers: each pause is twice the one before, up to this. */
+/** The marine service can fail for hours while the weather service works: its back-off doubles each time, up to this. */
 const LONGEST_RETRY_MS = 10 * 60_000;
-/** A week of hours takes some 20 kB. */
-const MOST_POSITIONS = 2000;
-
-const cache = new Map<string, ForecastPoint>();
-
-/**
- * The last forecast of each position, by "lat,lng" as asked. It may be old, then `fetchedAt` says so, and it
- * may begin on an earlier day: find hours and days by their time.
- */
-export const pointForecastCache: ReadonlyMap<string, ForecastPoint> = cache;
-
-let all: readonly ForecastPoint[] | null = null;
-
-/** All that is cached: the same list until another forecast comes. */
-export function cachedForecasts(): readonly ForecastPoint[] {
-  all ??= [...cache.values()];
-  return all;
-}
-
-const keyOf = (lat: number, lng: number) => `${lat},${lng}`;
-
-/** The weather service's half of a forecast, and the marine service's. */
-type Part = 'air' | 'sea';
-
-/** Failed requests by position. Apart from `fetchedAt`, which always tells the true age. */
-const failures: Record<Part, Map<string, { atMs: number; pauseMs: number }>> = {
-  air: new Map(),
-  sea: new Map(),
-};
 
 export interface PointForecastOptions {
-  /** Shown all day, so that a forecast serves for hours instead of half an hour. */
+  /** For what is shown all day: a cached forecast serves for hours instead of half an hour. */
   isLasting?: boolean;
-  /** Background request: gets a stale forecast only where no new one comes, and heeds no short pause after a failure. */
-  hasTime?: boolean;
-  /** The sailor wants a new one, however fresh the last is. */
-  isAnew?: boolean;
+  /** Background request: returns a stale forecast only if the request fails, and ignores short back-offs. */
+  waitForNew?: boolean;
+  /** Requests a new forecast even if the cached one is fresh. */
+  skipCache?: boolean;
 }
 
-function isDue(part: Part, key: string, { isLasting, hasTime, isAnew }: PointForecastOptions) {
-  const known = cache.get(key);
-  if (isAnew || !known) return true;
-  const isKnown = part === 'air' ? known.hours.length > 0 : known.seaHours !== undefined;
-  const maxAgeMs = isLasting ? FORECAST_FRESH_MS[part] : FRESH_MS;
-  if (isKnown && isWithin(maxAgeMs, part === 'air' ? known.fetchedAt : seaFetchedAt(known))) return false;
-  const { atMs, pauseMs } = failures[part].get(key) ?? { atMs: 0, pauseMs: 0 };
-  return !isWithin(pauseMs, atMs) || (hasTime === true && pauseMs <= RETRY_MS);
+/** Whether one half of a position's forecast has to be requested. */
+function isDue(part: Part, key: string, { isLasting, waitForNew, skipCache }: PointForecastOptions): boolean {
+  const cached = pointForecastCache.get(key);
+  if (skipCache || !cached) return true;
+  const hasPart = part === 'air' ? cached.hours.length > 0 : cached.seaHours !== undefined;
+  const fetchedAt = part === 'air' ? cached.fetchedAt : seaFetchedAt(cached);
+  if (hasPart && isWithin(isLasting ? FORECAST_FRESH_MS[part] : FRESH_MS, fetchedAt)) return false;
+  const failure = failures[part].get(key);
+  if (!failure || !isWithin(failure.pauseMs, failure.atMs)) return true;
+  return waitForNew === true && failure.pauseMs <= RETRY_MS;
 }
 
-function keep(forecast: ForecastPoint) {
-  const key = keyOf(forecast.lat, forecast.lng);
-  cache.delete(key); // the newest stand last
-  cache.set(key, forecast);
-  all = null;
-  const [oldest] = cache.keys();
-  if (cache.size > MOST_POSITIONS && oldest !== undefined) forget(oldest);
-}
-
-function forget(key: string) {
-  cache.delete(key);
-  all = null;
-  failures.air.delete(key);
-  failures.sea.delete(key);
-}
-
-interface HourlyFound {
+/** The series for one position that a service has returned. */
+interface FetchedHours {
   hourly: Hourly;
   fetchedAt: number;
   isOld?: boolean;
 }
 
-function airOf({ hourly: told, fetchedAt }: HourlyFound) {
-  const { hourly, isBridged } = withBridgedHours(told);
+/** The fields of a `ForecastPoint` that come from the weather service. */
+function airFields({ hourly: original, fetchedAt }: FetchedHours) {
+  const { hourly, isBridged } = bridgeShortGaps(original);
   return { days: dailyWinds(hourly), hours: hourlyPoints(hourly), fetchedAt, isBridged };
 }
 
-function seaOf({ hourly: told, fetchedAt }: HourlyFound) {
-  const { hourly, isBridged } = withBridgedHours(told);
+/** The fields of a `ForecastPoint` that come from the marine service. */
+function seaFields({ hourly: original, fetchedAt }: FetchedHours) {
+  const { hourly, isBridged } = bridgeShortGaps(original);
   return {
     marine: dailySeas(hourly),
     seaHours: hourly,
@@ -115,22 +84,11 @@ function seaOf({ hourly: told, fetchedAt }: HourlyFound) {
   };
 }
 
-/** Without wind it is no forecast. */
+/** An answer without any wind counts as a failure. */
 const WeatherAnswer = v.pipe(
   HourlyAnswer,
   v.check((hourly) => hourlyPoints(hourly).length > 0, 'no data'),
 );
-
-const newerListeners = new Set<() => void>();
-
-/**
- * Subscribes to newer forecasts: for several places together, or a slow service's after an old one was given in its
- * place.
- */
-export function onNewerForecast(listener: () => void): () => void {
-  newerListeners.add(listener);
-  return () => void newerListeners.delete(listener);
-}
 
 interface Question<T> {
   path: string;
@@ -138,186 +96,185 @@ interface Question<T> {
 }
 
 /**
- * Asks for air and sea at once; a null question isn't asked. `take` gets both answers, and again when a newer one follows
- * an old one.
+ * Asks the weather and the marine service in parallel; a null question isn't sent. `onAnswers` is called with both answers,
+ * and once more whenever a newer answer follows a stale one.
  */
-async function askForBoth<T>(
+async function askBothServices<T>(
   air: Question<T> | null,
   sea: Question<T> | null,
-  { hasTime, isAnew }: PointForecastOptions,
-  take: (air: Settled<T> | null, sea: Settled<T> | null) => void,
+  { waitForNew, skipCache }: PointForecastOptions,
+  onAnswers: (air: Settled<T> | null, sea: Settled<T> | null) => void,
 ): Promise<void> {
-  const newer: Partial<Record<Part, Settled<T>>> = {};
-  let first: [Settled<T> | null, Settled<T> | null] | null = null;
-  const takeNewest = () => first && take(newer.air ?? first[0], newer.sea ?? first[1]);
+  let answers: Record<Part, Settled<T> | null> | null = null;
+  const newerAnswers: Partial<Record<Part, Settled<T>>> = {};
+  const passOn = () => {
+    if (answers) onAnswers(newerAnswers.air ?? answers.air, newerAnswers.sea ?? answers.sea);
+  };
   const options = (part: Part) => ({
-    hasTime,
-    isAnew,
+    waitForNew,
+    skipCache,
     onNewer(answer: Settled<T>) {
-      newer[part] = answer;
-      takeNewest();
-      if (first) for (const listener of newerListeners) listener();
+      newerAnswers[part] = answer;
+      passOn();
+      if (answers) notifyNewerForecast();
     },
   });
-  first = await Promise.all([
+  const [airAnswer, seaAnswer] = await Promise.all([
     air && ask('openMeteo', FORECAST_PATH + air.path, air.schema, options('air')),
     sea && ask('openMeteoMarine', MARINE_PATH + sea.path, sea.schema, options('sea')),
   ]);
-  takeNewest();
+  answers = { air: airAnswer, sea: seaAnswer };
+  passOn();
 }
 
-const NOTHING = { days: [], marine: [], hours: [], fetchedAt: 0 };
+const EMPTY_FORECAST = { days: [], marine: [], hours: [], fetchedAt: 0 };
 
-/** What has come of a position; null where nothing did, absent where nothing was asked. */
-type Found = Partial<Record<Part, HourlyFound | null>>;
+/** What the services returned for a position: null after a failure, absent if not requested. */
+type FetchedParts = Partial<Record<Part, FetchedHours | null>>;
 
-/** Keeps what has come of a position beside what is known of its other half. An older answer takes no newer one's place. */
-function keepAnswers({ lat, lng }: LatLng, { air, sea }: Found) {
-  const key = keyOf(lat, lng);
-  const known = cache.get(key);
-  const knowsWind = known !== undefined && known.hours.length > 0;
-  const knowsSea = known?.seaHours !== undefined;
-  const newAir = air && !(knowsWind && known.fetchedAt > air.fetchedAt) && airOf(air);
-  const newSea = sea && !(knowsSea && seaFetchedAt(known) > sea.fetchedAt) && seaOf(sea);
+/** Merges new answers into the cached forecast of a position. An answer older than the cached one is ignored. */
+function cacheAnswers({ lat, lng }: LatLng, { air, sea }: FetchedParts) {
+  const key = positionKey(lat, lng);
+  const cached = pointForecastCache.get(key);
+  const hasWind = cached !== undefined && cached.hours.length > 0;
+  const hasSea = cached?.seaHours !== undefined;
+  const newAir = air && !(hasWind && cached.fetchedAt > air.fetchedAt) && airFields(air);
+  const newSea = sea && !(hasSea && seaFetchedAt(cached) > sea.fetchedAt) && seaFields(sea);
   if (newAir || newSea) {
-    const ofSeaAlone = newSea && !knowsWind && { fetchedAt: newSea.seaFetchedAt };
-    keep({ ...NOTHING, ...known, ...ofSeaAlone, ...newAir, ...newSea, lat, lng });
+    const ageOfSeaAlone = newSea && !hasWind && { fetchedAt: newSea.seaFetchedAt };
+    cacheForecast({ ...EMPTY_FORECAST, ...cached, ...ageOfSeaAlone, ...newAir, ...newSea, lat, lng });
   }
-  const note = (part: Part, found: HourlyFound | null | undefined, pauseMs: number) => {
-    if (found && !found.isOld) failures[part].delete(key);
-    else if (found !== undefined) failures[part].set(key, { atMs: Date.now(), pauseMs });
-  };
   const lastPauseMs = failures.sea.get(key)?.pauseMs ?? RETRY_MS / 2;
-  note('air', air, RETRY_MS);
-  // Where neither came there is no network, and once it is back both are wanted.
-  note('sea', sea, air === null ? RETRY_MS : Math.min(2 * lastPauseMs, LONGEST_RETRY_MS));
+  // If the weather service has failed too, the network is down: once it is back, both are needed at once.
+  const seaPauseMs = air === null ? RETRY_MS : Math.min(2 * lastPauseMs, LONGEST_RETRY_MS);
+  noteResult('air', key, air, RETRY_MS);
+  noteResult('sea', key, sea, seaPauseMs);
+}
+
+/** Starts a back-off after a failure or a stale answer, and ends it after a fresh one. */
+function noteResult(part: Part, key: string, fetched: FetchedHours | null | undefined, pauseMs: number) {
+  if (fetched === undefined) return;
+  if (fetched && !fetched.isOld) failures[part].delete(key);
+  else failures[part].set(key, { atMs: Date.now(), pauseMs });
 }
 
 /**
- * The weather at a position from today on. When the service gives none, the last answer, whose `fetchedAt`
- * then lies back; null when there is no answer at all.
+ * The weather at a position from today on. If the service fails, the last forecast, whose `fetchedAt` tells its age; null
+ * if there is none.
  */
 export async function fetchPointForecast(
   lat: number,
   lng: number,
   options: PointForecastOptions = {},
 ): Promise<ForecastPoint | null> {
-  const key = keyOf(lat, lng);
+  const key = positionKey(lat, lng);
   const air = isDue('air', key, options) ? { path: forecastQuery(lat, lng), schema: WeatherAnswer } : null;
   const sea = isDue('sea', key, options) ? { path: marineQuery(lat, lng), schema: HourlyAnswer } : null;
-  const hourlyOf = (answer: Settled<Hourly> | null) =>
-    answer ? (answer.phase === 'ready' ? { ...answer, hourly: answer.value } : null) : undefined;
   if (air || sea) {
-    await askForBoth<Hourly>(air, sea, options, (weather, waves) =>
-      keepAnswers({ lat, lng }, { air: hourlyOf(weather), sea: hourlyOf(waves) }),
+    await askBothServices<Hourly>(air, sea, options, (airAnswer, seaAnswer) =>
+      cacheAnswers({ lat, lng }, { air: hoursIn(airAnswer), sea: hoursIn(seaAnswer) }),
     );
   }
-  const forecast = cache.get(key);
+  const forecast = pointForecastCache.get(key);
   return forecast ? fromToday(forecast, Date.now()) : null;
 }
 
-/** Fetches the forecasts of many places together. Afterwards `fetchPointForecast` has them cached. */
+/** Null after a failure, undefined if not requested. */
+function hoursIn(answer: Settled<Hourly> | null): FetchedHours | null | undefined {
+  if (!answer) return undefined;
+  return answer.phase === 'ready' ? { ...answer, hourly: answer.value } : null;
+}
+
+/** Second name of `fetchPointForecast`. */
+export const fetchHourlyForecast = fetchPointForecast;
+
+/** Fetches the forecasts of many places with few requests. Afterwards `fetchPointForecast` returns them from the cache. */
 export async function fetchForecastsTogether(
   places: readonly LatLng[],
   options: PointForecastOptions = {},
 ): Promise<void> {
-  const isWanted = (part: Part) => (place: LatLng) => isDue(part, keyOf(place.lat, place.lng), options);
-  const wanted = places.filter((place) => isWanted('air')(place) || isWanted('sea')(place));
-  const atATime = service('openMeteo').pointsAtATime ?? 1;
-  for (let first = 0; first < wanted.length; first += atATime) {
-    const batch = wanted.slice(first, first + atATime);
-    const [ofAir, ofSea] = [batch.filter(isWanted('air')), batch.filter(isWanted('sea'))];
-    const air = ofAir.length > 0 ? { path: forecastsQuery(ofAir), schema: HourlyAnswers } : null;
-    const sea = ofSea.length > 0 ? { path: marinesQuery(ofSea), schema: HourlyAnswers } : null;
-    let cameAny = false;
-    const hourlyOf = (answer: Settled<Hourly[]> | null, asked: readonly LatLng[], place: LatLng) => {
-      const i = asked.indexOf(place);
-      if (!answer || i < 0) return undefined;
-      const hourly = answer.phase === 'ready' && answer.value.length === asked.length && answer.value[i];
-      return hourly ? { ...answer, hourly } : null;
-    };
-    await askForBoth<Hourly[]>(air, sea, options, (weather, waves) => {
+  const needs = (part: Part) => (place: LatLng) => isDue(part, positionKey(place.lat, place.lng), options);
+  const placesDue = places.filter((place) => needs('air')(place) || needs('sea')(place));
+  const batchSize = service('openMeteo').pointsAtATime ?? 1;
+  for (let first = 0; first < placesDue.length; first += batchSize) {
+    const batch = placesDue.slice(first, first + batchSize);
+    const airPlaces = batch.filter(needs('air'));
+    const seaPlaces = batch.filter(needs('sea'));
+    const air = airPlaces.length > 0 ? { path: forecastsQuery(airPlaces), schema: HourlyAnswers } : null;
+    const sea = seaPlaces.length > 0 ? { path: marinesQuery(seaPlaces), schema: HourlyAnswers } : null;
+    let hasAnswer = false;
+    await askBothServices<Hourly[]>(air, sea, options, (airAnswer, seaAnswer) => {
       for (const place of batch) {
-        const found = hourlyOf(weather, ofAir, place);
-        const hasWind = found && hourlyPoints(found.hourly).length > 0;
-        keepAnswers(place, { air: found && !hasWind ? null : found, sea: hourlyOf(waves, ofSea, place) });
+        const airHours = hoursAt(place, airPlaces, airAnswer);
+        const lacksWind = airHours && hourlyPoints(airHours.hourly).length === 0;
+        cacheAnswers(place, {
+          air: lacksWind ? null : airHours,
+          sea: hoursAt(place, seaPlaces, seaAnswer),
+        });
       }
-      cameAny = weather?.phase === 'ready' || waves?.phase === 'ready';
+      hasAnswer = airAnswer?.phase === 'ready' || seaAnswer?.phase === 'ready';
     });
-    if (!cameAny) return;
-    for (const listener of newerListeners) listener();
+    if (!hasAnswer) return;
+    notifyNewerForecast();
   }
 }
 
-/** The same function under its second name. */
-export const fetchHourlyForecast = fetchPointForecast;
-
-export function newestForecastFetchTime(): number | null {
-  return cache.size > 0 ? Math.max(...Array.from(cache.values(), ({ fetchedAt }) => fetchedAt)) : null;
+/** The series of one place in the answer for several. Null after a failure, undefined if not requested. */
+function hoursAt(
+  place: LatLng,
+  requestedPlaces: readonly LatLng[],
+  answer: Settled<Hourly[]> | null,
+): FetchedHours | null | undefined {
+  const i = requestedPlaces.indexOf(place);
+  if (!answer || i < 0) return undefined;
+  const isWhole = answer.phase === 'ready' && answer.value.length === requestedPlaces.length;
+  const hourly = isWhole && answer.value[i];
+  return hourly ? { ...answer, hourly } : null;
 }
 
-const sweepListeners = new Set<() => void>();
-let sweepTimer: ReturnType<typeof setInterval> | undefined;
-
-function sweep() {
-  for (const [key, forecast] of cache) if (!fromToday(forecast, Date.now())) forget(key);
-  for (const listener of sweepListeners) listener();
-}
-
-/** Subscribes to the half-hourly sweep, which drops what is over and lets forecasts be asked for anew. */
-export function onForecastCacheSweep(listener: () => void): () => void {
-  sweepListeners.add(listener);
-  sweepTimer ??= setInterval(sweep, FRESH_MS);
-  return () => {
-    sweepListeners.delete(listener);
-    if (sweepListeners.size > 0) return;
-    clearInterval(sweepTimer);
-    sweepTimer = undefined;
-  };
-}
-
-/** A stored answer, or null when it isn't there or isn't readable. */
-async function storedHourly(store: Cache, address: string) {
-  const answer = await store.match(address);
+/** The answer that the offline interceptor has stored for a URL; null if there is none or it is unreadable. */
+async function storedHours(store: Cache, url: string): Promise<FetchedHours | null> {
+  const answer = await store.match(url);
   if (!answer?.ok) return null;
   const hourly = v.safeParse(HourlyAnswer, await answer.json().catch(() => null));
   return hourly.success ? { hourly: hourly.output, fetchedAt: cachedAt(answer) ?? 0 } : null;
 }
 
-const publicForecastBase = () => service('openMeteo').url + FORECAST_PATH;
-const publicMarineBase = () => service('openMeteoMarine').url + MARINE_PATH;
-
 async function restoreForecasts(): Promise<number> {
   const store = await caches.open(API_CACHE);
-  const base = publicForecastBase();
+  const forecastUrl = service('openMeteo').url + FORECAST_PATH;
+  const marineUrl = service('openMeteoMarine').url + MARINE_PATH;
   let restored = 0;
   for (const { url } of await store.keys()) {
     const query = new URL(url).searchParams;
-    const [lat, lng] = [
-      Number(query.get('latitude') ?? Number.NaN),
-      Number(query.get('longitude') ?? Number.NaN),
-    ];
-    // Other requests for the same place hold other series.
-    if (url !== new URL(base + forecastQuery(lat, lng)).href || cache.has(keyOf(lat, lng))) continue;
-    const weather = await storedHourly(store, url);
-    if (!weather) continue;
-    const sea = await storedHourly(store, publicMarineBase() + marineQuery(lat, lng));
-    const forecast = { lat, lng, marine: [], ...airOf(weather), ...(sea && seaOf(sea)) };
+    const lat = Number(query.get('latitude') ?? Number.NaN);
+    const lng = Number(query.get('longitude') ?? Number.NaN);
+    // Other requests for the same position hold other series.
+    if (url !== new URL(forecastUrl + forecastQuery(lat, lng)).href) continue;
+    if (pointForecastCache.has(positionKey(lat, lng))) continue;
+    const air = await storedHours(store, url);
+    if (!air) continue;
+    const sea = await storedHours(store, marineUrl + marineQuery(lat, lng));
+    const forecast = { lat, lng, marine: [], ...airFields(air), ...(sea && seaFields(sea)) };
     if (!fromToday(forecast, Date.now())) continue;
-    keep(forecast);
+    cacheForecast(forecast);
     restored++;
   }
   return restored;
 }
 
-let warmed = false;
+/** Only the first call of a page restores anything. */
+let isWarmed = false;
 
-/** Fills the cache with what the offline interceptor has stored, with its true age. Returns how many positions. */
+/**
+ * Fills the cache at the start with the answers that the offline interceptor has stored, with their true age. Returns the
+ * number of positions restored, and from the second call on the cache's size.
+ */
 export async function warmForecastCache(): Promise<number> {
-  if (warmed) return cache.size;
-  warmed = true;
+  if (isWarmed) return pointForecastCache.size;
+  isWarmed = true;
   if (typeof caches === 'undefined') return 0;
   const restored = await restoreForecasts().catch(() => 0);
-  if (restored > 0) for (const listener of newerListeners) listener();
+  if (restored > 0) notifyNewerForecast();
   return restored;
 }

@@ -3,8 +3,8 @@ import { stubStorage } from '../store/storageForTests';
 
 const point = '/v1/forecast?latitude=47&longitude=-3&hourly=a,b';
 let net: typeof import('./rateLimitedFetch') & typeof import('./apiCount');
-/** Asks the weather service. */
-const ask = (path: string, options?: import('./rateLimitedFetch').FetchOptions) =>
+/** Sends a request to the weather service. */
+const send = (path: string, options?: import('./rateLimitedFetch').FetchOptions) =>
   net.rateLimitedFetch('openMeteo', path, options);
 let sent: string[];
 let answers: ((address: string) => Response | Promise<Response>)[];
@@ -36,40 +36,40 @@ test.each([
   expect(net.requestWeight(`https://weather.test/v1/forecast?${query}`)).toBeCloseTo(weight, 9);
 });
 
-test('one request at a time, in order; who cancels leaves the queue', async () => {
+test('requests are sent one at a time and in order, without cancelled ones', async () => {
   let answerFirst = (_: Response) => {};
   const firstAnswer = new Promise<Response>((resolve) => {
     answerFirst = resolve;
   });
   answers = [() => firstAnswer];
   const cancel = new AbortController();
-  const asked = [ask('first'), ask('cancelled', { signal: cancel.signal }), ask('last')];
-  const cancelled = expect(asked[1]).rejects.toThrow('changed my mind');
+  const pending = [send('first'), send('cancelled', { signal: cancel.signal }), send('last')];
+  const cancelled = expect(pending[1]).rejects.toThrow('changed my mind');
   await vi.advanceTimersByTimeAsync(10);
   cancel.abort(new Error('changed my mind'));
   await cancelled;
   expect(sent).toEqual(['first']);
   answerFirst(new Response('{}'));
-  await Promise.all([asked[0], asked[2]]);
+  await Promise.all([pending[0], pending[2]]);
   expect(sent).toEqual(['first', 'last']);
 });
 
-test('after a refusal nobody asks for a minute, not even who stood in the queue', async () => {
+test('after a refusal no request is sent for a minute, not even those in the queue', async () => {
   answers = [() => Response.json({ reason: 'Hourly API request limit exceeded.' }, { status: 429 })];
-  const [refused, queued] = await Promise.all([ask(point), ask(point)]);
+  const [refused, queued] = await Promise.all([send(point), send(point)]);
   expect(await refused.json()).toEqual({ reason: 'Hourly API request limit exceeded.' });
   expect([queued.status, await queued.json()]).toEqual([429, { error: 'Rate limited' }]);
   expect(net.ratePause('openMeteo')?.limit).toBe('hour');
   vi.advanceTimersByTime(59_999);
-  expect((await ask(point)).status).toBe(429);
+  expect((await send(point)).status).toBe(429);
   expect(sent).toHaveLength(1);
   vi.advanceTimersByTime(1);
-  expect((await ask(point)).status).toBe(200);
+  expect((await send(point)).status).toBe(200);
 });
 
-test('counts by UTC day what the service counts, and nothing for stored answers or without a network', async () => {
-  const told: number[] = [];
-  net.onApiCount((count) => told.push(count));
+test('calls are counted by UTC day, as the service counts them, without cached answers and unsent requests', async () => {
+  const counts: number[] = [];
+  net.onApiCount((count) => counts.push(count));
   const many = point.replace('latitude=47', 'latitude=47,48,49');
   answers = [
     () => new Response('{}'),
@@ -79,27 +79,27 @@ test('counts by UTC day what the service counts, and nothing for stored answers 
     () => new Response('{}', { status: 502, headers: { 'x-unanswered': '1' } }),
     () => new Response('{}', { status: 400 }),
   ];
-  await ask(many);
-  await ask(many);
-  await expect(ask(point)).rejects.toThrow('Failed to fetch');
-  await ask(point);
-  await ask(many);
-  await ask(point);
+  await send(many);
+  await send(many);
+  await expect(send(point)).rejects.toThrow('Failed to fetch');
+  await send(point);
+  await send(many);
+  await send(point);
   expect(net.apiCallsToday()).toBe(7);
   vi.setSystemTime(Date.UTC(2026, 11, 21, 0, 1));
   expect(net.apiCallsToday()).toBe(0);
-  await ask(point);
-  expect(told).toEqual([3, 6, 7, 1]);
+  await send(point);
+  expect(counts).toEqual([3, 6, 7, 1]);
 });
 
-test('what gives way leaves the sailor a part of each minute, and lets him go first', async () => {
+test('low-priority requests leave a part of the minute’s limit unused, and let others go first', async () => {
   const many = (count: number) => `/v1/forecast?latitude=${Array(count).fill(1)}`;
   const waits: number[] = [];
   const onWait = (untilMs: number) => waits.push(untilMs);
-  await ask(many(500));
+  await send(many(500));
   const began = Date.now();
-  const later = ask(many(60), { givesWay: true, onWait });
-  await ask(many(59));
+  const later = send(many(60), { isLowPriority: true, onWait });
+  await send(many(59));
   expect(sent.map((path) => path.length)).toEqual([many(500), many(59)].map((path) => path.length));
   await vi.advanceTimersByTimeAsync(59_000);
   expect(sent).toHaveLength(2);

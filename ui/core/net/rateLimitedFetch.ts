@@ -7,7 +7,7 @@ import { NoConnection } from './NoConnection';
 import { pause } from './pause';
 import { service } from './services';
 
-/** A service's rate limits, by the word that its refusals name them with. */
+/** The period of the rate limit that a service says is used up. */
 export type RateLimit = 'minute' | 'hour' | 'day';
 
 export interface FetchOptions {
@@ -15,16 +15,17 @@ export interface FetchOptions {
   headers?: Record<string, string>;
   /** Sent as JSON. */
   body?: object;
-  /** In place of the service's own, where its answers name another one. */
+  /** Replaces the service's URL, for services whose answers contain links to other servers. */
   address?: string;
-  /** Bulk or background request: whatever else the sailor asks goes first. */
-  givesWay?: boolean;
-  /** Called with the time until which a full minute has to be waited out. */
+  /** Bulk or background request: all others go first. */
+  isLowPriority?: boolean;
+  /** Called when the limit for a minute is used up, with the time at which the request will be sent. */
   onWait?: (untilMs: number) => void;
 }
 
+/** A request in a queue. */
 interface Turn extends FetchOptions {
-  /** Its cost against the minute's limit; nothing when it was answered from a cache. */
+  /** Cost against the limit for a minute; 0 once it was answered from a cache. */
   weight: number;
   /** Monotonic milliseconds (`performance.now`): unaffected when the clock is set. */
   startedAt: number;
@@ -33,30 +34,35 @@ interface Turn extends FetchOptions {
 
 /** The request queue of one service, or of several that share their limits. */
 interface Queue {
+  /** The service's record with its rate limits. */
   terms: Service;
   waiting: Turn[];
+  /** Number of requests without an answer yet. */
   underWay: number;
+  /** Monotonic milliseconds. */
   lastAnswerAt: number;
+  /** The requests of the last minute. */
   started: Turn[];
   pause: { untilMs: number; limit: RateLimit };
   timer?: ReturnType<typeof setTimeout>;
 }
 
 const MINUTE_MS = 60_000;
-/** Retries after a refusal for the minute, but not for ever. */
+/** How often a request is sent that is refused for a minute each time. */
 const ATTEMPTS = 3;
-/** Share of the minute's limit that background requests leave to the sailor. */
-const LEFT_TO_SAILOR = 0.1;
+/** Share of the limit for a minute that low-priority requests don't use. */
+const RESERVED_SHARE = 0.1;
 
-/** So the host answers when it can't reach the service. */
+/** The status with which the host answers when it can't reach the service. */
 export const BAD_GATEWAY = 502;
 
+/** By service; one set for the whole program. */
 const queues = new Map<string, Queue>();
 
 function queueOf(id: ServiceId): Queue {
   const name = (service(id).sharesLimitsWith ?? id) as ServiceId;
-  const known = queues.get(name);
-  if (known) return known;
+  const existing = queues.get(name);
+  if (existing) return existing;
   const queue: Queue = {
     terms: service(name),
     waiting: [],
@@ -69,40 +75,42 @@ function queueOf(id: ServiceId): Queue {
   return queue;
 }
 
-/** A pause that ends later than in a minute was set before the computer's clock was put right. */
+/** Whether the service is in a back-off. One that lasts over a minute was set before the computer's clock was set back. */
 function isPaused({ pause }: Queue): boolean {
-  const left = pause.untilMs - Date.now();
-  return left > 0 && left <= MINUTE_MS;
+  const remainingMs = pause.untilMs - Date.now();
+  return remainingMs > 0 && remainingMs <= MINUTE_MS;
 }
 
 /** The back-off after a service refused a request; null when there is none. */
 export const ratePause = (id: ServiceId) => (isPaused(queueOf(id)) ? queueOf(id).pause : null);
 
-/** When the minute's limit has room for a request. */
-function hasRoomAt({ terms, started }: Queue, { weight, givesWay }: Turn): number {
+/** The monotonic time from which the limit for a minute allows a request; 0 if it does already. */
+function allowedFrom({ terms, started }: Queue, { weight, isLowPriority }: Turn): number {
   const { callsAMinute = Number.POSITIVE_INFINITY } = terms;
-  const allowance = givesWay ? callsAMinute * (1 - LEFT_TO_SAILOR) : callsAMinute;
+  const allowance = isLowPriority ? callsAMinute * (1 - RESERVED_SHARE) : callsAMinute;
   let used = started.reduce((sum, turn) => sum + turn.weight, 0);
-  let from = 0;
+  let allowedAt = 0;
   for (const turn of started) {
     if (used + weight <= allowance) break;
     used -= turn.weight;
-    from = turn.startedAt + MINUTE_MS;
+    allowedAt = turn.startedAt + MINUTE_MS;
   }
-  return from;
+  return allowedAt;
 }
 
+/** Starts as many waiting requests as the service's terms allow, and sets a timer for the next one. */
 function startNext(queue: Queue) {
   clearTimeout(queue.timer);
   const now = performance.now();
   const { terms, waiting } = queue;
-  const next = waiting.find(({ givesWay }) => !givesWay) ?? waiting[0];
+  const next = waiting.find(({ isLowPriority }) => !isLowPriority) ?? waiting[0];
   if (!next || queue.underWay >= (terms.requestsAtATime ?? Number.POSITIVE_INFINITY)) return;
   queue.started = queue.started.filter(({ startedAt }) => now - startedAt < MINUTE_MS);
-  const roomAt = hasRoomAt(queue, next);
-  const startsAt = Math.max(roomAt, queue.lastAnswerAt + (terms.pauseMs ?? 0));
+  const allowedAt = allowedFrom(queue, next);
+  const startsAt = Math.max(allowedAt, queue.lastAnswerAt + (terms.pauseMs ?? 0));
+  // During a back-off they start at once, because they are refused without being sent.
   if (startsAt > now && !isPaused(queue)) {
-    if (roomAt > now) next.onWait?.(Date.now() + roomAt - now);
+    if (allowedAt > now) next.onWait?.(Date.now() + allowedAt - now);
     queue.timer = setTimeout(startNext, startsAt - now, queue);
     return;
   }
@@ -114,7 +122,7 @@ function startNext(queue: Queue) {
   startNext(queue);
 }
 
-/** a cancelled request leaves the queue */
+/** Waits in the queue until the request may be sent. A cancelled request leaves the queue and rejects. */
 async function takeTurn(queue: Queue, options: FetchOptions, weight: number): Promise<Turn> {
   const { signal } = options;
   signal?.throwIfAborted();
@@ -137,50 +145,62 @@ async function takeTurn(queue: Queue, options: FetchOptions, weight: number): Pr
 
 const refusal = () => Response.json({ error: 'Rate limited' }, { status: 429 });
 
+/** Which limit is used up, according to the text of a refusal. */
 function limitIn(refusalText: string): RateLimit {
   if (/hour/i.test(refusalText)) return 'hour';
   return /dai?ly|tomorrow|month/i.test(refusalText) ? 'day' : 'minute';
 }
 
+function requestInit({ headers, signal, body }: Turn): RequestInit {
+  // Without "no-store" the browser's HTTP cache could return an old answer as a new one.
+  const init: RequestInit = { headers, signal, cache: 'no-store' };
+  if (!body) return init;
+  return {
+    ...init,
+    method: 'POST',
+    body: JSON.stringify(body),
+    headers: { ...headers, 'Content-Type': 'application/json' },
+  };
+}
+
+/** The calls that the service has counted for an answered request. */
+function countedWeight(answer: Response, weight: number): number {
+  if (answer.headers.has(UNANSWERED)) return weight; // the host has sent it, and got no answer
+  const wasSent = cachedAt(answer) === null && answer.status !== BAD_GATEWAY;
+  if (!wasSent) return 0;
+  return answer.ok ? weight : 1;
+}
+
+/** Sends a request whose turn has come, and counts its calls. A refusal (429) starts a back-off for the whole queue. */
 async function send(id: ServiceId, path: string, queue: Queue, turn: Turn): Promise<Response> {
   const address = turn.address ?? serviceAddress(id);
   const count = (weight: number) => {
     turn.weight = weight;
     if (queue.terms.callsADay) countApiCalls(weight);
   };
-  // The browser's HTTP cache would give old answers as new ones.
-  const { headers, signal, body } = turn;
-  const sent = body && {
-    method: 'POST',
-    body: JSON.stringify(body),
-    headers: { ...headers, 'Content-Type': 'application/json' },
-  };
-  const how = { headers, signal, cache: 'no-store', ...sent } as const;
   const { url, addressSetting } = service(id);
-  // The host has its own timeout, and responds only when it has everything.
+  // The host has its own timeout, and responds only when it has the whole answer.
   const request = address === url || addressSetting ? fetchUntilSilent : fetch;
-  const answer = await request(address + path, how).catch((error) => {
-    count(error instanceof TypeError ? 0 : turn.weight); // it may have arrived, unless there is no way out
+  const answer = await request(address + path, requestInit(turn)).catch((error) => {
+    // A TypeError means that there is no connection. After any other error the service may have received it.
+    count(error instanceof TypeError ? 0 : turn.weight);
     throw error;
   });
-  const isUnsent = cachedAt(answer) !== null || answer.status === BAD_GATEWAY;
-  const isUnanswered = answer.headers.has(UNANSWERED);
-  count(isUnanswered ? turn.weight : isUnsent ? 0 : answer.ok ? turn.weight : 1);
+  count(countedWeight(answer, turn.weight));
   if (answer.status === 429) {
     queue.pause = { untilMs: Date.now() + MINUTE_MS, limit: 'minute' };
-    queue.pause.limit = limitIn(
-      await answer
-        .clone()
-        .text()
-        .catch(() => ''),
-    );
+    const refusalText = await answer
+      .clone()
+      .text()
+      .catch(() => '');
+    queue.pause.limit = limitIn(refusalText);
   }
   return answer;
 }
 
 /**
- * Sends a request when the service's terms allow it, and none for a minute after it has refused one: until then
- * requests are refused here. `path` follows the service's address.
+ * Sends a request as soon as the service's rate limits allow it. After the service has refused one, all requests of the next
+ * minute are answered with status 429 without being sent. `path` is appended to the service's URL.
  */
 export async function rateLimitedFetch(
   id: ServiceId,
@@ -201,8 +221,8 @@ export async function rateLimitedFetch(
 }
 
 /**
- * The gateway to every outside service. Retries after a refusal for the minute; one for an hour or a day is returned.
- * For data, as opposed to files, use `ask`. Rejects with `NoConnection` when nothing comes.
+ * Fetches a file from an outside service. For data use `ask`, which also validates and caches it. Retries after a refusal for
+ * a minute; one for an hour or a day is returned. Rejects with `NoConnection` if the service can't be reached.
  */
 export async function fetchService(
   id: ServiceId,

@@ -1,13 +1,13 @@
 import { createContext, useContext, useEffect, useId } from 'react';
 import type { AnswerState } from './answer';
 
-/** Takes the current state of one answer, or null when it is no longer waited for. */
+/** Receives the load state of one answer in a view, or null when the view no longer needs it. */
 export type StateReporter = (answer: string, state: AnswerState | null, retry?: () => void) => void;
 
-/** The shell gives one to each layer, tab and panel, so that its state is shown with it. */
+/** The reporter of the layer, tab or panel around a component. The shell provides it, and shows the state. */
 export const ReportState = createContext<StateReporter>(() => {});
 
-/** Reports the load state of something that this view shows. `retry` asks for it again. */
+/** Reports the load state of data that this view shows. `retry` requests the data again. */
 export function useReportState(state: AnswerState | null, retry?: () => void) {
   const answer = useId();
   const report = useContext(ReportState);

@@ -5,9 +5,10 @@ import { api, refusals } from './texts';
 
 const NO_CONNECTION = /fetch|network|abort|ECONNREFUSED|ENOTFOUND|connection failed/i;
 
+/** Whether the service fails only for lack of a connection. */
 export const isUnreached = ({ message }: ServiceStatusEntry) => NO_CONNECTION.test(message);
 
-/** What the sailor reads about a failing service. A reason that isn't the connection's fault stays as it is. */
+/** The reason why a service fails, for the sailor. A message of the service itself is returned as it is. */
 export function formatServiceMessage(entry: ServiceStatusEntry, t: TextLookup): string {
   const { message } = entry;
   if (isUnreached(entry)) return t(api.noConnection);

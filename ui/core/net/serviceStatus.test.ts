@@ -7,7 +7,7 @@ import {
   subscribeServiceErrors,
 } from './serviceStatus';
 
-test('a failing service keeps its place and, for a minute, its first message', () => {
+test('a failing service keeps its position in the list, and its first message for a minute', () => {
   vi.useFakeTimers({ now: 1_000_000 });
   const changed = vi.fn();
   const stop = subscribeServiceErrors(changed);

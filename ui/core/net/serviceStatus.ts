@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 
-/** An outside service that fails now. */
+/** A failing outside service. */
 export interface ServiceStatusEntry {
   service: string;
   /** Its name for the sailor. */
@@ -9,10 +9,11 @@ export interface ServiceStatusEntry {
   timestamp: number;
 }
 
-/** A service that keeps failing keeps its first message this long. */
+/** For this long a service that keeps failing keeps its first message. */
 const REPEAT_MS = 60_000;
 
-const lastReport = new Map<string, number>();
+/** When the shown message of each service was reported. */
+const reportedAt = new Map<string, number>();
 
 /** The failing services, in the order in which they began to fail. */
 export const useServiceErrors = create<readonly ServiceStatusEntry[]>()(() => []);
@@ -21,12 +22,12 @@ export const listServiceErrors = () => [...useServiceErrors.getState()];
 
 export function reportServiceError(service: string, label: string, message: string) {
   const entries = listServiceErrors();
-  const at = entries.findIndex((entry) => entry.service === service);
+  const index = entries.findIndex((entry) => entry.service === service);
   const timestamp = Date.now();
-  if (at >= 0 && timestamp - (lastReport.get(service) ?? 0) < REPEAT_MS) return;
-  lastReport.set(service, timestamp);
-  entries.splice(at < 0 ? entries.length : at, at < 0 ? 0 : 1, { service, label, message, timestamp });
-  useServiceErrors.setState(entries, true);
+  if (index >= 0 && timestamp - (reportedAt.get(service) ?? 0) < REPEAT_MS) return;
+  reportedAt.set(service, timestamp);
+  const entry = { service, label, message, timestamp };
+  useServiceErrors.setState(index < 0 ? [...entries, entry] : entries.with(index, entry), true);
 }
 
 export function clearServiceError(service: string) {

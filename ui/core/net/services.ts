@@ -11,15 +11,16 @@ export const services = defineTexts({
   ],
 });
 
-let known: Services = shipped;
+/** The configuration in use, one for the whole program. */
+let configured: Services = shipped;
 
-/** Lays the `services.json` of the page's own folder over the shipped one. Call it once, before anything is asked. */
+/** Merges the installation's `services.json` over the shipped one. Called once, before the first request. */
 export async function loadServices(): Promise<void> {
   const answer = await fetch('services.json', { cache: 'no-cache' }).catch(() => null);
-  // A web server without the file answers 404, or the page itself.
+  // A web server without the file answers with status 404, or with the page itself.
   if (!answer?.ok || !answer.headers.get('content-type')?.includes('json')) return;
   try {
-    known = withOverrides(shipped, await answer.json());
+    configured = withOverrides(shipped, await answer.json());
   } catch (error) {
     reportProblem({
       id: 'services.json',
@@ -30,4 +31,4 @@ export async function loadServices(): Promise<void> {
 }
 
 /** The address of an outside service and what its terms allow. */
-export const service = (id: ServiceId): Service => known[id];
+export const service = (id: ServiceId): Service => configured[id];

@@ -1,12 +1,13 @@
 interface Shared<T> {
   answer: Promise<T>;
   cancel: AbortController;
+  /** Number of callers that wait for the answer. */
   waiting: number;
 }
 
 /**
- * Deduplicates requests: callers that want the same thing share the one in flight. It is cancelled when the last of
- * them has left.
+ * Returns a function that deduplicates requests: calls with the same key share the request in flight. It is aborted when the
+ * last caller has aborted its own signal.
  */
 export function shareRequests<T>() {
   const running = new Map<string, Shared<T>>();
@@ -15,8 +16,10 @@ export function shareRequests<T>() {
     const cancel = new AbortController();
     const shared = { answer: request(cancel.signal), cancel, waiting: 0 };
     running.set(key, shared);
-    const end = () => void (running.get(key) === shared && running.delete(key));
-    shared.answer.then(end, end);
+    const forget = () => {
+      if (running.get(key) === shared) running.delete(key);
+    };
+    shared.answer.then(forget, forget);
     return shared;
   }
 

@@ -26,7 +26,7 @@ export const api = defineTexts({
   httpError: ['Server error', 'Erreur serveur'],
 });
 
-/** Beside the name of a service whose allowance is used up, by the limit that it names. */
+/** Shown after the name of a service whose rate limit is used up. */
 export const refusals = defineTexts({
   minute: ['busy, again in a minute', 'occupé, à nouveau dans une minute'],
   hour: [

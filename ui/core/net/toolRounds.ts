@@ -1,6 +1,6 @@
 import { chatCompletion, type LlmMessage, type LlmToolCall, type LlmToolChatRequest } from './languageModel';
 
-/** A tool as the protocol describes it to the model. */
+/** Describes a tool to the model, in the form of the chat protocol. */
 export interface LlmToolDefinition {
   type: 'function';
   function: {
@@ -14,24 +14,24 @@ export interface LlmToolDefinition {
   };
 }
 
-/** One call that was answered. */
+/** A tool call and its result. */
 export interface ToolStep {
   name: string;
-  /** JSON text, as the model wrote it. */
+  /** The arguments as JSON text. */
   args: string;
   result: string;
 }
 
 export interface RoundsEnd {
-  /** The model's own words; null when it still wanted tools after the last round. */
+  /** The model's final answer; null if it still called tools in the last round. */
   text: string | null;
-  /** All that was said, with the calls and their answers, for whoever asks on. */
+  /** The whole conversation with all tool calls and results, to continue from. */
   messages: readonly LlmMessage[];
 }
 
 /**
- * Lets the model ask for tools, in up to so many rounds, and yields each answered call. `run` must not fail: what went
- * wrong is an answer that the model can read. Rejects when the model can't be asked.
+ * Lets the model call tools in up to `rounds` rounds, and yields each call with its result. `run` executes a call. It must not
+ * throw: an error is a result that the model can read. Throws when the model can't be reached.
  */
 export async function* runToolRounds(
   request: LlmToolChatRequest,

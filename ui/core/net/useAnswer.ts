@@ -3,22 +3,23 @@ import type * as v from 'valibot';
 import type { ServiceId } from '../../../common/services';
 import { repeatWhenDue } from '../repeatWhenDue';
 import type { Answer } from './answer';
-import { ask, type Settled, trueUntil } from './ask';
+import { ask, type Settled, staleAtMs } from './ask';
 import { useReportState } from './reportState';
 
-/** Retry delay after an old answer, or none. */
-const AGAIN_MS = 60_000;
+/** Retry delay after a failure or a stale answer. */
+const RETRY_MS = 60_000;
 const LOADING = { phase: 'loading' } as const;
 
-function askAgainAt(id: ServiceId, answer: Settled<unknown>): number {
-  if (answer.phase === 'ready' && !answer.isOld) return trueUntil(id, answer.fetchedAt);
-  return answer.phase === 'nothing' ? trueUntil(id, Date.now()) : Date.now() + AGAIN_MS;
+/** When to request the answer again, in epoch milliseconds. */
+function dueAtMs(id: ServiceId, answer: Settled<unknown>): number {
+  if (answer.phase === 'ready' && !answer.isOld) return staleAtMs(id, answer.fetchedAt);
+  return answer.phase === 'nothing' ? staleAtMs(id, Date.now()) : Date.now() + RETRY_MS;
 }
 
 /**
- * What a service answers, for as long as the view is shown: fetched again when the path changes, and when the answer
- * is stale. Its load state shows at the layer's switch, with `nothing` where the service knows of nothing. A null
- * path asks nothing, and gives null.
+ * A service's answer for a view, see `ask`. It is requested again when `path` changes and when it becomes stale. Its load
+ * state is shown at the layer's switch, with the text `nothing` if the service has no data. With a null path nothing is
+ * requested, and the answer is null.
  */
 export function useAnswer<T>(
   id: ServiceId,
@@ -43,49 +44,51 @@ export function useAnswer<T>(
 
 interface Refreshable<T> {
   answer: Answer<T> | null;
-  /** Asks the service again, also while its answer is fresh. That one stays until there is a new one. */
+  /** Requests a new answer even if the present one is fresh. The present one stays until then. */
   refresh: () => void;
   isRefreshing: boolean;
 }
 
-/** The same for a view with a button that asks anew. */
+/** Like `useAnswer`, for a view with a refresh button. */
 export function useRefreshable<T>(
   id: ServiceId,
   path: string | null,
   schema: v.GenericSchema<unknown, T>,
   nothing?: string,
 ): Refreshable<T> {
-  const isAnew = useRef(false);
+  const skipCache = useRef(false);
   const [isRefreshing, setIsRefreshing] = useState(false);
-  const [held, setHeld] = useState<{ question: string; answer: Settled<T> } | null>(null);
-  const [round, setRound] = useState(0);
-  const shape = useRef(schema);
+  const [latest, setLatest] = useState<{ question: string; answer: Settled<T> } | null>(null);
+  const [attempt, setAttempt] = useState(0);
+  const firstSchema = useRef(schema);
   const question = `${id} ${path}`;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt requests it again
   useEffect(() => {
     if (path === null) return;
     return repeatWhenDue(async (signal, setDue) => {
-      const take = (answer: Settled<T>) => {
+      const show = (answer: Settled<T>) => {
         if (signal.aborted) return;
         setIsRefreshing(false);
-        setHeld({ question, answer });
-        setDue(askAgainAt(id, answer));
+        setLatest({ question, answer });
+        setDue(dueAtMs(id, answer));
       };
-      const options = { signal, onNewer: take, isAnew: isAnew.current };
-      isAnew.current = false;
-      take(await ask(id, path, shape.current, options));
+      const options = { signal, onNewer: show, skipCache: skipCache.current };
+      skipCache.current = false;
+      show(await ask(id, path, firstSchema.current, options));
     });
-  }, [id, path, question, round]);
+  }, [id, path, question, attempt]);
   const retry = useCallback(() => {
-    setHeld((known) => (known?.answer.phase === 'ready' ? known : null)); // an old answer stays meanwhile
-    setRound((count) => count + 1);
+    // An answer stays while a new one loads, a failure doesn't.
+    setLatest((previous) => (previous?.answer.phase === 'ready' ? previous : null));
+    setAttempt((count) => count + 1);
   }, []);
   const refresh = useCallback(() => {
-    isAnew.current = true;
+    skipCache.current = true;
     setIsRefreshing(true);
     retry();
   }, [retry]);
-  const answer: Answer<T> | null = path === null ? null : held?.question === question ? held.answer : LOADING;
+  const isCurrent = latest?.question === question;
+  const answer: Answer<T> | null = path === null ? null : isCurrent ? latest.answer : LOADING;
   const isNothing = answer?.phase === 'nothing';
   const state = useMemo(
     () => (isNothing ? ({ phase: 'nothing', reason: nothing } as const) : answer),

@@ -5,24 +5,26 @@ interface HostService<Status> {
   onStatusChanged(listener: (status: Status) => void): () => void;
 }
 
-/** Status of a service of the host, for as long as the view is shown. Null before it is known. */
+/** The current status of one of the host's services. Null until the host has answered, and without a service. */
 export function useHostStatus<Status>(service: HostService<Status> | undefined): Status | null {
   const [status, setStatus] = useState<Status | null>(null);
   useEffect(() => {
     if (!service) return;
-    let heard = false;
-    const stop = service.onStatusChanged((next) => {
-      heard = true;
+    let isSuperseded = false;
+    const unsubscribe = service.onStatusChanged((next) => {
+      isSuperseded = true;
       setStatus(next);
     });
-    // An event that came first is newer than this answer.
     service.getStatus().then(
-      (first) => heard || setStatus(first),
+      (first) => {
+        // An event that arrived before this answer is newer.
+        if (!isSuperseded) setStatus(first);
+      },
       () => {},
     );
     return () => {
-      heard = true;
-      stop();
+      isSuperseded = true;
+      unsubscribe();
     };
   }, [service]);
   return status;

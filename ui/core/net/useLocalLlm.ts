@@ -1,9 +1,12 @@
 import { desktopBridge } from './desktopBridge';
 import { useHostStatus } from './useHostStatus';
 
-/** The host's status of its language model, as long as the view is shown. */
+/** The status of the host's language model, and a function to restart it. */
 export function useLocalLlm() {
   const llm = desktopBridge()?.llm;
   const status = useHostStatus(llm);
-  return { status, restart: () => void llm?.restart().catch(() => {}) }; // the status tells what became of it
+  const restart = () => {
+    llm?.restart().catch(() => {}); // a failure shows in the status
+  };
+  return { status, restart };
 }

@@ -1,19 +1,22 @@
 import { useEffect, useRef, useState } from 'react';
+import { asyncEffect } from '../asyncEffect';
 import { isLlmReachable } from './languageModel';
 
+/** How a text is written and stored. */
 export interface ModelSource {
-  /** What was written before; null without it. */
+  /** The stored text; null without one. */
   read(): Promise<string | null> | string | null;
-  /** The new text, piece by piece. */
+  /** Streams a new text from the model. */
   write(signal: AbortSignal): AsyncIterable<string>;
+  /** Stores a complete text. */
   keep(text: string): unknown;
 }
 
 export interface ModelText {
-  /** A model answers. */
+  /** Whether a language model can be reached. */
   canWrite: boolean;
   phase: 'idle' | 'writing' | 'written' | 'failed';
-  /** While a new one is written, that one; the old one comes back when it fails or is stopped. */
+  /** The text being written, else the last complete one. */
   text: string;
   write(): Promise<void>;
   stop(): void;
@@ -22,56 +25,65 @@ export interface ModelText {
 type Written = Pick<ModelText, 'phase' | 'text'>;
 const NOTHING: Written = { phase: 'idle', text: '' };
 
-/** A text that the language model writes when it is asked to, and that is kept. `id` names it. */
+/** A text that the language model writes at the sailor's request, and that is stored. A new `id` stands for another text. */
 export function useModelText(id: string, source: ModelSource): ModelText {
   const [canWrite, setCanWrite] = useState(false);
   const [written, setWritten] = useState(NOTHING);
   const run = useRef<AbortController>(null);
-  /** The last whole text. */
-  const whole = useRef('');
+  const lastComplete = useRef('');
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what is asked belongs to the name
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the source belongs to the id
   useEffect(() => {
-    let isGone = false;
-    whole.current = '';
+    lastComplete.current = '';
     setWritten(NOTHING);
-    void Promise.resolve(source.read()).then((text) => {
-      if (isGone || !text) return;
-      whole.current = text;
+    const stopReading = asyncEffect(async (signal) => {
+      const text = await source.read();
+      if (signal.aborted || !text) return;
+      lastComplete.current = text;
       setWritten({ phase: 'written', text });
     });
-    void isLlmReachable().then((answers) => !isGone && setCanWrite(answers));
     return () => {
-      isGone = true;
+      stopReading();
       run.current?.abort();
     };
   }, [id]);
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: checked again for each text
+  useEffect(
+    () =>
+      asyncEffect(async (signal) => {
+        const isReachable = await isLlmReachable();
+        if (!signal.aborted) setCanWrite(isReachable);
+      }),
+    [id],
+  );
+
   const write = async () => {
     run.current?.abort();
-    const ended = new AbortController();
-    run.current = ended;
+    run.current = new AbortController();
+    const { signal } = run.current;
     let text = '';
     setWritten({ phase: 'writing', text });
     try {
-      for await (const piece of source.write(ended.signal)) {
-        if (ended.signal.aborted) return;
+      for await (const piece of source.write(signal)) {
+        if (signal.aborted) return;
         text += piece;
         setWritten({ phase: 'writing', text });
       }
-      if (ended.signal.aborted) return;
+      if (signal.aborted) return;
       if (text.trim()) {
         source.keep(text);
-        whole.current = text;
+        lastComplete.current = text;
       }
-      setWritten({ phase: 'written', text: whole.current });
+      setWritten({ phase: 'written', text: lastComplete.current });
     } catch {
-      if (!ended.signal.aborted) setWritten({ phase: 'failed', text: whole.current });
+      if (!signal.aborted) setWritten({ phase: 'failed', text: lastComplete.current });
     }
   };
   const stop = () => {
     run.current?.abort();
-    setWritten(whole.current ? { phase: 'written', text: whole.current } : NOTHING);
+    const text = lastComplete.current;
+    setWritten(text ? { phase: 'written', text } : NOTHING);
   };
   return { canWrite, ...written, write, stop };
 }

@@ -13,33 +13,34 @@ import { isServiceWorkerControlling, postGetCacheStats, subscribeSwMessages } fr
 
 export const isBrowserOnline = () => typeof navigator === 'undefined' || navigator.onLine;
 
-/** Tells each change of the browser's connection. */
-export function subscribeOnlineStatus(set: (online: boolean) => void): () => void {
-  const tell = () => set(isBrowserOnline());
-  window.addEventListener('online', tell);
-  window.addEventListener('offline', tell);
+/** Subscribes to changes of the browser's connection. Returns the unsubscribe function. */
+export function subscribeOnlineStatus(listener: (online: boolean) => void): () => void {
+  const notify = () => listener(isBrowserOnline());
+  window.addEventListener('online', notify);
+  window.addEventListener('offline', notify);
   return () => {
-    window.removeEventListener('online', tell);
-    window.removeEventListener('offline', tell);
+    window.removeEventListener('online', notify);
+    window.removeEventListener('offline', notify);
   };
 }
 
 export interface OfflineStatus {
   online: boolean;
-  /** Null until they are counted. */
+  /** Number of stored answers in each cache; null until they are counted. */
   cacheStats: CacheStats | null;
-  /** The interceptor stores map tiles now. */
+  /** Whether the interceptor is storing map tiles for a route. */
   preloading: boolean;
   preloadProgress: { cached: number; total: number } | null;
-  /** Of the last time. */
+  /** Tiles that could not be stored in the last preload. */
   preloadErrors: number;
-  /** Counts anew what is stored. */
+  /** Counts the stored answers again. */
   refreshStats(): Promise<void>;
 }
 
 export const totalOf = (stats: CacheStats | null) =>
   Object.values(stats ?? {}).reduce((sum: number, count) => sum + (count ?? 0), 0);
 
+/** What a message of the interceptor changes in the store. */
 function changeAfter(message: ServiceWorkerMessage): Partial<OfflineStatus> {
   switch (message.type) {
     case 'CACHE_STATS':
@@ -53,7 +54,7 @@ function changeAfter(message: ServiceWorkerMessage): Partial<OfflineStatus> {
   }
 }
 
-/** Whether there is a network, and what is stored for when there is none. */
+/** Whether the browser is online, and how much is stored for offline use. */
 export const useOfflineStatus = create<OfflineStatus>()((set, get) => {
   subscribeSwMessages((message) => set(changeAfter(message)));
   if (typeof window !== 'undefined') {
@@ -73,9 +74,9 @@ export const useOfflineStatus = create<OfflineStatus>()((set, get) => {
       postGetCacheStats();
       if (typeof caches === 'undefined') return;
       const counted = await countAnswers([TILE_CACHE, API_CACHE, GRIB_CACHE, PRELOAD_CACHE, CACHE_NAME]);
-      // The interceptor answers with a count of its own, which knows more caches.
-      const known = isServiceWorkerControlling() ? get().cacheStats : null;
-      if (!known || totalOf(known) < totalOf(counted)) set({ cacheStats: counted });
+      // The interceptor also sends a count, which includes more caches. Don't replace it by a smaller one.
+      const interceptorStats = isServiceWorkerControlling() ? get().cacheStats : null;
+      if (!interceptorStats || totalOf(interceptorStats) < totalOf(counted)) set({ cacheStats: counted });
     },
   };
 });

@@ -2,18 +2,18 @@ import { create } from 'zustand';
 import type { Place } from '../kit/freePlace';
 
 interface ChartPanels {
-  /** The one that is open below the row of heads. */
+  /** Id of the panel that is open below the row of heads. */
   open: string | null;
-  /** Those pulled out of the row, by id: where each stands on the chart. */
+  /** Positions of the panels that were dragged out of the row, by id. */
   out: Readonly<Record<string, Place>>;
 }
 
-/** Which panels over the chart are open. The rest of them are heads. */
+/** Which panels over the chart are open. All others are folded: only their heads (icon and title) are shown in the row. */
 export const useChartPanels = create<ChartPanels>()(() => ({ open: null, out: {} }));
 
 const set = useChartPanels.setState;
 
-/** The chart's upper right, at the left of the large buttons: where a panel that begins pulled out of the row stands first. */
+/** First position of a panel that starts outside the row: the chart's upper right, to the left of the large buttons. */
 export const BESIDE_BUTTONS: Place = { x: Number.POSITIVE_INFINITY, y: 64 };
 
 const isOpenIn = ({ open, out }: ChartPanels, id: string) => open === id || id in out;
@@ -21,12 +21,12 @@ const isOpenIn = ({ open, out }: ChartPanels, id: string) => open === id || id i
 export const useIsPanelOpen = (id: string) => useChartPanels((s) => isOpenIn(s, id));
 export const isPanelOpen = (id: string) => isOpenIn(useChartPanels.getState(), id);
 
-/** Opens a panel in the place of the one before. For presses only: what comes by itself comes as a head. */
+/** Opens a panel in place of the one that is open. Call it only for a press: nothing else may cover the chart. */
 export function openPanel(id: string) {
   if (!isPanelOpen(id)) set({ open: id });
 }
 
-/** Back to its head. The panel keeps what was typed. */
+/** Folds a panel. It keeps what was typed. */
 export function foldPanel(id: string) {
   set(({ open, out: { [id]: _, ...out } }) => ({ open: open === id ? null : open, out }));
 }
@@ -34,17 +34,14 @@ export function foldPanel(id: string) {
 export const foldOpenPanel = () => set({ open: null });
 export const foldAllPanels = () => set({ open: null, out: {} });
 
-/** Pulls a panel out of the row, or moves it: it stays there, open beside the others. */
+/** Places a panel on the chart, outside the row, where it stays open beside the others. */
 export const putPanel = (id: string, place: Place) =>
   set(({ open, out }) => ({ open: open === id ? null : open, out: { ...out, [id]: place } }));
 
-/**
- * For the button of a tool. Its panel opens with it; a press while that is open ends the tool, and one while it is
- * folded brings it back. Returns whether the tool is in use now.
- */
+/** For the button of a tool with a panel: opens or folds the panel. Returns whether the tool is active now. */
 export function pressTool(id: string): boolean {
-  const begins = !isPanelOpen(id);
-  if (begins) openPanel(id);
+  const isActive = !isPanelOpen(id);
+  if (isActive) openPanel(id);
   else foldPanel(id);
-  return begins;
+  return isActive;
 }

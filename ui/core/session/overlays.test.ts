@@ -4,25 +4,27 @@ import { DEFAULT_OVERLAY_SETTINGS, keepOverlays, replaceOverlays, setOverlay, us
 
 afterEach(() => vi.unstubAllGlobals());
 
-const on = (overlays: object) => Object.entries(overlays).flatMap(([key, value]) => (value ? key : []));
+/** The keys of the switches that are on. */
+const keysOn = (overlays: object) => Object.entries(overlays).flatMap(([key, value]) => (value ? key : []));
 
-test('switches come back as they were left, newer ones as usual, and what was only passing stays off', () => {
+test('a start restores the switches, gives new ones their default, and turns the split screen off', () => {
   const stored = { showWindRoses: false, showAIS: true, showSplitScreen: true, showFromTomorrow: true };
   stubStorage().set('brivanta-overlays', JSON.stringify({ ...stored, showOwnShip: 'yes' }));
   keepOverlays();
-  const usual = ['showOwnShip', 'showClimateIndices'];
-  expect(on(useOverlays.getState()).sort()).toEqual(['showAIS', 'showFromTomorrow', ...usual].sort());
+  const onByDefault = ['showOwnShip', 'showClimateIndices'];
+  const restored = ['showAIS', 'showFromTomorrow'];
+  expect(keysOn(useOverlays.getState()).sort()).toEqual([...restored, ...onByDefault].sort());
 });
 
-test('neither a preset nor a restored backup ends the collision watch; who had it on keeps it', () => {
-  const kept = stubStorage();
+test('neither a preset nor a restored backup turns the collision watch off', () => {
+  const storage = stubStorage();
   const isOn = () => useOverlays.getState().showCPATCPA;
-  kept.set('brivanta-overlays', JSON.stringify({ showCPATCPA: true }));
+  storage.set('brivanta-overlays', JSON.stringify({ showCPATCPA: true }));
   const close = keepOverlays();
   replaceOverlays({ ...DEFAULT_OVERLAY_SETTINGS, showAIS: true });
   expect([isOn(), useOverlays.getState().showAIS]).toEqual([true, true]);
   close();
-  kept.set('brivanta-overlays', JSON.stringify({ showCPATCPA: false }));
+  storage.set('brivanta-overlays', JSON.stringify({ showCPATCPA: false }));
   keepOverlays();
   expect(isOn()).toBe(true);
   setOverlay('showCPATCPA', false);

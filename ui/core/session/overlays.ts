@@ -1,9 +1,9 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import { onChangeOf } from '../kit/reportFaults';
-import { type Stored, storedValue, whatIsOpen, whatPasses } from '../store/storedValue';
+import { type Stored, storedValue, transientKey, workspaceKey } from '../store/storedValue';
 
-/** Every switch of the chart, and whether it starts switched on. The names are also spoken by the assistant. */
+/** The chart's switches and their defaults. The assistant uses the same names. */
 export const DEFAULT_OVERLAY_SETTINGS = {
   showWindRoses: false,
   showOceanZones: false,
@@ -72,77 +72,76 @@ export const DEFAULT_OVERLAY_SETTINGS = {
   showGribEstimate: false,
 };
 
-/** The switches that this program has always known; a new layer's switch needs no row here, and starts switched off. */
+/** The switches with a default of their own. A new layer needs none: its switch starts off. */
 export type OverlayKey = keyof typeof DEFAULT_OVERLAY_SETTINGS;
 export type OverlaySettings = Readonly<Record<OverlayKey, boolean> & Record<string, boolean>>;
 
-/** A stored record, laid over the defaults so that newer switches have a value. */
+/** Schema of stored switches. Those that are missing, because they are newer, get their default. */
 export const StoredOverlays = v.pipe(
   v.record(v.string(), v.unknown()),
   v.transform((stored): OverlaySettings => {
-    const sound = Object.entries(stored).filter(([, on]) => typeof on === 'boolean');
-    return { ...DEFAULT_OVERLAY_SETTINGS, ...Object.fromEntries(sound) };
+    const switches = Object.entries(stored).filter(([, on]) => typeof on === 'boolean');
+    return { ...DEFAULT_OVERLAY_SETTINGS, ...Object.fromEntries(switches) };
   }),
 );
 
-const kept: Stored<OverlaySettings> = storedValue(
-  whatIsOpen('brivanta-overlays'),
+const storedOverlays: Stored<OverlaySettings> = storedValue(
+  workspaceKey('brivanta-overlays'),
   StoredOverlays,
   DEFAULT_OVERLAY_SETTINGS,
 );
 
-/** The switches of what watches over the boat. A preset or a backup changes layers, and no watch. */
+/** Switches that turn an alarm on. They are stored apart, so that no preset or restored backup turns one off. */
 const WATCHES = ['showCPATCPA'];
 const watchesIn = (overlays: OverlaySettings) =>
   Object.fromEntries(WATCHES.map((key) => [key, overlays[key] === true]));
-const keptWatches = storedValue<Record<string, boolean>>(
-  whatPasses('brivanta-watches'),
+const storedWatches = storedValue<Record<string, boolean>>(
+  transientKey('brivanta-watches'),
   v.record(v.string(), v.boolean()),
   {},
 );
 
-/** What only belongs to the moment stays off at the next start. */
-const atStart = (): OverlaySettings => ({
-  ...kept.read(),
-  ...keptWatches.read(),
+/** The stored switches, without those that always start off. */
+const overlaysAtStart = (): OverlaySettings => ({
+  ...storedOverlays.read(),
+  ...storedWatches.read(),
   showIsochrone: false,
   showSplitScreen: false,
   showCrossingReplay: false,
 });
 
 /** Which layers are switched on, by the name of their switch. */
-export const useOverlays = create<OverlaySettings>()(atStart);
+export const useOverlays = create<OverlaySettings>()(overlaysAtStart);
 
-/** Brings the switches back as they were left, and keeps them. */
+/** Restores the stored switches and stores every change from now on. Returns the function that stops this. */
 export function keepOverlays(): () => void {
   const keep = (overlays: OverlaySettings) => {
-    kept.write(overlays);
-    keptWatches.write(watchesIn(overlays));
+    storedOverlays.write(overlays);
+    storedWatches.write(watchesIn(overlays));
   };
-  useOverlays.setState(atStart(), true);
+  useOverlays.setState(overlaysAtStart(), true);
   keep(useOverlays.getState());
   return onChangeOf(useOverlays, keep);
 }
 
-const followers = new Map<string, () => void>();
+/** One listener for each switch. */
+const switchedOnListeners = new Map<string, () => void>();
 
-/**
- * Subscribes to a switch being switched on by the sailor, for what must come along. Returns the unsubscribe function.
- */
-export function whenSwitchedOn(key: string, follow: () => void): () => void {
-  followers.set(key, follow);
-  return () => followers.delete(key);
+/** Calls `listener` when the sailor presses this switch and it goes on. Returns the unsubscribe function. */
+export function whenSwitchedOn(key: string, listener: () => void): () => void {
+  switchedOnListeners.set(key, listener);
+  return () => switchedOnListeners.delete(key);
 }
 
-/** The sailor's press on a switch. */
+/** For a press on a switch. Unlike `setOverlay`, it calls the listener of `whenSwitchedOn`. */
 export function toggleOverlay(key: string) {
   const on = !useOverlays.getState()[key];
   setOverlay(key, on);
-  if (on) followers.get(key)?.();
+  if (on) switchedOnListeners.get(key)?.();
 }
 
 export const setOverlay = (key: string, on: boolean) => useOverlays.setState({ [key]: on });
 
-/** All layers at once, as a preset has them. What watches goes on. */
+/** Sets all switches, as a preset has them, except those of alarms. */
 export const replaceOverlays = (overlays: OverlaySettings) =>
   useOverlays.setState((before) => ({ ...overlays, ...watchesIn(before) }), true);

@@ -1,13 +1,13 @@
-const STEADY_MS = 1000;
-const BRISK_MS = 200;
+const SLOW_MS = 1000;
+const FAST_MS = 200;
 
 const reasons = new Set<string>();
 
-/** At anchor and at night nobody steers by the instruments for hours, and each redraw takes from the batteries. */
-export function redrawSteadily(reason: 'anchor' | 'night', isOn: boolean) {
+/** Slows the redrawing of instruments down while there is a reason: it saves battery when nobody steers by them. */
+export function slowRedraws(reason: 'anchor' | 'night', isOn: boolean) {
   if (isOn) reasons.add(reason);
   else reasons.delete(reason);
 }
 
-/** The least time between two redraws of the boat's readings. */
-export const redrawMs = () => (reasons.size > 0 ? STEADY_MS : BRISK_MS);
+/** The shortest time between two redraws of the instruments' readings. */
+export const redrawIntervalMs = () => (reasons.size > 0 ? SLOW_MS : FAST_MS);

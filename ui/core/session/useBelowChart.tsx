@@ -1,13 +1,14 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useChartRoom, useWhenCleared } from '../kit/floating';
+import { useChartRoom } from '../kit/chartRoom';
+import { useWhenCleared } from '../kit/clearChart';
 import { useChartPanels } from './chartPanels';
 
-/** Height that the chart needs for an open panel to be of use below the row of heads. */
+/** The least height of the chart at which an open panel is usable. */
 const ROOMY_PX = 480;
 
 /**
- * For what stands below the chart and takes of its height: it folds when the sailor opens a panel for which it has left
- * too little room. Who opens it by a press calls `foldOpenPanel`.
+ * For a view below the chart, which takes some of the chart's height: calls `fold` when the sailor opens a panel over the
+ * chart and too little height is left for it. The button that opens the view should call `foldOpenPanel` in turn.
  */
 export function useBelowChart(fold: () => void): void {
   useWhenCleared(fold);

@@ -5,24 +5,25 @@ export interface BoatPosition extends LatLng {
   /** When it was measured, in epoch milliseconds. */
   at: number;
   source: 'instruments' | 'device';
-  /** Metres; null when nobody tells. */
+  /** Null for instruments, which don't report it. */
   accuracyM: number | null;
 }
 
-/** What every feature may need of the boat; its instruments in full stand in `ui/onboard`. */
+/** The boat's readings that many features need. `ui/onboard` has all instruments. */
 export interface Boat {
-  /** The last one known, however old: `at` tells. Null before the first. */
+  /** The last known position, however old: see its `at`. Null before the first. */
   position: BoatPosition | null;
-  /** The newest one that may pass for the present one; ask `positionNow` for it, which knows how long it may. */
+  /** The latest position of the instruments or this computer. Read it with `positionNow`, which rejects an old one. */
   newest: BoatPosition | null;
   /** Degrees true; null while unknown. */
   heading: number | null;
-  /** Degrees true, and knots, over ground. */
+  /** Over ground, in degrees true. */
   course: number | null;
+  /** Over ground, in knots. */
   speed: number | null;
   /** Knots. */
   speedThroughWater: number | null;
-  /** A demonstration runs: nothing of this is the real boat's. */
+  /** A simulation runs: none of these readings are the real boat's. */
   isSimulated: boolean;
 }
 
@@ -36,19 +37,19 @@ export const useBoat = create<Boat>()(() => ({
   isSimulated: false,
 }));
 
-/** An older position isn't where the boat is. Of one from the future nobody knows the age: the clock was set back. */
+/** Greatest age of a present position. It limits times in the future too, which are left after the clock was set back. */
 const PRESENT_MS = 30_000;
 
 /**
- * For how long the boat's place is already unknown when `positionNow` first says so: since the last one was measured.
- * It is no more than that, or a clock that is set forward would look like hours.
+ * For how long the position has been lost at the moment when `positionNow` first returns null: the age of the last one.
+ * At most `PRESENT_MS`, so that a clock that was set forward doesn't add hours.
  */
 export const unknownSinceMs = ({ position }: Pick<Boat, 'position'>, now: number): number =>
   position ? Math.min(PRESENT_MS, Math.max(0, now - position.at)) : 0;
 
 /**
- * Where the boat is now, by its instruments, else by this computer; null when neither knows. A computer without a receiver
- * guesses by its network, often countries off: `coarsestM` says what will do.
+ * The boat's present position from its instruments, else from this computer; null when neither has one. A computer without
+ * a GPS receiver locates itself by its network, often countries off: `coarsestM` is the worst accuracy to accept.
  */
 export const positionNow = (
   { newest }: Pick<Boat, 'newest'>,
@@ -57,8 +58,9 @@ export const positionNow = (
 ): BoatPosition | null =>
   newest && Math.abs(now - newest.at) <= PRESENT_MS && (newest.accuracyM ?? 0) <= coarsestM ? newest : null;
 
-/** A computer without a receiver can be a mile off: that watches no anchor. */
+/** Worst accuracy that an anchor watch can work with. */
 const COARSEST_M = 50;
 
+/** The present position if it is accurate enough for an anchor watch, else null. */
 export const finePosition = (boat: Pick<Boat, 'newest'>, now: number): BoatPosition | null =>
   positionNow(boat, now, COARSEST_M);

@@ -2,57 +2,58 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import { type Box, foldLongitude, type LatLng } from '../../../common/sphere';
 import { onChangeOf } from '../kit/reportFaults';
-import { storedValue, whatIsOpen } from '../store/storedValue';
+import { storedValue, workspaceKey } from '../store/storedValue';
 
-/** Where the chart looks. */
+/** The part of the world that the chart shows. */
 export interface ChartPlace {
   center: LatLng;
   zoom: number;
-  /** All that it shows; null until it has been drawn. */
+  /** The visible area; null until the chart has been drawn. */
   view: Box | null;
 }
 
-const FIRST = { center: { lat: 48, lng: -5 }, zoom: 3 };
+const DEFAULT_PLACE = { center: { lat: 48, lng: -5 }, zoom: 3 };
 
-/** Null for anything else: the chart would look for a place far outside the world without end. */
+/** A number in this range, else null: Leaflet loops forever on a position far outside the world. */
 const between = (min: number, max: number) =>
   v.fallback(v.nullable(v.pipe(v.number(), v.minValue(min), v.maxValue(max))), null);
 
-const kept = storedValue(
-  whatIsOpen('brivanta-map-view'),
+const storedPlace = storedValue(
+  workspaceKey('brivanta-map-view'),
   v.object({ lat: between(-90, 90), lng: between(-180, 180), zoom: between(0, 19) }),
   { lat: null, lng: null, zoom: null },
 );
 
-function keptPlace(): ChartPlace {
-  const { lat, lng, zoom } = kept.read();
-  const center = lat !== null && lng !== null ? { lat, lng } : FIRST.center;
-  return { center, zoom: zoom ?? FIRST.zoom, view: null };
+function placeAtStart(): ChartPlace {
+  const { lat, lng, zoom } = storedPlace.read();
+  const center = lat !== null && lng !== null ? { lat, lng } : DEFAULT_PLACE.center;
+  return { center, zoom: zoom ?? DEFAULT_PLACE.zoom, view: null };
 }
 
-export const useChartPlace = create<ChartPlace>()(keptPlace);
+export const useChartPlace = create<ChartPlace>()(placeAtStart);
 
+/** Called by the chart when it has moved. To move the chart, call `showPlace`. */
 export const setChartPlace = ({ lat, lng }: LatLng, zoom: number, view: Box | null = null) =>
   useChartPlace.setState({ center: { lat, lng: foldLongitude(lng) }, zoom, view });
 
-const PAUSE_MS = 500;
+const DEBOUNCE_MS = 500;
 
-/** Keeps the place for the next start, once the chart has come to rest. */
+/** Stores the chart's place for the next start, debounced. Returns the function that stops this. */
 export function keepChartPlace(): () => void {
   const write = () => {
     const { center, zoom } = useChartPlace.getState();
-    kept.write({ ...center, zoom });
+    storedPlace.write({ ...center, zoom });
   };
-  let pause: ReturnType<typeof setTimeout> | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
   const unsubscribe = onChangeOf(useChartPlace, () => {
-    clearTimeout(pause);
-    pause = setTimeout(write, PAUSE_MS);
+    clearTimeout(timer);
+    timer = setTimeout(write, DEBOUNCE_MS);
   });
-  // A move just before the window closes counts too.
+  // The window may close during the debounce.
   window.addEventListener('pagehide', write);
   return () => {
     unsubscribe();
-    clearTimeout(pause);
+    clearTimeout(timer);
     window.removeEventListener('pagehide', write);
   };
 }

@@ -3,23 +3,23 @@ import { boxAround, type LatLng } from '../../../common/sphere';
 import type { FlyToTarget } from '../map/flyToTarget';
 
 interface FlyTo {
-  /** Where the chart was last sent. */
+  /** The last place or area that the chart was told to show. */
   target: FlyToTarget | null;
-  /** The place that the sailor last chose from a list; a new record each time. What else follows it subscribes to this. */
+  /** The place that the sailor last chose from a list, in a new record each time: subscribe to react to the choice. */
   chosen: LatLng | null;
 }
 
 export const useFlyTo = create<FlyTo>()(() => ({ target: null, chosen: null }));
 
-/** The chart goes there, and everything else stays as it is. `signal` ends the flight. */
+/** Moves the chart to a place. Aborting `signal` stops it on the way. */
 export function showPlace(lat: number, lng: number, zoom?: number, signal?: AbortSignal) {
   useFlyTo.setState(({ target }) => ({ target: { lat, lng, zoom, signal, seq: (target?.seq ?? 0) + 1 } }));
 }
 
-/** The chart shows all of a way or an area, if it doesn't already. */
+/** Moves and zooms the chart so that it shows all of a path or an area. */
 export const showWay = (path: readonly LatLng[]) => showArea(path, false);
 
-/** What lies there comes out from under a panel, or back onto the chart. */
+/** Like `showWay`, but only if some of the path is outside the chart or covered by a panel, and never zooms in. */
 export const keepInSight = (path: readonly LatLng[]) => showArea(path, true);
 
 function showArea(path: readonly LatLng[], ifHidden: boolean) {
@@ -30,7 +30,7 @@ function showArea(path: readonly LatLng[], ifHidden: boolean) {
   useFlyTo.setState(({ target }) => ({ target: { lat, lng, area, ifHidden, seq: (target?.seq ?? 0) + 1 } }));
 }
 
-/** For lists of places along a way: the chart's time follows to when a computed passage is there. */
+/** Moves the chart to a place chosen from a list. With a computed passage, the shown time becomes its arrival there. */
 export function flyTo(lat: number, lng: number, zoom?: number, signal?: AbortSignal) {
   showPlace(lat, lng, zoom, signal);
   useFlyTo.setState({ chosen: { lat, lng } });

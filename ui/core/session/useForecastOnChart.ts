@@ -3,9 +3,9 @@ import type { Box } from '../../../common/sphere';
 
 interface ForecastOnChart {
   area: Box | null;
-  /** Of a passage that is routed through it. */
+  /** Area of the weather-routed passage. */
   passage: Box | null;
 }
 
-/** Where a forecast stands on the chart. What tells only of the climate leaves it free. */
+/** The areas of the chart where forecast weather is drawn. Climate layers draw nothing there. */
 export const useForecastOnChart = create<ForecastOnChart>()(() => ({ area: null, passage: null }));

@@ -1,33 +1,33 @@
 import { useEffect, useRef } from 'react';
 import type { LatLng } from '../../../common/sphere';
-import { useChartRoom } from '../kit/floating';
+import { useChartRoom } from '../kit/chartRoom';
 import { keepInSight } from './useFlyTo';
 
-/** Once the panel stands, and once the chart's buttons do that a busy computer loads late. */
-const LOOKS_MS = [500, 5000];
+/** Delays of the checks: after the panel is laid out, and after late buttons have loaded on a slow computer. */
+const CHECKS_MS = [500, 5000];
 
-/** For `again`: changes each time that a way is twice as long, or half. */
-export const doublings = (metres: number) => Math.round(Math.log2(Math.max(100, metres)));
+/** A value for `again` that changes only when a distance has about doubled or halved. */
+export const distanceStep = (metres: number) => Math.round(Math.log2(Math.max(100, metres)));
 
 /**
- * What a panel speaks of comes out from under it: when the panel opens, when the chart gets another size, and when
- * `again` changes. In between the sailor moves the chart at will.
+ * Moves the chart so that no panel covers these places: when the calling panel opens, when the chart is resized, when the
+ * number of places changes, and when `again` changes. In between the sailor can move the chart freely.
  */
 export function useInSight(places: readonly (LatLng | null)[], again?: unknown): void {
   const size = useChartRoom(({ room }) => `${room?.clientWidth} ${room?.clientHeight}`);
-  const known = places.filter((place) => place !== null);
-  const latest = useRef(known);
-  latest.current = known;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each of these looks again
+  const knownPlaces = places.filter((place) => place !== null);
+  const latestPlaces = useRef(knownPlaces);
+  latestPlaces.current = knownPlaces;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of any of these checks again
   useEffect(() => {
     let isGone = false;
-    const look = () => isGone || keepInSight(latest.current);
-    // A panel finds its place only when it is drawn.
-    const lookOnceDrawn = () => requestAnimationFrame(() => requestAnimationFrame(look));
-    const timers = LOOKS_MS.map((ms) => setTimeout(lookOnceDrawn, ms));
+    const check = () => isGone || keepInSight(latestPlaces.current);
+    // The panel has its final position only after it was drawn.
+    const checkOnceDrawn = () => requestAnimationFrame(() => requestAnimationFrame(check));
+    const timers = CHECKS_MS.map((ms) => setTimeout(checkOnceDrawn, ms));
     return () => {
       isGone = true;
       for (const timer of timers) clearTimeout(timer);
     };
-  }, [size, known.length, again]);
+  }, [size, knownPlaces.length, again]);
 }

@@ -4,49 +4,52 @@ import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 interface ShownPassage {
   startMs: number;
   endMs: number;
-  /** Routed through the weather, and drawn so: the sailor wants to see it hour by hour. */
+  /** Whether it is drawn as a weather-routed passage. The forecast's time controls are shown for one. */
   isRouted?: boolean;
 }
 
+/** The time for which everything on the chart is shown. All times are epoch milliseconds. */
 export interface Shown {
-  /** The beginning of what is shown, in epoch milliseconds. */
+  /** Start of the shown hour or day. */
   at: number;
   /** An hour, or a whole UTC day. */
   span: 'hour' | 'day';
-  /** The moments of the forecast file in use, earliest first: one of them is shown. Null without a file. */
+  /** Time steps of the forecast file in use, earliest first. Null without a file. */
   steps: readonly number[] | null;
-  /** The passage that is shown; null without one. Its days can be shown too, however far ahead. */
+  /** The passage on the chart; null without one. Its days can be chosen too, however far ahead. */
   passage: ShownPassage | null;
-  /** The moment that was asked for. It is shown as soon as a passage reaches it. */
+  /** The time that was asked for. `at` is the nearest available one, until a longer passage makes this one available. */
   wish: number;
-  /** The day that it is: its midnight, UTC. */
+  /** Midnight UTC of the present day. */
   today: number;
-  /** No other moment was chosen: what is shown goes on with the clock, hour by hour. */
+  /** The present hour is shown, and the next one when it begins. False once the sailor chooses another time. */
   followsClock: boolean;
 }
 
-/** The days that can be shown without a forecast file, today included. */
+/** The days that can be chosen without a forecast file, today included. */
 const DAYS = 7;
 
-export const utcMidnight = (time: number) => Math.floor(time / DAY_MS) * DAY_MS;
+/** Start of the UTC day that contains a time. */
+export const utcMidnight = (timeMs: number) => Math.floor(timeMs / DAY_MS) * DAY_MS;
 
-type Clock = Pick<Shown, 'span' | 'steps' | 'today' | 'passage'>;
+/** What determines which times can be chosen. */
+type AvailableTimes = Pick<Shown, 'span' | 'steps' | 'today' | 'passage'>;
 
-const hourOf = (time: number) => Math.floor(time / HOUR_MS) * HOUR_MS;
+const startOfHour = (timeMs: number) => Math.floor(timeMs / HOUR_MS) * HOUR_MS;
 
-/** So that the days after a coarse file aren't much wider than its own. */
+/** Longest step on the days of a passage after the forecast, even if the forecast's own steps are longer. */
 const COARSEST_MS = 3 * HOUR_MS;
 
-/** The moments of a passage that come after those of the forecast. What lies between them isn't shown. */
-function momentsAfter(last: number, passage: ShownPassage | null, everyMs: number): number[] {
+/** The times of a passage after the end of the forecast. A gap between the two has none. */
+function momentsAfter(lastMs: number, passage: ShownPassage | null, everyMs: number): number[] {
   if (!passage) return [];
-  const first = Math.max((Math.floor(last / everyMs) + 1) * everyMs, utcMidnight(passage.startMs));
+  const first = Math.max((Math.floor(lastMs / everyMs) + 1) * everyMs, utcMidnight(passage.startMs));
   const count = Math.max(0, Math.ceil((passage.endMs - first) / everyMs) + 1);
   return Array.from({ length: count }, (_, i) => first + i * everyMs);
 }
 
-/** All moments that can be shown: the steps of a file or the hours of the coming week, and those of a later passage. */
-export function momentsToShow({ steps, today, passage }: Omit<Clock, 'span'>): readonly number[] {
+/** All times that can be chosen: the steps of a file or the hours of the coming week, then those of a later passage. */
+export function momentsToShow({ steps, today, passage }: Omit<AvailableTimes, 'span'>): readonly number[] {
   if (steps && steps.length > 0) {
     const [before = 0, last = 0] = steps.slice(-2);
     const everyMs = Math.max(HOUR_MS, Math.min(COARSEST_MS, last - before));
@@ -57,83 +60,85 @@ export function momentsToShow({ steps, today, passage }: Omit<Clock, 'span'>): r
   return [...week, ...momentsAfter(week.at(-1) ?? today, wholeDays, HOUR_MS)];
 }
 
-/** The first and last of the days without a forecast file: the coming week, and the passage. */
-function daysToShow({ today, passage }: Clock): [first: number, last: number][] {
+/** The days that can be chosen without a forecast file, as ranges: the coming week, and the passage. */
+function daysToShow({ today, passage }: AvailableTimes): [first: number, last: number][] {
   const week: [number, number] = [today, today + (DAYS - 1) * DAY_MS];
   if (!passage) return [week];
   return [week, [Math.max(today, utcMidnight(passage.startMs)), utcMidnight(passage.endMs)]];
 }
 
-/** The moment that can be shown for a wish: the file's nearest one, or that hour of the nearest of the days. */
-function nearestMoment(wish: number, clock: Clock): number {
-  const { span, steps, today } = clock;
+/** The available time nearest to a wish: a step of the file, else the same hour on the nearest day. */
+function nearestMoment(wish: number, available: AvailableTimes): number {
+  const { span, steps, today } = available;
   if (steps && steps.length > 0) {
-    return momentsToShow(clock).reduce((best, step) =>
+    return momentsToShow(available).reduce((best, step) =>
       Math.abs(step - wish) < Math.abs(best - wish) ? step : best,
     );
   }
   const wishedDay = utcMidnight(wish);
-  const day = daysToShow(clock)
+  const day = daysToShow(available)
     .map(([first, last]) => Math.max(first, Math.min(last, wishedDay)))
     .reduce((best, each) => (Math.abs(each - wishedDay) < Math.abs(best - wishedDay) ? each : best), today);
-  return span === 'day' ? day : day + hourOf(wish) - wishedDay;
+  return span === 'day' ? day : day + startOfHour(wish) - wishedDay;
 }
 
-/** Whoever chooses the present hour wants to see the present, also an hour later. */
-function shownFor(wish: number, clock: Clock, now = Date.now()): Shown {
-  const at = nearestMoment(wish, clock);
-  const present = nearestMoment(now, { ...clock, today: utcMidnight(now) });
-  return { ...clock, at, wish, followsClock: clock.span === 'hour' && at === present };
+/** The state after a time was chosen. Choosing the present hour makes it follow the clock again. */
+function shownFor(wish: number, available: AvailableTimes, now = Date.now()): Shown {
+  const at = nearestMoment(wish, available);
+  const present = nearestMoment(now, { ...available, today: utcMidnight(now) });
+  return { ...available, at, wish, followsClock: available.span === 'hour' && at === present };
 }
 
-const shownNow = ({ steps, passage }: Pick<Clock, 'steps' | 'passage'>, now = Date.now()) =>
+const shownNow = ({ steps, passage }: Pick<AvailableTimes, 'steps' | 'passage'>, now = Date.now()) =>
   shownFor(now, { span: 'hour', steps, passage, today: utcMidnight(now) }, now);
 
-/** The moment that everything on the chart shows. */
+/** The time for which all layers of the chart are drawn. */
 export const useShown = create<Shown>()(() => shownNow({ steps: null, passage: null }));
 
-/** Everything on the chart goes to that moment, or to the nearest one that there is. */
-export const showTime = (at: number, wished: Shown['span'] = 'hour') =>
+/** Shows a time on the chart, or the nearest one that is available. */
+export const showTime = (timeMs: number, span: Shown['span'] = 'hour') =>
   useShown.setState(({ steps, today, passage }) =>
-    shownFor(at, { span: steps ? 'hour' : wished, steps, today, passage }),
+    shownFor(timeMs, { span: steps ? 'hour' : span, steps, today, passage }),
   );
 
-/** A forecast file comes into use with its moments, or goes out of it. */
+/** Sets the time steps of the forecast file in use; null when none is in use any more. */
 export const showTimesOf = (steps: readonly number[] | null) =>
   useShown.setState(({ at, span, today, passage, followsClock }) =>
     shownFor(followsClock ? Date.now() : at, { span: steps ? 'hour' : span, steps, today, passage }),
   );
 
-/** Whether a moment lies in the forecast's time or the passage's, not between them or beyond. */
-function isReached(timeMs: number, clock: Clock): boolean {
+/** Whether a time lies within the forecast or the passage, and not in a gap between them or after both. */
+function isAvailable(timeMs: number, available: AvailableTimes): boolean {
   const endOf = (moments: readonly number[]) => (moments.at(-1) ?? 0) + HOUR_MS;
-  if (timeMs < endOf(momentsToShow({ ...clock, passage: null }))) return true;
-  const { passage } = clock;
-  return passage !== null && timeMs >= utcMidnight(passage.startMs) && timeMs < endOf(momentsToShow(clock));
+  if (timeMs < endOf(momentsToShow({ ...available, passage: null }))) return true;
+  const { passage } = available;
+  return (
+    passage !== null && timeMs >= utcMidnight(passage.startMs) && timeMs < endOf(momentsToShow(available))
+  );
 }
 
-/** A passage is shown, or none any more. A moment that only a passage reached goes with it. */
+/** Sets the passage on the chart, or null. If the shown time was only available with the old one, the present is shown. */
 export const showPassage = (passage: ShownPassage | null) =>
   useShown.setState((shown) => {
     const { at, wish, span, steps, today } = shown;
     if (passage === shown.passage) return shown;
-    const clock = { span, steps, today, passage };
-    if (isReached(wish, clock)) return shownFor(wish, clock);
-    return isReached(at, clock) ? { ...shown, passage } : shownNow(clock);
+    const available = { span, steps, today, passage };
+    if (isAvailable(wish, available)) return shownFor(wish, available);
+    return isAvailable(at, available) ? { ...shown, passage } : shownNow(available);
   });
 
-/** A chosen moment stays until it has become yesterday's; a file's stays in any case. */
-export const followClock = (now: number) =>
+/** Moves on to the present hour if the chart follows the clock, or if the chosen time is yesterday's and not of a file. */
+export const advanceShownTime = (now: number) =>
   useShown.setState((shown) => {
     const { at, steps, followsClock } = shown;
     const today = utcMidnight(now);
     const next = followsClock || (!steps && at < today) ? shownNow(shown, now) : { ...shown, today };
-    return next.at === at && next.today === shown.today ? shown : next; // no redraw in between
+    return next.at === at && next.today === shown.today ? shown : next; // the same record causes no redraw
   });
 
-/** The hour that speaks for what is shown: of a whole day its middle. */
+/** The shown hour; noon UTC when a whole day is shown. */
 export const hourShown = ({ at, span }: Pick<Shown, 'at' | 'span'>) =>
-  hourOf(span === 'day' ? at + DAY_MS / 2 : at);
+  startOfHour(span === 'day' ? at + DAY_MS / 2 : at);
 
-/** The moment for what speaks of one hour only; null while a whole day is shown. */
+/** The shown hour; null when a whole day is shown. */
 export const useShownTime = () => useShown(({ at, span }) => (span === 'hour' ? at : null));

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import type { AnswerState } from '../net/answer';
-import { stateToShow, tellViewState, useViewStates } from './useViewStates';
+import { combinedState, reportViewState, useViewStates } from './useViewStates';
 
-const found = (fetchedAt: number | null, isOld = false): AnswerState => ({
+const ready = (fetchedAt: number | null, isOld = false): AnswerState => ({
   phase: 'ready',
   fetchedAt,
   isOld,
@@ -10,23 +10,23 @@ const found = (fetchedAt: number | null, isOld = false): AnswerState => ({
 const NOTHING_AT_ALL: AnswerState = { phase: 'nothing', isOfAll: true };
 const failed: AnswerState = { phase: 'failed', reason: 'no answer' };
 
-test.each<{ why: string; wind: AnswerState; waves: AnswerState; shown: AnswerState }>([
-  { why: 'lacks its waves', wind: found(2), waves: failed, shown: failed },
-  { why: 'has old waves', wind: found(2), waves: found(1, true), shown: found(1, true) },
-  { why: 'waits for its waves', wind: found(2), waves: { phase: 'loading' }, shown: { phase: 'loading' } },
-  { why: 'has older waves', wind: found(2), waves: found(1), shown: found(1) },
-  { why: 'has waves of no certain time', wind: found(2), waves: found(null), shown: found(2) },
-  { why: 'has no waves to show', wind: found(2), waves: { phase: 'nothing' }, shown: found(2) },
-  {
-    why: 'has waves, and nothing to show in all',
-    wind: found(2),
-    waves: NOTHING_AT_ALL,
-    shown: NOTHING_AT_ALL,
+const wind = ready(2);
+
+test.each<{ state: string; waves: AnswerState; shown: AnswerState }>([
+  { state: 'failed', waves: failed, shown: failed },
+  { state: 'stale', waves: ready(1, true), shown: ready(1, true) },
+  { state: 'still loading', waves: { phase: 'loading' }, shown: { phase: 'loading' } },
+  { state: 'older than the wind', waves: ready(1), shown: ready(1) },
+  { state: 'without a time', waves: ready(null), shown: wind },
+  { state: 'empty', waves: { phase: 'nothing' }, shown: wind },
+  { state: 'empty for the whole view', waves: NOTHING_AT_ALL, shown: NOTHING_AT_ALL },
+])(
+  'a view whose wind is ready and whose waves are $state shows the state that matters more',
+  ({ waves, shown }) => {
+    reportViewState('weather', 'wind', wind);
+    reportViewState('weather', 'waves', waves);
+    expect(combinedState(useViewStates.getState().weather)?.state).toEqual(shown);
+    reportViewState('weather', 'waves', null);
+    expect(combinedState(useViewStates.getState().weather)?.state).toEqual(wind);
   },
-])('a layer that $why says so', ({ wind, waves, shown }) => {
-  tellViewState('weather', 'wind', wind);
-  tellViewState('weather', 'waves', waves);
-  expect(stateToShow(useViewStates.getState().weather)?.state).toEqual(shown);
-  tellViewState('weather', 'waves', null);
-  expect(stateToShow(useViewStates.getState().weather)?.state).toEqual(wind);
-});
+);

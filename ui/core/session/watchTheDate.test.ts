@@ -1,18 +1,18 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { setMonth, useMonth } from './useMonth';
 import { momentsToShow, showPassage, showTime, showTimesOf, useShown } from './useShown';
-import { followTheDate } from './watchTheDate';
+import { advanceToDate } from './watchTheDate';
 
-const at = (time: string) => Date.parse(`2026-${time}:00Z`);
-const shown = () => new Date(useShown.getState().at).toISOString().slice(5, 16);
+const utc = (time: string) => Date.parse(`2026-${time}:00Z`);
+const shownTime = () => new Date(useShown.getState().at).toISOString().slice(5, 16);
 
-/** A window that was opened at that time. */
+/** Opens the window at a time: "06-12T09:30". */
 function open(time: string) {
-  vi.setSystemTime(at(time));
+  vi.setSystemTime(utc(time));
   showTimesOf(null);
   showPassage(null);
   useShown.setState({ today: 0, at: 0 });
-  followTheDate();
+  advanceToDate();
 }
 
 beforeEach(() => {
@@ -25,56 +25,56 @@ test.each([
   { why: 'beyond the forecast', chosen: '06-25T18:00', seen: '06-18T18:00' },
   { why: 'yesterday', chosen: '06-11T05:00', seen: '06-12T05:00' },
 ])('a moment $why is shown as $seen', ({ chosen, seen }) => {
-  expect(shown()).toBe('06-12T09:00');
-  showTime(at(chosen));
-  expect(shown()).toBe(seen);
+  expect(shownTime()).toBe('06-12T09:00');
+  showTime(utc(chosen));
+  expect(shownTime()).toBe(seen);
 });
 
-test('what is shown goes on with the clock until another moment is chosen, and again after the present was', () => {
-  followTheDate(at('06-12T15:20'));
-  expect(shown()).toBe('06-12T15:00');
-  vi.setSystemTime(at('06-12T15:20'));
-  showTime(at('06-12T18:00'));
-  followTheDate(at('06-12T16:00'));
-  expect(shown()).toBe('06-12T18:00');
+test('the shown hour follows the clock until another one is chosen, and again once the present hour is chosen', () => {
+  advanceToDate(utc('06-12T15:20'));
+  expect(shownTime()).toBe('06-12T15:00');
+  vi.setSystemTime(utc('06-12T15:20'));
+  showTime(utc('06-12T18:00'));
+  advanceToDate(utc('06-12T16:00'));
+  expect(shownTime()).toBe('06-12T18:00');
   showTime(Date.now());
-  followTheDate(at('06-13T00:01'));
-  expect(shown()).toBe('06-13T00:00');
+  advanceToDate(utc('06-13T00:01'));
+  expect(shownTime()).toBe('06-13T00:00');
 });
 
 test('a forecast file in use shows the nearest moment that it has', () => {
-  showTimesOf([at('06-10T06:00'), at('06-10T09:00')]);
-  expect(shown()).toBe('06-10T09:00');
-  showTime(at('06-10T07:00'), 'day');
-  expect(useShown.getState()).toMatchObject({ at: at('06-10T06:00'), span: 'hour' });
-  followTheDate(at('06-14T01:00'));
-  expect(shown()).toBe('06-10T06:00');
+  showTimesOf([utc('06-10T06:00'), utc('06-10T09:00')]);
+  expect(shownTime()).toBe('06-10T09:00');
+  showTime(utc('06-10T07:00'), 'day');
+  expect(useShown.getState()).toMatchObject({ at: utc('06-10T06:00'), span: 'hour' });
+  advanceToDate(utc('06-14T01:00'));
+  expect(shownTime()).toBe('06-10T06:00');
 });
 
 test.each([
   { why: 'without a forecast file', steps: null, back: '06-12T09:00' },
-  { why: 'with one', steps: [at('06-12T06:00'), at('06-12T15:00')], back: '06-12T06:00' },
+  { why: 'with one', steps: [utc('06-12T06:00'), utc('06-12T15:00')], back: '06-12T06:00' },
 ])('after the forecast come the moments of the passage that is shown, $why', ({ steps, back }) => {
   showTimesOf(steps);
-  showTime(at('06-26T18:00')); // a routed passage, before anybody knows how long it lasts
-  showPassage({ startMs: at('06-26T18:00'), endMs: at('06-30T04:30') });
-  expect(shown()).toBe('06-26T18:00');
+  showTime(utc('06-26T18:00')); // departure of a passage that is still being computed
+  showPassage({ startMs: utc('06-26T18:00'), endMs: utc('06-30T04:30') });
+  expect(shownTime()).toBe('06-26T18:00');
   const moments = momentsToShow(useShown.getState());
-  expect(moments.at(-1)).toBeGreaterThanOrEqual(at('06-30T04:30'));
-  expect(moments).not.toContain(at('06-22T12:00')); // between the forecast and the passage
-  followTheDate(at('06-13T09:30'));
-  expect(shown()).toBe('06-26T18:00');
-  vi.setSystemTime(at('06-12T09:30'));
+  expect(moments.at(-1)).toBeGreaterThanOrEqual(utc('06-30T04:30'));
+  expect(moments).not.toContain(utc('06-22T12:00')); // between the forecast and the passage
+  advanceToDate(utc('06-13T09:30'));
+  expect(shownTime()).toBe('06-26T18:00');
+  vi.setSystemTime(utc('06-12T09:30'));
   showPassage(null);
-  expect(shown()).toBe(back);
+  expect(shownTime()).toBe(back);
 });
 
 test('the chosen moment stays when the day changes, until it lies in the past', () => {
-  showTime(at('06-13T06:00'));
-  followTheDate(at('06-13T00:01'));
-  expect(shown()).toBe('06-13T06:00');
-  followTheDate(at('06-14T07:30'));
-  expect(shown()).toBe('06-14T07:00');
+  showTime(utc('06-13T06:00'));
+  advanceToDate(utc('06-13T00:01'));
+  expect(shownTime()).toBe('06-13T06:00');
+  advanceToDate(utc('06-14T07:30'));
+  expect(shownTime()).toBe('06-14T07:00');
 });
 
 test.each([
@@ -85,7 +85,7 @@ test.each([
   ({ month, next }) => {
     open('12-30T12:00');
     setMonth(month);
-    followTheDate(Date.UTC(2027, 0, 2));
+    advanceToDate(Date.UTC(2027, 0, 2));
     expect(useMonth.getState().month).toBe(next);
   },
 );

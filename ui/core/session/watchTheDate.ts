@@ -1,18 +1,19 @@
 import { monthAt, setMonth, useMonth } from './useMonth';
-import { followClock, useShown, utcMidnight } from './useShown';
+import { advanceShownTime, useShown, utcMidnight } from './useShown';
 
-/** For a page that stays open for days: what it shows goes on with the clock. */
-export function followTheDate(now = Date.now()) {
+/** Moves the shown hour and month on with the clock, unless the sailor has chosen others. */
+export function advanceToDate(now = Date.now()) {
   const { today } = useShown.getState();
-  followClock(now);
+  advanceShownTime(now);
   if (utcMidnight(now) === today) return;
-  // The climate of another month is there because the sailor wants to see it.
+  // If another month is shown, the sailor has chosen it.
   if (useMonth.getState().month === monthAt(today)) setMonth(monthAt(now));
 }
 
-const LOOK_EVERY_MS = 20_000;
+const INTERVAL_MS = 20_000;
 
+/** Keeps what a page shows up to date when it stays open for days. Returns the function that stops this. */
 export function watchTheDate(): () => void {
-  const timer = setInterval(followTheDate, LOOK_EVERY_MS);
+  const timer = setInterval(advanceToDate, INTERVAL_MS);
   return () => clearInterval(timer);
 }

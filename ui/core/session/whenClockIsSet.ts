@@ -1,68 +1,95 @@
 import * as v from 'valibot';
 import { desktopBridge } from '../net/desktopBridge';
-import { cachedValue, whatPasses } from '../store/storedValue';
+import { cachedValue, transientKey } from '../store/storedValue';
 
-/** Tolerance: corrected little by little, a clock does no harm. */
-const SET_MS = 2000;
-const LOOK_MS = 5000;
-/** An answer that took longer tells nothing: the computer may have slept meanwhile. */
-const PROMPT_MS = 500;
+/** Smaller corrections of the clock are ignored until they add up to this. */
+const TOLERANCE_MS = 2000;
+const INTERVAL_MS = 5000;
+/** A reading that took longer is discarded: the computer may have slept in between. */
+const LONGEST_READING_MS = 500;
 
-/** Boot time by the clock: it moves when the clock is set, and only then. */
-const Start = v.object({ startedAt: v.number(), upMs: v.number(), seenAt: v.number() });
-type Start = v.InferOutput<typeof Start>;
-const stored = cachedValue<Start | null>(whatPasses('brivanta-computer-start'), v.nullable(Start), null);
+/** A reading of the clock. `startedAt` is the boot time according to the clock: it changes only when the clock is set. */
+const Reading = v.object({ startedAt: v.number(), upMs: v.number(), seenAt: v.number() });
+type Reading = v.InferOutput<typeof Reading>;
+const storedReading = cachedValue<Reading | null>(
+  transientKey('brivanta-computer-start'),
+  v.nullable(Reading),
+  null,
+);
 
 const listeners = new Set<(byMs: number) => void>();
-let timer: ReturnType<typeof setInterval> | undefined;
-let known: Start | null = null;
-/** By an earlier page, or before the computer was started anew. */
-let isKnownFromBefore = false;
+/** All listeners share one timer. */
+let stopChecking: (() => void) | null = null;
 
 /**
  * Subscribes to changes of the computer's clock: by how much it was set, forward or back (negative), also while the
  * program was closed. Whoever measures from a stored time to now takes that into account. Only the host can tell a
- * clock that is set forward from a computer that has slept: in a plain browser such time counts as passed.
+ * clock that is set forward from a computer that has slept: in a plain browser such time counts as passed. Returns the
+ * unsubscribe function.
  */
 export function whenClockIsSet(listener: (byMs: number) => void): () => void {
   listeners.add(listener);
-  if (!timer) {
-    known = stored.read();
-    isKnownFromBefore = true;
-    timer = setInterval(look, LOOK_MS);
-    void look();
-  }
+  stopChecking ??= startChecking();
   return () => {
     listeners.delete(listener);
     if (listeners.size > 0) return;
-    clearInterval(timer);
-    timer = undefined;
+    stopChecking?.();
+    stopChecking = null;
   };
 }
 
-/** A time noted before the clock was set, by the new clock. What was noted just now already is. */
-export const byNewClock = (at: number, byMs: number, now: number): number =>
-  Math.abs(now - at) <= 2 * LOOK_MS ? at : at + byMs;
+/**
+ * Converts a time noted before the clock was set to the new clock. A time of the last seconds is returned as it is, because
+ * it was noted after the change.
+ */
+export const byNewClock = (timeMs: number, byMs: number, now: number): number =>
+  Math.abs(now - timeMs) <= 2 * INTERVAL_MS ? timeMs : timeMs + byMs;
 
-async function look() {
-  const before = Date.now();
-  const host = desktopBridge();
-  const upMs = host ? await host.app.getUptimeMs().catch(() => null) : performance.now();
-  const seenAt = Date.now();
-  if (upMs === null || Math.abs(seenAt - before) > PROMPT_MS) return;
-  const now = { startedAt: seenAt - upMs, upMs, seenAt };
-  const byMs = known ? setBy(known, now, host !== null) : 0;
-  const isSmall = Math.abs(byMs) < SET_MS; // and adds up until it isn't
-  known = isSmall ? { ...now, startedAt: now.startedAt - byMs } : now;
-  isKnownFromBefore = false;
-  stored.write(known);
-  if (!isSmall && (host || byMs < 0)) for (const tell of listeners) tell(byMs);
+/** Compares the clock with its last reading, again and again. Returns the function that stops this. */
+function startChecking(): () => void {
+  let last = storedReading.read();
+  let isFromEarlierPage = true;
+  let isStopped = false;
+
+  async function check() {
+    const host = desktopBridge();
+    const reading = await readClock();
+    if (!reading || isStopped) return;
+    const byMs = last ? changeBetween(last, reading, { isFromEarlierPage, hasHost: host !== null }) : 0;
+    const isSmall = Math.abs(byMs) < TOLERANCE_MS;
+    last = isSmall ? { ...reading, startedAt: reading.startedAt - byMs } : reading; // small ones add up
+    isFromEarlierPage = false;
+    storedReading.write(last);
+    if (!isSmall && (host || byMs < 0)) for (const listener of listeners) listener(byMs);
+  }
+
+  const timer = setInterval(check, INTERVAL_MS);
+  void check();
+  return () => {
+    isStopped = true;
+    clearInterval(timer);
+  };
 }
 
-function setBy(known: Start, now: Start, byHost: boolean): number {
-  // A page that was loaded anew knows only that time doesn't go back.
-  if (isKnownFromBefore && !byHost) return Math.min(0, now.seenAt - known.seenAt);
-  // A computer that was started anew has been up for a shorter time, or since after it was last seen.
-  const isSameStart = now.upMs >= known.upMs && (!isKnownFromBefore || now.startedAt <= known.seenAt);
-  return isSameStart ? now.startedAt - known.startedAt : 0;
+/** Null when the host doesn't answer, or not at once. */
+async function readClock(): Promise<Reading | null> {
+  const host = desktopBridge();
+  const askedAt = Date.now();
+  const upMs = host ? await host.app.getUptimeMs().catch(() => null) : performance.now();
+  const seenAt = Date.now();
+  if (upMs === null || Math.abs(seenAt - askedAt) > LONGEST_READING_MS) return null;
+  return { startedAt: seenAt - upMs, upMs, seenAt };
+}
+
+/** By how much the clock was set between two readings. */
+function changeBetween(
+  last: Reading,
+  now: Reading,
+  { isFromEarlierPage, hasHost }: { isFromEarlierPage: boolean; hasHost: boolean },
+): number {
+  // Without a host, uptime is counted from the page's start. After a reload only a clock set back can be noticed.
+  if (isFromEarlierPage && !hasHost) return Math.min(0, now.seenAt - last.seenAt);
+  // After a restart of the computer the uptime is shorter, or it has booted since the last reading.
+  const isSameBoot = now.upMs >= last.upMs && (!isFromEarlierPage || now.startedAt <= last.seenAt);
+  return isSameBoot ? now.startedAt - last.startedAt : 0;
 }

@@ -11,14 +11,14 @@ test('keeps records until they are cleared', async () => {
   expect(await kvGet('species')).toBeNull();
 });
 
-test('says when a value could not be kept', async () => {
+test('returns false when a value could not be stored', async () => {
   const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
   expect(await kvSet('function', () => 1)).toBe(false);
   expect(logged).toHaveBeenCalledWith('[idb] set failed', 'function', expect.anything());
   expect(await kvSet('next', 1)).toBe(true);
 });
 
-test('a store that could not be opened is opened anew by the next operation', async () => {
+test('after a failed opening the next operation opens the store again', async () => {
   vi.resetModules();
   const open = vi.spyOn(indexedDB, 'open').mockImplementationOnce(() => {
     throw new Error('private window');

@@ -9,7 +9,7 @@ const openKvDatabase = objectDatabase<KeyValueSchema>('brivanta-kv', (db) => {
   db.createObjectStore('kv');
 });
 
-/** The value kept under a key; null when there is none, or no store. */
+/** The value stored under a key. Null if there is none, or the database can't be read. */
 export async function kvGet<T = unknown>(key: string): Promise<T | null> {
   try {
     return ((await (await openKvDatabase()).get('kv', key)) as T | undefined) ?? null;
@@ -30,7 +30,7 @@ export async function kvSet(key: string, value: unknown): Promise<boolean> {
   }
 }
 
-/** Replaces a value by what `change` makes of it, in one step also for other windows. Without having read it writes nothing. */
+/** Replaces a value by `change(value)` in one transaction, so that no other window can write in between. False if it failed. */
 export async function kvUpdate(key: string, change: (stored: unknown) => unknown): Promise<boolean> {
   try {
     const write = (await openKvDatabase()).transaction('kv', 'readwrite');
@@ -43,6 +43,7 @@ export async function kvUpdate(key: string, change: (stored: unknown) => unknown
   }
 }
 
+/** Removes all records. */
 export async function kvClearAll(): Promise<void> {
   try {
     const write = (await openKvDatabase()).transaction('kv', 'readwrite');

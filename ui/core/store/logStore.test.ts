@@ -29,10 +29,11 @@ afterEach(async () => {
   await rm(folder, { recursive: true });
 });
 
+/** Starts the page with fresh modules, as after a reload. */
 async function start() {
   vi.resetModules();
   const savedLogs: SavedCopy = {
-    read: (known) => (isUnreadable ? Promise.reject(new Error('EIO')) : host.read(known)),
+    read: (revision) => (isUnreadable ? Promise.reject(new Error('EIO')) : host.read(revision)),
     write: (...change) => (isFull ? Promise.reject(new Error('ENOSPC')) : host.write(...change)),
   };
   vi.stubGlobal('desktopBridge', { isDesktop: true, savedLogs });
@@ -45,7 +46,7 @@ async function start() {
   return { write, remove, problems, kept: async () => (await openLogs()).getAllKeys('logbook') };
 }
 
-test('entries come back from the host after the browser has thrown its store away, removed ones stay away', async () => {
+test('after the browser has evicted its database, entries come back from the host and removed ones do not', async () => {
   const { write, remove } = await start();
   await write('monday', 'tuesday');
   await remove('monday');
@@ -54,7 +55,7 @@ test('entries come back from the host after the browser has thrown its store awa
   expect(await (await start()).kept()).toEqual(['tuesday', 'wednesday']);
 });
 
-test('what the host refused is told, and follows with the next entry or at the next start', async () => {
+test('an entry that the host refuses is reported, and reaches it with the next entry or at the next start', async () => {
   const first = await start();
   isFull = true;
   expect(await first.write('monday')).toBe(true); // the database has it
@@ -70,7 +71,7 @@ test('what the host refused is told, and follows with the next entry or at the n
   expect(await (await start()).kept()).toEqual(['monday', 'tuesday', 'wednesday']);
 });
 
-test('a second copy that is full or unreadable at the start takes no entry away', async () => {
+test('no entry is lost when the second copy is full or unreadable at the start', async () => {
   const first = await start();
   await first.write('monday');
   isFull = true;
@@ -92,7 +93,7 @@ test('a second copy that is full or unreadable at the start takes no entry away'
   expect(await (await start()).kept()).toHaveLength(4);
 });
 
-test('an entry is safe in the host’s file while the browser’s database is shut, and there again when it opens, empty', async () => {
+test('an entry written while the browser’s database is closed is kept by the host, and restored when the database opens empty', async () => {
   const { write, problems, kept } = await start();
   await write('monday');
   const open = vi.spyOn(indexedDB, 'open').mockImplementation(() => {

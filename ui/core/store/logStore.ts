@@ -5,24 +5,24 @@ import { serialQueue } from '../../../common/serialQueue';
 import { desktopBridge } from '../net/desktopBridge';
 import { type OfflineStoreSchema, openOfflineDb } from './offlineDb';
 import { reportProblem, useProblems } from './problems';
-import { refusalIn } from './smallStore';
+import { refusalOf } from './smallStore';
 import { storage } from './storedValue';
 
 /**
- * The boat's logs: a record for each entry in the object database, and again in a file of the host, which grows by the
- * entry. They are written here alone, and may be read straight from the database that `openLogs` gives.
+ * The boat's logs. Each record is kept twice: in the object database, and in an append-only file of the host. Write only
+ * with `changeLogs`; read from the database that `openLogs` returns.
  */
 export const LOGS = ['logbook', 'officialLogs', 'officialLogEntries'] as const;
 export type LogName = (typeof LOGS)[number];
 
-/** The records that can be read: a backup may have brought others, which stay where they are. */
-export const readable = <T>(schema: v.GenericSchema<unknown, T>, records: readonly unknown[]): T[] =>
+/** The records that match the schema. A restored backup may hold others, which stay in the database. */
+export const readableRecords = <T>(schema: v.GenericSchema<unknown, T>, records: readonly unknown[]): T[] =>
   records.flatMap((record) => {
-    const read = v.safeParse(schema, record);
-    return read.success ? [read.output] : [];
+    const parsed = v.safeParse(schema, record);
+    return parsed.success ? [parsed.output] : [];
   });
 
-/** A record that was written or, where it is null, removed. */
+/** A record to be written or, where `record` is null, removed. */
 export interface LogChange {
   log: LogName;
   id: string;
@@ -31,20 +31,22 @@ export interface LogChange {
 
 type Database = IDBPDatabase<OfflineStoreSchema>;
 
+// State of the two copies: one for the page.
+/** The open database, with the host's copy once both have been compared; null in a plain browser. */
 let opened: { db: Database; copy: Promise<SavedCopy | null> } | undefined;
-/** What the second copy has refused; the next write takes it along. */
-let unsaved: SavedTexts = {};
-/** The second copy lacks more than that: the next write replaces all of it. */
-let lacksAll = false;
+/** Changes that the host has refused; the next write includes them. */
+let unsavedTexts: SavedTexts = {};
+/** The host's copy lacks more than `unsavedTexts`: the next write replaces all of it. */
+let isAllUnsaved = false;
 
 /**
- * After it the database holds all that either copy knows: the browser may have thrown its own away. A second copy that can't
- * be read or written doesn't stand in the way.
+ * Opens the database, and first restores what only the host's copy has: the browser may have evicted its own data. An
+ * unreadable or full host copy doesn't prevent opening.
  */
 export async function openLogs(): Promise<Database> {
   const db = await openOfflineDb();
-  // After a full disk the browser may open an empty one.
-  if (opened?.db !== db) opened = { db, copy: compareCopies(db) };
+  // After a full disk the browser may open a new, empty database.
+  if (opened?.db !== db) opened = { db, copy: syncCopies(db) };
   await opened.copy.catch((error) => {
     opened = undefined;
     throw error;
@@ -53,126 +55,130 @@ export async function openLogs(): Promise<Database> {
 }
 
 /**
- * All of it or nothing, and on the disk when this answers. The host's file comes first: a full disk may cost the browser its
- * database, which is then filled from there. False when nothing was changed. The sailor is told then, and also when only the
- * second copy is refused: that follows later.
+ * Writes several changes at once: all of them or none. Resolves when they are on the disk, to false if neither copy could be
+ * written. The sailor is told when the host's copy, or the only one, has failed.
  */
 export const changeLogs = (changes: readonly LogChange[]): Promise<boolean> =>
-  oneByOne(() => change(changes));
+  queueWrite(() => writeToBothCopies(changes));
 
-const oneByOne = serialQueue();
+const queueWrite = serialQueue();
 
-async function change(changes: readonly LogChange[]): Promise<boolean> {
-  const shut = { db: null, copy: hostCopy(), last: null };
-  const { db, copy, last } = await openedLogs().catch((error) => noted(error) ?? shut);
+/** The host's file is written first: a full disk can cost the browser its database, which is then restored from the file. */
+async function writeToBothCopies(changes: readonly LogChange[]): Promise<boolean> {
+  const { db, copy, revision } = await openCopies();
   let isCopied = false;
   let isStored = false;
-  let refusal: unknown;
+  let failure: unknown;
   try {
-    const number = 1 + (last ?? (await lastChangeIn(copy)));
+    const nextRevision = 1 + (revision ?? (await revisionOfCopy(copy)));
     try {
-      if (copy) await copyToHost(copy, db, number, changes);
+      if (copy) await writeToHost(copy, db, nextRevision, changes);
       isCopied = copy !== null;
     } finally {
-      if (db) await put(db, changes, number);
+      if (db) await writeToDatabase(db, changes, nextRevision);
       isStored = db !== null;
     }
   } catch (error) {
-    noted(error);
-    refusal = error;
+    console.error('[logs]', error);
+    failure = error;
   }
-  if (!isStored) opened = undefined; // the next opening brings over what the host has more
+  if (!isStored) opened = undefined; // the next opening restores from the host what the database lacks
   if (copy ? isCopied : isStored) useProblems.getState().putAway('logs');
-  else tellRefused(refusal);
+  else reportFailedWrite(failure);
   return isCopied || isStored;
 }
 
-async function openedLogs() {
-  const db = await openLogs();
-  return { db, copy: (await opened?.copy) ?? null, last: await lastChange(db) };
+/** Both copies and the database's revision. Database and revision are null while the browser can't open it. */
+async function openCopies() {
+  try {
+    const db = await openLogs();
+    return { db, copy: (await opened?.copy) ?? null, revision: await revisionOf(db) };
+  } catch (error) {
+    console.error('[logs]', error);
+    return { db: null, copy: hostCopy(), revision: null };
+  }
 }
 
-function noted(error: unknown): null {
-  console.error('[logs]', error);
-  return null;
-}
+const reportFailedWrite = (error: unknown) => reportProblem({ id: 'logs', text: storage[refusalOf(error)] });
 
-const tellRefused = (error: unknown) => reportProblem({ id: 'logs', text: storage[refusalIn(error)] });
-
-async function copyToHost(
+/** Writes the changes to the host's copy, with all that it has refused or missed before. */
+async function writeToHost(
   copy: SavedCopy,
   db: Database | null,
-  number: number,
+  revision: number,
   changes: readonly LogChange[],
 ) {
-  const isAll = lacksAll && db !== null;
-  const changed = Object.fromEntries(changes.map(textOf));
-  const texts = isAll ? { ...(await allTexts(db)), ...changed } : { ...unsaved, ...changed };
-  if (isAll) lacksAll = false;
-  unsaved = {};
+  const isAll = isAllUnsaved && db !== null;
+  const changedTexts = Object.fromEntries(changes.map(textOf));
+  const earlierTexts = isAll ? await allTexts(db) : unsavedTexts;
+  const texts = { ...earlierTexts, ...changedTexts };
+  if (isAll) isAllUnsaved = false;
+  unsavedTexts = {};
   try {
-    await copy.write(number, texts, isAll);
+    await copy.write(revision, texts, isAll);
   } catch (error) {
-    if (isAll) lacksAll = true;
-    else unsaved = { ...texts, ...unsaved };
+    if (isAll) isAllUnsaved = true;
+    else unsavedTexts = { ...texts, ...unsavedTexts };
     throw error;
   }
 }
 
 async function allTexts(db: Database): Promise<SavedTexts> {
-  const all = await Promise.all(
+  const textsByLog = await Promise.all(
     LOGS.map(async (log) => (await db.getAll(log)).map((record) => textOf({ log, id: record.id, record }))),
   );
-  return Object.fromEntries(all.flat());
+  return Object.fromEntries(textsByLog.flat());
 }
 
+/** A change as the host keeps it: the key "logbook/ID", and the record as JSON or null. */
 const textOf = ({ log, id, record }: LogChange) =>
   [`${log}/${id}`, record && JSON.stringify(record)] as const;
 
+/** The reverse of `textOf`; empty for a log that this version doesn't know. */
 function changeOf([key, text]: [string, string | null]): LogChange[] {
   const [name = '', id = ''] = key.split(/\/(.*)/s);
-  const log = LOGS.find((one) => one === name);
+  const log = LOGS.find((logName) => logName === name);
   return log ? [{ log, id, record: text === null ? null : JSON.parse(text) }] : [];
 }
 
-async function put(db: Database, changes: readonly LogChange[], number: number): Promise<void> {
+async function writeToDatabase(db: Database, changes: readonly LogChange[], revision: number): Promise<void> {
   const write = db.transaction([...LOGS, 'changes'] as const, 'readwrite', { durability: 'strict' });
   const records = changes.map(({ log, id, record }) =>
     record ? write.objectStore(log).put({ ...record }) : write.objectStore(log).delete(id),
   );
-  await Promise.all([...records, write.objectStore('changes').put(number, 'logs'), write.done]);
+  await Promise.all([...records, write.objectStore('changes').put(revision, 'logs'), write.done]);
 }
 
-const lastChange = async (db: Database) => (await db.get('changes', 'logs')) ?? 0;
+const revisionOf = async (db: Database) => (await db.get('changes', 'logs')) ?? 0;
 
-const lastChangeIn = async (copy: SavedCopy | null) =>
+const revisionOfCopy = async (copy: SavedCopy | null) =>
   copy ? (await copy.read(Number.MAX_SAFE_INTEGER)).change : 0;
 
-/** In a plain browser there is none. */
+/** Null in a plain browser. */
 const hostCopy = (): SavedCopy | null => desktopBridge()?.savedLogs ?? null;
 
-/** The newer of the two copies fills the other. */
-async function compareCopies(db: Database): Promise<SavedCopy | null> {
+/** Updates the older of the two copies from the newer. Returns the host's; null when there is none or it is unreadable. */
+async function syncCopies(db: Database): Promise<SavedCopy | null> {
   const copy = hostCopy();
   if (!copy) {
-    // Else the browser may throw the only copy away when the disk is nearly full.
+    // Asks the browser not to evict the only copy when the disk is nearly full.
     void globalThis.navigator?.storage?.persist?.().catch(() => {});
     return null;
   }
-  const own = await lastChange(db);
-  const found = await copy.read(own).catch((error) => {
+  const revision = await revisionOf(db);
+  const hostState = await copy.read(revision).catch((error) => {
     console.error('[logs]', error);
     reportProblem({ id: 'logs-copy', text: storage.logsUnreadable });
     return null;
   });
-  if (!found) return null;
-  const { change, texts } = found;
-  if (texts) await put(db, Object.entries(texts).flatMap(changeOf), change);
-  if (change < own) {
-    lacksAll = true;
-    await copyToHost(copy, db, own, []).catch((error) => {
-      noted(error);
-      tellRefused(error);
+  if (!hostState) return null;
+  const { change: hostRevision, texts } = hostState;
+  if (texts) await writeToDatabase(db, Object.entries(texts).flatMap(changeOf), hostRevision);
+  if (hostRevision < revision) {
+    isAllUnsaved = true;
+    await writeToHost(copy, db, revision, []).catch((error) => {
+      console.error('[logs]', error);
+      reportFailedWrite(error);
     });
   }
   return copy;

@@ -4,7 +4,7 @@ import { DAY_MS } from '../../../common/utcTime';
 
 type Keyed<Name extends string> = { [key in Name]: string } & Record<string, unknown>;
 
-/** What is kept for days without a network. */
+/** The stores of the object database that holds forecasts, tiles and logs for days without a network. */
 export interface OfflineStoreSchema extends DBSchema {
   grib: { key: string; value: Keyed<'id'>; indexes: { storedAt: number } };
   tiles: { key: string; value: Keyed<'url'>; indexes: { storedAt: number } };
@@ -26,8 +26,8 @@ export const openOfflineDb = objectDatabase<OfflineStoreSchema>(
     db.createObjectStore('logbook', { keyPath: 'id' }).createIndex('timestamp', 'timestamp');
     db.createObjectStore('offlineSnapshots', { keyPath: 'id' }).createIndex('routeId', 'routeId');
   },
-  (db, change) => {
-    change.objectStore('logbook').createIndex('sessionId', 'sessionId');
+  (db, upgrade) => {
+    upgrade.objectStore('logbook').createIndex('sessionId', 'sessionId');
     db.createObjectStore('officialLogs', { keyPath: 'id' }).createIndex('createdAt', 'createdAt');
     db.createObjectStore('officialLogEntries', { keyPath: 'id' }).createIndex('sessionId', 'sessionId');
     db.createObjectStore('changes');
@@ -36,12 +36,13 @@ export const openOfflineDb = objectDatabase<OfflineStoreSchema>(
 
 const WEEK_MS = 7 * DAY_MS;
 
-/** Stores something bulky for a week. */
+/** Stores forecast data for a week. */
 export async function putOfflineWeather(key: string, data: unknown): Promise<void> {
   const storedAt = Date.now();
   await (await openOfflineDb()).put('weather', { key, data, storedAt, expiresAt: storedAt + WEEK_MS });
 }
 
+/** The stored data; null when there is none or it has expired. */
 export async function getOfflineWeather(key: string): Promise<unknown> {
   const db = await openOfflineDb();
   const record = await db.get('weather', key);

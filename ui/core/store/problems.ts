@@ -1,12 +1,12 @@
 import { create } from 'zustand';
 import type { Text, Values } from '../i18n/texts';
 
-/** Something that failed behind the sailor's back, kept in sight until it is put away. */
+/** A failure in the background, shown in a strip across the window until the sailor closes it. */
 export interface Problem {
   id: string;
   text: Text;
   values?: Values;
-  /** The way out, where there is one. */
+  /** A button that helps, such as "Try again". */
   action?: { label: Text; run: () => void };
 }
 
@@ -16,7 +16,7 @@ interface ProblemsStore {
   putAway(id: string): void;
 }
 
-/** The same id replaces an earlier problem, so that a repeated failure shows once. */
+/** The problems on show. A new one with the same id replaces the earlier one, so that a repeated failure shows once. */
 export const useProblems = create<ProblemsStore>()((set) => ({
   problems: [],
   report: (problem) =>

@@ -3,7 +3,7 @@ import { readText, removeText, savedKeys, writeText } from './smallStore';
 const MARKER = 'brivanta-ls-cleanup-v1';
 const OBSOLETE = /^brivanta-(obis|fishbase|worms|inat)-/;
 
-/** Species records once had a key each and filled the small store. Removes them, once for each profile. */
+/** Removes the species records of earlier versions, which had a key each and filled localStorage. Runs once per profile. */
 export function purgeLegacySpeciesKeys() {
   try {
     if (readText(MARKER) !== null) return;

@@ -13,21 +13,22 @@ const openSaved = objectDatabase<SavedSchema>('brivanta-saved', (db) => {
   db.createObjectStore('change');
 });
 
-/** For a page without a host. Strict: a write counts when it is on the disk. */
+/** Second copy of the small store in the object database, for a page without a host. */
 export const browserCopy: SavedCopy = {
-  async read(known) {
-    const saved = (await openSaved()).transaction(['texts', 'change']);
-    const texts = saved.objectStore('texts');
-    const change = (await saved.objectStore('change').get('last')) ?? 0;
-    if (change <= known) return { change };
+  async read(revision) {
+    const transaction = (await openSaved()).transaction(['texts', 'change']);
+    const texts = transaction.objectStore('texts');
+    const change = (await transaction.objectStore('change').get('last')) ?? 0;
+    if (change <= revision) return { change };
     const [keys, values] = await Promise.all([texts.getAllKeys(), texts.getAll()]);
     return { change, texts: Object.fromEntries(keys.map((key, i) => [key, values[i] ?? null])) };
   },
   async write(change, texts, isAll) {
+    // "strict" resolves only when the data is on the disk.
     const write = (await openSaved()).transaction(['texts', 'change'], 'readwrite', { durability: 'strict' });
     const store = write.objectStore('texts');
-    const known = isAll ? await store.getAllKeys() : [];
-    const removed = known.filter((key) => !Object.hasOwn(texts, key)).map((key) => [key, null] as const);
+    const storedKeys = isAll ? await store.getAllKeys() : [];
+    const removed = storedKeys.filter((key) => !Object.hasOwn(texts, key)).map((key) => [key, null] as const);
     await Promise.all([
       ...[...removed, ...Object.entries(texts)].map(([key, text]) => store.put(text, key)),
       write.objectStore('change').put(change, 'last'),
@@ -36,5 +37,5 @@ export const browserCopy: SavedCopy = {
   },
 };
 
-/** The host keeps the second copy; in a plain browser the object database does. */
+/** The second copy of the small store: the host's file, or the object database in a plain browser. */
 export const savedCopy = (): SavedCopy => desktopBridge()?.saved ?? browserCopy;

@@ -6,7 +6,7 @@ import { stubStorage } from './storageForTests';
 let page: Map<string, string>;
 let disk: { isFull: boolean };
 
-/** A start of the page: nothing of an earlier one is in memory. */
+/** Starts the page with fresh modules, as after a reload. */
 async function start() {
   vi.resetModules();
   const { browserCopy } = await import('./savedCopy');
@@ -31,7 +31,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
 });
 
-test('a store that the browser has thrown away, or lost the end of, comes back without what was removed', async () => {
+test('the second copy restores a store that the browser has emptied or lost the last writes of', async () => {
   page.set('brivanta-before', 'kept before there was a copy');
   const store = await start();
   store.writeText('brivanta-routes', 'Brest');
@@ -39,29 +39,29 @@ test('a store that the browser has thrown away, or lost the end of, comes back w
   const earlier = new Map(page);
   store.writeText('brivanta-routes', 'Horta');
   store.removeText('brivanta-zones');
-  await store.secondCopySaved();
+  await store.flushSecondCopy();
   const last = ours();
-  for (const found of [new Map(), earlier]) {
+  for (const leftover of [new Map(), earlier]) {
     page.clear();
-    for (const [key, text] of found) page.set(key, text);
+    for (const [key, text] of leftover) page.set(key, text);
     await start();
     expect(ours()).toEqual(last);
   }
 });
 
-test('what the copy refuses is told, and saved once there is room, also at the next start', async () => {
+test('a write that the second copy refuses is reported, and repeated when the disk has room, also at the next start', async () => {
   const store = await start();
   const states: string[] = [];
-  store.followSaving((state) => states.push(state));
+  store.subscribeSavingState((state) => states.push(state));
   store.writeText('brivanta-routes', 'Brest');
-  await store.secondCopySaved();
+  await store.flushSecondCopy();
   disk.isFull = true;
   store.writeText('brivanta-routes', 'Horta');
-  await expect(store.secondCopySaved()).rejects.toThrow();
+  await expect(store.flushSecondCopy()).rejects.toThrow();
   expect(states).toEqual(['saved', 'refused']);
 
   disk.isFull = false;
-  await (await start()).secondCopySaved();
+  await (await start()).flushSecondCopy();
   expect(ours()).toEqual({ 'brivanta-routes': 'Horta' });
   page.clear();
   await start();

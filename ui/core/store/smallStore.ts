@@ -1,30 +1,39 @@
 import type { SavedCopy, SavedTexts } from '../../../common/savedTexts';
 
-/** State of the second copy of what is written here. */
+/**
+ * The small store: texts in the browser's localStorage, with a second copy in the host or the object database. Most callers
+ * use it through `storedValue`.
+ */
+
+/** State of the second copy. */
 export type SavingState = 'saved' | Refusal | 'unreadable';
 
-/** Why nothing can be saved: the disk is full, or can't be written at all. */
+/** Why a write failed: the disk is full ("refused"), or can't be written at all. */
 export type Refusal = 'refused' | 'unwritable';
 
-export const refusalIn = (error: unknown): Refusal =>
+/** Classifies the error of a failed write. */
+export const refusalOf = (error: unknown): Refusal =>
   /EROFS|EACCES|EPERM|EIO|read-only/i.test(String(error)) ? 'unwritable' : 'refused';
 
 const OURS = 'brivanta-';
-/** Key of the revision counter. It is no text of the sailor's, so its name doesn't begin as theirs do. */
-const CHANGE = 'change-of-brivanta';
-/** Tells other windows that a backup was put back. */
+/** Key of the revision counter. Without the usual prefix, so that it isn't copied or backed up itself. */
+const REVISION = 'change-of-brivanta';
+/** Key whose change tells other windows that a backup was restored. */
 const RESTORED = 'restored-of-brivanta';
-const TRY_AGAIN_MS = 5000;
+const RETRY_MS = 5000;
 
+// State of the second copy: one for the page, as localStorage is.
+/** Null until `openSmallStore` has compared the two. */
 let copy: SavedCopy | null = null;
-const unsaved = new Set<string>();
+const unsavedKeys = new Set<string>();
 let isAllUnsaved = false;
+/** The last write in the queue. */
 let saving = Promise.resolve();
-let nextTry: ReturnType<typeof setTimeout> | undefined;
+let retryTimer: ReturnType<typeof setTimeout> | undefined;
 let state: SavingState = 'saved';
-let tell: (state: SavingState) => void = () => {};
+let onState: (state: SavingState) => void = () => {};
 
-/** The text under a key; null when there is none, or no store. */
+/** The text under a key; null when there is none, or localStorage is unavailable. */
 export function readText(key: string): string | null {
   try {
     return localStorage.getItem(key);
@@ -33,49 +42,50 @@ export function readText(key: string): string | null {
   }
 }
 
-/** Throws when the store is full. The second copy follows at once. */
+/** Stores a text and starts updating the second copy. Throws when localStorage is full. */
 export function writeText(key: string, text: string): void {
   if (localStorage.getItem(key) === text) return;
   localStorage.setItem(key, text);
-  changed(key);
+  markChanged(key);
 }
 
+/** Removes a text, also from the second copy. */
 export function removeText(key: string): void {
   if (readText(key) === null) return;
   localStorage.removeItem(key);
-  changed(key);
+  markChanged(key);
 }
 
-/** The keys of all that the program keeps here. */
+/** The keys of all the program's texts. */
 export const savedKeys = () =>
   Array.from({ length: localStorage.length }, (_, i) => localStorage.key(i) ?? '').filter((key) =>
     key.startsWith(OURS),
   );
 
 /**
- * Compares the page's small store with its second copy, and goes on with the newer of the two. The browser may have lost
- * its last seconds, or thrown all of it away. Nothing may read the store before.
+ * Compares localStorage with its second copy and brings both to the newer state: the browser may have lost the last seconds
+ * or evicted everything. Await it before anything reads the store.
  */
 export async function openSmallStore(second: SavedCopy): Promise<void> {
   try {
-    const own = lastChange();
-    const { change, texts } = await second.read(own);
-    if (texts) adopt(change, texts);
+    const revision = storedRevision();
+    const { change: copyRevision, texts } = await second.read(revision);
+    if (texts) restoreTexts(copyRevision, texts);
     copy = second;
-    if (change < own || (change === 0 && savedKeys().length)) {
+    if (copyRevision < revision || (copyRevision === 0 && savedKeys().length)) {
       isAllUnsaved = true;
       void save();
     }
   } catch (error) {
     console.error('[saved]', error);
-    now('unreadable');
+    setState('unreadable');
   }
 }
 
-/** Calls the listener at once and at every change. */
-export function followSaving(listener: (state: SavingState) => void): void {
-  tell = listener;
-  tell(state);
+/** Sets the one listener for the state of the second copy. It is called at once and at every change. */
+export function subscribeSavingState(listener: (state: SavingState) => void): void {
+  onState = listener;
+  onState(state);
 }
 
 /** Subscribes to changes that other windows make under a key, with the new text. Returns the unsubscribe function. */
@@ -87,68 +97,74 @@ export function followOtherWindows(key: string, changed: (text: string | null) =
   return () => removeEventListener('storage', listen);
 }
 
-/** They hear it as a change of this key, which is kept for nobody else. */
+/** Sends a text to other windows, which receive it with `followOtherWindows`. It has no second copy. */
 export function tellOtherWindows(key: string, text: string): void {
   try {
     localStorage.setItem(key, text);
   } catch {
-    // A full store tells nobody.
+    // localStorage is full: the message is lost.
   }
 }
 
-/** Other windows still hold what a restored backup has replaced, and would write it back. */
-export const tellRestored = () => localStorage.setItem(RESTORED, String(Date.now()));
-export const whenRestoredElsewhere = (act: () => void) => followOtherWindows(RESTORED, act);
+/** Tells other windows that a backup was restored: they still hold the old values in memory, and would write them back. */
+export const announceRestore = () => localStorage.setItem(RESTORED, String(Date.now()));
+/** Subscribes to backups that another window restores. Returns the unsubscribe function. */
+export const onRestoreElsewhere = (act: () => void) => followOtherWindows(RESTORED, act);
 
-/** Rejects when the second copy refuses what was written so far. */
-export async function secondCopySaved(): Promise<void> {
+/** Waits until the second copy has everything written so far. Rejects when it refuses. */
+export async function flushSecondCopy(): Promise<void> {
   await save();
   if (state !== 'saved') throw new Error('The second copy is refused');
 }
 
-const lastChange = () => Number(readText(CHANGE)) || 0;
+const storedRevision = () => Number(readText(REVISION)) || 0;
 
-function adopt(change: number, texts: SavedTexts) {
-  // First out with the old, or a full store has no room for the new.
+/** Replaces the texts in localStorage by those of the second copy. */
+function restoreTexts(revision: number, texts: SavedTexts) {
+  // The old ones are removed first, or a full store has no room for the new ones.
   for (const key of Object.keys(texts)) localStorage.removeItem(key);
   for (const [key, text] of Object.entries(texts)) if (text !== null) localStorage.setItem(key, text);
-  localStorage.setItem(CHANGE, String(change));
+  localStorage.setItem(REVISION, String(revision));
 }
 
-function changed(key: string) {
+function markChanged(key: string) {
   if (!copy) return;
-  unsaved.add(key);
+  unsavedKeys.add(key);
   void save();
-  localStorage.setItem(CHANGE, String(lastChange() + 1));
+  localStorage.setItem(REVISION, String(storedRevision() + 1));
 }
 
-/** Writes are serialised. Each takes along all that has changed since, as it stands then: another window writes too. */
+/**
+ * Queues a write to the second copy. Each write reads the changed texts only when it begins, because another window may
+ * have changed them since.
+ */
 function save(): Promise<void> {
   saving = saving.then(saveChanged);
   return saving;
 }
 
 async function saveChanged() {
-  if (!copy || !(isAllUnsaved || unsaved.size)) return;
-  clearTimeout(nextTry);
+  if (!copy || !(isAllUnsaved || unsavedKeys.size)) return;
+  clearTimeout(retryTimer);
   const isAll = isAllUnsaved;
-  const keys = isAll ? savedKeys() : [...unsaved];
+  const keys = isAll ? savedKeys() : [...unsavedKeys];
   isAllUnsaved = false;
-  unsaved.clear();
+  unsavedKeys.clear();
   try {
-    await copy.write(lastChange(), Object.fromEntries(keys.map((key) => [key, readText(key)])), isAll);
-    now('saved');
+    const texts = Object.fromEntries(keys.map((key) => [key, readText(key)]));
+    await copy.write(storedRevision(), texts, isAll);
+    setState('saved');
   } catch (error) {
     console.error('[saved]', error);
     isAllUnsaved ||= isAll;
-    for (const key of keys) unsaved.add(key);
-    nextTry = setTimeout(save, TRY_AGAIN_MS);
-    now(refusalIn(error));
+    for (const key of keys) unsavedKeys.add(key);
+    retryTimer = setTimeout(save, RETRY_MS);
+    setState(refusalOf(error));
   }
 }
 
-function now(next: SavingState) {
+function setState(next: SavingState) {
   if (next === state) return;
   state = next;
-  tell(state);
+  onState(state);
 }

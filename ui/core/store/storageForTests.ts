@@ -1,20 +1,20 @@
 import { vi } from 'vitest';
 
-/** Gives a test the page's small store, and returns what it keeps. It refuses what has no room in it. */
+/** Stubs localStorage for a test and returns its content. A write throws when all texts together exceed `room` characters. */
 export function stubStorage({ full = false, room = Infinity } = {}): Map<string, string> {
-  const kept = new Map<string, string>();
+  const texts = new Map<string, string>();
   vi.stubGlobal('localStorage', {
     get length() {
-      return kept.size;
+      return texts.size;
     },
-    key: (index: number) => [...kept.keys()][index] ?? null,
-    getItem: (key: string) => kept.get(key) ?? null,
-    removeItem: (key: string) => kept.delete(key),
+    key: (index: number) => [...texts.keys()][index] ?? null,
+    getItem: (key: string) => texts.get(key) ?? null,
+    removeItem: (key: string) => texts.delete(key),
     setItem(key: string, text: string) {
-      const others = [...kept].map(([other, value]) => (other === key ? '' : value));
-      if ([...others, text].join('').length > (full ? 0 : room)) throw new Error('QuotaExceededError');
-      kept.set(key, text);
+      const after = new Map(texts).set(key, text);
+      if ([...after.values()].join('').length > (full ? 0 : room)) throw new Error('QuotaExceededError');
+      texts.set(key, text);
     },
   });
-  return kept;
+  return texts;
 }

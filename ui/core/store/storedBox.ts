@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import type { Box } from '../../../common/sphere';
 
-/** An area of the chart, as it is kept. */
+/** Schema of a stored area of the chart. */
 export const StoredBox = v.object({
   south: v.number(),
   west: v.number(),

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { defineTexts } from '../i18n/texts';
 import { reportProblem, useProblems } from './problems';
-import { followSaving, readText, removeText, writeText as writeToStore } from './smallStore';
+import { readText, removeText, subscribeSavingState, writeText as writeToStore } from './smallStore';
 
 export const storage = defineTexts({
   refused: [
@@ -26,44 +26,49 @@ export const storage = defineTexts({
   ],
 });
 
-/** A value kept in the page's small store, checked when read. */
+/** Access to one value in the small store, validated when it is read. */
 export interface Stored<T> {
   read(): T;
-  /** False when the store refused; the sailor has then been told. */
+  /** False when the store is full. */
   write(value: T): boolean;
   remove(): void;
 }
 
-followSaving((state) => {
+subscribeSavingState((state) => {
   if (state === 'saved') useProblems.getState().putAway('second-copy');
   else reportProblem({ id: 'second-copy', text: storage[state] });
 });
 
-/** What opens an account stays on this computer: no backup takes it along. Its key says what it is. */
+/** Whether a key holds a password, token or API key. Backups leave these out. */
 export const isSecret = (key: string) => /-(api-key|token|password)(-aside-\d+)?$/.test(key);
 
-const passingKeys = new Set<string>();
+const transientKeys = new Set<string>();
 
-/** Marks the key of what only holds now, as an alarm does: a backup must not raise it again weeks later. */
-export function whatPasses(key: string): string {
-  passingKeys.add(key);
+/**
+ * Marks a key whose value only holds for the moment, such as a running alarm, and returns it. Backups leave it out: a
+ * restored one would raise the alarm again weeks later.
+ */
+export function transientKey(key: string): string {
+  transientKeys.add(key);
   return key;
 }
 
-export const isPassing = (key: string) => passingKeys.has(key);
+export const isTransientKey = (key: string) => transientKeys.has(key);
 
-let sealed = false;
+/** Applies to the whole page. */
+let isSealed = false;
 
-/** From now on writes are dropped silently: the page is about to reload. Returns a function that lifts this. */
+/** Drops all writes from now on without an error, because the page is about to reload. Returns a function that ends this. */
 export function sealStorage(): () => void {
-  sealed = true;
+  isSealed = true;
   return () => {
-    sealed = false;
+    isSealed = false;
   };
 }
 
+/** False when the store is full; the sailor is told. */
 function writeText(key: string, text: string): boolean {
-  if (sealed) return true;
+  if (isSealed) return true;
   try {
     writeToStore(key, text);
     return true;
@@ -73,34 +78,33 @@ function writeText(key: string, text: string): boolean {
   }
 }
 
-/** Where a text is kept aside: under the first such key that is free, or that holds it already. */
+/** The key for a backup of a text: "KEY-aside-1" or the next number that is free or holds the same text already. */
 function asideKey(key: string, text: string): string {
-  let number = 1;
-  for (;;) {
-    const aside = `${key}-aside-${number++}`;
-    const kept = readText(aside);
-    if (kept === null || kept === text) return aside;
+  for (let number = 1; ; number++) {
+    const aside = `${key}-aside-${number}`;
+    const asideText = readText(aside);
+    if (asideText === null || asideText === text) return aside;
   }
 }
 
-/** So that the next write does not destroy an unreadable text. */
+/** Copies an unreadable text to a key of its own before the next write replaces it, and tells the sailor. */
 function setAside(key: string, text: string) {
   const aside = asideKey(key, text);
   if (readText(aside) === null && writeText(aside, text))
     reportProblem({ id: `storage:${key}`, text: storage.setAside, values: { key, aside } });
 }
 
-const openKeys = new Set<string>();
+const workspaceKeys = new Set<string>();
 
-/** Marks the key of what is merely open: which layers, files and charts. What the sailor made isn't. */
-export function whatIsOpen(key: string): string {
-  openKeys.add(key);
+/** Marks a key that says what is open (layers, files, charts), as opposed to the sailor's own data, and returns it. */
+export function workspaceKey(key: string): string {
+  workspaceKeys.add(key);
   return key;
 }
 
-/** The next start begins with nothing open. What was open is kept under keys of its own. */
-export function closeEverything() {
-  for (const key of openKeys) {
+/** Makes the next start begin with nothing open, for a page that fails at each start. The old values are set aside. */
+export function resetWorkspace() {
+  for (const key of workspaceKeys) {
     const text = readText(key);
     if (text !== null && writeText(asideKey(key, text), text)) remove(key);
   }
@@ -115,10 +119,10 @@ function parse(text: string): unknown {
 }
 
 function remove(key: string) {
-  if (!sealed) removeText(key);
+  if (!isSealed) removeText(key);
 }
 
-/** A value kept as JSON. A stored value of another shape counts as absent and is set aside. */
+/** A value stored as JSON. One that doesn't match the schema is set aside, and `read` returns the fallback. */
 export function storedValue<T>(key: string, schema: v.GenericSchema<unknown, T>, fallback: T): Stored<T> {
   return {
     read() {
@@ -134,7 +138,7 @@ export function storedValue<T>(key: string, schema: v.GenericSchema<unknown, T>,
   };
 }
 
-/** A value that can be had again: one that can't be read or written is dropped without a word. */
+/** A cached value that can be fetched again: has no second copy, and fails silently. */
 export function cachedValue<T>(key: string, schema: v.GenericSchema<unknown, T>, fallback: T): Stored<T> {
   return {
     read() {
@@ -153,7 +157,7 @@ export function cachedValue<T>(key: string, schema: v.GenericSchema<unknown, T>,
   };
 }
 
-/** A list kept as JSON, of which each record is checked for itself: the good ones are kept. */
+/** A list stored as JSON. `read` returns the records that match the schema; if there are others, the text is set aside. */
 export function storedList<T>(key: string, record: v.GenericSchema<unknown, T>): Stored<T[]> {
   return {
     read() {
@@ -169,7 +173,7 @@ export function storedList<T>(key: string, record: v.GenericSchema<unknown, T>):
   };
 }
 
-/** A value kept as its bare text, such as "wind" or "en". */
+/** A value stored as plain text, such as "wind" or "en". */
 export function storedText<T extends string>(
   key: string,
   schema: v.GenericSchema<unknown, T>,

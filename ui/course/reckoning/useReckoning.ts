@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { type Boat, finePosition, useBoat } from '../../core/session/useBoat';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
-import { cachedValue, whatPasses } from '../../core/store/storedValue';
+import { cachedValue, transientKey } from '../../core/store/storedValue';
 import { trueWind } from '../../onboard/signalk/trueWind';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { type Reckoned, type Steered, updateReckoning } from './deadReckoning';
@@ -49,7 +49,7 @@ const SavedReckoning = v.object({
 });
 /** Saved, so that a restart without a fix goes on from there. */
 const savedReckoning = cachedValue<Reckoned | null>(
-  whatPasses('brivanta-reckoning'),
+  transientKey('brivanta-reckoning'),
   v.nullable(SavedReckoning),
   null,
 );

@@ -57,7 +57,7 @@ export const OceanCurrentsLayer = memo(() => {
     },
     [t],
   );
-  return <GridLayer lines={lines} symbols={arrows} look={ARROW} tell={tooltipHtml} />;
+  return <GridLayer lines={lines} symbols={arrows} look={ARROW} tooltipHtml={tooltipHtml} />;
 });
 
 /** Returns an arrow for the middle of every `stride`th leg of a current. */

@@ -1,8 +1,8 @@
 import { landMask } from '../../../common/land/landTest';
 import { shoreSquares } from '../../../common/land/shoreSquares';
 import type { LatLng } from '../../../common/sphere';
-import type { Told } from '../../core/i18n/texts';
-import { ask, readOnBoard } from '../../core/net/ask';
+import type { Message } from '../../core/i18n/texts';
+import { ask, readStoredAnswer } from '../../core/net/ask';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { routeAroundLand } from '../../geo/ways/routeAroundLand';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
@@ -39,7 +39,7 @@ export async function squaresOnBoard(
 ): Promise<Map<string, readonly OsmHarbour[]>> {
   const records = new Map<string, readonly OsmHarbour[]>();
   for (const square of squares) {
-    const harbours = await readOnBoard('overpass', harbourQuestion(square), OsmHarbours);
+    const harbours = await readStoredAnswer('overpass', harbourQuestion(square), OsmHarbours);
     if (harbours) records.set(square, harbours);
   }
   return records;
@@ -58,18 +58,18 @@ export async function askForSquares(
   squares: readonly string[],
   signal: AbortSignal,
   onAnswer: (answer: SquareAnswer) => void,
-): Promise<Told | null> {
-  let failure: Told | null = null;
+): Promise<Message | null> {
+  let failure: Message | null = null;
   for (const square of squares) {
     signal.throwIfAborted();
     const answer = await ask('overpass', harbourQuestion(square), OsmHarbours, {
       signal,
-      hasTime: true,
-      givesWay: true,
+      waitForNew: true,
+      isLowPriority: true,
     });
     if (answer.phase === 'failed') {
       failure = answer.reason;
-      if (answer.isCut) break; // no connection: the other requests would fail too
+      if (answer.isOffline) break; // no connection: the other requests would fail too
     } else onAnswer({ square, harbours: answer.phase === 'ready' ? answer.value : [] });
   }
   return failure;

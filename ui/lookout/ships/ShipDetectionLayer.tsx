@@ -85,7 +85,7 @@ export function ShipDetectionLayer() {
   const tell = useCallback((ship: ShownShip) => tooltipHtml(ship, t), [t]);
   useReportState(useObstacle());
   useFieldOfView(sight);
-  return <MovingMarks marks={ships} look={SHIP} linesOf={linesOf} tell={tell} />;
+  return <MovingMarks marks={ships} look={SHIP} linesOf={linesOf} tooltipHtml={tell} />;
 }
 
 /** Why the layer shows no ships, or may lack some; null when the camera works. */

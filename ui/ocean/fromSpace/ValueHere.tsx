@@ -12,14 +12,14 @@ import { fromSpace as texts } from './fromSpaceTexts';
 interface ValueHereProps {
   title: Text;
   answer: Answer<number | null>;
-  /** What it means that the service has no value there. */
+  /** Shown where the service has no value. */
   nothing: Text;
   at: LatLng;
   day: string;
   children: (value: number) => ReactNode;
 }
 
-/** A value at the place that was pressed, or why there is none. */
+/** Popup section with the value at the place that was pressed, or the reason why there is none. */
 export function ValueHere({ title, answer, nothing, at, day, children }: ValueHereProps) {
   const t = useText();
   const language = useContentLanguage();
@@ -27,7 +27,7 @@ export function ValueHere({ title, answer, nothing, at, day, children }: ValueHe
     <>
       <b>{t(title)}</b>
       {answer.phase === 'loading' && <div className={kit.note}>{t(texts.waiting)}</div>}
-      {answer.phase === 'failed' && <Failed isCut={answer.isCut} title={t(answer.reason)} />}
+      {answer.phase === 'failed' && <Failed isOffline={answer.isOffline} title={t(answer.reason)} />}
       {answer.phase === 'nothing' && <div>{t(nothing)}</div>}
       {answer.phase === 'ready' && answer.value !== null && <div>{children(answer.value)}</div>}
       <div className={kit.note}>

@@ -1,9 +1,9 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import { foldOpenPanel } from '../../core/session/chartPanels';
-import { storedValue, whatIsOpen } from '../../core/store/storedValue';
+import { storedValue, workspaceKey } from '../../core/store/storedValue';
 
-const storedIsOpen = storedValue(whatIsOpen('brivanta-instruments-visible'), v.boolean(), false);
+const storedIsOpen = storedValue(workspaceKey('brivanta-instruments-visible'), v.boolean(), false);
 
 /** Whether the bar with the boat's instruments is open. */
 export const useInstrumentBar = create<{ isOpen: boolean }>()(() => ({ isOpen: storedIsOpen.read() }));

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { setInEarnest } from '../../core/session/inEarnest';
+import { setActiveWatch } from '../../core/session/activeWatches';
 import { Retry } from './retry';
 
 test('the delays grow, but not while an alarm watches over the boat', () => {
@@ -12,7 +12,7 @@ test('the delays grow, but not while an alarm watches over the boat', () => {
   retry.schedule();
   vi.advanceTimersByTime(85_000);
   expect(triedAtS).toEqual([5, 15, 35, 75]);
-  setInEarnest('anchor', ['Anchor Watch', 'Veille au mouillage']);
+  setActiveWatch('anchor', ['Anchor Watch', 'Veille au mouillage']);
   vi.advanceTimersByTime(15_000);
   expect(triedAtS.slice(4)).toEqual([90, 95, 100]);
   retry.cancel();

@@ -1,4 +1,4 @@
-import { useInEarnest, watchInEarnest } from '../../core/session/inEarnest';
+import { firstActiveWatch, useActiveWatches } from '../../core/session/activeWatches';
 
 const MIN_DELAY_MS = 5000;
 const MAX_DELAY_MS = 60_000;
@@ -20,7 +20,7 @@ export class Retry {
   schedule(waitedMs = MIN_DELAY_MS): void {
     this.timer ??= setTimeout(() => {
       this.timer = undefined;
-      if (waitedMs < this.delayMs && !watchInEarnest(useInEarnest.getState())) {
+      if (waitedMs < this.delayMs && !firstActiveWatch(useActiveWatches.getState())) {
         this.schedule(waitedMs + MIN_DELAY_MS);
         return;
       }

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { redrawSteadily } from '../../core/session/redrawPace';
+import { slowRedraws } from '../../core/session/redrawPace';
 import { emptySignalKSnapshot } from './instrumentSnapshot';
 import { openInstruments, useInstruments } from './useInstruments';
 import { useSignalK } from './useSignalK';
@@ -20,11 +20,11 @@ test('readings are published five times a second, and once a second at anchor or
     return updates - before;
   };
   expect(updatesInTenSeconds()).toBeCloseTo(50, -1);
-  redrawSteadily('night', true);
-  redrawSteadily('anchor', true);
-  redrawSteadily('night', false);
+  slowRedraws('night', true);
+  slowRedraws('anchor', true);
+  slowRedraws('night', false);
   expect(updatesInTenSeconds()).toBeCloseTo(10, -1);
-  redrawSteadily('anchor', false);
+  slowRedraws('anchor', false);
   vi.advanceTimersByTime(1000);
   expect(updatesInTenSeconds()).toBeCloseTo(50, -1);
   unsubscribe();

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { redrawMs } from '../../core/session/redrawPace';
+import { redrawIntervalMs } from '../../core/session/redrawPace';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import type { StreamStatus } from './connectSignalK';
 import type { InstrumentSnapshot } from './instrumentSnapshot';
@@ -32,7 +32,7 @@ export function openInstruments(): () => void {
     throttle = setTimeout(() => {
       throttle = undefined;
       if (hasChanges) publishThrottled();
-    }, redrawMs());
+    }, redrawIntervalMs());
   };
   const unsubscribe = [
     onChangeOf(useSignalK, publishThrottled),

@@ -1,12 +1,12 @@
 import { ChevronDown, ChevronUp, Play, Square } from 'lucide-react';
 import { useState } from 'react';
 import { useText } from '../../core/i18n/texts';
-import { useChartRoom } from '../../core/kit/floating';
+import { useChartRoom } from '../../core/kit/chartRoom';
 import { IconButton } from '../../core/kit/IconButton';
 import { Row } from '../../core/kit/lists';
 import { Chip, Notice } from '../../core/kit/signals';
+import { firstActiveWatch, useActiveWatches } from '../../core/session/activeWatches';
 import { foldPanel } from '../../core/session/chartPanels';
-import { useInEarnest, watchInEarnest } from '../../core/session/inEarnest';
 import { stopScenario } from './beforeScenario';
 import styles from './SimulationPanel.module.css';
 import { SIMULATION_SCENARIOS, type SimulationScenario } from './simulationScenarios';
@@ -22,7 +22,7 @@ export function SimulationPanel() {
   const t = useText();
   const activeScenario = useSimulatedSignalK((s) => s.scenario);
   /** Name of an alarm that watches over the real boat. Meanwhile no demonstration can be started. */
-  const activeWatch = useInEarnest(watchInEarnest);
+  const activeWatch = useActiveWatches(firstActiveWatch);
   const [unfolded, setUnfolded] = useState<string | null>(null);
   const start = (scenario: SimulationScenario) => {
     startScenario(scenario);

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { useInEarnest, watchInEarnest } from '../../core/session/inEarnest';
+import { firstActiveWatch, useActiveWatches } from '../../core/session/activeWatches';
 import { useOverlays } from '../../core/session/overlays';
 import { storedValue } from '../../core/store/storedValue';
 import type { UserRoute } from '../../planning/routes/userRoute';
@@ -59,8 +59,8 @@ const stopRunning = () => {
 export function openScenarios(): () => void {
   useBefore.setState({ before: storedBefore.read() });
   restore();
-  const unsubscribe = onChangeOf(useInEarnest, (watches) => {
-    if (watchInEarnest(watches)) stopRunning();
+  const unsubscribe = onChangeOf(useActiveWatches, (watches) => {
+    if (firstActiveWatch(watches)) stopRunning();
   });
   return () => {
     unsubscribe();

@@ -1,4 +1,4 @@
-import { useInEarnest, watchInEarnest } from '../../core/session/inEarnest';
+import { firstActiveWatch, useActiveWatches } from '../../core/session/activeWatches';
 import { type OverlayKey, useOverlays } from '../../core/session/overlays';
 import { showPlace } from '../../core/session/useFlyTo';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -16,7 +16,7 @@ const layerSwitches = (isOn: (key: OverlayKey) => boolean) =>
  * alarm watches over the real boat.
  */
 export function startScenario(scenario: SimulationScenario) {
-  if (watchInEarnest(useInEarnest.getState())) return;
+  if (firstActiveWatch(useActiveWatches.getState())) return;
   const { activeRouteId, deleteSimulationRoutes, importRoute } = useUserRoutes.getState();
   const overlays = useOverlays.getState();
   const { simulatedWaypoints: waypoints = [] } = scenario;

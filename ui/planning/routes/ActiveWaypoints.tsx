@@ -11,7 +11,7 @@ import {
 import { useCallback, useState } from 'react';
 import { unwrapLongitude } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
-import { entriesOn } from '../../core/map/places/sharedChart';
+import { entriesAt } from '../../core/map/places/sharedChart';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useSafeLegs } from '../passage/useSafeLegs';
 import styles from './ActiveWaypoints.module.css';
@@ -46,7 +46,7 @@ export function ActiveWaypoints({ route }: { route: UserRoute }) {
           draggable: true,
           keyboard: true,
         });
-        const hasPlace = () => entriesOn(map, mark.getLatLng()).length > 0;
+        const hasPlace = () => entriesAt(map, mark.getLatLng()).length > 0;
         return mark
           .bindTooltip(
             () => {

@@ -84,7 +84,7 @@ function RouteMarks({ drawn }: DrawnProps) {
   const canvas = useChartCanvas(painter, 'markerPane');
   usePointed<RouteMark>(canvas, {
     find: (x, y) => marksAt(shown.current, x, y, 0)[0] ?? null,
-    tell: (mark) =>
+    tooltipHtml: (mark) =>
       'index' in mark
         ? waypointTooltip(mark.route, mark.index, t)
         : `<b>${t(landCheck.legCrossesLand, { leg: legName(mark.overLand) })}</b><br>${t(landCheck.clickToLeadRound)}`,

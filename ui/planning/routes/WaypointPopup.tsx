@@ -6,7 +6,7 @@ import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { ChartPopup } from '../../core/map/ChartPopup';
 import { PlaceCard } from '../../core/map/places/PlaceCard';
-import { entriesOn } from '../../core/map/places/sharedChart';
+import { entriesAt } from '../../core/map/places/sharedChart';
 import { useSafeLegs } from '../passage/useSafeLegs';
 import { routeList } from './routeTexts';
 import type { UserRoute } from './userRoute';
@@ -29,7 +29,7 @@ export function WaypointPopup({ route, index, onClose }: WaypointPopupProps) {
   const { id = '', lat = 0, lng = 0 } = route.waypoints[index] ?? {};
   const at = useMemo(() => ({ lat, lng }), [lat, lng]);
   const places = useMemo(
-    () => entriesOn(map, at).map((place) => ({ ...place, addToRoute: undefined })), // it is there already
+    () => entriesAt(map, at).map((place) => ({ ...place, addToRoute: undefined })), // it is there already
     [map, at],
   );
   return (

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { storedList, storedText, whatIsOpen } from '../../core/store/storedValue';
+import { storedList, storedText, workspaceKey } from '../../core/store/storedValue';
 import { newRoute, UserRoute, UserWaypoint } from './userRoute';
 
 export const SAVED_ROUTES_STORAGE_KEY = 'brivanta-saved-routes';
@@ -8,7 +8,7 @@ export const ACTIVE_ROUTE_STORAGE_KEY = 'brivanta-active-route';
 export const savedRoutes = storedList(SAVED_ROUTES_STORAGE_KEY, UserRoute);
 
 /** Empty while no route is active. */
-export const savedActiveRoute = storedText(whatIsOpen(ACTIVE_ROUTE_STORAGE_KEY), v.string(), '');
+export const savedActiveRoute = storedText(workspaceKey(ACTIVE_ROUTE_STORAGE_KEY), v.string(), '');
 
 /** The first versions stored a single route here. It is only read, and only while there is no list of routes. */
 const singleRoute = storedList('brivanta-waypoints', UserWaypoint);

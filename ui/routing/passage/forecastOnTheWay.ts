@@ -2,8 +2,9 @@ import { create } from 'zustand';
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { FORECAST_FRESH_MS } from '../../core/net/forecastAge';
+import { pointForecastCache } from '../../core/net/forecastCache';
 import { type ForecastPoint, seaFetchedAt } from '../../core/net/forecastPoint';
-import { fetchForecastsTogether, pointForecastCache } from '../../core/net/pointForecast';
+import { fetchForecastsTogether } from '../../core/net/pointForecast';
 import { canClear, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
 import type { Passage } from './reckonPassage';
 
@@ -120,7 +121,7 @@ export function fetchForecastAlong(
   if (places.length === 0) return Promise.resolve();
   lastRequestMs = nowMs;
   useWayForecast.setState({ isFetching: true });
-  const options = { hasTime: true, isLasting: true, isAnew: isForced };
+  const options = { waitForNew: true, isLasting: true, skipCache: isForced };
   pendingRequest = fetchForecastsTogether(places, options).finally(() => {
     const points = [...pointForecastCache.values()];
     const wasAnswered = (place: LatLng) =>

@@ -13,7 +13,7 @@ import { useNow } from '../../core/kit/useNow';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { type BoatPosition, finePosition, positionNow, useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
-import { doublings, useInSight } from '../../core/session/useInSight';
+import { distanceStep, useInSight } from '../../core/session/useInSight';
 import { reportsFixQuality } from '../../onboard/signalk/receiverFix';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { formatClockTime, formatShortDistance } from '../formats';
@@ -35,7 +35,7 @@ export function AnchorAlarmPanel() {
   const anchor = useAnchorAlarm((s) => s.anchor);
   const isSimulated = useBoat((s) => s.isSimulated);
   const boat = useBoat((s) => s.newest);
-  const drift = useAnchorAlarm((s) => doublings(s.currentDistance ?? 0));
+  const drift = useAnchorAlarm((s) => distanceStep(s.currentDistance ?? 0));
   useInSight([useAnchorPlace(), boat], drift);
   return (
     <div className={styles.panel}>

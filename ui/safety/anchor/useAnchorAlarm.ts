@@ -5,12 +5,12 @@ import { askToNotify } from '../../core/alarm/notify';
 import { contentLanguage } from '../../core/i18n/language';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
+import { setActiveWatch } from '../../core/session/activeWatches';
 import { pressTool } from '../../core/session/chartPanels';
-import { setInEarnest } from '../../core/session/inEarnest';
-import { redrawSteadily } from '../../core/session/redrawPace';
+import { slowRedraws } from '../../core/session/redrawPace';
 import { type BoatPosition, finePosition, unknownSinceMs, useBoat } from '../../core/session/useBoat';
 import { followOtherWindows } from '../../core/store/smallStore';
-import { storedValue, whatPasses } from '../../core/store/storedValue';
+import { storedValue, transientKey } from '../../core/store/storedValue';
 import { alarmRecord } from '../alarmRecord';
 import { formatClockTime } from '../formats';
 import { ASLEEP_MS, reportGap } from '../reportGap';
@@ -54,7 +54,7 @@ export const ANCHOR_BLIND: Alarm = {
 
 const KEY = 'brivanta-anchor-alarm';
 const storedAnchor = alarmRecord(KEY, DroppedAnchor, anchorAlarm.unreadable);
-const storedSwing = storedValue(whatPasses('brivanta-anchor-swing'), Swing, INITIAL_SWING);
+const storedSwing = storedValue(transientKey('brivanta-anchor-swing'), Swing, INITIAL_SWING);
 
 interface AnchorAlarm extends Swing {
   anchor: DroppedAnchor | null;
@@ -83,7 +83,7 @@ function setAnchor(anchor: DroppedAnchor | null) {
       storedAnchor.remove();
       storedSwing.remove();
     }
-    setInEarnest('anchor', anchor && anchorAlarm.title);
+    setActiveWatch('anchor', anchor && anchorAlarm.title);
   }
   applyAnchor(anchor);
 }
@@ -97,14 +97,14 @@ function applyAnchor(anchor: DroppedAnchor | null) {
   }
   set({ anchor });
   keepAwake('anchor', anchor !== null);
-  redrawSteadily('anchor', anchor !== null);
+  slowRedraws('anchor', anchor !== null);
   check();
 }
 
 /** Adopts the stored anchor after another window has set, changed or ended the watch. */
 function followStoredAnchor() {
   const anchor = storedAnchor.read();
-  setInEarnest('anchor', anchor && anchorAlarm.title); // ends a demonstration in this window
+  setActiveWatch('anchor', anchor && anchorAlarm.title); // ends a demonstration in this window
   if (!useBoat.getState().isSimulated) applyAnchor(anchor);
 }
 
@@ -239,6 +239,6 @@ export function openAnchorAlarm(): () => void {
     setAlarm(ANCHOR_DRAGS, false);
     setAlarm(ANCHOR_BLIND, false);
     keepAwake('anchor', false);
-    redrawSteadily('anchor', false);
+    slowRedraws('anchor', false);
   };
 }

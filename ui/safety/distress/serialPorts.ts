@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { TextError } from '../../core/i18n/textError';
-import { storedValue, whatPasses } from '../../core/store/storedValue';
+import { storedValue, transientKey } from '../../core/store/storedValue';
 import { vhfDsc } from '../texts';
 
 /** The part of the browser's Web Serial interface that is used here. */
@@ -39,7 +39,7 @@ const isSameAdapter = (a: PortName, b: PortName) =>
  * distress call could go to the receiver. `isExpected`: the sailor wants the receiver to be connected again.
  */
 const storedReceiver = storedValue(
-  whatPasses('brivanta-navtex-port'),
+  transientKey('brivanta-navtex-port'),
   v.nullable(v.object({ ...PortName.entries, isExpected: v.optional(v.boolean(), true) })),
   null,
 );

@@ -63,6 +63,6 @@ export const useEmergencyChat = createConversation(async function* ({
     temperature: 0.5,
     maxTokens: 8000,
     signal,
-    onRead: showRead,
+    onPromptProgress: showRead,
   });
 });

@@ -6,7 +6,7 @@ import { positionNow, useBoat } from '../../core/session/useBoat';
 import { showTab } from '../../core/session/useSidebar';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { followOtherWindows } from '../../core/store/smallStore';
-import { storedValue, whatPasses } from '../../core/store/storedValue';
+import { storedValue, transientKey } from '../../core/store/storedValue';
 import { useAnchorAlarm } from '../anchor/useAnchorAlarm';
 import { useManOverboard } from '../mob/useManOverboard';
 import { grounding } from '../texts';
@@ -39,7 +39,7 @@ export const AGROUND: Alarm = {
 const KEYS = { settings: 'brivanta-grounding', stop: 'brivanta-grounding-since' };
 const storedSettings = storedValue(KEYS.settings, GroundingSettings, v.parse(GroundingSettings, {}));
 /** Where the boat is aground; null when it isn't. */
-const storedStop = storedValue<Stop | null>(whatPasses(KEYS.stop), v.nullable(Stop), null);
+const storedStop = storedValue<Stop | null>(transientKey(KEYS.stop), v.nullable(Stop), null);
 
 interface GroundingDetection extends Motion {
   settings: GroundingSettings;

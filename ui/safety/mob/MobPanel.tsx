@@ -11,17 +11,19 @@ import { formatBearing3, formatPosition } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Boundary } from '../../core/kit/Boundary';
+import { covers, keepFree, notifyMoveRef, useChartRoom } from '../../core/kit/chartRoom';
+import { clearChart } from '../../core/kit/clearChart';
 import { Figures } from '../../core/kit/Figures';
-import { clearChart, covers, keepFree, tellsMoves, useChartRoom, useFloating } from '../../core/kit/floating';
 import type { Place } from '../../core/kit/freePlace';
 import kit from '../../core/kit/kit.module.css';
 import { lazyView } from '../../core/kit/lazyView';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
+import { useFloating } from '../../core/kit/useFloating';
 import { vital } from '../../core/kit/vital';
 import { useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
-import { doublings, useInSight } from '../../core/session/useInSight';
+import { distanceStep, useInSight } from '../../core/session/useInSight';
 import { closeSidebar, isSidebarBelow } from '../../core/session/useSidebar';
 import { stopScenario } from '../../onboard/simulation/beforeScenario';
 import { formatAccuracy, formatClockTimeSeconds, formatShortDistance } from '../formats';
@@ -65,7 +67,7 @@ export function MobPanel() {
   const { chartPx, isCramped, isShort, toggle } = usePanelSize();
   const place = useDraggedPlace((s) => s.place) ?? defaultPlace(chartPx);
   const { ref, handle } = useFloating<HTMLElement>(place, keepDraggedPlace, Number.POSITIVE_INFINITY);
-  const panel = useMergedRef(ref, tellsMoves);
+  const panel = useMergedRef(ref, notifyMoveRef);
   useEffect(uncoverChart, []);
   useWayBackInSight(event, search);
   if (!event || !search) return null;
@@ -146,7 +148,7 @@ function useWayBackInSight(event: MobEvent | null, search: MobSearch | null) {
   const boat = useBoatNow();
   const mark = event && markOf(event);
   const way = mark && boat ? [mark, boat, onceDoubled(mark, boat)] : [mark, boat];
-  useInSight([...way, ...uncertainArea(search?.drift)], doublings(search?.distanceM ?? 0));
+  useInSight([...way, ...uncertainArea(search?.drift)], distanceStep(search?.distanceM ?? 0));
 }
 
 /** Where the boat will be at twice the distance from the mark, if it sails on: the chart moves again only then. */

@@ -4,7 +4,7 @@ import { type Alarm, setAlarm, silenceAlarm, soundAgain } from '../../core/alarm
 import { askToNotify, notify } from '../../core/alarm/notify';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
-import { setInEarnest } from '../../core/session/inEarnest';
+import { setActiveWatch } from '../../core/session/activeWatches';
 import { useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
@@ -111,14 +111,14 @@ function storeEvent(event: MobEvent | null) {
   if (useBoat.getState().isSimulated) return;
   set({ isStored: event !== null && storedEvent.write(event) });
   if (!event) storedEvent.remove();
-  setInEarnest('mob', event && mob.title);
+  setActiveWatch('mob', event && mob.title);
 }
 
 /** Adopts the stored event after another window has marked somebody, updated the drift or cancelled. */
 function followStoredEvent() {
   const event = storedEvent.read();
   set({ isStored: event !== null });
-  setInEarnest('mob', event && mob.title); // ends a demonstration in this window
+  setActiveWatch('mob', event && mob.title); // ends a demonstration in this window
   if (useBoat.getState().isSimulated) return;
   const { event: ownEvent } = useManOverboard.getState();
   const isSame = event !== null && event.triggeredAt === ownEvent?.triggeredAt;

@@ -4,7 +4,7 @@ import { type Alarm, setAlarm } from '../../core/alarm/alarms';
 import { keepAwake } from '../../core/alarm/keepAwake';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { desktopBridge } from '../../core/net/desktopBridge';
-import { setInEarnest } from '../../core/session/inEarnest';
+import { setActiveWatch } from '../../core/session/activeWatches';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { followOtherWindows } from '../../core/store/smallStore';
@@ -183,13 +183,13 @@ function store() {
     storedTap.write(checkIn.at);
     storedPlace.write(checkIn);
   }
-  setInEarnest('watch', settings.enabled ? watch.title : null);
+  setActiveWatch('watch', settings.enabled ? watch.title : null);
 }
 
 /** Adopts the stored timer after a check-in or a change of its settings in another window. */
 function followStored() {
   const { settings, checkIn, hasFired } = storedState();
-  setInEarnest('watch', settings.enabled ? watch.title : null); // ends a demonstration in this window
+  setActiveWatch('watch', settings.enabled ? watch.title : null); // ends a demonstration in this window
   if (useBoat.getState().isSimulated) return;
   const isSame = checkIn?.at === useWatchkeeping.getState().checkIn?.at;
   if (isSame) set({ settings, checkIn });

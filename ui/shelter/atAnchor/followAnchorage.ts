@@ -68,7 +68,7 @@ async function lookAtShelter() {
   const now = Date.now();
   const terrain = await terrainAt(at, now);
   if (!fileKnows(weatherOnHand().file, at, now, ['wind', 'sea'], now))
-    await fetchPointForecast(at.lat, at.lng, { isLasting: true, hasTime: true });
+    await fetchPointForecast(at.lat, at.lng, { isLasting: true, waitForNew: true });
   if (useAtAnchor.getState().at !== at) return;
   const onHand = judgingOnHand(weatherOnHand(), now);
   const coming = everyHour(onHand, at, fullHour(now), NIGHT_HOURS + 1);

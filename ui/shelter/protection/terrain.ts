@@ -1,8 +1,8 @@
 import * as v from 'valibot';
 import { isLand } from '../../../common/land/landTest';
 import type { LatLng } from '../../../common/sphere';
-import type { Told } from '../../core/i18n/texts';
-import { ask, isOnBoard } from '../../core/net/ask';
+import type { Message } from '../../core/i18n/texts';
+import { ask, hasStoredAnswer } from '../../core/net/ask';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import {
   SHELTER_PROBE_DISTANCES_M,
@@ -33,7 +33,7 @@ export type Terrain =
   | { phase: 'ready'; sectors: readonly ShelterSector[] }
   /** Coast and terrain both call the place land: nobody knows what lies round the water there. */
   | { phase: 'onLand' }
-  | { phase: 'failed'; reason: Told };
+  | { phase: 'failed'; reason: Message };
 
 const batchPath = (places: readonly LatLng[]) => {
   const list = (of: (place: LatLng) => number) => places.map((place) => of(place).toFixed(4)).join(',');
@@ -64,7 +64,7 @@ export async function isTerrainKnown(at: LatLng): Promise<boolean> {
   const { probes, decides } = coastRound(at);
   if (decides) return true;
   for (const batch of elevationBatches(at, probes))
-    if (!(await isOnBoard('openMeteoElevation', batchPath(batch)))) return false;
+    if (!(await hasStoredAnswer('openMeteoElevation', batchPath(batch)))) return false;
   return true;
 }
 
@@ -76,7 +76,7 @@ export async function computeShelterSectors(at: LatLng, signal?: AbortSignal): P
   const heights: number[] = [];
   for (const batch of elevationBatches(at, probes)) {
     const schema = batch.length === SHELTER_ELEVATION_BATCH ? WholeBatch : LastBatch;
-    const answer = await ask('openMeteoElevation', batchPath(batch), schema, { signal, hasTime: true });
+    const answer = await ask('openMeteoElevation', batchPath(batch), schema, { signal, waitForNew: true });
     if (answer.phase === 'failed') return answer;
     if (answer.phase === 'ready') heights.push(...answer.value);
     if ((heights[0] ?? 0) > SHELTER_LAND_ELEVATION_M) return { phase: 'onLand' };

@@ -17,7 +17,7 @@ import { Section } from '../../core/kit/Panel';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
-import { useInEarnest, watchInEarnest } from '../../core/session/inEarnest';
+import { firstActiveWatch, useActiveWatches } from '../../core/session/activeWatches';
 import { useBoat } from '../../core/session/useBoat';
 import { stopScenario } from '../../onboard/simulation/beforeScenario';
 import { SIMULATION_SCENARIOS } from '../../onboard/simulation/simulationScenarios';
@@ -181,19 +181,19 @@ function Shelters() {
 function Demonstration() {
   const t = useText();
   const runs = useShelterSearch((s) => s.demonstration !== null);
-  const inEarnest = useInEarnest(watchInEarnest);
+  const activeWatch = useActiveWatches(firstActiveWatch);
   const scenario = SIMULATION_SCENARIOS.find(({ id }) => id === SHELTER_SCENARIO);
   if (!scenario) return null;
   return (
     <>
       <Button
         variant="subtle"
-        disabled={inEarnest !== null}
+        disabled={activeWatch !== null}
         onClick={() => (runs ? stopScenario() : startScenario(scenario))}
       >
         {t(runs ? texts.debugOff : texts.debugOn)}
       </Button>
-      {inEarnest && <div className={kit.note}>{t(simulations.inEarnest, { what: t(inEarnest) })}</div>}
+      {activeWatch && <div className={kit.note}>{t(simulations.inEarnest, { what: t(activeWatch) })}</div>}
     </>
   );
 }

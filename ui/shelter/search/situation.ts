@@ -37,7 +37,7 @@ export function dangerOnRoute(nowMs: number): Situation | null {
       line: lineToDanger(from, passage.moments, alert, nowMs),
       departureMs,
       weatherOf: (place) => weatherOf(place, departureMs),
-      fetchForecasts: (places) => fetchForecastsTogether(places, { isLasting: true, hasTime: true }),
+      fetchForecasts: (places) => fetchForecastsTogether(places, { isLasting: true, waitForNew: true }),
       mostNew: MOST_NEW_PLACES,
     }),
   };

@@ -77,5 +77,5 @@ export function AisLayer() {
     }, [obstacle, hasShips, t]),
   );
   const tell = useCallback((ship: ShownShip) => aisTooltipHtml(ship, encounterWith(ship), t), [t]);
-  return <MovingMarks marks={ships} look={SHIP} linesOf={linesOf} tell={tell} />;
+  return <MovingMarks marks={ships} look={SHIP} linesOf={linesOf} tooltipHtml={tell} />;
 }

@@ -88,7 +88,7 @@ export function AisCpaOverlay() {
           </Notice>
         </ChartNote>
       )}
-      <MovingMarks marks={marks} look={MARK_LOOK} linesOf={linesOf} tell={tell} />
+      <MovingMarks marks={marks} look={MARK_LOOK} linesOf={linesOf} tooltipHtml={tell} />
     </>
   );
 }

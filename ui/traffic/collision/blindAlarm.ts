@@ -3,14 +3,14 @@ import { contentLanguage } from '../../core/i18n/language';
 import { type Text, textsIn } from '../../core/i18n/texts';
 import { type Boat, unknownSinceMs } from '../../core/session/useBoat';
 import { followOtherWindows } from '../../core/store/smallStore';
-import { storedValue, whatPasses } from '../../core/store/storedValue';
+import { storedValue, transientKey } from '../../core/store/storedValue';
 import { STEERING_MAX_AGE_MS } from '../../onboard/signalk/readingAge';
 import { ASLEEP_MS, reportGap } from '../../safety/reportGap';
 import { collision } from '../texts';
 import { mustWake, NEVER_SEEN, nextSight, Sight } from './sight';
 
 const KEY = 'brivanta-collision-sight';
-const storedSight = storedValue(whatPasses(KEY), Sight, NEVER_SEEN);
+const storedSight = storedValue(transientKey(KEY), Sight, NEVER_SEEN);
 const WRITE_MS = 10_000;
 
 const blindAlarm = (silence: () => void): Alarm => ({

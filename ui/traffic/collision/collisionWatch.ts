@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { keepAwake } from '../../core/alarm/keepAwake';
 import type { Text } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { setInEarnest } from '../../core/session/inEarnest';
+import { setActiveWatch } from '../../core/session/activeWatches';
 import { useOverlays } from '../../core/session/overlays';
 import { useBoat } from '../../core/session/useBoat';
 import { useAnchorAlarm } from '../../safety/anchor/useAnchorAlarm';
@@ -49,7 +49,7 @@ function startWatch(): Watch {
     const isSlow = (ownShip?.smoothed.speed ?? boat.speed ?? OWN_MIN_KN) < OWN_MIN_KN;
     blindAlarm.update(obstacle, boat, isSlow || isAnchored, isAnchored, now);
     const isInUse = !boat.isSimulated && (obstacle === null || blindAlarm.isCountedOn());
-    setInEarnest('collision', isInUse ? collision.watch : null);
+    setActiveWatch('collision', isInUse ? collision.watch : null);
     keepAwake('collision', isInUse && !isBlinding(obstacle));
     encounters = ownShip
       ? encountersOf(deadReckoned(ownShip, now), useAisVessels.getState().targets, now, encounters, {
@@ -78,7 +78,7 @@ function startWatch(): Watch {
       clearInterval(timer);
       endRinging();
       blindAlarm.close();
-      setInEarnest('collision', null);
+      setActiveWatch('collision', null);
       keepAwake('collision', false);
       useCollisions.setState({ encounters: [], obstacle: null });
     },

@@ -54,5 +54,5 @@ export function BeaconLayer() {
     }),
     [t],
   );
-  return <MovingMarks marks={beacons} look={look} tell={tell} />;
+  return <MovingMarks marks={beacons} look={look} tooltipHtml={tell} />;
 }

@@ -42,7 +42,7 @@ test('each new beacon within 40 miles sounds the alarm with bearing and distance
 });
 
 test('the alarm names the newest of several beacons, and ends a demonstration', async () => {
-  const { useInEarnest, watchInEarnest } = await import('../../core/session/inEarnest');
+  const { useActiveWatches, firstActiveWatch } = await import('../../core/session/activeWatches');
   vi.stubGlobal('localStorage', { setItem: vi.fn() });
   useBoat.setState({ position: { lat: 0, lng: 0, at: 0, source: 'instruments', accuracyM: null } });
   const stop = openBeaconWatch();
@@ -52,8 +52,8 @@ test('the alarm names the newest of several beacons, and ends a demonstration', 
     what: 'Distress: search transmitter (SART) (+1 more)',
     place: '9.0 NM off, bearing 000°',
   });
-  expect(watchInEarnest(useInEarnest.getState())).not.toBeNull();
+  expect(firstActiveWatch(useActiveWatches.getState())).not.toBeNull();
   useAisVessels.setState({ beacons: [] });
-  expect(watchInEarnest(useInEarnest.getState())).toBeNull();
+  expect(firstActiveWatch(useActiveWatches.getState())).toBeNull();
   stop();
 });

@@ -5,7 +5,7 @@ import { formatBearing3, formatNumber, formatPosition } from '../../core/i18n/fo
 import { contentLanguage, useLanguage } from '../../core/i18n/language';
 import { type Text, type TextLookup, textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { setInEarnest } from '../../core/session/inEarnest';
+import { setActiveWatch } from '../../core/session/activeWatches';
 import { showWay } from '../../core/session/useFlyTo';
 import { realPosition } from '../../onboard/ship/openBoat';
 import { WATCH_NM } from '../ais/aisBoxes';
@@ -91,7 +91,7 @@ function updateAlarm() {
   const remaining = before.flatMap(({ mmsi }) => near.find((beacon) => beacon.mmsi === mmsi) ?? []);
   const beacons = [...added, ...remaining];
   useAlarmedBeacons.setState({ beacons });
-  setInEarnest('distress', beacons.length > 0 ? distress.layer : null); // this also ends a demonstration
+  setActiveWatch('distress', beacons.length > 0 ? distress.layer : null); // this also ends a demonstration
   if (added.length > 0) setAlarm(DISTRESS, false); // so that a new beacon sounds even if the last one was silenced
   const named = namedBeacon(now);
   if (!named) return setAlarm(DISTRESS, false);
@@ -107,6 +107,6 @@ export function openBeaconWatch(): () => void {
     for (const stop of unsubscribe) stop();
     useAlarmedBeacons.setState({ beacons: [] });
     setAlarm(DISTRESS, false);
-    setInEarnest('distress', null);
+    setActiveWatch('distress', null);
   };
 }

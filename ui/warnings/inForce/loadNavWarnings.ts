@@ -1,4 +1,4 @@
-import { ask, type Settled, trueUntil } from '../../core/net/ask';
+import { ask, type Settled, staleAtMs } from '../../core/net/ask';
 import { service } from '../../core/net/services';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { WARNING_SOURCES, type WarningSource } from '../sources/navWarningSources';
@@ -21,7 +21,7 @@ function storeAnswers(source: WarningSource, answers: SourceAnswers) {
   const { id } = source;
   const list = combinedList(answers);
   const isNew = list.phase === 'ready' && !list.isOld;
-  nextLoadMs.set(id, isNew ? trueUntil(source.service, list.fetchedAt) : Date.now() + RETRY_MS);
+  nextLoadMs.set(id, isNew ? staleAtMs(source.service, list.fetchedAt) : Date.now() + RETRY_MS);
   useNavWarnings.setState((state) => {
     const before = state.lists[id];
     // After a failure the earlier list is kept, and marked as old.
@@ -59,7 +59,7 @@ async function load(source: WarningSource, skipsCache: boolean): Promise<void> {
         answers[i] = answer;
         if (haveAllAnswered()) storeAnswers(source, answers);
       };
-      onNewer(await ask(source.service, path, schema, { onNewer, isAnew: skipsCache }));
+      onNewer(await ask(source.service, path, schema, { onNewer, skipCache: skipsCache }));
     }),
   );
 }

@@ -4,15 +4,10 @@ import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { asyncEffect } from '../../core/asyncEffect';
 import { useNow } from '../../core/kit/useNow';
+import { memoizeLast } from '../../core/memoizeLast';
+import { onForecastCacheSweep, onNewerForecast, pointForecastCache } from '../../core/net/forecastCache';
 import { pause } from '../../core/net/pause';
-import {
-  fetchForecastsTogether,
-  fetchPointForecast,
-  onForecastCacheSweep,
-  onNewerForecast,
-  pointForecastCache,
-} from '../../core/net/pointForecast';
-import { onceForSame } from '../../core/onceForSame';
+import { fetchForecastsTogether, fetchPointForecast } from '../../core/net/pointForecast';
 import { useForecastAreas } from '../areas/useForecastAreas';
 import { useGribStack } from '../grib/files/useGribStack';
 import { useViewSea } from '../view/useViewSea';
@@ -40,7 +35,7 @@ export function useWeatherAt(): (place: LatLng, timeMs: number) => WeatherHere {
   return useCallback((place, timeMs) => weatherAt(onHand, place, timeMs), [onHand]);
 }
 
-const judgingOnHandOf = onceForSame(judgingOnHand);
+const judgingOnHandOf = memoizeLast(judgingOnHand);
 
 /** As `useWeatherOnHand`, for a view that judges or warns. */
 export function useJudgingOnHand(): WeatherOnHand {
@@ -99,10 +94,10 @@ export function usePlaceForecasts(places: readonly LatLng[]): {
     setPhase('loading');
     return asyncEffect(async (signal) => {
       const missingKeys = wanted.split(' ').filter(Boolean);
-      const options = { isLasting: true, isAnew: round.anewFor === wanted };
+      const options = { isLasting: true, skipCache: round.anewFor === wanted };
       if (missingKeys.length > FEW_PLACES) {
         await fetchForecastsTogether(missingKeys.map(placeOf), options);
-        options.isAnew = false;
+        options.skipCache = false;
       }
       let failures = 0;
       while (missingKeys.length > 0 && failures < ATTEMPTS) {

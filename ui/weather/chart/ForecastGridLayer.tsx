@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { useMap } from 'react-leaflet';
-import { pointForecastCache } from '../../core/net/pointForecast';
+import { pointForecastCache } from '../../core/net/forecastCache';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
 import { shownArea, useForecastAreas } from '../areas/useForecastAreas';
 import { useShownWeather } from './shownWeather';

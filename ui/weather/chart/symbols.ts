@@ -2,10 +2,10 @@ import { RAD } from '../../../common/angles';
 import { formatNumber } from '../../core/i18n/format';
 import {
   isHighContrastMap,
+  nightMarkColour,
   pressureColor,
   pressureTendencyClass,
   pressureTendencyColor,
-  seenAtNight,
   waveHeightColor,
   windSpeedColor,
 } from '../../core/map/colourScales';
@@ -71,7 +71,7 @@ export function windArrowIcon(speed: number, fromDeg: number, size: number): Cha
   const outline = `M.5 ${tip}l${head / 2} ${HEAD_LENGTH}h${-side}V${1 - tip}h${-shaft}V${tip + HEAD_LENGTH}h${-side}Z`;
   return square(
     size,
-    `<svg width="${size}" height="${size}" viewBox="0 0 1 1" fill="${seenAtNight(windSpeedColor(speed))}"><path d="${outline}" transform="rotate(${fromDeg} .5 .5)"/></svg>`,
+    `<svg width="${size}" height="${size}" viewBox="0 0 1 1" fill="${nightMarkColour(windSpeedColor(speed))}"><path d="${outline}" transform="rotate(${fromDeg} .5 .5)"/></svg>`,
   );
 }
 
@@ -117,7 +117,7 @@ export function waveArrowIcon(sea: DailyMarine, size: number): ChartSymbol {
   const text = `<text x="${c}" y="${size - 2}" font-size="${size > 64 ? 18 : 16}">${formatNumber(height, 1)}m</text>`;
   return square(
     size,
-    `<svg class="wave-symbol" width="${size}" height="${size}" fill="none" stroke="${seenAtNight(waveHeightColor(height))}" stroke-width="2" stroke-linecap="round" style="--wave:${seenAtNight(waveHeightColor(height))};--halo:${halo()}">${ring}${rotated}${text}</svg>`,
+    `<svg class="wave-symbol" width="${size}" height="${size}" fill="none" stroke="${nightMarkColour(waveHeightColor(height))}" stroke-width="2" stroke-linecap="round" style="--wave:${nightMarkColour(waveHeightColor(height))};--halo:${halo()}">${ring}${rotated}${text}</svg>`,
   );
 }
 

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import type { Box } from '../../../common/sphere';
 import { foldPanel, openPanel } from '../../core/session/chartPanels';
 import { StoredBox } from '../../core/store/storedBox';
-import { storedText, storedValue, whatIsOpen } from '../../core/store/storedValue';
+import { storedText, storedValue, workspaceKey } from '../../core/store/storedValue';
 
 export const VIEW_MODES = ['wind', 'pressure', 'waves'] as const;
 export const WIND_STYLES = ['barbs', 'arrows', 'heatmap', 'particles', 'windgl', 'waveParticles'] as const;
@@ -44,7 +44,7 @@ interface ForecastViewStore extends WeatherView {
 const AREA_SOURCES = ['route', 'chart', 'zone'] as const;
 
 const keptSource = storedText('brivanta-forecast-area-source', v.picklist(AREA_SOURCES), 'zone');
-const keptArea = storedValue(whatIsOpen('brivanta-forecast-area'), v.nullable(StoredBox), null);
+const keptArea = storedValue(workspaceKey('brivanta-forecast-area'), v.nullable(StoredBox), null);
 const viewMode = storedText('brivanta-forecast-view-mode', v.picklist(VIEW_MODES), 'wind');
 
 /** A stored set of options. Unknown ones, from another version, are left out. */

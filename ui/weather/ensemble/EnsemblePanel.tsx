@@ -85,7 +85,7 @@ function EnsembleAt({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
         {fromFile && <Meteograms forecast={fromFile} place={place} modelId="grib_ensemble" name="GRIB" />}
         {answer?.phase === 'loading' && <Waiting lines={5}>{t(texts.loading)}</Waiting>}
         {answer?.phase === 'failed' && (
-          <Failed isCut={answer.isCut} title={t(texts.error)}>
+          <Failed isOffline={answer.isOffline} title={t(texts.error)}>
             {t(answer.reason)}
           </Failed>
         )}

@@ -1,7 +1,7 @@
 import type { LatLng } from '../../../common/sphere';
 import type { ContentLanguage } from '../../core/i18n/language';
+import { pointForecastCache } from '../../core/net/forecastCache';
 import type { LlmChatRequest } from '../../core/net/languageModel';
-import { pointForecastCache } from '../../core/net/pointForecast';
 import {
   type EnsembleForecast,
   type EnsembleStatsRow,

@@ -92,8 +92,8 @@ export async function fetchMemberWinds(
     const schema = v.pipe(HourlyAnswers, v.length(batch.length));
     const answer = await ask('openMeteoEnsemble', `/v1/ensemble${query}`, schema, {
       signal,
-      givesWay: true,
-      hasTime: true,
+      isLowPriority: true,
+      waitForNew: true,
       onWait: () => onProgress(answers.size, atSea.length, true),
     });
     if (answer.phase !== 'ready') throw new TextError(('reason' in answer && answer.reason) || 'no data');

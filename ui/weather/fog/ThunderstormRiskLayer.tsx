@@ -92,5 +92,5 @@ function ThunderMarks({ zoom }: { zoom: number }) {
     },
     [t],
   );
-  return <GridLayer symbols={marks} look={look} tell={tooltipHtml} />;
+  return <GridLayer symbols={marks} look={look} tooltipHtml={tooltipHtml} />;
 }

@@ -76,5 +76,7 @@ export function VisibilityLayer() {
     },
     [t],
   );
-  return <GridLayer symbols={marks} look={useLightChart() ? LOOKS.light : LOOKS.dark} tell={tooltipHtml} />;
+  return (
+    <GridLayer symbols={marks} look={useLightChart() ? LOOKS.light : LOOKS.dark} tooltipHtml={tooltipHtml} />
+  );
 }

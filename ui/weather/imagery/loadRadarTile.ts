@@ -36,7 +36,7 @@ export async function loadRadarTile(
   const cachedTile = cache.get(path);
   if (cachedTile) return cachedTile;
   if (!isShown) await waitInQueue(signal);
-  const answer = await fetchService('rainviewer', path, { signal, address: host, givesWay: !isShown });
+  const answer = await fetchService('rainviewer', path, { signal, address: host, isLowPriority: !isShown });
   if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
   const tile = await answer.blob();
   const [oldest] = cache.keys();

@@ -23,7 +23,7 @@ export function MeteogramModal() {
 function Meteogram({ lat, lng }: LatLng) {
   const t = useText();
   const { phase, retry } = usePlaceForecasts([{ lat, lng }]);
-  const isCut = useOfflineStatus((s) => !s.online);
+  const isOffline = useOfflineStatus((s) => !s.online);
   const onHand = useWeatherOnHand();
   const hours = useMemo(() => {
     const today = Math.floor(Date.now() / DAY_MS) * DAY_MS;
@@ -43,7 +43,7 @@ function Meteogram({ lat, lng }: LatLng) {
       ) : phase === 'loading' ? (
         <Waiting lines={6}>{t(meteogram.loading)}</Waiting>
       ) : (
-        <Failed isCut={isCut} title={t(meteogram.error)} onRetry={retry} />
+        <Failed isOffline={isOffline} title={t(meteogram.error)} onRetry={retry} />
       )}
     </Dialog>
   );

@@ -152,7 +152,7 @@ function Timeline({ metric, place, answer, rows }: TimelineProps) {
   const shownRows = rows ?? (answer.phase === 'loading' ? lastRows.current : undefined);
   if (answer.phase === 'failed')
     return (
-      <Failed isCut={answer.isCut} title={t(texts.failed)}>
+      <Failed isOffline={answer.isOffline} title={t(texts.failed)}>
         {t(answer.reason)}
       </Failed>
     );

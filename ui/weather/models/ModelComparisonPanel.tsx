@@ -49,7 +49,7 @@ export function ModelComparisonPanel() {
       {!isEnough && <Empty>{t(texts.selectTwo)}</Empty>}
       {answer?.phase === 'loading' && <Waiting lines={4}>{t(texts.loading)}</Waiting>}
       {answer?.phase === 'failed' && (
-        <Failed isCut={answer.isCut} title={t(texts.failed)}>
+        <Failed isOffline={answer.isOffline} title={t(texts.failed)}>
           {t(answer.reason)}
         </Failed>
       )}

@@ -85,5 +85,5 @@ export function ModelSpreadLayer() {
     ]
       .filter(Boolean)
       .join('<br>');
-  return <GridLayer symbols={marks} look={look} tell={tooltipHtml} />;
+  return <GridLayer symbols={marks} look={look} tooltipHtml={tooltipHtml} />;
 }

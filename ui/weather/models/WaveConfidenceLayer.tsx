@@ -103,5 +103,5 @@ export function WaveConfidenceLayer() {
       ].join('<br>'),
     [t],
   );
-  return <GridLayer symbols={marks} look={LOOK} tell={tooltipHtml} />;
+  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tooltipHtml} />;
 }

@@ -63,7 +63,7 @@ export function IsobarAnalysisPanel() {
   if (!snapshot) {
     if (state?.phase === 'failed')
       return (
-        <Failed isCut={state.isCut} title={t(weather.failed)}>
+        <Failed isOffline={state.isOffline} title={t(weather.failed)}>
           {t(state.reason)}
         </Failed>
       );
@@ -84,7 +84,7 @@ export function IsobarAnalysisPanel() {
         id={id}
         request={() => synopticRequest(snapshot, language, routeHere, isRegional)}
         isAutomatic
-        without={<p>{t(texts.offline)}</p>}
+        withoutModel={<p>{t(texts.offline)}</p>}
       />
     </>
   );

@@ -14,11 +14,11 @@ import { useLayerGroup } from '../useLayerGroup';
 import { RedNight } from '../useLightChart';
 import type { Frame } from './mercator';
 
-/** What stands on a canvas. Both functions count in pixels from the frame's upper left corner. */
+/** Draws the content of a canvas. Coordinates are in pixels from the frame's upper left corner. */
 export interface Painter {
   /** Returns whether anything was painted. */
   paint(context: CanvasRenderingContext2D, frame: Frame): boolean;
-  /** Hit test. Without it, nothing there takes the pointer. */
+  /** Hit test. Without it, the canvas ignores the pointer. */
   isHit?(x: number, y: number): boolean;
 }
 
@@ -26,16 +26,16 @@ interface CanvasOptions extends InteractiveLayerOptions {
   className?: string;
 }
 
-/** How much is painted beyond each edge of the view, as a part of it: a short pan needs no painting. */
+/** The share of the view that is painted beyond each of its edges, so that a short pan needs no repainting. */
 const MARGIN = 0.15;
 
 /**
- * A canvas that moves with the chart. It is painted anew when the chart has come to rest, or a pan has used it up, and
- * fires "painted" each time.
+ * A Leaflet layer with a canvas that moves with the chart. It is repainted after a zoom, and when a pan shows a part that isn't
+ * painted. It fires "painted" each time.
  */
 export class ChartCanvas extends Layer {
   private readonly canvas = document.createElement('canvas');
-  private readonly gone = new AbortController();
+  private readonly removed = new AbortController();
   private painter: Painter | null = null;
   private frame: Frame | null = null;
   private isZooming = false;
@@ -50,16 +50,18 @@ export class ChartCanvas extends Layer {
   override getEvents() {
     return {
       resize: () => this.paint(),
-      moveend: () => (this.isUsedUp() ? this.paint() : this.stand()),
-      move: () => this.frame?.zoom === this._map.getZoom() && this.isUsedUp() && this.paint(),
-      zoom: () => this.follow(this._map.getCenter(), this._map.getZoom()),
+      moveend: () => (this.needsPainting() ? this.paint() : this.position()),
+      move: () => {
+        if (this.frame?.zoom === this._map.getZoom() && this.needsPainting()) this.paint();
+      },
+      zoom: () => this.scaleTo(this._map.getCenter(), this._map.getZoom()),
       zoomend: () => {
         this.isZooming = false;
       },
       zoomanim: (event: LeafletEvent) => {
         const { center, zoom } = event as ZoomAnimEvent;
         this.isZooming = true;
-        this.follow(center, zoom);
+        this.scaleTo(center, zoom);
       },
     };
   }
@@ -68,27 +70,27 @@ export class ChartCanvas extends Layer {
     this.getPane()?.append(this.canvas);
     this.addInteractiveTarget(this.canvas);
     const chart = this._map.getContainer();
-    const listen = { capture: true, signal: this.gone.signal };
-    chart.addEventListener('mousemove', (event) => event.buttons === 0 && this.aim(event), listen);
-    chart.addEventListener('pointerdown', (event) => this.aim(event), listen);
+    const options = { capture: true, signal: this.removed.signal };
+    chart.addEventListener('mousemove', (event) => event.buttons === 0 && this.testHit(event), options);
+    chart.addEventListener('pointerdown', (event) => this.testHit(event), options);
     return this;
   }
 
   override onRemove(): this {
-    this.gone.abort();
+    this.removed.abort();
     cancelAnimationFrame(this.request);
     this.removeInteractiveTarget(this.canvas);
     this.canvas.remove();
     return this;
   }
 
-  /** Paints something else from now on; several changes in one frame cost one painting. */
+  /** Sets the painter and repaints in the next animation frame. */
   show(painter: Painter | null) {
     this.painter = painter;
     this.request ||= requestAnimationFrame(() => this.paint());
   }
 
-  /** The place on the canvas of a point that an event of the chart gives. */
+  /** Converts a layer point, as Leaflet's events have it, to a point on the canvas. */
   pointAt({ x, y }: Point): { x: number; y: number } {
     const origin = this._map.getPixelOrigin();
     return { x: x + origin.x - (this.frame?.left ?? 0), y: y + origin.y - (this.frame?.top ?? 0) };
@@ -99,16 +101,16 @@ export class ChartCanvas extends Layer {
   }
 
   /**
-   * The canvas takes the pointer only where something stands on it. So what lies on top in the window gets it, and
-   * the chart below the rest.
+   * Makes the canvas interactive only while the pointer is over something painted. Everywhere else the pointer reaches the
+   * layers below it.
    */
-  private aim(event: MouseEvent) {
+  private testHit(event: MouseEvent) {
     const { x, y } = this.pointAt(this._map.mouseEventToLayerPoint(event));
     const { classList } = this.canvas;
     const wasHit = classList.contains('leaflet-interactive');
     const isHit = classList.toggle('leaflet-interactive', this.painter?.isHit?.(x, y) ?? false);
     if (wasHit || !isHit || event.type !== 'mousemove') return;
-    // This move has gone elsewhere, and a pointer that rests now makes no other.
+    // This event is already on its way to another element, and there may be no further one: repeat it for the canvas.
     if (document.elementFromPoint(event.clientX, event.clientY) === this.canvas)
       this.canvas.dispatchEvent(new MouseEvent('mousemove', event));
   }
@@ -116,7 +118,7 @@ export class ChartCanvas extends Layer {
   private paint() {
     cancelAnimationFrame(this.request);
     this.request = 0;
-    if (this.isZooming || !this._map) return; // it is painted when the zoom has come to its end
+    if (this.isZooming || !this._map) return; // it is painted at the end of the zoom
     const map = this._map;
     const margin = map.getSize().multiplyBy(MARGIN).round();
     const corner = map.containerPointToLayerPoint(margin.multiplyBy(-1)).round();
@@ -124,46 +126,48 @@ export class ChartCanvas extends Layer {
     const { x: left, y: top } = corner.add(map.getPixelOrigin());
     const zoom = map.getZoom();
     this.frame = { zoom, worldPx: 256 * 2 ** zoom, left, top, width, height };
-    this.stand();
+    this.position();
     this.resize(width, height);
     const context = this.canvas.getContext('2d');
     if (!context) return;
     context.setTransform(devicePixelRatio, 0, 0, devicePixelRatio, 0, 0);
     context.clearRect(0, 0, width, height);
     const isEmpty = !this.painter?.paint(context, this.frame);
-    // Many layers have nothing to show out at sea, and the browser would take an empty picture as seriously as a full one.
+    // An empty canvas would cost the browser as much as a full one, and at sea many layers are empty.
     this.canvas.style.display = isEmpty ? 'none' : '';
     this.fire('painted');
   }
 
-  /** To set a canvas' size costs as much as to paint it. */
+  /** Sets the size only if it has changed, because that costs as much as painting. */
   private resize(width: number, height: number) {
-    const [across, down] = [Math.round(width * devicePixelRatio), Math.round(height * devicePixelRatio)];
-    if (this.canvas.width !== across) this.canvas.width = across;
-    if (this.canvas.height !== down) this.canvas.height = down;
+    const widthInDots = Math.round(width * devicePixelRatio);
+    const heightInDots = Math.round(height * devicePixelRatio);
+    if (this.canvas.width !== widthInDots) this.canvas.width = widthInDots;
+    if (this.canvas.height !== heightInDots) this.canvas.height = heightInDots;
     this.canvas.style.width = `${width}px`;
     this.canvas.style.height = `${height}px`;
   }
 
-  /** Whether the chart shows something that isn't painted, or not in its size. */
-  private isUsedUp(): boolean {
+  /** Whether part of the view isn't painted, or was painted for another zoom. */
+  private needsPainting(): boolean {
     if (this.frame?.zoom !== this._map.getZoom()) return true;
     const { x, y } = this.pointAt(this._map.containerPointToLayerPoint([0, 0]));
     const size = this._map.getSize();
     return x < 0 || y < 0 || x + size.x > this.frame.width || y + size.y > this.frame.height;
   }
 
-  /** The chart counts its pixels from another point after a jump. */
-  private stand() {
+  /** Places the canvas on the chart. Leaflet's pixel origin can change without a zoom, after a jump of the chart. */
+  private position() {
     if (this.frame) DomUtil.setPosition(this.canvas, this.cornerFrom(this._map.getPixelOrigin()));
   }
 
+  /** The layer point of the frame's upper left corner. */
   private cornerFrom(origin: Point, scale = 1): Point {
     return origin.multiplyBy(-1).add([(this.frame?.left ?? 0) * scale, (this.frame?.top ?? 0) * scale]);
   }
 
-  /** Enlarges what is painted along with the chart. */
-  private follow(center: ZoomAnimEvent['center'], zoom: number) {
+  /** Scales the canvas with the chart during a zoom. */
+  private scaleTo(center: ZoomAnimEvent['center'], zoom: number) {
     if (!this.frame) return;
     const map = this._map;
     const scale = map.getZoomScale(zoom, this.frame.zoom);
@@ -177,8 +181,8 @@ export class ChartCanvas extends Layer {
 }
 
 /**
- * Gives a layer a canvas of its own in its place of the drawing order, and paints on it what `painter` says. Clicks on
- * what stands there end there, unless they bubble to the chart.
+ * Adds a canvas to the chart for a layer, in the layer's place of the drawing order. Memoise `painter`: a new one repaints. With
+ * `bubblingMouseEvents`, clicks on what is painted also reach the chart.
  */
 export function useChartCanvas(
   painter: Painter | null,

@@ -1,10 +1,10 @@
-/** Dark and light, to be read on every chart: the light one stands on the dark one. */
+/** The dark and the light colour for texts and marks: light on dark is legible on every chart. */
 export const INK = '#0a1628';
 export const PAPER = '#e4ecf6';
 
 export const CHART_FONT = '11px B612, system-ui, sans-serif';
 
-/** Writes with a dark casing, as lines have it. */
+/** Writes a light text with a dark outline. */
 export function writeOnChart(context: CanvasRenderingContext2D, text: string, x: number, y: number) {
   context.lineWidth = 3;
   context.lineJoin = 'round';
@@ -23,16 +23,16 @@ export interface Rectangle {
 
 const CELL_PX = 4;
 
-/** Remembers which parts of a frame are taken, so that no text is written over another one. */
+/** Keeps track of the occupied parts of a frame, in a grid of small cells, so that labels don't overlap. */
 export class TakenRoom {
-  private readonly across: number;
-  private readonly down: number;
+  private readonly columns: number;
+  private readonly rows: number;
   private readonly taken: Uint8Array;
 
   constructor(width: number, height: number) {
-    this.across = Math.ceil(width / CELL_PX);
-    this.down = Math.ceil(height / CELL_PX);
-    this.taken = new Uint8Array(this.across * this.down);
+    this.columns = Math.ceil(width / CELL_PX);
+    this.rows = Math.ceil(height / CELL_PX);
+    this.taken = new Uint8Array(this.columns * this.rows);
   }
 
   isFree(box: Rectangle): boolean {
@@ -46,12 +46,13 @@ export class TakenRoom {
     });
   }
 
-  private someCell({ left, top, width, height }: Rectangle, is: (cell: number) => boolean): boolean {
-    const lastX = Math.min(this.across - 1, Math.floor((left + width) / CELL_PX));
-    const lastY = Math.min(this.down - 1, Math.floor((top + height) / CELL_PX));
+  /** Like `Array.some` for the cells that a rectangle touches, without building a list of them for thousands of labels. */
+  private someCell({ left, top, width, height }: Rectangle, test: (cell: number) => boolean): boolean {
+    const lastX = Math.min(this.columns - 1, Math.floor((left + width) / CELL_PX));
+    const lastY = Math.min(this.rows - 1, Math.floor((top + height) / CELL_PX));
     for (let y = Math.max(0, Math.floor(top / CELL_PX)); y <= lastY; y++)
       for (let x = Math.max(0, Math.floor(left / CELL_PX)); x <= lastX; x++)
-        if (is(y * this.across + x)) return true;
+        if (test(y * this.columns + x)) return true;
     return false;
   }
 }

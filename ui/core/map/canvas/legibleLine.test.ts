@@ -5,16 +5,16 @@ import { legibleLine } from './legibleLine';
 afterEach(() => setRedNight(false));
 
 test.each([
-  { why: 'a clear one stays', colour: '#f59e0b', opacity: 0.85, seen: 0.85 },
-  { why: 'a faint one becomes denser', colour: '#f59e0b', opacity: 0.2, seen: 0.6 },
-  { why: 'one that is dark itself is drawn in full', colour: '#1d4ed8', opacity: 0.2, seen: 1 },
-  { why: 'a casing stays below its line', colour: '#0a1628', opacity: 0.5, seen: 0.5 },
-])('by day $why', ({ colour, opacity, seen }) => {
-  expect(legibleLine(colour, opacity).opacity).toBeCloseTo(seen, 1);
+  { why: 'a clear line keeps its opacity', colour: '#f59e0b', opacity: 0.85, legible: 0.85 },
+  { why: 'a faint line becomes more opaque', colour: '#f59e0b', opacity: 0.2, legible: 0.6 },
+  { why: 'a faint dark line becomes fully opaque', colour: '#1d4ed8', opacity: 0.2, legible: 1 },
+  { why: 'a casing keeps its opacity', colour: '#0a1628', opacity: 0.5, legible: 0.5 },
+])('by day $why', ({ colour, opacity, legible }) => {
+  expect(legibleLine(colour, opacity).opacity).toBeCloseTo(legible, 1);
   expect(legibleLine(colour, opacity).colour).toBe(colour);
 });
 
-test('on a light chart a faint line becomes denser, too', () => {
+test('on a light chart a faint line becomes more opaque, too', () => {
   setHighContrastMap(true);
   expect(legibleLine('#1d4ed8', 0.2).opacity).toBeGreaterThan(0.6);
   expect(legibleLine('#1d4ed8', 0.9)).toEqual({ colour: '#1d4ed8', opacity: 0.9 });

@@ -1,19 +1,21 @@
-import { hasRedNight, isHighContrastMap } from '../colourScales';
+import { isHighContrastMap, isRedNight } from '../colourScales';
 
 type Rgb = readonly [red: number, green: number, blue: number];
 
-/** The lighter ground of a dark chart, and the same under the night's tokens. */
+/** Land on a dark chart: the brighter of its two background colours. */
 const LAND: Rgb = [31, 45, 58];
-/** The darker ground of a light chart. */
+/** Sea on a light chart: the darker of its two background colours. */
 const LIGHT_SEA: Rgb = [170, 211, 223];
+/** Brightness of the land under the red filter of the night. */
 const LAND_AT_NIGHT = 31;
 const LEAST_CONTRAST = 3;
-/** So bright must a line be below the red filter to have twice the land's light there. White has 255. */
+/** Least brightness of a line under the red filter, at which it emits twice as much light as the land. White has 255. */
 const LEAST_RED = 194;
 
 const rgbOf = (hex: string) =>
-  [1, 3, 5].map((at) => Number.parseInt(hex.slice(at, at + 2), 16)) as unknown as Rgb;
+  [1, 3, 5].map((start) => Number.parseInt(hex.slice(start, start + 2), 16)) as unknown as Rgb;
 
+/** Linear light of an sRGB component, as WCAG defines it for contrast. */
 const linear = (part: number) => (part <= 10 ? part / 3295 : ((part / 255 + 0.055) / 1.055) ** 2.4);
 const luminance = ([red, green, blue]: Rgb) =>
   0.2126 * linear(red) + 0.7152 * linear(green) + 0.0722 * linear(blue);
@@ -26,40 +28,44 @@ interface LineColour {
   opacity: number;
 }
 
-/** By day a faint line becomes as dense as it needs to be seen. */
-function byDay({ colour, opacity }: LineColour): LineColour {
-  const own = rgbOf(colour);
-  const ground = isHighContrastMap() ? LIGHT_SEA : LAND;
-  const contrast = (dense: number) => {
-    const light = [luminance(mixed(own, ground, dense)), luminance(ground)];
-    return (Math.max(...light) + 0.05) / (Math.min(...light) + 0.05);
+/** Raises the opacity of a line until it has enough contrast to the chart. */
+function legibleByDay({ colour, opacity }: LineColour): LineColour {
+  const lineRgb = rgbOf(colour);
+  const background = isHighContrastMap() ? LIGHT_SEA : LAND;
+  const contrastWith = (lineOpacity: number) => {
+    const luminances = [luminance(mixed(lineRgb, background, lineOpacity)), luminance(background)];
+    return (Math.max(...luminances) + 0.05) / (Math.min(...luminances) + 0.05);
   };
-  let dense = opacity;
-  while (dense < 1 && contrast(dense) < LEAST_CONTRAST) dense = Math.min(1, dense + 0.05);
-  return { colour, opacity: dense };
+  let newOpacity = opacity;
+  while (newOpacity < 1 && contrastWith(newOpacity) < LEAST_CONTRAST)
+    newOpacity = Math.min(1, newOpacity + 0.05);
+  return { colour, opacity: newOpacity };
 }
 
-/** In the red night only brightness is left of a colour: blue and green ones become lighter. */
-function atNight({ colour, opacity }: LineColour): LineColour {
-  const own = rgbOf(colour);
-  const red = 0.7 * own[0] + 0.15 * own[1] + 0.15 * own[2];
-  const dense = Math.max(opacity, (LEAST_RED - LAND_AT_NIGHT) / (255 - LAND_AT_NIGHT));
-  const wanted = (LEAST_RED - LAND_AT_NIGHT * (1 - dense)) / dense;
-  const white = red >= wanted ? 0 : (wanted - red) / (255 - red);
-  return { colour: `rgb(${mixed([255, 255, 255], own, white).map(Math.round).join(' ')})`, opacity: dense };
+/** Brightens a line for the red night. Its filter makes blue and green dark, so they are mixed with white. */
+function legibleAtNight({ colour, opacity }: LineColour): LineColour {
+  const lineRgb = rgbOf(colour);
+  const [red, green, blue] = lineRgb;
+  const brightness = 0.7 * red + 0.15 * green + 0.15 * blue; // as the filter computes it
+  const newOpacity = Math.max(opacity, (LEAST_RED - LAND_AT_NIGHT) / (255 - LAND_AT_NIGHT));
+  const leastBrightness = (LEAST_RED - LAND_AT_NIGHT * (1 - newOpacity)) / newOpacity;
+  const whiteShare = brightness >= leastBrightness ? 0 : (leastBrightness - brightness) / (255 - brightness);
+  const newRgb = mixed([255, 255, 255], lineRgb, whiteShare).map(Math.round);
+  return { colour: `rgb(${newRgb.join(' ')})`, opacity: newOpacity };
 }
 
-const known = new Map<string, LineColour>();
+/** Computed colours. There are only a few different lines in the program. */
+const cachedLines = new Map<string, LineColour>();
 
-/** Darker than the chart are casings, and outlines that part a mark from what lies below. */
-const partsOnly = (colour: string) => luminance(rgbOf(colour)) < luminance(LAND);
+/** Colours darker than the chart are only used for casings and outlines, which should stay dark. */
+const isCasing = (colour: string) => luminance(rgbOf(colour)) < luminance(LAND);
 
-/** How a line of the sailor's, thin or faint as it may be, is seen by day, and on a dark chart in the red night. */
+/** Adjusts the colour and opacity of a line so that it has enough contrast on the present chart, by day and in the red night. */
 export function legibleLine(colour: string, opacity: number): LineColour {
-  if (!/^#[\da-f]{6}$/i.test(colour) || partsOnly(colour)) return { colour, opacity };
-  const isNight = hasRedNight() && !isHighContrastMap();
+  if (!/^#[\da-f]{6}$/i.test(colour) || isCasing(colour)) return { colour, opacity };
+  const isNight = isRedNight() && !isHighContrastMap();
   const key = `${colour} ${opacity} ${isNight} ${isHighContrastMap()}`;
-  const line = known.get(key) ?? (isNight ? atNight : byDay)({ colour, opacity });
-  known.set(key, line);
+  const line = cachedLines.get(key) ?? (isNight ? legibleAtNight : legibleByDay)({ colour, opacity });
+  cachedLines.set(key, line);
   return line;
 }

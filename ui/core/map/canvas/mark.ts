@@ -1,15 +1,16 @@
 import { type LatLng, shiftsIntoView } from '../../../../common/sphere';
 import { boxOfFrame, type Frame, xInFrame, yInFrame } from './mercator';
 
-/** Something on a canvas, in pixels from its frame's corner. */
+/** A mark on a canvas, with its position in pixels from the frame's upper left corner. */
 export interface Mark<T> {
+  /** What the mark stands for. */
   of: T;
   x: number;
   y: number;
   radius: number;
 }
 
-/** Where things stand in the frame; twice when it reaches round the world. */
+/** The marks of those things that are in the frame. A frame wider than the world has two for some of them. */
 export function marksOf<T extends LatLng>(frame: Frame, things: readonly T[], radius: number): Mark<T>[] {
   const view = boxOfFrame(frame);
   const inView = things.filter(({ lat }) => lat >= view.south && lat <= view.north);
@@ -23,13 +24,13 @@ export function marksOf<T extends LatLng>(frame: Frame, things: readonly T[], ra
   );
 }
 
-/** Hit radius in pixels: a small mark is easier to meet than to see. */
+/** Least hit radius, so that small marks are easy to click. */
 const REACH_PX = 14;
 
-/** Hit test: all marks at a point, the nearest first, since several can stand at one position. */
+/** Hit test: all marks at a point, the nearest first. Several can have the same position. */
 export function marksAt<T>(marks: readonly Mark<T>[], x: number, y: number, reachPx = REACH_PX): Mark<T>[] {
-  const away = (mark: Mark<T>) => Math.hypot(mark.x - x, mark.y - y);
+  const distanceTo = (mark: Mark<T>) => Math.hypot(mark.x - x, mark.y - y);
   return marks
-    .filter((mark) => away(mark) <= Math.max(reachPx, mark.radius))
-    .sort((a, b) => away(a) - away(b));
+    .filter((mark) => distanceTo(mark) <= Math.max(reachPx, mark.radius))
+    .sort((a, b) => distanceTo(a) - distanceTo(b));
 }

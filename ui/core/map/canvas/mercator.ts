@@ -1,7 +1,7 @@
 import { RAD } from '../../../../common/angles';
 import type { Box } from '../../../../common/sphere';
 
-/** The world is square in this projection, which cuts it off at 85° north and south. */
+/** The limit of the web Mercator projection, at which the world becomes a square. */
 export const MAX_LAT = 85.0511;
 
 /** From 0 at 180° W to 1 at 180° E. */
@@ -9,15 +9,16 @@ export const mercatorX = (lng: number) => (lng + 180) / 360;
 
 /** From 0 at the north edge to 1 at the south edge. */
 export function mercatorY(lat: number): number {
-  const held = Math.max(-MAX_LAT, Math.min(MAX_LAT, lat));
-  return 0.5 - Math.log(Math.tan(Math.PI / 4 + (held / 2) * RAD)) / (2 * Math.PI);
+  const limitedLat = Math.max(-MAX_LAT, Math.min(MAX_LAT, lat));
+  return 0.5 - Math.log(Math.tan(Math.PI / 4 + (limitedLat / 2) * RAD)) / (2 * Math.PI);
 }
 
 const latOf = (y: number) => (2 * Math.atan(Math.exp((0.5 - y) * 2 * Math.PI))) / RAD - 90;
 
-/** A piece of the chart on a canvas, in pixels of the whole world at its zoom. */
+/** The part of the chart on a canvas. All lengths are pixels; `left` and `top` count from the world's north-west corner. */
 export interface Frame {
   zoom: number;
+  /** Width of the whole world at this zoom. */
   worldPx: number;
   left: number;
   top: number;
@@ -25,7 +26,7 @@ export interface Frame {
   height: number;
 }
 
-/** What a frame covers. Its longitudes go on beyond 180°. */
+/** The area that a frame covers. Its longitudes can be beyond 180°. */
 export function boxOfFrame({ worldPx, left, top, width, height }: Frame): Box {
   return {
     south: latOf((top + height) / worldPx),

@@ -1,38 +1,43 @@
 import { type LatLng, shiftsIntoView, unwrapLongitude } from '../../../../common/sphere';
 import { boxOfFrame, type Frame, xInFrame, yInFrame } from './mercator';
 
-/** Squares of so many degrees round their places, which stand that far apart. */
+/** A grid of coloured squares. Each has `places` as its centre and sides of `stepDeg`. */
 export interface GridCells {
   places: readonly (LatLng & { colour: string })[];
   stepDeg: number;
   opacity: number;
 }
 
-/** One pixel for each cell, north up. */
-interface Picture {
+/** The grid as an image with one pixel for each cell, north up. */
+interface GridImage {
   image: OffscreenCanvas;
   north: number;
   west: number;
 }
 
-const pictures = new WeakMap<GridCells, Picture>();
+const cachedImages = new WeakMap<GridCells, GridImage>();
 
-function pictureOf(cells: GridCells): Picture {
-  let picture = pictures.get(cells);
-  if (!picture) {
-    picture = drawPicture(cells);
-    pictures.set(cells, picture);
+function imageOf(cells: GridCells): GridImage {
+  let image = cachedImages.get(cells);
+  if (!image) {
+    image = drawImage(cells);
+    cachedImages.set(cells, image);
   }
-  return picture;
+  return image;
 }
 
-function drawPicture({ places, stepDeg }: GridCells): Picture {
-  const near = places[0]?.lng ?? 0;
-  let [south, north, west, east] = [Infinity, -Infinity, Infinity, -Infinity];
+function drawImage({ places, stepDeg }: GridCells): GridImage {
+  const near = places[0]?.lng ?? 0; // keeps a grid across 180° together
+  let south = Infinity;
+  let north = -Infinity;
+  let west = Infinity;
+  let east = -Infinity;
   for (const place of places) {
     const lng = unwrapLongitude(place.lng, near);
-    [south, north] = [Math.min(south, place.lat), Math.max(north, place.lat)];
-    [west, east] = [Math.min(west, lng), Math.max(east, lng)];
+    south = Math.min(south, place.lat);
+    north = Math.max(north, place.lat);
+    west = Math.min(west, lng);
+    east = Math.max(east, lng);
   }
   const steps = (degrees: number) => Math.round(degrees / stepDeg);
   const image = new OffscreenCanvas(steps(east - west) + 1, steps(north - south) + 1);
@@ -46,12 +51,11 @@ function drawPicture({ places, stepDeg }: GridCells): Picture {
 }
 
 /**
- * Row by row, because the chart stretches them the more the further they lie from the equator. Returns whether any
- * stands in the frame.
+ * Paints a grid row by row, because the projection stretches each row differently. Returns whether any of it is in the frame.
  */
 export function paintCells(context: CanvasRenderingContext2D, frame: Frame, cells: GridCells): boolean {
   if (cells.places.length === 0) return false;
-  const { image, north, west } = pictureOf(cells);
+  const { image, north, west } = imageOf(cells);
   const { stepDeg, opacity } = cells;
   const east = west + image.width * stepDeg;
   const yOf = (row: number) => Math.round(yInFrame(frame, north - row * stepDeg));
@@ -63,7 +67,8 @@ export function paintCells(context: CanvasRenderingContext2D, frame: Frame, cell
     const left = xInFrame(frame, west + shift);
     const width = xInFrame(frame, east + shift) - left;
     for (let row = 0; row < image.height; row++) {
-      const [top, bottom] = [yOf(row), yOf(row + 1)];
+      const top = yOf(row);
+      const bottom = yOf(row + 1);
       if (bottom <= 0 || top >= frame.height) continue;
       context.drawImage(image, 0, row, image.width, 1, left, top, width, bottom - top);
       isAny = true;

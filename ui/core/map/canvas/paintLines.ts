@@ -3,19 +3,20 @@ import { INK } from './chartText';
 import { legibleLine } from './legibleLine';
 import { boxOfFrame, type Frame, xInFrame, yInFrame } from './mercator';
 
+/** A line on the chart. Its colour and opacity are adjusted for contrast, see `legibleLine`. */
 export interface ChartLine {
   path: readonly LatLng[];
   colour: string;
   width: number;
   opacity?: number;
-  /** Pixels drawn and left out. */
+  /** Lengths of the dashes and gaps in pixels. */
   dash?: readonly number[];
-  /** Lies on a dark line twice as wide, to stand out on every chart. */
+  /** Adds a dark line twice as wide below it, so that it stands out on every chart. */
   isCased?: boolean;
 }
 
-/** A path without the jump at 180°, and how far to shift it into the view; null where none of it is seen. */
-function seen(path: readonly LatLng[], view: Box) {
+/** A path without the jump at 180°, and the shifts in degrees that bring it into the view. Null if it isn't visible. */
+function visiblePath(path: readonly LatLng[], view: Box) {
   const line = unwrapPath(path);
   const lngs = line.map(({ lng }) => lng);
   const lats = line.map(({ lat }) => lat);
@@ -28,20 +29,22 @@ const REACH_PX = 5;
 
 /** Hit test for a line at a point of the frame. */
 export function isOnLine(frame: Frame, { path }: ChartLine, x: number, y: number): boolean {
-  const { line, shifts } = seen(path, boxOfFrame(frame)) ?? { line: [], shifts: [] };
+  const { line, shifts } = visiblePath(path, boxOfFrame(frame)) ?? { line: [], shifts: [] };
   return shifts.some((shift) =>
     line.slice(1).some((to, i) => {
       const from = line[i] as LatLng;
-      const [startX, startY] = [xInFrame(frame, from.lng + shift), yInFrame(frame, from.lat)];
-      const [dx, dy] = [xInFrame(frame, to.lng + shift) - startX, yInFrame(frame, to.lat) - startY];
-      const part = ((x - startX) * dx + (y - startY) * dy) / (dx * dx + dy * dy || 1);
-      const nearest = Math.max(0, Math.min(1, part));
+      const startX = xInFrame(frame, from.lng + shift);
+      const startY = yInFrame(frame, from.lat);
+      const dx = xInFrame(frame, to.lng + shift) - startX;
+      const dy = yInFrame(frame, to.lat) - startY;
+      const projection = ((x - startX) * dx + (y - startY) * dy) / (dx * dx + dy * dy || 1);
+      const nearest = Math.max(0, Math.min(1, projection)); // the segment's nearest point, from 0 to 1 along it
       return Math.hypot(startX + nearest * dx - x, startY + nearest * dy - y) <= REACH_PX;
     }),
   );
 }
 
-/** Returns whether any of them reaches into the frame. */
+/** Paints lines. Returns whether any of them is in the frame. */
 export function paintLines(
   context: CanvasRenderingContext2D,
   frame: Frame,
@@ -50,18 +53,19 @@ export function paintLines(
   const view = boxOfFrame(frame);
   let isAny = false;
   for (const { path, colour, width, opacity = 1, dash = [], isCased } of lines) {
-    const { line, shifts } = seen(path, view) ?? { line: [], shifts: [] };
+    const { line, shifts } = visiblePath(path, view) ?? { line: [], shifts: [] };
     if (shifts.length === 0) continue;
     isAny = true;
     context.beginPath();
     for (const shift of shifts)
       for (const [i, { lat, lng }] of line.entries()) {
-        const [x, y] = [xInFrame(frame, lng + shift), yInFrame(frame, lat)];
+        const x = xInFrame(frame, lng + shift);
+        const y = yInFrame(frame, lat);
         if (i === 0) context.moveTo(x, y);
         else context.lineTo(x, y);
       }
-    const seenAs = legibleLine(colour, opacity);
-    context.globalAlpha = seenAs.opacity;
+    const legible = legibleLine(colour, opacity);
+    context.globalAlpha = legible.opacity;
     if (isCased) {
       context.setLineDash([]);
       context.lineWidth = 2 * width;
@@ -70,7 +74,7 @@ export function paintLines(
     }
     context.setLineDash([...dash]);
     context.lineWidth = width;
-    context.strokeStyle = seenAs.colour;
+    context.strokeStyle = legible.colour;
     context.stroke();
   }
   context.globalAlpha = 1;

@@ -9,12 +9,13 @@ interface Arrow {
   width?: number;
 }
 
-/** An arrow with its middle at 0, 0. */
+/** Draws an arrow with its middle at 0, 0. Rotates the context. */
 export function drawArrow(
   context: CanvasRenderingContext2D,
   { towards, lengthPx, colour, width = 2 }: Arrow,
 ) {
-  const [tip, head] = [-lengthPx / 2, 2 + 2 * width];
+  const tip = -lengthPx / 2;
+  const head = 2 + 2 * width;
   context.rotate(towards * RAD);
   context.beginPath();
   context.moveTo(0, -tip);
@@ -31,7 +32,7 @@ export function drawArrow(
   context.fill();
 }
 
-/** The head of an arrow alone, notched at its back, with its middle at 0, 0. */
+/** Draws an arrow head without a shaft, with its middle at 0, 0. Rotates the context. */
 export function drawArrowHead(context: CanvasRenderingContext2D, towards: number, colour: string) {
   context.rotate(towards * RAD);
   context.beginPath();
@@ -43,7 +44,7 @@ export function drawArrowHead(context: CanvasRenderingContext2D, towards: number
   context.fill();
 }
 
-/** A ship seen from above, 0, 0 amidships; a disc where nobody knows where it heads. */
+/** Draws a ship seen from above with its middle at 0, 0, or a disc if the heading is unknown. Rotates the context. */
 export function drawShip(context: CanvasRenderingContext2D, heading: number | null, colour: string) {
   context.beginPath();
   if (heading === null) context.arc(0, 0, 6, 0, 2 * Math.PI);

@@ -5,65 +5,75 @@ import type { LatLng } from '../../../../common/sphere';
 import type { ChartCanvas } from './ChartCanvas';
 import type { Mark } from './mark';
 
-interface Pointed<T> {
+interface PointerHandlers<T> {
+  /** Hit test. */
   find: (x: number, y: number) => Mark<T> | null;
-  /** Markup; without one there is no tooltip. */
-  tell?: (of: T) => string;
+  /** The tooltip, as HTML. */
+  tooltipHtml?: (of: T) => string;
+  /** Called for a click on a mark, with the mark's position. */
   choose?: (mark: Mark<T>, at: LatLng) => void;
 }
 
-/** Takes away the tooltip that stands. Of several canvases below the pointer one alone tells something. */
-let hush: (() => void) | null = null;
+/** Hides the tooltip on show. One for all canvases, so that only one of those under the pointer shows a tooltip. */
+let hideTooltip: (() => void) | null = null;
 
-/** Hit tests the pointer against what stands on a canvas, with a tooltip above the mark and a click. */
-export function usePointed<T>(canvas: RefObject<ChartCanvas | null>, { find, tell, choose }: Pointed<T>) {
+/** Adds tooltips and clicks to the marks on a canvas. */
+export function usePointed<T>(
+  canvas: RefObject<ChartCanvas | null>,
+  { find, tooltipHtml, choose }: PointerHandlers<T>,
+) {
   const map = useMap();
   const markAt = useEffectEvent((event: LeafletMouseEvent) => {
     const { x, y } = canvas.current?.pointAt(event.layerPoint) ?? { x: 0, y: 0 };
     return find(x, y);
   });
-  const textOf = useEffectEvent((of: T) => tell?.(of));
+  const textOf = useEffectEvent((of: T) => tooltipHtml?.(of));
   const press = useEffectEvent((event: LeafletMouseEvent) => {
     const mark = markAt(event);
-    const at = mark && canvas.current?.latLngAt(mark.x, mark.y);
-    if (at) choose?.(mark, at);
+    const position = mark && canvas.current?.latLngAt(mark.x, mark.y);
+    if (position) choose?.(mark, position);
   });
   useEffect(() => {
-    const on = canvas.current;
-    if (!on) return;
-    const told = tooltip({ direction: 'top', className: 'wrapped-tooltip' });
+    const layer = canvas.current;
+    if (!layer) return;
+    const box = tooltip({ direction: 'top', className: 'wrapped-tooltip' });
     let pointer: LeafletMouseEvent | null = null;
-    /** Also when the pointer rests: what is below it may have moved on, or have something new to say. */
-    const tellAgain = () => {
+    // Also called after each painting: the mark may have moved away from a resting pointer, or changed its text.
+    const updateTooltip = () => {
       const mark = pointer && markAt(pointer);
       const text = mark && textOf(mark.of);
-      if (!text) return void told.remove();
-      const at = on.latLngAt(mark.x, mark.y);
-      if (map.hasLayer(told) && told.getContent() === text && told.getLatLng()?.equals(at)) return;
-      if (hush !== leave) hush?.();
-      hush = leave;
-      told.options.offset = [0, -mark.radius];
-      told.setLatLng(at).setContent(text);
-      if (map.hasLayer(told))
-        map.fire('tooltipopen', { tooltip: told }); // it may reach over the edge now
-      else told.addTo(map);
+      if (!text) {
+        box.remove();
+        return;
+      }
+      const position = layer.latLngAt(mark.x, mark.y);
+      const isShown = map.hasLayer(box);
+      if (isShown && box.getContent() === text && box.getLatLng()?.equals(position)) return;
+      if (hideTooltip !== leave) hideTooltip?.();
+      hideTooltip = leave;
+      box.options.offset = [0, -mark.radius];
+      box.setLatLng(position).setContent(text);
+      if (isShown)
+        map.fire('tooltipopen', { tooltip: box }); // makes `TooltipsInside` check its new place
+      else box.addTo(map);
     };
     const follow = (event: LeafletMouseEvent) => {
       pointer = event;
-      tellAgain();
+      updateTooltip();
     };
     const leave = () => {
       pointer = null;
-      told.remove();
+      box.remove();
     };
     const click = (event: LeafletMouseEvent) => {
       leave();
       press(event);
     };
-    on.on('mousemove', follow).on('painted', tellAgain).on('mouseout', leave).on('click', click);
+    const handlers = { mousemove: follow, painted: updateTooltip, mouseout: leave, click };
+    layer.on(handlers);
     return () => {
       leave();
-      on.off('mousemove', follow).off('painted', tellAgain).off('mouseout', leave).off('click', click);
+      layer.off(handlers);
     };
   }, [map, canvas]);
 }

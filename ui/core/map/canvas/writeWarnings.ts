@@ -5,11 +5,11 @@ import type { Frame } from './mercator';
 const HEIGHT_PX = 18;
 const GAP_PX = 6;
 
-/** Dark on bright, so that at night, too, nothing else on the chart is as bright. */
-const GROUND = '#ffe4e1';
+/** Dark text on a bright background: also at night, nothing else on the chart is as bright. */
+const BACKGROUND = '#ffe4e1';
 const TEXT = '#3d0805';
 
-/** Beside the marks, where no other warning stands. */
+/** Writes the warnings of marks beside them, unless another warning is in the way on all four sides. */
 export function writeWarnings<T>(
   context: CanvasRenderingContext2D,
   { width, height }: Frame,
@@ -23,20 +23,20 @@ export function writeWarnings<T>(
   for (const { of, x, y, radius } of marks) {
     const text = warning(of);
     if (!text) continue;
-    const width = context.measureText(text).width + 12;
-    const box = (left: number, top: number) => ({ left, top, width, height: HEIGHT_PX });
-    const away = radius + GAP_PX;
+    const textWidth = context.measureText(text).width + 12;
+    const boxAt = (left: number, top: number) => ({ left, top, width: textWidth, height: HEIGHT_PX });
+    const distance = radius + GAP_PX;
     const free = [
-      box(x - width / 2, y + away),
-      box(x - width / 2, y - away - HEIGHT_PX),
-      box(x + away, y - HEIGHT_PX / 2),
-      box(x - away - width, y - HEIGHT_PX / 2),
-    ].find((place) => room.isFree(place));
+      boxAt(x - textWidth / 2, y + distance),
+      boxAt(x - textWidth / 2, y - distance - HEIGHT_PX),
+      boxAt(x + distance, y - HEIGHT_PX / 2),
+      boxAt(x - distance - textWidth, y - HEIGHT_PX / 2),
+    ].find((box) => room.isFree(box));
     if (!free) continue;
     room.take(free);
     context.beginPath();
     context.roundRect(free.left, free.top, free.width, free.height, 3);
-    context.fillStyle = GROUND;
+    context.fillStyle = BACKGROUND;
     context.fill();
     context.fillStyle = TEXT;
     context.fillText(text, free.left + free.width / 2, free.top + free.height / 2 + 1);

@@ -5,21 +5,21 @@ import { type Text, useText } from '../../i18n/texts';
 import { mantineColors } from '../../kit/theme';
 import styles from './legends.module.css';
 
-/** The one section that is open: the others are their titles, so that all of them are in sight. */
+/** Id of the only section that is unfolded, so that the titles of all others fit in the panel. */
 const useOpenLegend = create<{ open: string | null }>()(() => ({ open: null }));
 
 interface LegendProps {
   title: Text;
-  /** Stands at the right of the title, also while the section is folded. */
+  /** Buttons at the right of the title, also while the section is folded. */
   tools?: ReactNode;
-  /** Dark in the light theme too, for colours that need it. */
+  /** Has a dark background in the light theme, too, for colours that need it. */
   dark?: boolean;
-  /** Explains nothing on the chart: it opens by itself only while no other section is open. */
+  /** For a section that doesn't explain the chart: it unfolds by itself only if no other section is open. */
   isAside?: boolean;
   children: ReactNode;
 }
 
-/** A section of the panel "Legend". The one that came last is open. */
+/** A section of the panel "Legend". It unfolds when it is added, and folds the one before. */
 export function Legend({ title, tools, dark, isAside = false, children }: LegendProps) {
   const t = useText();
   const id = useId();
@@ -27,7 +27,7 @@ export function Legend({ title, tools, dark, isAside = false, children }: Legend
   const isNew = useRef(true);
   useEffect(() => {
     if (isNew.current) useOpenLegend.setState(({ open }) => ({ open: isAside && open ? open : id }));
-    isNew.current = false; // shown again, the panel is as it was left
+    isNew.current = false; // when the panel is shown again, its sections stay as they were
   }, [id, isAside]);
   const Chevron = isOpen ? ChevronDown : ChevronRight;
   return (

@@ -2,12 +2,12 @@ import { type ComponentType, createContext, useContext } from 'react';
 import type { CardPlace } from '../../feature';
 import { Boundary } from '../../kit/Boundary';
 
-/** The views that features have registered for the cards of places. */
+/** The views that features add to a place's card. The shell provides them, from the features' `cardViews`. */
 export const CardViews = createContext<readonly { id: string; View: ComponentType<{ place: CardPlace }> }[]>(
   [],
 );
 
-/** What the features have to say of a place. Whoever draws a harbour's card puts it in there. */
+/** Shows the features' views for a place. Put it into every card of a harbour, an anchorage or an own place. */
 export function AboutPlace({ place }: { place: CardPlace }) {
   return useContext(CardViews).map(({ id, View }) => (
     <Boundary key={id}>

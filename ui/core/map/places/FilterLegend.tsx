@@ -17,12 +17,12 @@ export interface LegendKind {
 
 interface FilterLegendProps {
   title: Text;
-  /** In the order of their lines. */
+  /** In the order in which they are listed. */
   kinds: Readonly<Record<string, LegendKind>>;
   filter: KindFilter;
-  /** Where the data come from. */
+  /** Attribution of the data. */
   source: ReactNode;
-  /** Stands between the list and the source. */
+  /** Shown between the list and the source. */
   children?: ReactNode;
 }
 
@@ -32,9 +32,11 @@ export function FilterLegend({ title, kinds, filter, source, children }: FilterL
   const { visible, toggle, showAll, hideAll } = filter;
   const isFull = visible.size === Object.keys(kinds).length;
   const label = t(isFull ? texts.hideAll : texts.showAll);
-  const all = <IconButton icon={isFull ? EyeOff : Eye} label={label} onClick={isFull ? hideAll : showAll} />;
+  const toggleAll = (
+    <IconButton icon={isFull ? EyeOff : Eye} label={label} onClick={isFull ? hideAll : showAll} />
+  );
   return (
-    <Legend title={title} tools={all}>
+    <Legend title={title} tools={toggleAll}>
       <div className={styles.kinds}>
         {Object.entries(kinds).map(([kind, { label: name, colour, sign = 'square' }]) => (
           <button type="button" key={kind} aria-pressed={visible.has(kind)} onClick={() => toggle(kind)}>

@@ -4,7 +4,7 @@ export type Sign = 'square' | 'circle' | 'line' | 'dashed' | 'arrow';
 
 const HIDDEN = '#ef4444';
 
-/** What each sign looks like, and the mark in it while its kind is shown. */
+/** The SVG content of each sign. It differs for a kind that is hidden on the chart. */
 const SIGNS: Record<Sign, (colour: string, isVisible: boolean) => ReactNode> = {
   square: (colour, isVisible) => (
     <>
@@ -36,6 +36,7 @@ const slope = (colour: string, isVisible: boolean, dash?: string) => (
   </>
 );
 
+/** The sign of a kind of places in its legend, which also shows whether the kind is visible on the chart. */
 export const KindSign = (props: { sign: Sign; colour: string; isVisible: boolean }) => (
   <svg width="16" height="16" fill="none" stroke={props.colour} aria-hidden="true">
     {SIGNS[props.sign](props.colour, props.isVisible)}

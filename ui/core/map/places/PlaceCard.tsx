@@ -8,12 +8,12 @@ import styles from './places.module.css';
 import type { PlaceEntry } from './sharedChart';
 
 interface PlaceCardProps {
-  /** All places at the point that was pressed. */
+  /** All places at the point that was clicked. */
   places: readonly PlaceEntry[];
   onClose: () => void;
 }
 
-/** What a popup says of a place; where several stand at one point, it leads from one to the next. */
+/** The content of a place's popup. If there are several places at one point, a button switches between them. */
 export function PlaceCard({ places, onClose }: PlaceCardProps) {
   const t = useText();
   const [index, setIndex] = useState(0);
@@ -43,6 +43,7 @@ export function PlaceCard({ places, onClose }: PlaceCardProps) {
   );
 }
 
+/** A button that adds a place to the route, and then says so. */
 export function AddToRoute({ onAdd }: { onAdd: () => void }) {
   const t = useText();
   const [added, setAdded] = useState(false);

@@ -10,34 +10,42 @@ import { boxOfFrame, type Frame } from '../canvas/mercator';
 import { usePointed } from '../canvas/usePointed';
 import { mapTools as texts } from '../mapTexts';
 import { escapeHtml } from '../markup';
-import { rulesHere, useWaterAnswer, type WaterAnswer, WaterSections, waterAnswersAt } from '../pressedWater';
 import { useZoom } from '../useChartView';
 import { useZoomNote } from '../useZoomNote';
+import { rulesAt, useWaterAnswer, type WaterAnswer, WaterSections, waterAnswersAt } from '../waterPopup';
 import { PlaceCard } from './PlaceCard';
 import { outlinesAt, paintClusters, paintMarks, paintOutlines, writeLabels } from './paintPlaces';
 import { type Place, type PlaceTable, UNKNOWN_COLOUR } from './place';
 import { type Cluster, indexPlaces, type PlacesInView } from './placeIndex';
-import { entriesOfOthers, joinChart, type Neighbour, type PlaceEntry, writeAmongOthers } from './sharedChart';
+import {
+  entriesInOtherLayers,
+  joinChart,
+  type PlaceEntry,
+  type SharedLayer,
+  writeAmongOthers,
+} from './sharedChart';
 import { useKeyboardStop } from './useKeyboardStop';
 import { useSymbols } from './useSymbols';
 
 interface PlacesLayerProps<T extends Place> {
   table: PlaceTable<T>;
-  /** Keep the list the same until it changes. */
+  /** Memoise it: a new list is indexed and redrawn. */
   places: readonly T[];
-  /** The kinds that are shown; all, without it. */
+  /** The kinds to show; all if absent. */
   visible?: ReadonlySet<string>;
   addToRoute?: (place: T) => void;
-  /** What the popup says below the name. */
+  /** Content of the popup below the name. */
   children: (place: T, close: () => void) => ReactNode;
 }
 
-const MOST = 2000;
+/** Default for the most places drawn at once. */
+const MOST_PLACES = 2000;
+/** Default size of the marks. */
 const SIZE_PX = 30;
-/** A right-click on a place means the water there: a waypoint can be set beside a quay. */
-const OPEN_TO_MENU = { className: LETS_MENU_THROUGH };
+/** A right-click on a place opens the chart's menu, so that a waypoint can be set right beside a quay. */
+const CANVAS_OPTIONS = { className: LETS_MENU_THROUGH };
 
-/** Thousands of places on the chart, as marks, lines and areas, with one popup. */
+/** Draws thousands of places on the chart, as marks, lines and areas, with tooltips and a popup. */
 export function PlacesLayer<T extends Place>(props: PlacesLayerProps<T>) {
   const { table, places, visible, addToRoute, children } = props;
   const { kinds } = table;
@@ -54,12 +62,11 @@ export function PlacesLayer<T extends Place>(props: PlacesLayerProps<T>) {
     };
   }, [places, visible, kinds]);
 
-  const [open, setOpen] = useState<Opened<T> | null>(null);
-  const close = useCallback(() => setOpen(null), []);
-  // Answers that arrive meanwhile may bring the place anew, or leave it out.
-  const newest = (place: T) => places.find(({ id }) => id === place.id) ?? place;
-  const entryOf = (opened: T): PlaceEntry => {
-    const place = newest(opened);
+  const [opened, setOpened] = useState<OpenedPlaces<T> | null>(null);
+  const close = useCallback(() => setOpened(null), []);
+  const entryOf = (openedPlace: T): PlaceEntry => {
+    // While the popup is open, the list can be replaced, with a newer record of the place or without it.
+    const place = places.find(({ id }) => id === openedPlace.id) ?? openedPlace;
     const { id, name, kind, isDanger } = place;
     return {
       id,
@@ -70,7 +77,7 @@ export function PlacesLayer<T extends Place>(props: PlacesLayerProps<T>) {
     };
   };
 
-  const tell = (place: T) => {
+  const tooltipHtml = (place: T) => {
     const { label, colour = UNKNOWN_COLOUR } = kinds[place.kind] ?? {};
     const kind = label ? t(label) : '';
     const name = `<b class="scaled" style="--scale: ${colour}">${escapeHtml(place.name || kind)}</b>`;
@@ -78,113 +85,115 @@ export function PlacesLayer<T extends Place>(props: PlacesLayerProps<T>) {
     return [title, ...(table.facts?.(place, t) ?? []).map(escapeHtml)].join('<br>');
   };
 
-  const drawn = { table, tell, entryOf, onOpen: setOpen };
-  const name = open?.places[0]?.name || t(table.title);
+  const common = { table, tooltipHtml, entryOf, onOpen: setOpened };
+  const name = opened?.places[0]?.name || t(table.title);
   return (
     <>
-      {outlined.length > 0 && <Outlines {...drawn} places={outlined} />}
-      <Marks {...drawn} places={marked} />
-      {open && (
-        <ChartPopup at={open.at} above={open.above} title={name} onClose={close}>
+      {outlined.length > 0 && <Outlines {...common} places={outlined} />}
+      <Marks {...common} places={marked} />
+      {opened && (
+        <ChartPopup at={opened.at} above={opened.above} title={name} onClose={close}>
           <PlaceCard
-            key={`${open.at.lat} ${open.at.lng}`}
-            places={[...open.places.map(entryOf), ...(open.others ?? [])]}
+            key={`${opened.at.lat} ${opened.at.lng}`}
+            places={[...opened.places.map(entryOf), ...(opened.others ?? [])]}
             onClose={close}
           />
-          <WaterSections answers={open.water ?? []} />
+          <WaterSections answers={opened.water ?? []} />
         </ChartPopup>
       )}
     </>
   );
 }
 
-/** The places that one press has met, and where. */
-interface Opened<T> {
+/** What the popup shows after a click. */
+interface OpenedPlaces<T> {
+  /** All places at the point that was clicked. */
   places: readonly T[];
-  /** Those of other layers. */
+  /** Places of other layers there. */
   others?: readonly PlaceEntry[];
   at: LatLng;
-  /** Half the height of their mark. */
+  /** Half the height of the mark. */
   above: number;
-  /** What other layers say of the water there. */
+  /** Sections of other layers for the water there. */
   water?: readonly WaterAnswer[];
 }
 
 interface DrawnProps<T extends Place> {
   table: PlaceTable<T>;
   places: readonly T[];
-  /** The tooltip's markup. */
-  tell: (place: T) => string;
-  /** For a popup. */
+  /** The tooltip, as HTML. */
+  tooltipHtml: (place: T) => string;
+  /** The place as the popup shows it. */
   entryOf: (place: T) => PlaceEntry;
-  onOpen: (opened: Opened<T>) => void;
+  onOpen: (opened: OpenedPlaces<T>) => void;
 }
 
-/** What of the places a frame shows; says so when that isn't all. */
+/** Indexes places and finds those in a frame. Shows the hint "Zoom in to see all" if some are left out. */
 function useInView<T extends Place>(
   { title, minZoom = 0, atMost, clusters = false }: PlaceTable<T>,
   places: readonly T[],
 ) {
   const t = useText();
-  const [isCut, setIsCut] = useState(false);
-  useZoomNote(t(title), isCut);
+  const [isIncomplete, setIsIncomplete] = useState(false);
+  useZoomNote(t(title), isIncomplete);
   const index = useMemo(() => indexPlaces(places, clusters), [places, clusters]);
-  const own = useMemo(() => places.filter(({ isOwn }) => isOwn), [places]);
-  const ownIndex = useMemo(() => indexPlaces(own, false), [own]);
+  const ownPlaces = useMemo(() => places.filter(({ isOwn }) => isOwn), [places]);
+  const ownIndex = useMemo(() => indexPlaces(ownPlaces, false), [ownPlaces]);
   const inView = useCallback(
     (frame: Frame): PlacesInView<T> => {
-      const isFar = frame.zoom < minZoom;
-      const most = atMost?.(frame.zoom) ?? MOST;
-      const seen = (isFar ? ownIndex : index).inView(boxOfFrame(frame), Math.floor(frame.zoom), most);
-      setIsCut((isFar ? places.length - own.length : seen.leftOut) > 0);
-      return seen;
+      const isFar = frame.zoom < minZoom; // only the sailor's own places are drawn
+      const most = atMost?.(frame.zoom) ?? MOST_PLACES;
+      const usedIndex = isFar ? ownIndex : index;
+      const visiblePlaces = usedIndex.inView(boxOfFrame(frame), Math.floor(frame.zoom), most);
+      setIsIncomplete((isFar ? places.length - ownPlaces.length : visiblePlaces.leftOut) > 0);
+      return visiblePlaces;
     },
-    [index, places, own, ownIndex, minZoom, atMost],
+    [index, places, ownPlaces, ownIndex, minZoom, atMost],
   );
   return { inView, apartAtZoom: index.apartAtZoom };
 }
 
-/** Lines and areas lie with those of other layers, below all marks. */
-function Outlines<T extends Place>({ table, places, tell, entryOf, onOpen }: DrawnProps<T>) {
+/** Draws the lines and areas of places, on a canvas below the marks of all layers. */
+function Outlines<T extends Place>({ table, places, tooltipHtml, entryOf, onOpen }: DrawnProps<T>) {
   const t = useText();
   const map = useMap();
   const { inView } = useInView(table, places);
   const painter = useMemo(() => {
-    let frame: Frame | null = null;
-    let shown: readonly T[] = [];
+    let paintedFrame: Frame | null = null;
+    let paintedPlaces: readonly T[] = [];
     const { rank = () => 0 } = table;
-    const at = (x: number, y: number) =>
-      frame ? outlinesAt(frame, shown, x, y).sort((a, b) => rank(a) - rank(b)) : [];
+    const placesAt = (x: number, y: number) =>
+      paintedFrame ? outlinesAt(paintedFrame, paintedPlaces, x, y).sort((a, b) => rank(a) - rank(b)) : [];
     return {
-      at,
-      paint(context: CanvasRenderingContext2D, on: Frame) {
-        frame = on;
-        shown = inView(on).places;
-        paintOutlines(context, on, shown, table.kinds);
-        return shown.length > 0;
+      placesAt,
+      paint(context: CanvasRenderingContext2D, frame: Frame) {
+        paintedFrame = frame;
+        paintedPlaces = inView(frame).places;
+        paintOutlines(context, frame, paintedPlaces, table.kinds);
+        return paintedPlaces.length > 0;
       },
-      isHit: (x: number, y: number) => at(x, y).length > 0,
+      isHit: (x: number, y: number) => placesAt(x, y).length > 0,
     };
   }, [inView, table]);
-  const canvas = useChartCanvas(painter, 'overlayPane', OPEN_TO_MENU);
-  const answerer = useWaterAnswer(15, (at, told) => {
+  const canvas = useChartCanvas(painter, 'overlayPane', CANVAS_OPTIONS);
+  const answerer = useWaterAnswer(15, (at, mentioned) => {
     const point = canvas.current?.pointAt(map.latLngToLayerPoint(at));
-    const here = point ? painter.at(point.x, point.y) : [];
-    if (here.length === 0) return null;
-    for (const { id } of here) told.add(id);
-    const content = <PlaceCard places={here.map(entryOf)} onClose={() => map.closePopup()} />;
+    const placesHere = point ? painter.placesAt(point.x, point.y) : [];
+    if (placesHere.length === 0) return null;
+    for (const { id } of placesHere) mentioned.add(id);
+    const content = <PlaceCard places={placesHere.map(entryOf)} onClose={() => map.closePopup()} />;
     return { title: t(table.title), content };
   });
   usePointed<T>(canvas, {
     find(x, y) {
-      const [of] = painter.at(x, y);
+      const [of] = painter.placesAt(x, y);
       return of ? { of, x, y, radius: 4 } : null;
     },
-    tell,
+    tooltipHtml,
     choose({ x, y }, at) {
-      const here = painter.at(x, y);
-      const water = waterAnswersAt(map, at, new Set(here.map(({ id }) => id)), answerer);
-      onOpen({ at, above: 0, places: here, water });
+      const placesHere = painter.placesAt(x, y);
+      const water = waterAnswersAt(map, at, new Set(placesHere.map(({ id }) => id)), answerer);
+      onOpen({ at, above: 0, places: placesHere, water });
     },
   });
   return null;
@@ -193,49 +202,56 @@ function Outlines<T extends Place>({ table, places, tell, entryOf, onOpen }: Dra
 type PlaceOrCluster<T> = T | Cluster;
 const isCluster = (of: object): of is Cluster => 'clusterId' in of;
 
-function Marks<T extends Place>({ table, places, tell, entryOf, onOpen }: DrawnProps<T>) {
+/** Draws the marks, clusters and labels of places, and makes them usable with pointer and keyboard. */
+function Marks<T extends Place>({ table, places, tooltipHtml, entryOf, onOpen }: DrawnProps<T>) {
   const { inView, apartAtZoom } = useInView(table, places);
   const t = useText();
   const map = useMap();
   const sizeOf = table.sizePx ?? (() => SIZE_PX);
   const { symbols, drawings } = useSymbols(table.kinds, sizeOf(useZoom()));
 
+  /** The marks of the last painting, for hit tests. */
   const marks = useRef<readonly Mark<PlaceOrCluster<T>>[]>([]);
-  const at = useCallback((x: number, y: number) => marksAt(marks.current, x, y), []);
-  const placesAt = (x: number, y: number) => at(x, y).flatMap(({ of }) => (isCluster(of) ? [] : [of]));
-  const [layer] = useState<Neighbour>(() => ({ drawing: null, entriesAt: () => [], paintAgain: () => {} }));
-  const choose = ({ of, x, y, radius }: Mark<PlaceOrCluster<T>>, place: LatLng) => {
-    if (isCluster(of)) return void map.setView(place, apartAtZoom(of));
-    const others = entriesOfOthers(map, layer, place);
-    const here = placesAt(x, y);
-    const water = table.tellsRules ? rulesHere(map, place, new Set(here.map(({ id }) => id))) : [];
-    onOpen({ at: place, above: radius, places: here, others, water });
+  const paintedMarksAt = useCallback((x: number, y: number) => marksAt(marks.current, x, y), []);
+  const placesAt = (x: number, y: number) =>
+    paintedMarksAt(x, y).flatMap(({ of }) => (isCluster(of) ? [] : [of]));
+  const [layer] = useState<SharedLayer>(() => ({ drawing: null, entriesAt: () => [], paintAgain: () => {} }));
+  const choose = ({ of, x, y, radius }: Mark<PlaceOrCluster<T>>, at: LatLng) => {
+    if (isCluster(of)) {
+      map.setView(at, apartAtZoom(of));
+      return;
+    }
+    const others = entriesInOtherLayers(map, layer, at);
+    const placesHere = placesAt(x, y);
+    const water = table.tellsRules ? rulesAt(map, at, new Set(placesHere.map(({ id }) => id))) : [];
+    onOpen({ at, above: radius, places: placesHere, others, water });
   };
   const painter = useMemo(
     () => ({
       paint(context: CanvasRenderingContext2D, frame: Frame) {
-        const seen = inView(frame);
-        const crowds = paintClusters(context, frame, seen.clusters);
+        const visible = inView(frame);
+        const clusterMarks = paintClusters(context, frame, visible.clusters);
         const sizePx = table.sizePx?.(frame.zoom) ?? SIZE_PX;
-        const alone = paintMarks(context, frame, seen.places, { kinds: table.kinds, sizePx, symbols });
-        marks.current = [...alone, ...crowds];
+        const look = { kinds: table.kinds, sizePx, symbols };
+        const placeMarks = paintMarks(context, frame, visible.places, look);
+        marks.current = [...placeMarks, ...clusterMarks];
         const label = (place: T) => table.label?.(place, t) ?? null;
         writeAmongOthers(map, layer, frame, marks.current, (room) =>
-          writeLabels(context, room, alone, label),
+          writeLabels(context, room, placeMarks, label),
         );
         return marks.current.length > 0;
       },
-      isHit: (x: number, y: number) => at(x, y).length > 0,
+      isHit: (x: number, y: number) => paintedMarksAt(x, y).length > 0,
     }),
-    [inView, table, symbols, t, at, map, layer],
+    [inView, table, symbols, t, paintedMarksAt, map, layer],
   );
-  const canvas = useChartCanvas(painter, 'markerPane', OPEN_TO_MENU);
+  const canvas = useChartCanvas(painter, 'markerPane', CANVAS_OPTIONS);
   useEffect(() => {
     layer.paintAgain = () => canvas.current?.show(painter);
   }, [layer, canvas, painter]);
   useEffect(() => {
-    layer.entriesAt = (place) => {
-      const point = canvas.current?.pointAt(map.latLngToLayerPoint(place));
+    layer.entriesAt = (at) => {
+      const point = canvas.current?.pointAt(map.latLngToLayerPoint(at));
       return point ? placesAt(point.x, point.y).map(entryOf) : [];
     };
   });
@@ -246,8 +262,8 @@ function Marks<T extends Place>({ table, places, tell, entryOf, onOpen }: DrawnP
     choose,
   });
   usePointed<PlaceOrCluster<T>>(canvas, {
-    find: (x, y) => at(x, y)[0] ?? null,
-    tell: (of) => (isCluster(of) ? t(texts.closePlaces, { count: of.count }) : tell(of)),
+    find: (x, y) => paintedMarksAt(x, y)[0] ?? null,
+    tooltipHtml: (of) => (isCluster(of) ? t(texts.closePlaces, { count: of.count }) : tooltipHtml(of)),
     choose,
   });
   return drawings;

@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 
+/** Which kinds of places a layer shows, with the actions of its `FilterLegend`. */
 export interface KindFilter {
   visible: ReadonlySet<string>;
   toggle(kind: string): void;
@@ -7,7 +8,7 @@ export interface KindFilter {
   hideAll(): void;
 }
 
-/** Which kinds of a layer are shown. Every start shows all. */
+/** Creates the store of a layer's filter. It isn't saved: after each start all kinds are visible. */
 export const createKindFilter = (kinds: readonly string[]) =>
   create<KindFilter>()((set, get) => ({
     visible: new Set(kinds),

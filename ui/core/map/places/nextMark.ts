@@ -1,4 +1,4 @@
-/** Which way an arrow key leads, on the screen. */
+/** Directions of the arrow keys on the screen, where y increases downwards. */
 const DIRECTIONS: Record<string, readonly [x: number, y: number]> = {
   ArrowUp: [0, -1],
   ArrowDown: [0, 1],
@@ -6,13 +6,13 @@ const DIRECTIONS: Record<string, readonly [x: number, y: number]> = {
   ArrowRight: [1, 0],
 };
 
-interface Spot {
+interface Point {
   x: number;
   y: number;
 }
 
-/** The mark that an arrow key leads to: the nearest in that quarter of the chart. Null for other keys, and where there is none. */
-export function nextMark<T extends Spot>(marks: readonly T[], from: Spot, key: string): T | null {
+/** The mark to focus after an arrow key: the nearest one within 45° of its direction. Null without one, and for other keys. */
+export function nextMark<T extends Point>(marks: readonly T[], from: Point, key: string): T | null {
   const direction = DIRECTIONS[key];
   if (!direction) return null;
   const [right, down] = direction;
@@ -26,12 +26,16 @@ export function nextMark<T extends Spot>(marks: readonly T[], from: Spot, key: s
   );
 }
 
-export function nearestMark<T extends Spot>(marks: readonly T[], to: Spot): T | null {
+/** The mark nearest to a point; null if there are no marks. */
+export function nearestMark<T extends Point>(marks: readonly T[], to: Point): T | null {
   let nearest: T | null = null;
-  let least = Infinity;
+  let shortest = Infinity;
   for (const mark of marks) {
-    const away = Math.hypot(mark.x - to.x, mark.y - to.y);
-    if (away < least) [nearest, least] = [mark, away];
+    const distance = Math.hypot(mark.x - to.x, mark.y - to.y);
+    if (distance < shortest) {
+      nearest = mark;
+      shortest = distance;
+    }
   }
   return nearest;
 }

@@ -3,7 +3,7 @@ import { type Frame, xInFrame, yInFrame } from '../canvas/mercator';
 import { isOnOutline, outlineOf } from './outline';
 import type { Place } from './place';
 
-/** 1000 by 1000 pixels round 0° N 180°, some 11 pixels to a degree. */
+/** 1000 by 1000 pixels around 0° N 180°, with some 11 pixels to a degree. */
 const worldPx = 4096;
 const frame: Frame = {
   zoom: 4,
@@ -36,7 +36,7 @@ test.each([
   { what: 'the sea beside it', of: ring, lat: 0, lng: 205, isOn: false },
   { what: 'a line', of: line, lat: 0.4, lng: 181, isOn: true },
   { what: 'the sea beyond its end', of: line, lat: 0, lng: 195, isOn: false },
-])('across 180° the pointer tells $what', ({ of, lat, lng, isOn }) => {
+])('the hit test across 180° recognises $what', ({ of, lat, lng, isOn }) => {
   const outline = outlineOf(of);
   if (!outline) throw new Error('no outline');
   expect(isOnOutline(frame, outline, xInFrame(frame, lng), yInFrame(frame, lat), 8)).toBe(isOn);

@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest';
 import { writeLabels } from './paintPlaces';
-import { joinChart, type Neighbour, writeAmongOthers } from './sharedChart';
+import { joinChart, type SharedLayer, writeAmongOthers } from './sharedChart';
 
 const frame = { zoom: 8, worldPx: 65536, left: 0, top: 0, width: 400, height: 200 };
 const mark = (of: string, x: number) => ({ of, x, y: 100, radius: 10 });
 
-/** A layer of places on a chart; `write` answers where its labels begin. */
+/** Adds a layer of places to a chart. Its `write` draws labels and returns the x at which each begins. */
 function layerOn(map: object) {
-  const layer: Neighbour = { drawing: null, entriesAt: () => [], paintAgain: vi.fn() };
+  const layer: SharedLayer = { drawing: null, entriesAt: () => [], paintAgain: vi.fn() };
   joinChart(map, layer);
   const write = (marks: ReturnType<typeof mark>[], others: ReturnType<typeof mark>[] = [], on = frame) => {
     const written: Record<string, number> = {};
@@ -26,16 +26,17 @@ function layerOn(map: object) {
   return { layer, write };
 }
 
-test('a label stands beside its mark, on the side that is free, or nowhere', () => {
+test('a label is written on a free side of its mark, or not at all', () => {
   const { write } = layerOn({});
-  // To the right of "hemmed in" stands a cluster, to its left the label of "left".
+  // "hemmed in" has a cluster on its right, and the label of "left" on its left.
   const marks = [mark('left', 100), mark('hemmed in', 190), mark('right', 300)];
   expect(write(marks, [mark('', 215), mark('', 330)])).toEqual({ left: 115, right: 235 });
 });
 
-test('layers write beside each other, and one whose label lies under a new mark writes again', () => {
+test('labels avoid those of other layers, and a layer is repainted when a new mark covers its label', () => {
   const map = {};
-  const [first, second] = [layerOn(map), layerOn(map)];
+  const first = layerOn(map);
+  const second = layerOn(map);
   expect(first.write([mark('Camaret', 100)])).toEqual({ Camaret: 115 });
   // The second layer's frame begins 20 px farther east.
   expect(second.write([mark('Port Vauban', 90)], [], { ...frame, left: 20 })).toEqual({ 'Port Vauban': 105 });

@@ -1,19 +1,20 @@
 import { CHART_FONT, INK, PAPER, type Rectangle, type TakenRoom, writeOnChart } from '../canvas/chartText';
 import { type Mark, marksOf } from '../canvas/mark';
 import type { Frame } from '../canvas/mercator';
-import { isOnOutline, type Outline, outlineOf, traceOutline, turnsInto } from './outline';
+import { isOnOutline, type Outline, outlineOf, traceOutline, worldShifts } from './outline';
 import { type Place, type PlaceKinds, UNKNOWN_COLOUR } from './place';
 import type { Cluster } from './placeIndex';
 
 export interface PlaceLook {
   kinds: PlaceKinds;
   sizePx: number;
+  /** Images of the kinds' icons, see `useSymbols`. */
   symbols: ReadonlyMap<string, CanvasImageSource>;
 }
 
 const colourOf = (kinds: PlaceKinds, { kind }: Place) => kinds[kind]?.colour ?? UNKNOWN_COLOUR;
 
-/** Draws the places' marks. Returns where they stand, the most important first. */
+/** Draws the marks of places, the first one on top. Returns them in the same order. */
 export function paintMarks<T extends Place>(
   context: CanvasRenderingContext2D,
   frame: Frame,
@@ -31,14 +32,14 @@ export function paintMarks<T extends Place>(
   return marks;
 }
 
-/** Gold is what the sailor has chosen. */
-const OWN = '#f3d36d';
+/** Gold, as everything that the sailor has chosen. */
+const OWN_COLOUR = '#f3d36d';
 
-/** Tells the sailor's own places from those that came along. */
+/** Draws a ring around a place of the sailor's own. */
 function ringOwn(context: CanvasRenderingContext2D, x: number, y: number, radius: number) {
   for (const [colour, width] of [
     [INK, 5],
-    [OWN, 2.5],
+    [OWN_COLOUR, 2.5],
   ] as const) {
     context.beginPath();
     context.arc(x, y, radius, 0, 2 * Math.PI);
@@ -48,7 +49,7 @@ function ringOwn(context: CanvasRenderingContext2D, x: number, y: number, radius
   }
 }
 
-/** Until its symbol is there, and for a kind that has none. */
+/** Draws a place whose symbol hasn't loaded yet, or whose kind has none. */
 function paintDot(context: CanvasRenderingContext2D, x: number, y: number, colour: string) {
   context.beginPath();
   context.arc(x, y, 5, 0, 2 * Math.PI);
@@ -59,26 +60,26 @@ function paintDot(context: CanvasRenderingContext2D, x: number, y: number, colou
   context.stroke();
 }
 
-const widths = new Map<string, number>();
+/** Widths of the labels, cached because measuring a text takes longer than writing it. */
+const cachedWidths = new Map<string, number>();
 
-/** To measure a text costs more than to write it. */
 function widthOf(context: CanvasRenderingContext2D, text: string): number {
-  let width = widths.get(text);
+  let width = cachedWidths.get(text);
   if (width === undefined) {
     width = context.measureText(text).width;
-    widths.set(text, width);
+    cachedWidths.set(text, width);
   }
   return width;
 }
 
 const TEXT_PX = 12;
 const GAP_PX = 5;
-/** Open data know names as long as a sentence. The popup has all of it. */
+/** Longer names are cut off, because some in open data are whole sentences. The popup shows them in full. */
 const LONGEST_LABEL = 32;
 const shortened = (text: string) =>
   text.length > LONGEST_LABEL ? `${text.slice(0, LONGEST_LABEL - 1).trimEnd()}…` : text;
 
-/** Beside the marks, where there is room. Returns where. */
+/** Writes the labels of marks to the right or left of them, if there is room. Returns the rectangles of those written. */
 export function writeLabels<T>(
   context: CanvasRenderingContext2D,
   room: TakenRoom,
@@ -106,6 +107,7 @@ export function writeLabels<T>(
 
 const CLUSTER_PX = 30;
 
+/** Draws each cluster as a disc with the number of its places. Returns their marks. */
 export function paintClusters(
   context: CanvasRenderingContext2D,
   frame: Frame,
@@ -130,16 +132,17 @@ export function paintClusters(
   return marks;
 }
 
-/** Zoom from which outlines are drawn stronger. */
+/** Zoom from which outlines are drawn thicker. */
 const CLOSE_ZOOM = 13;
 
+/** Draws the lines and areas of places, the first one on top. */
 export function paintOutlines(
   context: CanvasRenderingContext2D,
   frame: Frame,
   places: readonly Place[],
   kinds: PlaceKinds,
 ) {
-  const closeUp = frame.zoom >= CLOSE_ZOOM ? 1 : 0;
+  const extraWidth = frame.zoom >= CLOSE_ZOOM ? 1 : 0;
   for (const place of places.toReversed()) {
     const outline = outlineOf(place);
     if (!outline) continue;
@@ -147,7 +150,7 @@ export function paintOutlines(
     const colour = colourOf(kinds, place);
     const trace = (shape: Pick<Outline, 'rings' | 'isArea'>) => {
       context.beginPath();
-      for (const turn of turnsInto(frame, outline)) traceOutline(context, frame, shape, turn);
+      for (const shift of worldShifts(frame, outline)) traceOutline(context, frame, shape, shift);
     };
     trace(outline);
     if (outline.isArea) {
@@ -158,7 +161,7 @@ export function paintOutlines(
     if (outline.rim) trace({ rings: outline.rim, isArea: false });
     context.globalAlpha = 0.8;
     context.strokeStyle = colour;
-    context.lineWidth = (outline.isArea ? 1 : 2) + closeUp;
+    context.lineWidth = (outline.isArea ? 1 : 2) + extraWidth;
     context.setLineDash([...dash]);
     context.stroke();
   }
@@ -168,7 +171,7 @@ export function paintOutlines(
 
 const NEAR_LINE_PX = 8;
 
-/** All lines and areas at a point, the most important first. */
+/** Hit test: all places with a line or area at a point, in their given order. */
 export function outlinesAt<T extends Place>(frame: Frame, places: readonly T[], x: number, y: number): T[] {
   return places.filter((place) => {
     const outline = outlineOf(place);

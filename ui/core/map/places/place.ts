@@ -3,23 +3,23 @@ import type { LatLng, LatLngPair } from '../../../../common/sphere';
 import type { Text, TextLookup } from '../../i18n/texts';
 import type { Shape } from './outline';
 
-/** What the chart needs to know of a place. A feature's own records have these fields and more. */
+/** A place as `PlacesLayer` draws it. The records of the features have more fields. */
 export interface Place extends LatLng {
-  /** Stays the same when the record comes anew. */
+  /** The same for each newer record of the place. */
   id: string;
   name: string;
-  /** Its row in the layer's table of kinds. */
+  /** Key in the layer's table of kinds. */
   kind: string;
-  /** Higher ones are drawn over lower ones, and stay when there are too many. 0 without one. */
+  /** Importance, 0 if absent: the highest are drawn on top, and remain if there are too many places. */
   rank?: number;
-  /** Stands alone, whatever is near, and never becomes part of a route. */
+  /** Never becomes part of a cluster, and can't be added to a route. */
   isDanger?: boolean;
-  /** The sailor's own: always drawn, however many there are and from however far. */
+  /** A place of the sailor's own. It is always drawn, at every zoom and however many there are. */
   isOwn?: boolean;
   line?: readonly LatLngPair[];
-  /** Its outlines, and the holes in them. */
+  /** The outline of an area, followed by its holes or further outlines. */
   area?: readonly (readonly LatLngPair[])[];
-  /** In place of line and area, when a worker has prepared them: thousands of long ones would hold up the page. */
+  /** Replaces `line` and `area` if a worker has projected them, because thousands of long ones would block the page. */
   shape?: Shape;
 }
 
@@ -27,40 +27,40 @@ export interface Place extends LatLng {
 export interface PlaceKind {
   label: Text;
   colour: string;
-  /** Drawn at the place. Without one there is only its line or area. */
+  /** Drawn at the position. Without one, a place with a line or area has no mark. */
   icon?: ComponentType<{ size?: number | string }>;
-  /** Its lines and areas stand without the icon. */
+  /** Places with a line or area have no icon. */
   iconOnlyAtPoints?: boolean;
-  /** The icon is a whole picture, with colours of its own, and gets no disc behind it. */
+  /** The icon has its own colours, and no disc behind it. */
   isPicture?: boolean;
-  /** Of its areas, from 0 to 1. */
+  /** Opacity of areas, from 0 to 1. */
   fillOpacity?: number;
-  /** Pixels drawn and left out, of its lines and outlines. */
+  /** Lengths of the dashes and gaps of lines and outlines, in pixels. */
   dash?: readonly number[];
 }
 
 export type PlaceKinds = Readonly<Record<string, PlaceKind>>;
 
-/** How a layer of places looks. It is written once, outside the view. */
+/** How a layer of places looks. Define it outside the component, so that it stays the same object. */
 export interface PlaceTable<T> {
-  /** What the places are: "Harbours". */
+  /** A name for all places of the layer: "Harbours". */
   title: Text;
   kinds: PlaceKinds;
-  /** Farther out only the sailor's own places are drawn, and the chart says so. */
+  /** At a lower zoom only the sailor's own places are drawn, and a hint says so. */
   minZoom?: number;
-  /** How many are drawn at most, 2,000 without it; the chart says when there are more. */
+  /** The most places to draw, 2000 if absent. A hint says when there are more. */
   atMost?: (zoom: number) => number;
-  /** Of the marks; 30 without it. */
+  /** Size of the marks, 30 if absent. */
   sizePx?: (zoom: number) => number;
-  /** Places that lie close together are drawn as one. */
+  /** Whether places close together are drawn as one cluster. */
   clusters?: boolean;
-  /** Written beside a mark where there is room. */
+  /** Written beside the mark if there is room. */
   label?: (place: T, t: TextLookup) => string | null;
-  /** The popup of a mark also tells the rules that hold there. */
+  /** Whether the popup of a mark includes the rules that hold there. */
   tellsRules?: boolean;
-  /** Which of several areas at one place is told first: the lowest. */
+  /** Order of several areas at one position, the lowest first. */
   rank?: (place: T) => number;
-  /** Lines below the name when the pointer comes to a place. */
+  /** Lines of the tooltip below the name. */
   facts?: (place: T, t: TextLookup) => readonly string[];
 }
 

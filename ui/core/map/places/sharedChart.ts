@@ -5,48 +5,52 @@ import type { Mark } from '../canvas/mark';
 import type { Frame } from '../canvas/mercator';
 import type { PlaceKind } from './place';
 
-/** One place in a popup. */
+/** Coordinates the layers of places on one chart: their labels don't overlap, and they share one popup for a position. */
+
+/** A place as a popup shows it. */
 export interface PlaceEntry {
   id: string;
   name: string;
   kind?: PlaceKind;
   addToRoute?: () => void;
-  /** What is said below the name. */
+  /** Content below the name. */
   about: (close: () => void) => ReactNode;
 }
 
-/** Where a layer's marks and labels stand, in pixels of the whole world. */
+/** The rectangles of a layer's marks and labels, in pixels from the world's north-west corner. */
 interface Drawing {
   zoom: number;
   marks: readonly Rectangle[];
   labels: readonly Rectangle[];
 }
 
-/** A layer of places, as the others on its chart know it. */
-export interface Neighbour {
+/** A layer of places, as the other layers see it. */
+export interface SharedLayer {
+  /** Null until it is painted. */
   drawing: Drawing | null;
   entriesAt: (at: LatLng) => readonly PlaceEntry[];
   paintAgain: () => void;
 }
 
-/** By chart. */
-const charts = new WeakMap<object, Set<Neighbour>>();
+/** The layers of each chart. */
+const charts = new WeakMap<object, Set<SharedLayer>>();
 
-export function joinChart(map: object, layer: Neighbour): () => void {
+/** Adds a layer to its chart. Returns the function that removes it. */
+export function joinChart(map: object, layer: SharedLayer): () => void {
   const layers = charts.get(map) ?? new Set();
   charts.set(map, layers.add(layer));
   return () => void layers.delete(layer);
 }
 
-const othersOn = (map: object, layer: Neighbour) =>
+const othersOn = (map: object, layer: SharedLayer) =>
   [...(charts.get(map) ?? [])].filter((other) => other !== layer);
 
-/** The other layers' places there: the same harbour is often known to several. */
-export const entriesOfOthers = (map: object, layer: Neighbour, at: LatLng) =>
+/** The places of other layers at a position. Several layers often have the same harbour. */
+export const entriesInOtherLayers = (map: object, layer: SharedLayer, at: LatLng) =>
   othersOn(map, layer).flatMap((other) => other.entriesAt(at));
 
-/** All layers' places there. */
-export const entriesOn = (map: object, at: LatLng) =>
+/** The places of all layers at a position. */
+export const entriesAt = (map: object, at: LatLng) =>
   [...(charts.get(map) ?? [])].flatMap((layer) => layer.entriesAt(at));
 
 const shifted = ({ left, top, ...size }: Rectangle, x: number, y: number) => ({
@@ -56,12 +60,12 @@ const shifted = ({ left, top, ...size }: Rectangle, x: number, y: number) => ({
 });
 
 /**
- * Lets a layer write its labels where neither its own marks stand nor anything of the others. Whoever has written where
- * this layer's marks stand now, writes anew.
+ * Calls `write` to write a layer's labels, with the room that its own marks and the other layers leave. Another layer whose
+ * label is under one of this layer's marks is repainted.
  */
 export function writeAmongOthers(
   map: object,
-  layer: Neighbour,
+  layer: SharedLayer,
   frame: Frame,
   marks: readonly Mark<unknown>[],
   write: (room: TakenRoom) => readonly Rectangle[],
@@ -76,14 +80,15 @@ export function writeAmongOthers(
   }));
   for (const box of boxes) room.take(box);
   const others = othersOn(map, layer).filter(({ drawing }) => drawing?.zoom === zoom);
-  const inFrame = (all: readonly Rectangle[] = []) => all.map((box) => shifted(box, -left, -top));
-  const taken = others.flatMap(({ drawing, paintAgain }) => {
+  const inFrame = (worldBoxes: readonly Rectangle[] = []) =>
+    worldBoxes.map((box) => shifted(box, -left, -top));
+  const boxesOfOthers = others.flatMap(({ drawing, paintAgain }) => {
     const labels = inFrame(drawing?.labels);
-    const staying = labels.filter((label) => room.isFree(label));
-    if (staying.length < labels.length) paintAgain();
-    return [...inFrame(drawing?.marks), ...staying];
+    const uncoveredLabels = labels.filter((label) => room.isFree(label));
+    if (uncoveredLabels.length < labels.length) paintAgain();
+    return [...inFrame(drawing?.marks), ...uncoveredLabels];
   });
-  for (const box of taken) room.take(box);
-  const inWorld = (all: readonly Rectangle[]) => all.map((box) => shifted(box, left, top));
+  for (const box of boxesOfOthers) room.take(box);
+  const inWorld = (frameBoxes: readonly Rectangle[]) => frameBoxes.map((box) => shifted(box, left, top));
   layer.drawing = { zoom, marks: inWorld(boxes), labels: inWorld(write(room)) };
 }

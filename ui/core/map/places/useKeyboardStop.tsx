@@ -9,17 +9,18 @@ import { nearestMark, nextMark } from './nextMark';
 import styles from './places.module.css';
 
 interface KeyboardStop<T> {
-  /** Everything that can be reached, as it stands on the canvas now. */
+  /** All marks on the canvas at present. */
   marks: () => readonly Mark<T>[];
   nameOf: (of: T) => string;
   choose: (mark: Mark<T>, at: LatLng) => void;
 }
 
+/** The chart pans if a focused mark is nearer to its edge than this. */
 const EDGE_PX = 60;
 
 /**
- * A layer's one stop for the keyboard, at the mark nearest to the middle of the chart. Arrow keys lead from there to its
- * neighbours, Enter chooses.
+ * Makes the marks of a canvas usable with the keyboard. The layer has a single tab stop: an invisible marker at the mark
+ * nearest to the chart's middle. Arrow keys move it to the next mark, and Enter chooses.
  */
 export function useKeyboardStop<T>(canvas: RefObject<ChartCanvas | null>, stop: KeyboardStop<T>) {
   const marks = useEffectEvent(stop.marks);
@@ -27,29 +28,29 @@ export function useKeyboardStop<T>(canvas: RefObject<ChartCanvas | null>, stop: 
   const choose = useEffectEvent(stop.choose);
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
-      const on = canvas.current;
-      if (!on) return () => {};
+      const layer = canvas.current;
+      if (!layer) return () => {};
       const ring = marker([0, 0], { keyboard: true, interactive: false, autoPanOnFocus: false });
-      let at: Mark<T> | null = null;
+      let currentMark: Mark<T> | null = null;
 
-      const stand = (mark: Mark<T> | null) => {
-        at = mark;
+      const moveTo = (mark: Mark<T> | null) => {
+        currentMark = mark;
         const size = 2 * (mark?.radius ?? 0);
-        const place = mark && on.latLngAt(mark.x, mark.y);
+        const position = mark && layer.latLngAt(mark.x, mark.y);
         ring.setIcon(divIcon({ className: styles.stop, iconSize: [size, size] }));
         const element = ring.getElement();
-        if (element) element.style.display = place ? '' : 'none';
-        if (!mark || !place) return;
-        ring.setLatLng(place).setTooltipContent(escapeHtml(nameOf(mark.of)));
+        if (element) element.style.display = position ? '' : 'none';
+        if (!mark || !position) return;
+        ring.setLatLng(position).setTooltipContent(escapeHtml(nameOf(mark.of)));
         element?.setAttribute('aria-label', nameOf(mark.of));
       };
-      const press = (event: KeyboardEvent) => {
-        if (!at) return;
-        if (event.key === 'Enter' || event.key === ' ') choose(at, ring.getLatLng());
-        const next = nextMark(marks(), at, event.key);
+      const onKeyDown = (event: KeyboardEvent) => {
+        if (!currentMark) return;
+        if (event.key === 'Enter' || event.key === ' ') choose(currentMark, ring.getLatLng());
+        const next = nextMark(marks(), currentMark, event.key);
         if (next) {
-          stand(next);
-          // A screen reader tells the new name only when the keyboard comes to it.
+          moveTo(next);
+          // A screen reader announces the new name only when the element gets the focus.
           ring.getElement()?.blur();
           ring.getElement()?.focus({ preventScroll: true });
           map.panInside(ring.getLatLng(), { padding: [EDGE_PX, EDGE_PX] });
@@ -59,19 +60,19 @@ export function useKeyboardStop<T>(canvas: RefObject<ChartCanvas | null>, stop: 
 
       ring.setIcon(divIcon({ className: styles.stop, iconSize: [0, 0] }));
       ring.bindTooltip('', { direction: 'top' }).addTo(group);
-      ring.getElement()?.addEventListener('keydown', press);
-      const settle = () => {
-        const size = map.getSize();
-        const middle = on.pointAt(map.containerPointToLayerPoint(size.divideBy(2)));
-        const isHere = document.activeElement === ring.getElement();
-        const same = isHere && marks().find(({ of }) => of === at?.of);
-        stand(same || nearestMark(marks(), middle));
+      ring.getElement()?.addEventListener('keydown', onKeyDown);
+      // The focused mark stays the same while it is on the canvas.
+      const update = () => {
+        const middle = layer.pointAt(map.containerPointToLayerPoint(map.getSize().divideBy(2)));
+        const hasFocus = document.activeElement === ring.getElement();
+        const focusedMark = hasFocus && marks().find(({ of }) => of === currentMark?.of);
+        moveTo(focusedMark || nearestMark(marks(), middle));
       };
-      on.on('painted', settle);
-      map.on('moveend', settle);
+      layer.on('painted', update);
+      map.on('moveend', update);
       return () => {
-        on.off('painted', settle);
-        map.off('moveend', settle);
+        layer.off('painted', update);
+        map.off('moveend', update);
       };
     },
     [canvas],

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { asyncEffect } from '../../asyncEffect';
 import { INK } from '../canvas/chartText';
 import { useLightChart } from '../useLightChart';
 import { type PlaceKind, type PlaceKinds, UNKNOWN_COLOUR } from './place';
@@ -9,25 +10,26 @@ const LIGHT_CHART_FILL = '#2563eb';
 const LIGHT_CHART_RIM = '#1d4ed8';
 
 /**
- * The kinds' pictures for a canvas. React draws the icons; put `drawings` somewhere in the page. The pictures follow
- * a moment later.
+ * Converts the React icons of places' kinds to images for a canvas. Render the returned `drawings`, which are hidden; the images
+ * in `symbols` follow a moment later.
  */
 export function useSymbols(kinds: PlaceKinds, sizePx: number): { symbols: Symbols; drawings: ReactNode } {
   const box = useRef<HTMLDivElement>(null);
   const onLight = useLightChart();
   const [symbols, setSymbols] = useState<Symbols>(new Map());
-  useEffect(() => {
-    let isStale = false;
-    const icons = [...(box.current?.children ?? [])] as HTMLElement[];
-    const painted = icons.map(async (icon): Promise<[string, CanvasImageSource]> => {
-      const kind = icon.dataset.kind ?? '';
-      return [kind, await paintSymbol(icon.querySelector('svg'), kinds[kind], sizePx, onLight)];
-    });
-    Promise.all(painted).then((all) => isStale || setSymbols(new Map(all)));
-    return () => {
-      isStale = true;
-    };
-  }, [kinds, sizePx, onLight]);
+  useEffect(
+    () =>
+      asyncEffect(async (signal) => {
+        const icons = [...(box.current?.children ?? [])] as HTMLElement[];
+        const images = icons.map(async (icon): Promise<[string, CanvasImageSource]> => {
+          const kind = icon.dataset.kind ?? '';
+          return [kind, await paintSymbol(icon.querySelector('svg'), kinds[kind], sizePx, onLight)];
+        });
+        const newSymbols = new Map(await Promise.all(images));
+        if (!signal.aborted) setSymbols(newSymbols);
+      }),
+    [kinds, sizePx, onLight],
+  );
 
   const drawings = (
     <div ref={box} hidden>
@@ -44,6 +46,7 @@ export function useSymbols(kinds: PlaceKinds, sizePx: number): { symbols: Symbol
   return { symbols, drawings };
 }
 
+/** Paints an icon on a disc in the colour of its kind. */
 async function paintSymbol(
   svg: SVGElement | null,
   { colour = UNKNOWN_COLOUR, isPicture = false }: Partial<PlaceKind> = {},
@@ -68,7 +71,7 @@ function paintDisc(context: CanvasRenderingContext2D, sizePx: number, colour: st
   const centre = sizePx / 2;
   context.beginPath();
   context.arc(centre, centre, centre - 1.5, 0, 2 * Math.PI);
-  // A dark ground under the tint, or the icon would be lost on a bright tile.
+  // On a dark chart the tint is painted over a dark disc, so that the icon stands out on bright tiles too.
   for (const fill of onLight ? [LIGHT_CHART_FILL] : [`${INK}cc`, `${colour}33`]) {
     context.fillStyle = fill;
     context.fill();
@@ -78,11 +81,12 @@ function paintDisc(context: CanvasRenderingContext2D, sizePx: number, colour: st
   context.stroke();
 }
 
+/** Renders an SVG element to an image, in the screen's resolution. */
 async function imageOf(svg: SVGElement, sizePx: number, colour: string): Promise<HTMLImageElement> {
   const copy = svg.cloneNode(true) as SVGElement;
-  const dots = String(Math.round(sizePx * devicePixelRatio));
-  copy.setAttribute('width', dots);
-  copy.setAttribute('height', dots);
+  const sizeInDots = String(Math.round(sizePx * devicePixelRatio));
+  copy.setAttribute('width', sizeInDots);
+  copy.setAttribute('height', sizeInDots);
   copy.style.color = colour;
   const image = new Image();
   image.src = `data:image/svg+xml,${encodeURIComponent(new XMLSerializer().serializeToString(copy))}`;
