@@ -33,7 +33,7 @@ type Box = ReturnType<typeof boxOf>;
 export const boxesTouch = (a: Box, b: Box) =>
   a.west <= b.east && a.east >= b.west && a.south <= b.north && a.north >= b.south;
 
-/** All edges of the cells' coverage, for `rimOf`. */
+/** All edges of the cells' coverage, for `outlineWithoutSeams`. */
 export const edgesOf = (cells: readonly Pick<ChartCell, 'coverage'>[]): Edge[] =>
   cells
     .flatMap(({ coverage }) => coverage.flat())
@@ -55,7 +55,7 @@ function isOn({ from: [ax, ay], to: [bx, by], west, south, east, north }: Edge, 
  * Returns the parts of an area's outline that are real limits, without those where it is only cut at its cell's edge: a line
  * there would look like the area's limit. Null when the whole outline is real.
  */
-export function rimOf(area: readonly Ring[], cellEdges: readonly Edge[]): Pair[][] | null {
+export function outlineWithoutSeams(area: readonly Ring[], cellEdges: readonly Edge[]): Pair[][] | null {
   const box = boxOf(area[0] ?? []);
   const nearEdges = cellEdges.filter((edge) => boxesTouch(edge, box));
   if (nearEdges.length === 0) return null;
