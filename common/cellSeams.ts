@@ -1,5 +1,8 @@
 import type { ChartCell } from './encObjects';
 
+// Finds where areas of a chart are only cut at the edge of their cell. The host uses it for the outlines in vector tiles, the page
+// for the regulated areas of several cells.
+
 type Pair = readonly [lng: number, lat: number];
 type Ring = readonly Pair[];
 

@@ -4,6 +4,8 @@ import { serveChartKit } from '../../test/chartKit/serveChartKit';
 import type { Figure } from '../bench';
 import { newPage, PAN_STEPS, pan, sum, tasksDuring, withBrowser, zoom } from '../mainThread';
 
+// Benchmarks of the chart's shared layers, on the page of `test/chartKit`.
+
 const MEDITERRANEAN = 'lat=40&lng=8&zoom=7';
 
 /** Serves the page of `test/chartKit` and passes `measure` a function that opens it with a query. */

@@ -11,6 +11,8 @@ import {
   tileArea,
 } from '../tiles';
 
+// Stand-ins for base maps, nautical charts, satellite images and pictures of currents.
+
 const MAX_CACHED = 4000;
 const cachedPictures = new Map<string, Buffer>();
 

@@ -4,6 +4,8 @@ import { isLand } from '../coast';
 import type { StandIn } from '../standin';
 import { copernicusCurrents } from './charts';
 
+// Stand-ins for Copernicus Marine: sea level and chlorophyll.
+
 /** The newest day with data: two days ago, as in the real service. */
 const newestDay = () => `${new Date(Date.now() - 2 * DAY_MS).toISOString().slice(0, 10)}T00:00:00Z`;
 

@@ -3,6 +3,8 @@ import { foldLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { StandIn } from '../standin';
 
+// Stand-in for the service of tropical cyclone advisories.
+
 /** Forecast track: hours ahead, position of the centre, its uncertainty in degrees, and the wind. */
 const TRACK: readonly [hours: number, lat: number, lng: number, offDeg: number, windKn: number][] = [
   [0, -14.5, 178.5, 0.2, 75],

@@ -6,6 +6,8 @@ import { airAt } from '../atmosphere';
 import { type GribMessage, writeGrib } from '../gribWriter';
 import type { Reply, StandIn } from '../standin';
 
+// Stand-in for ECMWF's open data: GRIB files of the models IFS and AIFS.
+
 /** A model run is published this long after its start. */
 const READY_AFTER = 7.5 * HOUR_MS;
 /** Grid spacing. The real 0.25° would take too long to compute. */

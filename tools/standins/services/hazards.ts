@@ -4,6 +4,8 @@ import { DAY_MS } from '../../../common/utcTime';
 import { palettePng } from '../png';
 import type { Reply, StandIn } from '../standin';
 
+// Stand-ins for the sources of orca encounters and sargassum, and for the position of the space station.
+
 const MONTHS = ['JAN', 'FEV', 'MAR', 'ABR', 'MAI', 'JUN', 'JUL', 'AGO', 'SET', 'OUT', 'NOV', 'DEZ'];
 
 /** Formats a date as the notices do, in Portuguese: "05AGO26". */

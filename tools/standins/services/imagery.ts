@@ -5,6 +5,8 @@ import { palettePng, type Rgb } from '../png';
 import type { Ask, Reply, StandIn } from '../standin';
 import { type MapArea, metresArea, tileArea } from '../tiles';
 
+// Stand-ins for rain radar and satellite pictures of clouds.
+
 const MINUTE = 60_000;
 const SIZE = 256;
 const CELL = 8;

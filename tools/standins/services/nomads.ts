@@ -6,6 +6,8 @@ import { airAt, seaAt } from '../atmosphere';
 import { type GribMessage, writeGrib } from '../gribWriter';
 import type { Reply, StandIn } from '../standin';
 
+// Stand-in for NOAA's filter service, which cuts areas out of GFS and wave forecasts as GRIB files.
+
 /** A model run is published this long after its start. */
 const READY_AFTER = 4.5 * HOUR_MS;
 

@@ -4,6 +4,8 @@ import { type Air, airAt, type Leaning, type Sea, seaAt } from '../atmosphere';
 import { isLand } from '../coast';
 import type { Ask, Reply, StandIn } from '../standin';
 
+// Stand-ins for Open-Meteo: forecast, waves, ensembles, air quality and elevation.
+
 interface Model extends Leaning {
   days: number;
   /** South, west, north, east of a model that covers only a part of the world. */
