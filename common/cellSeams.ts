@@ -7,7 +7,7 @@ type Pair = readonly [lng: number, lat: number];
 type Ring = readonly Pair[];
 
 /** About two decimetres: charts round their positions. */
-const NEAR_DEG = 2e-6;
+const ROUNDING_DEG = 2e-6;
 
 /** A straight piece of a cell's outline with its bounding box. */
 interface Edge {
@@ -28,7 +28,12 @@ export const boxOf = (points: Ring) => {
     if (lat < south) south = lat;
     if (lat > north) north = lat;
   }
-  return { west: west - NEAR_DEG, south: south - NEAR_DEG, east: east + NEAR_DEG, north: north + NEAR_DEG };
+  return {
+    west: west - ROUNDING_DEG,
+    south: south - ROUNDING_DEG,
+    east: east + ROUNDING_DEG,
+    north: north + ROUNDING_DEG,
+  };
 };
 
 type Box = ReturnType<typeof boxOf>;
@@ -51,7 +56,7 @@ function isOn({ from: [ax, ay], to: [bx, by], west, south, east, north }: Edge, 
   if (x < west || x > east || y < south || y > north) return false; // as nearly all do
   const [dx, dy] = [bx - ax, by - ay];
   const along = Math.max(0, Math.min(1, ((x - ax) * dx + (y - ay) * dy) / (dx * dx + dy * dy || 1)));
-  return Math.hypot(ax + along * dx - x, ay + along * dy - y) < NEAR_DEG;
+  return Math.hypot(ax + along * dx - x, ay + along * dy - y) < ROUNDING_DEG;
 }
 
 /**
