@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test';
 import { chartButton, openBrivanta } from '../../test/brivanta';
 import type { Figure } from '../bench';
 import { sailing, startBoatStream } from '../boatStream';
-import { newPage, pan, withBrowser, zoom } from '../mainThread';
+import { newPage, pan, withBrowser, zoom } from '../pageBenchmarks';
 import { browserUse } from '../processes';
 
 /** Simulated hours. BENCH_HOURS=48 simulates two days. */
