@@ -3,10 +3,11 @@ import { create } from 'zustand';
 import { isLand } from '../../../common/land/landTest';
 import type { Box, LatLng } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
+import type { Told } from '../../core/i18n/texts';
 import type { AnswerState } from '../../core/net/answer';
 import { apiCallsToday, apiDailyLimit } from '../../core/net/apiCount';
 import { ask } from '../../core/net/ask';
-import { kvGet, kvSet } from '../../core/store/keyValueStore';
+import { kvGet, kvUpdate } from '../../core/store/keyValueStore';
 import { fetchClimateJson } from '../climateFiles';
 import {
   expectedIssue,
@@ -86,9 +87,9 @@ async function storedNodes(): Promise<Nodes | null> {
 }
 
 const issueOf = ({ months }: Pick<Nodes, 'months'>) => months[0] ?? 0;
-/** A late issue is looked for once a day. */
+/** A late issue is looked for once a day, also after the computer's clock was put back. */
 const isNewest = (known: Nodes, now: number) =>
-  issueOf(known) >= expectedIssue(now) || now - known.fetchedAt < DAY_MS;
+  issueOf(known) >= expectedIssue(now) || Math.abs(now - known.fetchedAt) < DAY_MS;
 
 /** All that is known of the Earth, so that nothing changes when the chart moves. */
 function forecastFrom(known: Nodes, variable: SeasonalVariable): SeasonalForecast {
@@ -100,26 +101,38 @@ function forecastFrom(known: Nodes, variable: SeasonalVariable): SeasonalForecas
   return { variable, issue: issueOf(known), months: known.months, ...grid, places };
 }
 
-/** Finer contours can wait: they take less than half of the 5000 calls that an hour has, and of the day's. A place costs five. */
-const FINER_AT_ONCE = 50;
-const MOST_AN_HOUR = 400;
-const SHARE_OF_DAY = 0.5;
+/**
+ * The weather of the coming days needs the same 5000 calls an hour and the day's. A place costs five of them. Finer contours
+ * can wait; first pictures of other seas may take more, and also leave enough.
+ */
+const FINER = { atOnce: 50, anHour: 400, shareOfDay: 0.5 };
+const FIRST = { atOnce: MOST_AT_ONCE, anHour: 700, shareOfDay: 0.7 };
 let requests: { atMs: number; places: number }[] = [];
 
-/** How many places may be asked for now to make contours finer. */
-function finerAllowance(): number {
+/** How many places may be asked for now. */
+function allowance({ atOnce, anHour, shareOfDay }: typeof FINER): number {
   const now = performance.now();
   requests = requests.filter(({ atMs }) => now - atMs < HOUR_MS);
-  const isSoon = now - (requests.at(-1)?.atMs ?? Number.NEGATIVE_INFINITY) < MINUTE_MS;
-  if (isSoon || apiCallsToday() > SHARE_OF_DAY * apiDailyLimit()) return 0;
-  const left = MOST_AN_HOUR - requests.reduce((sum, { places }) => sum + places, 0);
-  return Math.max(0, Math.min(FINER_AT_ONCE, left));
+  if (apiCallsToday() > shareOfDay * apiDailyLimit()) return 0;
+  const left = anHour - requests.reduce((sum, { places }) => sum + places, 0);
+  return Math.max(0, Math.min(atOnce, left));
+}
+
+function finerAllowance(): number {
+  const last = requests.at(-1)?.atMs ?? Number.NEGATIVE_INFINITY;
+  return performance.now() - last < MINUTE_MS ? 0 : allowance(FINER);
 }
 
 function learn(asked: readonly LatLng[], { months, points }: SeasonalAnswer, fetchedAt: number): Nodes {
   const isSame = nodes !== null && issueOf(nodes) === months[0];
   const learnt = Object.fromEntries(asked.map((node, i) => [nodeKey(node), points[i] ?? {}]));
   return { months, fetchedAt, places: { ...(isSame && nodes?.places), ...learnt } };
+}
+
+/** Another window learns places of its own. */
+function withStored(told: Nodes, stored: unknown): Nodes {
+  const isSame = v.is(Nodes, stored) && issueOf(stored) === issueOf(told);
+  return isSame ? { ...told, places: { ...stored.places, ...told.places } } : told;
 }
 
 /**
@@ -155,7 +168,7 @@ export async function loadSeasonal(
   const soon = new Map([...first, ...(isFirst ? next : [])].map((node) => [nodeKey(node), node]));
   const missing =
     soon.size > 0
-      ? [...soon.values()].slice(0, MOST_AT_ONCE)
+      ? [...soon.values()].slice(0, allowance(FIRST))
       : next.slice(0, next.length && finerAllowance());
   if (missing.length > 0) requests.push({ atMs: performance.now(), places: missing.length });
   const toCome = [first, ...finer].at(-1)?.length ?? 0;
@@ -165,8 +178,15 @@ export async function loadSeasonal(
     show(file, true, timeOf(file.issue));
     return true;
   };
-  if (!showFile() && nodes) show(forecastFrom(nodes, variable), false, nodes.fetchedAt);
+  const inView = rounds.flat();
+  const isKnownHere = () =>
+    nodes !== null && (inView.length === 0 || inView.some((node) => nodes && nodeKey(node) in nodes.places));
+  if (!showFile() && nodes && isKnownHere()) show(forecastFrom(nodes, variable), false, nodes.fetchedAt);
   if (!signal.aborted) useSeasonal.setState({ toCome });
+  const fail = (state: Partial<AnswerState>, reason: Told) =>
+    signal.aborted || useSeasonal.setState({ forecast: null, state: { ...state, phase: 'failed', reason } });
+  if (missing.length === 0 && !file && !isKnownHere())
+    fail({}, { text: toCome > 0 ? texts.spared : texts.noSea });
   if (missing.length === 0 || signal.aborted) return toCome === 0;
   if (!nodes && !file) useSeasonal.setState({ state: { phase: 'loading' } });
   const answer = await ask('openMeteoSeasonal', seasonalPath(missing), SeasonalAnswer, {
@@ -179,18 +199,14 @@ export async function loadSeasonal(
   // Without a network the answer can be one of an earlier issue: it doesn't replace what is newer.
   if (told && (!nodes || issueOf(told) >= issueOf(nodes))) {
     nodes = told;
-    void kvSet(KEY, nodes);
+    void kvUpdate(KEY, (stored) => withStored(told, stored));
   }
   const isNew = isTold && !answer.isOld;
   const isWhole = isNew && toCome === missing.length;
   if (isNew && !signal.aborted) useSeasonal.setState({ toCome: toCome - missing.length });
   if (showFile()) return isWhole;
-  const isKnownHere = rounds.flat().some((node) => nodes && nodeKey(node) in nodes.places);
-  const shown = isKnownHere ? nodes : told;
+  const shown = isKnownHere() ? nodes : told;
   if (shown) show(forecastFrom(shown, variable), false, shown.fetchedAt);
-  else if (!signal.aborted) {
-    const reason = 'reason' in answer && answer.reason ? answer.reason : { text: texts.missingTitle };
-    useSeasonal.setState({ forecast: null, state: { ...answer, phase: 'failed', reason } });
-  }
+  else fail(answer, ('reason' in answer && answer.reason) || { text: texts.missingTitle });
   return isWhole;
 }

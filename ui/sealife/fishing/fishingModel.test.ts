@@ -44,6 +44,13 @@ test.each([
     drivers: 'sst chl season moon sshFront mhwHostile',
   },
   {
+    why: 'no mahi-mahi bites in water of 12 °C',
+    id: 'mahi',
+    known: { month: 8, sstC: 12, chlMgM3: 0.3, depthM: 200, mhwCategory: 0 },
+    score: 0,
+    drivers: 'sstHostile chl depth season',
+  },
+  {
     why: 'what is unknown leaves the sum',
     id: 'mackerel',
     known: { month: 6, sstC: 14 },

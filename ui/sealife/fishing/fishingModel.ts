@@ -114,7 +114,7 @@ export interface FishingEnvironment {
 }
 
 export type FishingDriver =
-  'sst' | 'chl' | 'depth' | 'season' | 'moon' | 'sshFront' | 'mhwHostile' | 'mhwEdge';
+  'sst' | 'sstHostile' | 'chl' | 'depth' | 'season' | 'moon' | 'sshFront' | 'mhwHostile' | 'mhwEdge';
 
 export interface FishingSpeciesScore {
   species: FishingSpecies;
@@ -156,6 +156,8 @@ const OUT_OF_SEASON = 0.2;
 /** Metres a kilometre from which a slope of the sea is a front, and from which it counts in full. */
 export const LEAST_FRONT = 0.0002;
 const FULL_FRONT = 0.002;
+/** Where the water suits a species less, it hardly lives there, however good all else is. */
+const LIVEABLE_SST = 0.5;
 const HEAT_TERMS = [0, 0.05, 0, -0.1, -0.18];
 
 /** What isn't known leaves the sum: it neither helps nor hurts. */
@@ -183,8 +185,10 @@ export function scoreSpeciesAtCell(species: FishingSpecies, place: FishingEnviro
   const gradient = sshGradientMperKm ?? 0;
   const front = gradient > LEAST_FRONT ? Math.min(1, gradient / FULL_FRONT) * species.frontSensitivity : 0;
   const heat = (HEAT_TERMS[mhwCategory ?? 0] ?? 0) * (0.5 + 0.5 * species.frontSensitivity);
+  const liveable = Math.min(1, factors.sst / LIVEABLE_SST);
   const driven: readonly [FishingDriver, boolean][] = [
     ['sst', factors.sst > 0.8],
+    ['sstHostile', liveable < 1],
     ['chl', (factors.chl ?? 0) > 0.7],
     ['depth', (factors.depth ?? 0) > 0.8],
     ['season', season],
@@ -195,7 +199,7 @@ export function scoreSpeciesAtCell(species: FishingSpecies, place: FishingEnviro
   ];
   return {
     species,
-    score: Math.max(0, Math.min(1, sum / whole + 0.12 * front + heat)),
+    score: liveable * Math.max(0, Math.min(1, sum / whole + 0.12 * front + heat)),
     isRecorded,
     drivers: driven.flatMap(([driver, counts]) => (counts ? driver : [])),
   };

@@ -67,6 +67,7 @@ export const factors = defineTexts({
 
 export const drivers = defineTexts({
   sst: ['SST match', 'Température favorable'],
+  sstHostile: ['Water too cold or too warm', 'Eau trop froide ou trop chaude'],
   chl: ['Productive water', 'Eau productive'],
   depth: ['Depth match', 'Profondeur favorable'],
   season: ['In season', 'En saison'],
