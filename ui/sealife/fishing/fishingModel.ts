@@ -188,7 +188,7 @@ export function scoreSpeciesAtCell(species: FishingSpecies, place: FishingEnviro
   const liveable = Math.min(1, factors.sst / LIVEABLE_SST);
   const driven: readonly [FishingDriver, boolean][] = [
     ['sst', factors.sst > 0.8],
-    ['sstHostile', liveable < 1],
+    ['sstHostile', liveable < 0.5],
     ['chl', (factors.chl ?? 0) > 0.7],
     ['depth', (factors.depth ?? 0) > 0.8],
     ['season', season],
