@@ -103,7 +103,8 @@ export function SeasonalForecastOverlay() {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const load = async () => {
       const isWhole = await loadSeasonal(view, variable, ended.signal);
-      if (!isWhole && !ended.signal.aborted) timer = setTimeout(run, AGAIN_MS);
+      // A new issue also comes to a chart that nobody moves.
+      if (!ended.signal.aborted) timer = setTimeout(run, isWhole ? DAY_MS : AGAIN_MS);
     };
     const run = () => void load().catch(() => {}); // rejects only when it was cancelled
     run();
