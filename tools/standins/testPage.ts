@@ -1,4 +1,4 @@
-import { vi } from 'vitest';
+import { afterEach, beforeEach, vi } from 'vitest';
 import { stubStorage } from '../../ui/core/store/storageForTests';
 import { type StandInServer, startStandins } from './server';
 
@@ -18,4 +18,18 @@ export async function openPageWithStandins(): Promise<StandInServer> {
   const { loadServices } = await import('../../ui/core/net/services');
   await loadServices();
   return standins;
+}
+
+/** Gives each test of a file a new page, with its own stand-ins and freshly imported modules. Returns the current stand-ins. */
+export function openPageForEachTest(): () => StandInServer {
+  let standins: StandInServer;
+  beforeEach(async () => {
+    vi.resetModules();
+    standins = await openPageWithStandins();
+  });
+  afterEach(async () => {
+    vi.unstubAllGlobals();
+    await standins.close();
+  });
+  return () => standins;
 }

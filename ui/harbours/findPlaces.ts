@@ -1,4 +1,4 @@
-import type { Find } from '../core/feature';
+import type { SearchEntry } from '../core/feature';
 import { contentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
 import { openHarbour } from './browse/openPlaces';
@@ -10,7 +10,7 @@ import type { SeaSeekPoi } from './pilot/seaSeekPoi';
 import { SEASEEK_POIS } from './pilot/seaSeekPois';
 import { ownPlaces } from './texts';
 
-const findOf = ({ id, name, lat, lng, type }: SeaSeekPoi, where: () => string): Find => ({
+const findOf = ({ id, name, lat, lng, type }: SeaSeekPoi, where: () => string): SearchEntry => ({
   name,
   lat,
   lng,
