@@ -89,6 +89,23 @@ test('a species that was open before opens at once without a network, and no mic
   await expect(page.getByText('Months of the records')).toBeVisible({ timeout: 1000 });
 });
 
+test('a search by common name also finds species far down the list', async ({ page }) => {
+  const species = (aphiaID: number, records: number) => ({
+    scientificName: `Species ${aphiaID}`,
+    aphiaID,
+    taxonRank: 'Species',
+    class: 'Teleostei',
+    records,
+  });
+  const results = [...Array.from({ length: 40 }, (_, i) => species(i + 1, 1000 - i)), species(126975, 1)];
+  await page.route('**/checklist*', (route) => route.fulfill({ json: { total: results.length, results } }));
+  await openBrivanta(page, { view: { lat: 45.5, lng: -5, zoom: 6 } });
+  await page.getByRole('tab', { name: 'Species atlas' }).click();
+  await page.getByRole('button', { name: /Species 40/ }).waitFor();
+  await page.getByPlaceholder('Name of a species').fill('seabass');
+  await expect(page.getByRole('button', { name: /European seabass/ })).toBeVisible();
+});
+
 test('pictures that don’t load say so, and come when they are asked for again', async ({ page }) => {
   await openBrivanta(page, { view: { lat: 45.5, lng: -5, zoom: 6 } });
   await page.route('**/large.png*', (route) => route.abort());
