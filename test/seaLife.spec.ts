@@ -43,6 +43,7 @@ test('services that don’t answer hold up no score, and are named', async ({ pa
   await expect(popup).toContainText('left out: fronts, heatwaves, whether they live here', {
     timeout: 20_000,
   });
+  await expect(popup).toContainText(/Mackerel\d+% if it lives here/);
 });
 
 test('in a small window no panel lies over what may bite', async ({ page }) => {

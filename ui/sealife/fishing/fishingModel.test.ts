@@ -74,6 +74,13 @@ test('there is no score without a water temperature, nor where the species was n
   expect(scoreSpeciesAtCell(species('seabass'), fiji)).toMatchObject({ score: null, isRecorded: false });
 });
 
+test('a species known to live here comes before a better score of one that may not', () => {
+  const recorded = new Map([['mackerel', true]]);
+  const scores = scoreAllSpecies({ ...UNKNOWN, sstC: 18, recorded }, ['mackerel', 'seabass']);
+  expect(scores.map(({ species: { id } }) => id)).toEqual(['mackerel', 'seabass']);
+  expect(scores[0]?.score).toBeLessThan(scores[1]?.score ?? 0);
+});
+
 test('south of the equator the season is six months later', () => {
   const months = (lat: number) =>
     Array.from({ length: 12 }, (_, i) => i + 1).filter((month) => isInSeason(species('tuna'), month, lat));

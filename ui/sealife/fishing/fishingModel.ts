@@ -212,11 +212,14 @@ export function scoreSpeciesAtCell(species: FishingSpecies, place: FishingEnviro
   };
 }
 
-/** Scores the species of a filter (an empty one means all): the best first, those without a score last. */
+/** Species known to live at the place come first, then those of which nobody knows, then those without a score. */
+const rankOf = ({ score, isRecorded }: FishingSpeciesScore) => (score === null ? 2 : isRecorded ? 0 : 1);
+
+/** Scores the species of a filter (an empty one means all), the best of each rank first. */
 export function scoreAllSpecies(place: FishingEnvironment, filter: readonly string[]): FishingSpeciesScore[] {
   return FISHING_SPECIES.filter(({ id }) => filter.length === 0 || filter.includes(id))
     .map((species) => scoreSpeciesAtCell(species, place))
-    .sort((a, b) => (b.score ?? -1) - (a.score ?? -1));
+    .sort((a, b) => rankOf(a) - rankOf(b) || (b.score ?? 0) - (a.score ?? 0));
 }
 
 /** Mean time from one new moon to the next. */
