@@ -76,7 +76,7 @@ test('there is no score without a water temperature, nor where the species was n
 
 test('a species known to live here comes before a better score of one that may not', () => {
   const recorded = new Map([['mackerel', true]]);
-  const scores = scoreAllSpecies({ ...UNKNOWN, sstC: 18, recorded }, ['mackerel', 'seabass']);
+  const scores = scoreAllSpecies({ ...UNKNOWN, sstC: 20, recorded }, ['mackerel', 'seabass']);
   expect(scores.map(({ species: { id } }) => id)).toEqual(['mackerel', 'seabass']);
   expect(scores[0]?.score).toBeLessThan(scores[1]?.score ?? 0);
 });
