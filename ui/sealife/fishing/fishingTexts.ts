@@ -14,7 +14,7 @@ export const fishing = defineTexts({
   ashore: ['On land nothing is scored.', 'À terre, rien n’est noté.'],
   failed: ['The analysis has failed.', 'L’analyse a échoué.'],
   notRecorded: ['not recorded here', 'non recensé ici'],
-  ifHere: ['{{score}} if it lives here', '{{score}} s’il vit ici'],
+  ifHere: ['{{score}} if it lives here', '{{score}} si l’espèce vit ici'],
   noScore: ['no score', 'sans note'],
   noTemperature: [
     'The water’s temperature isn’t known here: nothing is scored.',
