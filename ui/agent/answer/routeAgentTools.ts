@@ -4,7 +4,7 @@ import { DAY_MS, HOUR_MS, utcDate } from '../../../common/utcTime';
 import type { LlmToolCall } from '../../core/net/languageModel';
 import { fetchPointForecast } from '../../core/net/pointForecast';
 import { type LlmToolDefinition, runToolRounds } from '../../core/net/toolRounds';
-import { everyHour, judgingOnHand, oldestOf, type WeatherHour } from '../../weather/at/weatherAt';
+import { everyHour, oldestOf, onHandForWarnings, type WeatherHour } from '../../weather/at/weatherAt';
 import { weatherOnHand } from '../../weather/at/weatherOnHand';
 import { harbourLine, harboursAround } from './nearbyHarbours';
 import { sailedMiles } from './sailedMiles';
@@ -78,7 +78,7 @@ function dayText(hours: readonly WeatherHour[]): string {
 
 async function forecastText(at: LatLng, nowMs: number): Promise<string> {
   await fetchPointForecast(at.lat, at.lng);
-  const onHand = judgingOnHand(weatherOnHand(), nowMs);
+  const onHand = onHandForWarnings(weatherOnHand(), nowMs);
   const firstMs = Math.ceil(nowMs / HOUR_MS) * HOUR_MS;
   const hours = everyHour(onHand, at, firstMs, (FORECAST_DAYS * DAY_MS) / HOUR_MS);
   const known = hours.findLastIndex(({ wind, sea }) => wind !== null || sea !== null) + 1;

@@ -1,6 +1,6 @@
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { type Known, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
+import { type WeatherOnHand, type WeatherValue, weatherAt } from '../../weather/at/weatherAt';
 
 /** Changes over three hours, in hectopascals. */
 const SLOW = 1;
@@ -32,7 +32,7 @@ export function pressureChangeSignal(change: number): 'good' | 'warn' | 'danger'
 }
 
 export interface PressureTendencySummary {
-  currentPressure: Known<number>;
+  currentPressure: WeatherValue<number>;
   /** Null where the same source has no pressure at that earlier hour: two forecasts differ without any change. */
   trend3h: number | null;
   trend6h: number | null;
@@ -45,7 +45,7 @@ const DAY_HOURS = 24;
 
 /** The pressure at a time and how it came to be; null where it isn't known. */
 export function computePressureTendency(
-  pressureAt: (timeMs: number) => Known<number> | null,
+  pressureAt: (timeMs: number) => WeatherValue<number> | null,
   timeMs: number,
 ): PressureTendencySummary | null {
   const nowMs = Math.floor(timeMs / HOUR_MS) * HOUR_MS;

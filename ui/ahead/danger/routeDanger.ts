@@ -13,11 +13,11 @@ import {
   type WeatherPart,
 } from '../../weather/assessWeather';
 import {
-  canClear,
+  allowsAllClear,
   everyHour,
-  type Known,
   type WeatherHere,
   type WeatherOnHand,
+  type WeatherValue,
 } from '../../weather/at/weatherAt';
 import { strainOf, toJudge as valuesToJudge } from '../../weather/passedLimits';
 import { type LegDay, worstOfLegDays } from './legDays';
@@ -49,7 +49,7 @@ const isFromFile = ({ wind }: WeatherHere) => wind?.source === 'file';
 
 /** What can't show this hour to be safe: it is unknown or old. That a file has no gusts is said elsewhere, once. */
 function unclearIn(here: WeatherHere, nowMs: number): WeatherPart[] {
-  const parts = PARTS_TO_JUDGE.filter((part) => !canClear(here[part], nowMs));
+  const parts = PARTS_TO_JUDGE.filter((part) => !allowsAllClear(here[part], nowMs));
   return lacksGust(here) && !isFromFile(here) ? [...parts, 'gusts'] : parts;
 }
 
@@ -168,7 +168,7 @@ export interface RouteAlertCheck extends MetWeather {
   /** Until then every hour is known everywhere; null where one of the first is not. */
   knownUntilMs: number | null;
   /** Tells where the weather judged comes from, and how old it is. All null: nothing was there to judge. */
-  judged: (Known<unknown> | null)[];
+  judged: (WeatherValue<unknown> | null)[];
   /** A forecast file knows the wind and never its gusts: said once, since they would keep all clear days away. */
   lacksGusts: boolean;
 }
@@ -206,7 +206,7 @@ export async function checkRouteDanger(
   const met = weatherToMeet(toJudge);
   const elsewhere = worstOfDays();
   const unclear: { waypointIndex: number; timeMs: number; lacks: WeatherPart[] }[] = [];
-  const judged: (Known<unknown> | null)[] = [];
+  const judged: (WeatherValue<unknown> | null)[] = [];
   const legDays = worstOfLegDays();
   for (const { legIndex, timeMs, weather } of passage.moments)
     if (timeMs < endMs) legDays.addMet(legIndex + firstLeg, timeMs, weather);

@@ -1,7 +1,7 @@
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Passage } from '../../routing/passage/reckonPassage';
-import { type Known, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
+import { type WeatherOnHand, type WeatherValue, weatherAt } from '../../weather/at/weatherAt';
 
 /** An hour of the passage that a new forecast shows clearly worse than the one before. */
 export interface RouteWeatherAlert extends LatLng {
@@ -30,7 +30,7 @@ export function changesSince(
     const former = weatherAt(before, { lat, lng }, timeMs);
     const compare = <T>(
       type: RouteWeatherAlert['type'],
-      [now, then]: [Known<T> | null, Known<T> | null],
+      [now, then]: [WeatherValue<T> | null, WeatherValue<T> | null],
       amountIn: (value: T) => number,
       least: number,
     ) => {

@@ -1,5 +1,5 @@
 import { utcDate } from '../../../common/utcTime';
-import { canClear, type Known, type WeatherHour } from '../../weather/at/weatherAt';
+import { allowsAllClear, type WeatherHour, type WeatherValue } from '../../weather/at/weatherAt';
 import { type CrossSea, crossSeaOf } from '../../weather/crossSea';
 import type { Current, WaveState } from '../../weather/passage/weatherGrid';
 import { seaOf, waveComfortScore, waveSteepness } from '../../weather/seaState';
@@ -9,7 +9,7 @@ export interface SeaDay {
   /** UTC: "2026-12-20". */
   date: string;
   /** Of the highest hour; null where nothing is known. */
-  sea: Known<WaveState> | null;
+  sea: WeatherValue<WaveState> | null;
   /** 0 to 100, of the least comfortable hour; null unless all hours are known, with the period of their waves. */
   comfort: number | null;
   /** The worst crossing of swell and wind waves. */
@@ -18,7 +18,7 @@ export interface SeaDay {
   steepness: number;
   isBreaking: boolean;
   /** The strongest of the day. */
-  current: Known<Current> | null;
+  current: WeatherValue<Current> | null;
   /** Hours that are known, of those that are left of the day. */
   knownHours: number;
   hours: number;
@@ -30,7 +30,7 @@ const RISKS = ['none', 'moderate', 'high'] as const;
 const risk = ({ cross }: Hour) => RISKS.indexOf(cross.risk) * 1000 + cross.angle;
 
 interface Hour {
-  sea: Known<WaveState>;
+  sea: WeatherValue<WaveState>;
   comfort: number | null;
   cross: CrossSea;
   steep: ReturnType<typeof waveSteepness>;
@@ -75,7 +75,7 @@ export function seaDays(hours: readonly WeatherHour[], nowMs: number): SeaDay[] 
         ofDay.flatMap(({ current }) => current ?? []),
         ({ value }) => value.velocity,
       ),
-      isSure: isWhole && known.every(({ sea }) => canClear(sea, nowMs)),
+      isSure: isWhole && known.every(({ sea }) => allowsAllClear(sea, nowMs)),
     };
   });
 }

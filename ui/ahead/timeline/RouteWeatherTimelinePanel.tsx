@@ -18,7 +18,7 @@ import { PlanFields } from '../../routing/passage/PlanFields';
 import { type PassageAhead, useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
-import { canClear, type WeatherHere } from '../../weather/at/weatherAt';
+import { allowsAllClear, type WeatherHere } from '../../weather/at/weatherAt';
 import { type PassedLimit, passedLimits, toJudge } from '../../weather/passedLimits';
 import { windFromArrow } from '../../weather/wind';
 import { DepartureTimes } from './DepartureTimes';
@@ -182,8 +182,8 @@ function ComfortChip({ weather }: { weather: WeatherHere }) {
   const mayBeGreen =
     passedLimits(toJudge(weather), limits).length === 0 &&
     weather.wind?.value.gust != null &&
-    canClear(weather.wind, now) &&
-    canClear(weather.sea, now);
+    allowsAllClear(weather.wind, now) &&
+    allowsAllClear(weather.sea, now);
   const usual = comfort === 'good' && !mayBeGreen ? undefined : COMFORT_SIGNAL[comfort];
   return (
     <Tooltip content={alerts.map((alert) => t(timeline[alert])).join('\n')}>

@@ -6,7 +6,7 @@ import { isUnderEngine } from '../../onboard/signalk/isUnderEngine';
 import { presentMovement } from '../../onboard/signalk/readingAge';
 import { ifKnown, msToKnots } from '../../onboard/signalk/units';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
-import { judgingOnHand, weatherAt } from '../../weather/at/weatherAt';
+import { onHandForWarnings, weatherAt } from '../../weather/at/weatherAt';
 import { weatherOnHand } from '../../weather/at/weatherOnHand';
 import { newId } from '../newId';
 import { appendLogEntry, type LogEntry } from './logbook';
@@ -18,11 +18,11 @@ const PATIENCE_MS = 10_000;
 
 type Water = Pick<LogEntry, 'currentSpeed' | 'currentDir' | 'waveHeight' | 'wavePeriod' | 'waveDirection'>;
 
-const onHandAt = (at: LatLng, now: number) => weatherAt(judgingOnHand(weatherOnHand(), now), at, now);
+const onHandAt = (at: LatLng, now: number) => weatherAt(onHandForWarnings(weatherOnHand(), now), at, now);
 
 /** Current and sea, which no boat measures: the polar is learned without them. What is unknown is left out. */
 function waterAt(at: LatLng, now: number): Water {
-  const current = resolveCurrentAt(judgingOnHand(weatherOnHand(), now), at, now);
+  const current = resolveCurrentAt(onHandForWarnings(weatherOnHand(), now), at, now);
   const sea = onHandAt(at, now).sea?.value;
   return {
     ...(current && { currentSpeed: current.velocity, currentDir: current.direction }),

@@ -3,7 +3,7 @@ import { haversineNm, initialBearingDeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { RoutePoint } from '../../planning/routes/alongRoute';
 import type { AlertThresholds } from '../../weather/alertThresholds';
-import { canClear, type WeatherHere } from '../../weather/at/weatherAt';
+import { allowsAllClear, type WeatherHere } from '../../weather/at/weatherAt';
 import { passedLimits, toJudge } from '../../weather/passedLimits';
 import { apparentWindSpeed, comfortIndex, seaOf } from '../../weather/seaState';
 import type { Passage, PassageMoment } from '../passage/reckonPassage';
@@ -156,8 +156,8 @@ function comfortBetween({ weather: { wind, sea }, ...from }: PassageMoment, to: 
 const isSure = ({ wind, sea }: WeatherHere, nowMs: number) =>
   wind?.value.gust != null &&
   sea?.value.period !== undefined &&
-  canClear(wind, nowMs) &&
-  canClear(sea, nowMs);
+  allowsAllClear(wind, nowMs) &&
+  allowsAllClear(sea, nowMs);
 
 const rangeOf = (values: readonly number[]): Range | null =>
   values.length > 0 ? { least: Math.min(...values), most: Math.max(...values) } : null;

@@ -6,7 +6,7 @@ import { positionNow, useBoat } from '../../core/session/useBoat';
 import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
 import { useAnchorAlarm } from '../../safety/anchor/useAnchorAlarm';
-import { everyHour, fileKnows, judgingOnHand } from '../../weather/at/weatherAt';
+import { everyHour, fileCovers, onHandForWarnings } from '../../weather/at/weatherAt';
 import { weatherOnHand } from '../../weather/at/weatherOnHand';
 import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
 import {
@@ -67,10 +67,10 @@ async function lookAtShelter() {
   if (!at || !isAtAnchor) return;
   const now = Date.now();
   const terrain = await terrainAt(at, now);
-  if (!fileKnows(weatherOnHand().file, at, now, ['wind', 'sea'], now))
+  if (!fileCovers(weatherOnHand().file, at, now, ['wind', 'sea'], now))
     await fetchPointForecast(at.lat, at.lng, { isLasting: true, waitForNew: true });
   if (useAtAnchor.getState().at !== at) return;
-  const onHand = judgingOnHand(weatherOnHand(), now);
+  const onHand = onHandForWarnings(weatherOnHand(), now);
   const coming = everyHour(onHand, at, fullHour(now), NIGHT_HOURS + 1);
   const hours = terrain?.phase === 'ready' ? protectionHours(terrain.sectors, coming) : [];
   const score = hours[0]?.scores?.overallScore ?? null;

@@ -1,5 +1,5 @@
 import { HOUR_MS } from '../../../common/utcTime';
-import { canClear, type WeatherHour } from '../../weather/at/weatherAt';
+import { allowsAllClear, type WeatherHour } from '../../weather/at/weatherAt';
 import type { WaveState } from '../../weather/passage/weatherGrid';
 import { PROTECTION_ALERT_THRESHOLD } from './alertThreshold';
 import { type ShelterSector, sectorProtectionScore } from './sectors';
@@ -66,7 +66,7 @@ export const leastSheltered = (hours: readonly ProtectionHour[]): ProtectionHour
 
 /** Whether the wind of the whole night is known from a forecast of today: what is missing may be the gale. */
 export const isNightKnown = (hours: readonly WeatherHour[], nowMs: number): boolean =>
-  hours.length > NIGHT_HOURS && hours.every(({ wind }) => canClear(wind, nowMs));
+  hours.length > NIGHT_HOURS && hours.every(({ wind }) => allowsAllClear(wind, nowMs));
 
 /** Higher than this a sea that comes in makes a place untenable, however little wind there is. */
 const ROLLING_M = 1;

@@ -10,7 +10,7 @@ import {
   unknownParts,
   type WeatherPart,
 } from '../assessWeather';
-import { canClear, type WeatherHour, type WeatherOnHand, weatherHours } from '../at/weatherAt';
+import { allowsAllClear, type WeatherHour, type WeatherOnHand, weatherHours } from '../at/weatherAt';
 import { anomalyTexts as texts } from './anomalyTexts';
 
 export type AnomalyType =
@@ -219,7 +219,9 @@ export function outlookOf(coming: readonly WeatherHour[], limits: AlertThreshold
     strongest: windy.sort((a, b) => speedOf(b) - speedOf(a))[0] ?? null,
     beyondLimits: assessWeather(coming, limits),
     lacks: unknownParts(coming),
-    isOld: coming.some((hour) => PARTS_TO_JUDGE.some((part) => hour[part] && !canClear(hour[part], nowMs))),
+    isOld: coming.some((hour) =>
+      PARTS_TO_JUDGE.some((part) => hour[part] && !allowsAllClear(hour[part], nowMs)),
+    ),
   };
 }
 

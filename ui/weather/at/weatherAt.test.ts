@@ -5,7 +5,7 @@ import type { ForecastPoint } from '../../core/net/forecastPoint';
 import type { ForecastArea } from '../areas/forecastArea';
 import type { GribFile, GribTimeStep } from '../grib/decode/gribFile';
 import { weatherGridFromSummary } from '../passage/weatherGrid';
-import { canClear, fileKnows, judgingOnHand, weatherAt } from './weatherAt';
+import { allowsAllClear, fileCovers, onHandForWarnings, weatherAt } from './weatherAt';
 
 const RUN = Date.parse('2026-06-12T00:00Z');
 const FETCHED = RUN + HOUR_MS;
@@ -126,9 +126,9 @@ test.each([
   { why: 'of another sea', lat: 20, parts: ['wind'], knows: false },
   { why: 'without the pressure', lat: 46, parts: ['wind', 'pressure'], knows: false },
 ] as const)('a file $why has all parts: $knows', ({ lat, parts, knows }) => {
-  expect(fileKnows(file, { lat, lng: 180 }, RUN, parts, RUN + DAY_MS)).toBe(knows);
-  expect(fileKnows(file, { lat, lng: 180 }, RUN, parts, RUN + DAY_MS + 1)).toBe(false);
-  expect(fileKnows(null, { lat, lng: 180 }, RUN, parts, RUN)).toBe(false);
+  expect(fileCovers(file, { lat, lng: 180 }, RUN, parts, RUN + DAY_MS)).toBe(knows);
+  expect(fileCovers(file, { lat, lng: 180 }, RUN, parts, RUN + DAY_MS + 1)).toBe(false);
+  expect(fileCovers(null, { lat, lng: 180 }, RUN, parts, RUN)).toBe(false);
 });
 
 const hours = (count: number) => count * HOUR_MS;
@@ -147,7 +147,7 @@ test.each([
   const gale = { ...point, hours: [{ ...point.hours[0], time: '2026-06-12T03:00', ...hour, ...sky }] };
   const points = pointAge === undefined ? [] : [{ ...gale, fetchedAt: now - hours(pointAge) }];
   const weather = { ...onHand, file: isDownload ? { ...file, fetchedAt: RUN } : file, areas: [], points };
-  const { wind } = weatherAt(judgingOnHand(weather, now), place, RUN + hours(3));
+  const { wind } = weatherAt(onHandForWarnings(weather, now), place, RUN + hours(3));
   expect(wind?.value.speed).toBeCloseTo(says, 1);
   expect(wind?.fetchedAt).toBe(says === 13 ? RUN : points[0]?.fetchedAt);
   expect(weatherAt(weather, place, RUN + hours(3)).wind?.source).toBe('file'); // the chart shows what the sailor chose
@@ -172,7 +172,11 @@ test.each([
     hours: [{ ...hour, ...sky, time: '2026-06-15T00:00' }],
   };
   const judged = (points: ForecastPoint[]) =>
-    weatherAt(judgingOnHand({ ...onHand, file: null, areas: [], points }, now), { lat: 46, lng: 180 }, now);
+    weatherAt(
+      onHandForWarnings({ ...onHand, file: null, areas: [], points }, now),
+      { lat: 46, lng: 180 },
+      now,
+    );
   expect(judged([calm, gale]).wind?.value.speed).toBe(says);
-  expect(canClear(judged([calm]).wind, now)).toBe(age >= 0 && age <= 24);
+  expect(allowsAllClear(judged([calm]).wind, now)).toBe(age >= 0 && age <= 24);
 });
