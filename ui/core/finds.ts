@@ -9,16 +9,16 @@ const plainWords = (text: string) =>
     .trim();
 
 /** Below it a name has hardly any of the letters. */
-const LEAST_SCORE = 0.25;
+const MIN_SCORE = 0.25;
 /** From here on the name holds what was typed. */
 const HOLDS_IT = 0.8;
 
 /** A much longer name holds the letters by chance. */
-const LEAST_SHARE = 0.6;
+const MIN_MATCHED_SHARE = 0.6;
 
 /** How many of the typed letters stand in the name in their order, and how much else does. */
 function lettersInOrder(name: string, typed: string): number {
-  if (typed.length < LEAST_SHARE * name.length) return 0;
+  if (typed.length < MIN_MATCHED_SHARE * name.length) return 0;
   let found = 0;
   for (const letter of name) if (letter === typed[found]) found++;
   return found === typed.length ? 0.4 + (0.3 * found) / name.length : (0.3 * found) / typed.length;
@@ -49,7 +49,7 @@ export function namedLike(finds: readonly Find[], text: string, atMost: number):
   const matches = finds.flatMap((find) => {
     const names = plainNames(find);
     const score = Math.max(...names.map((name) => fuzzyScore(name, typed)));
-    return score > LEAST_SCORE ? [{ find, name: names[0] ?? '', score }] : [];
+    return score > MIN_SCORE ? [{ find, name: names[0] ?? '', score }] : [];
   });
   const isHeld = matches.some(({ score }) => score >= HOLDS_IT);
   return matches

@@ -167,7 +167,7 @@ function useNetworkSearch(query: string) {
 }
 
 /** The most results shown from the data on board. */
-const MOST_FINDS = 8;
+const MAX_FINDS = 8;
 
 interface PlaceSearchProps {
   /** Initial text of the field. */
@@ -182,7 +182,7 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
   const t = useText();
   const [text, setText] = useState(name);
   const query = text.trim();
-  const { finds, isAll } = useFinds(finders, query, MOST_FINDS);
+  const { finds, isAll } = useFinds(finders, query, MAX_FINDS);
   const { load, search, reset, canSearch } = useNetworkSearch(query);
   const places = Array.isArray(load) ? load : [];
 

@@ -16,7 +16,7 @@ export interface StoredAnswer {
   fetchedAt: number;
 }
 
-const MOST_IN_MEMORY = 200;
+const MAX_IN_MEMORY = 200;
 const answersInMemory = new Map<string, Response>();
 
 /** Fallback for a page without HTTPS, where browsers offer no response caches. */
@@ -25,7 +25,7 @@ const memoryStore = {
   keys: async () => Array.from(answersInMemory.keys(), (url) => ({ url })),
   put: async (address: string, answer: Response) => {
     const [oldest] = answersInMemory.keys();
-    if (answersInMemory.size >= MOST_IN_MEMORY && oldest !== undefined) answersInMemory.delete(oldest);
+    if (answersInMemory.size >= MAX_IN_MEMORY && oldest !== undefined) answersInMemory.delete(oldest);
     answersInMemory.set(address, answer);
   },
 };

@@ -245,7 +245,7 @@ const SILENCE_MS = 60_000;
 const PROMPT_SILENCE_MS = 5 * 60_000;
 
 /** Longer than any useful answer. A model can repeat itself endlessly, and not every server limits it. */
-const MOST_CHARS = 100_000;
+const MAX_CHARS = 100_000;
 
 /** Like `streamChatCompletion`, with a stall timeout and a greatest length. */
 export async function* streamUntilSilent(request: LlmChatRequest): AsyncGenerator<string> {
@@ -266,7 +266,7 @@ export async function* streamUntilSilent(request: LlmChatRequest): AsyncGenerato
     for await (const piece of streamChatCompletion({ ...request, signal, onPromptProgress })) {
       restartTimeout(SILENCE_MS);
       length += piece.length;
-      if (length > MOST_CHARS) throw new TextError(NO_END);
+      if (length > MAX_CHARS) throw new TextError(NO_END);
       yield piece;
     }
   } finally {

@@ -28,8 +28,8 @@ export interface TimelinePart {
 }
 
 export interface Range {
-  least: number;
-  most: number;
+  min: number;
+  max: number;
 }
 
 /** A leg with the range of its weather. */
@@ -160,7 +160,7 @@ const isSure = ({ wind, sea }: WeatherHere, nowMs: number) =>
   allowsAllClear(sea, nowMs);
 
 const rangeOf = (values: readonly number[]): Range | null =>
-  values.length > 0 ? { least: Math.min(...values), most: Math.max(...values) } : null;
+  values.length > 0 ? { min: Math.min(...values), max: Math.max(...values) } : null;
 
 function averageOf(parts: readonly TimelinePart[]): number | null {
   let sum = 0;

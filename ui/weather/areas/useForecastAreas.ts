@@ -49,9 +49,9 @@ const FRESH_WITHOUT_WAVES_MS = 30 * 60_000;
 const RETRY_MS = 10 * 60_000;
 const DAYS = 7;
 /** The longest forecast of the service. */
-const MOST_DAYS = 16;
+const MAX_DAYS = 16;
 /** Room in memory for about five areas. */
-const MOST_BYTES = 40e6;
+const MAX_BYTES = 40e6;
 
 export function isSameBox(a: Box | null, b: Box | null): boolean {
   return a === b || (!!a && !!b && (['south', 'west', 'north', 'east'] as const).every((s) => a[s] === b[s]));
@@ -148,7 +148,7 @@ function addArea(newArea: ForecastArea): Promise<void> {
   let bytes = 0;
   const fits = (candidate: ForecastArea) => {
     if (!candidate.isForLater) bytes += sizeOf(candidate);
-    return isPinned(candidate) || (!candidate.isForLater && bytes <= MOST_BYTES);
+    return isPinned(candidate) || (!candidate.isForLater && bytes <= MAX_BYTES);
   };
   const areas = candidates.filter(fits);
   useForecastAreas.setState({ areas });
@@ -223,7 +223,7 @@ export function forecastOnBoard(box: Box): ForecastArea | null {
   return ofSameAge[0] ?? null;
 }
 
-const daysToFetch = (days: number) => Math.min(MOST_DAYS, Math.max(DAYS, Math.ceil(days)));
+const daysToFetch = (days: number) => Math.min(MAX_DAYS, Math.max(DAYS, Math.ceil(days)));
 
 export interface PassageForecast {
   grid: WeatherGrid;

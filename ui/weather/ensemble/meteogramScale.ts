@@ -9,7 +9,7 @@ const RIGHT = 500;
 const TOP = 26;
 const BOTTOM = 236;
 
-const LEAST_LABEL_DISTANCE = 40;
+const MIN_LABEL_DISTANCE = 40;
 
 export interface EnsembleScale {
   plot: Plot;
@@ -37,7 +37,7 @@ export function ensembleScale(
   const daysMs: number[] = [];
   for (const dayMs of midnightsWithin(times)) {
     const before = daysMs.at(-1);
-    if (before === undefined || plot.x(dayMs) - plot.x(before) >= LEAST_LABEL_DISTANCE) daysMs.push(dayMs);
+    if (before === undefined || plot.x(dayMs) - plot.x(before) >= MIN_LABEL_DISTANCE) daysMs.push(dayMs);
   }
   return { plot, step: span > 40 ? 10 : span > 20 ? 5 : span > 10 ? 2 : 1, daysMs };
 }

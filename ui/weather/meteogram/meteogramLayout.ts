@@ -36,13 +36,13 @@ export function meteogramLayout(hours: readonly WeatherHour[], width = FULL_WIDT
   const pressures = hours.flatMap(({ pressure }) => pressure?.value ?? []);
   const pressureRange =
     pressures.length > 0 ? [Math.min(...pressures) - 2, Math.max(...pressures) + 2] : [1000, 1025];
-  const mostRainMm = Math.max(1, ...hours.map(({ rain }) => rain?.value ?? 0));
+  const maxRainMm = Math.max(1, ...hours.map(({ rain }) => rain?.value ?? 0));
   return {
     width,
     height: PRESSURE.bottom + 24,
     wind: { x, y: scaleLinear([0, 1.1 * strongestKn], [WIND.bottom, WIND.top]) },
     arrowsY: ARROWS_Y,
     pressure: { x, y: scaleLinear(pressureRange, [PRESSURE.bottom, PRESSURE.top]) },
-    rainHeight: scaleLinear([0, mostRainMm], [0, 0.6 * (PRESSURE.bottom - PRESSURE.top)]),
+    rainHeight: scaleLinear([0, maxRainMm], [0, 0.6 * (PRESSURE.bottom - PRESSURE.top)]),
   };
 }

@@ -66,7 +66,7 @@ export interface WaveAgreement {
   /** The mean height, and the mean and the largest difference between the models. */
   meanM: number;
   spreadM: number;
-  mostSpreadM: number;
+  maxSpreadM: number;
   models: readonly { id: string | null; stats: SpreadStats }[];
 }
 
@@ -89,7 +89,7 @@ export function waveAgreement(
     confidence: confidenceIn(spreadM),
     meanM: meanOf(compared.map(({ mean }) => mean)),
     spreadM,
-    mostSpreadM: Math.max(...compared.map(({ spread }) => spread)),
+    maxSpreadM: Math.max(...compared.map(({ spread }) => spread)),
     models: models.flatMap(({ id, height }) => {
       const stats = modelSpreadStats(hours.flatMap((hour) => height[hour] ?? []));
       return stats ? [{ id, stats }] : [];

@@ -12,7 +12,7 @@ const STEP_MS = 1000 / 60;
  */
 const FRAME_STEPS = 3;
 /** Limits the movement after a delayed frame. */
-const MOST_STEPS = 2 * FRAME_STEPS;
+const MAX_STEPS = 2 * FRAME_STEPS;
 /** Each frame fades only every second row, by twice as much. This isn't visible and costs half. */
 const STRIPES = 2;
 
@@ -89,7 +89,7 @@ export class Motion {
       },
       (FRAME_STEPS - 0.5) * STEP_MS,
     );
-    const steps = Math.min(MOST_STEPS, (now - this.lastFrameMs) / STEP_MS);
+    const steps = Math.min(MAX_STEPS, (now - this.lastFrameMs) / STEP_MS);
     this.lastFrameMs = now;
     this.frameCount++;
     if (this.picture && this.fading && this.dots) {

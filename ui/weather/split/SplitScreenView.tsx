@@ -37,7 +37,7 @@ import { useComparedView } from './useComparedView';
 import { useLinkBetween, useLinkedMaps } from './useLinkedMaps';
 
 const HALF = 50;
-const LEAST_PERCENT = 25;
+const MIN_PERCENT = 25;
 const KEY_PERCENT = 5;
 
 const NO_MENU: readonly never[] = [];
@@ -154,7 +154,7 @@ interface DividerProps {
 function Divider({ room, percent, onChange }: DividerProps) {
   const t = useText();
   const { linked, toggleLinked } = useLinkedMaps();
-  const change = (wish: number) => onChange(Math.max(LEAST_PERCENT, Math.min(100 - LEAST_PERCENT, wish)));
+  const change = (wish: number) => onChange(Math.max(MIN_PERCENT, Math.min(100 - MIN_PERCENT, wish)));
   const onPointerDown = (event: PointerEvent<HTMLElement>) => {
     if (event.target === event.currentTarget) event.currentTarget.setPointerCapture(event.pointerId);
   };
@@ -175,8 +175,8 @@ function Divider({ room, percent, onChange }: DividerProps) {
       aria-orientation="vertical"
       aria-label={t(texts.divider)}
       aria-valuenow={Math.round(percent)}
-      aria-valuemin={LEAST_PERCENT}
-      aria-valuemax={100 - LEAST_PERCENT}
+      aria-valuemin={MIN_PERCENT}
+      aria-valuemax={100 - MIN_PERCENT}
       tabIndex={0}
       onPointerDown={onPointerDown}
       onPointerMove={onPointerMove}

@@ -39,7 +39,7 @@ interface PlacesLayerProps<T extends Place> {
 }
 
 /** Default for the most places drawn at once. */
-const MOST_PLACES = 2000;
+const MAX_PLACES = 2000;
 /** Default size of the marks. */
 const SIZE_PX = 30;
 /** A right-click on a place opens the chart's menu, so that a waypoint can be set right beside a quay. */
@@ -142,9 +142,9 @@ function useInView<T extends Place>(
   const inView = useCallback(
     (frame: Frame): PlacesInView<T> => {
       const isFar = frame.zoom < minZoom; // only the sailor's own places are drawn
-      const most = atMost?.(frame.zoom) ?? MOST_PLACES;
+      const maxCount = atMost?.(frame.zoom) ?? MAX_PLACES;
       const usedIndex = isFar ? ownIndex : index;
-      const visiblePlaces = usedIndex.inView(boxOfFrame(frame), Math.floor(frame.zoom), most);
+      const visiblePlaces = usedIndex.inView(boxOfFrame(frame), Math.floor(frame.zoom), maxCount);
       setIsIncomplete((isFar ? places.length - ownPlaces.length : visiblePlaces.leftOut) > 0);
       return visiblePlaces;
     },

@@ -14,11 +14,11 @@ const UNPACKERS: Record<number, typeof unpackSimple> = {
 /** Larger than any weather value. Pressures in pascals are the largest. */
 const LARGEST_VALUE = 1e6;
 /** Some programs write missing values as numbers like 9.999e20. */
-const LEAST_MISSING = 1e15;
+const MIN_MISSING = 1e15;
 
 /** Returns NaN for a value that means "missing". Throws for other impossible values, which come from damaged messages. */
 function checkMissing(value: number): number {
-  if (Math.abs(value) < LEAST_MISSING) throw new RangeError(`Damaged: a value of ${value}`);
+  if (Math.abs(value) < MIN_MISSING) throw new RangeError(`Damaged: a value of ${value}`);
   return Number.NaN;
 }
 
