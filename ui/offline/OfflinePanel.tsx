@@ -4,7 +4,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { API_CACHE, PRELOAD_CACHE, TILE_CACHE } from '../../common/responseCaches';
 import { type ChartedWay, chartedWay } from '../charts/charted/chartedWay';
 import { useCharts } from '../charts/charted/useCharts';
-import { PROTECTED_AREAS_QUESTION } from '../charts/protected/protectedArea';
+import { PROTECTED_AREAS_QUERY } from '../charts/protected/protectedArea';
 import { useIsRegulationDataAvailable } from '../charts/regulations/useRegulationZones';
 import { asyncEffect } from '../core/asyncEffect';
 import { formatCount } from '../core/i18n/format';
@@ -247,7 +247,7 @@ function Storage() {
       (files) => setGribFiles(files.length),
       () => setGribFiles(null),
     );
-    void hasStoredAnswer('protectedAreas', PROTECTED_AREAS_QUESTION).then(setHasAreas);
+    void hasStoredAnswer('protectedAreas', PROTECTED_AREAS_QUERY).then(setHasAreas);
   }, [runs, result]);
 
   async function clear() {

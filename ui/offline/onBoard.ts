@@ -3,7 +3,7 @@ import { type Box, boxAround, type LatLng, pathLengthNm, shiftsIntoView } from '
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { hasStoredAnswer } from '../core/net/ask';
 import { squaresOfRoute } from '../harbours/nearWay/squaresOfWay';
-import { harbourQuestion } from '../harbours/osm/harbourSquares';
+import { harboursQuery } from '../harbours/osm/harbourSquares';
 import { forecastWanted } from '../routing/preparePassage';
 import { forecastOnBoard, restoreAreas } from '../weather/areas/useForecastAreas';
 import { OLD_AFTER_MS } from '../weather/at/weatherAt';
@@ -72,7 +72,7 @@ async function lookNow(waypoints: readonly LatLng[], signal: AbortSignal): Promi
       : null;
   const squares = await squaresOfRoute(waypoints, signal);
   const known = await Promise.all(
-    squares.map((square) => hasStoredAnswer('overpass', harbourQuestion(square))),
+    squares.map((square) => hasStoredAnswer('overpass', harboursQuery(square))),
   );
   const held = mayFetchTiles() ? await tilesOnBoard() : null;
   const urls = held ? tilesOfRoute(waypoints) : [];

@@ -19,7 +19,7 @@ import {
   type WeatherOnHand,
   type WeatherValue,
 } from '../../weather/at/weatherAt';
-import { strainOf, toJudge as valuesToJudge } from '../../weather/passedLimits';
+import { strainOf, figuresOf as valuesToJudge } from '../../weather/reachedLimits';
 import { type LegDay, worstOfLegDays } from './legDays';
 
 /** Weather beyond the sailor's limits at a place and hour of the route: the worst of one leg and day. */

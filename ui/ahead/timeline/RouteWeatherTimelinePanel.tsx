@@ -19,7 +19,7 @@ import { type PassageAhead, useForecastOnTheWay, usePassageAhead } from '../../r
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
 import { allowsAllClear, type WeatherHere } from '../../weather/at/weatherAt';
-import { type PassedLimit, passedLimits, toJudge } from '../../weather/passedLimits';
+import { figuresOf, type ReachedLimit, reachedLimits } from '../../weather/reachedLimits';
 import { windFromArrow } from '../../weather/wind';
 import { DepartureTimes } from './DepartureTimes';
 import {
@@ -128,8 +128,9 @@ function Samples({ samples, ahead }: { samples: readonly RouteWeatherSample[]; a
 function Readings({ weather }: { weather: WeatherHere }) {
   const { wind, sea, pressure } = weather;
   const limits = useAlertThresholds((s) => s.thresholds);
-  const passed = passedLimits(toJudge(weather), limits);
-  const by = (...kinds: PassedLimit['by'][]) => passed.filter((limit) => kinds.includes(limit.by));
+  const passed = reachedLimits(figuresOf(weather), limits);
+  const by = (...kinds: ReachedLimit['quantity'][]) =>
+    passed.filter((limit) => kinds.includes(limit.quantity));
   return (
     <>
       <Reading passed={by('windKn', 'gustKn')}>
@@ -148,12 +149,12 @@ const LIMIT_TEXTS = {
   pressureHpa: timeline.pressureLimit,
 };
 
-function Reading({ passed, children }: { passed: readonly PassedLimit[]; children: ReactNode }) {
+function Reading({ passed, children }: { passed: readonly ReachedLimit[]; children: ReactNode }) {
   const t = useText();
   const worst = passed.find(({ signal }) => signal === 'danger') ?? passed[0];
   if (!worst) return <td>{children ?? UNKNOWN}</td>;
   const Icon = signalIcon[worst.signal];
-  const text = passed.map(({ by, limit }) => t(LIMIT_TEXTS[by], { limit })).join('\n');
+  const text = passed.map(({ quantity, limit }) => t(LIMIT_TEXTS[quantity], { limit })).join('\n');
   return (
     <td>
       <Tooltip content={text}>
@@ -180,7 +181,7 @@ function ComfortChip({ weather }: { weather: WeatherHere }) {
   if (!comfort) return null;
   const alerts = timelineAlerts(weather);
   const mayBeGreen =
-    passedLimits(toJudge(weather), limits).length === 0 &&
+    reachedLimits(figuresOf(weather), limits).length === 0 &&
     weather.wind?.value.gust != null &&
     allowsAllClear(weather.wind, now) &&
     allowsAllClear(weather.sea, now);

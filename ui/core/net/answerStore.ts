@@ -49,8 +49,8 @@ export async function storedAnswer(address: string, aroundDeg: number): Promise<
   return { text: await answer.text(), fetchedAt: cachedAt(answer) ?? 0 };
 }
 
-/** Outdated answers are deleted once per page, with the first one that is stored. */
-let isTidy = typeof caches === 'undefined';
+/** Old answers are deleted once per page load, when the first new one is stored. Without a cache there are none. */
+let hasDeletedOldAnswers = typeof caches === 'undefined';
 
 export async function storeAnswer(address: string, { text, fetchedAt }: StoredAnswer, keptDays = 7) {
   const headers = {
@@ -59,7 +59,7 @@ export async function storeAnswer(address: string, { text, fetchedAt }: StoredAn
     [KEPT_DAYS]: String(keptDays),
   };
   await (await openStore()).put(address, new Response(text, { headers }));
-  if (isTidy) return;
-  isTidy = true;
+  if (hasDeletedOldAnswers) return;
+  hasDeletedOldAnswers = true;
   void forgetOldAnswers().catch(() => {});
 }

@@ -23,7 +23,7 @@ import { PlacePage } from './PlacePage';
 import { PlaceRow, ROW_PX } from './PlaceRow';
 import { byDistance, enrichedOrder } from './placeOrders';
 import { answerRequest, isQuestionQuery } from './questions';
-import { useBoatPlace } from './useBoatPlace';
+import { useCoarseBoatPosition } from './useCoarseBoatPosition';
 
 const LAYER = 'showSeaSeek';
 
@@ -75,7 +75,7 @@ export function HarbourBrowser() {
 function HarbourList({ places }: { places: readonly PilotPlace[] }) {
   const t = useText();
   const language = useContentLanguage();
-  const from = useBoatPlace();
+  const from = useCoarseBoatPosition();
   const augmentations = useEnrichments((s) => s.augmentations);
   const list = useMemo(() => {
     const coasts = new Map(places.map((place) => [place, coastName(place, t, language)]));

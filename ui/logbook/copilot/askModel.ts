@@ -1,5 +1,5 @@
 import type { ContentLanguage } from '../../core/i18n/language';
-import { chatCompletion, streamUntilSilent } from '../../core/net/languageModel';
+import { chatCompletion, streamWithStallTimeout } from '../../core/net/languageModel';
 import { runToolRounds } from '../../core/net/toolRounds';
 import { COPILOT_TOOLS, executeCopilotTool, type Instruments } from './copilotTools';
 
@@ -116,5 +116,5 @@ export async function* streamCopilotAdvice(question: CopilotQuestion): AsyncGene
     messages: [{ role: 'user' as const, content: 'Analyze current conditions and suggest adjustments.' }],
     ...{ temperature: 0.3, maxTokens: 300, signal },
   };
-  for await (const data of streamUntilSilent(request)) yield { type: 'text', data };
+  for await (const data of streamWithStallTimeout(request)) yield { type: 'text', data };
 }

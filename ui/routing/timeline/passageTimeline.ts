@@ -4,7 +4,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { RoutePoint } from '../../planning/routes/alongRoute';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import { allowsAllClear, type WeatherHere } from '../../weather/at/weatherAt';
-import { passedLimits, toJudge } from '../../weather/passedLimits';
+import { figuresOf, reachedLimits } from '../../weather/reachedLimits';
 import { apparentWindSpeed, comfortIndex, seaOf } from '../../weather/seaState';
 import type { Passage, PassageMoment } from '../passage/reckonPassage';
 import { buildSunEvents } from './sunEvents';
@@ -124,7 +124,7 @@ function partBetween(
 ): TimelinePart {
   const { weather, timeMs, legIndex } = from;
   const comfort = comfortBetween(from, to);
-  const passed = passedLimits(toJudge(weather), limits).map(({ signal }) => signal);
+  const passed = reachedLimits(figuresOf(weather), limits).map(({ signal }) => signal);
   const mark = () => {
     if (passed.includes('danger') || (comfort ?? 10) < MODERATE_FROM) return 'rough';
     if (passed.length > 0 || (comfort ?? 10) < GOOD_FROM) return 'moderate';

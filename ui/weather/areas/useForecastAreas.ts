@@ -13,7 +13,7 @@ import { areaAround, type SeaRoom } from '../passage/lattice';
 import type { WeatherGrid } from '../passage/weatherGrid';
 import { areaTexts, type FetchAreaOptions, fetchArea } from './fetchArea';
 import type { ForecastArea } from './forecastArea';
-import { forgetArea, keepArea, keptAreas } from './keptAreas';
+import { deleteStoredArea, readStoredAreas, storeArea } from './storedAreas';
 
 export const forecastAreas = defineTexts({
   notKept: [
@@ -153,8 +153,8 @@ function addArea(newArea: ForecastArea): Promise<void> {
   const areas = candidates.filter(fits);
   useForecastAreas.setState({ areas });
   for (const evicted of candidates)
-    if (!areas.includes(evicted)) void forgetArea(evicted).catch(() => undefined);
-  const stored = keepArea(area);
+    if (!areas.includes(evicted)) void deleteStoredArea(evicted).catch(() => undefined);
+  const stored = storeArea(area);
   stored.catch(({ message }: Error) =>
     reportProblem({ id: 'forecast-grid', text: forecastAreas.notKept, values: { message } }),
   );
@@ -163,7 +163,7 @@ function addArea(newArea: ForecastArea): Promise<void> {
 
 /** Loads the areas that an earlier session has stored. Only the first call does anything. */
 export const restoreAreas = onceForSame(async (): Promise<void> => {
-  const storedAreas = await keptAreas().catch(() => []); // then they are fetched again
+  const storedAreas = await readStoredAreas().catch(() => []); // then they are fetched again
   const { areas } = useForecastAreas.getState();
   const missingAreas = storedAreas.filter((stored) => !areas.some(({ box }) => isSameBox(box, stored.box)));
   useForecastAreas.setState({ areas: [...areas, ...missingAreas].sort(newestFirst) });
@@ -255,7 +255,7 @@ export async function forecastForPassage(
 export async function fetchForLater(box: Box, days: number, options: FetchAreaOptions): Promise<void> {
   await restoreAreas();
   const area = await fetchInTurn(box, daysToFetch(days), options);
-  await (area.isForLater ? keepArea(area) : addArea({ ...area, isForLater: true }));
+  await (area.isForLater ? storeArea(area) : addArea({ ...area, isForLater: true }));
   if (area.seaProblem !== null) throw new TextError(area.seaProblem);
   if (!area.grid.series.waveHeight) throw new TextError(areaTexts.noWaves);
 }
@@ -266,5 +266,5 @@ export async function forgetAreas(): Promise<void> {
   const { areas, shown } = useForecastAreas.getState();
   const deletedAreas = areas.filter(({ box }) => !isSameBox(box, shown));
   useForecastAreas.setState({ areas: areas.filter((area) => !deletedAreas.includes(area)) });
-  await Promise.all(deletedAreas.map(forgetArea));
+  await Promise.all(deletedAreas.map(deleteStoredArea));
 }

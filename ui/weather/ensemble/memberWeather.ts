@@ -2,9 +2,9 @@ import { emptySeries, nodesOf } from '../passage/lattice';
 import { type WeatherField, type WeatherGrid, weatherGridFromSummary } from '../passage/weatherGrid';
 import type { MemberWinds } from './memberWinds';
 
-/** How strongly waves follow a member's wind: 1 would scale them as much as the wind differs from the mean. */
+/** How strongly the waves are scaled with a member's wind. With 1, wind 20 % above the mean would give waves 20 % higher. */
 const WAVE_RESPONSE = 0.6;
-/** Limits for the ratio of a member's wind to the mean. */
+/** Limits for the ratio of a member's wind to the mean of all members. */
 const WIND_RATIO_LIMITS = { min: 0.3, max: 2 };
 
 /** Returns a function that resamples a field of `base` to the members' lattice and hours, at the nearest node. */

@@ -15,10 +15,10 @@ import { shownGribStep } from '../grib/decode/gribLookUp';
 import { useGribStack } from '../grib/files/useGribStack';
 import type { Lattice } from '../passage/lattice';
 import type { WeatherField, WeatherGrid } from '../passage/weatherGrid';
+import { gridFromFile } from './gridFromFile';
 import { type Moment, seriesAt } from './moment';
 import { type FetchView, fetchViewForecast, type ViewForecast } from './viewForecast';
 import { latticeFor } from './viewLattice';
-import { viewOfFile } from './viewOfFile';
 
 const viewTexts = defineTexts({
   nothing: [
@@ -162,7 +162,7 @@ export function useViewWeather(field: WeatherField, moment: Moment): ViewWeather
     const isOld = fetchedAt !== null && Date.now() - fetchedAt > DAY_MS;
     const state = { phase: 'ready', fetchedAt, isOld } as const;
     return {
-      grid: step && viewOfFile(step, view),
+      grid: step && gridFromFile(step, view),
       state,
       source: 'grib',
       retry: () => {},

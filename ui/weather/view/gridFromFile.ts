@@ -46,7 +46,7 @@ function withStrongestWind({ grid, fields }: GribTimeStep, places: Int32Array, s
 }
 
 /** One time step of a GRIB file over the visible chart, on the file's own nodes; null outside of the file's area. */
-export function viewOfFile(step: GribTimeStep, view: Box): WeatherGrid | null {
+export function gridFromFile(step: GribTimeStep, view: Box): WeatherGrid | null {
   const { grid, fields } = step;
   const file = gribBounds(step);
   const turn = unwrapLongitude((file.west + file.east) / 2, (view.west + view.east) / 2);
