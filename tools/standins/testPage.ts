@@ -1,8 +1,11 @@
-import { vi } from 'vitest';
+import { afterEach, beforeEach, vi } from 'vitest';
 import { stubStorage } from '../../ui/core/store/storageForTests';
 import { type StandInServer, startStandins } from './server';
 
-/** A page, for unit tests, whose outside services are the stand-ins. Import what is tested after it. */
+/**
+ * Prepares a unit test of page code: a browser store, and a `fetch` that leads to the stand-ins. Import the tested module after
+ * this call.
+ */
 export async function openPageWithStandins(): Promise<StandInServer> {
   const standins = await startStandins();
   const webFetch = globalThis.fetch;
@@ -18,4 +21,18 @@ export async function openPageWithStandins(): Promise<StandInServer> {
   const { loadServices } = await import('../../ui/core/net/services');
   await loadServices();
   return standins;
+}
+
+/** Gives each test of a file a new page, with its own stand-ins and freshly imported modules. Returns the current stand-ins. */
+export function openPageForEachTest(): () => StandInServer {
+  let standins: StandInServer;
+  beforeEach(async () => {
+    vi.resetModules();
+    standins = await openPageWithStandins();
+  });
+  afterEach(async () => {
+    vi.unstubAllGlobals();
+    await standins.close();
+  });
+  return () => standins;
 }

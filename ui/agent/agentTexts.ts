@@ -1,6 +1,6 @@
 import { defineTexts } from '../core/i18n/texts';
 
-/** What is found on a question. */
+/** Labels in the sources that the agent finds for a question. */
 export const knowledge = defineTexts({
   fact: ['{{label}}: {{value}}', '{{label}} : {{value}}'],
   inSeason: ['{{month}} is in the season.', 'En {{month}}, c’est la saison.'],
@@ -14,14 +14,14 @@ export const knowledge = defineTexts({
   ],
 });
 
-/** From where harbours are nearest, by water. */
-export const offTexts = defineTexts({
+/** How far away a harbour is, by water. */
+export const distanceTexts = defineTexts({
   route: ['{{nm}} NM off your route', 'à {{nm}} NM de votre route'],
   boat: ['{{nm}} NM from the boat', 'à {{nm}} NM du bateau'],
   chart: ['{{nm}} NM from the middle of the chart', 'à {{nm}} NM du centre de la carte'],
 });
 
-/** Questions to begin with. Each one finds its answer on board. */
+/** Example questions of an empty conversation. Each finds a source, so it is answered without a language model too. */
 export const routeStarters = defineTexts({
   canaries: [
     'Best route from Canaries to Caribbean in November?',
@@ -55,7 +55,7 @@ export const harbourStarters = defineTexts({
   seaSeekAntilles: ['Where to anchor in Guadeloupe?', 'Où mouiller en Guadeloupe ?'],
 });
 
-/** Only where the community's file is installed. */
+/** Shown only if the community's points are installed. */
 export const communityStarters = defineTexts({
   acFuelSouthport: ['Marinas with diesel near Southport?', 'Marinas avec gazole près de Southport ?'],
   acAnchorageFL: [

@@ -7,7 +7,7 @@ import { agent } from './texts';
 
 const view = async () => (await import('./chat/AgentChat')).AgentChat;
 
-/** Questions on passages, destinations and formalities, answered from what the program knows. */
+/** The navigation agent: a chat about passages, destinations and formalities, and the analysis of the active route. */
 export const feature: Feature = {
   tabs: [{ id: AGENT_TAB, order: 4, icon: BotMessageSquare, label: agent.tab, description: agent.tabDesc }],
   panels: [

@@ -1,6 +1,6 @@
 import { defineTexts } from '../core/i18n/texts';
 
-/** Of the tab and the head over the chart, which are there from the start. */
+/** Labels of the sidebar tab and the panel over the chart, loaded with the page. */
 export const agent = defineTexts({
   tab: ['Agent', 'Agent'],
   tabDesc: [

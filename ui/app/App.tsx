@@ -1,9 +1,10 @@
 import { MantineProvider } from '@mantine/core';
-import { Activity, useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { AlarmStrips } from '../core/alarm/AlarmStrips';
 import { useContentLanguage } from '../core/i18n/language';
 import { Boundary } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
+import { MountOnOpen } from '../core/kit/MountOnOpen';
 import { PanelsAtPlace } from '../core/kit/PanelsIn';
 import { themes, variables } from '../core/kit/theme';
 import { CardViews } from '../core/map/places/AboutPlace';
@@ -33,7 +34,10 @@ const QuestionDialog = lazyView(async () => (await import('../core/kit/QuestionD
 
 const viewsInCards = cardViews.map(({ id, view }) => ({ id, View: lazyView(view) }));
 
-/** The window: top bar, below it the chart beside the sidebar, and at the lower edge notices and alarms. */
+/**
+ * The whole window: the top bar, the chart beside the sidebar, notices and alarms. Before that, the first start's
+ * questions.
+ */
 export function App() {
   const lightTheme = useApp((s) => s.lightTheme);
   const nightMode = useApp((s) => s.nightMode);
@@ -87,21 +91,23 @@ export function App() {
 }
 
 function Layout() {
-  const hasSidebar = useSidebar((s) => s.isOpen);
+  const isSidebarOpen = useSidebar((s) => s.isOpen);
   return (
     <>
       <AllTabHooks />
       <Boundary>
         <Header />
       </Boundary>
-      <div className={styles.main} data-sidebar={hasSidebar || undefined}>
+      <div className={styles.main} data-sidebar={isSidebarOpen || undefined}>
         <PanelsAtPlace value={PanelsAt}>
           <CardViews value={viewsInCards}>
             <Boundary>
               <ChartColumn />
             </Boundary>
             <Boundary>
-              <SidebarWhenOpen />
+              <MountOnOpen isOpen={isSidebarOpen}>
+                <Sidebar />
+              </MountOnOpen>
             </Boundary>
           </CardViews>
         </PanelsAtPlace>
@@ -114,7 +120,7 @@ function Layout() {
   );
 }
 
-/** The colour filters that the style sheets name. */
+/** The SVG colour filters that the style sheets refer to. */
 function Filters() {
   return (
     <svg width="0" height="0" style={{ position: 'absolute' }} aria-hidden="true">
@@ -127,19 +133,5 @@ function Filters() {
         <feColorMatrix values=".825 -1.258 -.287 0 .78  .826 -1.164 -.379 0 .83  .78 -1.285 -.217 0 .89  0 0 0 1 0" />
       </filter>
     </svg>
-  );
-}
-
-/** Closed, it keeps what was typed: somebody overboard closes it, too. */
-function SidebarWhenOpen() {
-  const isOpen = useSidebar((s) => s.isOpen);
-  const [wasOpened, setWasOpened] = useState(isOpen);
-  if (isOpen && !wasOpened) setWasOpened(true);
-  return (
-    wasOpened && (
-      <Activity mode={isOpen ? 'visible' : 'hidden'}>
-        <Sidebar />
-      </Activity>
-    )
   );
 }

@@ -4,17 +4,17 @@ import { useMemo } from 'react';
 import { useText } from '../core/i18n/texts';
 import { Boundary, PartFailed, type PartFailure } from '../core/kit/Boundary';
 import {
-  besideAll,
-  chartButtons,
-  chartFoot,
-  chartRoom,
+  chartButtonsRef,
+  chartFootRef,
+  chartRoomRef,
   firstNote,
   keepFree,
   largeButtons,
   lastNote,
-} from '../core/kit/floating';
+} from '../core/kit/chartRoom';
 import { IconButton, WarningSign } from '../core/kit/IconButton';
 import { lazyView } from '../core/kit/lazyView';
+import { chartNotesRef } from '../core/kit/placeNotes';
 import { common } from '../core/kit/texts';
 import { UndoNotice } from '../core/kit/UndoNotice';
 import { CHART_NOTES_ID } from '../core/map/ChartNote';
@@ -42,27 +42,27 @@ import { map, nav } from './texts';
 
 const AssetSyncBanner = lazyView(async () => (await import('./assets/AssetSyncBanner')).AssetSyncBanner);
 
-/** The chart and everything that floats over it; later pieces lie above earlier ones. */
+/** The chart and everything that floats over it. Later elements lie above earlier ones. */
 export function ChartColumn() {
   const t = useText();
   const tool = useToolWithPointer();
-  // Whoever has set a waypoint knows how, and whoever has a tool in hand is told by that.
   const hasWaypoints = useUserRoutes((s) => s.routes.some(({ waypoints }) => waypoints.length > 0));
-  const isPanelOpen = useChartPanels((s) => s.open !== null); // and needs the room
+  const isPanelOpen = useChartPanels((s) => s.open !== null);
+  // The help says how to set waypoints: of no use once there are some, or while a tool or an open panel needs the chart.
   const helpVisible = useApp((s) => s.mapHelpVisible) && !hasWaypoints && tool === null && !isPanelOpen;
   const sidebarOpen = useSidebar((s) => s.isOpen);
   return (
     <main className={styles.chartColumn}>
-      <div ref={chartRoom} className={styles.chartArea}>
+      <div ref={chartRoomRef} className={styles.chartArea}>
         <Boundary failed={ChartFailed}>
           <Chart />
         </Boundary>
         <ChartPanels />
         <PanelsAt place="over-chart" />
-        <div ref={chartButtons} className={styles.mapButtons} {...keepFree} {...largeButtons}>
+        <div ref={chartButtonsRef} className={styles.mapButtons} {...keepFree} {...largeButtons}>
           <PanelsAt place="chart-buttons" />
         </div>
-        <div ref={besideAll} className={styles.chartNotes}>
+        <div ref={chartNotesRef} className={styles.chartNotes}>
           <Boundary>
             <ApiUnavailableBanner />
           </Boundary>
@@ -88,7 +88,7 @@ export function ChartColumn() {
             </Boundary>
           )}
         </div>
-        <div ref={chartFoot} className={styles.foot}>
+        <div ref={chartFootRef} className={styles.foot}>
           <PanelsAt place="chart-foot" />
         </div>
         {!sidebarOpen && <ShowSidebar />}
@@ -98,6 +98,7 @@ export function ChartColumn() {
   );
 }
 
+/** The button that opens the sidebar. It warns if a tab in the sidebar needs attention. */
 function ShowSidebar() {
   const t = useText();
   const hasAlarm = useHasAlarm();
@@ -107,7 +108,7 @@ function ShowSidebar() {
       <IconButton
         icon={PanelRightOpen}
         label={hasAlarm ? `${label}, ${t(common.alarm)}` : label}
-        tooltipAt="top" // below is the button for a man overboard
+        tooltipAt="top" // the MOB button is below
         size={36}
         iconSize={20}
         onClick={openSidebar}

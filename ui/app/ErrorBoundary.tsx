@@ -7,12 +7,15 @@ import { initialState, useApp } from './state';
 import { failure as texts } from './texts';
 
 interface ErrorBoundaryProps {
-  /** The last starts came to nothing: the sailor is asked before the next try. */
+  /** The last starts have failed: shows the choice between a normal start and one with nothing open. */
   keepsFailing: boolean;
   children: ReactNode;
 }
 
-/** Keeps a failing window from being blank. What it shows depends on nothing that may have failed. */
+/**
+ * The outermost error boundary: shows the error and buttons to restart instead of a blank window. It uses no component
+ * of the kit, since that may be what failed.
+ */
 export class ErrorBoundary extends Component<ErrorBoundaryProps, { message: string | null }> {
   private hasRestarted = false;
   override state = {
@@ -23,9 +26,12 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { message: stri
     return { message: error instanceof Error ? error.message : '' };
   }
 
-  /** Begins with what is stored: the state in which the window failed would only make it fail again. */
+  /**
+   * Renders the window again with its stored state. If that fails too, reloads the page, which also resets the
+   * features.
+   */
   private readonly restart = () => {
-    if (this.hasRestarted) return location.reload(); // the fault lies in what a feature holds
+    if (this.hasRestarted) return location.reload();
     this.hasRestarted = true;
     useApp.setState(initialState(), true);
     this.setState({ message: null });

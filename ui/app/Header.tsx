@@ -14,7 +14,7 @@ const DiscoveryToggleButton = lazyView(
   async () => (await import('./discovery/DiscoveryToggleButton')).DiscoveryToggleButton,
 );
 
-/** The top bar with the program's own tools in it. */
+/** Connects the top bar to the stores, and adds the buttons for theme, night mode and the discovery assistant. */
 export function Header() {
   const month = useMonth((s) => s.month);
   const mapStyle = useApp((s) => s.mapStyle);

@@ -14,9 +14,10 @@ import styles from './menuBar.module.css';
 import { useApp } from './state';
 import { menu } from './texts';
 
-const ENDINGS: readonly MenuEntry['id'][] = ['quit', 'close'];
+/** Entries that end the program, and with it a running watch. */
+const ENDING_ENTRIES: readonly MenuEntry['id'][] = ['quit', 'close'];
 
-/** Opened at once, so that the browser still sees the sailor's press behind it. */
+/** Opens a file dialog for a GPX file. Called without a delay: browsers only open one right after a user gesture. */
 function importGpx() {
   const input = Object.assign(document.createElement('input'), { type: 'file', accept: '.gpx' });
   input.onchange = async () => {
@@ -28,7 +29,7 @@ function importGpx() {
   input.click();
 }
 
-/** Opens beside the window, red while that is. */
+/** Opens the manual in a window of its own, which is red in night mode. */
 function openManual() {
   const hash = useApp.getState().nightMode ? '#night' : '';
   window.open(`docs/${contentLanguage()}.html${hash}`);
@@ -38,28 +39,30 @@ async function runEntry(entry: MenuEntry) {
   if (entry.id === 'importGpx') importGpx();
   else if (entry.id === 'documentation') openManual();
   else if (entry.id === 'undo' && !isTextField(document.activeElement) && undoLast()) return;
-  else if (!ENDINGS.includes(entry.id) || (await mayWatchesEnd())) {
+  else if (!ENDING_ENTRIES.includes(entry.id) || (await mayWatchesEnd())) {
     await desktopBridge()
       ?.menu.run(entry.id)
       .catch(({ message }: Error) => reportProblem({ id: 'menu', text: menu.failed, values: { message } }));
   }
 }
 
-/** The keys that the browser doesn't already know for the same thing. */
-const OWN_KEYS: readonly MenuEntry['id'][] = ['importGpx', 'quit'];
-const entriesWithOwnKeys = MENUS.flatMap(({ entries }) => entries.filter((entry) => entry !== null)).filter(
-  ({ id }) => OWN_KEYS.includes(id),
+/** Entries whose keyboard shortcut is handled here. The browser itself handles the others, such as Ctrl+C. */
+const ENTRIES_WITH_SHORTCUT: readonly MenuEntry['id'][] = ['importGpx', 'quit'];
+const entriesWithShortcut = MENUS.flatMap(({ entries }) => entries.filter((entry) => entry !== null)).filter(
+  ({ id }) => ENTRIES_WITH_SHORTCUT.includes(id),
 );
 
 const isMac = SYSTEM === 'macos';
-const keysShown = (keys: string) => keys.replace('Mod', isMac ? '⌘' : 'Ctrl');
+const shortcutText = (keys: string) => keys.replace('Mod', isMac ? '⌘' : 'Ctrl');
 
-function useMenuKeys() {
+function useMenuShortcuts() {
   useEffect(() => {
     const onKey = (event: globalThis.KeyboardEvent) => {
-      const mod = isMac ? event.metaKey : event.ctrlKey;
-      const pressed = `Mod+${event.key.toUpperCase()}`;
-      const entry = entriesWithOwnKeys.find((own) => mod && 'keys' in own && own.keys === pressed);
+      if (!(isMac ? event.metaKey : event.ctrlKey)) return;
+      const pressedKeys = `Mod+${event.key.toUpperCase()}`;
+      const entry = entriesWithShortcut.find(
+        (candidate) => 'keys' in candidate && candidate.keys === pressedKeys,
+      );
       if (!entry) return;
       event.preventDefault();
       runEntry(entry);
@@ -69,16 +72,16 @@ function useMenuKeys() {
   }, []);
 }
 
-/** The desktop program's menu. A press leaves the keyboard where it was, so that "Paste" pastes there. */
+/** The desktop program's menu. A click doesn't move the focus, so that "Paste" pastes into the field that has it. */
 export function MenuBar() {
   const t = useText();
   const bar = useRef<HTMLElement>(null);
   const [open, setOpen] = useState<string | null>(null);
-  useMenuKeys();
+  useMenuShortcuts();
   useEffect(() => {
     if (!open) return;
     const onPress = ({ target }: Event) => bar.current?.contains(target as Node) || setOpen(null);
-    // A press on the menu leaves the keyboard elsewhere.
+    // On the window, because the focus stays elsewhere while the menu is open.
     const onKey = (event: globalThis.KeyboardEvent) => {
       if (event.key !== 'Escape') return;
       event.preventDefault();
@@ -134,7 +137,7 @@ export function MenuBar() {
                     }}
                   >
                     {t(entry.label)}
-                    {'keys' in entry && <kbd>{keysShown(entry.keys)}</kbd>}
+                    {'keys' in entry && <kbd>{shortcutText(entry.keys)}</kbd>}
                   </button>
                 ),
               )}

@@ -5,19 +5,19 @@ import { Notice } from '../core/kit/signals';
 import { common } from '../core/kit/texts';
 import { type Problem, useProblems } from '../core/store/problems';
 
-/** On a full disk settings and logs are refused in the same words, which are said once. */
-const saysTheSame = (a: Problem) => (b: Problem) =>
+/** Whether two problems have the same text: on a full disk settings and logs fail for the same reason. */
+const hasSameText = (a: Problem) => (b: Problem) =>
   a.id === b.id || (a.text === b.text && !a.values && !b.values);
 
-/** What went wrong behind the sailor's back, across the window until it is put away. */
+/** The reported problems, as strips across the window until the user closes them. Equal texts are shown once. */
 export function Notices() {
   const t = useText();
   const { problems, putAway } = useProblems();
-  const said = problems.filter((problem, i) => problems.findIndex(saysTheSame(problem)) === i);
+  const distinctProblems = problems.filter((problem, i) => problems.findIndex(hasSameText(problem)) === i);
   const close = (problem: Problem) => {
-    for (const { id } of problems.filter(saysTheSame(problem))) putAway(id);
+    for (const { id } of problems.filter(hasSameText(problem))) putAway(id);
   };
-  return said.map((problem) => {
+  return distinctProblems.map((problem) => {
     const { id, text, values, action } = problem;
     return (
       <Notice

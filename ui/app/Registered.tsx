@@ -8,7 +8,7 @@ import { useOverlays } from '../core/session/overlays';
 import { reportViewState } from '../core/session/useViewStates';
 import { panelsAt } from './features';
 
-/** What layers and panels have in common. */
+/** A view registered by a feature: a layer or a panel. */
 export interface Entry {
   id: string;
   useShown?: () => boolean;
@@ -17,7 +17,7 @@ export interface Entry {
 
 const views = new WeakMap<LoadView, ComponentType>();
 
-/** Cached: a new component type would make React rebuild the view at every draw. */
+/** Returns the component of a `LoadView`, always the same one: React would remount a new type at every render. */
 export function viewOf(load: LoadView, waiting?: ReactNode): ComponentType {
   const view = load.loaded ?? views.get(load) ?? lazyView(load, waiting);
   views.set(load, view);
@@ -27,13 +27,15 @@ export function viewOf(load: LoadView, waiting?: ReactNode): ComponentType {
 interface RegisteredProps {
   entry: Entry;
   switchKey?: string;
-  /** Shows that the view failed. */
+  /** Shown in its place if it fails. */
   failed?: ComponentType<PartFailure>;
-  /** Stands in its place until its code is there. */
+  /** Shown in its place while its code loads. */
   waiting?: ReactNode;
 }
 
-/** One view of a feature, while it is shown. Contains its faults, and reports its load state to the shell. */
+/**
+ * Renders a registered view while it should be shown. Catches its errors, and stores the load state that it reports.
+ */
 export function Registered(registered: RegisteredProps) {
   const { entry, failed } = registered;
   return (
@@ -45,20 +47,26 @@ export function Registered(registered: RegisteredProps) {
   );
 }
 
-/** What a view inside tells of its load state stands at its layer's switch. */
+/**
+ * Stores the load state that views inside report, under the id of their layer or panel. It is shown at the layer's
+ * switch.
+ */
 export function Reporting({ id, children }: { id: string; children: ReactNode }) {
-  const report = useCallback<StateReporter>((...told) => reportViewState(id, ...told), [id]);
+  const report = useCallback<StateReporter>((...state) => reportViewState(id, ...state), [id]);
   return <ReportState value={report}>{children}</ReportState>;
 }
 
-/** Whether its switch is on, or its own hook says so. */
+/** Whether a view is shown: decided by its `useShown` hook or, without one, by its switch. */
 export function useIsShown({ useShown }: Pick<Entry, 'useShown'>, switchKey?: string): boolean {
   const isOn = useOverlays((s) => switchKey === undefined || s[switchKey] === true);
   const shown = (useShown ?? useAlways)();
   return useShown ? shown : isOn;
 }
 
-/** What decides whether the view is shown can fail too. A view that failed is forgotten once it isn't shown. */
+/**
+ * Needs a boundary outside, because `useShown` can fail too, and one inside: that one is unmounted when the view is
+ * hidden, so the view gets a new try when it is shown again.
+ */
 function WhileShown({ entry, switchKey, failed, waiting }: RegisteredProps) {
   if (!useIsShown(entry, switchKey)) return null;
   const View = viewOf(entry.view, waiting);
@@ -71,17 +79,17 @@ function WhileShown({ entry, switchKey, failed, waiting }: RegisteredProps) {
 
 const useAlways = () => true;
 
-/** Elsewhere a notice has room. */
+/** Places with room for a button only. Elsewhere a failed view is replaced by a notice. */
 const FAILED: Partial<Record<Place, ComponentType<PartFailure>>> = {
   'chart-foot': ButtonFailed,
   'chart-buttons': ButtonFailed,
   'top-bar': ButtonFailed,
 };
 
-/** Over a slow link a tab says that it loads. */
+/** Only tabs show a loading state. */
 const waitingAt = (place: Place) => place.startsWith('tab:') && <WaitingSoon />;
 
-/** Everything that features have put in one place. */
+/** Renders all panels that features have registered for a place. */
 export function PanelsAt({ place }: { place: Place }) {
   return panelsAt(place).map((panel) => (
     <Registered

@@ -11,6 +11,7 @@ import styles from './shell.module.css';
 import { useTabStates } from './tabStates';
 import { nav } from './texts';
 
+/** The sidebar with its bar of tabs. Tabs can hold further tabs, up to three levels. */
 export function Sidebar() {
   const t = useText();
   const { bar, selected } = useTabsIn('');
@@ -40,7 +41,7 @@ export function Sidebar() {
   );
 }
 
-/** The bar of tabs as it is to be seen now, and the chosen one. */
+/** The visible tabs inside a parent tab ("" for the sidebar itself), and the selected one's id. */
 function useTabsIn(parent: string) {
   const t = useText();
   const chosen = useSidebar((s) => s.chosen[parent]);
@@ -60,13 +61,13 @@ interface ContentsProps {
   className?: string;
 }
 
-/** The chosen tab, and those once seen that go on with their work meanwhile. */
+/** The content of the selected tab. Tabs with `keepsWorking` stay mounted, hidden, once they have been selected. */
 function Contents({ parent, selected, className }: ContentsProps) {
-  const seen = useRef(new Set<string>());
-  seen.current.add(selected);
+  const selectedBefore = useRef(new Set<string>());
+  selectedBefore.current.add(selected);
   return tabsIn(parent).map(({ id, keepsWorking }) => {
     const isSelected = id === selected;
-    if (!isSelected && !(keepsWorking && seen.current.has(id))) return null;
+    if (!isSelected && !(keepsWorking && selectedBefore.current.has(id))) return null;
     return (
       <div key={id} role={parent ? undefined : 'tabpanel'} hidden={!isSelected} className={className}>
         <PanelsAt place={`tab:${id}`} />
@@ -76,6 +77,7 @@ function Contents({ parent, selected, className }: ContentsProps) {
   });
 }
 
+/** The inner tabs of a tab, if it has any. A single one is shown without a bar. */
 function TabsWithin({ parent }: { parent: string }) {
   const t = useText();
   const { bar, selected } = useTabsIn(parent);

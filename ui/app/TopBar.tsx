@@ -27,7 +27,7 @@ interface TopBarProps {
   actions?: ReactNode;
 }
 
-/** Who we are, the month and the base map at the left; tools and language, always in sight, at the right. */
+/** The bar at the window's top: name, month and base map at the left, tools and language at the right. */
 export function TopBar(props: TopBarProps) {
   return (
     <header className={styles.topBar} data-tour="tour-nav-bar">
@@ -74,14 +74,14 @@ function MonthSelector({ month, onChange }: { month: number; onChange: (month: n
       <span className={styles.choiceName}>{t(nav.month)}</span>
       {MONTHS_ABBR.map((name, index) => {
         const number = index + 1;
-        const here = number === current && number !== month;
+        const isCurrent = number === current && number !== month;
         return (
-          <Tooltip key={number} content={here ? t(nav.currentMonth) : undefined}>
+          <Tooltip key={number} content={isCurrent ? t(nav.currentMonth) : undefined}>
             <button
               type="button"
               aria-label={t(MONTHS[index] ?? name)}
               aria-pressed={number === month}
-              data-current={here || undefined}
+              data-current={isCurrent || undefined}
               onClick={() => onChange(number)}
             >
               {t(name)}

@@ -20,7 +20,7 @@ function setLightTheme(lightTheme: boolean) {
 
 export const toggleTheme = () => setLightTheme(!useApp.getState().lightTheme);
 
-/** Night is dark: it ends the light theme. */
+/** Turns the red night mode on or off. It needs the dark theme, so it ends the light one. */
 export function setNightMode(nightMode: boolean) {
   set({ nightMode });
   stored.nightMode.write(nightMode);
@@ -37,11 +37,11 @@ export function dismissMapHelp() {
   stored.helpDismissed.write(true);
 }
 
-/** The polars load when they are needed. */
+/** Selects a built-in polar, whose code is loaded for that. */
 const selectPolar = async (index: number) =>
   (await import('../routing/polar/usePolarSelection')).usePolarSelection.getState().selectPolar(index);
 
-/** Makes the first chart from the answers to the first questions; earlier switches are forgotten. */
+/** Sets up layers, position and polar from the answers given at the first start. Earlier layer switches are reset. */
 export function completeOnboardingWithSettings(profile: OnboardingProfile, settings: OnboardingSettings) {
   const on = Object.fromEntries(settings.overlays.map((key) => [key, true]));
   replaceOverlays({ ...DEFAULT_OVERLAY_SETTINGS, ...on });

@@ -2,42 +2,45 @@ import * as v from 'valibot';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { resetWorkspace, sealStorage, storedValue } from '../core/store/storedValue';
 
-const inARow = storedValue('brivanta-failed-starts', v.number(), 0);
+/** How many starts in a row have failed. */
+const failedStarts = storedValue('brivanta-failed-starts', v.number(), 0);
 
-/** By then everything that comes back at a start is there. */
-const STANDS_AFTER_MS = 5000;
+/** A start counts as successful after this time: everything that is restored has been loaded by then. */
+const SUCCESS_AFTER_MS = 5000;
 
 /**
- * Returns how many starts in a row failed before this one, and counts this one as failed until the window has stood
- * for a while or is closed. So hangs and crashes count too, which no code can catch.
+ * Returns how many starts in a row failed before this one. This one counts as failed until it has lasted for a while or
+ * the window is closed, so hangs and crashes are counted too, which no code can catch.
  */
 function countStart(): number {
-  const before = inARow.read();
-  inARow.write(before + 1);
-  const stands = () => inARow.remove();
-  setTimeout(stands, STANDS_AFTER_MS);
-  window.addEventListener('pagehide', stands);
-  return before;
+  const failuresBefore = failedStarts.read();
+  failedStarts.write(failuresBefore + 1);
+  const markSuccessful = () => failedStarts.remove();
+  setTimeout(markSuccessful, SUCCESS_AFTER_MS);
+  window.addEventListener('pagehide', markSuccessful);
+  return failuresBefore;
 }
 
-/** For when something that is stored makes the window fail each time. */
+/**
+ * Reloads the page without the stored layers, files and routes that were open: one of them may make each start fail.
+ */
 export function startWithNothingOpen() {
   resetWorkspace();
-  inARow.remove(); // the next start begins anew, with nothing held against it
+  failedStarts.remove();
   sealStorage();
   location.reload();
 }
 
-/** So many failures in a row, and the sailor is asked before the next try. */
-const MANY = 2;
-/** Nobody may be awake to be asked while a watch is on: after so many, what may be the cause stays closed. */
-const MANY_ON_WATCH = 3;
+/** After this many failed starts the user is asked how to start. */
+const MAX_FAILURES = 2;
+/** During a watch everybody may be asleep, so nobody is asked: after this many failures it starts with nothing open. */
+const MAX_FAILURES_ON_WATCH = 3;
 
-/** Whether the window can't go on without the sailor. */
+/** Counts this start, and returns whether the user must be asked how to go on. */
 export async function keepsFailing(): Promise<boolean> {
   const failures = countStart();
-  if (failures < MANY) return false;
+  if (failures < MAX_FAILURES) return false;
   const isOnWatch = (await desktopBridge()?.watches.areOn()) ?? false;
-  if (isOnWatch && failures >= MANY_ON_WATCH) startWithNothingOpen();
+  if (isOnWatch && failures >= MAX_FAILURES_ON_WATCH) startWithNothingOpen();
   return !isOnWatch;
 }

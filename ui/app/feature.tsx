@@ -9,9 +9,9 @@ import { map, tabs } from './texts';
 import { closeGoTo, endMeasuring, useMeasuredLength, useTools } from './tools/useTools';
 import { followUpdates, useAppUpdate } from './updates/useAppUpdate';
 
-/** What the window itself brings along: the chart's own tools, and the settings. */
+/** What the shell itself registers: the chart's tools, the settings, and notices about updates and downloads. */
 export const feature: Feature = {
-  // Both are always there: who presses their button has the pointer at once, not when their code has come.
+  // Both layers are always loaded, so that the tool takes the next click as soon as its button is pressed.
   layers: [
     {
       id: 'measuring',
@@ -76,7 +76,7 @@ export const feature: Feature = {
       width: 380,
       useShown: () => useDiscovery((s) => s.isOpen),
       close: closeDiscovery,
-      startsOut: { read: () => useDiscovery.getState().at, write: moveDiscovery },
+      startsOut: { read: () => useDiscovery.getState().draggedTo, write: moveDiscovery },
       view: async () => (await import('./discovery/DiscoveryAssistantPanel')).DiscoveryAssistantPanel,
     },
     {

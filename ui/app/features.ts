@@ -10,10 +10,12 @@ import type {
 import { parentOf } from '../core/session/useSidebar';
 import { foundFeatures as features } from './foundFeatures';
 
+/** What all features have registered, in one list for each kind. */
+
 const inOrder = <T extends { order: number }>(of: (feature: Feature) => readonly T[] | undefined) =>
   features.flatMap((feature) => of(feature) ?? []).sort((a, b) => a.order - b.order);
 
-/** Lowest first. */
+/** In drawing order, the lowest first. */
 export const layers = inOrder(({ layers }) => layers);
 export const tabs = inOrder(({ tabs }) => tabs);
 const panels = inOrder(({ panels }) => panels);
@@ -23,29 +25,31 @@ export const cardViews = inOrder(({ cardViews }) => cardViews);
 export const finders = features.flatMap(({ finders = [] }) => finders);
 export const sessionSteps = features.flatMap(({ session = [] }) => session);
 
-/** Of all layers, also those that aren't offered now. */
+/** The switches of all layers, including those that aren't offered now. */
 export const switches: readonly LayerSwitch[] = [
   ...layers.flatMap((layer) => layer.switch ?? []),
   ...features.flatMap(({ switches = [] }) => switches),
 ];
 
-/** What comes and goes with a switch. */
+/** The layers and panels that a switch shows. */
 export const viewsOf = (switchKey: string) => [
   ...layers.filter((layer) => layer.switch?.key === switchKey),
   ...panels.filter((panel) => panel.switch === switchKey),
 ];
 
-/** Those with a head in the chart's row. */
+/** The panels with a head in the row over the chart. */
 export const chartPanels = panels.filter((panel): panel is ChartPanel => panel.place === 'chart');
 export const panelsAt = (place: Place) =>
   panels.filter((panel): panel is PlacedPanel => panel.place === place);
 
+/** A tab is only shown if there is a panel in it or in one of its inner tabs. */
 const hasContent = ({ id }: Tab): boolean => panelsAt(`tab:${id}`).length > 0 || tabsIn(id).length > 0;
 
-/** The tabs that stand in another one, or in the sidebar itself: "". */
+/** The tabs inside a parent tab; "" stands for the sidebar itself. */
 export const tabsIn = (parent: string) =>
   tabs.filter((tab) => parentOf(tab.id) === parent && hasContent(tab));
 
+/** The switches of a category, in the order of the layers panel. */
 export const switchesOf = (category: LayerCategoryId) =>
   switches
     .filter((s) => s.category === category)

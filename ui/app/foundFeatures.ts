@@ -1,17 +1,18 @@
 import type { Feature } from '../core/feature';
 
-/** Every folder beside this one that has a `feature.tsx` is a feature. */
-const folders = import.meta.glob<{ feature: Feature }>('../*/feature.tsx');
+/** Every folder in `ui/` that has a `feature.tsx` is a feature. */
+const modules = import.meta.glob<{ feature: Feature }>('../*/feature.tsx');
 
+/** All features, once `findFeatures` has run. */
 export const foundFeatures: Feature[] = [];
-/** Why features are missing. */
+/** The errors of features that could not be loaded. */
 export const featureFaults: unknown[] = [];
 
-/** Comes before anything that uses the features. One that fails is left out, and takes none of the others along. */
+/** Loads all features. Must finish before `features.ts` is imported. A feature that fails is left out. */
 export async function findFeatures() {
-  const loaded = await Promise.allSettled(Object.values(folders).map((load) => load()));
-  for (const answer of loaded) {
-    if (answer.status === 'fulfilled') foundFeatures.push(answer.value.feature);
-    else featureFaults.push(answer.reason);
+  const results = await Promise.allSettled(Object.values(modules).map((load) => load()));
+  for (const result of results) {
+    if (result.status === 'fulfilled') foundFeatures.push(result.value.feature);
+    else featureFaults.push(result.reason);
   }
 }

@@ -1,7 +1,7 @@
-import { heedDoubleClicks } from '../core/kit/doubleClick';
+import { guardDoubleClicks } from '../core/kit/doubleClick';
 import { widenForFingers } from '../core/kit/fingerReach';
 import { keepKeyboardPlace } from '../core/kit/keepKeyboardPlace';
-import { keepPageWhole } from '../core/kit/keepPageWhole';
+import { preventPageZoom } from '../core/kit/preventPageZoom';
 import { attempt } from '../core/kit/reportFaults';
 import { keepVitalInReach } from '../core/kit/vital';
 import { keepOverlays } from '../core/session/overlays';
@@ -10,7 +10,7 @@ import { watchTheDate } from '../core/session/watchTheDate';
 import { sessionSteps } from './features';
 import { initialState, useApp } from './state';
 
-/** Restores the last session and keeps this one. Returns the clean-up. */
+/** Restores the state of the last session and starts all background work. Returns the clean-up. */
 export function openSession(): () => void {
   useApp.setState(initialState(), true);
   const steps = [
@@ -18,13 +18,13 @@ export function openSession(): () => void {
     keepChartPlace,
     watchTheDate,
     keepVitalInReach,
-    heedDoubleClicks,
-    keepPageWhole,
+    guardDoubleClicks,
+    preventPageZoom,
     keepKeyboardPlace,
     widenForFingers,
   ];
-  const ends = [...steps, ...sessionSteps].map(attempt);
+  const cleanUps = [...steps, ...sessionSteps].map(attempt);
   return () => {
-    for (const end of ends.reverse()) if (end) attempt(end);
+    for (const cleanUp of cleanUps.reverse()) if (cleanUp) attempt(cleanUp);
   };
 }

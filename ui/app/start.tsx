@@ -17,7 +17,9 @@ import { ErrorBoundary } from './ErrorBoundary';
 import { keepsFailing } from './failedStarts';
 import { featureFaults } from './foundFeatures';
 
-/** Once for each load of the page. */
+/**
+ * Starts the page: loads what the window needs, renders it and registers the service worker. Called once per page load.
+ */
 export async function start() {
   reportFaults();
   featureFaults.forEach(reportError);

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { MAP_STYLES, type MapStyle } from '../core/map/baseMaps';
 import { storedText, storedValue } from '../core/store/storedValue';
 
-/** What belongs to the window alone. Only the shell reads it. */
+/** The state of the shell itself: base map, theme and night mode. Features don't use it. */
 export interface AppState {
   mapStyle: MapStyle;
   mapHelpVisible: boolean;
@@ -14,22 +14,22 @@ export interface AppState {
   nightBrightness: number;
 }
 
-const FIRST_BRIGHTNESS = 0.45;
+const DEFAULT_BRIGHTNESS = 0.45;
 
 const storedFlag = (key: string) => storedValue(key, v.boolean(), false);
 
 export const stored = {
   lightTheme: storedFlag('brivanta-theme-light'),
-  /** Empty until one was chosen. */
+  /** Empty until the user has chosen one. */
   mapStyle: storedText('brivanta-map-style', v.picklist(['', ...MAP_STYLES]), ''),
   /** The theme's key in earlier versions. */
   lightSidebar: storedFlag('brivanta-sidebar-light'),
   nightMode: storedFlag('brivanta-night-mode'),
-  nightBrightness: storedValue('brivanta-night-brightness', v.number(), FIRST_BRIGHTNESS),
+  nightBrightness: storedValue('brivanta-night-brightness', v.number(), DEFAULT_BRIGHTNESS),
   helpDismissed: storedFlag('brivanta-map-help-dismissed'),
 };
 
-/** The state of a new window: the last session's choices. */
+/** The state at a start, restored from the last session. */
 export function initialState(): AppState {
   const lightTheme = stored.lightTheme.read() || stored.lightSidebar.read();
   return {
@@ -37,7 +37,7 @@ export function initialState(): AppState {
     mapHelpVisible: !stored.helpDismissed.read(),
     lightTheme,
     nightMode: stored.nightMode.read(),
-    nightBrightness: stored.nightBrightness.read() || FIRST_BRIGHTNESS,
+    nightBrightness: stored.nightBrightness.read() || DEFAULT_BRIGHTNESS,
   };
 }
 

@@ -11,10 +11,12 @@ interface TabState {
   alarm: boolean;
 }
 
-/** What the features' own hooks tell of their tabs, also while the sidebar is closed. */
+/**
+ * The state of each tab, by its id: what its hooks in `feature.tsx` return. Updated also while the sidebar is closed.
+ */
 export const useTabStates = create<Record<string, TabState>>()(() => ({}));
 
-/** Whether any tab has to be seen to now. */
+/** Whether any visible tab has an alarm. */
 export const useHasAlarm = () =>
   useTabStates((states) => Object.values(states).some(({ shown, alarm }) => shown && alarm));
 
@@ -22,7 +24,9 @@ const useAlways = () => true;
 const useNothing = () => 0;
 const useNever = () => false;
 
-/** Runs a tab's hooks apart from the bar: one that fails takes only the tab's marks along. */
+/**
+ * Runs the hooks of one tab and stores their results. A component of its own, so that an error affects only this tab.
+ */
 function TabHooks({ tab }: { tab: Tab }) {
   const { id, useShown = useAlways, useBadge = useNothing, useDot = useNever, useAlarm = useNever } = tab;
   const shown = useShown();
@@ -38,6 +42,7 @@ function TabHooks({ tab }: { tab: Tab }) {
 
 const Nothing = () => null;
 
+/** Runs the hooks of all tabs. Renders nothing. */
 export const AllTabHooks = () =>
   tabs.map((tab) => (
     <Boundary key={tab.id} failed={Nothing}>

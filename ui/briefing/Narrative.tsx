@@ -73,7 +73,7 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
         id={`briefing ${form} ${id} ${madeForMs}`}
         title={t(text ? texts.aiNarrative : texts.inShort)}
         request={request}
-        known={fault ? undefined : written?.narrative}
+        savedText={fault ? undefined : written?.narrative}
         onWritten={(narrative) =>
           keepBriefing(form, {
             id,

@@ -4,57 +4,58 @@ import { formatCount } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { isInSeason, type Season, seasonText } from '../core/i18n/seasons';
 import { useText } from '../core/i18n/texts';
+import { BrowsedCard } from '../core/kit/BrowsedCard';
 import { Browser } from '../core/kit/Browser';
 import type { Filter, Option, Order } from '../core/kit/browsing';
-import { Card } from '../core/kit/lists';
+import kit from '../core/kit/kit.module.css';
 import { useMonth } from '../core/session/useMonth';
 import styles from './catalogue.module.css';
 import { dangers, levels, catalogue as texts } from './catalogueTexts';
 import type { Danger } from './passages';
 import type { RouteScore, RouteScoreLevel } from './routeScore';
 
-/** A passage or a voyage as its list shows it. */
-export interface Listed {
+/** A row of the list of passages or voyages. */
+export interface CatalogueItem {
   id: string;
   name: string;
-  /** Of the list's oceans. */
+  /** Id of one of the list's `oceans`. */
   ocean: string;
-  /** The months to set out. */
+  /** The months to leave. */
   season: Season;
   storms: Season;
   dangers?: readonly Danger[];
-  /** 0 where there is none. */
+  /** 0 if unknown. */
   distanceNm: number;
-  /** What it is made of: "3 ways". */
+  /** Number of its variants or passages as text: "3 ways". */
   parts: string;
   score?: RouteScore | undefined;
-  /** What typed words are looked for in, in both languages. */
-  words: string;
+  /** The text that the search field looks through, in both languages. */
+  searchedText: string;
 }
 
-interface CatalogueListProps<T extends Listed> {
+interface CatalogueListProps<T extends CatalogueItem> {
   id: string;
   placeholder: string;
   none: string;
-  /** Keep these the same until they change. */
+  /** Memoize items, oceans, filters and orders: a new array sorts the list again. */
   items: readonly T[];
   oceans: readonly Option[];
   filters?: readonly Filter<T>[];
   orders: readonly Order<T>[];
   onOpen: (item: T) => void;
-  /** A button beside the search field; gets what is typed. */
+  /** Renders a button beside the search field, given the typed text. */
   beside?: (text: string) => ReactNode;
 }
 
 const ROW_PX = 64;
 
-/** Passages or voyages to choose from, by ocean and by the month that the program shows. */
-export function CatalogueList<T extends Listed>(props: CatalogueListProps<T>) {
+/** The list of passages or voyages, with filters for ocean and season. The season is that of the month in the top bar. */
+export function CatalogueList<T extends CatalogueItem>(props: CatalogueListProps<T>) {
   const { id, placeholder, none, items, oceans, filters, orders, onOpen, beside } = props;
   const t = useText();
   const language = useContentLanguage();
   const month = useMonth((s) => s.month);
-  const list = useMemo(() => {
+  const browserOptions = useMemo(() => {
     const season: Filter<T> = {
       id: 'season',
       label: t(texts.season),
@@ -72,7 +73,12 @@ export function CatalogueList<T extends Listed>(props: CatalogueListProps<T>) {
       options: oceans,
       of: (item) => item.ocean,
     };
-    return { items, orders, filters: [ocean, ...(filters ?? []), season], words: (item: T) => item.words };
+    return {
+      items,
+      orders,
+      filters: [ocean, ...(filters ?? []), season],
+      words: (item: T) => item.searchedText,
+    };
   }, [items, oceans, filters, orders, month, t]);
   const colours = new Map(oceans.map((ocean) => [ocean.id, ocean.colour]));
   return (
@@ -83,38 +89,37 @@ export function CatalogueList<T extends Listed>(props: CatalogueListProps<T>) {
       beside={beside}
       rowPx={ROW_PX}
       row={(item) => (
-        <div key={item.id} className={styles.row} style={{ height: ROW_PX }}>
-          <Card onChoose={() => onOpen(item)}>
-            <div className={styles.title}>
-              <b>{item.name}</b>
-              {item.score && <ScoreBadge score={item.score} />}
-            </div>
-            <div className={styles.soft}>
-              <Identifier id={item.id} colour={colours.get(item.ocean)} />
-              {isInSeason(item.storms, month) && (
-                <span className={styles.danger}>
-                  {' · '}
-                  <TriangleAlert size={12} aria-hidden /> {t(texts.stormSeason)}
-                </span>
-              )}
-              {item.dangers?.map((danger) => (
-                <span key={danger} className={styles.warn}>
-                  {' · '}
-                  <TriangleAlert size={12} aria-hidden /> {t(dangers[danger])}
-                </span>
-              ))}
-              {` · ${seasonText(item.season, language)}`}
-              {item.distanceNm > 0 && ` · ${formatCount(item.distanceNm, language)} NM`}
-              {item.parts && ` · ${item.parts}`}
-            </div>
-          </Card>
-        </div>
+        <BrowsedCard key={item.id} heightPx={ROW_PX} onOpen={() => onOpen(item)}>
+          <div className={styles.title}>
+            <b>{item.name}</b>
+            {item.score && <ScoreBadge score={item.score} />}
+          </div>
+          <div className={kit.note}>
+            <Identifier id={item.id} colour={colours.get(item.ocean)} />
+            {isInSeason(item.storms, month) && (
+              <span className={styles.danger}>
+                {' · '}
+                <TriangleAlert size={12} aria-hidden /> {t(texts.stormSeason)}
+              </span>
+            )}
+            {item.dangers?.map((danger) => (
+              <span key={danger} className={styles.warn}>
+                {' · '}
+                <TriangleAlert size={12} aria-hidden /> {t(dangers[danger])}
+              </span>
+            ))}
+            {` · ${seasonText(item.season, language)}`}
+            {item.distanceNm > 0 && ` · ${formatCount(item.distanceNm, language)} NM`}
+            {item.parts && ` · ${item.parts}`}
+          </div>
+        </BrowsedCard>
       )}
-      {...list}
+      {...browserOptions}
     />
   );
 }
 
+/** The id of a passage or voyage, in the colour of its ocean. */
 export const Identifier = ({ id, colour }: { id: string; colour: string | undefined }) => (
   <span className="scaled" style={{ '--scale': colour } as CSSProperties}>
     {id}
@@ -128,6 +133,7 @@ const LEVEL_COLOURS: Readonly<Record<RouteScoreLevel, string>> = {
   poor: '#f87171',
 };
 
+/** Level and total of a score: "Good 72". */
 export function ScoreBadge({ score: { level, total } }: { score: RouteScore }) {
   const t = useText();
   return (

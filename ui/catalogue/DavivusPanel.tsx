@@ -3,9 +3,8 @@ import { useContentLanguage } from '../core/i18n/language';
 import { textsIn, useText } from '../core/i18n/texts';
 import type { Filter, Order } from '../core/kit/browsing';
 import { areaOf } from './areas';
-import { CatalogueList, type Listed } from './CatalogueList';
+import { type CatalogueItem, CatalogueList } from './CatalogueList';
 import { planTypes, catalogue as texts } from './catalogueTexts';
-import { selectDavivu } from './choose';
 import { groupName, voyageName } from './names';
 import { OCEANS } from './oceans';
 import {
@@ -17,27 +16,28 @@ import {
   routeRefs,
   routesOf,
 } from './passages';
-import { useSelectedPassageRoute } from './selection';
+import { selectDavivu } from './selectCatalogRoute';
+import { useSelectedPassageRoute } from './useSelectedPassageRoute';
 import { VoyagePage } from './VoyagePage';
 import { placesOf, recommendedTime, totalDistanceNm } from './voyageLegs';
 
-interface ListedVoyage extends Listed {
-  type: PlanType;
+interface VoyageItem extends CatalogueItem {
+  typeFilter: PlanType;
 }
 
-/** The long voyages, or the chosen one. */
+/** The tab "Voyages": the list of long voyages, or the page of the chosen one. */
 export function DavivusPanel() {
   const plan = findDavivuById(useSelectedPassageRoute((s) => s.selectedDavivuId));
   return plan ? <VoyagePage key={plan.id} plan={plan} /> : <VoyageList />;
 }
 
-function wordsOf(plan: DavivuPlan): string {
-  const inBoth = (['en', 'fr'] as const).flatMap((language) => {
+function searchedTextOf(plan: DavivuPlan): string {
+  const names = (['en', 'fr'] as const).flatMap((language) => {
     const t = textsIn(language);
     const places = placesOf(plan).map((area) => t(areaOf(area).text));
     return [voyageName(plan, t), groupName(plan, t), ...places];
   });
-  return [plan.id, ...inBoth].join(' / ');
+  return [plan.id, ...names].join(' / ');
 }
 
 function VoyageList() {
@@ -46,30 +46,30 @@ function VoyageList() {
   const items = useMemo(
     () =>
       DAVIVUS.map(
-        (plan): ListedVoyage => ({
+        (plan): VoyageItem => ({
           id: plan.id,
           name: voyageName(plan, t),
           ocean: plan.ocean,
-          type: plan.type,
+          typeFilter: plan.type,
           season: recommendedTime(plan),
           storms: routesOf(plan)[0]?.tropicalStorms ?? [],
           dangers: [...new Set(routesOf(plan).flatMap(dangersOf))],
           distanceNm: totalDistanceNm(plan),
           parts: t(texts.passages, { count: routeRefs(plan).length }),
-          words: wordsOf(plan),
+          searchedText: searchedTextOf(plan),
         }),
       ),
     [t],
   );
   const { oceans, filters, orders } = useMemo(() => {
-    const byName = (a: Listed, b: Listed) => a.name.localeCompare(b.name, language);
-    const type: Filter<ListedVoyage> = {
+    const byName = (a: CatalogueItem, b: CatalogueItem) => a.name.localeCompare(b.name, language);
+    const type: Filter<VoyageItem> = {
       id: 'type',
       label: t(texts.kind),
       options: Object.entries(planTypes).map(([id, label]) => ({ id, label: t(label) })),
-      of: (voyage) => voyage.type,
+      of: (voyage) => voyage.typeFilter,
     };
-    const longest: Order<ListedVoyage> = {
+    const longest: Order<VoyageItem> = {
       id: 'distance',
       label: t(texts.byDistance),
       compare: (a, b) => b.distanceNm - a.distanceNm || byName(a, b),

@@ -2,6 +2,7 @@ import { useEffect, useMemo } from 'react';
 import type { LatLng } from '../../common/sphere';
 import { formatNumber } from '../core/i18n/format';
 import { useText } from '../core/i18n/texts';
+import kit from '../core/kit/kit.module.css';
 import { Empty } from '../core/kit/phases';
 import { RowsInSight } from '../core/kit/RowsInSight';
 import { openCommunityPoint, openHarbour } from '../harbours/browse/openPlaces';
@@ -14,36 +15,36 @@ import { POI_KINDS } from '../harbours/pilot/poiKinds';
 import styles from './catalogue.module.css';
 import { along as texts } from './catalogueTexts';
 import { findPOIsAlongRoute } from './harboursAlong';
-import { NONE_ALONG, useAlongWay } from './useAlongWay';
+import { NO_HARBOURS_ALONG, useHarboursAlong } from './useHarboursAlong';
 
-const HARBOURS = new Set(['port', 'marina', 'anchorage', 'Marina', 'Anchorage']);
+const HARBOUR_KINDS = new Set(['port', 'marina', 'anchorage', 'Marina', 'Anchorage']);
 
-/** The known harbours near these ways, in a list and on the chart. Keep the ways the same until they change. */
+/** A list of the known harbours near some paths, which also shows them on the chart. Memoize `ways`: the search is slow. */
 export function HarboursAlong({ ways }: { ways: readonly (readonly LatLng[])[] }) {
   const t = useText();
-  const own = useUserPOIs((s) => s.userPOIs);
-  const community = useCommunityPoints((s) => s.pois);
-  const found = useMemo(
+  const ownPlaces = useUserPOIs((s) => s.userPOIs);
+  const communityPoints = useCommunityPoints((s) => s.pois);
+  const harbours = useMemo(
     () =>
       findPOIsAlongRoute(
         ways,
-        [...pilotPlaces(own), ...community].filter(({ kind }) => HARBOURS.has(kind)),
+        [...pilotPlaces(ownPlaces), ...communityPoints].filter(({ kind }) => HARBOUR_KINDS.has(kind)),
       ),
-    [ways, own, community],
+    [ways, ownPlaces, communityPoints],
   );
   useEffect(() => {
-    const places = found.map(({ place }) => place);
-    useAlongWay.setState({
+    const places = harbours.map(({ place }) => place);
+    useHarboursAlong.setState({
       harbours: places.flatMap((place) => ('breadcrumb' in place ? place : [])),
       community: places.flatMap((place) => ('breadcrumb' in place ? [] : place)),
     });
-    return () => useAlongWay.setState(NONE_ALONG, true);
-  }, [found]);
-  if (found.length === 0) return <Empty>{t(texts.none)}</Empty>;
+    return () => useHarboursAlong.setState(NO_HARBOURS_ALONG, true);
+  }, [harbours]);
+  if (harbours.length === 0) return <Empty>{t(texts.none)}</Empty>;
   return (
     <div className={styles.list}>
-      <span className={styles.soft}>{t(texts.count, { count: found.length })}</span>
-      <RowsInSight items={found} heightPx={ROW_PX}>
+      <span className={kit.note}>{t(texts.count, { count: harbours.length })}</span>
+      <RowsInSight items={harbours} heightPx={ROW_PX}>
         {({ place, distanceNm }) => {
           const isPilot = 'breadcrumb' in place;
           return (

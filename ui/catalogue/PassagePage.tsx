@@ -7,6 +7,7 @@ import { useContentLanguage } from '../core/i18n/language';
 import { isInSeason, monthName, seasonText } from '../core/i18n/seasons';
 import { useText } from '../core/i18n/texts';
 import { BrowsedPage } from '../core/kit/BrowsedPage';
+import kit from '../core/kit/kit.module.css';
 import { LongText } from '../core/kit/LongText';
 import { Card } from '../core/kit/lists';
 import { Section } from '../core/kit/Panel';
@@ -18,23 +19,23 @@ import { ROUTE_REGIONS } from '../geo/climate/routeRegions';
 import { Identifier, ScoreBadge } from './CatalogueList';
 import styles from './catalogue.module.css';
 import { dangers, passagePage, tags, catalogue as texts } from './catalogueTexts';
-import { selectDavivu, selectVariant, variantOf } from './choose';
 import { HarboursAlong } from './HarboursAlong';
+import { importVariant } from './importVariant';
 import { routeName, voyageName } from './names';
 import { type CruisingRoute, dangersOf, davivusForRoute, type RouteVariant } from './passages';
 import { passageTexts } from './passageTexts';
 import { isSeaMark, placeName } from './placeNames';
 import { isGaleMonth, type RouteScore } from './routeScore';
 import { Stopovers, useStopovers } from './Stopovers';
-import { clearRoute, useSelectedPassageRoute } from './selection';
-import { takeOver } from './takeOver';
+import { selectDavivu, selectVariant, variantOf } from './selectCatalogRoute';
+import { clearRoute, useSelectedPassageRoute } from './useSelectedPassageRoute';
 
-type Part = 'ways' | 'stopovers' | 'harbours';
+type PassageTab = 'ways' | 'stopovers' | 'harbours';
 
-/** The open part stays open from one passage to the next. */
-const usePart = create<{ part: Part }>()(() => ({ part: 'ways' }));
+/** The tab that is open on the page. Stays the same for the next passage. */
+const usePassageTab = create<{ openTab: PassageTab }>()(() => ({ openTab: 'ways' }));
 
-/** A passage with its season, its ways, and what lies along the one that is drawn. */
+/** The page of a passage: season, description, variants, and stopovers and harbours along the chosen variant. */
 export function PassagePage({ route, score }: { route: CruisingRoute; score: RouteScore | null }) {
   const t = useText();
   const variant = variantOf(
@@ -44,7 +45,7 @@ export function PassagePage({ route, score }: { route: CruisingRoute; score: Rou
   const { id, region } = route;
   const name = routeName(route, t);
   const language = useContentLanguage();
-  const marks = [variant?.waypoints[0], variant?.waypoints.at(-1)]
+  const seaMarks = [variant?.waypoints[0], variant?.waypoints.at(-1)]
     .flatMap((end) => (end && isSeaMark(end.name) ? placeName(end.name, language) : []))
     .join(', ');
   return (
@@ -61,23 +62,24 @@ export function PassagePage({ route, score }: { route: CruisingRoute; score: Rou
             fullWidth
             variant="filled"
             leftSection={<Route size={16} aria-hidden />}
-            onClick={() => takeOver(variant, name)}
+            onClick={() => importVariant(variant, name)}
           >
             {t(passagePage.use)}
           </Button>
-          <p className={styles.soft}>
-            {t(texts.forPlanning)} {marks && t(passagePage.endsAtMark, { marks })}
-          </p>
-          <Parts key={variant.id} route={route} variant={variant} />
+          <div className={kit.note}>
+            {t(texts.forPlanning)} {seaMarks && t(passagePage.endsAtMark, { marks: seaMarks })}
+          </div>
+          <PassageTabs key={variant.id} route={route} variant={variant} />
         </>
       ) : (
         <Empty>{t(passagePage.noWay)}</Empty>
       )}
-      <UsedIn id={id} />
+      <VoyagesWithPassage id={id} />
     </BrowsedPage>
   );
 }
 
+/** The passage's season and dangers, with its score for the month in the top bar. */
 function SeasonFacts({ route, score }: { route: CruisingRoute; score: RouteScore | null }) {
   const t = useText();
   const language = useContentLanguage();
@@ -104,7 +106,7 @@ function SeasonFacts({ route, score }: { route: CruisingRoute; score: RouteScore
         <dt>{t(passagePage.inMonth, inMonth)}</dt>
         <dd>
           {score ? <ScoreBadge score={score} /> : t(passagePage.noScore)}
-          {score && <span className={styles.soft}> {scoreParts(score)}</span>}
+          {score && <span className={kit.note}> {scoreParts(score)}</span>}
         </dd>
       </dl>
       <div className={styles.chips}>
@@ -130,38 +132,45 @@ function SeasonFacts({ route, score }: { route: CruisingRoute; score: RouteScore
   }
 }
 
-/** The way's harbours and stops are sought again when another way is chosen. */
-function Parts({ route, variant }: { route: CruisingRoute; variant: RouteVariant }) {
+/** Tabs for the variants, and for the stopovers and harbours of the chosen one. */
+function PassageTabs({ route, variant }: { route: CruisingRoute; variant: RouteVariant }) {
   const t = useText();
-  const part = usePart((s) => s.part);
+  const openTab = usePassageTab((s) => s.openTab);
   const stopovers = useStopovers(variant);
   const ways = useMemo(() => [variant.waypoints], [variant]);
-  const counted = (label: string, count: number) => (count > 0 ? `${label} (${count})` : label);
-  const all: { id: Part; label: string }[] = [
-    { id: 'ways', label: counted(t(passagePage.waysTab), route.variants.length) },
+  const withCount = (label: string, count: number) => (count > 0 ? `${label} (${count})` : label);
+  const tabs: { id: PassageTab; label: string }[] = [
+    { id: 'ways', label: withCount(t(passagePage.waysTab), route.variants.length) },
     ...(stopovers
-      ? [{ id: 'stopovers' as const, label: counted(t(passagePage.stopoversTab), stopovers.count) }]
+      ? [{ id: 'stopovers' as const, label: withCount(t(passagePage.stopoversTab), stopovers.count) }]
       : []),
     { id: 'harbours', label: t(passagePage.harboursTab) },
   ];
-  const selected = all.some(({ id }) => id === part) ? part : 'ways';
+  const selected = tabs.some(({ id }) => id === openTab) ? openTab : 'ways';
   return (
     <div>
       <Tabs
         level="boxes"
         label={t(passagePage.parts)}
-        tabs={all}
+        tabs={tabs}
         selected={selected}
-        onSelect={(next) => usePart.setState({ part: next })}
+        onSelect={(tab) => usePassageTab.setState({ openTab: tab })}
       />
-      {selected === 'ways' && <Ways route={route} shown={variant} />}
+      {selected === 'ways' && <Variants route={route} shown={variant} />}
       {selected === 'stopovers' && stopovers && <Stopovers {...stopovers} />}
       {selected === 'harbours' && <HarboursAlong ways={ways} />}
     </div>
   );
 }
 
-function Ways({ route: { variants, region }, shown }: { route: CruisingRoute; shown: RouteVariant }) {
+/** The variants to choose from. */
+function Variants({
+  route: { variants, region },
+  shown: shownVariant,
+}: {
+  route: CruisingRoute;
+  shown: RouteVariant;
+}) {
   const t = useText();
   const isAllShown = useSelectedPassageRoute((s) => s.showAllVariants);
   return (
@@ -177,7 +186,7 @@ function Ways({ route: { variants, region }, shown }: { route: CruisingRoute; sh
         </div>
       )}
       {variants.map((variant) => (
-        <Card key={variant.id} chosen={variant === shown} onChoose={() => selectVariant(variant)}>
+        <Card key={variant.id} chosen={variant === shownVariant} onChoose={() => selectVariant(variant)}>
           <VariantSummary variant={variant} colour={ROUTE_REGIONS[region].color} />
         </Card>
       ))}
@@ -194,29 +203,30 @@ function VariantSummary({
 }) {
   const t = useText();
   const language = useContentLanguage();
-  const named = waypoints.flatMap(({ name }) => (name ? [placeName(name, language)] : []));
-  const atSea = waypoints.length - named.length;
+  const placeNames = waypoints.flatMap(({ name }) => (name ? [placeName(name, language)] : []));
+  const countAtSea = waypoints.length - placeNames.length;
   return (
     <>
       <div className={styles.title}>
         <b>
-          {named[0]} → {named.at(-1)}
+          {placeNames[0]} → {placeNames.at(-1)}
         </b>
         <span>{formatCount(distanceNm, language)} NM</span>
       </div>
-      <div className={styles.soft}>
+      <div className={kit.note}>
         <Identifier id={id} colour={colour} />
-        {[...named.slice(1, -1), ...(atSea > 0 ? [t(passagePage.atSea, { count: atSea })] : [])].map(
-          (text) => (
-            <span key={text}> · {text}</span>
-          ),
-        )}
+        {[
+          ...placeNames.slice(1, -1),
+          ...(countAtSea > 0 ? [t(passagePage.atSea, { count: countAtSea })] : []),
+        ].map((text) => (
+          <span key={text}> · {text}</span>
+        ))}
       </div>
     </>
   );
 }
 
-function UsedIn({ id }: { id: string }) {
+function VoyagesWithPassage({ id }: { id: string }) {
   const t = useText();
   const voyages = davivusForRoute(id);
   if (voyages.length === 0) return null;

@@ -9,31 +9,31 @@ import { type CountryGuide, DESTINATIONS } from '../countries/destinations';
 import { useDestination } from '../countries/useDestination';
 import styles from './catalogue.module.css';
 import { catalogue, passagePage as texts } from './catalogueTexts';
-import { selectCatalogRoute } from './choose';
 import { routeName } from './names';
 import { relatedRoutes } from './relatedRoutes';
+import { selectCatalogRoute } from './selectCatalogRoute';
 
-const FIRST_SHOWN = 10;
+const SHOWN_AT_FIRST = 10;
 
-/** The passages of the country whose page is open. */
+/** On a country's page: buttons for the passages that begin or end there. */
 export function RelatedPassages() {
   const id = useDestination((s) => s.id);
   const country = DESTINATIONS.find((destination) => destination.id === id);
-  return country && <PassagesOf key={id} country={country} />;
+  return country && <CountryPassages key={id} country={country} />;
 }
 
-/** Those with tropical storms in the month shown have a sign. */
-function PassagesOf({ country }: { country: CountryGuide }) {
+/** The buttons. A warning sign marks the passages with tropical storms in the month of the top bar. */
+function CountryPassages({ country }: { country: CountryGuide }) {
   const t = useText();
   const month = useMonth((s) => s.month);
   const [isAllShown, setAllShown] = useState(false);
   const routes = relatedRoutes(country);
-  const shown = isAllShown ? routes : routes.slice(0, FIRST_SHOWN);
+  const shownRoutes = isAllShown ? routes : routes.slice(0, SHOWN_AT_FIRST);
   if (routes.length === 0) return null;
   return (
     <Section title={t(texts.related)} note={routes.length}>
       <div className={styles.chips}>
-        {shown.map((route) => (
+        {shownRoutes.map((route) => (
           <Button
             key={route.id}
             size="compact-md"
@@ -47,9 +47,9 @@ function PassagesOf({ country }: { country: CountryGuide }) {
             {routeName(route, t)}
           </Button>
         ))}
-        {shown.length < routes.length && (
+        {shownRoutes.length < routes.length && (
           <Button size="compact-md" variant="subtle" onClick={() => setAllShown(true)}>
-            {t(texts.more, { count: routes.length - shown.length })}
+            {t(texts.more, { count: routes.length - shownRoutes.length })}
           </Button>
         )}
       </div>

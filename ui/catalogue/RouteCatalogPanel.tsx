@@ -10,21 +10,21 @@ import { useMonth } from '../core/session/useMonth';
 import { ROUTE_REGIONS } from '../geo/climate/routeRegions';
 import { ensureClimatologyLoaded, useClimatology } from '../geo/climate/useClimatology';
 import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
-import { CatalogueList, type Listed } from './CatalogueList';
+import { type CatalogueItem, CatalogueList } from './CatalogueList';
 import { dangers, tags, catalogue as texts } from './catalogueTexts';
-import { selectCatalogRoute } from './choose';
 import { routeName } from './names';
 import { PassagePage } from './PassagePage';
 import { type CruisingRoute, dangersOf, findRouteById, ROUTES } from './passages';
 import { placeName } from './placeNames';
 import { computeRouteScores } from './routeScore';
-import { useSelectedPassageRoute } from './selection';
+import { selectCatalogRoute } from './selectCatalogRoute';
+import { useSelectedPassageRoute } from './useSelectedPassageRoute';
 
-interface ListedPassage extends Listed {
+interface PassageItem extends CatalogueItem {
   variantCount: number;
 }
 
-/** The scores of all passages in the month that the program shows; empty until the climate is loaded. */
+/** Returns the passages' scores for the month in the top bar, by id; empty until the climate data is loaded. */
 function useRouteScores() {
   const month = useMonth((s) => s.month);
   const polar = usePolarSelection(activePolar);
@@ -36,11 +36,11 @@ function useRouteScores() {
   ) as ReturnType<typeof computeRouteScores>;
 }
 
-/** Names in both languages: who looks for "Corunna" in French types "Corogne". */
-function wordsOf(route: CruisingRoute): string {
+/** Returns the text that the search looks through: names in both languages, tags and dangers. */
+function searchedTextOf(route: CruisingRoute): string {
   const ends = route.variants.flatMap(({ waypoints }) => [waypoints[0]?.name, waypoints.at(-1)?.name]);
   const places = [...new Set(ends)].flatMap((name) => (name ? [name, placeName(name, 'fr')] : []));
-  const inBoth = (['en', 'fr'] as const).flatMap((language) => {
+  const names = (['en', 'fr'] as const).flatMap((language) => {
     const t = textsIn(language);
     return [
       routeName(route, t),
@@ -49,10 +49,10 @@ function wordsOf(route: CruisingRoute): string {
       ...dangersOf(route).map((danger) => t(dangers[danger])),
     ];
   });
-  return [route.id, ...inBoth, ...places].join(' / ');
+  return [route.id, ...names, ...places].join(' / ');
 }
 
-/** The passages by ocean and month, or the chosen one. */
+/** The tab "Passages": the list, or the page of the chosen passage. */
 export function RouteCatalogPanel() {
   const route = findRouteById(useSelectedPassageRoute((s) => s.selectedRouteId));
   const scores = useRouteScores();
@@ -60,19 +60,19 @@ export function RouteCatalogPanel() {
   return <PassageList scores={scores} />;
 }
 
-const oceansIn = (t: TextLookup) =>
+const oceanOptions = (t: TextLookup) =>
   Object.entries(ROUTE_REGIONS).map(([id, { label, color }]) => ({ id, label: t(label), colour: color }));
 
-function ordersIn(t: TextLookup, language: ContentLanguage, month: number): Order<ListedPassage>[] {
-  // Without a score a passage comes after all that have one: in its season first, among storms last.
-  const totalOf = ({ score, season, storms }: ListedPassage) =>
+function sortOrders(t: TextLookup, language: ContentLanguage, month: number): Order<PassageItem>[] {
+  // Passages without a score go last: those in season first, those in the storm season at the very end.
+  const rankOf = ({ score, season, storms }: PassageItem) =>
     score?.total ?? (isInSeason(storms, month) ? -2 : isInSeason(season, month) ? 0 : -1);
-  const byName = (a: Listed, b: Listed) => a.name.localeCompare(b.name, language);
+  const byName = (a: CatalogueItem, b: CatalogueItem) => a.name.localeCompare(b.name, language);
   return [
     {
       id: 'score',
       label: t(texts.byScore, { month: monthName(month, language) }),
-      compare: (a, b) => totalOf(b) - totalOf(a) || byName(a, b),
+      compare: (a, b) => rankOf(b) - rankOf(a) || byName(a, b),
     },
     { id: 'name', label: 'A → Z', compare: byName },
     {
@@ -94,7 +94,7 @@ function PassageList({ scores }: { scores: ReturnType<typeof useRouteScores> }) 
   const month = useMonth((s) => s.month);
   const items = useMemo(
     () =>
-      ROUTES.map((route): ListedPassage => {
+      ROUTES.map((route): PassageItem => {
         const { id, region, bestTime, tropicalStorms, variants } = route;
         return {
           id,
@@ -107,13 +107,13 @@ function PassageList({ scores }: { scores: ReturnType<typeof useRouteScores> }) 
           parts: variants.length > 1 ? t(texts.ways, { count: variants.length }) : '',
           variantCount: variants.length,
           score: scores.get(id),
-          words: wordsOf(route),
+          searchedText: searchedTextOf(route),
         };
       }),
     [scores, t],
   );
-  const oceans = useMemo(() => oceansIn(t), [t]);
-  const orders = useMemo(() => ordersIn(t, language, month), [t, language, month]);
+  const oceans = useMemo(() => oceanOptions(t), [t]);
+  const orders = useMemo(() => sortOrders(t, language, month), [t, language, month]);
   return (
     <CatalogueList
       id="passages"

@@ -5,6 +5,7 @@ import { asyncEffect } from '../core/asyncEffect';
 import { formatCount } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
+import kit from '../core/kit/kit.module.css';
 import { Row, RowButton } from '../core/kit/lists';
 import { Empty, Waiting } from '../core/kit/phases';
 import { showPlace } from '../core/session/useFlyTo';
@@ -15,8 +16,8 @@ import { stopovers as texts } from './catalogueTexts';
 import type { RouteVariant } from './passages';
 import { DEFAULT_MAX_DAILY_NM, type EntryPort, planStopovers, type StopoverPlan } from './stopovers';
 
-/** Shorter ways need no stop. */
-const OFFERED_FROM_NM = 150;
+/** Shorter passages need no stop. */
+const MIN_PASSAGE_NM = 150;
 const PORT_ZOOM = 13;
 
 const ENTRY_PORTS: readonly EntryPort[] = DESTINATIONS.flatMap((country) =>
@@ -24,20 +25,20 @@ const ENTRY_PORTS: readonly EntryPort[] = DESTINATIONS.flatMap((country) =>
 );
 
 interface StopoversState {
-  /** Null while they are sought. */
+  /** Null while it is computed. */
   plan: StopoverPlan | null;
   maxDailyNm: number;
   setMaxDailyNm: (nm: number) => void;
 }
 
-/** The stops that a way can be sailed with; null for a short one. */
+/** Suggests stopovers on a passage; null for a short one. */
 export function useStopovers({
   distanceNm,
   waypoints,
 }: RouteVariant): (StopoversState & { count: number }) | null {
   const [maxDailyNm, setMaxDailyNm] = useState(DEFAULT_MAX_DAILY_NM);
   const [plan, setPlan] = useState<StopoverPlan | null>(null);
-  const isOffered = distanceNm > OFFERED_FROM_NM;
+  const isOffered = distanceNm > MIN_PASSAGE_NM;
   useEffect(() => {
     if (!isOffered) return;
     return asyncEffect(async (signal) => {
@@ -50,6 +51,7 @@ export function useStopovers({
   return isOffered ? { plan, maxDailyNm, setMaxDailyNm, count: plan?.suggestedStops.length ?? 0 } : null;
 }
 
+/** The slider for the longest day's run, and the suggested stops. */
 export function Stopovers({ plan, maxDailyNm, setMaxDailyNm }: StopoversState) {
   const t = useText();
   const language = useContentLanguage();
@@ -57,7 +59,7 @@ export function Stopovers({ plan, maxDailyNm, setMaxDailyNm }: StopoversState) {
   const label = t(texts.maxDaily, { nm });
   return (
     <div className={styles.list}>
-      <span className={styles.soft}>{label}</span>
+      <span className={kit.note}>{label}</span>
       <Slider
         thumbLabel={label}
         label={null}
@@ -73,7 +75,7 @@ export function Stopovers({ plan, maxDailyNm, setMaxDailyNm }: StopoversState) {
         <Empty>{t(plan.totalDistance > maxDailyNm ? texts.none : texts.notNeeded)}</Empty>
       )}
       {plan && plan.suggestedStops.length > 0 && (
-        <span className={styles.soft}>
+        <span className={kit.note}>
           {t(texts.total, {
             nm: formatCount(plan.totalDistance, language),
             average: formatCount(plan.avgLegDistance, language),

@@ -6,6 +6,7 @@ import { seasonText } from '../core/i18n/seasons';
 import { useText } from '../core/i18n/texts';
 import { BrowsedPage } from '../core/kit/BrowsedPage';
 import { Fold } from '../core/kit/Fold';
+import kit from '../core/kit/kit.module.css';
 import { LongText } from '../core/kit/LongText';
 import { Section } from '../core/kit/Panel';
 import { Chip } from '../core/kit/signals';
@@ -16,16 +17,16 @@ import { type AreaName, areaOf } from './areas';
 import { Identifier } from './CatalogueList';
 import styles from './catalogue.module.css';
 import { dangers, planTypes, catalogue as texts, voyagePage } from './catalogueTexts';
-import { selectCatalogRoute, selectDavivu } from './choose';
 import { HarboursAlong } from './HarboursAlong';
 import { groupName, groupOf, routeName, voyageName } from './names';
 import { OCEANS } from './oceans';
 import { DAVIVUS, type DavivuPlan, dangersOf, routesOf } from './passages';
 import { passageTexts } from './passageTexts';
-import { clearDavivu } from './selection';
+import { selectCatalogRoute, selectDavivu } from './selectCatalogRoute';
+import { clearDavivu } from './useSelectedPassageRoute';
 import { analyzeDavivuLegs, type DavivuLegAnalysis, stormsOnTheWay, totalDistanceNm } from './voyageLegs';
 
-/** A voyage leg by leg, each with its season and its passage. */
+/** The page of a voyage: its legs with season and passage, and the harbours on the way. */
 export function VoyagePage({ plan }: { plan: DavivuPlan }) {
   const t = useText();
   const language = useContentLanguage();
@@ -62,14 +63,14 @@ export function VoyagePage({ plan }: { plan: DavivuPlan }) {
             <Leg key={i} leg={leg} />
           ))}
         </ol>
-        <p className={styles.soft}>
+        <div className={kit.note}>
           {t(voyagePage.reckoned)} {t(texts.forPlanning)}
-        </p>
+        </div>
       </Section>
       <Fold head={t(voyagePage.harbours)}>
         <HarboursAlong ways={ways} />
       </Fold>
-      <Siblings plan={plan} />
+      <VoyagesOfGroup plan={plan} />
     </BrowsedPage>
   );
 }
@@ -101,7 +102,7 @@ function Leg({ leg }: { leg: DavivuLegAnalysis }) {
         )}
       </div>
       <div className={styles.chips}>
-        <span className={styles.soft}>{facts.filter(Boolean).join(' · ')}</span>
+        <span className={kit.note}>{facts.filter(Boolean).join(' · ')}</span>
         {storms && storms.length > 0 && (
           <Chip signal="warn">{t(voyagePage.stormsIn, { season: seasonText(storms, language) })}</Chip>
         )}
@@ -113,12 +114,12 @@ function Leg({ leg }: { leg: DavivuLegAnalysis }) {
           ))}
         {storms?.length === 0 && <Chip signal="good">{t(voyagePage.noStorms)}</Chip>}
       </div>
-      {!route && <div className={styles.soft}>{t(voyagePage.noPassage)}</div>}
+      {!route && <div className={kit.note}>{t(voyagePage.noPassage)}</div>}
     </li>
   );
 }
 
-/** Leads to the country's page where the area has one. */
+/** The name of an area, as a link if its country has a page. */
 function Place({ area }: { area: AreaName }) {
   const t = useText();
   const { text, country } = areaOf(area);
@@ -133,16 +134,17 @@ function Place({ area }: { area: AreaName }) {
   );
 }
 
-function Siblings({ plan }: { plan: DavivuPlan }) {
+/** Buttons for the other voyages that begin in the same region. */
+function VoyagesOfGroup({ plan }: { plan: DavivuPlan }) {
   const t = useText();
-  const others = DAVIVUS.filter((other) => other !== plan && groupOf(other) === groupOf(plan));
-  if (others.length === 0) return null;
+  const otherPlans = DAVIVUS.filter((other) => other !== plan && groupOf(other) === groupOf(plan));
+  if (otherPlans.length === 0) return null;
   return (
     <Section title={groupName(plan, t)}>
       <div className={styles.chips}>
-        {others.map((other) => (
-          <Button key={other.id} size="compact-md" onClick={() => selectDavivu(other.id)}>
-            {voyageName(other, t)}
+        {otherPlans.map((plan) => (
+          <Button key={plan.id} size="compact-md" onClick={() => selectDavivu(plan.id)}>
+            {voyageName(plan, t)}
           </Button>
         ))}
       </div>

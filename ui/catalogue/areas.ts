@@ -1,4 +1,4 @@
-/** Where passages begin and end: the French name, and the id of the country's guide where one country holds the area. */
+/** Areas where passages begin and end, by English name. Each has its French name and, if in one country, the id of its guide. */
 const AREAS = {
   'ABC Islands': ['Îles ABC'],
   Alaska: ['Alaska', 'united-states'],
@@ -89,9 +89,11 @@ export const isArea = (name: string): name is AreaName => name in AREAS;
 
 export interface Area {
   text: readonly [english: string, french: string];
+  /** Id of the country's guide; null for an area that spans several countries. */
   country: string | null;
 }
 
+/** Returns the name of an area in both languages and its country. */
 export function areaOf(name: AreaName): Area {
   const [french = name, country]: readonly string[] = AREAS[name];
   return { text: [name, french], country: country ?? null };

@@ -2,7 +2,7 @@ import { defineTexts } from '../core/i18n/texts';
 import type { Danger, OceanId, PassageTag, PlanType } from './passages';
 import type { RouteScoreLevel } from './routeScore';
 
-/** Both lists, and the pages of both. */
+/** For the lists and pages of both passages and voyages. */
 export const catalogue = defineTexts({
   passage: ['Passage', 'Traversée'],
   voyage: ['Voyage', 'Grand voyage'],
@@ -164,7 +164,7 @@ export const planTypes = defineTexts({
   rtw: ['Round the world', 'Tour du monde'],
 } satisfies Record<PlanType, readonly [string, string]>);
 
-/** On the chart. */
+/** Roles of waypoints, in their tooltips on the chart. */
 export const marks = defineTexts({
   departure: ['Departure', 'Départ'],
   intermediate: ['Waypoint', 'Waypoint'],

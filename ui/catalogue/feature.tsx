@@ -1,17 +1,17 @@
 import type { Feature } from '../core/feature';
 import { useSidebar } from '../core/session/useSidebar';
-import { followAddress } from './address';
-import { PASSAGES_TAB, useSelectedPassageRoute, VOYAGES_TAB } from './selection';
+import { syncCatalogUrl } from './syncCatalogUrl';
 import { tabs } from './texts';
-import { NONE_ALONG, useAlongWay } from './useAlongWay';
+import { NO_HARBOURS_ALONG, useHarboursAlong } from './useHarboursAlong';
+import { PASSAGES_TAB, useSelectedPassageRoute, VOYAGES_TAB } from './useSelectedPassageRoute';
 
-/** While the sailor works on routes of his own, they have the chart to themselves. */
+/** Whether the open voyage is drawn. It is hidden while the tab with the sailor's own routes is open. */
 function useVoyageOnChart(): boolean {
   const isAtRoutes = useSidebar((s) => s.isOpen && s.chosen[''] === 'route');
   return useSelectedPassageRoute((s) => s.selectedDavivuId !== null) && !isAtRoutes;
 }
 
-/** The passages that yachts make, and long voyages made of them. */
+/** The catalogue of ocean passages, and of long voyages made of them. */
 export const feature: Feature = {
   layers: [
     {
@@ -30,7 +30,7 @@ export const feature: Feature = {
       id: 'harboursAlong',
       order: 16.2,
       name: tabs.harboursAlong,
-      useShown: () => useAlongWay((s) => s !== NONE_ALONG),
+      useShown: () => useHarboursAlong((s) => s !== NO_HARBOURS_ALONG),
       view: async () => (await import('./chart/HarboursAlongLayer')).HarboursAlongLayer,
     },
   ],
@@ -59,5 +59,5 @@ export const feature: Feature = {
     },
   ],
   finders: [async () => (await import('./findPassages')).findPassages],
-  session: [followAddress],
+  session: [syncCatalogUrl],
 };

@@ -1,29 +1,31 @@
-import type { Find } from '../core/feature';
+import type { SearchEntry } from '../core/feature';
 import { contentLanguage } from '../core/i18n/language';
 import { seasonText } from '../core/i18n/seasons';
 import { textsIn } from '../core/i18n/texts';
 import { catalogue as texts } from './catalogueTexts';
-import { selectCatalogRoute, selectDavivu } from './choose';
 import { routeName, voyageName } from './names';
 import { type CruisingRoute, DAVIVUS, type DavivuPlan, ROUTES, routesOf } from './passages';
 import { placeName } from './placeNames';
+import { selectCatalogRoute, selectDavivu } from './selectCatalogRoute';
 import { recommendedTime } from './voyageLegs';
 
+/** Position of a passage without waypoints. */
 const NOWHERE = { lat: 0, lng: 0 };
 
-function findOfRoute(route: CruisingRoute): Find {
+function findOfRoute(route: CruisingRoute): SearchEntry {
   const { id, bestTime, variants } = route;
   const { lat, lng } = variants[0]?.waypoints[0] ?? NOWHERE;
   const names = (['en', 'fr'] as const).map((language) => routeName(route, textsIn(language)));
-  const ways = variants.flatMap(({ waypoints }) => {
-    const [from = '', to = ''] = [waypoints[0]?.name, waypoints.at(-1)?.name];
+  const ends = variants.flatMap(({ waypoints }) => {
+    const from = waypoints[0]?.name ?? '';
+    const to = waypoints.at(-1)?.name ?? '';
     return [`${from} ${to}`, `${placeName(from, 'fr')} ${placeName(to, 'fr')}`];
   });
   return {
     get name() {
       return routeName(route, textsIn(contentLanguage()));
     },
-    otherNames: [...new Set([id, ...names, ...ways])],
+    otherNames: [...new Set([id, ...names, ...ends])],
     lat,
     lng,
     about: () => `${textsIn(contentLanguage())(texts.passage)} · ${seasonText(bestTime, contentLanguage())}`,
@@ -31,7 +33,7 @@ function findOfRoute(route: CruisingRoute): Find {
   };
 }
 
-function findOfVoyage(plan: DavivuPlan): Find {
+function findOfVoyage(plan: DavivuPlan): SearchEntry {
   const { lat, lng } = routesOf(plan)[0]?.variants[0]?.waypoints[0] ?? NOWHERE;
   return {
     get name() {
@@ -48,5 +50,5 @@ function findOfVoyage(plan: DavivuPlan): Find {
 
 const finds = [...ROUTES.map(findOfRoute), ...DAVIVUS.map(findOfVoyage)];
 
-/** The passages, also by their harbours, and the voyages. */
+/** Returns all passages and voyages for the search. A passage is also found by its harbours. */
 export const findPassages = () => finds;

@@ -4,14 +4,14 @@ import { distanceToSegmentNm } from '../harbours/pilot/nearbyPois';
 const ROUTE_POI_RADIUS_NM = 30;
 const ROUTE_POI_LIMIT = 200;
 
-/** A harbour, a marina or an anchorage near a way. */
+/** A harbour, a marina or an anchorage near a path. */
 export interface RoutePoi<T> {
   place: T;
-  /** From the nearest leg. */
+  /** Distance from the nearest leg. */
   distanceNm: number;
 }
 
-/** The places within 30 miles of any of the ways, the nearest first. */
+/** Returns the places within 30 miles of any of the paths, the nearest first. */
 export function findPOIsAlongRoute<T extends LatLng>(
   ways: readonly (readonly LatLng[])[],
   places: readonly T[],
@@ -19,9 +19,9 @@ export function findPOIsAlongRoute<T extends LatLng>(
   const legs = ways.flatMap((way) =>
     way.slice(1).flatMap((to, i) => {
       const from = way[i] as LatLng;
-      // A degree of longitude has the fewest miles at the leg's end that is nearer to the pole.
-      const farthest = Math.min(80, Math.max(Math.abs(from.lat), Math.abs(to.lat)) + 1);
-      const marginDeg = ROUTE_POI_RADIUS_NM / 60 / Math.cos((farthest * Math.PI) / 180);
+      // The margin in degrees of longitude is widest at the end nearer to the pole.
+      const poleward = Math.min(80, Math.max(Math.abs(from.lat), Math.abs(to.lat)) + 1);
+      const marginDeg = ROUTE_POI_RADIUS_NM / 60 / Math.cos((poleward * Math.PI) / 180);
       const box = boxAround([from, to], marginDeg);
       return box ? [{ from, to, box }] : [];
     }),
@@ -29,7 +29,7 @@ export function findPOIsAlongRoute<T extends LatLng>(
   return places
     .flatMap((place) => {
       const { lat, lng } = place;
-      // Latitudes first: they rule out most legs, and there can be tens of thousands of places.
+      // Latitudes first: this cheap test excludes most legs, and there can be tens of thousands of places.
       const near = legs.filter(
         ({ box }) => lat >= box.south && lat <= box.north && boxContains(box, lat, lng),
       );

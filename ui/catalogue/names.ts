@@ -3,8 +3,8 @@ import { areaOf } from './areas';
 import { catalogue } from './catalogueTexts';
 import type { CruisingRoute, DavivuPlan } from './passages';
 
-/** The general accounts; all other passages are named by their areas. */
-const ACCOUNTS: Readonly<Record<string, Text>> = {
+/** Names of the overviews, which have no areas. All other passages are named after theirs. */
+const OVERVIEWS: Readonly<Record<string, Text>> = {
   AN144: ['Southbound inside the US East Coast', 'Vers le sud à l’abri de la côte est des États-Unis'],
   IN23: ['Westbound across the North Indian Ocean', 'Vers l’ouest par le nord de l’océan Indien'],
   IN24: ['Northbound through the Red Sea', 'Vers le nord par la mer Rouge'],
@@ -12,8 +12,9 @@ const ACCOUNTS: Readonly<Record<string, Text>> = {
   PN24: ['Westbound across the North Pacific', 'Vers l’ouest par le Pacifique Nord'],
 };
 
+/** Returns a passage's name: "Canary Islands to Lesser Antilles". */
 export function routeName({ id, areas }: CruisingRoute, t: TextLookup): string {
-  if (!areas) return t(ACCOUNTS[id] ?? id);
+  if (!areas) return t(OVERVIEWS[id] ?? id);
   const [from, to] = areas.map((area) => t(areaOf(area).text));
   return t(catalogue.fromTo, { from: from ?? '', to: to ?? '' });
 }
@@ -44,7 +45,7 @@ const VOYAGES: Readonly<Record<string, Text>> = {
 
 export const voyageName = ({ id }: DavivuPlan, t: TextLookup): string => t(VOYAGES[id] ?? id);
 
-/** Voyages that begin in one region have one number: "A15" of "A15b". */
+/** Returns a voyage's group: "A15" for "A15b". Voyages of a group begin in the same region. */
 export const groupOf = ({ id }: DavivuPlan): string => id.replace(/[a-z]+$/, '');
 
 const GROUPS: Readonly<Record<string, Text>> = {

@@ -8,16 +8,16 @@ import { textsIn } from '../core/i18n/texts';
 import { countryOf } from '../countries/destinations';
 import { distanceToSegmentNm } from '../harbours/pilot/nearbyPois';
 import { areaOf } from './areas';
-import { variantOf } from './choose';
 import { routeName, voyageName } from './names';
 import { DAVIVUS, davivusForRoute, findRouteById, ROUTES } from './passages';
 import { isSeaMark } from './placeNames';
 import { medianOf, removeWaypointSpikes } from './removeWaypointSpikes';
+import { variantOf } from './selectCatalogRoute';
 import { analyzeDavivuLegs, totalDistanceNm } from './voyageLegs';
 
 const idsOf = (list: readonly { id: string }[]) => list.map(({ id }) => id);
 
-test('no way leads over land, and each is as long as it says', () => {
+test('no variant crosses land, and the stored distances are right', () => {
   readLand();
   const variants = ROUTES.flatMap((route) => route.variants);
   const overLand = variants.filter(({ waypoints }) =>
@@ -35,14 +35,14 @@ test.each([
   ['Prickly Pear Cays', 18.27, -63.18], ['Redonda', 16.94, -62.35], ['Petite Terre', 16.17, -61.11], ['Ilhéu do Farol', 32.726, -16.655],
   ['the Diamond Rock', 14.4425, -61.0395], ['the Chickens', -35.885, 174.767],
   ['the Manacles', 50.045, -5.04], ['Race Rocks', 48.298, -123.532], ['Isla Bona', 8.57, -79.59], ['Flinders Reef', -26.977, 153.487],
-])('ways keep off %s, which the built-in coast lacks', (_, lat, lng) => {
+])('variants keep clear of %s, which the built-in coastline lacks', (_, lat, lng) => {
   const near = ROUTES.flatMap((route) => route.variants).filter(({ waypoints }) =>
     waypoints.slice(1).some((to, i) => distanceToSegmentNm({ lat, lng }, waypoints[i] as LatLng, to) < 2.5),
   );
   expect(idsOf(near)).toEqual([]);
 }); // biome-ignore format: a table
 
-test('ways end in open water before harbours among skerries', () => {
+test('variants to harbours among skerries end at a sea mark in open water', () => {
   const ends = ROUTES.flatMap((route) => route.variants).flatMap(({ waypoints }) => [
     waypoints[0],
     waypoints.at(-1),
@@ -58,12 +58,13 @@ test('ways end in open water before harbours among skerries', () => {
   ]);
 });
 
-test('every passage and voyage has its name and description in both languages, and its countries a page', () => {
+test('every passage and voyage has a name and description in both languages, and its countries have a page', () => {
   for (const { routes, voyages } of [english, french]) {
     expect(ROUTES.filter(({ id }) => !routes[id])).toEqual([]);
     expect(DAVIVUS.filter(({ id }) => !voyages[id])).toEqual([]);
   }
-  const [en, fr] = [textsIn('en'), textsIn('fr')];
+  const en = textsIn('en');
+  const fr = textsIn('fr');
   expect(
     idsOf(ROUTES.filter((route) => [route.id, routeName(route, en)].includes(routeName(route, fr)))),
   ).toEqual([]);
@@ -74,26 +75,26 @@ test('every passage and voyage has its name and description in both languages, a
   expect(countries.filter((id) => !countryOf(id))).toEqual([]);
 });
 
-test('the usual way of a passage is its first one, whatever its letter', () => {
-  const chosen = (id: string, variant: string | null) => {
+test('without a valid variant id the first variant is chosen, whatever its letter', () => {
+  const chosenVariantId = (id: string, variant: string | null) => {
     const route = findRouteById(id);
     return route && (variantOf(route, variant)?.id ?? null);
   };
-  expect(chosen('AN153', null)).toBe('AN153B');
-  expect(chosen('AN101', 'AN101C')).toBe('AN101C');
-  expect(chosen('AN101', 'AN101Z')).toBe('AN101A');
-  expect(chosen('AN144', null)).toBeNull();
+  expect(chosenVariantId('AN153', null)).toBe('AN153B');
+  expect(chosenVariantId('AN101', 'AN101C')).toBe('AN101C');
+  expect(chosenVariantId('AN101', 'AN101Z')).toBe('AN101A');
+  expect(chosenVariantId('AN144', null)).toBeNull();
   expect(findRouteById('an101')).toBeNull();
 });
 
-test('the voyages of a passage are found by its identifier alone', () => {
+test('the voyages that include a passage are found by its id, not by that of a variant', () => {
   expect(idsOf(davivusForRoute('AN121'))).toEqual(['A15b', 'A15c', 'A16a', 'A16b', 'A16c', 'A18b']);
   expect(idsOf(davivusForRoute('AN123'))).toEqual(['A10b']);
   expect(davivusForRoute('AN101')).toEqual([]);
   expect(davivusForRoute('AN121A')).toEqual([]);
 });
 
-test('the voyage round the world has one leg without a passage, and comes back to where it began', () => {
+test('the voyage round the world is closed and has one leg without a passage', () => {
   const world = DAVIVUS.find(({ id }) => id === 'W1a');
   const legs = world ? analyzeDavivuLegs(world) : [];
   expect(legs.filter(({ route }) => !route)).toMatchObject([
@@ -105,7 +106,7 @@ test('the voyage round the world has one leg without a passage, and comes back t
   expect(legs.find(({ route }) => route?.id === 'PS13')?.storms).toEqual([[4, 4]]);
 });
 
-test('a waypoint in another ocean is dropped, a way with long legs stays whole', () => {
+test('a mistyped waypoint in another ocean is dropped, a long leg stays', () => {
   const way = [
     [12.05, -68.9], [16.8333, -78.2833], [38.6, -9.4], [24.2116, -80.7988], [22.8332, -83.9503], [20.1833, -87], [20.3917, -87.05],
     [21.1833, -86.7], [21.2333, -86.7617], [21.25, -86.7583], [21.7667, -86.7667], [29.15, -94.4167], [17.5, -87.9],

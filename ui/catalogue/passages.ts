@@ -5,13 +5,13 @@ import type { RouteRegionId } from '../geo/climate/routeRegions';
 import type { AreaName } from './areas';
 
 export interface RouteWaypoint extends LatLng {
-  /** Of a harbour or a sea mark; empty at sea. */
+  /** Name of a harbour or sea mark; empty in open water. */
   name: string;
 }
 
-/** One way of sailing a passage, from harbour to harbour. */
+/** One way to sail a passage, from harbour to harbour. */
 export interface RouteVariant {
-  /** The passage's, with a letter. */
+  /** Id of the passage and a letter: "AN121A". */
   id: string;
   distanceNm: number;
   waypoints: readonly RouteWaypoint[];
@@ -19,26 +19,26 @@ export interface RouteVariant {
 
 export type PassageTag = 'eastbound' | 'ice-risk' | 'tropical-storms' | 'westbound';
 
-/** A passage that yachts often make. Its name follows from its areas. */
+/** An ocean passage. */
 export interface CruisingRoute {
   id: string;
-  /** None in a general account of a sea, which has no variants either. */
+  /** Null for an overview, which describes how to cross a sea in general and has no variants. */
   areas: readonly [from: AreaName, to: AreaName] | null;
   region: RouteRegionId;
-  /** The months to set out. */
+  /** The months to leave. */
   bestTime: Season;
-  /** Of tropical storms on the way: empty without any, null where it isn't told. */
+  /** The season of tropical storms on the way; empty if there are none, null if unknown. */
   tropicalStorms: Season | null;
   tags: readonly PassageTag[];
-  /** Numbers of paper charts, titles of books and of voyages: the catalogue has none yet. */
+  /** Numbers of paper charts. Empty so far, as the next two are. */
   charts: readonly string[];
   cruisingGuides: readonly string[];
   davivuRefs: readonly string[];
-  /** The first one is the usual way. */
+  /** The usual one first. */
   variants: readonly RouteVariant[];
 }
 
-/** A leg that no passage of the catalogue covers. */
+/** A leg of a voyage for which the catalogue has no passage. */
 export interface OtherLeg {
   areas: readonly [from: AreaName, to: AreaName];
   months: Season;
@@ -52,11 +52,11 @@ export interface DavivuPlan {
   id: string;
   type: PlanType;
   ocean: OceanId;
-  /** In the order in which they are sailed: a passage's id, or a leg without one. */
+  /** In sailing order: the id of a passage, or a leg without one. */
   legs: readonly (string | OtherLeg)[];
 }
 
-/** As `tools/passages.ts` writes it. A waypoint is its latitude, longitude and name. */
+/** The format of `data/passages.json`, which `tools/passages.ts` writes. */
 export interface PassagesFile {
   passages: (Omit<CruisingRoute, 'variants' | 'charts' | 'cruisingGuides' | 'davivuRefs'> & {
     variants: (Omit<RouteVariant, 'waypoints'> & {
@@ -88,23 +88,24 @@ export const findRouteById = (id: string | null): CruisingRoute | null => (id &&
 export const findDavivuById = (id: string | null): DavivuPlan | null =>
   DAVIVUS.find((plan) => plan.id === id) ?? null;
 
+/** Returns the ids of a voyage's passages, in sailing order. */
 export const routeRefs = ({ legs }: DavivuPlan): string[] => legs.filter((leg) => typeof leg === 'string');
 
-/** Ships or yachts have been attacked on their way. */
-const ATTACKED = new Set(['AN101', 'AN102', 'AN106', 'IN24', 'IN25', 'IN26', 'IN33']);
+/** Passages on which ships or yachts have been attacked. */
+const ATTACKED_ROUTES = new Set(['AN101', 'AN102', 'AN106', 'IN24', 'IN25', 'IN26', 'IN33']);
 
 export type Danger = 'ice' | 'attacks';
 
-/** Dangers that don't depend on the month, so that no season tells them. */
+/** Returns the dangers that exist in every month. */
 export const dangersOf = ({ id, tags }: Pick<CruisingRoute, 'id' | 'tags'>): Danger[] => [
   ...(tags.includes('ice-risk') ? ['ice' as const] : []),
-  ...(ATTACKED.has(id) ? ['attacks' as const] : []),
+  ...(ATTACKED_ROUTES.has(id) ? ['attacks' as const] : []),
 ];
 
-/** The voyages that a passage is part of. */
+/** Returns the voyages that include a passage. */
 export const davivusForRoute = (id: string): DavivuPlan[] =>
   DAVIVUS.filter((plan) => routeRefs(plan).includes(id));
 
-/** The passages of a voyage, each once. */
+/** Returns the passages of a voyage, without repeats. */
 export const routesOf = (plan: DavivuPlan): CruisingRoute[] =>
   [...new Set(routeRefs(plan))].flatMap((id) => findRouteById(id) ?? []);

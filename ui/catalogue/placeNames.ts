@@ -1,8 +1,8 @@
 import { formatLetters } from '../core/i18n/format';
 import type { ContentLanguage } from '../core/i18n/language';
 
-/** The French names of harbours and sea marks, where they have others. */
-const FRENCH: Readonly<Record<string, string>> = {
+/** French names of harbours and sea marks, where they differ. */
+const FRENCH_NAMES: Readonly<Record<string, string>> = {
   'A Coruña': 'La Corogne',
   Bermuda: 'Bermudes',
   'Cabo Fisterra': 'Cap Finisterre',
@@ -73,14 +73,15 @@ const FRENCH: Readonly<Record<string, string>> = {
   'Yucatan Channel': 'Canal du Yucatán',
 };
 
+/** The side on which a sea mark is passed. */
 const SIDE = / [NSEW]{1,2}$/;
 
-/** A way may end at one, in open water before a harbour that lies deep among skerries. */
+/** Whether a name is that of a sea mark: "Lizard S". Some variants end at one, in open water off their harbour. */
 export const isSeaMark = (name: string) => SIDE.test(name);
 
-/** A harbour, or a sea mark with the side that it is passed on: "Lizard S", in French "Cap Lizard S". */
+/** Returns the name of a harbour or sea mark in a language: "Lizard S" is "Cap Lizard S" in French. */
 export function placeName(name: string, language: ContentLanguage): string {
   if (language === 'en') return name;
   const [, base = name, side = ''] = /^(.+?)( [NSEW]{1,2})?$/.exec(name) ?? [];
-  return (FRENCH[base] ?? base) + formatLetters(side, language);
+  return (FRENCH_NAMES[base] ?? base) + formatLetters(side, language);
 }

@@ -3,10 +3,10 @@ import type { CountryGuide } from '../countries/destinations';
 import { areaOf } from './areas';
 import { type CruisingRoute, ROUTES } from './passages';
 
-/** A harbour of the catalogue and a port of entry so near are the same place. */
-const SAME_NM = 5;
+/** A passage's first or last harbour within this distance of a port of entry is that port. */
+const SAME_PLACE_NM = 5;
 
-/** The passages that begin or end in a country. */
+/** Returns the passages that begin or end in a country. */
 export function relatedRoutes({ id, portsOfEntry }: CountryGuide): CruisingRoute[] {
   return ROUTES.filter(
     ({ areas, variants }) =>
@@ -15,7 +15,8 @@ export function relatedRoutes({ id, portsOfEntry }: CountryGuide): CruisingRoute
         .flatMap(({ waypoints }) => [waypoints[0], waypoints.at(-1)])
         .some(
           (end) =>
-            end && portsOfEntry.some((port) => haversineNm(end.lat, end.lng, port.lat, port.lng) <= SAME_NM),
+            end &&
+            portsOfEntry.some((port) => haversineNm(end.lat, end.lng, port.lat, port.lng) <= SAME_PLACE_NM),
         ),
   );
 }

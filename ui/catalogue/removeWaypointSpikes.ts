@@ -3,7 +3,7 @@ import { haversineNm, type LatLng } from '../../common/sphere';
 const SPIKE_MIN_WAYPOINTS = 4;
 const SPIKE_LEG_FACTOR = 5;
 
-/** 0 for an empty list. */
+/** Returns the median; 0 for an empty list. */
 export function medianOf(values: readonly number[]): number {
   const sorted = [...values].sort((a, b) => a - b);
   const [low = 0, high = 0] = [
@@ -13,14 +13,14 @@ export function medianOf(values: readonly number[]): number {
   return (low + high) / 2;
 }
 
-/** Drops the inner waypoints that lie far off all others, as mistyped positions do. */
+/** Removes inner waypoints that lie far from both neighbours: mistyped positions. */
 export function removeWaypointSpikes<T extends LatLng>(waypoints: readonly T[]): readonly T[] {
   if (waypoints.length < SPIKE_MIN_WAYPOINTS) return waypoints;
   const legs = waypoints
     .slice(1)
     .map((to, i) => haversineNm((waypoints[i] as T).lat, (waypoints[i] as T).lng, to.lat, to.lng));
-  const farNm = SPIKE_LEG_FACTOR * medianOf(legs);
-  if (farNm === 0) return waypoints;
-  const kept = waypoints.filter((_, i) => !((legs[i - 1] ?? 0) > farNm && (legs[i] ?? 0) > farNm));
+  const spikeNm = SPIKE_LEG_FACTOR * medianOf(legs);
+  if (spikeNm === 0) return waypoints;
+  const kept = waypoints.filter((_, i) => !((legs[i - 1] ?? 0) > spikeNm && (legs[i] ?? 0) > spikeNm));
   return kept.length === waypoints.length ? waypoints : kept;
 }

@@ -5,21 +5,21 @@ import { ROUTES } from './passages';
 import { computeRouteScore, computeRouteScores, pilotConditionsScore } from './routeScore';
 
 const climatology = await loadClimatology();
-const levelsIn = (month: number) => {
+const levelsInMonth = (month: number) => {
   const scores = computeRouteScores(ROUTES, month, null, climatology);
   return (ids: RegExp) => [...scores].flatMap(([id, { level }]) => (ids.test(id) ? [`${id} ${level}`] : []));
 };
 
-test('a month of tropical storms never looks good, however fair its mean wind', () => {
-  const september = levelsIn(9);
+test('a month with tropical storms is never good, whatever its mean wind', () => {
+  const september = levelsInMonth(9);
   const caribbean = september(/^(AN1(0[1-9]|1[1-5]|2[1-468])|PN(23|25|31))$/);
   expect(caribbean.length).toBeGreaterThan(20);
   expect(caribbean.filter((row) => !row.endsWith(' poor'))).toEqual([]);
   // Yachts leave New England for Bermuda in June, among the first storms.
-  expect(levelsIn(6)(/^AN141$/)).toEqual(['AN141 fair']);
+  expect(levelsInMonth(6)(/^AN141$/)).toEqual(['AN141 fair']);
 });
 
-test('gales, ice and attacks never look good, also to a fast boat', () => {
+test('a passage with gales, ice or attacks is never good, also for a fast boat', () => {
   const [polar] = BUILTIN_POLARS;
   const levelOf = (id: string, month: number) => {
     const route = ROUTES.find((passage) => passage.id === id);
@@ -34,20 +34,20 @@ test('gales, ice and attacks never look good, also to a fast boat', () => {
   expect(levelOf('AN151', 9)).toBe('poor'); // hurricanes pass Nova Scotia and the Grand Banks
 });
 
-test('each way is sailed in its own season', () => {
-  const januaryGood = levelsIn(1)(/^(AN121|AN122|PS11|AS13|IS62)$/);
+test('each passage scores best in its own season', () => {
+  const januaryGood = levelsInMonth(1)(/^(AN121|AN122|PS11|AS13|IS62)$/);
   expect(januaryGood).toEqual(['AN121 good', 'AN122 good', 'AS13 good', 'IS62 good', 'PS11 good']);
-  expect(levelsIn(1)(/^AN31$/)).toEqual(['AN31 poor']);
+  expect(levelsInMonth(1)(/^AN31$/)).toEqual(['AN31 poor']);
 });
 
-test('without a known climate there is no score', () => {
+test('without climate data there is no score', () => {
   const season = { id: 'X1', bestTime: [[1, 12]], tropicalStorms: [], tags: [] };
   const onLand = [{ id: 'X1A', distanceNm: 60, waypoints: [{ lat: 50, lng: 90, name: '' }, { lat: 50, lng: 91, name: '' }] }]; // biome-ignore format: one leg
   expect(computeRouteScore({ ...season, variants: [] }, 1, null, climatology)).toBeNull();
   expect(computeRouteScore({ ...season, variants: onLand }, 1, null, climatology)).toBeNull();
 });
 
-test('the boat counts where its polar is known', () => {
+test('a faster boat gets a higher score', () => {
   const trades = ROUTES.find(({ id }) => id === 'AN123');
   const [polar] = BUILTIN_POLARS;
   if (!trades || !polar) throw new Error('missing');

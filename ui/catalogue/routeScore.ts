@@ -9,7 +9,7 @@ import { type CruisingRoute, dangersOf } from './passages';
 
 export type RouteScoreLevel = 'excellent' | 'good' | 'fair' | 'poor';
 
-/** How a passage does in a month. All scores are whole numbers from 0 to 100. */
+/** How well a month suits a passage. All scores are whole numbers from 0 to 100. */
 export interface RouteScore {
   total: number;
   level: RouteScoreLevel;
@@ -17,31 +17,32 @@ export interface RouteScore {
   conditionsScore: number;
   /** Null without a polar. */
   polarScore: number | null;
-  /** Up to 60, for waypoints among tropical storms or in the doldrums. */
+  /** 0 to 60, for waypoints in the area of tropical storms or the doldrums. */
   hazardPenalty: number;
-  /** Whole percent of the time, where there are most on the way. */
+  /** Share of the time with gales, in whole percent, at the waypoint with the most. */
   galesPercent: number;
 }
 
-/** The least total of each level. */
+/** The lowest total of each level. */
 const LEVELS: readonly (readonly [RouteScoreLevel, number])[] = [
   ['excellent', 80],
   ['good', 60],
   ['fair', 40],
   ['poor', 0],
 ];
-/** The highest totals that still are "poor" and "fair". */
-const [POOR_AT_MOST, FAIR_AT_MOST] = [39, 59];
+/** The highest totals of the levels "poor" and "fair". */
+const POOR_AT_MOST = 39;
+const FAIR_AT_MOST = 59;
 
-/** More gales than passages meet in their own seasons. */
+/** Whether there are more gales than any passage has in its recommended season. */
 export const isGaleMonth = ({ galesPercent }: Pick<RouteScore, 'galesPercent'>) => galesPercent > 12;
 
-/** Knots at which the boat has the full score. */
-const FAST_KN = 7;
+/** Speed that gets the full score. */
+const FULL_SCORE_KN = 7;
 
 const meanOf = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0) / values.length;
 
-/** Gales, sea, calms and wind of a month, from 0 to 100. */
+/** Scores the gales, waves, calms and mean wind of a month, 0 to 100. */
 export function pilotConditionsScore({
   galesPercent,
   waveHeight,
@@ -56,17 +57,18 @@ export function pilotConditionsScore({
   return 0.35 * gales + 0.3 * waves + 0.1 * calms + 0.25 * wind;
 }
 
-/** How fast the boat sails a leg in the mean wind, from 0 to 100. */
+/** Scores the boat's speed on a leg in the mean wind, 0 to 100. */
 function legPolarScore(polar: Polar, from: LatLng, to: LatLng, wind: ZoneMonth): number {
   const course = initialBearingDeg(from.lat, from.lng, to.lat, to.lng);
   const speedKn = polarSpeed(polar, angleBetween(course, wind.windDirection), wind.windSpeed);
-  return Math.min(100, (speedKn / FAST_KN) * 100);
+  return Math.min(100, (speedKn / FULL_SCORE_KN) * 100);
 }
 
 /**
- * The score of a month, 1 to 12, over all ways of a passage; null where its climate isn't known. A month of tropical storms
- * or many gales is poor, whatever the rest; fair at best where yachts set out in it all the same. So is every month where
- * there is ice, or where ships have been attacked.
+ * Scores a passage in a month, 1 to 12, over all its variants. Null without climate data.
+ *
+ * The total is capped if the month has tropical storms or many gales, or if the passage has ice or attacks in any month: at
+ * "fair" in the recommended months, otherwise at "poor".
  */
 export function computeRouteScore(
   route: Pick<CruisingRoute, 'id' | 'variants' | 'bestTime' | 'tropicalStorms' | 'tags'>,
@@ -76,43 +78,47 @@ export function computeRouteScore(
 ): RouteScore | null {
   const { variants, bestTime, tropicalStorms } = route;
   const conditions: number[] = [];
-  const speeds: number[] = [];
+  const boatScores: number[] = [];
   let hazards = 0;
   let galesPercent = 0;
   for (const { waypoints } of variants) {
-    for (const [i, at] of waypoints.entries()) {
-      const climate = climateAt(climatology, at.lat, at.lng, month);
-      const to = waypoints[i + 1];
+    for (const [i, waypoint] of waypoints.entries()) {
+      const climate = climateAt(climatology, waypoint.lat, waypoint.lng, month);
+      const nextWaypoint = waypoints[i + 1];
       if (climate) conditions.push(pilotConditionsScore(climate));
       galesPercent = Math.max(galesPercent, Math.round(climate?.galesPercent ?? 0));
-      if (climate && polar && to) speeds.push(legPolarScore(polar, at, to, climate));
-      if (cycloneBasinAt(at.lat, at.lng, month)) hazards++;
-      if (isInItcz(at.lat, month)) hazards++;
+      if (climate && polar && nextWaypoint)
+        boatScores.push(legPolarScore(polar, waypoint, nextWaypoint, climate));
+      if (cycloneBasinAt(waypoint.lat, waypoint.lng, month)) hazards++;
+      if (isInItcz(waypoint.lat, month)) hazards++;
     }
   }
   if (conditions.length === 0) return null;
   const isBestTime = isInSeason(bestTime, month);
-  const season = isBestTime ? 100 : 30;
-  const sea = meanOf(conditions);
-  const boat = speeds.length > 0 ? meanOf(speeds) : null;
+  const seasonScore = isBestTime ? 100 : 30;
+  const conditionsScore = meanOf(conditions);
+  const polarScore = boatScores.length > 0 ? meanOf(boatScores) : null;
   const hazardPenalty = Math.min(60, 15 * hazards);
-  const sum = boat === null ? 0.35 * season + 0.5 * sea : 0.3 * season + 0.35 * sea + 0.2 * boat;
+  const sum =
+    polarScore === null
+      ? 0.35 * seasonScore + 0.5 * conditionsScore
+      : 0.3 * seasonScore + 0.35 * conditionsScore + 0.2 * polarScore;
   const isStormy = isInSeason(tropicalStorms ?? [], month) || isGaleMonth({ galesPercent });
   const isDangerous = isStormy || dangersOf(route).length > 0;
-  const most = isDangerous ? (isBestTime ? FAIR_AT_MOST : POOR_AT_MOST) : 100;
-  const total = Math.max(0, Math.min(most, Math.round(sum - 0.15 * hazardPenalty)));
+  const maxTotal = isDangerous ? (isBestTime ? FAIR_AT_MOST : POOR_AT_MOST) : 100;
+  const total = Math.max(0, Math.min(maxTotal, Math.round(sum - 0.15 * hazardPenalty)));
   return {
     total,
-    level: LEVELS.find(([, least]) => total >= least)?.[0] ?? 'poor',
-    seasonScore: season,
-    conditionsScore: Math.round(sea),
-    polarScore: boat === null ? null : Math.round(boat),
+    level: LEVELS.find(([, minTotal]) => total >= minTotal)?.[0] ?? 'poor',
+    seasonScore,
+    conditionsScore: Math.round(conditionsScore),
+    polarScore: polarScore === null ? null : Math.round(polarScore),
     hazardPenalty,
     galesPercent,
   };
 }
 
-/** By the passages' ids. */
+/** Returns the scores by the passages' ids. */
 export function computeRouteScores(
   routes: readonly CruisingRoute[],
   month: number,

@@ -5,56 +5,57 @@ import { resampleRouteEveryNm } from '../planning/routes/alongRoute';
 export const DEFAULT_MAX_DAILY_NM = 120;
 const STOPOVER_SPEED_KN = 6;
 
-/** From the passage's ends, and from the stop before. */
+/** Least distance of a stop from the passage's ends and from the previous stop. */
 const STOPOVER_MIN_END_DISTANCE_NM = 30;
 const MAX_ENTRY_PORT_OFF_NM = 60;
-/** By a port the passage may be so many times as long. */
+/** The passage may become longer by this factor to call at a port. */
 const MAX_DETOUR = 1.4;
-/** The way is left for a port at one of the places that lie so far apart on it. */
+/** Spacing of the places on the passage at which the boat can turn off for a port. */
 const STEP_NM = 5;
 
 export interface EntryPort extends PortOfEntry {
   country: CountryGuide;
 }
 
-/** A port of entry near a passage, as the crow flies. */
+/** A port of entry near a passage, by straight distance. */
 export interface StopoverCandidate {
   port: EntryPort;
-  /** Where the way is nearest to it, and how far along that is. */
+  /** The place on the passage that is nearest to the port. */
   from: LatLng;
+  /** Distance from the departure to that place, along the passage. */
   alongNm: number;
 }
 
 export interface SuggestedStop {
   port: EntryPort;
-  /** Whole miles by water, from the departure or the stop before. */
+  /** Distance by water from the departure or the previous stop, in whole miles. */
   distanceFromPrev: number;
-  /** Days at sea since the passage began, without those in port. */
+  /** Days at sea since the departure, without those in port. */
   legDay: number;
 }
 
 export interface StopoverPlan {
   totalDistance: number;
   suggestedStops: readonly SuggestedStop[];
-  /** Of the stops; the whole way without any. */
+  /** Mean distance between stops; the whole distance if there are none. */
   avgLegDistance: number;
 }
 
-/** Miles by water; null where no way leads there. */
+/** Returns the distance by water; null if there is no way. */
 type MilesByWater = (from: LatLng, to: LatLng) => Promise<number | null>;
 
-/** The ports near a way, in its order. Those near its ends break nothing. */
+/** Returns the ports near a passage, in the order along it. Ignores those near its ends, where no stop is needed. */
 export function findPortsOfEntryAlong(
   waypoints: readonly LatLng[],
   ports: readonly EntryPort[],
 ): StopoverCandidate[] {
   const totalNm = pathLengthNm(waypoints);
   const places = resampleRouteEveryNm(waypoints, STEP_NM);
-  const mostOffNm = Math.min(MAX_ENTRY_PORT_OFF_NM, ((MAX_DETOUR - 1) * totalNm) / 2);
+  const maxOffNm = Math.min(MAX_ENTRY_PORT_OFF_NM, ((MAX_DETOUR - 1) * totalNm) / 2);
   return ports
     .flatMap((port) => {
       let nearest: StopoverCandidate | null = null;
-      let nearestNm = mostOffNm;
+      let nearestNm = maxOffNm;
       for (const [i, from] of places.entries()) {
         if (Math.abs(from.lat - port.lat) * 60 > nearestNm) continue;
         const nm = haversineNm(from.lat, from.lng, port.lat, port.lng);
@@ -69,8 +70,8 @@ export function findPortsOfEntryAlong(
 }
 
 /**
- * Suggests ports of entry so that no stretch is longer than a day's run, spaced as evenly as the ports allow. One counts only
- * by its way over water.
+ * Suggests ports of entry as stops, spaced as evenly as possible, so that no stretch is longer than a day's run. Checks the
+ * distance by water: a port can lie near the passage and on the other side of land.
  */
 export async function planStopovers(
   waypoints: readonly LatLng[],
@@ -80,24 +81,24 @@ export async function planStopovers(
 ): Promise<StopoverPlan> {
   const totalNm = pathLengthNm(waypoints);
   const candidates = findPortsOfEntryAlong(waypoints, ports);
-  const needed = Math.ceil(totalNm / maxDailyNm) - 1;
+  const stopCount = Math.ceil(totalNm / maxDailyNm) - 1;
   const suggestedStops: SuggestedStop[] = [];
-  let last = { alongNm: 0, offNm: 0 };
+  let previous = { alongNm: 0, offNm: 0 };
   let sailedNm = 0;
-  for (let slot = 1; slot <= needed; slot++) {
-    const target = (totalNm / (needed + 1)) * slot;
-    const off = ({ alongNm }: StopoverCandidate) => Math.abs(alongNm - target);
-    const ahead = candidates
-      .filter(({ alongNm }) => alongNm > last.alongNm + STOPOVER_MIN_END_DISTANCE_NM)
-      .sort((a, b) => off(a) - off(b));
-    for (const { port, from, alongNm } of ahead) {
+  for (let slot = 1; slot <= stopCount; slot++) {
+    const targetNm = (totalNm / (stopCount + 1)) * slot;
+    const offTargetNm = ({ alongNm }: StopoverCandidate) => Math.abs(alongNm - targetNm);
+    const portsAhead = candidates
+      .filter(({ alongNm }) => alongNm > previous.alongNm + STOPOVER_MIN_END_DISTANCE_NM)
+      .sort((a, b) => offTargetNm(a) - offTargetNm(b));
+    for (const { port, from, alongNm } of portsAhead) {
       const offNm = await milesByWater(from, port);
       if (offNm === null || offNm > MAX_ENTRY_PORT_OFF_NM) continue;
-      const nm = last.offNm + alongNm - last.alongNm + offNm;
-      sailedNm += nm;
+      const legNm = previous.offNm + alongNm - previous.alongNm + offNm;
+      sailedNm += legNm;
       const legDay = Math.round(sailedNm / (24 * speedKn));
-      suggestedStops.push({ port, distanceFromPrev: Math.round(nm), legDay });
-      last = { alongNm, offNm };
+      suggestedStops.push({ port, distanceFromPrev: Math.round(legNm), legDay });
+      previous = { alongNm, offNm };
       break;
     }
   }

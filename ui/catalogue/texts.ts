@@ -1,6 +1,6 @@
 import { defineTexts } from '../core/i18n/texts';
 
-/** Of the tabs and the chart's layers, which are there from the start. */
+/** Names of the tabs and map layers, loaded with the page. */
 export const tabs = defineTexts({
   passages: ['Passages', 'Traversées'],
   voyages: ['Voyages', 'Grands voyages'],

@@ -4,17 +4,17 @@ import { type CruisingRoute, type DavivuPlan, findRouteById, routesOf } from './
 
 const LEG_ESTIMATE_SPEED_KN = 6;
 
-/** What the catalogue knows of one leg of a voyage. */
+/** A leg of a voyage, with the figures of its passage. */
 export interface DavivuLegAnalysis {
   areas: readonly [from: AreaName, to: AreaName];
   months: Season;
-  /** Null where the catalogue has none. */
+  /** Null if the catalogue has no passage for it. */
   route: CruisingRoute | null;
-  /** Whole miles, the mean of all its ways. */
+  /** Mean distance of the variants, in whole miles. */
   distanceNm: number | null;
   /** Whole days at 6 knots. */
   estimatedDays: number | null;
-  /** The part of its season in which tropical storms pass; null where that isn't known. */
+  /** The part of `months` with tropical storms; null if unknown. */
   storms: Season | null;
 }
 
@@ -37,32 +37,32 @@ function legOf(route: CruisingRoute): DavivuLegAnalysis[] {
   ];
 }
 
-/** The legs of a voyage in the order in which they are sailed. */
+/** Returns the legs of a voyage in sailing order. */
 export const analyzeDavivuLegs = ({ legs }: DavivuPlan): DavivuLegAnalysis[] =>
   legs.flatMap((leg) => {
     if (typeof leg === 'string') return legOf(findRouteById(leg) as CruisingRoute);
     const { areas, months } = leg;
-    const unknown = { route: null, distanceNm: null, estimatedDays: null, storms: null };
-    return [{ areas, months, ...unknown }];
+    const noPassage = { route: null, distanceNm: null, estimatedDays: null, storms: null };
+    return [{ areas, months, ...noPassage }];
   });
 
-/** The places that a voyage calls at, one after the other. */
+/** Returns the areas that a voyage calls at, in sailing order. */
 export function placesOf(plan: DavivuPlan): AreaName[] {
   const legs = analyzeDavivuLegs(plan).map(({ areas }) => areas);
   return [...legs.slice(0, 1).map(([from]) => from), ...legs.map(([, to]) => to)];
 }
 
-/** Miles of all its passages by their usual ways. A leg without a passage isn't in them. */
+/** Returns the distance of all passages by their usual variants. Excludes legs without a passage. */
 export const totalDistanceNm = (plan: DavivuPlan): number =>
   plan.legs.reduce(
     (nm, leg) => nm + ((typeof leg === 'string' && findRouteById(leg)?.variants[0]?.distanceNm) || 0),
     0,
   );
 
-/** When the voyage begins. */
+/** Returns the months to begin a voyage: those of its first leg. */
 export const recommendedTime = (plan: DavivuPlan): Season => analyzeDavivuLegs(plan)[0]?.months ?? [];
 
-/** All months in which tropical storms pass anywhere on its way. */
+/** Returns the months with tropical storms anywhere on a voyage. */
 export function stormsOnTheWay(plan: DavivuPlan): Season {
   const storms = routesOf(plan).flatMap(({ tropicalStorms }) => tropicalStorms ?? []);
   return seasonWhere((month) => isInSeason(storms, month));

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { MbtilesChartMeta } from '../../common/mbtiles';
-import { toldBy } from '../core/i18n/textError';
-import type { Told } from '../core/i18n/texts';
+import { errorMessage } from '../core/i18n/textError';
+import type { Message } from '../core/i18n/texts';
 import { putBack } from '../core/kit/undo';
 import {
   type ActiveMbtilesChart,
@@ -20,7 +20,7 @@ interface ActiveChartsStore {
   /** The charts on the map, the topmost first. Can include charts that the library no longer has. */
   activeEntries: readonly ActiveMbtilesChart[];
   allCharts: readonly MbtilesChartRecord[];
-  listing: { phase: 'loading' | 'ready' } | { phase: 'failed'; message: Told };
+  listing: { phase: 'loading' | 'ready' } | { phase: 'failed'; message: Message };
   /** Ids of the charts that the host can read now; null until it has answered. */
   mountedIds: ReadonlySet<string> | null;
   /** The host's records of these charts. Some, such as converted cells, aren't in the library. */
@@ -59,7 +59,7 @@ export const useActiveMbtilesCharts = create<ActiveChartsStore>()((set) => {
       try {
         set({ allCharts: await listCharts(), listing: { phase: 'ready' } });
       } catch (error) {
-        set({ listing: { phase: 'failed', message: toldBy(error) } });
+        set({ listing: { phase: 'failed', message: errorMessage(error) } });
       }
     },
   };

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
-import { toldBy } from '../core/i18n/textError';
-import type { Told } from '../core/i18n/texts';
+import { errorMessage } from '../core/i18n/textError';
+import type { Message } from '../core/i18n/texts';
 import { offerUndo } from '../core/kit/undo';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { showPlace } from '../core/session/useFlyTo';
@@ -40,7 +40,7 @@ interface ChartLibraryStore {
   importing: ImportedFile | null;
   scan: FolderScan;
   /** What went wrong since the last import or scan began. */
-  failures: readonly Told[];
+  failures: readonly Message[];
   /** Imports files one after the other, and puts the last one that succeeds on the map. */
   importFiles(files: readonly File[]): Promise<void>;
   /** Links the charts of a folder that the sailor chooses. */
@@ -52,7 +52,7 @@ interface ChartLibraryStore {
 
 /** Imports, folder scans and deletions. They continue while the library's panel is closed. */
 export const useChartLibrary = create<ChartLibraryStore>()((set) => {
-  const fail = (error: unknown) => set((s) => ({ failures: [...s.failures, toldBy(error)] }));
+  const fail = (error: unknown) => set((s) => ({ failures: [...s.failures, errorMessage(error)] }));
   const library = useActiveMbtilesCharts.getState;
 
   /** Deletes charts, and offers to undo that: their tiles are kept until the next start. */

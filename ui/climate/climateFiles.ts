@@ -3,8 +3,8 @@ import { desktopBridge } from '../core/net/desktopBridge';
 import { readInstalledFile } from '../core/net/installedFile';
 
 /**
- * Through the host's own server, since a file can have megabytes, or else through the bridge. Null when there is none.
- * The server's address is asked anew each time: it may start after the page.
+ * Reads a file through the host's own server, as it can have megabytes, or else through the bridge. Null when there
+ * is none. The server's address isn't cached, because it can start after the page.
  */
 async function readFromHost(path: string): Promise<unknown> {
   const host = desktopBridge()?.climateData;
@@ -20,7 +20,7 @@ async function readFromHost(path: string): Promise<unknown> {
   }
 }
 
-/** A climate file of this installation, such as "mhw/current.json"; null when there is none that can be read. */
+/** Reads a climate file of this installation, such as "mhw/current.json"; null when it is missing or damaged. */
 export async function fetchClimateJson<T>(
   path: string,
   schema: v.GenericSchema<unknown, T>,

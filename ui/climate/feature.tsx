@@ -2,7 +2,7 @@ import { CalendarRange, ChartNoAxesColumn, ThermometerSun } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { heatwaveLayer, indicesLayer, seasonalLayer } from './texts';
 
-/** What the coming months may bring, and where the sea is unusually warm. */
+/** Seasonal forecast, marine heatwaves and climate indices. */
 export const feature: Feature = {
   layers: [
     {
@@ -71,7 +71,7 @@ export const feature: Feature = {
     {
       id: 'climateIndices',
       place: 'legends',
-      order: 90, // it explains nothing on the chart, so it comes last
+      order: 90, // last, as it explains nothing on the chart
       switch: 'showClimateIndices',
       view: async () => (await import('./indices/ClimateIndicesLegend')).ClimateIndicesLegend,
     },

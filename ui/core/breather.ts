@@ -1,16 +1,16 @@
-const EVERY_MS = 30;
+const BUSY_MS = 30;
 
 /**
- * Yields to clicks, drawing and cancelling during a long calculation. Await it often: it resolves at once until the
- * calculation has run for a while.
+ * Returns a function that yields to the event loop during a long calculation, so that clicks, drawing and cancelling
+ * get their turn. Await it often: it only yields when the calculation has run for 30 ms since the last time.
  */
 export function breather(): () => Promise<void> | undefined {
-  let since = Date.now();
+  let busySinceMs = Date.now();
   return () => {
-    if (Date.now() - since < EVERY_MS) return;
+    if (Date.now() - busySinceMs < BUSY_MS) return;
     return new Promise((resolve) => {
       setTimeout(() => {
-        since = Date.now();
+        busySinceMs = Date.now();
         resolve();
       });
     });

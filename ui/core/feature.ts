@@ -10,87 +10,87 @@ import type { Place as PlaceOnChart } from './kit/freePlace';
  */
 export type LoadView = (() => Promise<ComponentType>) & { loaded?: ComponentType };
 
-/** For the few views that must respond at once, whatever the program does: they come with its first script. */
-export const atOnce = (view: ComponentType): LoadView => Object.assign(async () => view, { loaded: view });
+/** Makes a `LoadView` of a view that is already there: for the few that belong into the first script, such as MOB. */
+export const eagerView = (view: ComponentType): LoadView => Object.assign(async () => view, { loaded: view });
 
 export type LayerCategoryId =
   'weather' | 'ship' | 'routing' | 'navigation' | 'safety' | 'currents' | 'fishing' | 'other';
 
 export interface LayerSwitch {
-  /** Its name in stored sets of switches: "show" and the layer. */
+  /** The key under which its state is stored: "show" and the layer's name. */
   key: string;
   category: LayerCategoryId;
-  /** Its place in the category; without one it stands last. */
+  /** Sort order within the category; last without one. */
   order?: number;
-  /** A hook, for a switch that isn't always offered. */
+  /** A hook that returns whether the switch is listed; always without one. */
   useOffered?: () => boolean;
   icon: LucideIcon;
-  /** Marks the switch while it is on, as the layer is drawn on the chart. */
+  /** Colour of the switch while it is on: the one in which the layer is drawn. */
   colour: string;
   label: Text;
   tooltip: Text;
-  /** Stands below the switch while it is on: the zoom it needs, what its colours mean. */
+  /** Shown below the switch while it is on: the zoom it needs, what its colours mean. */
   hint?: Text;
-  /** The hint stands only while the chart is farther out, where the layer draws nothing. */
+  /** Shows the hint only below this zoom, where the layer draws nothing. */
   hintBelowZoom?: number;
-  /** The hint tells where a missing mark doesn't mean that nothing is there. */
+  /** Marks the hint as a warning: for layers whose data has gaps, so that an empty sea isn't taken for a safe one. */
   hintWarns?: boolean;
   /** Small buttons beside the switch. */
   tools?: LoadView;
-  /** Stands below the switch while it is on. */
+  /** Shown below the switch while it is on. */
   details?: LoadView;
 }
 
 export interface ChartLayer {
   id: string;
-  /** Its place in the drawing order: higher numbers cover lower ones. Fractions are fine. */
+  /** Drawing order: higher numbers cover lower ones. Fractions are fine. */
   order: number;
-  /** Without one the layer is always there, or while `useShown` says so. */
+  /** Without a switch the layer is always drawn, or while `useShown` returns true. */
   switch?: LayerSwitch;
-  /** What the chart calls it when its data is old or missing; the switch's label, unless there is a better word. */
+  /** Its name in messages about old or missing data; by default the switch's label. */
   name?: Text;
-  /** A hook that decides in place of the switch, for a layer that appears for another reason than that alone. */
+  /** A hook that returns whether the layer is drawn, in place of the switch's state. */
   useShown?: () => boolean;
   view: LoadView;
 }
 
 /** A tab of the sidebar. It appears with the first panel that a feature puts there. */
 export interface Tab {
-  /** A tab that stands in another one has that one's id before its own: `route/weather`. Three levels at most. */
+  /** The id of a nested tab begins with its parent's: `route/weather`. Three levels at most. */
   id: string;
   order: number;
   label: Text;
   icon?: LucideIcon;
   /** Explains the tab in its tooltip. */
   description?: Text;
-  /** A hook, for a tab that isn't always there. */
+  /** A hook that returns whether the tab is shown; always without one. */
   useShown?: () => boolean;
   /** A hook for the number in its corner, shown above 0. */
   useBadge?: () => number;
-  /** A hook that marks the tab with a green dot, for something of the sailor's that stands there. */
+  /** A hook that marks the tab with a green dot: it holds something of the user's, such as a route. */
   useDot?: () => boolean;
-  /** A hook that marks the tab with a red light, for what has to be seen to now. */
+  /** A hook that marks the tab with an alarm sign: something in it needs attention now. */
   useAlarm?: () => boolean;
-  /** Its panels go on with their work while another tab is shown. */
+  /** Keeps its panels mounted while another tab is shown, so that their effects go on. */
   keepsWorking?: boolean;
 }
 
 export type SettingsTabId =
   'general' | 'services' | 'charts' | 'offline' | 'ai' | 'boat' | 'apis' | 'diagnostics';
 
-/** Where a panel can stand, besides the chart's row of heads. */
+/** Where a panel is shown. A panel over the chart is a `ChartPanel` instead. */
 export type Place =
   | 'legends' // a section of the panel "Legend", made with `Legend`
-  | 'over-chart' // draws itself over the chart: a dialog, and what must be seen whatever is open
+  | 'over-chart' // positions itself over the chart: dialogs, and what must be visible whatever panel is open
   | 'chart-foot' // at the chart's lower edge
   | 'chart-buttons' // the large buttons at the chart's right edge
   | 'below-chart' // between the chart and the window's lower edge
   | 'window-bottom' // across the window's lower edge, below the sidebar too
-  | 'window-corner' // a card at the window's lower right, which the sailor can put away
+  | 'window-corner' // a card at the window's lower right, which the user can close
   | 'top-bar' // a tool at the window's upper right
-  | 'sidebar' // at the sidebar's foot, where it moves no control: what must be seen whatever is chosen there
-  | 'forecast-currents' // unfolds in the forecast's panel
-  | 'country' // a section of the open country's page, which `useDestination` names
+  | 'sidebar' // at the foot of the sidebar, whichever tab is selected: appears there without moving any control
+  | 'forecast-currents' // a section of the forecast panel
+  | 'country' // a section of the open country's page; `useDestination` returns that country
   | `tab:${string}` // a tab of the sidebar: `tab:route/weather`
   | `settings:${SettingsTabId}`; // a tab of the settings, after its first section
 
@@ -98,14 +98,14 @@ interface PanelRecord {
   id: string;
   /** Lower numbers stand first. */
   order: number;
-  /** The switch of a layer that the panel comes and goes with. */
+  /** The key of a layer's switch: the panel is shown while that is on. */
   switch?: string;
-  /** A hook that decides in place of the switch, for a panel that appears for another reason. */
+  /** A hook that returns whether the panel is shown, in place of the switch's state. */
   useShown?: () => boolean;
   view: LoadView;
 }
 
-/** What a head tells: in words, and with a sign when it is to be looked at. */
+/** The figure in a panel's head, with a warning sign if it needs attention. */
 export interface HeadFigure {
   text: string;
   signal?: 'warn' | 'danger';
@@ -116,8 +116,8 @@ export interface PlacedPanel extends PanelRecord {
 }
 
 /**
- * A panel over the chart. Its head appears by itself in the row at the chart's upper left, and a press on that opens it:
- * until then its view isn't loaded. Folded it keeps what was typed, but its effects end: what must go on lives in a store.
+ * A panel over the chart. Its head, a button in the row at the chart's upper left, opens it; its view is loaded then.
+ * While folded it keeps what was typed, but its effects are cleaned up: what must go on belongs into a store.
  */
 export interface ChartPanel extends PanelRecord {
   place: 'chart';
@@ -126,32 +126,33 @@ export interface ChartPanel extends PanelRecord {
   label: Text;
   /** Pixels; without it the panel is as wide as its content. */
   width?: number;
-  /** A hook for the one figure or word that matters while it is folded: "23 m". The head's name ends with it. */
+  /** A hook for the one figure or word that matters while it is folded: "23 m". Shown in the head, after the label. */
   useFigure?: () => HeadFigure | null;
-  /** Small buttons in the head, for what has to be in reach while it is folded. */
+  /** Small buttons in the head, usable while the panel is folded. */
   tools?: LoadView;
-  /** Ends what the panel is there for, in place of its switch. Without either the panel can only be folded. */
+  /** What its close button does; by default that turns off `switch`. Without either the panel can only be folded. */
   close?: () => void;
-  /** The anchor by which a tour points at the head. */
+  /** The head's `data-tour`, by which the discovery assistant points at it. */
   tour?: string;
-  /** It begins pulled out of the row, where it stood at the last start. Null: at the chart's upper right. */
+  /** The panel starts outside the row, at its stored position. Null stands for the chart's upper right. */
   startsOut?: { read(): PlaceOnChart | null; write(place: PlaceOnChart): void };
 }
 
 export type Panel = PlacedPanel | ChartPanel;
 
+/** An item of the chart's context menu. `choose` gets the position that was clicked. */
 export interface MenuItem {
   order: number;
   label: Text;
   icon: LucideIcon;
-  choose(at: LatLng): void;
+  choose(position: LatLng): void;
 }
 
 export interface SettingsField {
   /** The key under which it is stored. One that ends in "-api-key" is a secret: hidden while typed, in no backup. */
   key: string;
   tab: SettingsTabId;
-  /** The section's title; fields with the same one stand together. */
+  /** The section's title. Fields with the same title form one section. */
   section: Text;
   /** Lower numbers stand first. */
   order: number;
@@ -161,7 +162,7 @@ export interface SettingsField {
   type?: 'text' | 'url' | 'number';
 }
 
-/** A harbour, an anchorage or a place of the sailor's own, as any card of it on the chart knows it. */
+/** A harbour, an anchorage or a place of the user's own, as its card on the chart shows it. */
 export interface CardPlace extends LatLng {
   name: string;
   kind: 'port' | 'marina' | 'anchorage' | 'other';
@@ -170,8 +171,8 @@ export interface CardPlace extends LatLng {
 }
 
 /**
- * A line or a small view in the card of every such place, whichever feature draws the card. It returns null where it
- * has nothing to say, and then takes no room.
+ * A line or a small view in the card of every `CardPlace`, whichever feature draws the card. It returns null where it
+ * has nothing to show.
  */
 export interface CardView {
   id: string;
@@ -180,30 +181,30 @@ export interface CardView {
   view: () => Promise<ComponentType<{ place: CardPlace }>>;
 }
 
-/** Something with a name and a place. */
-export interface Find extends LatLng {
+/** Something that the search finds by its name: a harbour, a country, a route. */
+export interface SearchEntry extends LatLng {
   name: string;
   /** Names that it is found by too: "Cap-Vert". */
   otherNames?: readonly string[];
-  /** What it is and where: "Port · France". Asked only of what is shown. */
+  /** What it is and where: "Port · France". Called only for the results that are shown. */
   about: () => string;
-  /** What choosing it does in place of flying there. */
+  /** Replaces the default action, which moves the chart there. */
   choose?: () => void;
-  /** Shows the page that it has, besides. "Go to" only flies there. */
+  /** Opens its page, after the chart has moved there. The search calls it, "Go to" doesn't. */
   open?: () => void;
 }
 
-/** Returns all that a feature can find, whatever is searched. Called at each keystroke, so it must be fast. */
-export type Finder = () => readonly Find[];
+/** Returns all entries of a feature, unfiltered. Called at each keystroke, so it must be fast. */
+export type Finder = () => readonly SearchEntry[];
 export type LoadFinder = () => Promise<Finder>;
 
 /**
- * What a feature adds to the program: the export `feature` of its `feature.tsx`, which the shell finds by itself. It
- * loads at the start, so it holds no drawing code.
+ * What a feature adds to the program: the export `feature` of its `feature.tsx`, which the shell finds by itself. It is
+ * loaded at the start, so it imports no views.
  */
 export interface Feature {
   layers?: readonly ChartLayer[];
-  /** Switches that change how a layer looks, and have no layer of their own. */
+  /** Switches without a layer of their own: they change how another layer looks. */
   switches?: readonly LayerSwitch[];
   tabs?: readonly Tab[];
   panels?: readonly Panel[];
@@ -211,6 +212,6 @@ export interface Feature {
   settings?: readonly SettingsField[];
   cardViews?: readonly CardView[];
   finders?: readonly LoadFinder[];
-  /** Each runs for as long as the window is open: called at the start, it returns its clean-up. */
+  /** Background work for as long as the window is open. Each is called at the start and returns its clean-up. */
   session?: readonly (() => () => void)[];
 }

@@ -4,7 +4,7 @@ type AsyncFunctions<Module> = {
     : never]: Module[Name];
 };
 
-/** The async functions of a module whose code is loaded with the first call: for what no start of the window needs. */
+/** Wraps the async functions of a module so that its code is loaded with the first call, not at the start. */
 export function lazyCalls<Module extends object>(load: () => Promise<Module>): AsyncFunctions<Module> {
   return new Proxy({} as AsyncFunctions<Module>, {
     get:

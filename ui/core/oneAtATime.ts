@@ -1,9 +1,9 @@
-/** For work of which only the newest counts: each call aborts the one before, and returns a new signal. */
+/** Returns a function that starts a new run: it aborts the signal of the run before and returns one for the new run. */
 export function oneAtATime(): () => AbortSignal {
-  let newest = new AbortController();
+  let currentRun = new AbortController();
   return () => {
-    newest.abort();
-    newest = new AbortController();
-    return newest.signal;
+    currentRun.abort();
+    currentRun = new AbortController();
+    return currentRun.signal;
   };
 }

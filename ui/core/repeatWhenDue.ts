@@ -1,9 +1,13 @@
-/** A timer of the full length would be late: it stands still while the computer sleeps. */
+/**
+ * How often the clock is checked. One timer for the whole wait would be late, because timers pause while the computer
+ * sleeps.
+ */
 const CHECK_MS = 10_000;
 
 /**
  * Runs async work when it is due, checked against the clock. Each run says through `setDue` when the next one is due;
- * without that there is none. Returns the clean-up, which aborts the signal. What the work throws once aborted is ignored.
+ * without that there is none. Returns the clean-up, which aborts the signal. What the work throws once aborted is
+ * ignored.
  */
 export function repeatWhenDue(
   work: (signal: AbortSignal, setDue: (timeMs: number) => void) => Promise<unknown>,

@@ -1,3 +1,3 @@
-/** What this computer runs, as far as it changes what the sailor is told. */
+/** This computer's operating system, for instructions that differ between them. */
 export const SYSTEM =
   ({ Mac: 'macos', Win: 'windows' } as const)[globalThis.navigator?.platform?.slice(0, 3)] ?? 'linux';

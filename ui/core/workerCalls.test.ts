@@ -1,34 +1,34 @@
 import { expect, test } from 'vitest';
 import { callWorker } from './workerCalls';
 
-/** Answers a question when it is told to. */
+/** A stand-in for a worker that answers only when `answerAll` is called. */
 class SlowWorker {
-  static readonly all: SlowWorker[] = [];
-  readonly asked: { id: number; question: string }[] = [];
-  isEnded = false;
+  static readonly instances: SlowWorker[] = [];
+  readonly calls: { id: number; question: string }[] = [];
+  isTerminated = false;
   onmessage: (event: { data: unknown }) => void = () => {};
   constructor() {
-    SlowWorker.all.push(this);
+    SlowWorker.instances.push(this);
   }
-  postMessage = (call: { id: number; question: string }) => this.asked.push(call);
+  postMessage = (call: { id: number; question: string }) => this.calls.push(call);
   terminate = () => {
-    this.isEnded = true;
+    this.isTerminated = true;
   };
   answerAll() {
-    for (const { id, question } of this.asked) this.onmessage({ data: { id, answer: `${question}!` } });
+    for (const { id, question } of this.calls) this.onmessage({ data: { id, answer: `${question}!` } });
   }
 }
 
-test('a question that is taken back ends the work on it, and the others are answered all the same', async () => {
+test('a cancelled call terminates its worker, and a new worker answers the other calls', async () => {
   const ask = callWorker<string>('Slow', () => new SlowWorker() as unknown as Worker);
   const cancel = new AbortController();
-  const taken = ask('long', cancel.signal);
-  const other = ask('short');
+  const cancelledCall = ask('long', cancel.signal);
+  const otherCall = ask('short');
   cancel.abort(new Error('enough'));
-  await expect(taken).rejects.toThrow('enough');
-  const [first, second] = SlowWorker.all;
-  expect(first?.isEnded).toBe(true);
-  expect(second?.asked.map(({ question }) => question)).toEqual(['short']);
+  await expect(cancelledCall).rejects.toThrow('enough');
+  const [first, second] = SlowWorker.instances;
+  expect(first?.isTerminated).toBe(true);
+  expect(second?.calls.map(({ question }) => question)).toEqual(['short']);
   second?.answerAll();
-  expect(await other).toBe('short!');
+  expect(await otherCall).toBe('short!');
 });

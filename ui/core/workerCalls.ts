@@ -1,5 +1,3 @@
-/** An async function backed by a long-lived worker, and the worker's side of it. */
-
 import { messageOf } from '../../common/messageOf';
 
 interface Call<Question> {
@@ -13,64 +11,67 @@ interface Reply {
   failure?: string;
 }
 
-interface Waiting<Question> {
+interface PendingCall<Question> {
   call: Call<Question>;
   resolve(answer: never): void;
   reject(reason: Error): void;
 }
 
 /**
- * The worker starts with the first call. When it crashes, the pending calls reject with the reason, and the next call
- * starts another. A cancelled call terminates its worker; another one takes over what else was asked.
+ * Returns an async function that a worker runs. The worker starts with the first call and stays. When it crashes, the
+ * pending calls reject, and the next call starts another. To cancel a call its worker is terminated: a new one repeats
+ * the other pending calls. `name` stands in error messages.
  */
-export function callWorker<Question>(name: string, start: () => Worker) {
-  const waiting = new Map<number, Waiting<Question>>();
+export function callWorker<Question>(name: string, createWorker: () => Worker) {
+  const pending = new Map<number, PendingCall<Question>>();
   let worker: Worker | null = null;
   let lastId = 0;
 
-  const started = () => {
-    const fresh = start();
-    fresh.onmessage = ({ data: { id, answer, failure } }: MessageEvent<Reply>) => {
-      if (failure === undefined) waiting.get(id)?.resolve(answer as never);
-      else waiting.get(id)?.reject(new Error(failure));
-      waiting.delete(id);
+  const startWorker = () => {
+    const newWorker = createWorker();
+    newWorker.onmessage = ({ data: { id, answer, failure } }: MessageEvent<Reply>) => {
+      if (failure === undefined) pending.get(id)?.resolve(answer as never);
+      else pending.get(id)?.reject(new Error(failure));
+      pending.delete(id);
     };
-    fresh.onerror = ({ message }) => {
-      fresh.terminate();
+    newWorker.onerror = ({ message }) => {
+      newWorker.terminate();
       worker = null;
-      for (const { reject } of waiting.values()) reject(new Error(`${name}: ${message}`));
-      waiting.clear();
+      for (const { reject } of pending.values()) reject(new Error(`${name}: ${message}`));
+      pending.clear();
     };
-    return fresh;
+    return newWorker;
   };
 
-  const takeBack = (id: number, reason: Error) => {
-    const taken = waiting.get(id);
-    if (!taken) return;
-    waiting.delete(id);
-    taken.reject(reason);
+  const cancel = (id: number, reason: Error) => {
+    const cancelled = pending.get(id);
+    if (!cancelled) return;
+    pending.delete(id);
+    cancelled.reject(reason);
     worker?.terminate();
-    worker = waiting.size > 0 ? started() : null;
-    for (const { call } of waiting.values()) worker?.postMessage(call);
+    worker = pending.size > 0 ? startWorker() : null;
+    for (const { call } of pending.values()) worker?.postMessage(call);
   };
 
   return <Answer>(question: Question, signal?: AbortSignal): Promise<Answer> => {
     if (signal?.aborted) return Promise.reject(signal.reason);
-    worker ??= started();
+    worker ??= startWorker();
     const call: Call<Question> = { id: ++lastId, question };
     worker.postMessage(call);
-    signal?.addEventListener('abort', () => takeBack(call.id, signal.reason), { once: true });
-    return new Promise((resolve, reject) => waiting.set(call.id, { call, resolve, reject }));
+    signal?.addEventListener('abort', () => cancel(call.id, signal.reason), { once: true });
+    return new Promise((resolve, reject) => pending.set(call.id, { call, resolve, reject }));
   };
 }
 
-/** In the worker. `transfer` names what is handed over instead of copied. */
+/**
+ * The worker's side of `callWorker`: answers each call with `answerTo`. `transfer` lists the buffers of an answer that
+ * are transferred instead of copied.
+ */
 export function answerCalls<Question, Answer>(
   answerTo: (question: Question) => Answer | Promise<Answer>,
   transfer: (answer: Answer) => Transferable[] = () => [],
 ) {
-  const send = (reply: Reply, handedOver: Transferable[] = []) =>
-    postMessage(reply, { transfer: handedOver });
+  const send = (reply: Reply, buffers: Transferable[] = []) => postMessage(reply, { transfer: buffers });
   addEventListener('message', async ({ data: { id, question } }: MessageEvent<Call<Question>>) => {
     try {
       const answer = await answerTo(question);

@@ -1,9 +1,11 @@
 import { Button, Checkbox } from '@mantine/core';
 import { RotateCcw } from 'lucide-react';
+import { HOUR_MS } from '../../common/utcTime';
 import { formatDate } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
+import kit from '../core/kit/kit.module.css';
 import { Section } from '../core/kit/Panel';
 import { Chip, Notice } from '../core/kit/signals';
 import { useNow } from '../core/kit/useNow';
@@ -12,9 +14,7 @@ import styles from './countries.module.css';
 import { categories, checklist as texts } from './countryTexts';
 import { isFromEarlierVisit, resetChecklist, toggleChecklistItem, useClearances } from './useClearances';
 
-const HOUR_MS = 3_600_000;
-
-/** What to have done before arrival. Ticks stay from one start to the next. */
+/** The pre-arrival checklist of a country. Ticks are saved. */
 export function Checklist({ country }: { country: ClearanceCountry }) {
   const t = useText();
   const language = useContentLanguage();
@@ -52,7 +52,7 @@ export function Checklist({ country }: { country: ClearanceCountry }) {
         </Notice>
       )}
       {country.isSchengen && (
-        <p className={styles.soft}>{t(country.isEu ? texts.fromOutside : texts.customsRemain)}</p>
+        <div className={kit.note}>{t(country.isEu ? texts.fromOutside : texts.customsRemain)}</div>
       )}
       <div className={styles.checklist}>
         {(Object.keys(categories) as ClearanceCategory[]).map((category) => (
@@ -70,7 +70,7 @@ export function Checklist({ country }: { country: ClearanceCountry }) {
                 />
               ))}
             {category === 'documents' && (
-              <span className={styles.soft}>
+              <span className={kit.note}>
                 {t(texts.sometimes, {
                   documents: country.documents
                     .filter(({ required }) => !required)

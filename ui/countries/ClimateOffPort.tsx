@@ -10,7 +10,7 @@ import { describeWindRegime } from '../geo/climate/windRegime';
 import { page as texts } from './countryTexts';
 import { type CountryGuide, type PortOfEntry, portName } from './destinations';
 
-/** Wind and sea off the chosen port, in the month that the top bar shows. */
+/** Climate off the chosen port, in the month that the top bar shows. */
 export function ClimateOffPort({ country, port }: { country: CountryGuide; port: PortOfEntry }) {
   const t = useText();
   const language = useContentLanguage();

@@ -3,6 +3,7 @@ import { type ContentLanguage, useContentLanguage } from '../core/i18n/language'
 import { monthName, seasonText } from '../core/i18n/seasons';
 import { type TextLookup, useText } from '../core/i18n/texts';
 import { BrowsedPage } from '../core/kit/BrowsedPage';
+import kit from '../core/kit/kit.module.css';
 import { LongText } from '../core/kit/LongText';
 import { Section } from '../core/kit/Panel';
 import { PanelsIn } from '../core/kit/PanelsIn';
@@ -35,9 +36,9 @@ import { DESTINATION_REGIONS } from './regions';
 import { SpokenBriefing } from './SpokenBriefing';
 import { closeCountry, useDestination } from './useDestination';
 
-/** All that is known of one country: for choosing it, for arriving, and for the officers there. */
+/** The page of a country: introduction, ports of entry, formalities, checklist and facts. */
 export function CountryPage({ id }: { id: string }) {
-  const country = CLEARANCE_COUNTRIES.find((one) => one.id === id);
+  const country = CLEARANCE_COUNTRIES.find((candidate) => candidate.id === id);
   return country && <Page key={id} country={country} />;
 }
 
@@ -66,7 +67,7 @@ function Page({ country }: { country: ClearanceCountry }) {
           {(guide) => (
             <div className={styles.introduction}>
               {guide.introduction[id]}
-              <SpokenBriefing data={briefOf(country, guide, language)} />
+              <SpokenBriefing data={spokenBriefingData(country, guide, language)} />
             </div>
           )}
         </LongText>
@@ -77,7 +78,7 @@ function Page({ country }: { country: ClearanceCountry }) {
           <>
             <ClimateOffPort country={country} port={port} />
             <NearbyWebcams port={port} />
-            <PortRecord port={port} />
+            <PortNotes port={port} />
           </>
         )}
         <Facts country={country} />
@@ -96,14 +97,14 @@ function Page({ country }: { country: ClearanceCountry }) {
   );
 }
 
-/** What a language model makes of the port's record, where the chart has shown it before. */
-function PortRecord({ port }: { port: PortOfEntry }) {
+/** The language model's guide to the port. Empty until the chart has loaded the port's OpenStreetMap record. */
+function PortNotes({ port }: { port: PortOfEntry }) {
   const record = useHarbourRecord(port);
   return record && <PortGuide harbour={record} />;
 }
 
-/** What the spoken summary is made of. */
-function briefOf(country: ClearanceCountry, guide: Guide, language: ContentLanguage): string {
+/** Returns the country's facts as text, from which the language model writes the spoken summary. */
+function spokenBriefingData(country: ClearanceCountry, guide: Guide, language: ContentLanguage): string {
   const { id, portsOfEntry, isSchengen, buoyage } = country;
   const lines = {
     Introduction: guide.introduction[id],
@@ -114,8 +115,8 @@ function briefOf(country: ClearanceCountry, guide: Guide, language: ContentLangu
     Currency: currencyName(country, language),
     Buoyage: buoyage,
   };
-  const known = Object.entries(lines).flatMap(([label, text]) => (text ? [`${label}: ${text}`] : []));
-  return [`# ${countryName(country, language)}`, ...known].join('\n');
+  const filledLines = Object.entries(lines).flatMap(([label, text]) => (text ? [`${label}: ${text}`] : []));
+  return [`# ${countryName(country, language)}`, ...filledLines].join('\n');
 }
 
 function Formalities({ country: { id, isSchengen, isEu } }: { country: ClearanceCountry }) {
@@ -129,7 +130,7 @@ function Formalities({ country: { id, isSchengen, isEu } }: { country: Clearance
             {isSchengen && <p>{schengen}</p>}
             {isEu && <p>{eu}</p>}
             <p>{everywhere}</p>
-            <p className={styles.soft}>{t(texts.written)}</p>
+            <p className={kit.note}>{t(texts.written)}</p>
           </div>
         )}
       </LongText>
@@ -137,13 +138,13 @@ function Formalities({ country: { id, isSchengen, isEu } }: { country: Clearance
   );
 }
 
-/** "June to November, rarely" */
+/** Returns the season as text: "June to November, rarely". */
 function stormsText({ months, note }: StormSeason, t: TextLookup, language: ContentLanguage): string {
-  const where = note && note in stormNotes ? t(stormNotes[note as keyof typeof stormNotes]) : '';
-  return [seasonText(months, language), where].filter(Boolean).join(', ');
+  const noteText = note && note in stormNotes ? t(stormNotes[note as keyof typeof stormNotes]) : '';
+  return [seasonText(months, language), noteText].filter(Boolean).join(', ');
 }
 
-/** What isn't known has no line. */
+/** Currency, time, emergency numbers and the like. An unknown fact has no line. */
 function Facts({ country }: { country: ClearanceCountry }) {
   const t = useText();
   const language = useContentLanguage();

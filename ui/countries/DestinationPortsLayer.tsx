@@ -1,9 +1,9 @@
 import { memo, useEffect, useMemo } from 'react';
 import { useContentLanguage } from '../core/i18n/language';
+import kit from '../core/kit/kit.module.css';
 import { PlacesLayer } from '../core/map/places/PlacesLayer';
 import type { Place, PlaceKind, PlaceTable } from '../core/map/places/place';
 import { showTab } from '../core/session/useSidebar';
-import styles from './countries.module.css';
 import { page as texts } from './countryTexts';
 import { type CountryGuide, countryName, DESTINATIONS, type PortOfEntry, portName } from './destinations';
 import { Photos } from './Photos';
@@ -16,21 +16,21 @@ interface PortMark extends Place {
   port: PortOfEntry;
 }
 
-/** In a square of 24. */
+/** Returns an icon: a dot in a square of 24 units. */
 const dot = (radius: number, opacity: number) => () => (
   <svg viewBox="0 0 24 24" aria-hidden="true">
     <circle cx="12" cy="12" r={radius} fill="currentColor" fillOpacity={opacity} stroke="#0a1628" />
   </svg>
 );
-const Other = dot(7, 0.65);
-const Chosen = dot(11, 1);
+const PortDot = dot(7, 0.65);
+const ChosenPortDot = dot(11, 1);
 
 const CHOSEN = 'chosen';
 const kinds = Object.entries(DESTINATION_REGIONS).flatMap(([id, { color }]): [string, PlaceKind][] => {
   const kind = { label: texts.portOfEntry, colour: color, isPicture: true };
   return [
-    [id, { ...kind, icon: Other }],
-    [`${id} ${CHOSEN}`, { ...kind, icon: Chosen }],
+    [id, { ...kind, icon: PortDot }],
+    [`${id} ${CHOSEN}`, { ...kind, icon: ChosenPortDot }],
   ];
 });
 
@@ -40,10 +40,10 @@ const TABLE: PlaceTable<PortMark> = {
   sizePx: () => 14,
 };
 
-/** The ports of entry of all countries, those of the open one larger. */
+/** Map layer: the ports of entry of all countries, with larger dots for the country whose page is open. */
 export const DestinationPortsLayer = memo(() => {
   const language = useContentLanguage();
-  const chosen = useDestination((s) => s.id);
+  const chosenCountryId = useDestination((s) => s.id);
   const table = useMemo(
     (): PlaceTable<PortMark> => ({ ...TABLE, facts: ({ country }) => [countryName(country, language)] }),
     [language],
@@ -52,7 +52,7 @@ export const DestinationPortsLayer = memo(() => {
     () =>
       DESTINATIONS.flatMap((country) =>
         country.portsOfEntry.map((port): PortMark => {
-          const isChosen = country.id === chosen;
+          const isChosen = country.id === chosenCountryId;
           return {
             ...port,
             name: portName(country, port, language),
@@ -64,7 +64,7 @@ export const DestinationPortsLayer = memo(() => {
           };
         }),
       ),
-    [chosen, language],
+    [chosenCountryId, language],
   );
   return (
     <PlacesLayer
@@ -77,7 +77,7 @@ export const DestinationPortsLayer = memo(() => {
   );
 });
 
-/** Opens the country's page beside the chart. */
+/** The popup of a port. Also opens the country's page in the sidebar. */
 function PortCard({ mark: { country, port } }: { mark: PortMark }) {
   const language = useContentLanguage();
   useEffect(() => {
@@ -86,7 +86,7 @@ function PortCard({ mark: { country, port } }: { mark: PortMark }) {
   }, [country, port]);
   return (
     <>
-      <div className={styles.soft}>{countryName(country, language)}</div>
+      <div className={kit.note}>{countryName(country, language)}</div>
       <Photos countryId={country.id} port={port.name} name={portName(country, port, language)} />
     </>
   );

@@ -1,9 +1,10 @@
 import { type CountryGuide, flagOf } from './destinations';
 
-let areDrawn: boolean | undefined;
+/** Cached for the whole program: the fonts don't change while it runs. */
+let hasFlagEmoji: boolean | undefined;
 
-/** Many computers have no pictures for flags, and show letters or boxes: those are grey. */
-function drawsFlags(): boolean {
+/** Draws a flag emoji and looks for colour. Many computers have no flags in their fonts and draw grey letters or boxes. */
+function detectFlagEmoji(): boolean {
   const canvas = document.createElement('canvas');
   const context = canvas.getContext('2d', { willReadFrequently: true });
   if (!context) return false;
@@ -13,7 +14,8 @@ function drawsFlags(): boolean {
   return data.some((value, i) => i % 4 === 0 && value !== data[i + 2]);
 }
 
+/** The country's flag as an emoji; nothing where the computer can't draw it. */
 export function Flag({ country }: { country: CountryGuide }) {
-  areDrawn ??= drawsFlags();
-  return areDrawn && <span aria-hidden>{flagOf(country)}</span>;
+  hasFlagEmoji ??= detectFlagEmoji();
+  return hasFlagEmoji && <span aria-hidden>{flagOf(country)}</span>;
 }

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import * as v from 'valibot';
 import { formatAge } from '../core/i18n/durations';
 import { useText } from '../core/i18n/texts';
+import kit from '../core/kit/kit.module.css';
 import { Section } from '../core/kit/Panel';
 import { Waiting } from '../core/kit/phases';
 import { useNow } from '../core/kit/useNow';
@@ -37,20 +38,20 @@ const Webcams = v.pipe(
 type Webcam = v.InferOutput<typeof Webcams>[number];
 
 const RADIUS_KM = 50;
-const MOST = 5;
+const MAX_WEBCAMS = 5;
 const MINUTE_MS = 60_000;
 
-/** Pictures from around a port, for a sailor who has a key for them. Their addresses die, so they are asked for anew. */
+/** Webcam pictures from around a port. Needs the sailor's Windy API key. The picture addresses expire after 15 minutes. */
 export function NearbyWebcams({ port: { lat, lng } }: { port: PortOfEntry }) {
   const t = useText();
   const hasKey = useSetting(SETTINGS_STORAGE_KEYS.windyApiKey).trim() !== '';
-  const path = `/webcams?lang=en&limit=${MOST}&offset=0&nearby=${lat},${lng},${RADIUS_KM}&include=images,location,urls`;
+  const path = `/webcams?lang=en&limit=${MAX_WEBCAMS}&offset=0&nearby=${lat},${lng},${RADIUS_KM}&include=images,location,urls`;
   const answer = useAnswer('windyWebcams', hasKey ? path : null, Webcams);
   if (!answer || answer.phase === 'nothing') return null;
   return (
     <Section title={t(texts.title)}>
       {answer.phase === 'loading' && <Waiting lines={1}>{t(texts.loading)}</Waiting>}
-      {answer.phase === 'failed' && <div className={styles.soft}>{t(answer.reason)}</div>}
+      {answer.phase === 'failed' && <div className={kit.note}>{t(answer.reason)}</div>}
       {answer.phase === 'ready' && (
         <div className={styles.webcams}>
           {answer.value.map((webcam) => (
@@ -65,16 +66,16 @@ export function NearbyWebcams({ port: { lat, lng } }: { port: PortOfEntry }) {
 function WebcamPicture({ webcam: { title, takenAt, thumbnail, page } }: { webcam: Webcam }) {
   const t = useText();
   const now = useNow(MINUTE_MS);
-  const [isDead, setDead] = useState(false);
+  const [isBroken, setBroken] = useState(false);
   return (
     <a href={page ?? undefined} target="_blank" rel="noreferrer" title={title}>
-      {!isDead && (
+      {!isBroken && (
         <img
           src={thumbnail}
           alt=""
           loading="lazy"
           referrerPolicy="no-referrer"
-          onError={() => setDead(true)}
+          onError={() => setBroken(true)}
         />
       )}
       <span>{title}</span>

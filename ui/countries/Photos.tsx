@@ -9,12 +9,12 @@ import { loadDestinationsManifest, slugifyPortName, useDestinationPhotos } from 
 
 interface PhotosProps {
   countryId: string;
-  /** Those of a port; without it those of the country. */
+  /** Shows photos of this port instead of the country's. */
   port?: string;
   name: string;
 }
 
-/** The photos that this installation has of a place, one at a time. Without any there is nothing. */
+/** Shows the installed photos of a country or port, one at a time. Renders nothing if there are none. */
 export function Photos({ countryId, port, name }: PhotosProps) {
   const t = useText();
   const guide = useDestinationPhotos((s) => s.manifest[countryId]);
@@ -23,21 +23,21 @@ export function Photos({ countryId, port, name }: PhotosProps) {
   useEffect(() => void loadDestinationsManifest(), []);
   const listed = port === undefined ? guide?.images : guide?.ports[slugifyPortName(port)];
   const paths = (listed ?? []).filter((path) => !missing.has(path));
-  const at = index % Math.max(1, paths.length);
-  const path = paths[at];
+  const shownIndex = index % Math.max(1, paths.length);
+  const path = paths[shownIndex];
   if (path === undefined) return null;
-  const step = (by: number) => setIndex(at + by + paths.length);
+  const step = (by: number) => setIndex(shownIndex + by + paths.length);
   return (
     <figure className={styles.photo}>
       <AssetImage
         path={path}
-        alt={`${name} ${at + 1}`}
+        alt={`${name} ${shownIndex + 1}`}
         onMissing={() => setMissing(new Set([...missing, path]))}
       />
       {paths.length > 1 && (
         <figcaption>
           <IconButton icon={ChevronLeft} label={t(texts.previous)} onClick={() => step(-1)} />
-          {at + 1}/{paths.length}
+          {shownIndex + 1}/{paths.length}
           <IconButton icon={ChevronRight} label={t(texts.next)} onClick={() => step(1)} />
         </figcaption>
       )}

@@ -5,6 +5,7 @@ import { formatDegMin } from '../core/i18n/format';
 import { contentLanguage, useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
+import kit from '../core/kit/kit.module.css';
 import { Row, RowButton } from '../core/kit/lists';
 import { Section } from '../core/kit/Panel';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
@@ -20,33 +21,36 @@ export function addPortToRoute(country: CountryGuide, port: PortOfEntry) {
   useUserRoutes.getState().addSeaSeekWaypoint({ id, name, lat, lng, isApproximate: true });
 }
 
-/** Of a longer list the likeliest landfalls: formalities and checklist stand below it. */
+/** A long list begins with this many ports, so that the formalities below it stay in sight. */
 const FIRST_SHOWN = 6;
 
+/** The list of a country's ports of entry. A press on one shows it on the chart. */
 export function PortsOfEntry({ country }: { country: CountryGuide }) {
   const t = useText();
   const language = useContentLanguage();
-  const chosen = useDestination((s) => s.port);
+  const chosenPort = useDestination((s) => s.port);
   const [isAllShown, setAllShown] = useState(false);
   const { portsOfEntry } = country;
   const isLong = portsOfEntry.length > FIRST_SHOWN + 2 && !isAllShown;
-  const shown = isLong
-    ? portsOfEntry.filter(({ name }, i) => i < FIRST_SHOWN || name === chosen?.name)
+  const shownPorts = isLong
+    ? portsOfEntry.filter(({ name }, i) => i < FIRST_SHOWN || name === chosenPort?.name)
     : portsOfEntry;
   return (
     <Section title={t(texts.portsOfEntry)} note={portsOfEntry.length || t(lists.noPorts)}>
       {portsOfEntry.length > 0 && (
-        <p className={styles.soft}>
-          {t(texts.asFarAsKnown)} {t(texts.positions)}
-        </p>
+        <div className={styles.text}>
+          <p className={kit.note}>
+            {t(texts.asFarAsKnown)} {t(texts.positions)}
+          </p>
+        </div>
       )}
-      {shown.map((port) => {
+      {shownPorts.map((port) => {
         const { lat, lng } = port;
         const name = portName(country, port, language);
         return (
           <Row
             key={port.name}
-            chosen={port.name === chosen?.name}
+            chosen={port.name === chosenPort?.name}
             actions={
               <IconButton
                 icon={Plus}
@@ -58,7 +62,7 @@ export function PortsOfEntry({ country }: { country: CountryGuide }) {
             <RowButton onClick={() => flyToPort(port)}>
               <Anchor size={16} aria-hidden />
               {name}
-              <span className={styles.soft}>
+              <span className={kit.note}>
                 {formatDegMin(lat, true, language, 0)} {formatDegMin(lng, false, language, 0)}
               </span>
             </RowButton>

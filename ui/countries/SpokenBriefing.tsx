@@ -12,46 +12,46 @@ const PROMPTS: Record<ContentLanguage, string> = {
   fr: 'Tu es un guide maritime expert. À partir des données sur cette destination, fais un résumé oral fluide de quatre à cinq phrases, comme un briefing à l’équipage avant l’arrivée : situation, ports d’entrée, formalités principales et un conseil pratique. N’utilise que ces données. Il sera lu à voix haute : sois concis et naturel. Réponds par le résumé seul, sans titre ni mise en forme.',
 };
 
-/** The voices come a moment after the page asks for them first. */
+/** Returns the best voice for a language, or null. Browsers load their voices asynchronously. */
 function useVoice(language: ContentLanguage): SpeechSynthesisVoice | null {
   const [voices, setVoices] = useState<readonly SpeechSynthesisVoice[]>([]);
   useEffect(() => {
     if (!('speechSynthesis' in window)) return;
-    const read = () => setVoices(speechSynthesis.getVoices());
-    read();
-    speechSynthesis.addEventListener('voiceschanged', read);
-    return () => speechSynthesis.removeEventListener('voiceschanged', read);
+    const updateVoices = () => setVoices(speechSynthesis.getVoices());
+    updateVoices();
+    speechSynthesis.addEventListener('voiceschanged', updateVoices);
+    return () => speechSynthesis.removeEventListener('voiceschanged', updateVoices);
   }, []);
   return pickSpeechVoice(voices, language);
 }
 
-/** Reads a summary of the country aloud. Absent without a language model, or a voice for the language. */
+/** The button that reads a summary of the country aloud. Hidden without a language model or a voice for the language. */
 export function SpokenBriefing({ data }: { data: string }) {
   const t = useText();
   const language = useContentLanguage();
   const voice = useVoice(language);
   const [canWrite, setCanWrite] = useState(false);
   const [phase, setPhase] = useState<'idle' | 'writing' | 'speaking'>('idle');
-  const run = useRef<AbortController>(null);
+  const currentRun = useRef<AbortController>(null);
   const hasVoice = voice !== null;
   useEffect(() => {
     if (!hasVoice) return;
     void isLlmReachable().then(setCanWrite);
     return () => {
-      run.current?.abort();
+      currentRun.current?.abort();
       speechSynthesis.cancel();
     };
   }, [hasVoice]);
   if (!voice || !canWrite) return null;
 
   const stop = () => {
-    run.current?.abort();
+    currentRun.current?.abort();
     speechSynthesis.cancel();
     setPhase('idle');
   };
   const speak = async () => {
-    const ended = new AbortController();
-    run.current = ended;
+    const run = new AbortController();
+    currentRun.current = run;
     setPhase('writing');
     let text = '';
     const request = {
@@ -59,12 +59,12 @@ export function SpokenBriefing({ data }: { data: string }) {
       messages: [{ role: 'user', content: data }] as const,
       temperature: 0.5,
       maxTokens: 400,
-      signal: ended.signal,
+      signal: run.signal,
     };
-    const isWritten = await writeText(request, (grown) => {
-      text = grown;
+    const isWritten = await writeText(request, (textSoFar) => {
+      text = textSoFar;
     }).catch(() => false);
-    if (ended.signal.aborted) return;
+    if (run.signal.aborted) return;
     const chunks = isWritten ? splitSpeechChunks(text) : [];
     setPhase(chunks.length > 0 ? 'speaking' : 'idle');
     for (const [i, chunk] of chunks.entries()) {
@@ -72,7 +72,7 @@ export function SpokenBriefing({ data }: { data: string }) {
       utterance.voice = voice;
       utterance.lang = voice.lang;
       if (i === chunks.length - 1)
-        utterance.onend = utterance.onerror = () => !ended.signal.aborted && setPhase('idle');
+        utterance.onend = utterance.onerror = () => !run.signal.aborted && setPhase('idle');
       speechSynthesis.speak(utterance);
     }
   };

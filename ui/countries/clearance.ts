@@ -13,7 +13,7 @@ export interface ClearanceCountry extends CountryGuide {
   documents: readonly ClearanceDocument[];
 }
 
-/** What is asked for almost everywhere. */
+/** Papers that almost every country asks for. */
 const STANDARD_DOCUMENTS: readonly ClearanceDocument[] = [
   { id: 'registration', name: documents.registration, required: true },
   { id: 'liability', name: documents.liability, required: true },
@@ -27,7 +27,7 @@ const STANDARD_DOCUMENTS: readonly ClearanceDocument[] = [
 
 const VAT: ClearanceDocument = { id: 'vat', name: documents.vat, required: false, notes: documentNotes.vat };
 
-/** The countries with the papers that their officers ask for. */
+/** The country guides, each with the papers that its officers ask for. */
 export const CLEARANCE_COUNTRIES: readonly ClearanceCountry[] = DESTINATIONS.map((country) => ({
   ...country,
   documents: country.isEu ? [...STANDARD_DOCUMENTS, VAT] : STANDARD_DOCUMENTS,
@@ -36,7 +36,7 @@ export const CLEARANCE_COUNTRIES: readonly ClearanceCountry[] = DESTINATIONS.map
 export type ClearanceCategory = 'documents' | 'procedures' | 'customs' | 'immigration';
 
 export interface ClearanceChecklistItem {
-  /** Ticks are kept under it. */
+  /** Stored ticks refer to it. */
   id: string;
   label: Text;
   notes?: Text;
@@ -49,7 +49,7 @@ const item = (id: string, label: Text, category: ClearanceCategory): ClearanceCh
   category,
 });
 
-/** What to have done before arrival, and on it. */
+/** Returns what to do before and on arrival in a country. */
 export function buildClearanceChecklist(country: ClearanceCountry): ClearanceChecklistItem[] {
   return [
     ...country.documents

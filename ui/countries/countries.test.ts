@@ -6,7 +6,7 @@ import { buildClearanceChecklist, CLEARANCE_COUNTRIES } from './clearance';
 import { countryName, countryOf, DESTINATIONS, guideFor, isStormMonth, localTimeOf } from './destinations';
 import { isFromEarlierVisit, resetChecklist, toggleChecklistItem, useClearances } from './useClearances';
 
-const WINTER = Date.UTC(2026, 11, 24);
+const NOW = Date.UTC(2026, 11, 24);
 
 test.each([
   { id: 'cape-verde-islands', name: 'Cap-Vert', buoyage: 'IALA A', time: 'UTC-1', currency: 'CVE' },
@@ -17,13 +17,13 @@ test.each([
   { id: 'french-polynesia', name: 'Polynésie française', buoyage: 'IALA A', time: 'UTC-10, UTC-9:30, UTC-9' },
   { id: 'galapagos-islands', name: 'Galápagos', buoyage: 'IALA B', time: 'UTC-6', currency: 'USD' },
   { id: 'bulgaria', name: 'Bulgarie', buoyage: 'IALA A', time: 'UTC+2', currency: 'EUR' },
-])('the facts of $id', ({ id, name, time, ...facts }) => {
+])('facts, French name and local time of $id', ({ id, name, time, ...facts }) => {
   const country = countryOf(id);
   expect(country).toMatchObject(facts);
-  expect(country && [countryName(country, 'fr'), localTimeOf(country, WINTER)]).toEqual([name, time]);
+  expect(country && [countryName(country, 'fr'), localTimeOf(country, NOW)]).toEqual([name, time]);
 });
 
-test('storm seasons run across the new year, or through all of it', () => {
+test('a storm season can run across the new year or last all year', () => {
   const months = (id: string) => {
     const storms = countryOf(id)?.storms;
     return storms && [1, 6, 8, 10, 12].filter((month) => isStormMonth(storms, month));
@@ -47,9 +47,9 @@ test('every guide text belongs to a country, and stands in both languages', () =
   expect(withoutFormalities).toEqual([]);
 });
 
-test('the checklist asks for a permit where one is needed, and each tick has a key of its own', () => {
+test('the checklist asks for a permit where one is needed, and no two items share an id', () => {
   const itemsOf = (id: string) => {
-    const country = CLEARANCE_COUNTRIES.find((one) => one.id === id);
+    const country = CLEARANCE_COUNTRIES.find((candidate) => candidate.id === id);
     return country ? buildClearanceChecklist(country).map((item) => item.id) : [];
   };
   expect(itemsOf('cape-verde-islands')).toHaveLength(13);
@@ -58,28 +58,26 @@ test('the checklist asks for a permit where one is needed, and each tick has a k
   expect(new Set(itemsOf('bahamas')).size).toBe(14);
 });
 
-test('ticks of last year belong to an earlier visit', () => {
-  expect(isFromEarlierVisit('2025-12-01T10:00:00.000Z', WINTER)).toBe(true);
-  expect(isFromEarlierVisit('2026-12-20T10:00:00.000Z', WINTER)).toBe(false);
+test('ticks older than a month belong to an earlier visit', () => {
+  expect(isFromEarlierVisit('2025-12-01T10:00:00.000Z', NOW)).toBe(true);
+  expect(isFromEarlierVisit('2026-12-20T10:00:00.000Z', NOW)).toBe(false);
 });
 
-test('one more tick does not make the list of an earlier visit pass for a new one', () => {
-  const today = Date.UTC(2026, 11, 24);
+test('a new tick among those of an earlier visit does not refresh their date', () => {
   const list = () => useClearances.getState().checklists.fiji;
-  toggleChecklistItem('fiji', 'proc-vhf', today - 300 * 86_400_000);
-  toggleChecklistItem('fiji', 'proc-q-flag', today);
+  toggleChecklistItem('fiji', 'proc-vhf', NOW - 300 * 86_400_000);
+  toggleChecklistItem('fiji', 'proc-q-flag', NOW);
   expect(list()).toEqual({ ticked: ['proc-vhf', 'proc-q-flag'], lastModified: '2026-02-27T00:00:00.000Z' });
-  toggleChecklistItem('fiji', 'proc-vhf', today);
-  toggleChecklistItem('fiji', 'proc-q-flag', today);
-  toggleChecklistItem('fiji', 'proc-vhf', today);
+  toggleChecklistItem('fiji', 'proc-vhf', NOW);
+  toggleChecklistItem('fiji', 'proc-q-flag', NOW);
+  toggleChecklistItem('fiji', 'proc-vhf', NOW);
   expect(list()).toEqual({ ticked: ['proc-vhf'], lastModified: '2026-12-24T00:00:00.000Z' });
 });
 
-test('ticks that come back after a reset leave those set since', () => {
-  const now = Date.UTC(2026, 11, 24);
-  toggleChecklistItem('tonga', 'proc-vhf', now);
-  resetChecklist('tonga', ['', ''], now);
-  toggleChecklistItem('tonga', 'proc-q-flag', now + 1);
+test('undoing a reset keeps the ticks set since', () => {
+  toggleChecklistItem('tonga', 'proc-vhf', NOW);
+  resetChecklist('tonga', ['', ''], NOW);
+  toggleChecklistItem('tonga', 'proc-q-flag', NOW + 1);
   undoLast();
   expect(useClearances.getState().checklists.tonga?.ticked).toEqual(['proc-vhf', 'proc-q-flag']);
 });
@@ -95,8 +93,8 @@ test.each([
   { harbour: 'Wreck Bay', code: 'EC', lat: -0.9, lng: -89.61, guide: 'galapagos-islands' },
   { harbour: 'Honolulu', code: 'US', lat: 21.3, lng: -157.87, guide: 'hawaii' },
   { harbour: 'Dubai', code: 'AE', lat: 25.25, lng: 55.27, guide: undefined },
-])('$harbour leads to the guide $guide', ({ code, guide, ...at }) => {
-  expect(guideFor(code, at)?.country.id).toBe(guide);
+])('$harbour leads to the guide $guide', ({ code, guide, ...position }) => {
+  expect(guideFor(code, position)?.country.id).toBe(guide);
 });
 
 test('a harbour leads to the nearest port of entry of its country', () => {

@@ -2,10 +2,11 @@ import { Anchor, Check } from 'lucide-react';
 import { type CSSProperties, type ReactNode, useMemo } from 'react';
 import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
 import { type TextLookup, useText } from '../core/i18n/texts';
+import { BrowsedCard } from '../core/kit/BrowsedCard';
 import { Browser } from '../core/kit/Browser';
 import type { Filter, Order } from '../core/kit/browsing';
+import kit from '../core/kit/kit.module.css';
 import { LongText } from '../core/kit/LongText';
-import { Card } from '../core/kit/lists';
 import { Chip } from '../core/kit/signals';
 import { otherNamesOf } from '../harbours/pilot/portNames';
 import { CountryPage } from './CountryPage';
@@ -19,19 +20,20 @@ import { DESTINATION_REGIONS, type DestinationRegionId } from './regions';
 import { isFromEarlierVisit, useClearances } from './useClearances';
 import { openCountry, useDestination } from './useDestination';
 
-const words = (country: ClearanceCountry) =>
+/** Returns what the search looks through: the names of the country and its ports, in both languages. */
+const searchedText = (country: ClearanceCountry) =>
   [
     ...namesOf(country),
     ...country.portsOfEntry.flatMap(({ name }) => [name, ...otherNamesOf(country.code, name)]),
   ].join(' / ');
 
-/** The regions as a filter, and orders by name, region and ports. */
-function browsed(t: TextLookup, language: ContentLanguage) {
+/** Items, filters and orders of both lists. */
+function browserOptions(t: TextLookup, language: ContentLanguage) {
   const regionOf = ({ region }: ClearanceCountry) => t(DESTINATION_REGIONS[region].label);
   const byName = (a: ClearanceCountry, b: ClearanceCountry) =>
     countryName(a, language).localeCompare(countryName(b, language), language);
   const regions = Object.entries(DESTINATION_REGIONS);
-  const place = new Map(regions.map(([id], i) => [id as DestinationRegionId, i]));
+  const regionOrder = new Map(regions.map(([id], i) => [id as DestinationRegionId, i]));
   const filters: Filter<ClearanceCountry>[] = [
     {
       id: 'region',
@@ -46,7 +48,7 @@ function browsed(t: TextLookup, language: ContentLanguage) {
     {
       id: 'region',
       label: t(texts.region),
-      compare: (a, b) => (place.get(a.region) ?? 0) - (place.get(b.region) ?? 0) || byName(a, b),
+      compare: (a, b) => (regionOrder.get(a.region) ?? 0) - (regionOrder.get(b.region) ?? 0) || byName(a, b),
       group: regionOf,
     },
     {
@@ -55,7 +57,7 @@ function browsed(t: TextLookup, language: ContentLanguage) {
       compare: (a, b) => b.portsOfEntry.length - a.portsOfEntry.length || byName(a, b),
     },
   ];
-  return { items: CLEARANCE_COUNTRIES, filters, orders, words };
+  return { items: CLEARANCE_COUNTRIES, filters, orders, words: searchedText };
 }
 
 interface ListProps {
@@ -64,16 +66,16 @@ interface ListProps {
   about: (country: ClearanceCountry) => ReactNode;
 }
 
-/** The chosen country's page stands in place of the list. */
+/** Shows the page of the chosen country, or the list until one is chosen. */
 function PageOrList({ children }: { children: ReactNode }) {
-  const chosen = useDestination((s) => s.id);
-  return chosen ? <CountryPage id={chosen} /> : children;
+  const chosenId = useDestination((s) => s.id);
+  return chosenId ? <CountryPage id={chosenId} /> : children;
 }
 
 function CountryList({ id, rowPx, about }: ListProps) {
   const t = useText();
   const language = useContentLanguage();
-  const list = useMemo(() => browsed(t, language), [t, language]);
+  const options = useMemo(() => browserOptions(t, language), [t, language]);
   return (
     <Browser
       id={id}
@@ -81,14 +83,12 @@ function CountryList({ id, rowPx, about }: ListProps) {
       none={t(texts.none)}
       rowPx={rowPx}
       row={(country) => (
-        <div key={country.id} className={styles.row} style={{ height: rowPx }}>
-          <Card onChoose={() => openCountry(country.id)}>
-            <CountryTitle country={country} />
-            {about(country)}
-          </Card>
-        </div>
+        <BrowsedCard key={country.id} heightPx={rowPx} onOpen={() => openCountry(country.id)}>
+          <CountryTitle country={country} />
+          {about(country)}
+        </BrowsedCard>
       )}
-      {...list}
+      {...options}
     />
   );
 }
@@ -99,13 +99,13 @@ function CountryTitle({ country }: { country: ClearanceCountry }) {
     <div className={styles.title}>
       <Flag country={country} />
       <b>{countryName(country, language)}</b>
-      <Progress country={country} />
+      <ChecklistProgress country={country} />
     </div>
   );
 }
 
-/** How much of the checklist is ticked, once it was begun. Ticks of an earlier visit don't count as done. */
-function Progress({ country }: { country: ClearanceCountry }) {
+/** Number of ticks on the country's checklist; hidden without any. Ticks of an earlier visit don't make it complete. */
+function ChecklistProgress({ country }: { country: ClearanceCountry }) {
   const record = useClearances((s) => s.checklists[country.id]);
   const items = buildClearanceChecklist(country);
   const ticked = items.filter(({ id }) => record?.ticked.includes(id)).length;
@@ -129,7 +129,7 @@ function Ports({ country }: { country: ClearanceCountry }) {
   );
 }
 
-/** The countries as cruising grounds. */
+/** The tab "Countries": a list with introductions. */
 export function Countries() {
   const language = useContentLanguage();
   return (
@@ -141,8 +141,8 @@ export function Countries() {
             rowPx={76}
             about={(country) => (
               <>
-                <div className={styles.excerpt}>{introduction[country.id]}</div>
-                <div className={styles.soft}>
+                <div className={kit.note}>{introduction[country.id]}</div>
+                <div className={kit.note}>
                   <Ports country={country} /> · {currencyName(country, language)}
                 </div>
               </>
@@ -154,7 +154,7 @@ export function Countries() {
   );
 }
 
-/** The same countries by what their officers ask for. */
+/** The tab "Formalities": the same countries, with region and cruising permit. */
 export function ClearancePanel() {
   const t = useText();
   return (
@@ -163,7 +163,7 @@ export function ClearancePanel() {
         id="clearance"
         rowPx={56}
         about={(country) => (
-          <div className={styles.soft}>
+          <div className={kit.note}>
             <span style={{ '--scale': DESTINATION_REGIONS[country.region].color } as CSSProperties}>
               {t(DESTINATION_REGIONS[country.region].label)}
             </span>

@@ -54,7 +54,8 @@ export const categories = defineTexts({
   immigration: ['Immigration', 'Immigration'],
 });
 
-export const found = defineTexts({
+/** What the search says about a country or port that it has found. */
+export const searchResults = defineTexts({
   country: ['Country', 'Pays'],
   port: ['Port of entry · {{country}}', 'Port d’entrée · {{country}}'],
 });
@@ -132,7 +133,7 @@ export const page = defineTexts({
   websites: ['Authorities', 'Autorités'],
 });
 
-/** Where in a country, or how often, storms pass. */
+/** Notes on storm seasons, by the keys used in the data. */
 export const stormNotes = defineTexts({
   atlantic: ['on the Atlantic and Gulf coasts', 'sur les côtes de l’Atlantique et du Golfe'],
   rarely: ['rarely', 'rarement'],

@@ -7,31 +7,32 @@ import { isInSeason, type Season } from '../core/i18n/seasons';
 import { otherNamesOf } from '../harbours/pilot/portNames';
 import type { DestinationRegionId } from './regions';
 
-/** Where yachts are known to clear in, to about a mile. */
+/** A port where yachts are known to clear in. Its position is good to about a mile. */
 export interface PortOfEntry extends LatLng {
   name: string;
 }
 
 export interface StormSeason {
   months: Season;
-  /** Where in the country, or how often. */
+  /** A key of `stormNotes`: where in the country, or how often. */
   note?: string;
 }
 
-/** A country or territory as a cruising yacht needs to know it. What is empty isn't known. */
+/** Facts about a country or territory for a cruising yacht. An empty field means unknown. */
 export interface CountryGuide {
   id: string;
   /** In English. */
   name: string;
-  /** Two letters; islands far off have their country's. */
+  /** ISO 3166 country code, two letters. Remote islands with a guide of their own have that of their country. */
   code: string;
   region: DestinationRegionId;
   /** The likeliest landfall first. Not a complete list. */
   portsOfEntry: readonly PortOfEntry[];
-  /** Three letters. */
+  /** ISO 4217 currency code. */
   currency: string;
   /** Calling code. */
   idd: string;
+  /** IANA time zones. */
   zones: readonly string[];
   buoyage: string;
   electricity: string;
@@ -42,9 +43,9 @@ export interface CountryGuide {
   isEu: boolean;
   isSchengen: boolean;
   needsPermit: boolean;
-  /** Of the authorities. */
+  /** Websites of the authorities. */
   websites: readonly string[];
-  /** Null says nothing about storms. */
+  /** Null means that no season is known, not that there are no storms. */
   storms: StormSeason | null;
 }
 
@@ -53,7 +54,7 @@ export const DESTINATIONS = table as readonly CountryGuide[];
 const byId = new Map(DESTINATIONS.map((country) => [country.id, country]));
 export const countryOf = (id: string | null): CountryGuide | null => (id && byId.get(id)) || null;
 
-/** What the names of their two letters would not say. */
+/** French names by the guide's id, where the name for the country code would be that of another place, or longer. */
 const FRENCH_NAMES: Readonly<Record<string, string>> = {
   azores: 'Açores',
   bonaire: 'Bonaire',
@@ -72,7 +73,7 @@ const frenchNames = new Intl.DisplayNames('fr', { type: 'region' });
 export const countryName = ({ id, name, code }: CountryGuide, language: ContentLanguage): string =>
   language === 'fr' ? (FRENCH_NAMES[id] ?? frenchNames.of(code) ?? name) : name;
 
-/** Other names that people look for, by the guide's id. */
+/** Other names to search for, English and French, by the guide's id. */
 export const COUNTRY_NAMES_FR: Readonly<Record<string, readonly string[]>> = {
   'antigua-and-barbuda': ['Antigua-et-Barbuda'],
   'cape-verde-islands': ['Cabo Verde', 'Îles du Cap-Vert'],
@@ -91,6 +92,7 @@ export const COUNTRY_NAMES_FR: Readonly<Record<string, readonly string[]>> = {
   'us-virgin-islands': ['USVI'],
 };
 
+/** Returns all names of a country, in both languages. */
 export const namesOf = (country: CountryGuide): string[] => [
   country.name,
   countryName(country, 'fr'),
@@ -100,17 +102,17 @@ export const namesOf = (country: CountryGuide): string[] => [
 export const portName = ({ code }: CountryGuide, { name }: PortOfEntry, language: ContentLanguage): string =>
   (language === 'fr' && otherNamesOf(code, name)[0]) || name;
 
-/** The flag as a character: its two letters as regional indicators. */
+/** Returns the flag emoji: the two letters of the country code as regional indicator symbols. */
 export const flagOf = ({ code }: CountryGuide) =>
   String.fromCodePoint(...[...code].map((letter) => 0x1f1a5 + letter.charCodeAt(0)));
 
-/** "Cape Verdean Escudo (CVE)" */
+/** Returns name and code: "Cape Verdean Escudo (CVE)". */
 export function currencyName({ currency }: CountryGuide, language: ContentLanguage): string {
   const name = new Intl.DisplayNames(language, { type: 'currency' }).of(currency);
   return name === undefined || name === currency ? currency : `${name} (${currency})`;
 }
 
-/** "UTC-1"; of a country with several zones all, from west to east. Summer time counts. */
+/** Returns the offset from UTC with summer time: "UTC-1". A country with several zones has all, from west to east. */
 export function localTimeOf({ zones }: CountryGuide, now: number): string {
   const offsets = new Set(zones.map((zone) => utcOffsetHours(zone, new Date(now)) * 60));
   return [...offsets]
@@ -119,20 +121,23 @@ export function localTimeOf({ zones }: CountryGuide, now: number): string {
     .join(', ');
 }
 
-/** Whether tropical storms can pass in a month, 1 to 12. */
+/** Whether tropical storms can occur in a month, 1 to 12. */
 export const isStormMonth = ({ months, note }: StormSeason, month: number) =>
   note === 'allYear' || isInSeason(months, month);
 
-/** From a port of entry to the harbours and marinas of the same place. */
-const MILES_OFF = 3;
+/** A harbour within this distance of a port of entry belongs to the same place. */
+const SAME_PLACE_NM = 3;
 
-/** The guide that a harbour belongs to, by its country's letters: islands far off have one of their own. */
+/**
+ * Returns the guide that a harbour belongs to, and the guide's nearest port of entry. Several guides can share a country
+ * code (Portugal, Madeira and the Azores): the one with the nearest port counts.
+ */
 export function guideFor(
   code: string,
-  at: LatLng,
+  position: LatLng,
 ): { country: CountryGuide; port: PortOfEntry | null; isPortOfEntry: boolean } | null {
   const milesTo = (port: LatLng | undefined) =>
-    port ? haversineNm(at.lat, at.lng, port.lat, port.lng) : Number.POSITIVE_INFINITY;
+    port ? haversineNm(position.lat, position.lng, port.lat, port.lng) : Number.POSITIVE_INFINITY;
   const nearestOf = ({ portsOfEntry }: CountryGuide) =>
     portsOfEntry.toSorted((a, b) => milesTo(a) - milesTo(b))[0];
   const [nearest] = DESTINATIONS.filter((country) => country.code === code)
@@ -140,5 +145,5 @@ export function guideFor(
     .sort((a, b) => milesTo(a.port) - milesTo(b.port));
   if (!nearest) return null;
   const { country, port = null } = nearest;
-  return { country, port, isPortOfEntry: port !== null && milesTo(port) <= MILES_OFF };
+  return { country, port, isPortOfEntry: port !== null && milesTo(port) <= SAME_PLACE_NM };
 }

@@ -5,7 +5,8 @@ import { useSidebar } from '../core/session/useSidebar';
 import { tabs } from './texts';
 import { COUNTRIES_TAB } from './useDestination';
 
-const useBrowsed = () =>
+/** Whether the sidebar shows the countries or their formalities. */
+const useIsBrowsingCountries = () =>
   useSidebar(
     ({ isOpen, chosen }) =>
       isOpen &&
@@ -13,14 +14,14 @@ const useBrowsed = () =>
       ['destinations/poi', 'destinations/clearance'].includes(chosen.destinations ?? ''),
   );
 
-/** Where to go, and what the officers there ask for. */
+/** Guides to the countries: ports of entry, formalities and pre-arrival checklists. */
 export const feature: Feature = {
   layers: [
     {
       id: 'portsOfEntry',
       order: 15.5, // below the harbours' own marks
       name: tabs.portsOfEntry,
-      useShown: useBrowsed,
+      useShown: useIsBrowsingCountries,
       view: async () => (await import('./DestinationPortsLayer')).DestinationPortsLayer,
     },
   ],
@@ -51,7 +52,11 @@ export const feature: Feature = {
     },
   ],
   cardViews: [
-    { id: 'formalities', order: 60, view: async () => (await import('./FormalitiesThere')).FormalitiesThere },
+    {
+      id: 'formalities',
+      order: 60,
+      view: async () => (await import('./HarbourFormalities')).HarbourFormalities,
+    },
   ],
   finders: [async () => (await import('./findCountries')).findCountries],
   settings: [

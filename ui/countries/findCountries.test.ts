@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
-import { aboutFind, namedLike } from '../core/finds';
+import { entryDescription, searchByName } from '../core/searchByName';
 import { findPlaces } from '../harbours/findPlaces';
 import { useUserPOIs } from '../harbours/own/useUserPOIs';
 import { findCountries } from './findCountries';
 
-const nothing = { descriptionEn: '', descriptionFr: '' };
+const noDescription = { descriptionEn: '', descriptionFr: '' };
 useUserPOIs
   .getState()
-  .createPOI({ name: 'Anse Tranquille', lat: 48.3, lng: -4.5, type: 'anchorage', ...nothing });
-const all = () => [...findCountries(), ...findPlaces()];
+  .createPOI({ name: 'Anse Tranquille', lat: 48.3, lng: -4.5, type: 'anchorage', ...noDescription });
+const allFinds = () => [...findCountries(), ...findPlaces()];
 
 test.each([
   { typed: 'égypte', first: 'Egypt' },
@@ -26,19 +26,19 @@ test.each([
   { typed: 'bora bora', first: 'Vaitape' },
   { typed: 'anse tranq', first: 'Anse Tranquille' },
 ])('"$typed" finds $first first', ({ typed, first }) => {
-  expect(namedLike(all(), typed, 8)[0]?.name).toBe(first);
+  expect(searchByName(allFinds(), typed, 8)[0]?.name).toBe(first);
 });
 
 test.each([
   { typed: 'bora', about: /^Bora Bora · / },
   { typed: 'vaitape', about: /^Port/ },
-])('"$typed" says why it found Vaitape', ({ typed, about }) => {
-  const [find] = namedLike(all(), typed, 1);
-  expect(find && aboutFind(find, typed)).toMatch(about);
+])('a search for "$typed" finds Vaitape and shows the name that matched', ({ typed, about }) => {
+  const [find] = searchByName(allFinds(), typed, 1);
+  expect(find && entryDescription(find, typed)).toMatch(about);
 });
 
-test('a port of entry that is a built-in harbour stands once', () => {
-  expect(namedLike(all(), 'palmeira', 8).map((find) => find.about())).toEqual([
+test('a port of entry that is also a built-in harbour is found only once', () => {
+  expect(searchByName(allFinds(), 'palmeira', 8).map((find) => find.about())).toEqual([
     expect.stringContaining('Cape Verde'),
   ]);
 });

@@ -1,11 +1,11 @@
 import { haversineNm } from '../../common/sphere';
 import { withoutAccents } from '../../common/withoutAccents';
-import type { Find } from '../core/feature';
+import type { SearchEntry } from '../core/feature';
 import { contentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
 import { otherNamesOf } from '../harbours/pilot/portNames';
 import { SEASEEK_POIS } from '../harbours/pilot/seaSeekPois';
-import { found as texts } from './countryTexts';
+import { searchResults as texts } from './countryTexts';
 import {
   type CountryGuide,
   countryName,
@@ -17,20 +17,20 @@ import {
 import { destRegions } from './regions';
 import { selectDestination } from './useDestination';
 
-/** A built-in harbour of the same name so near is the same place. */
-const SAME_NM = 5;
+/** A built-in harbour of the same name within this distance is the same place. */
+const SAME_PLACE_NM = 5;
 
-const harbours = new Map<string, (typeof SEASEEK_POIS)[number][]>();
+const harboursByName = new Map<string, (typeof SEASEEK_POIS)[number][]>();
 for (const poi of SEASEEK_POIS)
   for (const name of [poi.name, ...otherNamesOf(poi.country, poi.name)].map(withoutAccents))
-    harbours.set(name, [...(harbours.get(name) ?? []), poi]);
+    harboursByName.set(name, [...(harboursByName.get(name) ?? []), poi]);
 
 const isHarbour = ({ name, lat, lng }: PortOfEntry) =>
-  harbours
+  harboursByName
     .get(withoutAccents(name))
-    ?.some((harbour) => haversineNm(lat, lng, harbour.lat, harbour.lng) <= SAME_NM) ?? false;
+    ?.some((harbour) => haversineNm(lat, lng, harbour.lat, harbour.lng) <= SAME_PLACE_NM) ?? false;
 
-function findsOf(country: CountryGuide): Find[] {
+function findsOf(country: CountryGuide): SearchEntry[] {
   const { portsOfEntry, region } = country;
   const [first = { lat: 0, lng: 0 }] = portsOfEntry;
   const nameIn = () => countryName(country, contentLanguage());

@@ -1,11 +1,12 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import { withoutAccents } from '../../common/withoutAccents';
+import { loadOnce } from '../core/loadOnce';
 import { readInstalledFile } from '../core/net/installedFile';
 
 const Paths = v.fallback(v.array(v.string()), []);
 
-/** An installation's own photos, by the guide's id; those of its ports by their slugs. */
+/** Paths of the installed photos, by the guide's id. Those of its ports are listed by `slugifyPortName`. */
 const DestinationsManifest = v.record(
   v.string(),
   v.object({ images: Paths, ports: v.fallback(v.record(v.string(), Paths), {}) }),
@@ -14,18 +15,13 @@ type DestinationsManifest = v.InferOutput<typeof DestinationsManifest>;
 
 export const useDestinationPhotos = create<{ manifest: DestinationsManifest }>()(() => ({ manifest: {} }));
 
-let loading: Promise<void> | undefined;
+/** Reads the list of installed photos. A missing or faulty list means that there are none. */
+export const loadDestinationsManifest = loadOnce(async () => {
+  const result = v.safeParse(DestinationsManifest, await readInstalledFile('destinations/manifest.json'));
+  if (result.success) useDestinationPhotos.setState({ manifest: result.output });
+});
 
-/** Without a manifest that can be read there are no photos. */
-export function loadDestinationsManifest(): Promise<void> {
-  loading ??= readInstalledFile('destinations/manifest.json').then((file) => {
-    const read = v.safeParse(DestinationsManifest, file);
-    if (read.success) useDestinationPhotos.setState({ manifest: read.output });
-  });
-  return loading;
-}
-
-/** "Republic of Cyprus: Larnaca" is "republic-of-cyprus-larnaca", "St John's" is "st-johns". */
+/** Returns a port's key in the manifest: "St John's" becomes "st-johns". */
 export const slugifyPortName = (name: string) =>
   withoutAccents(name)
     .replace(/['`]/g, '')

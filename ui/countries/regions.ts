@@ -1,6 +1,6 @@
 import { defineTexts, type Text } from '../core/i18n/texts';
 
-/** The names of the regions that countries are grouped by. */
+/** Names of the regions by which countries are grouped. */
 export const destRegions = defineTexts({
   mediterranean: ['Mediterranean & Black Sea', 'Méditerranée & Mer Noire'],
   'northern-europe': ['Northern Europe', 'Europe du Nord'],
@@ -28,7 +28,7 @@ const region = (id: DestinationRegionId, color: string): DestinationRegion => ({
   color,
 });
 
-/** In the order in which they are listed. */
+/** Name and colour of each region, in the order in which lists show them. */
 export const DESTINATION_REGIONS: Readonly<Record<DestinationRegionId, DestinationRegion>> = {
   mediterranean: region('mediterranean', '#a855f7'),
   'northern-europe': region('northern-europe', '#60a5fa'),

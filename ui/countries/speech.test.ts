@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { pickSpeechVoice, splitSpeechChunks } from './speech';
 
-test('a text is spoken in whole sentences of some 180 letters', () => {
+test('a text is split into whole sentences, up to about 180 characters at a time', () => {
   const sentence = `${'a'.repeat(99)}.`;
   expect(splitSpeechChunks(`${sentence} ${sentence} ${sentence}`)).toEqual([sentence, sentence, sentence]);
   expect(splitSpeechChunks('Short. Also short! The rest')).toEqual(['Short. Also short! The rest']);
@@ -10,7 +10,7 @@ test('a text is spoken in whole sentences of some 180 letters', () => {
   expect(splitSpeechChunks(' ')).toEqual([]);
 });
 
-test('the best voice of the language speaks, and none of another', () => {
+test('the best voice for the language is picked, never one for another language', () => {
   const voices = [
     { lang: 'en-GB', name: 'Daniel' },
     { lang: 'fr-FR', name: 'Thomas' },

@@ -1,9 +1,9 @@
 import type { ContentLanguage } from '../core/i18n/language';
 
-/** Browsers fall silent in the middle of a longer text. */
+/** Some browsers stop speaking in the middle of a longer text. */
 const SPEECH_CHUNK_MAX_CHARS = 180;
 
-/** The text in pieces of whole sentences, without the marks of Markdown, which a voice would read. */
+/** Splits a text into chunks of whole sentences. Removes Markdown marks, which a voice would read aloud. */
 export function splitSpeechChunks(text: string): string[] {
   const plain = text.replace(/[*#_`]+/g, '');
   const sentences = plain.match(/[^.!?]+[.!?]+\s?|[^.!?]+$/g) ?? [plain];
@@ -21,8 +21,10 @@ export function splitSpeechChunks(text: string): string[] {
 
 type Voice = Pick<SpeechSynthesisVoice, 'lang' | 'name'>;
 
-/** The computer's best voice for a language; null when it has none. */
+/** Returns the computer's best voice for a language, or null. */
 export function pickSpeechVoice<T extends Voice>(voices: readonly T[], language: ContentLanguage): T | null {
-  const speaking = voices.filter(({ lang }) => lang.toLowerCase().startsWith(language));
-  return speaking.find(({ name }) => /premium|enhanced|neural|siri/i.test(name)) ?? speaking[0] ?? null;
+  const matchingVoices = voices.filter(({ lang }) => lang.toLowerCase().startsWith(language));
+  return (
+    matchingVoices.find(({ name }) => /premium|enhanced|neural|siri/i.test(name)) ?? matchingVoices[0] ?? null
+  );
 }

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
+import { withoutKey } from '../../common/withoutKey';
 import type { Text } from '../core/i18n/texts';
 import { offerUndo } from '../core/kit/undo';
 import { followOtherWindows } from '../core/store/smallStore';
@@ -10,7 +11,7 @@ const KEY = 'brivanta-clearance-checklists';
 /** One country's ticks. */
 const ClearanceChecklistRecord = v.object({
   ticked: v.array(v.string()),
-  /** ISO 8601, of the last tick set or taken away. Ticks of an earlier visit keep theirs until none is left. */
+  /** ISO 8601 time of the last change. While ticks of an earlier visit remain, it keeps the time of that visit. */
   lastModified: v.pipe(v.string(), v.isoTimestamp()),
 });
 export type ClearanceChecklistRecord = v.InferOutput<typeof ClearanceChecklistRecord>;
@@ -18,23 +19,25 @@ export type ClearanceChecklistRecord = v.InferOutput<typeof ClearanceChecklistRe
 const ClearanceChecklistState = v.record(v.string(), ClearanceChecklistRecord);
 const saved = storedValue(KEY, ClearanceChecklistState, {});
 
-/** By the country's id; without a record for one whose list wasn't touched. */
+/** The ticked checklist items, by the country's id. */
 export const useClearances = create<{ checklists: v.InferOutput<typeof ClearanceChecklistState> }>()(() => ({
   checklists: saved.read(),
 }));
 
-/** Follows the ticks that other windows set. Returns the unsubscribe function. */
+/** Takes over ticks that are set in other windows. Returns the unsubscribe function. */
 export const followChecklists = () =>
   followOtherWindows(KEY, () => useClearances.setState({ checklists: saved.read() }));
 
 function write(countryId: string, record: ClearanceChecklistRecord | undefined) {
-  const { [countryId]: _, ...others } = useClearances.getState().checklists;
-  const checklists = record ? { ...others, [countryId]: record } : others;
+  const checklistsBefore = useClearances.getState().checklists;
+  const checklists = record
+    ? { ...checklistsBefore, [countryId]: record }
+    : withoutKey(checklistsBefore, countryId);
   useClearances.setState({ checklists });
   saved.write(checklists);
 }
 
-/** A list ticked longer ago belongs to an earlier visit. */
+/** Ticks older than this belong to an earlier visit. */
 const ONE_VISIT_MS = 30 * 86_400_000;
 
 export const isFromEarlierVisit = (lastModified: string, now: number) =>
@@ -42,24 +45,25 @@ export const isFromEarlierVisit = (lastModified: string, now: number) =>
 
 export function toggleChecklistItem(countryId: string, itemId: string, now = Date.now()) {
   const record = useClearances.getState().checklists[countryId];
-  const before = record?.ticked ?? [];
-  const others = before.filter((id) => id !== itemId);
-  const ticked = others.length < before.length ? others : [...others, itemId];
-  // Or one more tick would make last year's list pass for today's.
+  const tickedBefore = record?.ticked ?? [];
+  const others = tickedBefore.filter((id) => id !== itemId);
+  const ticked = others.length < tickedBefore.length ? others : [...others, itemId];
+  // A new tick must not refresh the date, or last year's ticks would count for this visit.
   const isEarlier =
-    record && ticked.length > 0 && before.length > 0 && isFromEarlierVisit(record.lastModified, now);
+    record && ticked.length > 0 && tickedBefore.length > 0 && isFromEarlierVisit(record.lastModified, now);
   write(countryId, { ticked, lastModified: isEarlier ? record.lastModified : new Date(now).toISOString() });
 }
 
-/** The sailor is offered to have the ticks back, beside those set since. */
-export function resetChecklist(countryId: string, told: Text, now = Date.now()) {
-  const before = useClearances.getState().checklists[countryId];
-  if (!before) return;
+/** Clears a country's ticks and shows `notice` with an undo button. Undo keeps the ticks set in the meantime. */
+export function resetChecklist(countryId: string, notice: Text, now = Date.now()) {
+  const clearedRecord = useClearances.getState().checklists[countryId];
+  if (!clearedRecord) return;
   write(countryId, undefined);
-  offerUndo({ text: told }, () => {
-    const since = useClearances.getState().checklists[countryId];
-    const ticked = [...new Set([...before.ticked, ...(since?.ticked ?? [])])];
-    const { lastModified } = since && !isFromEarlierVisit(before.lastModified, now) ? since : before;
+  offerUndo({ text: notice }, () => {
+    const currentRecord = useClearances.getState().checklists[countryId];
+    const ticked = [...new Set([...clearedRecord.ticked, ...(currentRecord?.ticked ?? [])])];
+    const { lastModified } =
+      currentRecord && !isFromEarlierVisit(clearedRecord.lastModified, now) ? currentRecord : clearedRecord;
     write(countryId, { ticked, lastModified });
   });
 }

@@ -4,9 +4,9 @@ import { showTab } from '../core/session/useSidebar';
 import type { CountryGuide, PortOfEntry } from './destinations';
 
 interface Destination {
-  /** Of the country whose page is open. */
+  /** Id of the country whose page is open. */
   id: string | null;
-  /** The port that its climate is told for; the first one until another is chosen. */
+  /** The port whose climate and webcams are shown; null means the country's first one. */
   port: PortOfEntry | null;
 }
 
@@ -14,19 +14,20 @@ export const useDestination = create<Destination>()(() => ({ id: null, port: nul
 
 export const closeCountry = () => useDestination.setState({ id: null, port: null });
 
-/** Opens a country's page where its list stands. */
+/** Opens a country's page in place of the list. */
 export const openCountry = (id: string, port: PortOfEntry | null = null) =>
   useDestination.setState({ id, port });
 
 export const COUNTRIES_TAB = 'destinations/poi/countries';
 const PORT_ZOOM = 12;
 
+/** Chooses a port of the open country and shows it on the chart. */
 export function flyToPort(port: PortOfEntry) {
   useDestination.setState({ port });
   showPlace(port.lat, port.lng, PORT_ZOOM);
 }
 
-/** For a country that was chosen elsewhere: shows its page in the sidebar, and its first port on the chart. */
+/** Opens a country's page from elsewhere: switches to its tab and shows the port on the chart. */
 export function selectDestination({ id, portsOfEntry }: CountryGuide, port = portsOfEntry[0] ?? null) {
   openCountry(id, port);
   showTab(COUNTRIES_TAB);

@@ -1,4 +1,4 @@
-import type { Find } from '../core/feature';
+import type { SearchEntry } from '../core/feature';
 import { contentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
 import { openHarbour } from './browse/openPlaces';
@@ -10,8 +10,7 @@ import type { SeaSeekPoi } from './pilot/seaSeekPoi';
 import { SEASEEK_POIS } from './pilot/seaSeekPois';
 import { ownPlaces } from './texts';
 
-/** Converts a place to a search result. `where` returns the text after its type, in the present language. */
-const toFind = ({ id, name, lat, lng, type }: SeaSeekPoi, where: () => string): Find => ({
+const toSearchEntry = ({ id, name, lat, lng, type }: SeaSeekPoi, where: () => string): SearchEntry => ({
   name,
   lat,
   lng,
@@ -20,7 +19,7 @@ const toFind = ({ id, name, lat, lng, type }: SeaSeekPoi, where: () => string): 
 });
 
 const builtIn = SEASEEK_POIS.map((poi) => ({
-  ...toFind(poi, () => {
+  ...toSearchEntry(poi, () => {
     const language = contentLanguage();
     const country = countryNames(language).of(poi.country);
     return `${country} · ${textsIn(language)(texts.approximate).toLowerCase()}`;
@@ -32,6 +31,6 @@ const builtIn = SEASEEK_POIS.map((poi) => ({
 export const findPlaces = () => [
   ...useUserPOIs
     .getState()
-    .userPOIs.map((poi) => toFind(poi, () => textsIn(contentLanguage())(ownPlaces.own).toLowerCase())),
+    .userPOIs.map((poi) => toSearchEntry(poi, () => textsIn(contentLanguage())(ownPlaces.own).toLowerCase())),
   ...builtIn,
 ];

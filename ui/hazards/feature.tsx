@@ -4,7 +4,7 @@ import { whenSwitchedOn } from '../core/session/overlays';
 import { showPlace } from '../core/session/useFlyTo';
 import { cycloneLayer, leeShoreLayer, orcaLayer, sargassumLayer, steepSeaLayer } from './texts';
 
-/** Dangers of the sea that come and go. */
+/** Hazards that move or change: cyclones, lee shores, steep seas, orcas and sargassum. */
 export const feature: Feature = {
   layers: [
     {

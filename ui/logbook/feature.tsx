@@ -7,9 +7,10 @@ import { usePrintedLog } from './official/usePrintedLog';
 import { useCrossingReplay } from './replay/useCrossingReplay';
 import { logbook } from './texts';
 
-const useReplayed = () => useCrossingReplay((s) => s.entries.length > 0);
+/** Whether a crossing is being replayed. */
+const useIsReplaying = () => useCrossingReplay((s) => s.entries.length > 0);
 
-/** What the boat writes down by itself, and what its watch writes for the authorities. */
+/** The automatic logbook with replay and copilot, and the official logbook for the authorities. */
 export const feature: Feature = {
   layers: [
     {
@@ -17,7 +18,7 @@ export const feature: Feature = {
       order: 52,
       useShown() {
         const isOn = useOverlays((s) => s.showCrossingReplay);
-        return useReplayed() && isOn;
+        return useIsReplaying() && isOn;
       },
       view: async () => (await import('./replay/CrossingReplayLayer')).CrossingReplayLayer,
     },
@@ -39,7 +40,7 @@ export const feature: Feature = {
       id: 'crossingReplay',
       place: 'tab:logbook',
       order: 1,
-      useShown: useReplayed,
+      useShown: useIsReplaying,
       view: async () => (await import('./replay/CrossingReplayPanel')).CrossingReplayPanel,
     },
     {

@@ -15,7 +15,7 @@ const ukhoKey: SettingsField = {
   help: settings.ukhoApiKeyHelp,
 };
 
-/** Where the water goes and how high it stands. */
+/** Tides, tidal streams, ocean currents, and what satellites see of the sea. */
 export const feature: Feature = {
   layers: [
     {

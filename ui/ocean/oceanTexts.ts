@@ -78,7 +78,7 @@ export const stations = defineTexts({
   ],
 });
 
-/** Of layers that a service paints. */
+/** For layers whose pictures a service draws. */
 export const pictures = defineTexts({
   parts: ['parts of the picture are missing', 'des parties de l’image manquent'],
   all: ['no picture came for this time', 'aucune image reçue pour cette heure'],

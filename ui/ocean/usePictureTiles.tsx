@@ -6,47 +6,55 @@ import { pictures as texts } from './oceanTexts';
 
 const LOADING: AnswerState = { phase: 'loading' };
 
-/** Forgets the tiles that have left the chart. */
+/** Removes the tiles that have left the chart from the set, and counts the others. */
 function countShown(tiles: Set<HTMLElement>): number {
   for (const tile of tiles) if (!tile.isConnected) tiles.delete(tile);
   return tiles.size;
 }
 
 /**
- * Reports how the tiles of one picture come in: where they are missing, the chart's bare water would read as still or empty.
- * `came` is the state once all are there. The layer gets `eventHandlers`, and `round` as a part of its key.
+ * Reports the load state of a tile layer, as missing tiles would look like calm or empty water. `stateWhenLoaded` is
+ * reported once all tiles are there. The layer gets `eventHandlers`, and `attempt` as a part of its key, so that a
+ * retry builds it anew.
  */
-export function usePictureTiles(came: AnswerState) {
-  const [round, setRound] = useState(0);
-  const [lack, setLack] = useState<'loading' | 'parts' | 'all' | null>('loading');
+export function usePictureTiles(stateWhenLoaded: AnswerState) {
+  const [attempt, setAttempt] = useState(0);
+  const [missing, setMissing] = useState<'loading' | 'parts' | 'all' | null>('loading');
   const eventHandlers = useMemo(() => {
-    // A tile that failed stays bare while the chart is dragged and its neighbours come in.
+    // Kept over several loads: a tile that failed isn't asked for again while the chart is dragged.
     const loaded = new Set<HTMLElement>();
     const failed = new Set<HTMLElement>();
     let isLoading = true;
-    const look = () => setLack(countShown(failed) === 0 ? null : countShown(loaded) > 0 ? 'parts' : 'all');
+    const updateMissing = () =>
+      setMissing(countShown(failed) === 0 ? null : countShown(loaded) > 0 ? 'parts' : 'all');
     return {
       loading() {
         isLoading = true;
-        setLack('loading');
+        setMissing('loading');
       },
-      tileload: ({ tile }: TileEvent) => void loaded.add(tile),
-      tileerror: ({ tile }: TileEvent) => void failed.add(tile),
-      tileunload: () => void (isLoading || look()),
+      tileload({ tile }: TileEvent) {
+        loaded.add(tile);
+      },
+      tileerror({ tile }: TileEvent) {
+        failed.add(tile);
+      },
+      tileunload() {
+        if (!isLoading) updateMissing();
+      },
       load() {
         isLoading = false;
-        look();
+        updateMissing();
       },
     };
   }, []);
   const state = useMemo((): AnswerState => {
-    if (lack === null) return came;
-    if (lack === 'loading') return LOADING;
-    return { phase: 'failed', reason: { text: texts[lack] }, isShort: true };
-  }, [lack, came]);
+    if (missing === null) return stateWhenLoaded;
+    if (missing === 'loading') return LOADING;
+    return { phase: 'failed', reason: { text: texts[missing] }, isShort: true };
+  }, [missing, stateWhenLoaded]);
   useReportState(
     state,
-    useCallback(() => setRound((before) => before + 1), []),
+    useCallback(() => setAttempt((before) => before + 1), []),
   );
-  return { round, eventHandlers };
+  return { attempt, eventHandlers };
 }

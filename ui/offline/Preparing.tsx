@@ -10,13 +10,16 @@ import { megabytesOf, type TileSource } from './routeTiles';
 import { offline as texts } from './texts';
 import { type TileChoice, useOfflinePreparation } from './useOfflinePreparation';
 
-/** Number of tiles that are fetched without a question. */
-const MOST_TILES = 5000;
+/** More tiles are fetched only after a question. */
+const MAX_UNASKED_TILES = 5000;
 
+/**
+ * Prepares routes, or fetches only the tiles of one source for them. A large number of tiles must be confirmed first.
+ */
 export function prepareIfSure(routes: readonly UserRoute[], only?: TileSource): Promise<void> {
   const t = textsIn(contentLanguage());
   const choose = async (tiles: number): Promise<TileChoice> => {
-    if (tiles <= MOST_TILES) return 'all';
+    if (tiles <= MAX_UNASKED_TILES) return 'all';
     const question = {
       title: t(texts.manyTiles, { tiles: formatCount(tiles) }),
       body: t(texts.manyTilesBody, {
@@ -33,7 +36,7 @@ export function prepareIfSure(routes: readonly UserRoute[], only?: TileSource): 
   return useOfflinePreparation.getState().prepare({ routes, only, choose });
 }
 
-/** How the preparation is getting on, or what the last one could not get. */
+/** Progress of the running preparation, or what the last one couldn't fetch. */
 export function Preparing() {
   const t = useText();
   const { job, missing, cancel } = useOfflinePreparation();

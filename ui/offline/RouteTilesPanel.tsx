@@ -2,6 +2,7 @@ import { Button, Group, Stack } from '@mantine/core';
 import { useEffect, useState } from 'react';
 import { formatCount } from '../core/i18n/format';
 import { useText } from '../core/i18n/texts';
+import kit from '../core/kit/kit.module.css';
 import { Card } from '../core/kit/lists';
 import { Section } from '../core/kit/Panel';
 import { Empty } from '../core/kit/phases';
@@ -10,15 +11,15 @@ import { service } from '../core/net/services';
 import type { UserRoute } from '../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { Preparing, prepareIfSure } from './Preparing';
-import { hindranceTo, TILE_SOURCES, type TileSource, tilesOfRoute, tilesOnBoard } from './routeTiles';
+import { downloadObstacle, TILE_SOURCES, type TileSource, tilesOfRoute, tilesOnBoard } from './routeTiles';
 import { routeTiles as texts } from './texts';
 import { useOfflinePreparation } from './useOfflinePreparation';
 
-/** Takes the tiles along the active route on board, one map at a time, and says where more charts are to be had. */
+/** Settings page: downloads the tiles along the active route, one map at a time, and links to sites with charts. */
 export function RouteTilesPanel() {
   const t = useText();
   const route = useUserRoutes(activeRoute);
-  const held = useTilesOnBoard();
+  const cachedTiles = useTilesOnBoard();
   const hasWay = route !== null && route.waypoints.length > 1;
   return (
     <Section title={t(texts.title)}>
@@ -26,7 +27,7 @@ export function RouteTilesPanel() {
         <div>{t(texts.help)}</div>
         {!hasWay && <Empty>{t(texts.noRoute)}</Empty>}
         {TILE_SOURCES.map((id) => (
-          <Source key={id} id={id} route={hasWay ? route : null} held={held} />
+          <Source key={id} id={id} route={hasWay ? route : null} cachedTiles={cachedTiles} />
         ))}
         <Preparing />
         <h4 style={{ margin: 0 }}>{t(texts.sources)}</h4>
@@ -36,38 +37,38 @@ export function RouteTilesPanel() {
   );
 }
 
-/** The addresses of all tiles that were fetched ahead; null while they are being listed. */
+/** The addresses of all preloaded tiles; null while they are being listed. */
 function useTilesOnBoard(): ReadonlySet<string> | null {
   const runs = useOfflinePreparation((s) => s.runs);
-  const [held, setHeld] = useState<ReadonlySet<string> | null>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: after each preparation there are more
+  const [cachedTiles, setCachedTiles] = useState<ReadonlySet<string> | null>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: listed again after each preparation
   useEffect(() => {
-    tilesOnBoard().then(setHeld, () => setHeld(new Set()));
+    tilesOnBoard().then(setCachedTiles, () => setCachedTiles(new Set()));
   }, [runs]);
-  return held;
+  return cachedTiles;
 }
 
 interface SourceProps {
   id: TileSource;
   route: UserRoute | null;
-  held: ReadonlySet<string> | null;
+  cachedTiles: ReadonlySet<string> | null;
 }
 
-function Source({ id, route, held }: SourceProps) {
+function Source({ id, route, cachedTiles }: SourceProps) {
   const t = useText();
   const isBusy = useOfflinePreparation((s) => s.job !== null);
-  const hindrance = hindranceTo(id);
-  const tiles = route && held && !hindrance ? tilesOfRoute(route.waypoints, id) : [];
-  const there = tiles.filter((url) => held?.has(url)).length;
-  const isWhole = tiles.length > 0 && there === tiles.length;
-  const action = isWhole ? (
+  const obstacle = downloadObstacle(id);
+  const tiles = route && cachedTiles && !obstacle ? tilesOfRoute(route.waypoints, id) : [];
+  const cachedCount = tiles.filter((url) => cachedTiles?.has(url)).length;
+  const isComplete = tiles.length > 0 && cachedCount === tiles.length;
+  const action = isComplete ? (
     <Chip signal="good">{t(texts.cached)}</Chip>
   ) : (
-    !hindrance && (
+    !obstacle && (
       <Button
         size="xs"
         disabled={!route || isBusy}
-        onClick={() => route && void prepareIfSure([route], id)}
+        onClick={() => route && prepareIfSure([route], id)}
         flex="none"
       >
         {t(texts.download)}
@@ -79,11 +80,11 @@ function Source({ id, route, held }: SourceProps) {
       <Group justify="space-between" wrap="nowrap">
         <div>
           {t(texts[id])}
-          <div style={{ color: 'var(--soft)' }}>
-            {hindrance
-              ? t(texts[hindrance])
+          <div className={kit.soft}>
+            {obstacle
+              ? t(texts[obstacle])
               : tiles.length > 0 &&
-                t(texts.held, { held: formatCount(there), total: formatCount(tiles.length) })}
+                t(texts.held, { held: formatCount(cachedCount), total: formatCount(tiles.length) })}
           </div>
         </div>
         {action}
@@ -99,15 +100,16 @@ const COLLECTIONS = [
   { id: 'communityCharts', name: null },
 ] as const;
 
+/** Links to sites that offer charts as MBTiles. */
 function Collections() {
   const t = useText();
   return COLLECTIONS.map(({ id, name }) => {
-    const { url, name: own } = service(id);
+    const { url, name: serviceName } = service(id);
     return (
       url && (
         <div key={id}>
           <a href={url} target="_blank" rel="noreferrer" style={{ color: 'var(--accent)' }}>
-            {name ?? (own || new URL(url).host)}
+            {name ?? (serviceName || new URL(url).host)}
           </a>{' '}
           {t(texts[id])}
         </div>

@@ -2,13 +2,13 @@ import { CACHE_NAME } from '../../common/responseCaches';
 import { unlistAllTiles } from '../../common/tileList';
 import { postClearCaches } from '../core/net/interceptor';
 import { forgetAreas } from '../weather/areas/useForecastAreas';
-import { forgetList } from './routeTiles';
+import { invalidateTileList } from './routeTiles';
 
-/** Forgets what can be fetched again: tiles, answers of services, forecasts. */
+/** Deletes everything that can be fetched again: tiles, answers of services, forecasts. */
 export async function clearCaches(): Promise<void> {
   await unlistAllTiles();
   for (const name of await caches.keys()) if (name !== CACHE_NAME) await caches.delete(name);
-  forgetList();
-  postClearCaches(); // it may have stored others meanwhile
+  invalidateTileList();
+  postClearCaches(); // the interceptor may have stored more in the meantime
   await forgetAreas();
 }

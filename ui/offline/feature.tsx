@@ -1,6 +1,6 @@
 import type { Feature } from '../core/feature';
 
-/** Gets the boat ready for a passage without a network. */
+/** Prepares the program for a passage without a network. */
 export const feature: Feature = {
   panels: [
     {

@@ -8,34 +8,39 @@ const passage = [
   { lat: 48, lng: -5 },
   { lat: 46, lng: -5 }, // 120 NM: a day
 ];
-const all: OnBoard = {
+const complete: OnBoard = {
   forecast: { fetchedAt: now, endMs: now + 25 * HOUR, hasSea: true },
   grib: { savedAt: now, endMs: now + 25 * HOUR, hasSea: true },
-  tiles: { held: 9, total: 9 },
-  harbours: { held: 2, total: 2 },
+  tiles: { cached: 9, total: 9 },
+  harbours: { cached: 2, total: 2 },
 };
 const early = now + 20 * HOUR;
 const old = now - 25 * HOUR;
 
 test.each([
-  ['all that can be had', all, true, true],
-  ['a forecast that ends on the way', { ...all, forecast: { ...all.forecast, endMs: early } }, true, false],
-  ['a file that ends on the way', { ...all, grib: { ...all.grib, endMs: early } }, true, false],
-  ['yesterday’s forecast', { ...all, forecast: { ...all.forecast, fetchedAt: old } }, true, false],
-  ['yesterday’s file', { ...all, grib: { ...all.grib, savedAt: old } }, true, false],
-  ['no waves', { ...all, forecast: { ...all.forecast, hasSea: false } }, true, false],
-  ['a tile missing', { ...all, tiles: { held: 8, total: 9 } }, true, false],
-  ['no tiles to be had, and no chart of one’s own', { ...all, tiles: null }, false, false],
-  ['a chart of one’s own in place of tiles', { ...all, tiles: null }, true, true],
-  ['seamarks, but no chart under them', all, false, false],
+  ['everything on board', complete, true, true],
+  [
+    'a forecast that ends on the way',
+    { ...complete, forecast: { ...complete.forecast, endMs: early } },
+    true,
+    false,
+  ],
+  ['a file that ends on the way', { ...complete, grib: { ...complete.grib, endMs: early } }, true, false],
+  ['yesterday’s forecast', { ...complete, forecast: { ...complete.forecast, fetchedAt: old } }, true, false],
+  ['yesterday’s file', { ...complete, grib: { ...complete.grib, savedAt: old } }, true, false],
+  ['no waves', { ...complete, forecast: { ...complete.forecast, hasSea: false } }, true, false],
+  ['a tile missing', { ...complete, tiles: { cached: 8, total: 9 } }, true, false],
+  ['no tiles allowed, and no chart of one’s own', { ...complete, tiles: null }, false, false],
+  ['a chart of one’s own in place of tiles', { ...complete, tiles: null }, true, true],
+  ['seamarks, but no chart under them', complete, false, false],
 ] as [string, OnBoard, boolean, boolean][])(
-  'with %s a route is ready or not',
+  'whether a route is ready with %s',
   (_, onBoard, hasMap, ready) => {
     expect(isReady(onBoard, hasMap, neededUntil(passage, now), now)).toBe(ready);
   },
 );
 
-test('a file without waves serves only where no other is, however far it reaches', () => {
+test('a GRIB file without waves is used only when there is no other, however long its forecast', () => {
   const file = {
     bounds: { south: 45, north: 49, west: -6, east: -4 },
     importedAt: now,

@@ -1,4 +1,4 @@
-import { inTurn } from '../../common/inTurn';
+import { serialQueue } from '../../common/serialQueue';
 import { type Box, boxAround, type LatLng, pathLengthNm, shiftsIntoView } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { hasStoredAnswer } from '../core/net/ask';
@@ -11,34 +11,40 @@ import { type GribCacheEntry, listCachedGribs } from '../weather/grib/files/grib
 import { areaOfRoute } from '../weather/useRouteArea';
 import { mayFetchTiles, tilesOfRoute, tilesOnBoard } from './routeTiles';
 
-/** What is there for one route when the network isn't. */
+/** What is available for one route without a network. */
 export interface OnBoard {
-  /** The oldest and shortest that chart and routing will use; null when either lacks one. */
+  /**
+   * Age and end of the forecasts that chart and routing will use, whichever is worse; null when one of them is
+   * missing.
+   */
   forecast: { fetchedAt: number; endMs: number; hasSea: boolean } | null;
-  /** The forecast file that covers the route best. */
+  /** The GRIB file that covers the route best. */
   grib: { savedAt: number; endMs: number; hasSea: boolean } | null;
-  /** Null where no service may be asked ahead. */
-  tiles: { held: number; total: number } | null;
-  /** Stretches of coast whose harbours are known. */
-  harbours: { held: number; total: number };
+  /** Map tiles along the route; null when no service allows fetching them ahead. */
+  tiles: { cached: number; total: number } | null;
+  /** Squares along the route whose harbours are cached. */
+  harbours: { cached: number; total: number };
 }
 
-const holds = (outer: Box, inner: Box) =>
+const contains = (outer: Box, inner: Box) =>
   outer.north >= inner.north &&
   outer.south <= inner.south &&
   shiftsIntoView(outer, inner.west, inner.east).some(
     (shift) => inner.west + shift >= outer.west && inner.east + shift <= outer.east,
   );
 
-/** When the marine service fails, a file has the wind alone. */
+/** Whether a file has both wind and waves. Those made while the marine service failed have the wind only. */
 export const hasWindAndSea = ({ parameters }: Pick<GribCacheEntry, 'parameters'>) =>
   parameters.includes('wind_u') && parameters.includes('wave_height');
 
-/** Of the files that hold the whole route the one that reaches farthest; one without the sea only where no other is. */
+/**
+ * Of the files that cover the whole route, the one with the longest forecast. One without waves only if there is no
+ * other.
+ */
 export function bestGrib(files: readonly GribCacheEntry[], waypoints: readonly LatLng[]): OnBoard['grib'] {
   const box = boxAround(waypoints);
   const covering = files
-    .filter(({ bounds }) => box && holds(bounds, box))
+    .filter(({ bounds }) => box && contains(bounds, box))
     .map((file) => ({
       savedAt: file.importedAt,
       endMs: file.referenceTime + file.lastForecastHour * HOUR_MS,
@@ -48,61 +54,66 @@ export function bestGrib(files: readonly GribCacheEntry[], waypoints: readonly L
   return covering[0] ?? null;
 }
 
-/** Finding the ways of thirty routes takes a while: the first ones are known soon, and a passage can be routed meanwhile. */
-const routeInTurn = inTurn();
+/** One route at a time: finding the ways of many routes takes a while, and so the first results appear soon. */
+const routeInTurn = serialQueue();
 
+/** Looks up what is on board for a route. */
 export const lookOnBoard = (waypoints: readonly LatLng[], signal: AbortSignal): Promise<OnBoard> =>
-  routeInTurn(() => lookNow(waypoints, signal));
+  routeInTurn(() => lookUp(waypoints, signal));
 
-async function lookNow(waypoints: readonly LatLng[], signal: AbortSignal): Promise<OnBoard> {
+async function lookUp(waypoints: readonly LatLng[], signal: AbortSignal): Promise<OnBoard> {
   signal.throwIfAborted();
   await restoreAreas();
-  const routing = await forecastWanted(waypoints, signal).catch(() => null); // no way by water: nothing to route
+  // Rejects when there is no way by water: then routing needs no forecast.
+  const routing = await forecastWanted(waypoints, signal).catch(() => null);
   signal.throwIfAborted();
   const boxes = [routing?.box, await areaOfRoute(waypoints, signal)].filter((box) => box != null);
   const areas = boxes.map(forecastOnBoard);
-  const found = areas.filter((area) => area !== null);
+  const covered = areas.filter((area) => area !== null);
   const forecast =
-    found.length > 0 && found.length === areas.length
+    covered.length > 0 && covered.length === areas.length
       ? {
-          fetchedAt: Math.min(...found.map(({ fetchedAt }) => fetchedAt)),
-          endMs: Math.min(...found.map(({ grid }) => grid.timeRange?.endMs ?? 0)),
-          hasSea: found.every(({ grid }) => grid.series.waveHeight !== undefined),
+          fetchedAt: Math.min(...covered.map(({ fetchedAt }) => fetchedAt)),
+          endMs: Math.min(...covered.map(({ grid }) => grid.timeRange?.endMs ?? 0)),
+          hasSea: covered.every(({ grid }) => grid.series.waveHeight !== undefined),
         }
       : null;
   const squares = await squaresOfRoute(waypoints, signal);
-  const known = await Promise.all(
+  const areHarboursCached = await Promise.all(
     squares.map((square) => hasStoredAnswer('overpass', harboursQuery(square))),
   );
-  const held = mayFetchTiles() ? await tilesOnBoard() : null;
-  const urls = held ? tilesOfRoute(waypoints) : [];
+  const cachedTiles = mayFetchTiles() ? await tilesOnBoard() : null;
+  const urls = cachedTiles ? tilesOfRoute(waypoints) : [];
   return {
     forecast,
     grib: bestGrib(await listCachedGribs(), waypoints),
-    tiles: held && { held: urls.filter((url) => held.has(url)).length, total: urls.length },
-    harbours: { held: known.filter(Boolean).length, total: squares.length },
+    tiles: cachedTiles && { cached: urls.filter((url) => cachedTiles.has(url)).length, total: urls.length },
+    harbours: { cached: areHarboursCached.filter(Boolean).length, total: squares.length },
   };
 }
 
-/** What a cruising boat makes good. */
-const PASSAGE_KN = 5;
-/** Forecasts for chart and file are made for a week: a longer passage begins with one of today. */
-const LONGEST_MS = 6 * DAY_MS;
+/** Average speed of a cruising boat. */
+const CRUISING_KN = 5;
+/** Forecasts are fetched for a week, so a longer passage can't be covered to its end. */
+const MAX_FORECAST_MS = 6 * DAY_MS;
 
-/** Until when the weather must be known to leave now. */
+/** Until when the forecast must reach for a departure now. */
 export const neededUntil = (waypoints: readonly LatLng[], now: number) =>
-  now + Math.min(LONGEST_MS, (pathLengthNm(waypoints) / PASSAGE_KN) * HOUR_MS);
+  now + Math.min(MAX_FORECAST_MS, (pathLengthNm(waypoints) / CRUISING_KN) * HOUR_MS);
 
-/** Nobody should leave with yesterday's forecast. */
-export const isOld = (cameAt: number, now: number) => now - cameAt > OLD_AFTER_MS;
+/** Whether a forecast is too old to leave with. */
+export const isOutdated = (fetchedAt: number, now: number) => now - fetchedAt > OLD_AFTER_MS;
 
-/** `hasMap` when its tiles can be fetched, or charts of the sailor's own have the whole way: the built-in coast is none. */
+/**
+ * Whether a route can be sailed without a network. `hasMap` means that map tiles can be fetched, or that the sailor's
+ * own charts cover the whole way; the built-in coast isn't enough.
+ */
 export const isReady = ({ forecast, grib, tiles }: OnBoard, hasMap: boolean, untilMs: number, now: number) =>
   forecast?.hasSea === true &&
   forecast.endMs >= untilMs &&
-  !isOld(forecast.fetchedAt, now) &&
+  !isOutdated(forecast.fetchedAt, now) &&
   grib?.hasSea === true &&
   grib.endMs >= untilMs &&
-  !isOld(grib.savedAt, now) &&
+  !isOutdated(grib.savedAt, now) &&
   hasMap &&
-  (tiles === null || tiles.held === tiles.total);
+  (tiles === null || tiles.cached === tiles.total);

@@ -1,5 +1,5 @@
-import { inTurn } from '../../common/inTurn';
 import { PRELOAD_CACHE, TILE_CACHE } from '../../common/responseCaches';
+import { serialQueue } from '../../common/serialQueue';
 import type { LatLng } from '../../common/sphere';
 import { listEarlierTiles, listedTiles } from '../../common/tileList';
 import { SEAMARKS_FROM_ZOOM } from '../core/map/baseMaps';
@@ -12,7 +12,10 @@ import { ensureRoom } from './storageSpace';
 
 const zooms = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
 
-/** What a chart consists of. The street map also lies under the dark one, unless that has a key for tiles of its own. */
+/**
+ * The tile services that a chart is made of. `osmTiles` also serve for the dark map, unless there is a key for tiles
+ * of its own.
+ */
 const SOURCES = [
   { id: 'seamarkTiles', zooms: zooms(SEAMARKS_FROM_ZOOM, 14), isMap: false },
   { id: 'osmTiles', zooms: zooms(6, 14), isMap: true },
@@ -22,35 +25,41 @@ const SOURCES = [
 export type TileSource = (typeof SOURCES)[number]['id'];
 export const TILE_SOURCES = SOURCES.map(({ id }) => id);
 
-/** Why tiles can't be fetched ahead: the chart doesn't ask for them, their terms don't allow it, or the page can't keep them. */
-export function hindranceTo(id: TileSource): 'key' | 'terms' | 'host' | null {
+/**
+ * Why tiles can't be fetched ahead: "key" when there is no access key, "terms" when the service forbids it, "host"
+ * when only the desktop program could store them. Null when they can.
+ */
+export function downloadObstacle(id: TileSource): 'key' | 'terms' | 'host' | null {
   const { url, downloadAhead, fromPage, key } = service(id);
   if (id === 'cartoTiles' && !key) return 'key';
   if (!url || !downloadAhead) return 'terms';
   return fromPage || comesThroughHost(id) ? null : 'host';
 }
 
-const allowed = () => SOURCES.filter(({ id }) => hindranceTo(id) === null);
+const allowedSources = () => SOURCES.filter(({ id }) => downloadObstacle(id) === null);
 
-export const mayFetchTiles = () => allowed().length > 0;
+/** Whether tiles of any kind can be fetched ahead. */
+export const mayFetchTiles = () => allowedSources().length > 0;
 
-/** Seamarks alone are no chart. */
-export const mayFetchMap = () => allowed().some(({ isMap }) => isMap);
+/** Whether a base map can be fetched ahead, and not only seamarks. */
+export const mayFetchMap = () => allowedSources().some(({ isMap }) => isMap);
 
-/** The addresses that the chart asks for along a route, of all sources or of one. */
+/** The addresses of the tiles along a route, from all sources or from one. */
 export const tilesOfRoute = (waypoints: readonly LatLng[], only?: TileSource) =>
-  allowed()
+  allowedSources()
     .filter(({ id }) => only === undefined || id === only)
     .flatMap(({ id, zooms }) => tileUrlsForRoute(waypoints, zooms, tileTemplate(id)));
 
-/** Each route asks for them. */
-let listed: Promise<ReadonlySet<string>> | null = null;
+/**
+ * Cached for the whole program, as each route looks into the list. Invalidated when the interceptor has stored more.
+ */
+let cachedList: Promise<ReadonlySet<string>> | null = null;
 
-export const forgetList = () => {
-  listed = null;
+export const invalidateTileList = () => {
+  cachedList = null;
 };
 subscribeSwMessages(({ type }) => {
-  if (type === 'TILE_PRELOAD_PROGRESS' || type === 'TILE_PRELOAD_COMPLETE') forgetList();
+  if (type === 'TILE_PRELOAD_PROGRESS' || type === 'TILE_PRELOAD_COMPLETE') invalidateTileList();
 });
 
 async function listTiles(): Promise<ReadonlySet<string>> {
@@ -60,15 +69,17 @@ async function listTiles(): Promise<ReadonlySet<string>> {
   return new Set(await listedTiles(PRELOAD_CACHE));
 }
 
+/** The addresses of all preloaded tiles. */
 export function tilesOnBoard(): Promise<ReadonlySet<string>> {
-  listed ??= listTiles();
-  listed.catch(forgetList);
-  return listed;
+  cachedList ??= listTiles();
+  cachedList.catch(invalidateTileList);
+  return cachedList;
 }
 
-/** The browser ends the interceptor's work after five minutes: so many tiles come in time on a slow link too. */
-const PORTION = 150;
-const PATIENCE_MS = 5 * 60_000;
+/** Small enough for a slow link: the browser stops the interceptor's work after five minutes. */
+const BATCH_SIZE = 150;
+const BATCH_TIMEOUT_MS = 5 * 60_000;
+/** Average size of a tile. */
 const TILE_BYTES = 20 * 1024;
 
 export const megabytesOf = (tiles: number) => Math.ceil((tiles * TILE_BYTES) / 1024 ** 2);
@@ -79,8 +90,8 @@ export interface FetchedTiles {
 }
 
 /**
- * Has the interceptor fetch and keep tiles, portion by portion, while there is room for the rest. Null when it doesn't
- * serve this window.
+ * Lets the interceptor fetch and store tiles, batch by batch. Throws when the rest wouldn't fit on the disk. Returns
+ * null when the interceptor doesn't control this window.
  */
 export async function fetchTiles(
   urls: readonly string[],
@@ -88,33 +99,33 @@ export async function fetchTiles(
   onProgress: (fetched: FetchedTiles) => void,
 ): Promise<FetchedTiles | null> {
   const fetched = { done: 0, errors: 0 };
-  for (let first = 0; first < urls.length; first += PORTION) {
+  for (let first = 0; first < urls.length; first += BATCH_SIZE) {
     signal.throwIfAborted();
     await ensureRoom((urls.length - first) * TILE_BYTES);
     if (!isServiceWorkerControlling()) return null;
-    const portion = urls.slice(first, first + PORTION);
-    fetched.errors += await portionInTurn(async () => {
+    const batch = urls.slice(first, first + BATCH_SIZE);
+    fetched.errors += await batchInTurn(async () => {
       signal.throwIfAborted();
-      return fetchPortion(portion, (cached) => onProgress({ ...fetched, done: first + cached }));
+      return fetchBatch(batch, (cached) => onProgress({ ...fetched, done: first + cached }));
     });
-    fetched.done = first + portion.length;
+    fetched.done = first + batch.length;
     onProgress({ ...fetched });
   }
   return fetched;
 }
 
-/** The interceptor's messages don't say which portion they are about: one that was cancelled ends before the next. */
-const portionInTurn = inTurn();
+/** One batch at a time, also after a cancel: the interceptor's messages don't say which batch they belong to. */
+const batchInTurn = serialQueue();
 
-/** How many didn't come. */
-function fetchPortion(urls: string[], onProgress: (cached: number) => void): Promise<number> {
+/** Fetches one batch. Resolves to the number of tiles that failed. */
+function fetchBatch(urls: string[], onProgress: (cached: number) => void): Promise<number> {
   return new Promise((resolve) => {
     const end = (errors: number) => {
       clearTimeout(timer);
       stop();
       resolve(errors);
     };
-    const timer = setTimeout(end, PATIENCE_MS, urls.length);
+    const timer = setTimeout(end, BATCH_TIMEOUT_MS, urls.length);
     const stop = subscribeSwMessages((message) => {
       if (message.type === 'TILE_PRELOAD_PROGRESS') onProgress(message.payload.cached);
       if (message.type === 'TILE_PRELOAD_COMPLETE') end(message.payload.errors);

@@ -7,15 +7,15 @@ afterEach(() => vi.unstubAllGlobals());
 
 test.each([
   [
-    'a browser that promises a gigabyte on a full disk',
+    'a browser that reports a gigabyte on a full disk',
     1000,
     6,
     'The disk is too full: this takes up to 26 MB',
   ],
-  ['room that the sailor needs', 1000, 320, '20 MB can be used'],
-  ['room enough', 1000, 400, null],
-  ['a browser of its own, without a host', 320, null, '20 MB can be used'],
-])('with %s', async (_, quotaMb, diskMb, reason) => {
+  ['little more than the reserve', 1000, 320, '20 MB can be used'],
+  ['enough space', 1000, 400, null],
+  ['a plain browser, without the desktop program', 320, null, '20 MB can be used'],
+])('room for 26 MB with %s', async (_, quotaMb, diskMb, reason) => {
   vi.stubGlobal('navigator', { storage: { estimate: async () => ({ usage: 0, quota: quotaMb * MIB }) } });
   const freeDiskBytes = async () => (diskMb ?? 0) * MIB;
   if (diskMb !== null) vi.stubGlobal('desktopBridge', { isDesktop: true, freeDiskBytes });

@@ -2,8 +2,8 @@ import { create } from 'zustand';
 import { HOUR_MS } from '../../common/utcTime';
 import { PROTECTED_AREAS_QUERY, ProtectedAreas } from '../charts/protected/protectedArea';
 import { formatCount } from '../core/i18n/format';
-import { TextError, toldBy } from '../core/i18n/textError';
-import { inEach, type Text, type Told } from '../core/i18n/texts';
+import { errorMessage, TextError } from '../core/i18n/textError';
+import { inBothLanguages, type Message, type Text } from '../core/i18n/texts';
 import { ask } from '../core/net/ask';
 import type { ManyPointsProgress } from '../core/net/manyPoints';
 import { fetchPointForecast } from '../core/net/pointForecast';
@@ -28,74 +28,83 @@ import { fetchTiles, type TileSource, tilesOfRoute, tilesOnBoard } from './route
 import { ensureRoom } from './storageSpace';
 import { offline as texts } from './texts';
 
+/** The running step of a preparation. */
 interface Job {
   what: Text;
-  /** Null for what serves all routes. */
+  /** Name of the route; null for data that all routes share. */
   route: string | null;
   percent: number;
-  /** Until the service gives more. */
+  /** Whether it waits for the service's rate limit. */
   isWaiting: boolean;
 }
 
+/** Something that a preparation couldn't fetch, and why. */
 export interface Missing extends Pick<Job, 'what' | 'route'> {
-  reason: Told;
+  reason: Message;
 }
 
-/** Null when nothing at all is to be fetched. */
+/** Whether map tiles are fetched as well; null cancels the whole preparation. */
 export type TileChoice = 'all' | 'none' | null;
 
 export interface Preparation {
   routes: readonly UserRoute[];
+  /** Fetches nothing but the tiles of this source. */
   only?: TileSource | undefined;
+  /** Asked before anything is fetched, with the number of missing tiles. */
   choose(tiles: number): Promise<TileChoice>;
 }
 
 interface OfflinePreparation {
   job: Job | null;
-  /** What the last preparation could not get. */
+  /** What the last preparation couldn't fetch. */
   missing: readonly Missing[];
   /** Counts the preparations that have ended. */
   runs: number;
-  /** Fetches what `routes` lack, or of it the tiles of one source. `choose` is asked first, with the number of tiles. */
+  /** Fetches what the routes lack. Cancels a running preparation. */
   prepare(preparation: Preparation): Promise<void>;
   cancel(): void;
 }
 
-const DAYS = 7;
-/** A file made so lately for the same route serves. */
+/** Length of the forecast for the chart. */
+const CHART_DAYS = 7;
+/** A younger file or forecast isn't fetched again. */
 const FRESH_MS = 3 * HOUR_MS;
 const MIB = 1024 ** 2;
-/** Upper bound of a forecast's size. It may use room that no map tile gets, since it is small and matters more. */
+/**
+ * Upper bound of a forecast's size. Its reserve is smaller than that for map tiles, as it is small and matters more.
+ */
 const FORECAST_BYTES = 20 * MIB;
-const FREE_BESIDE_FORECAST = 50 * MIB;
+const FORECAST_RESERVE_BYTES = 50 * MIB;
 
 type Report = (progress: ManyPointsProgress) => void;
 
+/** Makes a GRIB file for a route, unless there is a fresh one, and stores it in place of earlier ones. */
 async function fetchGrib(route: UserRoute, signal: AbortSignal, report: Report): Promise<void> {
   const box = waypointBoundsWithMargin(route.waypoints);
   if (!box) return;
   const filename = `${route.name} (Open-Meteo)`;
-  const earlier = (await listCachedGribs()).filter(
+  const earlierFiles = (await listCachedGribs()).filter(
     (entry) =>
       entry.filename === filename &&
       Math.abs(entry.bounds.south - box.south) < 0.01 &&
       Math.abs(entry.bounds.west - box.west) < 0.01,
   );
-  // One without the sea was made while the marine service failed.
-  if (earlier.some((entry) => Date.now() - entry.importedAt < FRESH_MS && hasWindAndSea(entry))) return;
+  if (earlierFiles.some((entry) => Date.now() - entry.importedAt < FRESH_MS && hasWindAndSea(entry))) return;
   const onProgress = (done: number, total: number, waitsUntilMs?: number) =>
     report({ done, total, waitsUntilMs });
   const grib = await fetchOpenMeteoGrib(box, signal, { filename, onProgress });
-  const isWhole = hasWindAndSea(grib);
-  await keepInPlaceOf(
-    earlier.filter((entry) => isWhole || !hasWindAndSea(entry)),
+  const isComplete = hasWindAndSea(grib);
+  await replaceCachedGribs(
+    earlierFiles.filter((entry) => isComplete || !hasWindAndSea(entry)),
     grib,
   );
-  if (!isWhole) throw new TextError(texts.withoutSea);
+  if (!isComplete) throw new TextError(texts.withoutSea);
 }
 
-/** There is room for so many files: those of every preparation would push out what the sailor has imported. */
-async function keepInPlaceOf(earlier: readonly GribCacheEntry[], grib: GribFile): Promise<void> {
+/**
+ * Stores a file instead of earlier ones. The cache has few places, and without this it would push out imported files.
+ */
+async function replaceCachedGribs(earlier: readonly GribCacheEntry[], grib: GribFile): Promise<void> {
   for (const { id } of earlier) await unlistCachedGrib(id);
   try {
     await saveGribToCache(grib);
@@ -105,6 +114,7 @@ async function keepInPlaceOf(earlier: readonly GribCacheEntry[], grib: GribFile)
   }
 }
 
+/** Fetches the point forecasts that the waypoints' panels show. */
 async function fetchAtWaypoints(
   { waypoints }: UserRoute,
   signal: AbortSignal,
@@ -118,7 +128,7 @@ async function fetchAtWaypoints(
   }
 }
 
-/** The refuges along the way, which nobody can ask for at sea. */
+/** Fetches the harbours along the way, as ports of refuge. */
 async function fetchHarbours({ waypoints }: UserRoute, signal: AbortSignal, report: Report): Promise<void> {
   const squares = await squaresOfRoute(waypoints, signal);
   let done = 0;
@@ -127,8 +137,8 @@ async function fetchHarbours({ waypoints }: UserRoute, signal: AbortSignal, repo
   if (failure) throw new TextError(failure);
 }
 
-/** For each route: what routing, chart and panels will ask for, in this order. */
-const PARTS: readonly {
+/** The steps for each route, in order: the data that routing, chart and panels will need. */
+const STEPS: readonly {
   what: Text;
   fetch(route: UserRoute, signal: AbortSignal, report: Report): Promise<void>;
 }[] = [
@@ -143,7 +153,7 @@ const PARTS: readonly {
     what: texts.phaseChart,
     async fetch({ waypoints }, signal, onProgress) {
       const box = await areaOfRoute(waypoints, signal);
-      if (box) await fetchForLater(box, DAYS, { signal, onProgress });
+      if (box) await fetchForLater(box, CHART_DAYS, { signal, onProgress });
     },
   },
   { what: texts.phaseWaypoints, fetch: fetchAtWaypoints },
@@ -155,11 +165,11 @@ const PARTS: readonly {
   },
 ];
 
-/** Gets the routes ready for a passage without a network. It goes on while its panel is closed. */
+/** Prepares routes for a passage without a network. A preparation goes on while its panel is closed. */
 export const useOfflinePreparation = create<OfflinePreparation>()((set) => {
   let running = new AbortController();
 
-  /** Errors are recorded, and the next job begins. */
+  /** Runs one step and shows its progress. A failure is recorded in `missing`, so that the next step can begin. */
   async function run(
     { what, route, signal }: Pick<Job, 'what' | 'route'> & { signal: AbortSignal },
     work: (report: Report) => Promise<void>,
@@ -173,7 +183,7 @@ export const useOfflinePreparation = create<OfflinePreparation>()((set) => {
       });
     } catch (error) {
       if (signal.aborted) return;
-      set((s) => ({ missing: [...s.missing, { what, route, reason: toldBy(error) }] }));
+      set((s) => ({ missing: [...s.missing, { what, route, reason: errorMessage(error) }] }));
     }
   }
 
@@ -193,9 +203,9 @@ export const useOfflinePreparation = create<OfflinePreparation>()((set) => {
       await navigator.storage?.persist?.().catch(() => false);
       if (!only) {
         for (const route of routes)
-          for (const { what, fetch } of PARTS)
+          for (const { what, fetch } of STEPS)
             await run({ what, route: route.name, signal }, async (report) => {
-              await ensureRoom(FORECAST_BYTES, FREE_BESIDE_FORECAST);
+              await ensureRoom(FORECAST_BYTES, FORECAST_RESERVE_BYTES);
               await fetch(route, signal, report);
             });
         await run({ what: texts.phaseAmp, route: null, signal }, async () => {
@@ -216,15 +226,15 @@ export const useOfflinePreparation = create<OfflinePreparation>()((set) => {
   };
 });
 
-/** What the routes still need, each tile once. */
+/** The tiles that the routes need and that aren't stored yet, without duplicates. */
 async function missingTiles(
   routes: readonly Pick<UserRoute, 'waypoints'>[],
   only?: TileSource,
 ): Promise<string[]> {
   const wanted = new Set(routes.flatMap(({ waypoints }) => tilesOfRoute(waypoints, only)));
   if (wanted.size === 0) return [];
-  const held = await tilesOnBoard();
-  return [...wanted].filter((url) => !held.has(url));
+  const cachedTiles = await tilesOnBoard();
+  return [...wanted].filter((url) => !cachedTiles.has(url));
 }
 
 async function fetchAllTiles(urls: readonly string[], signal: AbortSignal, report: Report): Promise<void> {
@@ -232,7 +242,7 @@ async function fetchAllTiles(urls: readonly string[], signal: AbortSignal, repor
   const fetched = await fetchTiles(urls, signal, ({ done }) => report({ done, total }));
   if (!fetched) throw new TextError(texts.notStoring);
   if (fetched.errors > 0) {
-    const written = (count: number) => inEach((language) => formatCount(count, language));
-    throw new TextError(texts.tilesMissing, { errors: written(fetched.errors), total: written(total) });
+    const inWords = (count: number) => inBothLanguages((language) => formatCount(count, language));
+    throw new TextError(texts.tilesMissing, { errors: inWords(fetched.errors), total: inWords(total) });
   }
 }

@@ -1,6 +1,6 @@
 import { HOUR_MS } from '../../common/utcTime';
 import { formatNumber } from '../core/i18n/format';
-import { inEach, type Text, type Values } from '../core/i18n/texts';
+import { inBothLanguages, type Text, type Values } from '../core/i18n/texts';
 import { formatUpdatedAgo } from '../core/i18n/times';
 import { hasWindGaps } from '../weather/passage/lattice';
 import { raceOn } from './departures/race';
@@ -107,7 +107,7 @@ export function whyNoStart(
     hours: Math.ceil(first.hour),
     wind: Math.round(speed),
     gust: Math.round(gust ?? speed),
-    wave: waves ? inEach((language) => formatNumber(waves.height, 1, language)) : '--',
+    wave: waves ? inBothLanguages((language) => formatNumber(waves.height, 1, language)) : '--',
   };
   if (first.hour === 0) return [values.gust > values.wind ? texts.noStartGusts : texts.noStart, values];
   return [values.gust > values.wind ? texts.roughSoonGusts : texts.roughSoon, values];

@@ -1,8 +1,8 @@
 import * as v from 'valibot';
 import { create, type StoreApi } from 'zustand';
 import type { LatLng } from '../../common/sphere';
-import { toldBy } from '../core/i18n/textError';
-import { defineTexts, type Text, type Told } from '../core/i18n/texts';
+import { errorMessage } from '../core/i18n/textError';
+import { defineTexts, type Message, type Text } from '../core/i18n/texts';
 import { offerUndo } from '../core/kit/undo';
 import { lazyCalls } from '../core/lazyCalls';
 import { oneAtATime } from '../core/oneAtATime';
@@ -68,7 +68,7 @@ interface IsochroneRouting {
   progress: number;
   /** Whether the run is waiting because the weather service limits its requests. */
   isWaiting: boolean;
-  error: Told | null;
+  error: Message | null;
   /**
    * The stored runs of this route, sorted by departure. The one on display has the `computedAt` of the result as its
    * id.
@@ -134,7 +134,7 @@ function createSession(set: SetState) {
     /** Whether a passage is being searched for the current route, and none has been found yet. */
     isSearching: false,
     /** Why the last run of a route found no passage, by route. */
-    errors: new Map<string | null, Told>(),
+    errors: new Map<string | null, Message>(),
 
     showHistory(routeId: string, departureHistory: readonly IsochroneHistoryEntry[]) {
       if (routeId === session.routeId) set({ departureHistory });
@@ -162,7 +162,7 @@ function createSession(set: SetState) {
         reportProblem({
           id: 'routing:result',
           text: isochroneRun.notStored,
-          values: { reason: toldBy(error) },
+          values: { reason: errorMessage(error) },
         });
       }
     },
@@ -240,7 +240,7 @@ const runActions = (set: SetState, get: GetState, session: Session) =>
       } catch (error) {
         if (signal.aborted) return;
         session.isSearching = false;
-        const reason = toldBy(error) || { text: isochroneRun.failed };
+        const reason = errorMessage(error) || { text: isochroneRun.failed };
         session.errors.set(routeId, reason);
         set({ status: 'error', isWaiting: false, error: reason });
       }

@@ -1,5 +1,5 @@
 import { Anchor, LifeBuoy, Sunrise } from 'lucide-react';
-import { atOnce, type Feature } from '../core/feature';
+import { eagerView, type Feature } from '../core/feature';
 import { onChangeOf } from '../core/kit/reportFaults';
 import { useSidebar } from '../core/session/useSidebar';
 import { openAnchorAlarm, toggleAnchorPanel, useAnchorAlarm } from './anchor/useAnchorAlarm';
@@ -38,7 +38,7 @@ export const feature: Feature = {
       id: 'mobSearch',
       order: 66,
       useShown: () => useManOverboard((s) => s.event !== null),
-      view: atOnce(MobSearchLayer),
+      view: eagerView(MobSearchLayer),
     },
   ],
   tabs: [
@@ -92,14 +92,14 @@ export const feature: Feature = {
       close: toggleAnchorPanel,
       view: async () => (await import('./anchor/AnchorAlarmPanel')).AnchorAlarmPanel,
     },
-    { id: 'mobButton', place: 'chart-buttons', order: 1, view: atOnce(MobButton) },
-    { id: 'distressButton', place: 'chart-buttons', order: 2, view: atOnce(DscDistressButton) },
+    { id: 'mobButton', place: 'chart-buttons', order: 1, view: eagerView(MobButton) },
+    { id: 'distressButton', place: 'chart-buttons', order: 2, view: eagerView(DscDistressButton) },
     {
       id: 'mob',
       place: 'over-chart',
       order: 100,
       useShown: () => useManOverboard((s) => s.event !== null && s.isPanelOpen),
-      view: atOnce(MobPanel),
+      view: eagerView(MobPanel),
     },
     {
       id: 'emergencyNavigation',

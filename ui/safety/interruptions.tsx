@@ -3,7 +3,7 @@ import { DAY_MS } from '../../common/utcTime';
 import { notify } from '../core/alarm/notify';
 import { localTime } from '../core/i18n/clock';
 import { contentLanguage } from '../core/i18n/language';
-import { inEach, textsIn } from '../core/i18n/texts';
+import { inBothLanguages, textsIn } from '../core/i18n/texts';
 import { confirmed } from '../core/kit/questions';
 import { onChangeOf } from '../core/kit/reportFaults';
 import { desktopBridge } from '../core/net/desktopBridge';
@@ -75,7 +75,7 @@ function reportUnwatched(fromMs: number | null) {
   const earlierGaps = storedGaps.read().filter(([, to]) => Math.abs(now - to) < DAY_MS);
   const gaps = fromMs === null ? earlierGaps : withGap(earlierGaps, [fromMs, now]);
   if (gaps.length === 0) return;
-  const times = inEach((language) => {
+  const times = inBothLanguages((language) => {
     const t = textsIn(language);
     const clock = (timeMs: number) => localTime(timeMs, TO_THE_SECOND, language);
     return gaps.map(([from, to]) => t(interruptions.fromTo, { from: clock(from), to: clock(to) })).join(', ');

@@ -1,4 +1,4 @@
-import { inEach, type Text } from '../core/i18n/texts';
+import { inBothLanguages, type Text } from '../core/i18n/texts';
 import { reportProblem } from '../core/store/problems';
 import { formatDayAndTime } from './formats';
 
@@ -14,6 +14,6 @@ export const ASLEEP_MS = 90_000;
  */
 export function reportGap(id: string, text: Text, from: number | null, to: number | null) {
   if (from === null || to === null || to - from <= ASLEEP_MS) return;
-  const dayAndTime = (timeMs: number) => inEach((language) => formatDayAndTime(timeMs, language));
+  const dayAndTime = (timeMs: number) => inBothLanguages((language) => formatDayAndTime(timeMs, language));
   reportProblem({ id, text, values: { from: dayAndTime(from), to: dayAndTime(to) } });
 }

@@ -3,7 +3,7 @@ import type { Feature } from '../core/feature';
 import { ATLAS_TAB, useAtlas } from './atlas/useAtlas';
 import { atlasTab, fishingLayer } from './texts';
 
-/** What may bite, and what lives in the sea around the boat. */
+/** Fishing scores, and an atlas of the marine animals recorded around the boat. */
 export const feature: Feature = {
   layers: [
     {
@@ -25,7 +25,7 @@ export const feature: Feature = {
       id: 'speciesRecords',
       order: 47,
       name: atlasTab.records,
-      useShown: () => useAtlas((s) => s.species !== null && s.shownIn !== null),
+      useShown: () => useAtlas((s) => s.species !== null && s.shownBox !== null),
       view: async () => (await import('./atlas/SpeciesOccurrenceOverlay')).SpeciesOccurrenceOverlay,
     },
   ],

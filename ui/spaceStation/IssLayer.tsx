@@ -22,7 +22,7 @@ const NO_TRAIL: readonly IssPositionRecord[] = [];
 const ICON = `<svg width="24" height="24" viewBox="0 0 24 24" fill="none" stroke="${COLOUR}" stroke-width="2" stroke-linecap="round" aria-label="ISS" style="filter: drop-shadow(0 0 4px ${COLOUR})">
   <path d="M2 8v8M6 8v8M18 8v8M22 8v8M2 12h20"/><circle cx="12" cy="12" r="2" fill="${COLOUR}"/></svg>`;
 
-/** Where the space station is, and where it came from. */
+/** Map layer: the position of the International Space Station, with its last positions as a trail. */
 export function IssLayer() {
   const t = useText();
   const answer = useAnswer('spaceStation', ISS_PATH, IssPosition);
@@ -48,9 +48,9 @@ export function IssLayer() {
   const shown = hasGone ? NO_TRAIL : trail;
   const draw = useCallback(
     (group: LayerGroup) => {
-      const here = shown.at(-1);
-      if (!here) return;
-      const shift = unwrapLongitude(here.lng, centreLng) - here.lng;
+      const current = shown.at(-1);
+      if (!current) return;
+      const shift = unwrapLongitude(current.lng, centreLng) - current.lng;
       const onChart = shown.map(({ lat, lng }) => ({ lat, lng: lng + shift }));
       polyline(onChart, {
         color: COLOUR,
@@ -59,16 +59,16 @@ export function IssLayer() {
         dashArray: '4 4',
         interactive: false,
       }).addTo(group);
-      marker(onChart.at(-1) ?? here, {
+      marker(onChart.at(-1) ?? current, {
         icon: divIcon({ className: '', html: ICON, iconSize: [24, 24] }),
         zIndexOffset: 2000,
       })
         .bindTooltip(
           [
             `<b class="scaled" style="--scale: ${COLOUR}">ISS</b>`,
-            formatLatLng2(here.lat, unwrapLongitude(here.lng, 0)),
-            t(texts.altitude, { km: here.altitudeKm }),
-            t(texts.speed, { kmh: here.speedKmh }),
+            formatLatLng2(current.lat, unwrapLongitude(current.lng, 0)),
+            t(texts.altitude, { km: current.altitudeKm }),
+            t(texts.speed, { kmh: current.speedKmh }),
           ].join('<br>'),
           { direction: 'top', offset: [0, -14] },
         )

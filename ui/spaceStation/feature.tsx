@@ -4,7 +4,7 @@ import { whenSwitchedOn } from '../core/session/overlays';
 import { spaceStation } from './texts';
 import { useStation } from './useStation';
 
-/** Something to look for in a clear night. */
+/** Shows the International Space Station on the chart. */
 export const feature: Feature = {
   layers: [
     {

@@ -28,13 +28,17 @@ export const IssPosition = v.pipe(
   ),
 );
 
-/** By then it is 250 miles on. */
+/** In this time the station travels 250 miles. */
 const LOST_MS = 60_000;
+/** Whether a position is too old to be shown. */
 export const isLost = ({ timeMs }: IssPositionRecord, now: number) => Math.abs(now - timeMs) > LOST_MS;
 
 const TRAIL_LENGTH = 30;
 
-/** The last positions, the newest at the end, on the newest one's side of 180°. After a gap it begins anew. */
+/**
+ * Adds a position to the trail. Longitudes are unwrapped towards the newest one, and after a gap the trail begins
+ * anew.
+ */
 export function trailWith(
   trail: readonly IssPositionRecord[],
   position: IssPositionRecord,

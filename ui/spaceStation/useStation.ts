@@ -1,4 +1,4 @@
 import { create } from 'zustand';
 
-/** Whether the chart flies to the station when its next position comes: after a press on its switch, once. */
+/** `isSought` is set when the layer is switched on: the chart then moves to the station's next position, once. */
 export const useStation = create<{ isSought: boolean }>()(() => ({ isSought: false }));

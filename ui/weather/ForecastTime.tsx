@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { keepFree } from '../core/kit/floating';
+import { keepFree } from '../core/kit/chartRoom';
 import { useIsPanelOpen } from '../core/session/chartPanels';
 import { useOverlays } from '../core/session/overlays';
 import { useForecastView } from './chart/useForecastView';

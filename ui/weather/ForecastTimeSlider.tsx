@@ -5,7 +5,7 @@ import { DAY_MS } from '../../common/utcTime';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { clockText, dayLabel, dayText, rulerDays, times } from '../core/i18n/times';
-import { keepFree } from '../core/kit/floating';
+import { keepFree } from '../core/kit/chartRoom';
 import kit from '../core/kit/kit.module.css';
 import { Age } from '../core/kit/phases';
 import { Chip } from '../core/kit/signals';

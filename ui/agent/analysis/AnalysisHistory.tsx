@@ -21,24 +21,24 @@ import {
   withoutAdvice,
 } from './analysisHistory';
 
-/** The last analyses of all routes. They tell what was, and recommend nothing. */
+/** The list of saved analyses, of all routes. They are shown without their recommendations. */
 export function AnalysisHistory({ madeFor }: { madeFor: string }) {
   const t = useText();
   const language = useContentLanguage();
   const entries = useAnalysisHistory((s) => s.entries) ?? [];
   const [openId, setOpenId] = useState<string | null>(null);
-  const open = entries.find(({ id }) => id === openId);
+  const openEntry = entries.find(({ id }) => id === openId);
   if (entries.length === 0) return null;
   const titleOf = ({ routeName, timestamp }: AnalysisHistoryEntry) =>
     `${routeName} · ${dayAndClockText(Date.parse(timestamp), language)}`;
   return (
     <Fold head={t(texts.history)}>
-      {open ? (
+      {openEntry ? (
         <>
           <Row actions={<IconButton icon={X} label={t(texts.back)} onClick={() => setOpenId(null)} />}>
-            <b>{titleOf(open)}</b>
+            <b>{titleOf(openEntry)}</b>
           </Row>
-          <Entry entry={open} madeFor={madeFor} />
+          <SavedAnalysis entry={openEntry} madeFor={madeFor} />
         </>
       ) : (
         <>
@@ -67,12 +67,13 @@ export function AnalysisHistory({ madeFor }: { madeFor: string }) {
   );
 }
 
-function Entry({ entry, madeFor }: { entry: AnalysisHistoryEntry; madeFor: string }) {
+/** One saved analysis, with a warning if it doesn't apply to the active route any more. */
+function SavedAnalysis({ entry, madeFor }: { entry: AnalysisHistoryEntry; madeFor: string }) {
   const t = useText();
-  const fault = faultOf({ ...entry, id: entry.madeFor }, madeFor, useNow(60_000));
+  const outdatedReason = faultOf({ ...entry, id: entry.madeFor }, madeFor, useNow(60_000));
   return (
     <>
-      {fault && <Notice signal="warn">{t(texts.noLongerHolds, { why: t(fault) })}</Notice>}
+      {outdatedReason && <Notice signal="warn">{t(texts.noLongerHolds, { why: t(outdatedReason) })}</Notice>}
       <AiMarkdownText text={withoutAdvice(stripRouteLines(entry.text))} hasVerdicts={false} />
     </>
   );

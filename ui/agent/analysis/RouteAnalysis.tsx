@@ -27,7 +27,7 @@ import { AnalysisHistory } from './AnalysisHistory';
 import { addAnalysisHistory, loadAnalysisHistory, useAnalysisHistory } from './analysisHistory';
 import { analysisRequest } from './analysisRequest';
 
-/** Whether to sail the active route, and what a language model makes of its weather. */
+/** The panel "AI Route Analysis": the verdict for the active route, and the language model's explanation of its weather. */
 export function RouteAnalysis({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const briefing = useBriefing(route);
@@ -38,28 +38,31 @@ export function RouteAnalysis({ route }: { route: CalculatedRoute }) {
   return <Analysis briefing={briefing} facts={facts} />;
 }
 
-/** The routes whose analysis has begun by itself: it doesn't at each waypoint that is dragged. */
-const begun = new Set<string>();
+/**
+ * Ids of the routes that were analysed automatically since the start. Once for each route: dragging a waypoint must not start
+ * another analysis.
+ */
+const autoAnalysedRoutes = new Set<string>();
 
 function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFacts }) {
   const t = useText();
   const language = useContentLanguage();
   const { waypoints, plannedMs, route, isFirstLoad, forecastAtMs } = briefing;
   const { passage, judged } = facts;
-  const way = waypoints.map(({ lat, lng }) => `${lat.toFixed(3)},${lng.toFixed(3)}`).join(' ');
-  const madeFor = `${way} ${plannedMs ?? 'now'}`;
+  const positions = waypoints.map(({ lat, lng }) => `${lat.toFixed(3)},${lng.toFixed(3)}`).join(' ');
+  const madeFor = `${positions} ${plannedMs ?? 'now'}`;
   const now = useNow(60_000);
   const entries = useAnalysisHistory((s) => s.entries) ?? [];
   const routeId = route?.id ?? '';
-  const last =
+  const lastEntry =
     entries.find((entry) => entry.madeFor === madeFor) ??
     entries.find((entry) => entry.routeId === routeId) ??
     null;
-  const fault = last && faultOf({ ...last, id: last.madeFor }, madeFor, now);
-  const holds = last && !fault ? last : null;
-  // An analysis of an hour ago says nothing of leaving now.
-  const leavingMs = holds?.departureMs ?? Math.floor(passage.departureMs / HOUR_MS) * HOUR_MS;
-  const isAccepted = holds !== null && isCareful(holds.text, facts);
+  const outdatedReason = lastEntry && faultOf({ ...lastEntry, id: lastEntry.madeFor }, madeFor, now);
+  const validEntry = lastEntry && !outdatedReason ? lastEntry : null;
+  // Part of the id, so that a text about leaving an hour ago is not shown for leaving now.
+  const departureHourMs = validEntry?.departureMs ?? Math.floor(passage.departureMs / HOUR_MS) * HOUR_MS;
+  const isAccepted = validEntry !== null && isCareful(validEntry.text, facts);
 
   const request = async () =>
     analysisRequest({
@@ -70,21 +73,21 @@ function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFact
       vessel: formatVesselContext(useInstruments.getState().data, Date.now()),
       windowTokens: await getLlmContextSize(),
     });
-  const mayBegin = () => {
-    const isNew = !begun.has(routeId);
-    begun.add(routeId);
+  const claimAutoAnalysis = () => {
+    const isNew = !autoAnalysedRoutes.has(routeId);
+    autoAnalysedRoutes.add(routeId);
     return isNew;
   };
   return (
     <Section title={t(texts.title)}>
       <div className={kit.stack}>
-        <Verdict {...briefing} facts={facts} advised={isAccepted ? verdictInWords(holds.text) : null} />
+        <Verdict {...briefing} facts={facts} advised={isAccepted ? verdictInWords(validEntry.text) : null} />
         {!isFirstLoad && (
           <AiAnalysis
-            id={`route analysis ${language} ${madeFor} ${leavingMs}`}
+            id={`route analysis ${language} ${madeFor} ${departureHourMs}`}
             title={t(texts.explained)}
             request={request}
-            known={holds?.text}
+            savedText={validEntry?.text}
             onWritten={(text) =>
               void addAnalysisHistory({
                 text,
@@ -97,22 +100,24 @@ function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFact
               })
             }
             isAutomatic
-            mayBegin={mayBegin}
+            mayBegin={claimAutoAnalysis}
             accepts={(text, isWhole) => isCareful(text, facts, isWhole)}
             warning={t(conversation.checkIt)}
             hasVerdicts={judged.verdict === 'GO'}
             textOf={stripRouteLines}
           />
         )}
-        {last && fault && (
+        {lastEntry && outdatedReason && (
           <Notice signal="warn">
             {t(texts.outdated, {
-              time: dayAndClockText(Date.parse(last.timestamp), language),
-              why: t(fault),
+              time: dayAndClockText(Date.parse(lastEntry.timestamp), language),
+              why: t(outdatedReason),
             })}
           </Notice>
         )}
-        {isAccepted && holds.proposedRoutes.length > 0 && <ProposedRoutes routes={holds.proposedRoutes} />}
+        {isAccepted && validEntry.proposedRoutes.length > 0 && (
+          <ProposedRoutes routes={validEntry.proposedRoutes} />
+        )}
         <AnalysisHistory madeFor={madeFor} />
       </div>
     </Section>

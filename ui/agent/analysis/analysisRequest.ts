@@ -6,10 +6,10 @@ import type { LlmChatRequest } from '../../core/net/languageModel';
 import type { RoutePoint } from '../../planning/routes/alongRoute';
 import { fitToWindow } from '../answer/fitToWindow';
 
-interface Asked {
+interface AnalysisInput {
   facts: BriefingFacts;
   waypoints: readonly RoutePoint[];
-  /** What the instruments say; may be empty. */
+  /** The instruments' values as text; may be empty. */
   vessel: string;
   language: ContentLanguage;
   nowMs: number;
@@ -24,7 +24,7 @@ const LANGUAGE_RULE = {
   fr: 'IMPORTANT: Tu DOIS répondre entièrement en français.',
 };
 
-const rulesIn = (
+const rulesFor = (
   language: ContentLanguage,
 ) => `You are Brivanta Route Optimizer, an expert marine weather router.
 
@@ -55,7 +55,7 @@ Format: markdown headers, bold for important values, concise and actionable.`;
 
 const FORECAST_DAYS = 7;
 
-/** What the language model is asked of a route. It explains the verdict and doesn't decide. */
+/** Returns the language model's request to explain a route's weather. The verdict is given: the model doesn't decide it. */
 export function analysisRequest({
   facts,
   waypoints,
@@ -63,19 +63,19 @@ export function analysisRequest({
   language,
   nowMs,
   windowTokens,
-}: Asked): LlmChatRequest {
+}: AnalysisInput): LlmChatRequest {
   const { passage, judged } = facts;
   const days = Math.round((passage.departureMs - nowMs) / DAY_MS);
-  const isFar = passage.departureMs - nowMs > FORECAST_DAYS * DAY_MS;
+  const isBeyondForecast = passage.departureMs - nowMs > FORECAST_DAYS * DAY_MS;
   const content = [
     `Analyze this route and give me your routing recommendation. Current date: ${utcText(nowMs)} UTC. Planned departure: ${utcText(passage.departureMs)} UTC.`,
-    isFar &&
+    isBeyondForecast &&
       `WARNING: This departure is ${days} days away, beyond the forecast. Speak of what is usual in that month.`,
   ]
     .filter(Boolean)
     .join(' ');
-  const told = fitToWindow(windowTokens, {
-    rules: rulesIn(language),
+  const prompt = fitToWindow(windowTokens, {
+    rules: rulesFor(language),
     sections: [
       `\n## Computed verdict\n${judged.verdict}: ${verdictText(facts, 'en')}`,
       buildRouteWeatherContext({ waypoints, ...facts }),
@@ -84,5 +84,5 @@ export function analysisRequest({
     end: TASK,
     messages: [{ role: 'user', content }],
   });
-  return { ...told, maxTokens: Math.min(4000, told.maxTokens), temperature: 0.4 };
+  return { ...prompt, maxTokens: Math.min(4000, prompt.maxTokens), temperature: 0.4 };
 }

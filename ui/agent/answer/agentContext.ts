@@ -8,12 +8,12 @@ import { plannedDeparture } from '../../planning/passage/usePassagePlan';
 import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
-import { sailedMiles } from './sailedMiles';
+import { distanceByWaterNm } from './distanceByWater';
 
-/** What the sailor has before him while he asks. */
+/** The sailor's situation when he asks: boat, active route, chart and forecast. */
 export interface AgentAppContext {
   nowMs: number;
-  /** Where the boat is, by her fix or by dead reckoning since; null while nobody knows. */
+  /** Position by GPS or by dead reckoning since the last fix; null while unknown. */
   boat: (LatLng & { fixMinutesAgo: number }) | null;
   activeRoute: {
     name: string;
@@ -58,51 +58,55 @@ const SEASONS = {
   fr: ['hiver', 'printemps', 'été', 'automne'],
 };
 
-/** The season of a month, 0 to 11. The equator counts as northern. */
+/** Returns the season in a month, 0 to 11. The equator counts as northern. */
 export function seasonName(month: number, lat: number, language: ContentLanguage): string {
   const northern = Math.floor(((month + 1) % 12) / 3);
   return SEASONS[language][(northern + (lat < 0 ? 2 : 0)) % 4] as string;
 }
 
-/** "43.295,5.374": the form in which the model writes places too. */
+/** Returns "43.295,5.374", the notation that the model is asked to use. */
 const placeText = ({ lat, lng }: LatLng, decimals = 3) => `${lat.toFixed(decimals)},${lng.toFixed(decimals)}`;
 
-/** Ways round land can take seconds, and a question doesn't wait for them all. */
-const PATIENCE_MS = 5000;
+/** Routes round land can take seconds: the answer doesn't wait longer for them. */
+const TIMEOUT_MS = 5000;
 
-/** An imported track has hundreds of legs, and its length is the boat's own way. */
-const MOST_LEGS = 20;
+/** A route with more legs is an imported track. It was sailed, so its length is the sum of its points' distances. */
+const MAX_PLANNED_LEGS = 20;
 
+/** Returns the distance of each leg by water, null for a leg with no way by water. Null for all after a timeout. */
+const legDistancesNm = (waypoints: readonly LatLng[]): Promise<(number | null)[] | null> =>
+  Promise.race([
+    Promise.all(waypoints.slice(1).map((to, i) => distanceByWaterNm(waypoints[i] as LatLng, to))),
+    pause(TIMEOUT_MS, undefined).then(() => null),
+  ]);
+
+/** Returns the lines on the active route: ends, distances, departure and speed. */
 async function routeText({
   waypoints,
   name,
   departureMs,
   speedKn,
 }: NonNullable<AgentAppContext['activeRoute']>) {
-  const [first, last] = [waypoints[0], waypoints.at(-1)];
+  const first = waypoints[0];
+  const last = waypoints.at(-1);
   if (!first || !last) return [];
-  const isTrack = waypoints.length > MOST_LEGS + 1;
-  const known = isTrack
-    ? []
-    : await Promise.race([
-        Promise.all(waypoints.slice(1).map((to, i) => sailedMiles(waypoints[i] as LatLng, to))),
-        pause(PATIENCE_MS, undefined).then(() => null),
-      ]);
-  const legs = known ?? [];
-  const nm = (miles: number | null) => {
-    if (known === null) return 'distance unknown';
-    return miles === null ? 'no way by water' : `${miles.toFixed(0)} nm`;
+  const isTrack = waypoints.length > MAX_PLANNED_LEGS + 1;
+  const distancesNm = isTrack ? [] : await legDistancesNm(waypoints);
+  const distanceText = (nm: number | null) => {
+    if (distancesNm === null) return 'distance unknown';
+    return nm === null ? 'no way by water' : `${nm.toFixed(0)} nm`;
   };
-  const sum = legs.includes(null) ? null : legs.reduce<number>((total, miles) => total + (miles ?? 0), 0);
-  const total = isTrack ? pathLengthNm(waypoints) : sum;
-  const parts = legs.length > 1 ? ` (legs: ${legs.map(nm).join(' · ')})` : '';
+  const legsNm = distancesNm ?? [];
+  const sumNm = legsNm.includes(null) ? null : legsNm.reduce<number>((sum, nm) => sum + (nm ?? 0), 0);
+  const totalNm = isTrack ? pathLengthNm(waypoints) : sumNm;
+  const legsText = legsNm.length > 1 ? ` (legs: ${legsNm.map(distanceText).join(' · ')})` : '';
   return [
-    `- Active route "${name || 'unnamed'}": ${waypoints.length} waypoints, ${placeText(first)} → ${placeText(last)}, by water ${nm(total)}${parts}`,
+    `- Active route "${name || 'unnamed'}": ${waypoints.length} waypoints, ${placeText(first)} → ${placeText(last)}, by water ${distanceText(totalNm)}${legsText}`,
     `- Planned departure ${utcText(departureMs)} UTC at ${speedKn} knots`,
   ];
 }
 
-/** What the language model is told of the moment in which it is asked. */
+/** Returns the sailor's situation as a section of the prompt. */
 export async function buildCurrentContextSection(
   context: AgentAppContext,
   language: ContentLanguage,

@@ -1,35 +1,40 @@
-/** Coordinates and French take more tokens than plain English does. */
-export const CHARS_A_TOKEN = 2.5;
-const MOST_HISTORY = 3500;
-const LONGEST_ANSWER = 8000;
+/** Low, because coordinates and French take more tokens than plain English. */
+export const CHARS_PER_TOKEN = 2.5;
+const MAX_HISTORY_CHARS = 3500;
+const MAX_ANSWER_TOKENS = 8000;
 const RESERVE_TOKENS = 100;
 
-export interface Said {
+export interface Message {
   role: 'user' | 'assistant';
   content: string;
 }
 
-/** The newest messages that fit into so many characters. The last one is always there, if need be only its end. */
-export function trimAgentHistory<T extends Said>(messages: readonly T[], most = MOST_HISTORY): T[] {
+/** Returns the newest messages that fit into `maxChars`. Of a last message that is too long it returns the end. */
+export function trimAgentHistory<T extends Message>(
+  messages: readonly T[],
+  maxChars = MAX_HISTORY_CHARS,
+): T[] {
   let length = 0;
   const first = messages.findLastIndex(({ content }) => {
     length += content.length;
-    return length > most;
+    return length > maxChars;
   });
-  const kept = messages.slice(first + 1);
+  const keptMessages = messages.slice(first + 1);
   const last = messages.at(-1);
-  return kept.length > 0 || !last ? kept : [{ ...last, content: last.content.slice(-most) }];
+  return keptMessages.length > 0 || !last
+    ? keptMessages
+    : [{ ...last, content: last.content.slice(-maxChars) }];
 }
 
-interface Told {
+interface FittedPrompt {
   systemPrompt: string;
-  messages: Said[];
+  messages: Message[];
   maxTokens: number;
 }
 
 /**
- * Cuts what the model is told until it fits into its window together with the answer. Sections stand with the most telling
- * first, each line by line: what is cut is the end.
+ * Builds a prompt that fits into the model's context window together with the answer. Cuts whole lines from the end of the
+ * sections, so the most relevant one goes first.
  */
 export function fitToWindow(
   windowTokens: number,
@@ -38,19 +43,23 @@ export function fitToWindow(
     sections,
     end,
     messages,
-  }: { rules: string; sections: readonly string[]; end: string; messages: readonly Said[] },
-): Told {
-  const answerTokens = Math.min(LONGEST_ANSWER, Math.round(windowTokens * 0.35));
-  const room = (windowTokens - answerTokens - RESERVE_TOKENS) * CHARS_A_TOKEN - rules.length - end.length;
-  const history = trimAgentHistory(messages, Math.min(MOST_HISTORY, Math.max(400, Math.round(room / 3))));
-  let left = room - history.reduce((sum, { content }) => sum + content.length, 0);
-  const kept: string[] = [];
+  }: { rules: string; sections: readonly string[]; end: string; messages: readonly Message[] },
+): FittedPrompt {
+  const answerTokens = Math.min(MAX_ANSWER_TOKENS, Math.round(windowTokens * 0.35));
+  const availableChars =
+    (windowTokens - answerTokens - RESERVE_TOKENS) * CHARS_PER_TOKEN - rules.length - end.length;
+  const history = trimAgentHistory(
+    messages,
+    Math.min(MAX_HISTORY_CHARS, Math.max(400, Math.round(availableChars / 3))),
+  );
+  let charsLeft = availableChars - history.reduce((sum, { content }) => sum + content.length, 0);
+  const keptLines: string[] = [];
   const lines = sections.filter(Boolean).join('\n\n').split('\n');
   for (const line of lines) {
-    left -= line.length + 1;
-    if (left < 0) break;
-    kept.push(line);
+    charsLeft -= line.length + 1;
+    if (charsLeft < 0) break;
+    keptLines.push(line);
   }
-  if (kept.length < lines.length) kept.push('…(context trimmed)');
-  return { systemPrompt: [rules, ...kept, end].join('\n'), messages: history, maxTokens: answerTokens };
+  if (keptLines.length < lines.length) keptLines.push('…(context trimmed)');
+  return { systemPrompt: [rules, ...keptLines, end].join('\n'), messages: history, maxTokens: answerTokens };
 }

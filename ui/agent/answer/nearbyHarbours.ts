@@ -5,44 +5,47 @@ import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
 import { seaAccess } from '../../harbours/nearWay/seaAccess';
 import type { AgentAppContext } from './agentContext';
 
-const MOST = 10;
-/** Ways round land take time on a long coast, and a question doesn't wait for them. */
-const PATIENCE_MS = 4000;
+const MAX_HARBOURS = 10;
+/** Routes round land take time on a long coast: the answer doesn't wait longer for them. */
+const TIMEOUT_MS = 4000;
 
 export interface NearbyHarbours {
   around: 'route' | 'boat' | 'chart';
-  /** The nearest first, by water. That there is none says nothing about the coast. */
+  /** The nearest first, by water. An empty list doesn't mean that the coast has no harbour. */
   harbours: readonly HarbourNearWay[];
 }
 
-/** The harbours that a boat can run to from a place. */
+/** Returns the harbours that a boat can reach from a place, the nearest first. */
 export async function harboursAround(
   place: LatLng,
   signal?: AbortSignal,
 ): Promise<readonly HarbourNearWay[]> {
-  return near([place, place], signal);
+  return harboursNear([place, place], signal);
 }
 
-async function near(way: readonly LatLng[], signal?: AbortSignal): Promise<readonly HarbourNearWay[]> {
+async function harboursNear(
+  way: readonly LatLng[],
+  signal?: AbortSignal,
+): Promise<readonly HarbourNearWay[]> {
   const legs = way.slice(1).map((to, i) => [way[i] as LatLng, to]);
-  const found = harboursOnBoard(way)
-    .then((known) => harboursNearWay(legs, known, seaAccess))
+  const search = harboursOnBoard(way)
+    .then((candidates) => harboursNearWay(legs, candidates, seaAccess))
     .catch(() => []);
-  const late = pause(PATIENCE_MS, signal).then(
+  const timeout = pause(TIMEOUT_MS, signal).then(
     () => [],
     () => [],
   );
-  const harbours = await Promise.race([found, late]);
-  return [...harbours].sort((a, b) => a.offNm - b.offNm).slice(0, MOST);
+  const harbours = await Promise.race([search, timeout]);
+  return [...harbours].sort((a, b) => a.offNm - b.offNm).slice(0, MAX_HARBOURS);
 }
 
-/** Along the active route, else around the boat, else where the chart looks. */
+/** Returns the harbours along the active route; without one around the boat, else around the middle of the chart. */
 export async function nearbyHarbours(
   { activeRoute, boat, mapCenter }: AgentAppContext,
   signal?: AbortSignal,
 ): Promise<NearbyHarbours> {
   const waypoints = activeRoute?.waypoints ?? [];
-  if (waypoints.length > 1) return { around: 'route', harbours: await near(waypoints, signal) };
+  if (waypoints.length > 1) return { around: 'route', harbours: await harboursNear(waypoints, signal) };
   const around = boat ? 'boat' : 'chart';
   return { around, harbours: await harboursAround(boat ?? mapCenter, signal) };
 }
@@ -56,7 +59,7 @@ const LABELS = {
 export const harbourLine = ({ name, kind, lat, lng, offNm, isApproximate }: HarbourNearWay) =>
   `- ${name} (${kind}, ${lat.toFixed(3)},${lng.toFixed(3)}${isApproximate ? ', approximate' : ''}) — ${offNm.toFixed(0)} nm`;
 
-/** For the language model; empty where none is known. */
+/** Returns the section of the prompt that lists the harbours; empty without any. */
 export function buildNearbyPoisSection({ around, harbours }: NearbyHarbours): string {
   if (harbours.length === 0) return '';
   return [`## Pilot guide: known harbours nearby (${LABELS[around]})`, ...harbours.map(harbourLine)].join(

@@ -6,10 +6,11 @@ import { fetchPointForecast } from '../../core/net/pointForecast';
 import { type LlmToolDefinition, runToolRounds } from '../../core/net/toolRounds';
 import { everyHour, oldestOf, onHandForWarnings, type WeatherHour } from '../../weather/at/weatherAt';
 import { weatherOnHand } from '../../weather/at/weatherOnHand';
+import { distanceByWaterNm } from './distanceByWater';
 import { harbourLine, harboursAround } from './nearbyHarbours';
-import { sailedMiles } from './sailedMiles';
 
-const numbers = (...names: string[]) => ({
+/** The JSON schema of a tool whose parameters are all numbers. */
+const numberParameters = (...names: string[]) => ({
   type: 'object' as const,
   properties: Object.fromEntries(names.map((name) => [name, { type: 'number' as const }])),
   required: names,
@@ -25,83 +26,92 @@ export const ROUTE_AGENT_TOOLS: readonly LlmToolDefinition[] = [
   tool(
     'compute_distance',
     'Distance by water in nautical miles between two lat/lng points, round land. Use it to verify a leg or total distance instead of estimating.',
-    numbers('fromLat', 'fromLng', 'toLat', 'toLng'),
+    numberParameters('fromLat', 'fromLng', 'toLat', 'toLng'),
   ),
   tool(
     'search_pois',
     'Find real ports, marinas and anchorages that a boat can reach near a point, in the pilot guide. Use it to pick concrete stops or find a shelter.',
-    numbers('lat', 'lng'),
+    numberParameters('lat', 'lng'),
   ),
   tool(
     'get_forecast',
     'Daily wind & wave forecast for the next 7 days at a lat/lng. Use it to check the real conditions for a leg or a stopover.',
-    numbers('lat', 'lng'),
+    numberParameters('lat', 'lng'),
   ),
 ];
 
-/** Models send numbers as texts, too. */
-const Coordinate = (most: number) =>
+/** A latitude or longitude. Accepts text as well, because some models send numbers as text. */
+const Coordinate = (limit: number) =>
   v.pipe(
     v.union([v.number(), v.pipe(v.string(), v.trim(), v.nonEmpty(), v.transform(Number))]),
     v.number(),
-    v.minValue(-most),
-    v.maxValue(most),
+    v.minValue(-limit),
+    v.maxValue(limit),
   );
-const [Lat, Lng] = [Coordinate(90), Coordinate(180)];
-const Ends = v.object({ fromLat: Lat, fromLng: Lng, toLat: Lat, toLng: Lng });
+const Lat = Coordinate(90);
+const Lng = Coordinate(180);
+const TwoPlaces = v.object({ fromLat: Lat, fromLng: Lng, toLat: Lat, toLng: Lng });
 const Place = v.object({ lat: Lat, lng: Lng });
 
 const FORECAST_DAYS = 7;
 
-/** From the lowest to the highest of the known values: "12 to 18"; null without any. */
+/** Returns the lowest and the highest value: "12 to 18"; null without any. */
 function rangeOf(values: readonly number[]): string | null {
   if (values.length === 0) return null;
-  const [least, most] = [Math.round(Math.min(...values)), Math.round(Math.max(...values))];
-  return least === most ? `${most}` : `${least} to ${most}`;
+  const lowest = Math.round(Math.min(...values));
+  const highest = Math.round(Math.max(...values));
+  return lowest === highest ? `${highest}` : `${lowest} to ${highest}`;
 }
 
+/** Summarises the wind and waves of a day's hours in a line. */
 function dayText(hours: readonly WeatherHour[]): string {
   const winds = hours.flatMap(({ wind }) => wind?.value ?? []);
   const gusts = winds.flatMap(({ gust }) => gust ?? []);
   const seas = hours.flatMap(({ sea }) => sea?.value.height ?? []);
   const strongest = winds.toSorted((a, b) => b.speed - a.speed)[0];
-  const unknown = hours.length - winds.length;
+  const unknownHours = hours.length - winds.length;
   return [
     strongest
       ? `wind ${rangeOf(winds.map(({ speed }) => speed))} kn, the strongest from ${Math.round(strongest.direction)}°`
       : 'wind unknown',
     gusts.length > 0 ? `gusts to ${Math.round(Math.max(...gusts))} kn` : 'gusts unknown',
     seas.length > 0 ? `waves to ${Math.max(...seas).toFixed(1)} m` : 'sea unknown',
-    ...(strongest && unknown > 0 ? [`${unknown} of ${hours.length} hours unknown`] : []),
+    ...(strongest && unknownHours > 0 ? [`${unknownHours} of ${hours.length} hours unknown`] : []),
   ].join(', ');
 }
 
-async function forecastText(at: LatLng, nowMs: number): Promise<string> {
-  await fetchPointForecast(at.lat, at.lng);
+/** Returns a line for each day of the forecast, which is first fetched. */
+async function forecastText(position: LatLng, nowMs: number): Promise<string> {
+  await fetchPointForecast(position.lat, position.lng);
   const onHand = onHandForWarnings(weatherOnHand(), nowMs);
   const firstMs = Math.ceil(nowMs / HOUR_MS) * HOUR_MS;
-  const hours = everyHour(onHand, at, firstMs, (FORECAST_DAYS * DAY_MS) / HOUR_MS);
-  const known = hours.findLastIndex(({ wind, sea }) => wind !== null || sea !== null) + 1;
-  if (known === 0) return 'Forecast unavailable for this point: the weather there is unknown.';
+  const hours = everyHour(onHand, position, firstMs, (FORECAST_DAYS * DAY_MS) / HOUR_MS);
+  const knownHours = hours.findLastIndex(({ wind, sea }) => wind !== null || sea !== null) + 1;
+  if (knownHours === 0) return 'Forecast unavailable for this point: the weather there is unknown.';
   const days = new Map<string, WeatherHour[]>();
-  for (const hour of hours.slice(0, known)) {
+  for (const hour of hours.slice(0, knownHours)) {
     const date = utcDate(hour.timeMs);
     days.set(date, [...(days.get(date) ?? []), hour]);
   }
-  const madeMs = oldestOf(hours.flatMap(({ wind, sea }) => [wind, sea]));
-  const age = madeMs === null ? '' : `Forecast of ${Math.round((nowMs - madeMs) / HOUR_MS)} hours ago. `;
-  return age + [...days].map(([date, of]) => `${date} (UTC): ${dayText(of)}`).join('\n');
+  const forecastTimeMs = oldestOf(hours.flatMap(({ wind, sea }) => [wind, sea]));
+  const age =
+    forecastTimeMs === null
+      ? ''
+      : `Forecast of ${Math.round((nowMs - forecastTimeMs) / HOUR_MS)} hours ago. `;
+  return age + [...days].map(([date, dayHours]) => `${date} (UTC): ${dayText(dayHours)}`).join('\n');
 }
 
 const INVALID = 'Invalid coordinates.';
 
-const runs: Readonly<Record<string, (args: unknown) => Promise<string>>> = {
+const toolHandlers: Readonly<Record<string, (args: unknown) => Promise<string>>> = {
   async compute_distance(args) {
-    const ends = v.safeParse(Ends, args);
+    const ends = v.safeParse(TwoPlaces, args);
     if (!ends.success) return INVALID;
     const { fromLat, fromLng, toLat, toLng } = ends.output;
-    const miles = await sailedMiles({ lat: fromLat, lng: fromLng }, { lat: toLat, lng: toLng });
-    return miles === null ? 'No way by water between these points.' : `${miles.toFixed(1)} nm by water`;
+    const distanceNm = await distanceByWaterNm({ lat: fromLat, lng: fromLng }, { lat: toLat, lng: toLng });
+    return distanceNm === null
+      ? 'No way by water between these points.'
+      : `${distanceNm.toFixed(1)} nm by water`;
   },
   async search_pois(args) {
     const place = v.safeParse(Place, args);
@@ -116,36 +126,36 @@ const runs: Readonly<Record<string, (args: unknown) => Promise<string>>> = {
   },
 };
 
-/** Answers one call. Never fails: what went wrong is told to the model. */
+/** Runs a tool call of the model and returns the result as text. Never throws: errors are returned to the model as text. */
 export async function executeRouteAgentTool({
   function: { name, arguments: text },
 }: LlmToolCall): Promise<string> {
-  const run = Object.hasOwn(runs, name) ? runs[name] : undefined;
-  if (!run) return `Unknown tool: ${name}`;
+  const handler = Object.hasOwn(toolHandlers, name) ? toolHandlers[name] : undefined;
+  if (!handler) return `Unknown tool: ${name}`;
   try {
-    return await run(JSON.parse(text || '{}'));
+    return await handler(JSON.parse(text || '{}'));
   } catch (error) {
     if (error instanceof SyntaxError) return INVALID;
     return `Tool error: ${error instanceof Error ? error.message : String(error)}`;
   }
 }
 
-const FACT_PASS_ROUNDS = 2;
-const FACT_PASS_PROMPT =
+const MAX_TOOL_ROUNDS = 2;
+const TOOL_PROMPT =
   'You gather facts for a sailing route assistant by calling tools. Use them to VERIFY distances by water (compute_distance), find real ports/marinas/anchorages or a shelter near a point (search_pois), and check the wind/wave forecast for a leg or stopover (get_forecast). Call the tools you need for the user’s request, then stop. Do NOT write prose — only make tool calls. If no tool would help, reply with an empty message.';
-/** Shorter questions need no facts. */
-const LEAST_QUESTION = 12;
+/** Shorter questions ("thanks") are answered without tool calls. */
+const MIN_QUESTION_CHARS = 12;
 
-/** Lets the model look up what it would otherwise guess. Returns a section for its prompt, empty without facts. */
+/** Lets the model call tools for what it would otherwise guess. Returns the results as a section of the prompt, or ''. */
 export async function gatherVerifiedFacts(
   query: string,
   near: LatLng | null,
   signal: AbortSignal,
 ): Promise<string> {
-  if (query.trim().length < LEAST_QUESTION) return '';
+  if (query.trim().length < MIN_QUESTION_CHARS) return '';
   const place = near ? `\n(Map center: ${near.lat.toFixed(3)},${near.lng.toFixed(3)})` : '';
   const request = {
-    systemPrompt: FACT_PASS_PROMPT,
+    systemPrompt: TOOL_PROMPT,
     messages: [{ role: 'user' as const, content: query + place }],
     tools: ROUTE_AGENT_TOOLS,
     temperature: 0.2,
@@ -153,7 +163,7 @@ export async function gatherVerifiedFacts(
     signal,
   };
   const facts: string[] = [];
-  for await (const { name, args, result } of runToolRounds(request, FACT_PASS_ROUNDS, executeRouteAgentTool))
+  for await (const { name, args, result } of runToolRounds(request, MAX_TOOL_ROUNDS, executeRouteAgentTool))
     facts.push(`- ${name}(${args}) → ${result.replaceAll('\n', ' | ')}`);
   if (facts.length === 0) return '';
   return ['## Verified facts (from tools — trust these over your own estimates)', ...facts].join('\n');

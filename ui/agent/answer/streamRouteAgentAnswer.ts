@@ -1,3 +1,4 @@
+import type { LatLng } from '../../../common/sphere';
 import { contentLanguage } from '../../core/i18n/language';
 import type { FoundPassage, Question } from '../../core/kit/createConversation';
 import { getLlmContextSize, isLlmReachable, streamWithStallTimeout } from '../../core/net/languageModel';
@@ -9,56 +10,64 @@ import { buildNearbyPoisSection, nearbyHarbours } from './nearbyHarbours';
 import { ROUTE_AGENT_SYSTEM_PROMPT } from './routeAgentPrompt';
 import { gatherVerifiedFacts } from './routeAgentTools';
 
-/** Facts are worth waiting for, but not for long: a model without a graphics card reads slowly. */
-const FACTS_MS = 45_000;
-/** One that is too slow for it isn't asked to look anything up again until the next start. */
-let isTooSlow = false;
-/** Of the last questions, which this one may go on from. */
-const ENOUGH_BEFORE = 1500;
+/** Limit for the model's tool calls: without a graphics card it reads slowly. */
+const TOOLS_TIMEOUT_MS = 45_000;
+/** Set after a timeout: the model gets no more tool calls until the next start. One for the whole program, as the model is. */
+let isTooSlowForTools = false;
+
+/** So much of the last questions is used to understand a follow-up question. */
+const MAX_EARLIER_CHARS = 1500;
 
 const LANGUAGES = { en: 'English', fr: 'French' };
 
-const buildKnowledgeSection = (found: readonly FoundPassage[]) =>
-  found.length === 0
+const buildKnowledgeSection = (passages: readonly FoundPassage[]) =>
+  passages.length === 0
     ? '## Sources\nNothing was found on this question.'
-    : ['## Sources', ...found.map(({ section, text }, i) => `[${i + 1}] **${section}**\n${text}`)].join(
+    : ['## Sources', ...passages.map(({ section, text }, i) => `[${i + 1}] **${section}**\n${text}`)].join(
         '\n\n',
       );
 
-/** Shows what the program knows on a question, then streams what the language model makes of it. */
+/** Returns the results of the model's tool calls as a section of the prompt; empty if they fail or take too long. */
+async function lookUpFacts(query: string, near: LatLng, signal: AbortSignal): Promise<string> {
+  if (isTooSlowForTools) return '';
+  const timeout = AbortSignal.timeout(TOOLS_TIMEOUT_MS);
+  return gatherVerifiedFacts(query, near, AbortSignal.any([signal, timeout])).catch(() => {
+    isTooSlowForTools = timeout.aborted;
+    return '';
+  });
+}
+
+/** Shows the sources for a question, then streams the language model's answer. */
 export async function* streamRouteAgentAnswer(question: Question): AsyncGenerator<string> {
   const { text, messages, askedBefore, signal, showFound, showRead } = question;
   const language = contentLanguage();
-  const before = askedBefore.slice(-2).join('\n').slice(-ENOUGH_BEFORE);
+  const earlierQuestions = askedBefore.slice(-2).join('\n').slice(-MAX_EARLIER_CHARS);
   const context = agentContextNow();
   const nearby = nearbyHarbours(context, signal);
-  const current = buildCurrentContextSection(context, language);
-  const found = await findKnowledge(text, language, { before, nearby });
-  showFound(found);
-  // Or a computer that is switched off would be waited for.
+  const contextSection = buildCurrentContextSection(context, language);
+  const sources = await findKnowledge(text, language, { earlierQuestions, nearby });
+  showFound(sources);
+  // Checked first, because a request to a computer that is switched off waits for its timeout.
   if (!(await isLlmReachable())) throw new TypeError('No language model answers');
   const release = await acquireModel(signal);
   try {
     const windowTokens = await getLlmContextSize(signal);
-    const tooLate = AbortSignal.timeout(FACTS_MS);
     const near = context.boat ?? context.mapCenter;
-    const facts = isTooSlow
-      ? ''
-      : await gatherVerifiedFacts(`${before}\n${text}`, near, AbortSignal.any([signal, tooLate])).catch(
-          () => {
-            isTooSlow = tooLate.aborted;
-            return ''; // the answer does without
-          },
-        );
+    const facts = await lookUpFacts(`${earlierQuestions}\n${text}`, near, signal);
     signal.throwIfAborted();
-    const told = fitToWindow(windowTokens, {
+    const prompt = fitToWindow(windowTokens, {
       rules: ROUTE_AGENT_SYSTEM_PROMPT,
-      sections: [buildKnowledgeSection(found), facts, await current, buildNearbyPoisSection(await nearby)],
+      sections: [
+        buildKnowledgeSection(sources),
+        facts,
+        await contextSection,
+        buildNearbyPoisSection(await nearby),
+      ],
       end: `\nIMPORTANT: Answer entirely in ${LANGUAGES[language]}.`,
       messages,
     });
     yield* streamWithStallTimeout({
-      ...told,
+      ...prompt,
       temperature: 0.6,
       signal,
       onPromptProgress: showRead,

@@ -1,6 +1,7 @@
 import { History } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { DAVIVUS, ROUTES } from '../../catalogue/passages';
+import { asyncEffect } from '../../core/asyncEffect';
 import { useText } from '../../core/i18n/texts';
 import { Conversation } from '../../core/kit/Conversation';
 import { IconButton } from '../../core/kit/IconButton';
@@ -12,38 +13,38 @@ import { useCommunityPoints } from '../../harbours/community/activeCaptain';
 import { useHasCommunityPoints } from '../../harbours/community/useHasCommunityPoints';
 import { SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
 import { history, model, chat as texts } from '../agentTexts';
-import { openFound } from '../openFound';
+import { openSource } from '../openSource';
 import { stripRoutePlanBlock } from '../plan/proposals';
+import { AnswerActions } from './AnswerActions';
 import styles from './agent.module.css';
-import { BelowAnswer } from './BelowAnswer';
 import { ConversationHistory } from './ConversationHistory';
 import { openConversations, startNewConversation, useAgentConversations } from './conversations';
 import { AGENT_STARTER_GROUPS, COMMUNITY_STARTERS } from './starters';
 import { useAgentChat } from './useAgentChat';
 
-/** The search dialog gives the focus back to where it was when it closes. */
-const AFTER_DIALOG_MS = 50;
+/** A question can come from the search dialog, which restores the focus when it closes. The field is focused after that. */
+const FOCUS_DELAY_MS = 50;
 
 /** The conversation with the navigation agent, in the sidebar or over the chart. */
 export function AgentChat() {
   const t = useText();
-  const [isHistory, setHistory] = useState(false);
-  const box = useRef<HTMLDivElement>(null);
+  const [isHistoryShown, setHistoryShown] = useState(false);
+  const chatElement = useRef<HTMLDivElement>(null);
   const isEmpty = useAgentChat((s) => s.messages.length === 0);
   const hasCommunity = useHasCommunityPoints();
-  const handed = useHandedQuestion((s) => s.text);
+  const handedQuestion = useHandedQuestion((s) => s.text);
   useEffect(() => void openConversations(), []);
   useEffect(() => {
-    if (handed === null) return;
-    useAgentChat.setState({ draft: handed });
+    if (handedQuestion === null) return;
+    useAgentChat.setState({ draft: handedQuestion });
     useHandedQuestion.setState({ text: null });
-    setHistory(false);
-    setTimeout(() => box.current?.querySelector('textarea')?.focus(), AFTER_DIALOG_MS);
-  }, [handed]);
-  if (isHistory) return <ConversationHistory close={() => setHistory(false)} />;
+    setHistoryShown(false);
+    setTimeout(() => chatElement.current?.querySelector('textarea')?.focus(), FOCUS_DELAY_MS);
+  }, [handedQuestion]);
+  if (isHistoryShown) return <ConversationHistory close={() => setHistoryShown(false)} />;
   return (
-    <div ref={box} className={styles.chat}>
-      <Head onHistory={() => setHistory(true)} />
+    <div ref={chatElement} className={styles.chat}>
+      <Head onHistory={() => setHistoryShown(true)} />
       {isEmpty && <Introduction />}
       <Conversation
         of={useAgentChat}
@@ -54,39 +55,41 @@ export function AgentChat() {
             questions: Object.values(questions).map((question) => t(question)),
           }),
         )}
-        onOpen={openFound}
+        onOpen={openSource}
         textOf={stripRoutePlanBlock}
         startNew={{ label: t(history.startNew), start: startNewConversation }}
-        below={BelowAnswer}
+        below={AnswerActions}
       />
     </div>
   );
 }
 
-/** Which model answers, and the way to earlier conversations. */
+/** The name of the language model, and the button for earlier conversations. */
 function Head({ onHistory }: { onHistory: () => void }) {
   const t = useText();
   const hasHistory = useAgentConversations((s) => s.conversations.length > 0);
-  const [name, setName] = useState<string | null>();
-  useEffect(() => {
-    let isShown = true;
-    void loadedModelName().then((found) => isShown && setName(found));
-    return () => {
-      isShown = false;
-    };
-  }, []);
+  const [modelName, setModelName] = useState<string | null>();
+  useEffect(
+    () =>
+      asyncEffect(async (signal) => {
+        const name = await loadedModelName();
+        if (!signal.aborted) setModelName(name);
+      }),
+    [],
+  );
   return (
     <div className={styles.head}>
-      {name !== undefined && <Chip>{name ?? t(model.none)}</Chip>}
+      {modelName !== undefined && <Chip>{modelName ?? t(model.none)}</Chip>}
       {hasHistory && <IconButton icon={History} label={t(history.title)} size={36} onClick={onHistory} />}
     </div>
   );
 }
 
+/** Shown above an empty conversation: what the agent knows about, in figures. */
 function Introduction() {
   const t = useText();
   const points = useCommunityPoints((s) => s.pois.length);
-  const known = [
+  const figures = [
     t(texts.statRoutes, { count: ROUTES.length }),
     t(texts.statVoyages, { count: DAVIVUS.length }),
     t(texts.statCountries, { count: DESTINATIONS.length }),
@@ -96,8 +99,8 @@ function Introduction() {
   return (
     <>
       <p className={styles.intro}>{t(texts.intro)}</p>
-      <div className={styles.known}>
-        {known.map((figure) => (
+      <div className={styles.chips}>
+        {figures.map((figure) => (
           <Chip key={figure}>{figure}</Chip>
         ))}
       </div>

@@ -14,12 +14,12 @@ import {
   useAgentConversations,
 } from './conversations';
 
-/** The kept conversations, the last begun first. */
+/** The list of saved conversations, newest first. */
 export function ConversationHistory({ close }: { close: () => void }) {
   const t = useText();
   const { conversations, activeId } = useAgentConversations();
-  const then = (act: () => void) => () => {
-    act();
+  const thenClose = (action: () => void) => () => {
+    action();
     close();
   };
   return (
@@ -42,7 +42,7 @@ export function ConversationHistory({ close }: { close: () => void }) {
               />
             }
           >
-            <RowButton onClick={then(() => selectConversation(id))}>
+            <RowButton onClick={thenClose(() => selectConversation(id))}>
               <span className={styles.entry}>
                 <span className={styles.name}>{title}</span>
                 <span className={styles.about}>
@@ -53,7 +53,10 @@ export function ConversationHistory({ close }: { close: () => void }) {
           </Row>
         ))}
       </div>
-      <Button leftSection={<MessageSquarePlus size={16} aria-hidden />} onClick={then(startNewConversation)}>
+      <Button
+        leftSection={<MessageSquarePlus size={16} aria-hidden />}
+        onClick={thenClose(startNewConversation)}
+      >
         {t(texts.startNew)}
       </Button>
     </div>

@@ -4,7 +4,7 @@ import { IconButton } from '../../core/kit/IconButton';
 import { askAgent } from '../../core/session/askAgent';
 import { agent as texts } from '../texts';
 
-/** Goes on with the conversation in the sidebar. */
+/** The button that moves the conversation from the panel over the chart into the sidebar. */
 export function ExpandChat() {
   const t = useText();
   return <IconButton icon={PanelRightOpen} label={t(texts.expandToSidebar)} onClick={() => askAgent()} />;

@@ -1,10 +1,12 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
-import { StoredTold } from '../../core/i18n/storedTold';
+import { StoredMessage } from '../../core/i18n/storedMessage';
 import type { ChatMessage } from '../../core/kit/createConversation';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
-import { kvGet, kvSet } from '../../core/store/keyValueStore';
+import { loadOnce } from '../../core/loadOnce';
+import { kvGet, kvUpdate } from '../../core/store/keyValueStore';
+import { readableRecords } from '../../core/store/logStore';
 import { reportProblem } from '../../core/store/problems';
 import { history as texts } from '../agentTexts';
 import { useAgentChat } from './useAgentChat';
@@ -20,12 +22,12 @@ const Message = v.object({
     v.optional(v.array(v.object({ section: v.string(), text: v.string(), opens: v.optional(v.string()) }))),
     undefined,
   ),
-  // The program ended while the answer was being written.
+  // "answering" is stored if the program ended while an answer was being written.
   state: v.fallback(
     v.optional(v.pipe(v.picklist(['stopped', 'failed', 'answering']), v.transform(stateAfterStart))),
     undefined,
   ),
-  reason: v.fallback(v.optional(StoredTold), undefined),
+  reason: v.fallback(v.optional(StoredMessage), undefined),
 });
 
 function stateAfterStart(state: 'stopped' | 'failed' | 'answering') {
@@ -40,7 +42,7 @@ const AgentConversation = v.object({
   /** ISO 8601. */
   createdAt: v.string(),
   updatedAt: v.string(),
-  /** The next start goes on with it. */
+  /** Whether the next session begins with it. */
   isOpen: v.fallback(v.optional(v.boolean()), undefined),
 });
 
@@ -49,9 +51,9 @@ export interface AgentConversation extends Omit<v.InferOutput<typeof AgentConver
 }
 
 interface AgentConversations {
-  /** The last begun first. */
+  /** Newest first. */
   conversations: readonly AgentConversation[];
-  /** Null until a new one has its first question. */
+  /** Id of the conversation in the chat; null while that is empty. */
   activeId: string | null;
 }
 
@@ -60,140 +62,149 @@ export const useAgentConversations = create<AgentConversations>()(() => ({
   activeId: null,
 }));
 
-const LONGEST_TITLE = 60;
+const MAX_TITLE_CHARS = 60;
 
-/** The first question, cut to one line. */
+/** Returns the first question, shortened. */
 export function conversationTitle(messages: readonly ChatMessage[]): string {
   const question = messages.find(({ role }) => role === 'user')?.content.trim() ?? '';
-  return question.length > LONGEST_TITLE ? `${question.slice(0, LONGEST_TITLE - 3)}…` : question;
+  return question.length > MAX_TITLE_CHARS ? `${question.slice(0, MAX_TITLE_CHARS - 3)}…` : question;
 }
 
-/** What can't be read is left out. */
-async function readConversations(): Promise<AgentConversation[]> {
-  const stored = await kvGet<unknown>(AGENT_CONVERSATIONS_KEY);
-  return Array.isArray(stored)
-    ? stored.flatMap((one) => {
-        const read = v.safeParse(AgentConversation, one);
-        return read.success ? [read.output as AgentConversation] : [];
-      })
-    : [];
-}
+/** Returns the stored conversations. Drops those that don't match the schema. */
+const parseConversations = (stored: unknown): AgentConversation[] =>
+  readableRecords<AgentConversation>(AgentConversation, Array.isArray(stored) ? stored : []);
 
 type Change = (stored: AgentConversation[]) => AgentConversation[];
-let writing: Promise<unknown> = Promise.resolve();
 
-/** Changes what is stored, which another window may have changed since. */
-function store(change: Change) {
-  writing = writing.then(async () => {
-    const changed = change(await readConversations()).slice(0, AGENT_CONVERSATIONS_MAX);
-    if (!(await kvSet(AGENT_CONVERSATIONS_KEY, changed)))
-      reportProblem({ id: AGENT_CONVERSATIONS_KEY, text: texts.notKept });
-  });
+/** Applies a change to the stored conversations, which another window may have changed as well. */
+async function updateStored(change: Change) {
+  const isSaved = await kvUpdate(AGENT_CONVERSATIONS_KEY, (stored) =>
+    change(parseConversations(stored)).slice(0, AGENT_CONVERSATIONS_MAX),
+  );
+  if (!isSaved) reportProblem({ id: AGENT_CONVERSATIONS_KEY, text: texts.notKept });
 }
 
-/** In its place, or at the front. */
-const withOne = (list: readonly AgentConversation[], one: AgentConversation): AgentConversation[] =>
-  list.some(({ id }) => id === one.id)
-    ? list.map((other) => (other.id === one.id ? one : other))
-    : [one, ...list];
+/** Returns the list with a conversation replaced, or added at the front. */
+const withConversation = (
+  list: readonly AgentConversation[],
+  conversation: AgentConversation,
+): AgentConversation[] =>
+  list.some(({ id }) => id === conversation.id)
+    ? list.map((listed) => (listed.id === conversation.id ? conversation : listed))
+    : [conversation, ...list];
 
-const askedAt = ({ id }: ChatMessage) => Number(id.slice('u-'.length));
+const messageTimeMs = ({ id }: ChatMessage) => Number(id.slice('u-'.length));
 
-/** Two windows can go on with one conversation: what was said in the other one stays in it. */
-function withTheirs(own: AgentConversation, stored: readonly AgentConversation[]): AgentConversation {
-  const ids = new Set(own.messages.map(({ id }) => id));
-  const there = stored.find(({ id }) => id === own.id)?.messages ?? [];
-  const theirs = there.filter(({ id }) => !ids.has(id));
-  if (theirs.length === 0) return own;
-  return { ...own, messages: [...theirs, ...own.messages].sort((a, b) => askedAt(a) - askedAt(b)) };
+/** Adds the messages that were sent in another window to the same conversation. */
+function mergeMessages(
+  conversation: AgentConversation,
+  stored: readonly AgentConversation[],
+): AgentConversation {
+  const { id, messages } = conversation;
+  const ids = new Set(messages.map((message) => message.id));
+  const storedMessages = stored.find((other) => other.id === id)?.messages ?? [];
+  const added = storedMessages.filter((message) => !ids.has(message.id));
+  if (added.length === 0) return conversation;
+  return {
+    ...conversation,
+    messages: [...added, ...messages].sort((a, b) => messageTimeMs(a) - messageTimeMs(b)),
+  };
 }
 
-const WRITE_PAUSE_MS = 1000;
-let unwritten: ReturnType<typeof setTimeout> | undefined;
+const WRITE_INTERVAL_MS = 1000;
+/** Throttles the writing of a growing answer. The chat is one for the whole program, and so is this timer. */
+let writeTimer: ReturnType<typeof setTimeout> | undefined;
 
+/** Stores the active conversation and marks it as the open one. */
 function writeActive() {
-  clearTimeout(unwritten);
-  unwritten = undefined;
+  clearTimeout(writeTimer);
+  writeTimer = undefined;
   const { conversations, activeId } = useAgentConversations.getState();
   const active = conversations.find(({ id }) => id === activeId);
-  store((stored) => {
-    const closed = stored.map((one) => (one.id === activeId ? one : { ...one, isOpen: false }));
-    return active ? withOne(closed, { ...withTheirs(active, stored), isOpen: true }) : closed;
+  void updateStored((stored) => {
+    const closed = stored.map((conversation) =>
+      conversation.id === activeId ? conversation : { ...conversation, isOpen: false },
+    );
+    return active ? withConversation(closed, { ...mergeMessages(active, stored), isOpen: true }) : closed;
   });
 }
 
-/** Takes over the chat's messages: from the question on, and as the answer grows. */
+/** Saves the chat's messages in the active conversation. The first question creates one. */
 function saveMessages(messages: readonly ChatMessage[]) {
   const { conversations, activeId } = useAgentConversations.getState();
   const now = Date.now();
-  const known = conversations.find(({ id }) => id === activeId);
-  if (known?.messages === messages) return writeActive(); // it was only opened
+  const previous = conversations.find(({ id }) => id === activeId);
+  if (previous?.messages === messages) return writeActive(); // only opened, not changed
   const time = new Date(now).toISOString();
   const saved: AgentConversation = {
-    id: known?.id ?? `conv-${now}`,
+    id: previous?.id ?? `conv-${now}`,
     title: conversationTitle(messages),
     messages,
-    createdAt: known?.createdAt ?? time,
+    createdAt: previous?.createdAt ?? time,
     updatedAt: time,
   };
-  useAgentConversations.setState({ conversations: withOne(conversations, saved), activeId: saved.id });
-  const isGrowing = messages.at(-1)?.state === 'answering' && messages.length === known?.messages.length;
+  useAgentConversations.setState({
+    conversations: withConversation(conversations, saved),
+    activeId: saved.id,
+  });
+  const isGrowing = messages.at(-1)?.state === 'answering' && messages.length === previous?.messages.length;
   if (!isGrowing) writeActive();
-  else unwritten ??= setTimeout(writeActive, WRITE_PAUSE_MS);
+  else writeTimer ??= setTimeout(writeActive, WRITE_INTERVAL_MS);
 }
 
-/** An answer that is being written ends; what came of it stays in its conversation. */
+/** Empties the chat. An answer in progress is stopped; its text so far stays in the saved conversation. */
 export function startNewConversation() {
   useAgentChat.getState().stop();
   useAgentChat.getState().clear();
 }
 
+/** Opens a saved conversation in the chat. */
 export function selectConversation(id: string) {
-  const chosen = useAgentConversations.getState().conversations.find((one) => one.id === id);
-  if (!chosen) return;
+  const conversation = useAgentConversations
+    .getState()
+    .conversations.find((conversation) => conversation.id === id);
+  if (!conversation) return;
   useAgentChat.getState().stop();
   useAgentConversations.setState({ activeId: id });
-  useAgentChat.setState({ messages: chosen.messages });
+  useAgentChat.setState({ messages: conversation.messages });
 }
 
+/** Deletes a conversation and offers undo. */
 export function deleteConversation(id: string) {
   const { conversations, activeId } = useAgentConversations.getState();
-  const deleted = conversations.find((one) => one.id === id);
+  const deleted = conversations.find((conversation) => conversation.id === id);
   if (!deleted) return;
+  const change = (update: Change) => {
+    useAgentConversations.setState((state) => ({ conversations: update([...state.conversations]) }));
+    void updateStored(update);
+  };
   if (activeId === id) startNewConversation();
-  const without: Change = (list) => list.filter((one) => one.id !== id);
-  useAgentConversations.setState({ conversations: without([...conversations]) });
-  store(without);
-  offerUndo({ text: texts.deleted, values: { title: deleted.title } }, () => {
-    const back: Change = (list) =>
-      withOne(list, { ...deleted, isOpen: false }).sort((a, b) => (a.createdAt < b.createdAt ? 1 : -1));
-    useAgentConversations.setState(({ conversations }) => ({ conversations: back([...conversations]) }));
-    store(back);
+  change((list) => list.filter((conversation) => conversation.id !== id));
+  offerUndo({ text: texts.deleted, values: { title: deleted.title } }, () =>
+    change((list) =>
+      withConversation(list, { ...deleted, isOpen: false }).sort((a, b) =>
+        a.createdAt < b.createdAt ? 1 : -1,
+      ),
+    ),
+  );
+}
+
+/** Saves the chat from now on, and reopens the conversation that was open at the end of the last session. */
+export const openConversations = loadOnce(async () => {
+  onChangeOf(useAgentChat, ({ messages }, previous) => {
+    if (messages === previous.messages) return;
+    if (messages.length > 0) saveMessages(messages);
+    else if (useAgentConversations.getState().activeId !== null) {
+      useAgentConversations.setState({ activeId: null });
+      writeActive();
+    }
   });
-}
-
-let opened: Promise<void> | undefined;
-
-/** Follows the chat from now on, and goes on with the conversation that was open at the last end of the program. */
-export function openConversations(): Promise<void> {
-  opened ??= (async () => {
-    onChangeOf(useAgentChat, ({ messages }, before) => {
-      if (messages === before.messages) return;
-      if (messages.length > 0) saveMessages(messages);
-      else if (useAgentConversations.getState().activeId !== null) {
-        useAgentConversations.setState({ activeId: null });
-        writeActive();
-      }
-    });
-    const stored = await readConversations();
-    useAgentConversations.setState(({ conversations }) => ({
-      conversations: [
-        ...conversations,
-        ...stored.filter(({ id }) => !conversations.some((one) => one.id === id)),
-      ],
-    }));
-    const open = stored.find(({ isOpen }) => isOpen);
-    if (open && useAgentChat.getState().messages.length === 0) selectConversation(open.id);
-  })();
-  return opened;
-}
+  const stored = parseConversations(await kvGet(AGENT_CONVERSATIONS_KEY));
+  useAgentConversations.setState(({ conversations }) => {
+    const ids = new Set(conversations.map(({ id }) => id));
+    return { conversations: [...conversations, ...stored.filter(({ id }) => !ids.has(id))] };
+  });
+  const openConversation = stored.find(({ isOpen }) => isOpen);
+  if (openConversation && useAgentChat.getState().messages.length === 0)
+    selectConversation(openConversation.id);
+});

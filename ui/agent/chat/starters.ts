@@ -12,6 +12,7 @@ interface StarterGroup {
   questions: Readonly<Record<string, readonly [english: string, french: string]>>;
 }
 
+/** The example questions of an empty conversation. */
 export const AGENT_STARTER_GROUPS: readonly StarterGroup[] = [
   { title: texts.routes, questions: routeStarters },
   { title: texts.destinations, questions: destinationStarters },

@@ -10,25 +10,26 @@ import { countryNames } from '../../harbours/card/countryNames';
 import { place as placeTexts, poiTypes } from '../../harbours/harbourTexts';
 import type { PoiType } from '../../harbours/pilot/seaSeekPoi';
 import { type BuiltInPoi, SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
-import { offTexts, knowledge as texts } from '../agentTexts';
+import { distanceTexts, knowledge as texts } from '../agentTexts';
 import type { NearbyHarbours } from '../answer/nearbyHarbours';
 import { foldedWords, type Mention, type NamedPlace } from './namedPlaces';
 
-const MOST = 8;
+const MAX_HARBOURS = 8;
 
 const KINDS: Partial<Record<PoiType, RegExp>> = {
   marina: /\bmarinas?\b/,
   anchorage: /\b(anchor\w*|mouill\w+|ancr\w+)\b/,
 };
 
-/** "West coast of Corsica": those harbours that lie farther west than most there. */
-const SIDES: readonly [words: RegExp, part: (poi: BuiltInPoi) => number][] = [
+/** For "the west coast of Corsica": the words for each side, and a coordinate that grows towards it. */
+const SIDES: readonly [words: RegExp, coordinate: (poi: BuiltInPoi) => number][] = [
   [/\b(west|western|ouest|occidentale?)\b/, ({ lng }) => -lng],
   [/\b(east|eastern|orientale?)\b|\b(cote|l) est\b/, ({ lng }) => lng],
   [/\b(north|northern|nord|septentrionale?)\b/, ({ lat }) => lat],
   [/\b(south|southern|sud|meridionale?)\b/, ({ lat }) => -lat],
 ];
 
+/** Returns the built-in harbours at a named place. */
 function harboursOf({ name, harbour, isWide, countries }: NamedPlace): readonly BuiltInPoi[] {
   if (harbour)
     return SEASEEK_POIS.filter((poi) => poi.name === harbour.name && poi.country === harbour.country);
@@ -42,20 +43,24 @@ function harboursOf({ name, harbour, isWide, countries }: NamedPlace): readonly 
     .filter((poi) => countries.length === 0 || isThere(poi));
 }
 
+/** Returns the harbours on the side that a question names; all of them if it names none. */
 function onSide(harbours: readonly BuiltInPoi[], words: string): readonly BuiltInPoi[] {
-  const [pattern, side] = SIDES.find(([pattern]) => pattern.test(words)) ?? [];
-  if (!pattern || !side || harbours.length < 2) return harbours;
-  // Some coasts are called so: "Spain, north coast".
-  const called = harbours.filter((poi) =>
+  const [pattern, coordinate] = SIDES.find(([pattern]) => pattern.test(words)) ?? [];
+  if (!pattern || !coordinate || harbours.length < 2) return harbours;
+  // Some coasts have the side in their name: "Spain, north coast".
+  const onNamedCoast = harbours.filter((poi) =>
     pattern.test(foldedWords(partOfCountry(poi, poi.country)?.toString() ?? '').join(' ')),
   );
-  if (called.length > 0) return called;
-  const parts = harbours.map(side);
-  const middle = (Math.min(...parts) + Math.max(...parts)) / 2;
-  return harbours.filter((poi) => side(poi) >= middle);
+  if (onNamedCoast.length > 0) return onNamedCoast;
+  const coordinates = harbours.map(coordinate);
+  const middle = (Math.min(...coordinates) + Math.max(...coordinates)) / 2;
+  return harbours.filter((poi) => coordinate(poi) >= middle);
 }
 
-/** The harbours where a question asks for them. That none is known says nothing about the coast, so it is told. */
+/**
+ * Returns the harbours at the places that a question names, those of the asked kind first. Where none is known, the only
+ * source says so: otherwise the language model would conclude that the coast has none.
+ */
 export function findHarbours(
   question: string,
   mentions: readonly Mention[],
@@ -63,12 +68,14 @@ export function findHarbours(
 ): FoundPassage[] {
   const t = textsIn(language);
   const words = foldedWords(question).join(' ');
-  const there = [...new Set(mentions.flatMap(({ place }) => harboursOf(place)))];
+  const candidates = [...new Set(mentions.flatMap(({ place }) => harboursOf(place)))];
   const kinds = Object.entries(KINDS).flatMap(([kind, pattern]) => (pattern.test(words) ? [kind] : []));
-  const isAsked = ({ type }: BuiltInPoi) => Number(kinds.includes(type));
-  const found = [...onSide(there, words)].sort((a, b) => isAsked(b) - isAsked(a)).slice(0, MOST);
-  if (found.length === 0) return mentions.length > 0 ? [noneKnown(t)] : [];
-  return found.map((poi) => {
+  const kindScore = ({ type }: BuiltInPoi) => Number(kinds.includes(type));
+  const harbours = [...onSide(candidates, words)]
+    .sort((a, b) => kindScore(b) - kindScore(a))
+    .slice(0, MAX_HARBOURS);
+  if (harbours.length === 0) return mentions.length > 0 ? [noHarbourKnown(t)] : [];
+  return harbours.map((poi) => {
     const part = partOfCountry(poi, poi.country);
     const where = [countryNames(language).of(poi.country), part && t(part)].filter(Boolean).join(', ');
     return {
@@ -79,7 +86,7 @@ export function findHarbours(
   });
 }
 
-const noneKnown = (t: TextLookup): FoundPassage => ({
+const noHarbourKnown = (t: TextLookup): FoundPassage => ({
   section: t(texts.noHarbour),
   text: t(texts.noHarbourMeans),
 });
@@ -90,16 +97,16 @@ function positionText({ lat, lng }: LatLng, isApproximate: boolean, language: Co
   return isApproximate ? t(texts.fact, { label: t(placeTexts.approximate), value: position }) : position;
 }
 
-/** Those that a boat can run to from where she is, or from her route. */
+/** Returns the sources for the harbours near the boat or its route. */
 export function harboursNearby(
   { around, harbours }: NearbyHarbours,
   language: ContentLanguage,
 ): FoundPassage[] {
   const t = textsIn(language);
-  if (harbours.length === 0) return [noneKnown(t)];
+  if (harbours.length === 0) return [noHarbourKnown(t)];
   return harbours.map(({ id, name, kind, lat, lng, offNm, isApproximate }) => ({
     section: name,
-    text: `${t(poiTypes[kind])} · ${t(offTexts[around], { nm: Math.round(offNm) })}\n${positionText({ lat, lng }, isApproximate, language)}`,
+    text: `${t(poiTypes[kind])} · ${t(distanceTexts[around], { nm: Math.round(offNm) })}\n${positionText({ lat, lng }, isApproximate, language)}`,
     opens: SEASEEK_POIS.some((poi) => poi.id === id) ? `harbour:${id}` : `place:${lat},${lng}`,
   }));
 }

@@ -3,8 +3,8 @@ import { useCommunityPoints } from '../../harbours/community/activeCaptain';
 import { AGENT_STARTER_GROUPS } from '../chat/starters';
 import { findKnowledge } from './findKnowledge';
 
-/** What stands first for each question to begin with: the sources, in both languages. */
-const first: Record<string, string[]> = {
+/** The first sources for each example question. */
+const expectedSources: Record<string, string[]> = {
   canaries: ['passage:AN121', 'passage:AN122', 'passage:AN123'],
   europe: ['passage:AN138', 'passage:ME1'],
   tradeWind: ['passage:AN24', 'passage:AN122', 'passage:AN126'],
@@ -19,13 +19,13 @@ const first: Record<string, string[]> = {
   seaSeekAntilles: ['Les Saintes'],
 };
 
-test('each of the questions to begin with finds its answer, in both languages', async () => {
+test('each example question finds its sources, in both languages', async () => {
   const questions = AGENT_STARTER_GROUPS.flatMap((group) => Object.entries(group.questions));
   for (const [id, pair] of questions)
     for (const [i, language] of (['en', 'fr'] as const).entries()) {
-      const found = await findKnowledge(pair[i] as string, language);
-      const names = found.map(({ section, opens = '' }) => (opens.startsWith('harbour') ? section : opens));
-      const expected = first[id] ?? ['?'];
+      const sources = await findKnowledge(pair[i] as string, language);
+      const names = sources.map(({ section, opens = '' }) => (opens.startsWith('harbour') ? section : opens));
+      const expected = expectedSources[id] ?? ['?'];
       expect(names.slice(0, expected.length), pair[i]).toEqual(expected);
     }
 });
@@ -40,13 +40,15 @@ test.each([
   ['visa pour le Brésil', 'country:brazil'],
   ['sail round the world', 'voyage:W1a'],
   ['Where do orcas damage rudders?', 'passage:AN12'],
-])('%s', async (question, opens) => {
+])('"%s" finds %s first', async (question, opens) => {
   expect((await findKnowledge(question, 'en'))[0]?.opens).toBe(opens);
 });
 
-test('a question goes on from the one before; the asked month and an unknown coast are told', async () => {
-  const later = await findKnowledge('And in March?', 'en', { before: 'From the Canaries to the Caribbean?' });
-  expect(later[0]?.text).toContain('March is in the season.');
+test('a follow-up keeps the places of the question before; sources name the asked month and a coast without known harbours', async () => {
+  const followUp = await findKnowledge('And in March?', 'en', {
+    earlierQuestions: 'From the Canaries to the Caribbean?',
+  });
+  expect(followUp[0]?.text).toContain('March is in the season.');
   const [storms] = await findKnowledge('Canaries to Caribbean in November?', 'en');
   expect(storms?.text).toContain('In November tropical storms can pass here');
   const [none] = await findKnowledge('Where to anchor in Svalbard?', 'en');
@@ -54,7 +56,7 @@ test('a question goes on from the one before; the asked month and an unknown coa
   expect(await findKnowledge('hello', 'en')).toEqual([]);
 });
 
-test('where the community’s file is installed, its points are found by place and by what they have', async () => {
+test('community points are found by place, those with the asked facility first', async () => {
   const point = (id: string, name: string, type: string) => ({
     id,
     name,
@@ -81,8 +83,8 @@ test('where the community’s file is installed, its points are found by place a
       3: summary('Beaufort', 'Yes'),
     },
   });
-  const found = await findKnowledge('Marinas with diesel near Southport?', 'en');
+  const sources = await findKnowledge('Marinas with diesel near Southport?', 'en');
   useCommunityPoints.setState({ pois: [], summaries: {} });
-  expect(found.map(({ opens }) => opens)).toEqual(['community:2', 'community:1']);
-  expect(found[0]?.text).toBe('Marina · Southport\nDiesel');
+  expect(sources.map(({ opens }) => opens)).toEqual(['community:2', 'community:1']);
+  expect(sources[0]?.text).toBe('Marina · Southport\nDiesel');
 });

@@ -11,7 +11,14 @@ import { findHarbours, harboursNearby } from './findHarbours';
 import { matchCommunityPoints } from './matchCommunityPoints';
 import { matchRoutes } from './matchRoutes';
 import { foldedWords, type Mention, mentionsIn } from './namedPlaces';
-import { type Content, contentIn, lines, type Topic, type Writer, writerIn } from './writeFound';
+import {
+  type Content,
+  createSourceWriter,
+  joinLines,
+  loadContent,
+  type SourceWriter,
+  type Topic,
+} from './sourceWriter';
 
 const FORMALITIES =
   /\b(clearance|clear in|formalit\w+|customs|douanes?|immigration|visas?|check in|ports? (of entry|d entree)|permits?|permis|documents?|papers|papiers|zarpe|q flag|pavillon|declarations?|entry|entree)\b/;
@@ -24,7 +31,7 @@ function topicOf(question: string): Topic {
   return HARBOURS.test(words) ? 'harbours' : 'passages';
 }
 
-/** The months that a question names, 1 to 12. "May" is mostly another word. */
+/** Returns the months that a question names, 1 to 12. Ignores "may" and a leading "May", which are mostly the verb. */
 function monthsIn(question: string): number[] {
   const words = new Set(foldedWords(question.replace(/\bmay\b|^May\b/g, '')));
   return MONTHS.flatMap((names, i) =>
@@ -32,28 +39,33 @@ function monthsIn(question: string): number[] {
   );
 }
 
-/** Up to here a text is about something else. */
-const UNRELATED = 0.2;
-/** Words of almost every question, which no text is about. */
-const ASKING =
+/** Texts that score no higher are about something else. */
+const MIN_TEXT_SCORE = 0.2;
+/** Words that stand in most questions and would match any text. */
+const FILLER_WORDS =
   /\b(?:best|good|recommended|route|routes|sail|sailing|sailor|season|time|trip|plan|risks?|dangers?|meilleure?|bonne?|saison|navigation|naviguer|voyage|risques?|risque|partir|conseillee?)\b/gi;
-const subject = (question: string) => question.replace(ASKING, ' ');
-/** From here on a name is meant. */
-const NAMED = 0.6;
-const MOST_VOYAGES = 2;
+const withoutFillers = (question: string) => question.replace(FILLER_WORDS, ' ');
+/** Above this score a question names the voyage. */
+const MIN_NAME_SCORE = 0.6;
+const MAX_VOYAGES = 2;
 
-function findVoyages(question: string, write: Writer): FoundPassage[] {
-  const named = DAVIVUS.map((plan) => ({
+function findVoyages(question: string, write: SourceWriter): FoundPassage[] {
+  const namedVoyages = DAVIVUS.map((plan) => ({
     plan,
     section: '',
     text: (['en', 'fr'] as const).map((language) => voyageName(plan, textsIn(language))).join('. '),
   }));
-  return searchIn(named)(subject(question), MOST_VOYAGES).flatMap(({ plan, score }) =>
-    score > NAMED ? [write.voyage(plan)] : [],
+  return searchIn(namedVoyages)(withoutFillers(question), MAX_VOYAGES).flatMap(({ plan, score }) =>
+    score > MIN_NAME_SCORE ? [write.voyage(plan)] : [],
   );
 }
 
-function findCountries(mentions: readonly Mention[], topic: Topic, language: ContentLanguage, write: Writer) {
+function findCountries(
+  mentions: readonly Mention[],
+  topic: Topic,
+  language: ContentLanguage,
+  write: SourceWriter,
+) {
   const ids = new Set(mentions.flatMap(({ place }) => place.countries));
   const isBrief = mentions.some(({ place }) => place.isWide);
   return CLEARANCE_COUNTRIES.filter(({ id }) => ids.has(id))
@@ -61,65 +73,63 @@ function findCountries(mentions: readonly Mention[], topic: Topic, language: Con
     .sort((a, b) => a.section.localeCompare(b.section, language));
 }
 
-const MOST_TEXTS = 4;
+const MAX_TEXTS = 4;
 
-/** For a question that names no place: what speaks of the same things. */
-function findTexts(question: string, content: Content, write: Writer): FoundPassage[] {
+/** Full-text search in passages and countries, for a question that names no place. */
+function findTexts(question: string, content: Content, write: SourceWriter): FoundPassage[] {
   const passages = Object.entries(content.passages.routes).map(([id, text]) => ({ id, section: '', text }));
   const countries = CLEARANCE_COUNTRIES.map((country) => ({
     country,
     section: '',
-    text: lines(content.countries.introduction[country.id], content.countries.formalities[country.id]),
+    text: joinLines(content.countries.introduction[country.id], content.countries.formalities[country.id]),
   }));
-  const all: (Passage & { id?: string; country?: ClearanceCountry })[] = [...passages, ...countries];
-  return searchIn(all)(subject(question), MOST_TEXTS).flatMap(({ id = null, country, score }) => {
-    if (score <= UNRELATED) return [];
+  const texts: (Passage & { id?: string; country?: ClearanceCountry })[] = [...passages, ...countries];
+  return searchIn(texts)(withoutFillers(question), MAX_TEXTS).flatMap(({ id = null, country, score }) => {
+    if (score <= MIN_TEXT_SCORE) return [];
     const route = findRouteById(id);
     return country ? [write.country(country, topicOf(question), false)] : route ? [write.passage(route)] : [];
   });
 }
 
-interface Around {
-  /** What was asked earlier, for a question such as "And in March?". */
-  before?: string;
-  /** For a question that asks for harbours and names no place. */
+interface Context {
+  /** Earlier questions, for a follow-up such as "And in March?". */
+  earlierQuestions?: string;
+  /** Harbours near the boat, for a question about harbours that names no place. */
   nearby?: Promise<NearbyHarbours>;
 }
 
-/** What the program itself knows on a question, in either language, the most telling first. */
+/** Returns the program's own texts on a question in English or French, the most relevant first. */
 export async function findKnowledge(
   question: string,
   language: ContentLanguage,
-  { before = '', nearby }: Around = {},
+  { earlierQuestions = '', nearby }: Context = {},
 ): Promise<FoundPassage[]> {
-  const own = await mentionsIn(question);
-  const mentions = own.length > 0 ? own : await mentionsIn(before);
-  const topic = topicOf(own.length > 0 ? question : `${before}\n${question}`);
-  const content = await contentIn(language);
-  const write = writerIn(language, content, monthsIn(question));
-  const passages = () => matchRoutes(mentions).map(write.passage);
+  const ownMentions = await mentionsIn(question);
+  const mentions = ownMentions.length > 0 ? ownMentions : await mentionsIn(earlierQuestions);
+  const topic = topicOf(ownMentions.length > 0 ? question : `${earlierQuestions}\n${question}`);
+  const content = await loadContent(language);
+  const write = createSourceWriter(language, content, monthsIn(question));
   const countries = () => findCountries(mentions, topic, language, write);
+  const harbours = () => findHarbours(question, mentions, language);
   const isWide = mentions.some(({ place }) => place.isWide);
 
-  const found = await {
+  const findByTopic = {
     formalities: async () => {
-      const there = countries();
-      return there.length > 0 ? [...there, write.everywhere()] : [];
+      const guides = countries();
+      return guides.length > 0 ? [...guides, write.everywhere()] : [];
     },
     harbours: async () => {
       const points = await matchCommunityPoints(question, language);
-      const isAnywhere = mentions.length === 0 && points.length === 0;
-      const harbours =
-        isAnywhere && nearby
-          ? harboursNearby(await nearby, language)
-          : findHarbours(question, mentions, language);
-      return [...harbours, ...points, ...(isWide ? [] : countries())];
+      const namesNoPlace = mentions.length === 0 && points.length === 0;
+      const harbourSources = namesNoPlace && nearby ? harboursNearby(await nearby, language) : harbours();
+      return [...harbourSources, ...points, ...(isWide ? [] : countries())];
     },
     passages: async () => {
-      const ways = [...passages(), ...findVoyages(question, write)];
-      if (ways.length === 0) return [...findHarbours(question, mentions, language), ...countries()];
-      return mentions.length === 1 && !isWide ? [...ways, ...countries()] : ways;
+      const passages = [...matchRoutes(mentions).map(write.passage), ...findVoyages(question, write)];
+      if (passages.length === 0) return [...harbours(), ...countries()];
+      return mentions.length === 1 && !isWide ? [...passages, ...countries()] : passages;
     },
-  }[topic]();
-  return found.length > 0 ? found : findTexts(question, content, write);
+  };
+  const sources = await findByTopic[topic]();
+  return sources.length > 0 ? sources : findTexts(question, content, write);
 }

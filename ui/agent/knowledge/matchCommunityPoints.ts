@@ -12,11 +12,11 @@ import {
 import { communityDetails, communityTypes } from '../../harbours/harbourTexts';
 import { foldedWords } from './namedPlaces';
 
-const MOST = 5;
-/** So many are looked at closely. */
-const MOST_NAMED = 200;
+const MAX_POINTS = 5;
+/** So many are checked for the facilities that the question asks for. */
+const MAX_CANDIDATES = 200;
 
-/** What a place can have, by the words that ask for it. */
+/** Facilities: their group in the community's record, and the words that ask for them. */
 const FACILITIES = {
   diesel: ['fuel', /\b(diesel|gazole|gasoil|fuel|carburant)\b/],
   gas: ['fuel', /\b(gas|gasoline|petrol|essence)\b/],
@@ -36,15 +36,19 @@ const KINDS: Readonly<Record<string, RegExp>> = {
   Lock: /\b(locks?|ecluses?)\b/,
 };
 
+/** Words for what is asked about, which are no place names. */
+const SUBJECT_WORDS = [...Object.values(KINDS), ...facilities.map((facility) => FACILITIES[facility][1])];
+
 const has = (summary: ActiveCaptainSummary | null, facility: Facility) =>
   summary?.[FACILITIES[facility][0]][facility] === 'Yes';
 
+/** Returns the known parts of a point's address. */
 const placeOf = ({ contact }: ActiveCaptainSummary) =>
   [contact.addressCity, contact.addressState, contact.addressCountry].filter(
     (part) => part && part !== 'Unknown',
   );
 
-function written(
+function sourceOf(
   poi: ActiveCaptainPoi,
   summary: ActiveCaptainSummary | null,
   language: ContentLanguage,
@@ -70,7 +74,33 @@ function written(
   };
 }
 
-/** The points of the community that a question names, with what it asks for first. None where their file isn't installed. */
+interface Candidate {
+  poi: ActiveCaptainPoi;
+  /** Number of words that the question shares with the point's name and address. */
+  score: number;
+}
+
+/** Returns the points of the asked kinds whose name or address contains one of the words. */
+async function pointsNamed(words: ReadonlySet<string>, kinds: readonly string[]): Promise<Candidate[]> {
+  const { pois, summaries } = useCommunityPoints.getState();
+  const pause = breather();
+  const candidates: Candidate[] = [];
+  for (const poi of pois) {
+    await pause();
+    if (kinds.length > 0 && !kinds.includes(poi.type)) continue;
+    const summary = summaries[poi.id] as { contact?: Record<string, unknown> } | undefined;
+    const { addressCity = '', addressState = '' } = summary?.contact ?? {};
+    const pointWords = foldedWords(`${poi.name} ${addressCity} ${addressState}`);
+    const score = pointWords.filter((word) => words.has(word)).length;
+    if (score > 0) candidates.push({ poi, score });
+  }
+  return candidates;
+}
+
+/**
+ * Returns the community's points at the places that a question names, those with the facilities it asks for first. Empty if
+ * the community's file isn't installed.
+ */
 export async function matchCommunityPoints(
   question: string,
   language: ContentLanguage,
@@ -79,36 +109,21 @@ export async function matchCommunityPoints(
   const points = useCommunityPoints.getState();
   if (points.pois.length === 0) return [];
   const words = foldedWords(question);
-  const asked = words.join(' ');
-  const places = new Set(words.filter((word) => word.length > 3));
-  const kinds = Object.keys(KINDS).filter((kind) => KINDS[kind]?.test(asked));
-  const wanted = facilities.filter((facility) => FACILITIES[facility][1].test(asked));
-  for (const pattern of [...Object.values(KINDS), ...facilities.map((facility) => FACILITIES[facility][1])])
-    for (const word of places) if (pattern.test(word)) places.delete(word);
-  const pause = breather();
-  const named: { poi: ActiveCaptainPoi; summary: ActiveCaptainSummary | null; score: number }[] = [];
-  for (const poi of points.pois) {
-    await pause();
-    if (kinds.length > 0 && !kinds.includes(poi.type)) continue;
-    const raw = points.summaries[poi.id] as { contact?: Record<string, unknown> } | undefined;
-    const { addressCity = '', addressState = '' } = raw?.contact ?? {};
-    const score = foldedWords(`${poi.name} ${addressCity} ${addressState}`).filter((word) =>
-      places.has(word),
-    ).length;
-    if (score > 0) named.push({ poi, summary: null, score });
-  }
-  return named
+  const questionText = words.join(' ');
+  const kinds = Object.keys(KINDS).filter((kind) => KINDS[kind]?.test(questionText));
+  const wantedFacilities = facilities.filter((facility) => FACILITIES[facility][1].test(questionText));
+  const isPlaceWord = (word: string) =>
+    word.length > 3 && !SUBJECT_WORDS.some((pattern) => pattern.test(word));
+  const candidates = await pointsNamed(new Set(words.filter(isPlaceWord)), kinds);
+  return candidates
     .sort((a, b) => b.score - a.score)
-    .slice(0, MOST_NAMED)
-    .map((one) => {
-      const summary = getActiveCaptainSummary(points, one.poi.id);
-      return {
-        ...one,
-        summary,
-        score: one.score + wanted.filter((facility) => has(summary, facility)).length,
-      };
+    .slice(0, MAX_CANDIDATES)
+    .map(({ poi, score }) => {
+      const summary = getActiveCaptainSummary(points, poi.id);
+      const matching = wantedFacilities.filter((facility) => has(summary, facility));
+      return { poi, summary, score: score + matching.length };
     })
     .sort((a, b) => b.score - a.score)
-    .slice(0, MOST)
-    .map(({ poi, summary }) => written(poi, summary, language));
+    .slice(0, MAX_POINTS)
+    .map(({ poi, summary }) => sourceOf(poi, summary, language));
 }

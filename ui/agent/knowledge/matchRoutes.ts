@@ -2,84 +2,89 @@ import type { AreaName } from '../../catalogue/areas';
 import { type CruisingRoute, ROUTES } from '../../catalogue/passages';
 import type { Mention } from './namedPlaces';
 
-const milesOf = ({ variants }: CruisingRoute) => variants[0]?.distanceNm ?? 0;
+const distanceNm = ({ variants }: CruisingRoute) => variants[0]?.distanceNm ?? 0;
 
-const holds = (areas: readonly AreaName[], area: AreaName | undefined) =>
+const includesArea = (areas: readonly AreaName[], area: AreaName | undefined) =>
   area !== undefined && areas.includes(area);
 
-/** The first and the last place that a question names, in the order in which it is to be sailed; null for one place. */
+/** Returns the first and the last place that a question names, in sailing order; null if it names only one. */
 function endsOf(mentions: readonly Mention[]): [from: Mention, to: Mention] | null {
   const ends = mentions.filter(({ place }) => place.areas.length > 0);
-  const [first, last] = [ends[0], ends.at(-1)];
+  const first = ends[0];
+  const last = ends.at(-1);
   if (!first || !last || first === last) return null;
   return last.isStart && !first.isStart ? [last, first] : [first, last];
 }
 
-/** A way by another stop is told when it is hardly longer. */
-const DETOUR = 1.15;
-const MOST_LEGS = 8;
+/** A chain of passages is offered beside a direct one if it is at most this much longer. */
+const MAX_DETOUR = 1.15;
+const MAX_LEGS = 8;
 
-/** The shortest way from area to area by passages of the catalogue; empty without one. */
-function shortestWay(
+/** Returns the shortest chain of catalogue passages between two places; empty if there is none. */
+function shortestChain(
   from: readonly AreaName[],
   to: readonly AreaName[],
   passages: readonly CruisingRoute[],
 ): CruisingRoute[] {
-  interface Way {
+  interface Chain {
     end: AreaName;
     nm: number;
     legs: CruisingRoute[];
   }
-  let best: Way | null = null;
-  let ways: Way[] = from.map((end) => ({ end, nm: 0, legs: [] }));
+  let best: Chain | null = null;
+  let chains: Chain[] = from.map((end) => ({ end, nm: 0, legs: [] }));
   const reachedNm = new Map<AreaName, number>(from.map((area) => [area, 0]));
-  for (let leg = 0; leg < MOST_LEGS; leg++) {
-    ways = ways.flatMap((way) =>
-      passages.flatMap((passage): Way[] => {
+  for (let leg = 0; leg < MAX_LEGS; leg++) {
+    chains = chains.flatMap((chain) =>
+      passages.flatMap((passage): Chain[] => {
         const [start, end] = passage.areas ?? [];
-        const nm = way.nm + milesOf(passage);
-        if (!end || start !== way.end || nm >= (reachedNm.get(end) ?? Number.POSITIVE_INFINITY)) return [];
+        const nm = chain.nm + distanceNm(passage);
+        if (!end || start !== chain.end || nm >= (reachedNm.get(end) ?? Number.POSITIVE_INFINITY)) return [];
         reachedNm.set(end, nm);
-        return [{ end, nm, legs: [...way.legs, passage] }];
+        return [{ end, nm, legs: [...chain.legs, passage] }];
       }),
     );
-    for (const way of ways)
-      if (to.includes(way.end) && way.nm < (best?.nm ?? Number.POSITIVE_INFINITY)) best = way;
+    for (const chain of chains)
+      if (to.includes(chain.end) && chain.nm < (best?.nm ?? Number.POSITIVE_INFINITY)) best = chain;
   }
   return best?.legs ?? [];
 }
 
 function passagesBetween({ place: start }: Mention, { place: end }: Mention): CruisingRoute[] {
-  const [from, to] = [start.areas, end.areas];
-  const direct = ROUTES.filter(({ areas }) => holds(from, areas?.[0]) && holds(to, areas?.[1]));
-  // From Europe to the Mediterranean: first what leads into it.
-  const isWithin = ({ areas }: CruisingRoute) => holds(to, areas?.[0]) || holds(from, areas?.[1]);
+  const from = start.areas;
+  const to = end.areas;
+  const direct = ROUTES.filter(({ areas }) => includesArea(from, areas?.[0]) && includesArea(to, areas?.[1]));
+  // For "Europe to the Mediterranean" the passages that lead into it go first, those within it last.
+  const isWithin = ({ areas }: CruisingRoute) =>
+    includesArea(to, areas?.[0]) || includesArea(from, areas?.[1]);
   direct.sort((a, b) => Number(isWithin(a)) - Number(isWithin(b)));
   const others = ROUTES.filter((route) => !direct.includes(route));
-  const byStops = shortestWay(from, to, others);
-  const nm = byStops.reduce((sum, passage) => sum + milesOf(passage), 0);
-  if (direct.length === 0) return byStops;
-  const isShort = nm <= DETOUR * Math.min(...direct.map(milesOf));
-  return isShort ? [...direct.slice(0, 1), ...byStops, ...direct.slice(1)] : direct;
+  const viaStops = shortestChain(from, to, others);
+  const nm = viaStops.reduce((sum, passage) => sum + distanceNm(passage), 0);
+  if (direct.length === 0) return viaStops;
+  const isShort = nm <= MAX_DETOUR * Math.min(...direct.map(distanceNm));
+  return isShort ? [...direct.slice(0, 1), ...viaStops, ...direct.slice(1)] : direct;
 }
 
-/** A general account that leads along a coast, not across an ocean. */
-const ALONG_COAST = 'AN144';
+/** An overview of sailing along a coast, which doesn't answer a question about crossing the ocean. */
+const COASTAL_OVERVIEW = 'AN144';
 
-/** The catalogue's passages that a question is about, the best first. A voyage of several legs isn't cut. */
+/** Returns the passages that a question is about, the most relevant first. `limit` doesn't cut a chain of legs. */
 export function matchRoutes(mentions: readonly Mention[], limit = 5): CruisingRoute[] {
   const ends = endsOf(mentions);
   const between = ends ? passagesBetween(...ends) : [];
-  if (between.length > 0) return between.slice(0, Math.max(limit, MOST_LEGS));
+  if (between.length > 0) return between.slice(0, Math.max(limit, MAX_LEGS));
   const areas = mentions.flatMap(({ place }) => place.areas);
-  const leaving = mentions.some(({ isStart }) => isStart);
-  const [first, second] = leaving ? [0, 1] : [1, 0];
-  const there = [first, second].flatMap((end) => ROUTES.filter((route) => holds(areas, route.areas?.[end])));
-  const oceans = mentions.flatMap(({ place }) => place.oceans);
-  // Of an ocean first the general accounts, then the longest ways across it.
-  const across = ROUTES.filter(({ id, region }) => oceans.includes(region) && id !== ALONG_COAST).sort(
-    (a, b) => Number(a.areas !== null) - Number(b.areas !== null) || milesOf(b) - milesOf(a),
+  const isLeaving = mentions.some(({ isStart }) => isStart);
+  const preferredEnds = isLeaving ? [0, 1] : [1, 0];
+  const touchingAreas = preferredEnds.flatMap((endIndex) =>
+    ROUTES.filter((route) => includesArea(areas, route.areas?.[endIndex])),
   );
-  const accounts = ROUTES.filter(({ id }) => mentions.some(({ place }) => place.account === id));
-  return [...new Set([...accounts, ...there, ...across])].slice(0, limit);
+  const oceans = mentions.flatMap(({ place }) => place.oceans);
+  // For an ocean: first the overviews, then the longest passages.
+  const acrossOceans = ROUTES.filter(
+    ({ id, region }) => oceans.includes(region) && id !== COASTAL_OVERVIEW,
+  ).sort((a, b) => Number(a.areas !== null) - Number(b.areas !== null) || distanceNm(b) - distanceNm(a));
+  const overviews = ROUTES.filter(({ id }) => mentions.some(({ place }) => place.overview === id));
+  return [...new Set([...overviews, ...touchingAreas, ...acrossOceans])].slice(0, limit);
 }

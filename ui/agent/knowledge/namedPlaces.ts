@@ -3,6 +3,7 @@ import { withoutAccents } from '../../../common/withoutAccents';
 import { type AreaName, areaOf } from '../../catalogue/areas';
 import { ROUTES } from '../../catalogue/passages';
 import { breather } from '../../core/breather';
+import { loadOnce } from '../../core/loadOnce';
 import { type CountryGuide, DESTINATIONS, guideFor, namesOf } from '../../countries/destinations';
 import type { DestinationRegionId } from '../../countries/regions';
 import type { RouteRegionId } from '../../geo/climate/routeRegions';
@@ -11,26 +12,26 @@ import { type Coast, coasts } from '../../harbours/pilot/coastTexts';
 import { otherNamesOf } from '../../harbours/pilot/portNames';
 import { type BuiltInPoi, SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
 
-/** What a name in a question stands for. */
+/** A place whose name the agent recognises in a question. */
 export interface NamedPlace {
-  /** As harbours are found by it. */
+  /** Also what its harbours are searched by. */
   name: string;
-  /** Where passages begin and end there. */
+  /** The catalogue's areas there, in which passages begin and end. */
   areas: readonly AreaName[];
-  /** The ids of guides. */
+  /** Ids of country guides. */
   countries: readonly string[];
-  /** A whole ocean: passages lead across it. */
+  /** Filled if the name is that of an ocean. */
   oceans: readonly RouteRegionId[];
-  /** The id of the catalogue's general account of a sea. */
-  account?: string | undefined;
-  /** Many countries. */
+  /** Id of the catalogue's overview of a sea. */
+  overview?: string | undefined;
+  /** Whether it holds many countries. */
   isWide: boolean;
   harbour?: BuiltInPoi;
 }
 
 export interface Mention {
   place: NamedPlace;
-  /** "from" or "depuis" stands before it. */
+  /** Whether "from" or "depuis" stands before it. */
   isStart: boolean;
 }
 
@@ -40,34 +41,37 @@ interface WideArea {
   regions?: readonly DestinationRegionId[];
   countries?: readonly string[];
   oceans?: readonly RouteRegionId[];
-  account?: string;
+  overview?: string;
 }
 
+const MEDITERRANEAN = ['Gibraltar', 'Balearic Islands', 'Malta', 'Greece'] as const;
 const ATLANTIC_EUROPE = ['English Channel', 'Ireland', 'Northern Spain', 'Portugal', 'Scotland'] as const;
 
-/** Names of what is no area or country itself. The first one is the name in English. */
+/** Places larger than an area of the catalogue or a country. The first of the names is the English one. */
 const WIDE_AREAS: readonly WideArea[] = [
   {
     names: 'Caribbean, West Indies, Caraïbes, Caraïbe, Antilles',
     areas: [
-      ...(['Lesser Antilles', 'Virgin Islands', 'ABC Islands', 'Jamaica', 'Trinidad'] as const),
-      ...(['Southern Caribbean', 'Western Caribbean', 'Western Caribbean and Mexico'] as const),
+      'Lesser Antilles',
+      'Virgin Islands',
+      'ABC Islands',
+      'Jamaica',
+      'Trinidad',
+      'Southern Caribbean',
+      'Western Caribbean',
+      'Western Caribbean and Mexico',
     ],
     regions: ['caribbean'],
   },
   {
     names: 'Mediterranean, Med, Méditerranée',
-    areas: ['Gibraltar', 'Balearic Islands', 'Malta', 'Greece'],
+    areas: MEDITERRANEAN,
     regions: ['mediterranean'],
     countries: ['france', 'spain'],
   },
   {
     names: 'Europe',
-    areas: [
-      ...ATLANTIC_EUROPE,
-      ...(['Azores', 'Canary Islands', 'Madeira', 'Norway'] as const),
-      ...(['Gibraltar', 'Balearic Islands', 'Malta', 'Greece'] as const),
-    ],
+    areas: [...ATLANTIC_EUROPE, ...MEDITERRANEAN, 'Azores', 'Canary Islands', 'Madeira', 'Norway'],
     regions: ['mediterranean', 'northern-europe', 'western-europe-atlantic'],
   },
   {
@@ -93,7 +97,7 @@ const WIDE_AREAS: readonly WideArea[] = [
     regions: ['southeast-east-asia'],
   },
   { names: 'Polynesia, Polynésie', countries: ['french-polynesia'] },
-  { names: 'Red Sea, mer Rouge', countries: ['egypt', 'djibouti'], account: 'IN24' },
+  { names: 'Red Sea, mer Rouge', countries: ['egypt', 'djibouti'], overview: 'IN24' },
   {
     names: 'Atlantic, Atlantique, transatlantic, transatlantique, transat',
     oceans: ['north-atlantic', 'south-atlantic'],
@@ -110,19 +114,22 @@ const WIDE_AREAS: readonly WideArea[] = [
   { names: 'Indian Ocean, océan Indien', oceans: ['indian-ocean'], regions: ['south-indian'] },
 ];
 
-/** Seas that passages cross on their way to an area. */
-const BEYOND: Partial<Record<Coast, readonly AreaName[]>> = { 'golfe-de-gascogne': ['Northern Spain'] };
+/** Areas on the far side of a sea: passages cross it and end there. */
+const AREAS_BEYOND: Partial<Record<Coast, readonly AreaName[]>> = { 'golfe-de-gascogne': ['Northern Spain'] };
 
-/** Passages end in one harbour of an area, which others lie near. */
+/** Harbours within this distance of a passage's first or last waypoint belong to the same area. */
 const NEAR_END_NM = 60;
 
+/** The first and last waypoints of all passages, with their areas. */
 const ends = ROUTES.flatMap(({ areas, variants }) =>
   variants.flatMap(({ waypoints }) => {
-    const [from, to] = [waypoints[0], waypoints.at(-1)];
-    return areas && from && to ? [{ area: areas[0], ...from } as const, { area: areas[1], ...to }] : [];
+    const start = waypoints[0];
+    const end = waypoints.at(-1);
+    return areas && start && end ? [{ area: areas[0], ...start } as const, { area: areas[1], ...end }] : [];
   }),
 );
 
+/** Returns the areas in which passages begin or end near one of the places. */
 const areasNear = (places: readonly LatLng[]): AreaName[] => [
   ...new Set(
     ends
@@ -139,110 +146,134 @@ const areasNear = (places: readonly LatLng[]): AreaName[] => [
 
 const allAreas = [...new Set(ends.map(({ area }) => area))];
 
+/** Returns the words of a text in lower case, without accents and punctuation. */
 export const foldedWords = (text: string): string[] => withoutAccents(text).match(/[a-z0-9]+/g) ?? [];
 
-/** Words that a name is also known without: "Canary Islands" as "Canary". */
+/** Words that a name can be written without: "Canary" for "Canary Islands". */
 const KINDS = /\b(?:islands?|iles?|archipel) ?/g;
 
-/** Harbours whose name means something else in a question. */
+/** Harbours whose name is also an ordinary word, and mostly means that in a question. */
 const ALSO_WORDS = new Set(
   'anchorage nice split bar male hull moss cork sole pilot gan eden onne sal'.split(' '),
 );
 
-interface Vocabulary {
-  places: ReadonlyMap<string, NamedPlace>;
-  /** Words of the longest name. */
-  longest: number;
+type Breathe = ReturnType<typeof breather>;
+type PlacesByName = Map<string, NamedPlace>;
+
+/** Adds a place under each of its names. A name can stand for two things: "Greece" is an area and a country. */
+function addPlace(places: PlacesByName, names: readonly string[], place: Omit<NamedPlace, 'name'>) {
+  for (const name of names) {
+    const words = foldedWords(name).join(' ');
+    for (const key of [words, words.replace(KINDS, '').trim()]) {
+      const previous = places.get(key);
+      if (key.length < 3 || previous?.isWide) continue;
+      places.set(key, {
+        ...place,
+        name,
+        areas: [...new Set([...(previous?.areas ?? []), ...place.areas])],
+        countries: [...new Set([...(previous?.countries ?? []), ...place.countries])],
+      });
+    }
+  }
 }
 
-let vocabulary: Promise<Vocabulary> | undefined;
+/** For places that aren't in `WIDE_AREAS`. */
+const narrow = { oceans: [], isWide: false };
 
-async function readVocabulary(): Promise<Vocabulary> {
-  const breathe = breather();
-  const places = new Map<string, NamedPlace>();
-  const add = (names: readonly string[], place: Omit<NamedPlace, 'name'>) => {
-    for (const name of names) {
-      const folded = foldedWords(name).join(' ');
-      for (const key of [folded, folded.replace(KINDS, '').trim()]) {
-        const known = places.get(key);
-        if (key.length < 3 || known?.isWide) continue;
-        // "Greece" is an area and a country.
-        places.set(key, {
-          ...place,
-          name,
-          areas: [...new Set([...(known?.areas ?? []), ...place.areas])],
-          countries: [...new Set([...(known?.countries ?? []), ...place.countries])],
-        });
-      }
-    }
-  };
-  for (const { names, areas = [], regions = [], countries = [], oceans = [], account } of WIDE_AREAS) {
-    const held = DESTINATIONS.filter(({ region }) => regions.includes(region)).map(({ id }) => id);
-    add(names.split(', '), { areas, countries: [...held, ...countries], oceans, account, isWide: true });
+function addWideAreas(places: PlacesByName) {
+  for (const { names, areas = [], regions = [], countries = [], oceans = [], overview } of WIDE_AREAS) {
+    const inRegions = DESTINATIONS.filter(({ region }) => regions.includes(region)).map(({ id }) => id);
+    addPlace(places, names.split(', '), {
+      areas,
+      countries: [...inRegions, ...countries],
+      oceans,
+      overview,
+      isWide: true,
+    });
   }
-  const rest = { oceans: [], isWide: false };
-  const near = new Map(DESTINATIONS.map((guide) => [guide, areasNear(guide.portsOfEntry)]));
+}
+
+async function addAreasAndCountries(places: PlacesByName, breathe: Breathe) {
+  const areasOfPorts = new Map(DESTINATIONS.map((guide) => [guide, areasNear(guide.portsOfEntry)]));
   await breathe();
   for (const area of allAreas) {
     const { text, country } = areaOf(area);
-    const isThere = (guide: CountryGuide) => near.get(guide)?.includes(area);
-    const countries = country ? [country] : DESTINATIONS.filter(isThere).map(({ id }) => id);
-    add(text, { ...rest, areas: [area], countries });
+    const hasPortNearby = (guide: CountryGuide) => areasOfPorts.get(guide)?.includes(area);
+    const countries = country ? [country] : DESTINATIONS.filter(hasPortNearby).map(({ id }) => id);
+    addPlace(places, text, { ...narrow, areas: [area], countries });
   }
   for (const guide of DESTINATIONS) {
     await breathe();
-    const own = allAreas.filter((area) => areaOf(area).country === guide.id);
-    const areas = own.length > 0 ? own : (near.get(guide) ?? []);
-    add(namesOf(guide), { ...rest, areas, countries: [guide.id] });
+    const ownAreas = allAreas.filter((area) => areaOf(area).country === guide.id);
+    const areas = ownAreas.length > 0 ? ownAreas : (areasOfPorts.get(guide) ?? []);
+    addPlace(places, namesOf(guide), { ...narrow, areas, countries: [guide.id] });
   }
-  const harboursOn = new Map<Coast, BuiltInPoi[]>();
+}
+
+async function addCoasts(places: PlacesByName, breathe: Breathe) {
+  const harboursByCoast = new Map<Coast, BuiltInPoi[]>();
   for (const poi of SEASEEK_POIS) {
     await breathe();
     const coast = coastOf(poi, poi.country);
-    if (coast) harboursOn.set(coast, [...(harboursOn.get(coast) ?? []), poi]);
+    if (coast) harboursByCoast.set(coast, [...(harboursByCoast.get(coast) ?? []), poi]);
   }
-  for (const [coast, harbours] of harboursOn) {
-    // "north coast" names nothing without its country.
-    if (!/^[A-Z]/.test(coasts[coast][0])) continue;
+  for (const [coast, harbours] of harboursByCoast) {
+    const isProperName = /^[A-Z]/.test(coasts[coast][0]); // "north coast" names nothing without its country
+    if (!isProperName) continue;
     const countries = harbours.flatMap((poi) => guideFor(poi.country, poi)?.country.id ?? []);
     const names = coasts[coast].filter((name) => !places.has(foldedWords(name).join(' ')));
-    const areas = BEYOND[coast] ?? areasNear(harbours);
-    add(names, { ...rest, areas, countries: [...new Set(countries)] });
+    const areas = AREAS_BEYOND[coast] ?? areasNear(harbours);
+    addPlace(places, names, { ...narrow, areas, countries: [...new Set(countries)] });
   }
+}
+
+/** Adds the harbours, except those whose name already stands for something larger. */
+async function addHarbours(places: PlacesByName, breathe: Breathe) {
   for (const harbour of SEASEEK_POIS) {
     await breathe();
     const names = [harbour.name, ...otherNamesOf(harbour.country, harbour.name)].filter((name) => {
-      const folded = foldedWords(name).join(' ');
-      return !places.has(folded) && !ALSO_WORDS.has(folded);
+      const words = foldedWords(name).join(' ');
+      return !places.has(words) && !ALSO_WORDS.has(words);
     });
     if (names.length === 0) continue;
     const country = guideFor(harbour.country, harbour)?.country.id;
-    add(names, { ...rest, areas: [], countries: country ? [country] : [], harbour });
+    // Without areas: `mentionsIn` adds them, because there are more than a thousand harbours.
+    addPlace(places, names, { ...narrow, areas: [], countries: country ? [country] : [], harbour });
   }
-  const longest = Math.max(...[...places.keys()].map((name) => name.split(' ').length));
-  return { places, longest };
 }
+
+/** All names that the agent recognises, and the number of words of the longest. Built at the first question. */
+const loadVocabulary = loadOnce(async () => {
+  const breathe = breather();
+  const places: PlacesByName = new Map();
+  addWideAreas(places);
+  await addAreasAndCountries(places, breathe);
+  await addCoasts(places, breathe);
+  await addHarbours(places, breathe);
+  const maxWords = Math.max(...[...places.keys()].map((name) => name.split(' ').length));
+  return { places, maxWords };
+});
 
 const FROM = new Set(['from', 'depuis', 'leaving', 'quittant']);
 const ARTICLES = new Set(['the', 'la', 'le', 'les', 'l']);
 
-/** The places that a text names, in its order, in either language. */
+/** Returns the places that a text in English or French names, in its order. Of overlapping names the longest counts. */
 export async function mentionsIn(text: string): Promise<Mention[]> {
-  vocabulary ??= readVocabulary();
-  const { places, longest } = await vocabulary;
+  const { places, maxWords } = await loadVocabulary();
   const words = foldedWords(text);
   const mentions: Mention[] = [];
-  for (let at = 0; at < words.length; ) {
-    let length = Math.min(longest, words.length - at);
-    while (length > 0 && !places.has(words.slice(at, at + length).join(' '))) length--;
-    const place = places.get(words.slice(at, at + length).join(' '));
+  let start = 0;
+  while (start < words.length) {
+    const nameOf = (length: number) => words.slice(start, start + length).join(' ');
+    let length = Math.min(maxWords, words.length - start);
+    while (length > 0 && !places.has(nameOf(length))) length--;
+    const place = places.get(nameOf(length));
     if (place) {
-      const before = words.slice(0, at).findLast((word) => !ARTICLES.has(word)) ?? '';
-      // Looked for only now: there are more than a thousand harbours.
+      const wordBefore = words.slice(0, start).findLast((word) => !ARTICLES.has(word)) ?? '';
       const areas = place.harbour ? areasNear([place.harbour]) : place.areas;
-      mentions.push({ place: { ...place, areas }, isStart: FROM.has(before) });
+      mentions.push({ place: { ...place, areas }, isStart: FROM.has(wordBefore) });
     }
-    at += Math.max(1, length);
+    start += Math.max(1, length);
   }
   return mentions;
 }

@@ -3,8 +3,8 @@ import { Route } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { formatCount } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
-import { toldBy } from '../../core/i18n/textError';
-import { type Told, useText } from '../../core/i18n/texts';
+import { errorMessage } from '../../core/i18n/textError';
+import { type Message, useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
@@ -14,41 +14,45 @@ import { importProposal } from './importProposal';
 import styles from './plan.module.css';
 import type { ProposedRoute } from './proposals';
 
-/** Routes that a language model proposes, with all that is doubtful in them. */
+/** The routes that a language model's text proposes. Each is checked, and its doubtful stops are named. */
 export const ProposedRoutes = ({ routes }: { routes: readonly ProposedRoute[] }) =>
   routes.map((route) => <Proposal key={JSON.stringify(route)} route={route} />);
 
-/** Ways round land take seconds, and a conversation is opened again and again. */
-const checked = new Map<string, Promise<CheckedRoute>>();
+/** Cache for the whole program: a check takes seconds, and conversations are opened repeatedly. */
+const checks = new Map<string, Promise<CheckedRoute>>();
 
 function checkOnce(route: ProposedRoute): Promise<CheckedRoute> {
   const key = JSON.stringify(route);
-  const known = checked.get(key) ?? checkProposal(route);
-  checked.set(key, known);
-  known.catch(() => checked.delete(key));
-  return known;
+  const check = checks.get(key) ?? checkProposal(route);
+  checks.set(key, check);
+  check.catch(() => checks.delete(key));
+  return check;
 }
 
 function Proposal({ route }: { route: ProposedRoute }) {
   const t = useText();
-  const [found, setFound] = useState<CheckedRoute | null>(null);
-  const [failure, setFailure] = useState<Told | null>(null);
+  const [checkedRoute, setCheckedRoute] = useState<CheckedRoute | null>(null);
+  const [failure, setFailure] = useState<Message | null>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key names the route
   useEffect(() => {
     let isShown = true;
     checkOnce(route).then(
-      (checked) => isShown && setFound(checked),
-      (error) => isShown && setFailure(toldBy(error)),
+      (checked) => isShown && setCheckedRoute(checked),
+      (error) => isShown && setFailure(errorMessage(error)),
     );
     return () => {
       isShown = false;
     };
   }, []);
   if (failure) return <Failed title={t(texts.failed)}>{t(failure)}</Failed>;
-  return found ? <Checked route={found} /> : <Waiting lines={1}>{t(texts.checking)}</Waiting>;
+  return checkedRoute ? (
+    <CheckedProposal route={checkedRoute} />
+  ) : (
+    <Waiting lines={1}>{t(texts.checking)}</Waiting>
+  );
 }
 
-function Checked({ route }: { route: CheckedRoute }) {
+function CheckedProposal({ route }: { route: CheckedRoute }) {
   const t = useText();
   const language = useContentLanguage();
   const { stops, leftOut, distanceNm } = route;

@@ -8,9 +8,9 @@ import { foldedWords } from '../knowledge/namedPlaces';
 import type { ProposedRoute, ProposedStop } from './proposals';
 
 export interface CheckedStop extends ProposedStop {
-  /** "known" harbours have their own position, which is often "approximate"; any other is the model's word alone. */
+  /** The position of a known harbour is its own, exact or approximate. An unchecked one is only what the model wrote. */
   position: 'known' | 'approximate' | 'unchecked';
-  /** Where the boat turns on the way to it, round land. */
+  /** Turning points on the way to this stop, round land. */
   turns: readonly LatLng[];
 }
 
@@ -24,38 +24,39 @@ export interface CheckedRoute {
   distanceNm: number;
 }
 
-/** A harbour of that name so near is the one that is meant. */
-const SAME_NM = 30;
-/** With more words it may be a place at sea: "Off Cap Corse, north of Bastia". */
-const WITH_MORE_NM = 5;
-/** Names that many places have. */
-const GENERAL = /^(port|porto|puerto|marina|bay|baie|anse|cala|harbour|harbor|anchorage|mouillage)$/;
+/** A harbour of the same name within this distance is the proposed stop. */
+const SAME_NAME_NM = 30;
+/** Less if the stop's name has more words, because it can be a place at sea: "Off Cap Corse, north of Bastia". */
+const LONGER_NAME_NM = 5;
+/** Words that are no name by themselves. */
+const GENERIC_NAME = /^(port|porto|puerto|marina|bay|baie|anse|cala|harbour|harbor|anchorage|mouillage)$/;
 
-const countries = new Map(SEASEEK_POIS.map(({ id, country }) => [id, country]));
+const countryByHarbourId = new Map(SEASEEK_POIS.map(({ id, country }) => [id, country]));
 
-/** How near a harbour has to lie to be the one that is meant; 0 for one of another name. */
-function reachOf({ id, name }: KnownHarbour, asked: string): number {
-  const country = countries.get(id);
-  const names = [name, ...(country ? otherNamesOf(country, name) : [])].map((one) =>
-    foldedWords(one).join(' '),
+/** Returns how far a harbour may lie from a proposed stop to be the same; 0 if the names differ. */
+function maxOffsetNm({ id, name }: KnownHarbour, stopWords: string): number {
+  const country = countryByHarbourId.get(id);
+  const harbourNames = [name, ...(country ? otherNamesOf(country, name) : [])].map((harbourName) =>
+    foldedWords(harbourName).join(' '),
   );
-  const isWithin = (a: string, b: string) => a !== '' && !GENERAL.test(a) && ` ${b} `.includes(` ${a} `);
-  if (names.some((own) => isWithin(asked, own))) return SAME_NM;
-  return names.some((own) => isWithin(own, asked)) ? WITH_MORE_NM : 0;
+  const isWithin = (a: string, b: string) => a !== '' && !GENERIC_NAME.test(a) && ` ${b} `.includes(` ${a} `);
+  if (harbourNames.some((harbourName) => isWithin(stopWords, harbourName))) return SAME_NAME_NM;
+  return harbourNames.some((harbourName) => isWithin(harbourName, stopWords)) ? LONGER_NAME_NM : 0;
 }
 
+/** Returns the known harbour that a proposed stop means, or null. */
 async function knownHarbour(stop: ProposedStop): Promise<KnownHarbour | null> {
-  const asked = foldedWords(stop.name).join(' ');
-  const milesTo = ({ lat, lng }: LatLng) => haversineNm(stop.lat, stop.lng, lat, lng);
+  const stopWords = foldedWords(stop.name).join(' ');
+  const distanceNmTo = ({ lat, lng }: LatLng) => haversineNm(stop.lat, stop.lng, lat, lng);
   const near = (await harboursOnBoard([stop])).filter(
-    (harbour) => milesTo(harbour) < reachOf(harbour, asked),
+    (harbour) => distanceNmTo(harbour) < maxOffsetNm(harbour, stopWords),
   );
-  return near.sort((a, b) => milesTo(a) - milesTo(b))[0] ?? null;
+  return near.sort((a, b) => distanceNmTo(a) - distanceNmTo(b))[0] ?? null;
 }
 
 /**
- * What of a proposed route can be sailed: its stops near open water, joined by ways round land. Whatever can't be is left
- * out, and told.
+ * Checks a proposed route: keeps the stops that a boat can reach and joins them round land. `leftOut` lists the others with
+ * the reason.
  */
 export async function checkProposal({ name, waypoints, unreadable }: ProposedRoute): Promise<CheckedRoute> {
   const stops: CheckedStop[] = [];

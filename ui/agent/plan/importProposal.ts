@@ -8,7 +8,7 @@ import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { proposal as texts } from '../agentTexts';
 import type { CheckedRoute, CheckedStop } from './checkProposal';
 
-/** What isn't sure of a position stands in the waypoint's name, so that the plotter shows it too. */
+/** Returns the waypoint's name. A doubtful position is marked in it, so that a chart plotter shows the warning too. */
 function nameOf({ name, position }: CheckedStop): string {
   const t = textsIn(contentLanguage());
   if (position === 'known') return name;
@@ -16,7 +16,7 @@ function nameOf({ name, position }: CheckedStop): string {
   return t(texts.uncheckedName, { name });
 }
 
-/** Makes a checked proposal a route of the sailor's own, with its turns round land. */
+/** Saves a checked proposal as one of the sailor's routes and shows it. */
 export function importProposal({ name, stops }: CheckedRoute) {
   const t = textsIn(contentLanguage());
   const now = Date.now();

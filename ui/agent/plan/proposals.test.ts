@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { checkProposal } from './checkProposal';
 import {
-  closed,
+  closeLastBlock,
   findRouteIdsInText,
   parseProposedRoutes,
   parseRouteBlocks,
@@ -19,7 +19,7 @@ Calvi | 42.60° | 8.70
 Baie Inconnue | 43.02 | 9.46
 \`\`\``;
 
-test('a proposed route is led round land; what can’t be sailed to is left out, and told', async () => {
+test('a proposed route goes round land, without the stops that no boat can reach', async () => {
   const [proposed] = parseRouteBlocks(answer);
   if (!proposed) throw new Error('none read');
   const { name, stops, leftOut, distanceNm } = await checkProposal(proposed);
@@ -37,14 +37,14 @@ test('a proposed route is led round land; what can’t be sailed to is left out,
   expect(distanceNm).toBeGreaterThan(150);
 });
 
-test('the block is hidden from its first line on, while it is being written too', () => {
+test('the route block is hidden, also while it is being written', () => {
   for (let length = 'Two days.'.length; length <= answer.length; length++) {
     const shown = stripRoutePlanBlock(answer.slice(0, length));
     expect(shown.replace(/\s*`{0,2}$/, '')).toBe('Two days.');
   }
 });
 
-test('the analysis proposes its routes in lines; passages are found by their names', () => {
+test('routes are read from the lines of an analysis, and passages are recognised by their ids', () => {
   const line = 'ROUTE:Route optimale|43.29,-2.00|95,10|42.50, -3.50|41.80,-5.20';
   expect(parseProposedRoutes(`\`${line}\`\nROUTE:One|43.29,-2.00\nROUTE:X|lat1,lng1|lat2,lng2`)).toEqual([
     {
@@ -60,7 +60,7 @@ test('the analysis proposes its routes in lines; passages are found by their nam
   expect(findRouteIdsInText('**AN121** or AN121A, not XX12, an121 or AN121.')).toEqual(['AN121', 'AN121A']);
 });
 
-test('a position is read in any notation, and a line that holds none is told', () => {
+test('a position is read in any notation, and a stop without one is listed as unreadable', () => {
   const [route] = parseRouteBlocks(
     '```brvroute\nOver\nMindelo | 16.88 N | 25.0 W\nLe Marin | 14,47 | -60,87\nFort-de-France | 14°36′N, 61°04′W\nHorta | unknown\n```',
   );
@@ -72,26 +72,26 @@ test('a position is read in any notation, and a line that holds none is told', (
   expect(route?.unreadable).toEqual(['Horta']);
 });
 
-test('a model that writes nothing but blanks doesn’t hold up the window', () => {
+test('a long run of line breaks is handled in linear time', () => {
   const start = performance.now();
   expect(stripRoutePlanBlock(`Two days.${'\n'.repeat(100_000)}`)).toBe('Two days.');
   expect(performance.now() - start).toBeLessThan(500);
 });
 
-test('a whole answer that leaves its block open still proposes its route', () => {
+test('a complete answer with an unclosed block still proposes its route', () => {
   const open = answer.replace(/\n```$/, '');
   expect(parseRouteBlocks(open)).toEqual([]);
-  expect(parseRouteBlocks(closed(open))).toEqual(parseRouteBlocks(answer));
-  expect(closed(answer)).toBe(answer);
+  expect(parseRouteBlocks(closeLastBlock(open))).toEqual(parseRouteBlocks(answer));
+  expect(closeLastBlock(answer)).toBe(answer);
 });
 
-test('a place at sea that is named after a harbour isn’t moved into it', async () => {
-  const at = { lat: 43.05, lng: 9.5 };
+test('a place at sea whose name mentions a harbour isn’t moved to that harbour', async () => {
+  const atSea = { lat: 43.05, lng: 9.5 };
   const waypoints = [
-    { name: 'Off Cap Corse, north of Bastia', ...at },
+    { name: 'Off Cap Corse, north of Bastia', ...atSea },
     { name: 'Port of Bastia', lat: 42.7, lng: 9.46 },
   ];
   const { stops } = await checkProposal({ name: '', waypoints, unreadable: [] });
   expect(stops.map(({ position }) => position)).toEqual(['unchecked', 'approximate']);
-  expect(stops[0]).toMatchObject(at);
+  expect(stops[0]).toMatchObject(atSea);
 });

@@ -11,17 +11,19 @@ export interface ProposedRoute {
   /** Empty where the model gave none. */
   name: string;
   waypoints: readonly ProposedStop[];
-  /** Names of stops that lie nowhere on earth. */
+  /** Names of stops without a valid position. */
   unreadable: readonly string[];
 }
 
+/** The block in which the agent writes a route; see `ROUTE_AGENT_SYSTEM_PROMPT`. */
 const BLOCK = /```brvroute[^\S\n]*\r?\n([\s\S]*?)```/gi;
 /**
- * From its first line on, also while the rest is still being written. Blanks before it count from their first one only:
- * a model that writes nothing but line breaks would hold up the window.
+ * The same block with the blanks before it, also while it is still being written. The lookbehind avoids quadratic time on a
+ * long run of line breaks.
  */
 const HIDDEN_BLOCK = /(?<!\s)\s*```brvroute[^\S\n]*(?:\r?\n[\s\S]*?(?:```|$)|$)/gi;
-const BEGINNING = /(?<!\s)\s*```[brvoute]*$/i;
+/** The first characters of such a block, at the end of an unfinished answer. */
+const BLOCK_START = /(?<!\s)\s*```[brvoute]*$/i;
 
 const isOnEarth = ({ lat, lng }: LatLng) => Math.abs(lat) <= 90 && Math.abs(lng) <= 180;
 
@@ -34,28 +36,31 @@ function readBlock(body: string): ProposedRoute {
     const [stop = '', ...position] = parts;
     if (parts.length === 1 && stop && waypoints.length + unreadable.length === 0) name = stop;
     if (position.length === 0) continue;
-    const at = parseCoordinatePair(position.slice(0, 2).join('; ')); // also "60.87 W", which isn't 60.87
-    if (at) waypoints.push({ name: stop || `WP${waypoints.length + 1}`, ...at });
+    const latLng = parseCoordinatePair(position.slice(0, 2).join('; ')); // also "60.87 W", which isn't 60.87
+    if (latLng) waypoints.push({ name: stop || `WP${waypoints.length + 1}`, ...latLng });
     else unreadable.push(stop || line.trim());
   }
   return { name, waypoints, unreadable };
 }
 
-/** A whole answer whose last block was left open, as small models do. One that broke off may end within a number. */
-export const closed = (answer: string): string =>
+/**
+ * Closes the last block of a complete answer: small models forget to. Not for an interrupted answer, which can end in the
+ * middle of a number.
+ */
+export const closeLastBlock = (answer: string): string =>
   answer.split('```').length % 2 === 0 ? `${answer}\n\`\`\`` : answer;
 
-/** The routes that an answer of the navigation agent proposes. */
+/** Returns the routes that an answer of the agent proposes. */
 export const parseRouteBlocks = (answer: string): ProposedRoute[] =>
   [...answer.matchAll(BLOCK)].map(([, body = '']) => readBlock(body));
 
-/** The answer without them. */
+/** Removes the route blocks from an answer, which the sailor sees as buttons. */
 export const stripRoutePlanBlock = (answer: string): string =>
-  answer.replace(HIDDEN_BLOCK, '').replace(BEGINNING, '').trimEnd();
+  answer.replace(HIDDEN_BLOCK, '').replace(BLOCK_START, '').trimEnd();
 
 const ROUTE_LINE = /ROUTE:([^|]+)\|([\d.,\-| ]+)/g;
 
-/** The routes that the analysis of a route proposes, one in a line: "ROUTE:Name|43.29,-2.00|42.50,-3.50". */
+/** Returns the routes that a route analysis proposes, each in a line "ROUTE:Name|43.29,-2.00|42.50,-3.50". */
 export const parseProposedRoutes = (analysis: string): ProposedRoute[] =>
   [...analysis.matchAll(ROUTE_LINE)].flatMap(([, name = '', points = '']) => {
     const unreadable: string[] = [];
@@ -70,21 +75,23 @@ export const parseProposedRoutes = (analysis: string): ProposedRoute[] =>
     return places.length > 1 ? [{ name: name.trim(), waypoints, unreadable }] : [];
   });
 
-const named = new Set(ROUTES.flatMap(({ id, variants }) => [id, ...variants.map((variant) => variant.id)]));
+const catalogueIds = new Set(
+  ROUTES.flatMap(({ id, variants }) => [id, ...variants.map((variant) => variant.id)]),
+);
 
-/** The catalogue's passages and variants that a text names, each once. */
+/** Returns the ids of the catalogue's passages and variants that a text names, without repeats. */
 export const findRouteIdsInText = (text: string): string[] => [
-  ...new Set((text.match(/\b[A-Z]{2}\d{1,4}[A-Z]?\b/g) ?? []).filter((id) => named.has(id))),
+  ...new Set((text.match(/\b[A-Z]{2}\d{1,4}[A-Z]?\b/g) ?? []).filter((id) => catalogueIds.has(id))),
 ];
 
-/** An analysis without its proposed routes, also while one is still being written. */
+/** Removes the proposed routes from an analysis, also while one is still being written. */
 export const stripRouteLines = (analysis: string): string =>
   analysis
     .split('\n')
-    .filter((line, i, all) => {
+    .filter((line, i, lines) => {
       const text = line.replace(/^[\s`*\-•]+/, '');
-      const isBeginning = i === all.length - 1 && text !== '' && 'ROUTE:'.startsWith(text);
-      return !text.startsWith('ROUTE:') && !isBeginning;
+      const isUnfinishedStart = i === lines.length - 1 && text !== '' && 'ROUTE:'.startsWith(text);
+      return !text.startsWith('ROUTE:') && !isUnfinishedStart;
     })
     .join('\n')
     .trimEnd();

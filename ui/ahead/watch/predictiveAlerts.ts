@@ -3,7 +3,7 @@ import { compass8 } from '../../../common/compass';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS, instantMs } from '../../../common/utcTime';
 import { formatLetters } from '../../core/i18n/format';
-import { inEach, type Text, type Values } from '../../core/i18n/texts';
+import { inBothLanguages, type Text, type Values } from '../../core/i18n/texts';
 import type { Passage } from '../../routing/passage/reckonPassage';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import {
@@ -148,7 +148,7 @@ export function detectAnchorageExposure(
     values: {
       shift: Math.round(shift),
       speed: Math.round(speed),
-      from: inEach((language) => formatLetters(compass8(direction), language)),
+      from: inBothLanguages((language) => formatLetters(compass8(direction), language)),
     },
   };
 }

@@ -7,19 +7,21 @@ import { desktopBridge } from '../../core/net/desktopBridge';
 import { useHostStatus } from '../../core/net/useHostStatus';
 import { assetSync as texts } from './texts';
 
-/** Which pictures and texts couldn't be fetched, until it is put away or tried again. */
+/**
+ * Says why the download of pictures and texts for use offline has failed, until it is closed or the download restarts.
+ */
 export function AssetSyncFailure() {
   const t = useText();
   const status = useHostStatus(desktopBridge()?.assetSync);
-  const [isPutAway, setPutAway] = useState(false);
+  const [isClosed, setClosed] = useState(false);
   const hasFailed = status?.phase === 'error';
   useEffect(() => {
-    if (!hasFailed) setPutAway(false);
+    if (!hasFailed) setClosed(false);
   }, [hasFailed]);
-  if (!hasFailed || isPutAway) return null;
+  if (!hasFailed || isClosed) return null;
   return (
     <div role="alert">
-      <Panel icon={OctagonX} title={t(texts.errorTitle)} onClose={() => setPutAway(true)}>
+      <Panel icon={OctagonX} title={t(texts.errorTitle)} onClose={() => setClosed(true)}>
         <Stack gap="sm">
           <span style={{ overflowWrap: 'anywhere' }}>{t(status.message)}</span>
           <small>{t(texts.errorRetry)}</small>

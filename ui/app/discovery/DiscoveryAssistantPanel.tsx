@@ -5,31 +5,33 @@ import { Boundary } from '../../core/kit/Boundary';
 import { Conversation } from '../../core/kit/Conversation';
 import { switches } from '../features';
 import { withoutTagLines } from './actionTags';
+import { useHiddenSwitches } from './appFeatures';
 import styles from './discovery.module.css';
 import { isUrgent } from './discoveryActions';
 import { discoveryStarters, discoveryChat as texts } from './discoveryTexts';
 import { ManualSection } from './ManualSection';
-import { lookAtScreen } from './onScreen';
 import { Spotlight } from './Spotlight';
 import { useDiscoveryChat } from './useDiscoveryChat';
-import { useWithheld } from './whatIsThere';
+import { watchVisibleControls } from './visibleControls';
 
-const hookedLayers = switches.filter(({ useOffered }) => useOffered);
+const conditionalSwitches = switches.filter(({ useOffered }) => useOffered);
 
-/** Questions about the program, answered and shown on the screen. */
+/**
+ * The discovery assistant: a conversation about the program, which also demonstrates on the screen what it explains.
+ */
 export function DiscoveryAssistantPanel() {
   const t = useText();
-  const window = useRef<HTMLDivElement>(null);
+  const panel = useRef<HTMLDivElement>(null);
   const isEmpty = useDiscoveryChat((s) => s.messages.length === 0);
   useEffect(() => {
-    // A finger's keyboard would hide the questions to begin with.
-    const isTyping = matchMedia('(any-pointer: fine)').matches && !isUrgent();
-    if (isTyping) window.current?.querySelector('textarea')?.focus();
+    // Not on touch screens, whose keyboard would cover the suggested questions.
+    const canFocus = matchMedia('(any-pointer: fine)').matches && !isUrgent();
+    if (canFocus) panel.current?.querySelector('textarea')?.focus();
   }, []);
-  useEffect(lookAtScreen, []);
+  useEffect(watchVisibleControls, []);
   return (
-    <div ref={window} className={styles.window} data-assistant>
-      {hookedLayers.map((layer) => (
+    <div ref={panel} className={styles.window} data-assistant>
+      {conditionalSwitches.map((layer) => (
         <Boundary key={layer.key} failed={Nothing}>
           <OfferedHook layer={layer} />
         </Boundary>
@@ -55,9 +57,9 @@ export function DiscoveryAssistantPanel() {
 const Nothing = () => null;
 const useAlways = () => true;
 
-/** Only a view can ask whether a switch is offered now. */
+/** Runs the hook that tells whether a switch is offered, and stores the result for the code outside of views. */
 function OfferedHook({ layer: { key, useOffered = useAlways } }: { layer: LayerSwitch }) {
   const isOffered = useOffered();
-  useLayoutEffect(() => useWithheld.setState({ [key]: !isOffered }), [key, isOffered]);
+  useLayoutEffect(() => useHiddenSwitches.setState({ [key]: !isOffered }), [key, isOffered]);
   return null;
 }

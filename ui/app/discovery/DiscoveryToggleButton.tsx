@@ -4,6 +4,7 @@ import { IconButton } from '../../core/kit/IconButton';
 import { discovery } from './texts';
 import { pressDiscovery, useDiscovery } from './useDiscovery';
 
+/** The top bar's button for the discovery assistant. */
 export function DiscoveryToggleButton() {
   const t = useText();
   const isOpen = useDiscovery((s) => s.isOpen);

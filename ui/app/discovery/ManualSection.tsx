@@ -3,20 +3,20 @@ import { useText } from '../../core/i18n/texts';
 import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
 import type { FoundPassage } from '../../core/kit/createConversation';
 import { useOverlays } from '../../core/session/overlays';
+import { actionsFor } from './actionsForLabel';
 import type { DiscoveryAction } from './actionTags';
 import styles from './discovery.module.css';
 import { executeDiscoveryAction } from './discoveryActions';
 import { discoveryChat as texts } from './discoveryTexts';
-import { partAtLabels } from './labels';
-import { pointAt, useOnScreen } from './onScreen';
-import { actionsFor } from './whatIsThere';
+import { splitAtLabels } from './labels';
+import { pointAt, useVisibleControls } from './visibleControls';
 
-/** A section of the manual. What it names and the program can show is a button that does so. */
+/** A section of the manual in an answer. Labels of the program in it are buttons that show the thing they name. */
 export const ManualSection = memo(({ passage: { section, text } }: { passage: FoundPassage }) => {
   const withButtons = (plain: string) =>
-    partAtLabels(plain, text).map(({ text, label }, i) =>
+    splitAtLabels(plain, text).map(({ text, label }, i) =>
       label ? (
-        <Label key={i} quoted={text} name={label.name} actions={actionsFor(label.name, label.beside)} />
+        <Label key={i} quoted={text} name={label.name} actions={actionsFor(label.name, label.context)} />
       ) : (
         <Fragment key={i}>{text}</Fragment>
       ),
@@ -35,15 +35,15 @@ interface LabelProps {
   actions: readonly DiscoveryAction[];
 }
 
-/** Opens what is named, or points at it where only the sailor may press. */
+/** A label as a button: a press opens what it names, or points at the control, if only the user should press that. */
 function Label({ quoted, name, actions }: LabelProps) {
   const t = useText();
-  const isOnScreen = useOnScreen(({ names }) => names.has(name));
+  const isOnScreen = useVisibleControls(({ names }) => names.has(name));
   if (actions.length === 0 && !isOnScreen) return quoted;
   const press = () => {
-    // A layer that is on has a panel of the same name, as often as not.
-    const isDone = actions.some(({ type, param }) => type === 'OVERLAY' && useOverlays.getState()[param]);
-    const isPointedAt = (isDone || actions.length === 0) && pointAt(name);
+    // If the layer is on already, the label probably stands for its panel, which often has the same name.
+    const isLayerOn = actions.some(({ type, param }) => type === 'OVERLAY' && useOverlays.getState()[param]);
+    const isPointedAt = (isLayerOn || actions.length === 0) && pointAt(name);
     if (!isPointedAt) actions.forEach(executeDiscoveryAction);
   };
   return (

@@ -1,34 +1,37 @@
 import { useEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { useAlarms } from '../../core/alarm/alarms';
-import { raisePanelAround } from '../../core/kit/floating';
+import { raisePanelAround } from '../../core/kit/useFloating';
 import styles from './discovery.module.css';
 import { isUrgent } from './discoveryActions';
 import { useSpotlight } from './spotlight';
 
 const MARGIN_PX = 6;
 
-/** A ring round the control that is spoken of. It follows it, and lets every press through. */
+/**
+ * A ring round the control that the assistant explains. It follows the control when that moves, and lets clicks
+ * through.
+ */
 export function Spotlight() {
   const find = useSpotlight((s) => s.find);
   const ring = useRef<HTMLDivElement>(null);
-  const isHeldBack = useAlarms(isUrgent);
+  const isSuppressed = useAlarms(isUrgent);
   useEffect(() => {
-    if (!find || isHeldBack) return;
+    if (!find || isSuppressed) return;
     let request = 0;
-    let isInSight = false;
+    let wasScrolledTo = false;
     const follow = () => {
       request = requestAnimationFrame(follow);
-      const marked = find();
+      const control = find();
       if (!ring.current) return;
-      ring.current.hidden = !marked;
-      if (!marked) return;
-      if (!isInSight) {
-        raisePanelAround(marked);
-        marked.scrollIntoView({ block: 'nearest', inline: 'nearest' });
-        isInSight = true;
+      ring.current.hidden = !control;
+      if (!control) return;
+      if (!wasScrolledTo) {
+        raisePanelAround(control);
+        control.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+        wasScrolledTo = true;
       }
-      const { x, y, width, height } = marked.getBoundingClientRect();
+      const { x, y, width, height } = control.getBoundingClientRect();
       Object.assign(ring.current.style, {
         left: `${x - MARGIN_PX}px`,
         top: `${y - MARGIN_PX}px`,
@@ -38,7 +41,7 @@ export function Spotlight() {
     };
     follow();
     return () => cancelAnimationFrame(request);
-  }, [find, isHeldBack]);
-  if (!find || isHeldBack) return null;
+  }, [find, isSuppressed]);
+  if (!find || isSuppressed) return null;
   return createPortal(<div ref={ring} className={styles.ring} data-ring hidden aria-hidden />, document.body);
 }

@@ -5,7 +5,7 @@ const long = `[${'x'.repeat(210)}`;
 
 test.each([
   {
-    why: 'tags torn anywhere',
+    why: 'tags that are split between pieces',
     pieces: ['Here.\n[TA', 'B:ro', 'ute]\n[TAB:nonsense]\n[FLY:95,0]\nDone.'],
     shown: 'Here.\n\n\n\nDone.',
     actions: ['TAB route', 'TAB nonsense', 'FLY 95,0'],
@@ -34,13 +34,13 @@ test.each([
     shown: 'Here. ',
     actions: [],
   },
-])('$why', ({ pieces, shown, actions }) => {
+])('the parser handles $why', ({ pieces, shown, actions }) => {
   const parser = new ActionTagParser();
   const parts = [...pieces.map((piece) => parser.feed(piece)), parser.flush()];
   expect(parts.map(({ displayText }) => displayText).join('')).toBe(shown);
   expect(parts.flatMap((part) => part.actions).map(({ type, param }) => `${type} ${param}`)).toEqual(actions);
 });
 
-test('a tag on a line of its own leaves nothing to see', () => {
+test('the empty lines and list marks that removed tags leave behind are removed too', () => {
   expect(withoutTagLines('One.\n- \n\n``\n\nTwo.\n\n\n1. \n')).toBe('One.\n\nTwo.\n\n');
 });

@@ -25,7 +25,7 @@ test.each([
   else expect(target).toBeNull();
 });
 
-test('the chart stays with the boat while a watch is on', () => {
+test('the assistant does not move the chart while a watch is on', () => {
   useFlyTo.setState({ target: null });
   setActiveWatch('anchor', ['Anchor watch', 'Veille au mouillage']);
   executeDiscoveryAction({ type: 'FLY', param: '48.4,-4.5,10' });
@@ -33,7 +33,7 @@ test('the chart stays with the boat while a watch is on', () => {
   expect(useFlyTo.getState().target).toBeNull();
 });
 
-test('what the program does not have changes nothing', () => {
+test('actions with unknown ids are ignored', () => {
   const actions: DiscoveryAction[] = [
     { type: 'SIDEBAR', param: 'close' },
     { type: 'TAB', param: 'nonsense' },
@@ -49,13 +49,16 @@ test('what the program does not have changes nothing', () => {
 test.each([
   { alarm: 'the anchor', urgency: 60, staysUrgent: false },
   { alarm: 'somebody overboard', urgency: 100, staysUrgent: true },
-])('$alarm is more urgent; silenced: $staysUrgent', ({ alarm, urgency, staysUrgent }) => {
-  vi.stubGlobal('document', { querySelector: () => null });
-  const record = { id: alarm, urgency, sound: { gain: 0.5, tones: [[880, 400]] } } as const;
-  expect(isUrgent()).toBe(false);
-  setAlarm(record, true);
-  expect(isUrgent()).toBe(true);
-  silenceAlarm(alarm);
-  expect(isUrgent()).toBe(staysUrgent);
-  setAlarm(record, false);
-});
+])(
+  'an alarm for $alarm suppresses the assistant; also when silenced: $staysUrgent',
+  ({ alarm, urgency, staysUrgent }) => {
+    vi.stubGlobal('document', { querySelector: () => null });
+    const record = { id: alarm, urgency, sound: { gain: 0.5, tones: [[880, 400]] } } as const;
+    expect(isUrgent()).toBe(false);
+    setAlarm(record, true);
+    expect(isUrgent()).toBe(true);
+    silenceAlarm(alarm);
+    expect(isUrgent()).toBe(staysUrgent);
+    setAlarm(record, false);
+  },
+);

@@ -6,22 +6,25 @@ import { toggleOverlay, useOverlays } from '../../core/session/overlays';
 import { flyTo } from '../../core/session/useFlyTo';
 import { closeSidebar, openSidebar, showTab } from '../../core/session/useSidebar';
 import type { DiscoveryAction } from './actionTags';
+import { allTabs, offeredLayers } from './appFeatures';
 import { highlightTourElement } from './spotlight';
-import { allTabs, offeredLayers } from './whatIsThere';
 
-/** From here on an alarm keeps the chart for itself also when it was silenced: collision, distress, man overboard. */
-const KEEPS_CHART = 80;
+/** Alarms of this urgency or more suppress the assistant also when silenced: collision, distress, man overboard. */
+const EMERGENCY_URGENCY = 80;
 
-/** Panels and messages of what saves lives. The strips are the alarms' own. */
-const EMERGENCY = '[data-vital]:not(button, [data-alarm-strip])';
+/**
+ * Open panels and messages for emergencies. Buttons are always there, and strips are covered by the alarms themselves.
+ */
+const EMERGENCY_PANELS = '[data-vital]:not(button, [data-alarm-strip])';
 
-/** Whether something is more urgent than to learn how the program works. */
+/** Whether there is an alarm or emergency, during which the assistant must not change anything on the screen. */
 export const isUrgent = () =>
   useAlarms
     .getState()
-    .raised.some(({ alarm, silenced }) => alarm.urgency >= KEEPS_CHART || (alarm.sound && !silenced)) ||
-  document.querySelector(EMERGENCY) !== null;
+    .raised.some(({ alarm, silenced }) => alarm.urgency >= EMERGENCY_URGENCY || (alarm.sound && !silenced)) ||
+  document.querySelector(EMERGENCY_PANELS) !== null;
 
+/** Ends the chart's current flight when aborted. One for the window, which has one chart. */
 let flight = new AbortController();
 
 onChangeOf(useAlarms, () => {
@@ -30,7 +33,9 @@ onChangeOf(useAlarms, () => {
 
 const isZoom = (zoom: number) => zoom >= 2 && zoom <= 18;
 
-/** "48.4,-4.5,10" or without the zoom. What is no place on earth is left alone, and so is the chart while a watch is on. */
+/**
+ * Moves the chart to "48.4,-4.5,10"; the zoom is optional. Ignores impossible positions, and everything during a watch.
+ */
 function fly(param: string) {
   if (firstActiveWatch(useActiveWatches.getState())) return;
   const [lat = Number.NaN, lng = Number.NaN, zoom] = param
@@ -57,5 +62,5 @@ const ACTIONS: Readonly<Record<DiscoveryAction['type'], (param: string) => void>
   HIGHLIGHT: highlightTourElement,
 };
 
-/** Shows something on the screen. What the program doesn't have changes nothing. */
+/** Carries out a demonstration on the screen. Unknown ids are ignored. */
 export const executeDiscoveryAction = ({ type, param }: DiscoveryAction) => ACTIONS[type](param.trim());

@@ -3,7 +3,7 @@ import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import type { OverlaySettings } from '../../core/session/overlays';
 import { parentOf } from '../../core/session/useSidebar';
-import type { KnownTab, OfferedLayer } from './whatIsThere';
+import type { ListedTab, OfferedLayer } from './appFeatures';
 
 const DISCOVERY_BASE_PROMPT = `You are the Brivanta Discovery Assistant, an interactive guide that helps sailors learn every feature of the Brivanta navigation app through conversation and live demonstration.
 
@@ -33,38 +33,39 @@ const WORKFLOWS = `### Key Workflows
 4. AIS tracking: [OVERLAY:showAIS]
 5. Emergency navigation: [TAB:emergency]`;
 
-/** What the program has, with its labels as the sailor reads them. */
+/** What the model can show: the program's tabs, layers and marked controls, with their labels. */
 export interface AppFeatures {
-  tabs: readonly KnownTab[];
+  tabs: readonly ListedTab[];
   layers: readonly OfferedLayer[];
   marks: readonly { id: string; name: string }[];
 }
 
 const TAB_MARK = 'tour-tab-';
 
-const named = (id: string, name: string) => (name ? `${id} (${name})` : id);
+const withName = (id: string, name: string) => (name ? `${id} (${name})` : id);
 
 function appFeaturesPrompt({ tabs, layers, marks }: AppFeatures, language: ContentLanguage): string {
   const t = textsIn(language);
   const tabLines = tabs
     .filter(({ id }) => parentOf(id) === '')
     .map(({ id, label, description }) => {
-      const inside = tabs.filter((tab) => tab.id.startsWith(`${id}/`));
+      const innerTabs = tabs.filter((tab) => tab.id.startsWith(`${id}/`));
       const about = description ? ` — ${t(description)}` : '';
-      const within = inside.map((tab) => named(tab.id, t(tab.label))).join(', ');
-      return `- ${id}: ${t(label)}${about}${within && `. Inside: ${within}`}`;
+      const inside = innerTabs.map((tab) => withName(tab.id, t(tab.label))).join(', ');
+      return `- ${id}: ${t(label)}${about}${inside && `. Inside: ${inside}`}`;
     });
   const layerLines = [...new Set(layers.map(({ category }) => category))].map((category) => {
-    const inIt = layers.filter((layer) => layer.category === category);
-    return `${category}: ${inIt.map(({ key, label }) => named(key, t(label))).join(', ')}`;
+    const members = layers.filter((layer) => layer.category === category);
+    return `${category}: ${members.map(({ key, label }) => withName(key, t(label))).join(', ')}`;
   });
-  const others = marks.filter(({ id }) => !id.startsWith(TAB_MARK)).map(({ id, name }) => named(id, name));
+  const otherMarks = marks.filter(({ id }) => !id.startsWith(TAB_MARK));
+  const markNames = otherMarks.map(({ id, name }) => withName(id, name));
   return [
     '## App Features',
     ['### Sidebar Tabs', ...tabLines].join('\n'),
     ['### Map Overlays', ...layerLines].join('\n'),
     WORKFLOWS,
-    `### data-tour IDs (for HIGHLIGHT)\n${[...others, `${TAB_MARK} followed by a tab id`].join(', ')}`,
+    `### data-tour IDs (for HIGHLIGHT)\n${[...markNames, `${TAB_MARK} followed by a tab id`].join(', ')}`,
   ].join('\n\n');
 }
 
@@ -91,7 +92,7 @@ function formatAppState({ sidebarTab, overlays, mapCenter, mapZoom, ...state }: 
   ].join('\n');
 }
 
-/** What stays the same comes first: a local model needn't read it again for the next question. */
+/** The system prompt. Its constant parts come first, because a local model caches the beginning of a prompt. */
 export const buildDiscoveryPrompt = (state: DiscoveryAppState, features: AppFeatures, excerpts: string) =>
   [
     DISCOVERY_BASE_PROMPT,

@@ -1,18 +1,18 @@
-/** In the manual only the program's own labels stand in quotes. */
+/** A label of the program. The manual puts nothing else in quotes. */
 const LABEL = /("[^"]+"|«[^»]+»)/;
 
-/** Where a label stands in its section. */
-export interface Beside {
-  /** The labels before it. */
+/** The other labels around a label in its section. They tell which of several things with the same name is meant. */
+export interface LabelContext {
+  /** All labels before it in the section. */
   before: readonly string[];
-  /** Those that follow in its line. */
+  /** The labels after it in the same line. */
   after: readonly string[];
 }
 
 interface Piece {
   text: string;
-  /** Absent between the labels. */
-  label?: { name: string; beside: Beside };
+  /** Only for pieces that are a label. */
+  label?: { name: string; context: LabelContext };
 }
 
 const withoutQuotes = (quoted: string) => quoted.slice(1, -1).trim();
@@ -20,15 +20,15 @@ const withoutQuotes = (quoted: string) => quoted.slice(1, -1).trim();
 const labelsIn = (text: string) =>
   text.split(LABEL).flatMap((part, i) => (i % 2 === 1 ? [withoutQuotes(part)] : []));
 
-/** Parts a piece of a section at its labels. */
-export function partAtLabels(piece: string, section: string): Piece[] {
-  let end = section.indexOf(piece);
-  return piece.split(LABEL).map((text, i) => {
+/** Splits a part of a section into labels and the text between them. */
+export function splitAtLabels(part: string, section: string): Piece[] {
+  let end = section.indexOf(part);
+  return part.split(LABEL).map((text, i) => {
     const start = end;
     end += text.length;
     if (i % 2 === 0) return { text };
     const [line = ''] = section.slice(end).split('\n', 1);
-    const beside = { before: labelsIn(section.slice(0, start)), after: labelsIn(line) };
-    return { text, label: { name: withoutQuotes(text), beside } };
+    const context = { before: labelsIn(section.slice(0, start)), after: labelsIn(line) };
+    return { text, label: { name: withoutQuotes(text), context } };
   });
 }

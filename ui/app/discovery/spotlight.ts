@@ -1,36 +1,37 @@
 import { create } from 'zustand';
 import { parentOf } from '../../core/session/useSidebar';
 
-/** Time for what the tag before has opened to be drawn. */
+/** Delay before the ring is drawn, because the action before it may still be opening the control's panel. */
 const HIGHLIGHT_DELAY_MS = 350;
 const HIGHLIGHT_DURATION_MS = 3000;
 
 type Find = () => Element | null;
 
-/** Finds the control that has a ring round it, also when it is drawn anew. */
+/** Returns the control that has the ring now. A function, because the control's element can be replaced meanwhile. */
 export const useSpotlight = create<{ find: Find | null }>()(() => ({ find: null }));
 
+/** The delay or the duration of the ring. One timer, because there is one ring. */
 let timer: ReturnType<typeof setTimeout> | undefined;
 
-/** A tab that isn't there now, for want of a route, is where the one that it stands in is: "tour-tab-route/weather". */
+/** The visible element with that `data-tour`. For a hidden inner tab ("tour-tab-route/weather") its parent's. */
 function markedElement(id: string): Element | null {
   const marked = document.querySelector(`[data-tour="${CSS.escape(id)}"]`);
   if (marked?.checkVisibility()) return marked;
   return id.includes('/') ? markedElement(parentOf(id)) : null;
 }
 
-/** Draws a ring round a control in a moment. Of several at once the last is shown. */
+/** Shows the ring after a short delay. A later call replaces an earlier one. */
 function highlight(find: Find) {
   clearTimeout(timer);
-  timer = setTimeout(spotlight, HIGHLIGHT_DELAY_MS, find);
+  timer = setTimeout(startSpotlight, HIGHLIGHT_DELAY_MS, find);
 }
 
-/** By its mark, the `data-tour`. */
+/** Draws a ring round the element with that `data-tour` for three seconds. */
 export const highlightTourElement = (id: string) => highlight(() => markedElement(id));
 export const highlightElement = (element: Element) =>
   highlight(() => (element.checkVisibility() ? element : null));
 
-function spotlight(find: Find) {
+function startSpotlight(find: Find) {
   useSpotlight.setState({ find });
   timer = setTimeout(endSpotlight, HIGHLIGHT_DURATION_MS);
 }

@@ -7,20 +7,21 @@ export const DISCOVERY_PANEL = 'discovery';
 interface Discovery {
   isOpen: boolean;
   /** Where it was dragged to; null until then. */
-  at: Place | null;
+  draggedTo: Place | null;
 }
 
-/** The window of the discovery assistant. Folded, it is still open: it keeps its conversation. */
-export const useDiscovery = create<Discovery>()(() => ({ isOpen: false, at: null }));
+/** Whether the discovery assistant is open. While its panel is folded it stays open and keeps its conversation. */
+export const useDiscovery = create<Discovery>()(() => ({ isOpen: false, draggedTo: null }));
 
-export const moveDiscovery = (at: Place) => useDiscovery.setState({ at });
+export const moveDiscovery = (draggedTo: Place) => useDiscovery.setState({ draggedTo });
 
-/** Its conversation ends with it. */
-export const closeDiscovery = () => useDiscovery.setState({ isOpen: false, at: null });
+/** Closes the assistant, which also clears its conversation. */
+export const closeDiscovery = () => useDiscovery.setState({ isOpen: false, draggedTo: null });
 
+/** Handles a press on the assistant's button: opens or closes the assistant, or unfolds its panel. */
 export function pressDiscovery() {
-  const { isOpen, at } = useDiscovery.getState();
+  const { isOpen, draggedTo } = useDiscovery.getState();
   if (!isOpen) useDiscovery.setState({ isOpen: true });
   else if (isPanelOpen(DISCOVERY_PANEL)) closeDiscovery();
-  else putPanel(DISCOVERY_PANEL, at ?? BESIDE_BUTTONS);
+  else putPanel(DISCOVERY_PANEL, draggedTo ?? BESIDE_BUTTONS);
 }

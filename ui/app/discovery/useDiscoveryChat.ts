@@ -1,4 +1,4 @@
-import { CHARS_A_TOKEN, trimAgentHistory } from '../../agent/answer/fitToWindow';
+import { CHARS_PER_TOKEN, trimAgentHistory } from '../../agent/answer/fitToWindow';
 import { useAlarms } from '../../core/alarm/alarms';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
@@ -13,21 +13,21 @@ import { useSidebar } from '../../core/session/useSidebar';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { formatManualExcerpts, searchManual } from '../manual/manual';
 import { ActionTagParser, type DiscoveryAction } from './actionTags';
+import { allTabs, marksOnScreen, offeredLayers } from './appFeatures';
 import { executeDiscoveryAction, isUrgent } from './discoveryActions';
 import { buildDiscoveryPrompt, type DiscoveryAppState } from './discoveryPrompt';
 import { discoveryChat as texts } from './discoveryTexts';
 import { endSpotlight } from './spotlight';
 import { DISCOVERY_PANEL, useDiscovery } from './useDiscovery';
-import { allTabs, marksOnScreen, offeredLayers } from './whatIsThere';
 
 const ANSWER_TOKENS = 800;
 const RESERVE_TOKENS = 100;
-const EXCERPTS = 4;
-/** What is left beside the fixed part of the prompt is for the manual first, then for what was said before. */
+const MAX_EXCERPTS = 4;
+/** The share of the free context window that excerpts of the manual may fill. The chat history gets the rest. */
 const EXCERPTS_SHARE = 0.7;
 const DISCOVERY_HISTORY_MAX_CHARS = 4000;
-/** Of a small window's history at least the question is left. */
-const LEAST_HISTORY_CHARS = 400;
+/** Room for at least the question, even in a small context window. */
+const MIN_HISTORY_CHARS = 400;
 
 function appState(): DiscoveryAppState {
   const { center, zoom } = useChartPlace.getState();
@@ -41,24 +41,24 @@ function appState(): DiscoveryAppState {
   };
 }
 
-/** As many of the manual's sections as there is room for. */
-async function excerptsWithin(text: string, room: number): Promise<string> {
-  for (let count = EXCERPTS; count > 0; count--) {
-    const excerpts = await formatManualExcerpts(text, contentLanguage(), count);
-    if (excerpts.length <= room) return excerpts;
+/** The excerpts of the manual for a question: as many as fit into `maxChars`. */
+async function excerptsWithin(question: string, maxChars: number): Promise<string> {
+  for (let count = MAX_EXCERPTS; count > 0; count--) {
+    const excerpts = await formatManualExcerpts(question, contentLanguage(), count);
+    if (excerpts.length <= maxChars) return excerpts;
   }
   return '';
 }
 
-/** Streams the answer, tags included. All that the model is told fits into its window, a small one's too. */
+/** Streams the model's answer, including its tags. The prompt is cut to fit into the model's context window. */
 async function* streamDiscoveryAnswer({ text, messages, signal, showRead }: Question) {
   const state = appState();
   const features = { tabs: allTabs(), layers: offeredLayers(), marks: marksOnScreen() };
   const promptTokens = (await getLlmContextSize(signal)) - ANSWER_TOKENS - RESERVE_TOKENS;
   const fixedChars = buildDiscoveryPrompt(state, features, '').length;
-  const room = promptTokens * CHARS_A_TOKEN - fixedChars;
-  const excerpts = await excerptsWithin(text, room * EXCERPTS_SHARE);
-  const historyChars = Math.max(LEAST_HISTORY_CHARS, room - excerpts.length);
+  const freeChars = promptTokens * CHARS_PER_TOKEN - fixedChars;
+  const excerpts = await excerptsWithin(text, freeChars * EXCERPTS_SHARE);
+  const historyChars = Math.max(MIN_HISTORY_CHARS, freeChars - excerpts.length);
   yield* streamAnswer({
     systemPrompt: buildDiscoveryPrompt(state, features, excerpts),
     messages: trimAgentHistory(messages, Math.min(DISCOVERY_HISTORY_MAX_CHARS, historyChars)),
@@ -69,28 +69,31 @@ async function* streamDiscoveryAnswer({ text, messages, signal, showRead }: Ques
   });
 }
 
-const MOST_ACTIONS = 5;
+const MAX_ACTIONS = 5;
 
 /**
- * Shows what one answer asks for. After an alarm the answer shows nothing more, also once that has ended; with the window
- * folded the sailor is busy with something else.
+ * Carries out the actions of one answer, at most five. An alarm ends them for the rest of the answer. While the
+ * assistant's panel is folded they are skipped, because the user is doing something else.
  */
-function demonstration() {
-  let left = MOST_ACTIONS;
-  const makeWay = () => {
-    if (isUrgent()) left = 0;
+function startDemonstration() {
+  let remainingActions = MAX_ACTIONS;
+  const stopIfUrgent = () => {
+    if (isUrgent()) remainingActions = 0;
   };
-  const unsubscribe = onChangeOf(useAlarms, makeWay);
+  const unsubscribe = onChangeOf(useAlarms, stopIfUrgent);
   return {
     show(action: DiscoveryAction) {
-      makeWay();
-      if (left-- > 0 && isPanelOpen(DISCOVERY_PANEL)) executeDiscoveryAction(action);
+      stopIfUrgent();
+      if (remainingActions-- > 0 && isPanelOpen(DISCOVERY_PANEL)) executeDiscoveryAction(action);
     },
     end: unsubscribe,
   };
 }
 
-/** Questions about the program. The manual's sections are the answer, which the language model puts into words and shows. */
+/**
+ * The conversation with the discovery assistant. Each answer begins with the matching sections of the manual. A
+ * language model, if there is one, then explains them and demonstrates them on the screen.
+ */
 export const useDiscoveryChat = createConversation(async function* (question) {
   const sections = await searchManual(question.text, contentLanguage());
   question.showFound(
@@ -100,19 +103,19 @@ export const useDiscoveryChat = createConversation(async function* (question) {
     })),
   );
   const parser = new ActionTagParser();
-  const { show, end } = demonstration();
-  let isSilent = true;
+  const { show, end } = startDemonstration();
+  let hasText = false;
   let hasTags = false;
   try {
     for await (const piece of streamDiscoveryAnswer(question)) {
       const { displayText, actions } = parser.feed(piece);
-      isSilent &&= !displayText.trim();
+      hasText ||= displayText.trim() !== '';
       hasTags ||= actions.length > 0;
       yield displayText;
       for (const action of actions) show(action);
     }
     yield parser.flush().displayText;
-    if (isSilent && hasTags && sections.length > 0) yield textsIn(contentLanguage())(texts.seeManual);
+    if (!hasText && hasTags && sections.length > 0) yield textsIn(contentLanguage())(texts.seeManual);
   } finally {
     end();
   }

@@ -10,7 +10,7 @@ import { Registered } from '../Registered';
 import { map } from '../texts';
 import { BrokenLayer } from './layerStates';
 
-/** Everything drawn on the chart, lowest first. */
+/** Renders all layers of the chart in their drawing order. */
 export function ChartLayers() {
   return layers.map((layer, rank) => (
     <LayerOrder.Provider key={layer.id} value={rank + 1}>
@@ -23,7 +23,10 @@ export function ChartLayers() {
   ));
 }
 
-/** For a layer without a switch that could say so. */
+/**
+ * A notice on the chart for a failed layer without a switch. A layer with one shows its failure there, see
+ * `BrokenLayer`.
+ */
 function LayerFailed(failure: PartFailure) {
   const t = useText();
   const reason = useFailureReason(failure);

@@ -17,18 +17,18 @@ import { layerList } from './layerTexts';
 import { OverlayPresetBar } from './OverlayPresetBar';
 import { nav } from './texts';
 
-/** The categories with what matches the search in them, in both their names and their explanations. */
-function matching(query: string, t: TextLookup): LayerCategory[] {
-  const sought = withoutAccents(query.trim());
+/** The categories with only those switches whose label or tooltip contains the query. Empty categories are left out. */
+function matchingCategories(query: string, t: TextLookup): LayerCategory[] {
+  const normalisedQuery = withoutAccents(query.trim());
   const matches = ({ label, tooltip }: LayerSwitch) =>
-    withoutAccents(`${t(label)} ${t(tooltip)}`).includes(sought);
+    withoutAccents(`${t(label)} ${t(tooltip)}`).includes(normalisedQuery);
   return LAYER_CATEGORIES.map((category) => ({
     ...category,
     switches: category.switches.filter(matches),
   })).filter(({ switches }) => switches.length > 0);
 }
 
-/** Up and down go from switch to switch, from the search field too. */
+/** The up and down arrow keys move the focus between the search field and the switches. */
 function onArrowKey(event: KeyboardEvent<HTMLElement>) {
   const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
   if (!step) return;
@@ -39,15 +39,15 @@ function onArrowKey(event: KeyboardEvent<HTMLElement>) {
   next.focus();
 }
 
-/** The switches of all chart layers. */
+/** The panel "Overlays": the switches of all layers by category, a search field, and presets. */
 export function LayersPanel() {
   const t = useText();
   const overlays = useOverlays();
   const [query, setQuery] = useState('');
   const [categoryId, setCategoryId] = useState('weather');
-  const categories = matching('', t);
+  const categories = matchingCategories('', t);
   const chosen = categories.find(({ id }) => id === categoryId) ?? categories[0];
-  const found = query.trim() ? matching(query, t) : null;
+  const searchResults = query.trim() ? matchingCategories(query, t) : null;
   const list = (switches: readonly LayerSwitch[]) =>
     switches.map((layer) => <LayerRow key={layer.key} layer={layer} on={overlays[layer.key] === true} />);
 
@@ -65,7 +65,7 @@ export function LayersPanel() {
           onChange={(event) => setQuery(event.currentTarget.value)}
         />
       </OverlayPresetBar>
-      {!found && chosen && (
+      {!searchResults && chosen && (
         <div className={styles.categories}>
           <Tabs
             level="boxes"
@@ -83,14 +83,16 @@ export function LayersPanel() {
         </div>
       )}
       <div className={styles.list}>
-        {!found && chosen && list(chosen.switches)}
-        {found?.map(({ id, title, switches }) => (
+        {!searchResults && chosen && list(chosen.switches)}
+        {searchResults?.map(({ id, title, switches }) => (
           <section key={id} aria-label={t(title)}>
             <h3>{t(title)}</h3>
             {list(switches)}
           </section>
         ))}
-        {found?.length === 0 && <p className={kit.soft}>{t(layerList.noneFound, { name: query.trim() })}</p>}
+        {searchResults?.length === 0 && (
+          <p className={kit.soft}>{t(layerList.noneFound, { name: query.trim() })}</p>
+        )}
       </div>
     </div>
   );
@@ -103,6 +105,7 @@ interface LayerRowProps {
 
 const useAlways = () => true;
 
+/** A layer's switch, if it is offered now. */
 function LayerRow(row: LayerRowProps) {
   const isOffered = (row.layer.useOffered ?? useAlways)();
   return isOffered && <OfferedRow {...row} />;

@@ -22,20 +22,10 @@ import {
   writeOverlayPresets,
 } from './overlayPresets';
 
-/** Saves combinations of switches and brings them back. */
-export function OverlayPresetBar({
-  overlays,
-  onOverlaysReplace,
-  children,
-}: {
-  overlays: OverlaySettings;
-  onOverlaysReplace: (overlays: OverlaySettings) => void;
-  /** Stands beside the buttons. */
-  children: ReactNode;
-}) {
+/** The stored presets, with the actions to save the current switches as one and to delete one. Both ask first. */
+function usePresets(overlays: OverlaySettings) {
   const t = useText();
   const [presets, setPresets] = useState(listOverlayPresets);
-  const [open, setOpen] = useState(false);
 
   async function save() {
     const name = await askText({
@@ -49,15 +39,14 @@ export function OverlayPresetBar({
   }
 
   async function remove({ id, name, settings }: OverlayPreset) {
-    const count = switchesOn(settings);
-    const sure = await confirmed({
+    const isConfirmed = await confirmed({
       title: t(layerList.presetDeleteConfirm),
-      body: t(layerList.presetDeleteBody, { name, count }),
+      body: t(layerList.presetDeleteBody, { name, count: switchesOn(settings) }),
       action: t(layerList.presetDeleteAction),
       refusal: t(layerList.presetKeep),
       destroys: true,
     });
-    if (!sure) return;
+    if (!isConfirmed) return;
     const before = readOverlayPresets();
     const index = before.findIndex((preset) => preset.id === id);
     const deleted = before[index];
@@ -70,14 +59,30 @@ export function OverlayPresetBar({
     });
   }
 
+  return { presets, save, remove };
+}
+
+interface OverlayPresetBarProps {
+  overlays: OverlaySettings;
+  onOverlaysReplace: (overlays: OverlaySettings) => void;
+  /** Shown beside the buttons. */
+  children: ReactNode;
+}
+
+/** Saves the current layer switches as a named preset, and lists the presets to restore or delete. */
+export function OverlayPresetBar({ overlays, onOverlaysReplace, children }: OverlayPresetBarProps) {
+  const t = useText();
+  const { presets, save, remove } = usePresets(overlays);
+  const [isOpen, setOpen] = useState(false);
+
   function restore({ settings }: OverlayPreset) {
     onOverlaysReplace(settings);
     setOpen(false);
   }
 
-  /** The panel stays open. */
+  /** Escape folds the list of presets, not the whole panel. */
   function foldByEscape(event: KeyboardEvent) {
-    if (event.key !== 'Escape' || !open) return;
+    if (event.key !== 'Escape' || !isOpen) return;
     event.preventDefault();
     setOpen(false);
   }
@@ -93,42 +98,57 @@ export function OverlayPresetBar({
         </Tooltip>
         <Button
           size="xs"
-          aria-expanded={open}
-          rightSection={open ? <ChevronUp size={16} /> : <ChevronDown size={16} />}
-          onClick={() => setOpen(!open)}
+          aria-expanded={isOpen}
+          rightSection={isOpen ? <ChevronUp size={16} /> : <ChevronDown size={16} />}
+          onClick={() => setOpen(!isOpen)}
         >
           {t(layerList.presets)}
           {presets.length > 0 && ` (${presets.length})`}
         </Button>
         {children}
       </div>
-      {open && (
+      {isOpen && (
         <div className={styles.presets}>
-          {presets.map((preset) => {
-            const count = switchesOn(preset.settings);
-            return (
-              <Row
-                key={preset.id}
-                actions={
-                  <IconButton
-                    icon={Trash2}
-                    label={`${t(layerList.presetDelete)}${t(common.colon)} ${preset.name}`}
-                    onClick={() => remove(preset)}
-                  />
-                }
-              >
-                <Tooltip content={`${count} ${t(layerList.presetActive)}`}>
-                  <button type="button" className={styles.preset} onClick={() => restore(preset)}>
-                    <span className={styles.name}>{preset.name}</span>
-                    <span className={kit.soft}>{count}</span>
-                  </button>
-                </Tooltip>
-              </Row>
-            );
-          })}
+          {presets.map((preset) => (
+            <PresetRow
+              key={preset.id}
+              preset={preset}
+              onRestore={() => restore(preset)}
+              onRemove={() => remove(preset)}
+            />
+          ))}
           {presets.length === 0 && <p className={kit.soft}>{t(layerList.presetEmpty)}</p>}
         </div>
       )}
     </div>
+  );
+}
+
+interface PresetRowProps {
+  preset: OverlayPreset;
+  onRestore: () => void;
+  onRemove: () => void;
+}
+
+function PresetRow({ preset: { name, settings }, onRestore, onRemove }: PresetRowProps) {
+  const t = useText();
+  const count = switchesOn(settings);
+  return (
+    <Row
+      actions={
+        <IconButton
+          icon={Trash2}
+          label={`${t(layerList.presetDelete)}${t(common.colon)} ${name}`}
+          onClick={onRemove}
+        />
+      }
+    >
+      <Tooltip content={`${count} ${t(layerList.presetActive)}`}>
+        <button type="button" className={styles.preset} onClick={onRestore}>
+          <span className={styles.name}>{name}</span>
+          <span className={kit.soft}>{count}</span>
+        </button>
+      </Tooltip>
+    </Row>
   );
 }

@@ -35,13 +35,13 @@ const CATEGORIES: readonly Category[] = [
   { id: 'other', title: ['Other', 'Divers'], icon: Layers },
 ];
 
-/** The switches that the layers panel offers. */
+/** The categories of the layers panel with their switches. */
 export const LAYER_CATEGORIES: readonly LayerCategory[] = CATEGORIES.map((category) => ({
   ...category,
   switches: switchesOf(category.id),
 }));
 
-/** How many switches are on, of those that the panel offers. */
+/** How many of the panel's switches are on. */
 export function switchesOn(overlays: OverlaySettings, categories = LAYER_CATEGORIES): number {
   return categories.flatMap(({ switches }) => switches).filter(({ key }) => overlays[key]).length;
 }

@@ -30,14 +30,16 @@ const ageText = (ms: number, t: TextLookup) => t(states.old, { age: formatRoughA
 
 const CONDITIONS = { loading: 'starting', nothing: 'off', failed: 'failed', ready: 'warning' } as const;
 
-/** What to say of a layer; null while all that it shows is new. */
-function wordsFor(state: AnswerState, now: number, t: TextLookup): string | null {
+/** Describes the state of a layer's data; null if the data is current. */
+function describeState(state: AnswerState, now: number, t: TextLookup): string | null {
   if ('reason' in state && state.reason) return t(state.reason);
   if (state.phase !== 'ready') return t(states[state.phase]);
   return state.isOld && state.fetchedAt !== null ? ageText(now - state.fetchedAt, t) : null;
 }
 
-/** A layer that broke says so where it is switched on, as one does that has no data. */
+/**
+ * The `failed` view of a layer with a switch: reports the error as the layer's state, which is shown below its switch.
+ */
 export function BrokenLayer(failure: PartFailure) {
   const reason = useFailureReason(failure);
   const state = useMemo(() => ({ phase: 'failed', reason }) as const, [reason]);
@@ -45,18 +47,18 @@ export function BrokenLayer(failure: PartFailure) {
   return null;
 }
 
-/** Below the switch of a layer that is on: what is not as it should be, or not there yet. */
+/** The state of a layer's data, below its switch: loading, old, failed or empty. Nothing while the data is current. */
 export function LayerState({ switchKey }: { switchKey: string }) {
   const t = useText();
   const now = useNow(MINUTE_MS);
   const views = useViewStates();
-  const told = viewsOf(switchKey).map(({ id }) => views[id]);
-  const shown = combinedState(Object.assign({}, ...told));
-  const words = shown && wordsFor(shown.state, now, t);
-  if (!shown || !words) return null;
+  const viewStates = viewsOf(switchKey).map(({ id }) => views[id]);
+  const shown = combinedState(Object.assign({}, ...viewStates));
+  const description = shown && describeState(shown.state, now, t);
+  if (!shown || !description) return null;
   return (
     <div className={styles.state}>
-      <StateMark condition={CONDITIONS[shown.state.phase]}>{words}</StateMark>
+      <StateMark condition={CONDITIONS[shown.state.phase]}>{description}</StateMark>
       {shown.state.phase === 'failed' && shown.retry && (
         <Button size="compact-xs" flex="none" onClick={shown.retry}>
           {t(common.tryAgain)}
@@ -66,10 +68,11 @@ export function LayerState({ switchKey }: { switchKey: string }) {
   );
 }
 
-const MOST_NOTES = 3;
-const GRAVEST_FIRST = ['failed', 'warning', 'starting', 'off'];
+const MAX_NOTES = 3;
+/** Conditions by severity, the worst first. */
+const SEVERITY = ['failed', 'warning', 'starting', 'off'];
 
-/** One line at the chart's edge: which of the layers on it are old, late, failed or without data. */
+/** One line at the chart's edge that names the layers whose data is old, loading, failed or missing. */
 export function LayerNotes() {
   const t = useText();
   const now = useNow(MINUTE_MS);
@@ -77,27 +80,28 @@ export function LayerNotes() {
   const notes = layers.flatMap(({ id, name, switch: { label } = {} }) => {
     const { state } = combinedState(views[id]) ?? {};
     const layer = name ?? label;
-    const reason = layer && state && wordsFor(state, now, t);
+    const reason = layer && state && describeState(state, now, t);
     if (!reason) return [];
-    const words = state.phase === 'failed' && !state.isShort ? t(states.failed) : reason;
-    return { id, reason, condition: CONDITIONS[state.phase], text: `${t(layer)}${t(common.colon)} ${words}` };
+    const summary = state.phase === 'failed' && !state.isShort ? t(states.failed) : reason;
+    const text = `${t(layer)}${t(common.colon)} ${summary}`;
+    return { id, reason, condition: CONDITIONS[state.phase], text };
   });
   if (notes.length === 0) return null;
-  notes.sort((a, b) => GRAVEST_FIRST.indexOf(a.condition) - GRAVEST_FIRST.indexOf(b.condition));
+  notes.sort((a, b) => SEVERITY.indexOf(a.condition) - SEVERITY.indexOf(b.condition));
   return (
     <div className={styles.notes} role="status">
-      {notes.slice(0, MOST_NOTES).map(({ id, condition, reason, text }) => (
+      {notes.slice(0, MAX_NOTES).map(({ id, condition, reason, text }) => (
         <LayerNote key={`${id} ${condition}`} condition={condition} reason={reason}>
           {text}
         </LayerNote>
       ))}
-      {notes.length > MOST_NOTES && t(states.others, { count: notes.length - MOST_NOTES })}
+      {notes.length > MAX_NOTES && t(states.others, { count: notes.length - MAX_NOTES })}
     </div>
   );
 }
 
-/** Delay before a loading state is shown. */
-const LATE_MS = 1000;
+/** A loading state is only shown after this delay. */
+const LOADING_DELAY_MS = 1000;
 
 interface LayerNoteProps {
   condition: Condition;
@@ -108,7 +112,7 @@ interface LayerNoteProps {
 function LayerNote({ condition, reason, children }: LayerNoteProps) {
   const [isDue, setIsDue] = useState(condition !== 'starting');
   useEffect(() => {
-    const timer = setTimeout(() => setIsDue(true), LATE_MS);
+    const timer = setTimeout(() => setIsDue(true), LOADING_DELAY_MS);
     return () => clearTimeout(timer);
   }, []);
   return (

@@ -5,7 +5,7 @@ import { listOverlayPresets, saveOverlayPreset } from './overlayPresets';
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('a preset of the same name takes the new switches and keeps its spelling', () => {
+test('saving under an existing name replaces the switches and keeps the spelling of the name', () => {
   stubStorage();
   const first = saveOverlayPreset(' transat ', DEFAULT_OVERLAY_SETTINGS);
   saveOverlayPreset('Côtier', DEFAULT_OVERLAY_SETTINGS);
@@ -17,7 +17,7 @@ test('a preset of the same name takes the new switches and keeps its spelling', 
   expect(() => saveOverlayPreset('  ', DEFAULT_OVERLAY_SETTINGS)).toThrow('Preset name cannot be empty');
 });
 
-test('a preset from before a switch existed has that switch as usual', () => {
+test('a switch that a stored preset lacks has its default state', () => {
   const preset = { id: 'preset-1-abcde', name: 'Old', createdAt: '2026-01-01', settings: { showAIS: true } };
   stubStorage().set('brivanta-overlay-presets', JSON.stringify([preset, 'not a preset']));
   expect(listOverlayPresets()[0]?.settings.showClimateIndices).toBe(true);

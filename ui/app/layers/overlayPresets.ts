@@ -5,7 +5,7 @@ import { storedList } from '../../core/store/storedValue';
 const OverlayPreset = v.object({
   id: v.string(),
   name: v.string(),
-  /** Of the last save under this name. */
+  /** When it was last saved under this name. */
   createdAt: v.string(),
   settings: StoredOverlays,
 });
@@ -16,14 +16,18 @@ const store = storedList<OverlayPreset>('brivanta-overlay-presets', OverlayPrese
 
 export const readOverlayPresets = (): OverlayPreset[] => store.read();
 
-/** False when the store refused; the sailor has then been told. */
+/** Returns false if the presets couldn't be stored; the user has then been notified. */
 export const writeOverlayPresets = (presets: OverlayPreset[]): boolean => store.write(presets);
 
+/** The presets in alphabetical order. */
 export function listOverlayPresets(): OverlayPreset[] {
   return readOverlayPresets().sort((a, b) => a.name.localeCompare(b.name));
 }
 
-/** A preset of that name, in small or capital letters, takes the new switches and keeps its spelling. */
+/**
+ * Saves a preset. One with the same name, whatever its case, is replaced, but keeps its id and the spelling of its
+ * name.
+ */
 export function saveOverlayPreset(name: string, settings: OverlaySettings): OverlayPreset {
   const trimmed = name.trim();
   if (!trimmed) throw new Error('Preset name cannot be empty');

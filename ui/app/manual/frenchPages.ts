@@ -1,4 +1,4 @@
-/** The French manual, by file: a page lies in the folder of the feature that it describes. */
+/** The pages of the French manual, by path. Each lies in the folder of the feature that it describes. */
 export const pages = import.meta.glob<string>('./*/manual/*.fr.md', {
   base: '../../',
   query: '?raw',

@@ -11,15 +11,17 @@ import { readManual } from './manualPage';
 
 const LANGUAGES = ['en', 'fr'] as const;
 const PAGES = { en: english, fr: french };
-/** Whole sections are shown as answers. */
+/** Maximum length of a section: the discovery assistant shows whole sections as answers. */
 const LONGEST_SECTION = 900;
 
-/** No-break blanks are for the screen. */
+/** Replaces no-break spaces and line breaks by plain spaces. */
 const withPlainBlanks = (text: string) => text.replace(/\s+/g, ' ').trim();
 
 const STRING = String.raw`('(?:[^'\\\n]|\\.)*'|"(?:[^"\\\n]|\\.)*")`;
 const PAIR = new RegExp(String.raw`\[\s*${STRING},\s*${STRING},?\s*\]`, 'g');
-/** A text without a pair is the same in both languages: the name of a record, or a word in a view, such as "SOS". */
+/**
+ * Labels that are the same in both languages have no pair: the name of a record, or a word in a view, such as "SOS".
+ */
 const NAME = new RegExp(String.raw`\b(?:label|name|title): ${STRING}`, 'g');
 const WORD_IN_VIEW = /(?<=[ {(])('[A-Z][^'\n]*')|>([^<>{}]+)<\//g;
 
@@ -31,7 +33,7 @@ const literalText = (literal: string) =>
       .replace(/\\(.)/g, '$1'),
   );
 
-/** Every text of the program, read from its sources: tables stand in many files, not all of which a test can load. */
+/** All labels of the program, read from its source files: a test can't load all modules that contain texts. */
 function readLabels() {
   const labels = { en: new Set<string>(), fr: new Set<string>() };
   const add = (en = '', fr = en) => {
@@ -50,7 +52,7 @@ function readLabels() {
   return labels;
 }
 
-/** A text with `{{value}}` in it; null when it says too little besides to be known by. */
+/** A pattern that matches a label with `{{value}}` placeholders; null if it has hardly any other text. */
 function patternOf(label: string): RegExp | null {
   const parts = label.split(/\{\{\w+\}\}/);
   if (parts.length < 2 || parts.join('').replace(/[^\p{L}]/gu, '').length < 3) return null;
@@ -58,10 +60,10 @@ function patternOf(label: string): RegExp | null {
 }
 
 const QUOTED = { en: /"([^"]*)"/g, fr: /«([^»]*)»/g };
-/** Left over when the pairs are gone, or of another language. */
+/** Quotation marks that remain after all quoted texts are removed, or that belong to another language. */
 const STRAY_MARK = /["“”«»]/;
 
-test('what stands in quotes in the manual is a label of the program', () => {
+test('every quoted text in the manual is a label of the program', () => {
   const labels = readLabels();
   const faults = LANGUAGES.flatMap((language) => {
     const patterns = [...labels[language]].flatMap((label) => patternOf(label) ?? []);
@@ -81,7 +83,7 @@ test('what stands in quotes in the manual is a label of the program', () => {
   expect(faults).toEqual([]);
 });
 
-test('a language model gets excerpts of what the question is about, and none of anything else', async () => {
+test('the excerpts for a language model are about the question, and there are none for an unrelated one', async () => {
   const [heading, ...excerpts] = (await formatManualExcerpts('My first steps?', 'en')).split('\n\n');
   expect(heading).toMatch(/^## Official documentation excerpts/);
   expect(excerpts[0]).toMatch(/^### First steps › .+\n\w/);
@@ -90,8 +92,9 @@ test('a language model gets excerpts of what the question is about, and none of 
   expect(await formatManualExcerpts('Who won the cup?', 'en')).toBe('');
 });
 
-test('each page has the same sections in both languages, none too long for an answer', () => {
-  const [en, fr] = [readManual(english), readManual(french)];
+test('each page has the same sections in both languages, and none is too long for an answer', () => {
+  const en = readManual(english);
+  const fr = readManual(french);
   expect(fr.map(({ page }) => page)).toEqual(en.map(({ page }) => page));
   const chunks = [...en, ...fr];
   const tooLong = chunks.filter(({ markdown }) => markdown.length > LONGEST_SECTION);
@@ -100,9 +103,9 @@ test('each page has the same sections in both languages, none too long for an an
   expect(ids.filter((id, index) => ids.indexOf(id) < index)).toEqual([]);
 });
 
-/** What a newcomer finds on the screen and wants to look up. */
+/** The labels that a new user sees on the screen, each with the kind of thing that it names. */
 async function namesOnScreen(): Promise<[kind: string, label: Text][]> {
-  // Leaflet looks at its browser when it loads.
+  // Leaflet reads these globals when it is loaded.
   const element = { style: {}, getContext: () => null, firstChild: null };
   vi.stubGlobal('navigator', { language: 'en', userAgent: '', platform: '' });
   const target = { addEventListener() {}, removeEventListener() {} };
@@ -128,7 +131,7 @@ async function namesOnScreen(): Promise<[kind: string, label: Text][]> {
   return named.flatMap(([kind, labels]) => labels.map((label): [string, Text] => [kind, label]));
 }
 
-test('the manual speaks of every tab, layer, menu entry and section of the settings', async () => {
+test('the manual mentions every tab, layer, menu entry and section of the settings', async () => {
   const missing = new Set<string>();
   for (const [kind, label] of await namesOnScreen()) {
     const pair = 'other' in label ? label.other : label;

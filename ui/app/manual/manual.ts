@@ -7,25 +7,28 @@ const PAGES = {
   fr: () => import('./frenchPages'),
 };
 
-/** Loaded when it is first asked for. */
+/** All sections of the manual. Its pages are loaded with the first call. */
 export const loadManual = async (language: ContentLanguage): Promise<ManualChunk[]> =>
   readManual((await PAGES[language]()).pages);
 
-/** Words of a question about the program, which say nothing of what it is about. */
-const ASKING =
+/** Stop words: they are in many questions, but say nothing about their subject. */
+const STOP_WORDS =
   /\b(?:works?|show|see|explain|program|brivanta|wants?|needs?|like|put|please|fonctionne|marche|montre(?:-moi|r)?|voir|expliquer?|programme|logiciel|veux|voudrais|aimerais|besoin|mettre)\b|ça\b/gi;
 
-/** Up to here a section is about something else. */
-const UNRELATED = 0.2;
-/** Beside one that answers the question, what only touches it is in the way. */
-const LEAST_OF_BEST = 0.5;
+/** Sections with a lower score aren't about the question. */
+const MIN_SCORE = 0.2;
+/** Sections must have at least this share of the best one's score. */
+const MIN_SHARE_OF_BEST = 0.5;
 
 type ManualSearch = (query: string, limit: number) => ManualChunk[];
 
-/** Names of places and boats are in many questions and in no answer. */
+/** The weight of query words that the manual doesn't contain. Low, because many are names of places and boats. */
 const UNKNOWN_SHARE = 0.25;
 
-/** A title says best what a section is about: the one nearest to the question counts as much as all of the section's words. */
+/**
+ * Creates the search index. A section's score is the mean of two: of all its words, and of its title or the other name
+ * that matches best.
+ */
 function searchSections(chunks: readonly ManualChunk[]): ManualSearch {
   const titles = chunks.flatMap((chunk) =>
     [chunk.section, ...chunk.alsoCalled.split(', ')].map((text) => ({ chunk, section: '', text })),
@@ -40,27 +43,28 @@ function searchSections(chunks: readonly ManualChunk[]): ManualSearch {
     UNKNOWN_SHARE,
   );
   return (query, limit) => {
-    const best = new Map<ManualChunk, number>();
+    const titleScores = new Map<ManualChunk, number>();
     for (const { chunk, score } of inTitles(query, titles.length))
-      best.set(chunk, Math.max(score, best.get(chunk) ?? 0));
-    const found = inAll(query, chunks.length)
-      .map(({ chunk, score }) => ({ chunk, score: (score + (best.get(chunk) ?? 0)) / 2 }))
+      titleScores.set(chunk, Math.max(score, titleScores.get(chunk) ?? 0));
+    const matches = inAll(query, chunks.length)
+      .map(({ chunk, score }) => ({ chunk, score: (score + (titleScores.get(chunk) ?? 0)) / 2 }))
       .sort((a, b) => b.score - a.score);
-    const least = Math.max(UNRELATED, LEAST_OF_BEST * (found[0]?.score ?? 0));
-    return found
+    const minScore = Math.max(MIN_SCORE, MIN_SHARE_OF_BEST * (matches[0]?.score ?? 0));
+    return matches
       .slice(0, limit)
-      .filter(({ score }) => score >= least)
+      .filter(({ score }) => score >= minScore)
       .map(({ chunk }) => chunk);
   };
 }
 
-/** For "Where is my boat?", whose words are all too common to be searched. */
+/** Whether a title begins with the question: for "Where is my boat?", whose words are all too common for the index. */
 const beginsWith = (title: string, question: string) =>
   /\S\s+\S/.test(question) && slug(title).startsWith(slug(question));
 
+/** Cache of the search index for each language. */
 const searches: Partial<Record<ContentLanguage, ManualSearch>> = {};
 
-/** The sections that answer a question best, the best first; none when the manual doesn't speak of it. */
+/** The sections that match a question best, the best first; none if the manual says nothing about it. */
 export async function searchManual(
   query: string,
   language: ContentLanguage,
@@ -68,10 +72,9 @@ export async function searchManual(
 ): Promise<ManualChunk[]> {
   const chunks = await loadManual(language);
   searches[language] ??= searchSections(chunks);
-  const found = searches[language](query.replace(ASKING, ' '), limit);
-  return found.length > 0
-    ? found
-    : chunks.filter(({ section }) => beginsWith(section, query)).slice(0, limit);
+  const matches = searches[language](query.replace(STOP_WORDS, ' '), limit);
+  if (matches.length > 0) return matches;
+  return chunks.filter(({ section }) => beginsWith(section, query)).slice(0, limit);
 }
 
 const MANUAL_EXCERPT_MAX_CHARS = 700;
@@ -81,13 +84,13 @@ const HEADINGS = {
   fr: "## Extraits de la documentation officielle (sers-t'en pour répondre avec précision ; n'invente jamais de menu ou d'option absent de ces extraits)",
 };
 
-/** Cut at a word's end. */
+/** Shortens a text to the maximum length, at the end of a word. */
 function excerpt(text: string): string {
   if (text.length <= MANUAL_EXCERPT_MAX_CHARS) return text;
   return `${text.slice(0, MANUAL_EXCERPT_MAX_CHARS).replace(/\s+\S*$/, '')}…`;
 }
 
-/** What a language model is to know of the manual for a question; empty when the manual doesn't speak of it. */
+/** The manual's sections on a question, for a language model's prompt; empty if there are none. */
 export async function formatManualExcerpts(
   query: string,
   language: ContentLanguage,

@@ -10,26 +10,26 @@ export interface ManualChunk {
   page: string;
   pageTitle: string;
   section: string;
-  /** In one paragraph, without any marks. */
+  /** The content as one paragraph without markdown. */
   text: string;
-  /** As it was written, without its title. */
+  /** The content in markdown. */
   markdown: string;
-  /** Sailors' other words for it. They are for the search alone: a comment below the title, `<!-- noon sight, sextant -->`. */
+  /** Other search terms, from a comment below the title: `<!-- noon sight, sextant -->`. */
   alsoCalled: string;
 }
 
 const ALSO_CALLED = /^<!-- (.+) -->$/m;
 
-/** In small letters without accents, with a hyphen between words. */
+/** "Où est mon bateau ?" becomes "ou-est-mon-bateau". */
 export const slug = (text: string) =>
   withoutAccents(text)
     .replace(/[^a-z0-9]+/g, '-')
     .replace(/^-|-$/g, '');
 
-/** Each paragraph, step and list entry on one line, as the screen wants them. */
+/** Joins the lines of each paragraph and list item: `AiMarkdownText` shows each line as a paragraph. */
 const unwrapped = (markdown: string) => markdown.replace(/(?<=\S)\n(?= *\S)(?! *(?:[-*]|\d+\.) )/g, ' ');
 
-/** French marks stay on the line of their words. */
+/** Puts no-break spaces before French punctuation, so that it isn't wrapped onto the next line. */
 const withNoBreakBlanks = (text: string) => text.replace(/(?<=«) | (?=[»:;!?])/g, '\u00a0');
 
 const plainText = (markdown: string) =>
@@ -39,7 +39,7 @@ const plainText = (markdown: string) =>
     .replace(/\s+/g, ' ')
     .trim();
 
-/** The sections of one page. The file is "./weather/manual/30-forecast.en.md". */
+/** Parses the sections of one page. `file` is its path, such as "./weather/manual/30-forecast.en.md". */
 export function readManualPage(file: string, markdown: string): ManualChunk[] {
   const [, folder, name, lang] = /([^/]+)\/manual\/([^/]+)\.(en|fr)\.md$/.exec(file) ?? [];
   const page = `${folder}/${name}`;
@@ -62,10 +62,11 @@ export function readManualPage(file: string, markdown: string): ManualChunk[] {
   });
 }
 
-const numberOf = (file: string) => file.slice(file.lastIndexOf('/') + 1);
+/** The file's name, which begins with the page's number. */
+const fileNameOf = (file: string) => file.slice(file.lastIndexOf('/') + 1);
 
-/** All pages in the order of their numbers, whichever folders they lie in. */
+/** The sections of all pages, in the order of the pages' numbers. */
 export const readManual = (pages: Readonly<Record<string, string>>): ManualChunk[] =>
   Object.entries(pages)
-    .sort(([a], [b]) => (numberOf(a) < numberOf(b) ? -1 : 1))
+    .sort(([a], [b]) => (fileNameOf(a) < fileNameOf(b) ? -1 : 1))
     .flatMap(([file, markdown]) => readManualPage(file, markdown));

@@ -2,14 +2,14 @@ import { expect, test } from 'vitest';
 import { discoveryStarters } from '../discovery/discoveryTexts';
 import { loadManual, searchManual } from './manual';
 
-/** "weather/30-forecast 2" is the second section of that page. */
-async function firstFound(question: string, language: 'en' | 'fr'): Promise<string> {
-  const [found] = await searchManual(question, language);
-  const page = (await loadManual(language)).filter(({ page }) => page === found?.page);
-  return `${found?.page} ${page.findIndex(({ id }) => id === found?.id) + 1}`;
+/** The best match for a question: "weather/30-forecast 2" is the second section of that page. */
+async function bestMatch(question: string, language: 'en' | 'fr'): Promise<string> {
+  const [match] = await searchManual(question, language);
+  const sections = (await loadManual(language)).filter(({ page }) => page === match?.page);
+  return `${match?.page} ${sections.findIndex(({ id }) => id === match?.id) + 1}`;
 }
 
-/** What sailors ask first, and one question for each thing that the program can do. */
+/** The most common questions, and one for each feature. */
 test.each([
   ['weather/30-forecast 1', ...discoveryStarters.weather],
   ['harbours/12-harbours 1', ...discoveryStarters.anchorages],
@@ -123,6 +123,6 @@ test.each([
   ['core/60-alarms 1', 'how to turn off the alarm sound', 'arrêter l’alarme'],
   ['app/90-settings 7', 'feet instead of metres', 'avoir des pieds au lieu des mètres'],
 ])('section %s answers "%s" and "%s"', async (section, english, french) => {
-  expect(await firstFound(english, 'en')).toBe(section);
-  expect(await firstFound(french, 'fr')).toBe(section);
+  expect(await bestMatch(english, 'en')).toBe(section);
+  expect(await bestMatch(french, 'fr')).toBe(section);
 });

@@ -1,6 +1,7 @@
 import { Button } from '@mantine/core';
 import { Compass } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
+import { asyncEffect } from '../../core/asyncEffect';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
 import styles from './onboarding.module.css';
@@ -13,7 +14,7 @@ interface OnboardingWizardProps {
   onSkip: () => void;
 }
 
-/** Four questions at the first start, from which the chart gets its first layers and place. */
+/** Four questions at the first start, from which the first layers, position and polar are chosen. */
 export function OnboardingWizard({ onComplete, onSkip }: OnboardingWizardProps) {
   const [profile, setProfile] = useState(DEFAULT_PROFILE);
   const [step, setStep] = useState(0);
@@ -100,7 +101,10 @@ function Progress({ lit }: { lit: number }) {
 
 const CLOSING_MS = 4000;
 
-/** Says welcome while the settings are made; Enter or Escape goes on at once. */
+/**
+ * The last page: a welcome, which a language model writes if there is one. Goes on by itself, with Enter or Escape at
+ * once.
+ */
 function Closing({
   profile,
   onComplete,
@@ -111,13 +115,14 @@ function Closing({
   const t = useText();
   const language = useContentLanguage();
   const [welcome, setWelcome] = useState<string | null>(null);
-  useEffect(() => {
-    let shown = true;
-    generateOnboardingWelcome(profile, language).then((text) => shown && setWelcome(text));
-    return () => {
-      shown = false;
-    };
-  }, [profile, language]);
+  useEffect(
+    () =>
+      asyncEffect(async (signal) => {
+        const text = await generateOnboardingWelcome(profile, language);
+        if (!signal.aborted) setWelcome(text);
+      }),
+    [profile, language],
+  );
   useEffect(() => {
     const complete = () => onComplete(profile, settingsFromOnboardingProfile(profile));
     const timer = setTimeout(complete, CLOSING_MS);

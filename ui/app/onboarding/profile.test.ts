@@ -31,7 +31,7 @@ test.each<{ profile: OnboardingProfile; polarIndex: number; overlays: string[]; 
     zoom: 4,
   },
 ])(
-  'a $profile.experience in the $profile.cruisingZone gets a chart that fits',
+  'the first settings for a $profile.experience sailor ($profile.boatType, $profile.cruisingZone)',
   ({ profile, zoom, ...expected }) => {
     expect(settingsFromOnboardingProfile(profile)).toMatchObject({ ...expected, mapZoom: zoom });
   },

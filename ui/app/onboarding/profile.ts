@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import type { LatLng } from '../../../common/sphere';
 import type { OverlayKey } from '../../core/session/overlays';
 
+/** The answers to the questions of the first start. */
 export const OnboardingProfile = v.object({
   boatType: v.picklist(['sail-mono', 'sail-cat', 'motor', 'other']),
   boatLength: v.picklist(['small', 'medium', 'large', 'xlarge']),
@@ -10,8 +11,9 @@ export const OnboardingProfile = v.object({
 });
 export type OnboardingProfile = v.InferOutput<typeof OnboardingProfile>;
 
+/** The first settings of the program, chosen from those answers. */
 export interface OnboardingSettings {
-  /** Into the built-in polars; -1 for none. */
+  /** Index of a built-in polar; -1 for none. */
   polarIndex: number;
   overlays: OverlayKey[];
   mapCenter: LatLng;
@@ -26,13 +28,14 @@ const ZONE_VIEWS: Record<OnboardingProfile['cruisingZone'], LatLng & { zoom: num
   worldwide: { lat: 15, lng: -30, zoom: 3 },
 };
 
+/** Index of the built-in polar for each type of boat. */
 const POLARS: Record<OnboardingProfile['boatType'], number> = {
   'sail-mono': 0,
   'sail-cat': 1,
   motor: -1,
   other: -1,
 };
-/** For a monohull under 9 m. */
+/** Index of the built-in polar for a monohull under 9 m. */
 const SMALL_MONOHULL = 2;
 
 export function recommendedLayersForProfile({ cruisingZone, experience }: OnboardingProfile): OverlayKey[] {

@@ -66,7 +66,7 @@ export const ONBOARDING_QUESTIONS: readonly AnyQuestion[] = [
   },
 ];
 
-/** For a question that was never answered. */
+/** The answers with which the questions start. */
 export const DEFAULT_PROFILE: OnboardingProfile = {
   boatType: 'sail-mono',
   boatLength: 'medium',

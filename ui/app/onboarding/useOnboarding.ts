@@ -7,13 +7,14 @@ const onboarded = storedText('brivanta-onboarded', v.picklist(['true', '']), '')
 const savedProfile = storedValue('brivanta-onboarding-profile', v.nullable(OnboardingProfile), null);
 
 interface OnboardingStore {
-  /** Answered or skipped; then the questions don't come back. */
+  /** Whether the questions were answered or skipped. They aren't shown again then. */
   completed: boolean;
   profile: OnboardingProfile | null;
   completeOnboarding(profile: OnboardingProfile): void;
   skipOnboarding(): void;
 }
 
+/** Whether the questions of the first start are done, and their answers. */
 export const useOnboarding = create<OnboardingStore>()((set) => ({
   completed: onboarded.read() === 'true',
   profile: savedProfile.read(),

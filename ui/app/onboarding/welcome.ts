@@ -10,7 +10,7 @@ Given their profile, write a SHORT welcome message (3-4 sentences max) with:
 
 Be warm but concise. Use nautical language appropriately for their experience level.`;
 
-/** A few words from the language model; null when there is none to ask, or it fails. */
+/** Lets the language model write a short welcome. Returns null if there is no model or it fails. */
 export async function generateOnboardingWelcome(
   { boatType, boatLength, cruisingZone, experience }: OnboardingProfile,
   language: ContentLanguage,
@@ -27,7 +27,7 @@ export async function generateOnboardingWelcome(
     });
     for await (const piece of answer) text += piece;
   } catch {
-    return null; // half a greeting is none
+    return null; // an incomplete text isn't shown
   }
   return text.trim() || null;
 }

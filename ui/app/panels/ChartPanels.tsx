@@ -2,7 +2,6 @@ import { ActionIcon } from '@mantine/core';
 import { useMergedRef } from '@mantine/hooks';
 import { ChevronUp, GripVertical, Layers, Shapes, X } from 'lucide-react';
 import {
-  Activity,
   type KeyboardEvent,
   type MouseEvent,
   type PointerEvent,
@@ -11,29 +10,19 @@ import {
   useEffect,
   useId,
   useRef,
-  useState,
 } from 'react';
-import { atOnce, type ChartPanel } from '../../core/feature';
+import { type ChartPanel, eagerView } from '../../core/feature';
 import { useText } from '../../core/i18n/texts';
 import { Boundary, ButtonFailed } from '../../core/kit/Boundary';
-import {
-  boxIn,
-  covers,
-  dragFrom,
-  keepFree,
-  raisedByPress,
-  raiseHidden,
-  staysClear,
-  tellsMoves,
-  useChartRoom,
-  useFloating,
-  useWhenCleared,
-} from '../../core/kit/floating';
+import { boxIn, covers, keepFree, notifyMoveRef, useChartRoom } from '../../core/kit/chartRoom';
+import { staysClear, useWhenCleared } from '../../core/kit/clearChart';
 import type { Place } from '../../core/kit/freePlace';
 import kit from '../../core/kit/kit.module.css';
+import { MountOnOpen } from '../../core/kit/MountOnOpen';
 import { Chip } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
+import { raiseIfCovered, raiseOnPressRef, startDrag, useFloating } from '../../core/kit/useFloating';
 import {
   BESIDE_BUTTONS,
   foldAllPanels,
@@ -55,8 +44,8 @@ import styles from './panels.module.css';
 
 const legends = panelsAt('legends');
 
-/** The shell's own, which the others follow. */
-const FIRST: readonly ChartPanel[] = [
+/** The shell's own panels. Their heads come first. */
+const SHELL_PANELS: readonly ChartPanel[] = [
   {
     id: 'overlays',
     place: 'chart',
@@ -79,15 +68,17 @@ const FIRST: readonly ChartPanel[] = [
     label: nav.legend,
     width: 300,
     useShown: () => legends.map((legend) => useIsShown(legend, legend.switch)).includes(true),
-    view: atOnce(() => <PanelsAt place="legends" />),
+    view: eagerView(() => <PanelsAt place="legends" />),
   },
 ];
 
-/** All panels over the chart: a row of heads, and below it the one that is open. Others stand where they were put. */
+/**
+ * The panels over the chart: a row of heads with the open panel below it, and the panels that were dragged out of it.
+ */
 export function ChartPanels() {
   const t = useText();
   const { row, names } = useNamesThatFit();
-  const heads = useMergedRef(row, tellsMoves);
+  const heads = useMergedRef(row, notifyMoveRef);
   useWhenCleared(foldAllPanels);
   useEffect(() => {
     window.addEventListener('keydown', foldByEscape);
@@ -106,7 +97,7 @@ export function ChartPanels() {
         {...keepFree}
       >
         <NamesShown value={names}>
-          {[...FIRST, ...chartPanels].map((panel) => (
+          {[...SHELL_PANELS, ...chartPanels].map((panel) => (
             <Boundary key={panel.id} failed={ButtonFailed}>
               <WhileShown panel={panel} />
             </Boundary>
@@ -117,67 +108,38 @@ export function ChartPanels() {
   );
 }
 
-/** Where the keyboard is in none of the panels, Escape folds the open one, unless it has ended something else. */
+/** Escape folds the open panel also when the focus is elsewhere, unless another handler has used the key. */
 function foldByEscape({ key, target, defaultPrevented }: globalThis.KeyboardEvent) {
-  const isElsewhere = target instanceof Element && target.closest('[role=dialog], [data-vital], aside');
-  if (key === 'Escape' && !defaultPrevented && !isElsewhere) foldOpenPanel();
+  const isUsedElsewhere = target instanceof Element && target.closest('[role=dialog], [data-vital], aside');
+  if (key === 'Escape' && !defaultPrevented && !isUsedElsewhere) foldOpenPanel();
 }
 
 function WhileShown({ panel }: { panel: ChartPanel }) {
   return useIsShown(panel, panel.switch) && <HeadAndPanel panel={panel} />;
 }
 
+/** The panel's head in the row, and the panel itself once it has been opened. */
 function HeadAndPanel({ panel }: { panel: ChartPanel }) {
-  const { id, icon: Icon, label, useFigure = useNothing, tools, tour, startsOut } = panel;
+  const { id, icon: Icon, label, useFigure = useNothing, tools, tour } = panel;
   const t = useText();
-  const contentId = useId();
+  const panelElementId = useId();
   const isOpen = useIsPanelOpen(id);
-  const [wasOpened, setWasOpened] = useState(isOpen);
-  if (isOpen && !wasOpened) setWasOpened(true);
-  const head = useRef<HTMLButtonElement>(null);
+  const isOutOfRow = useChartPanels(({ out }) => id in out);
   const figure = useFigure();
-  const names = useContext(NamesShown);
-  const isNamed = names === 'all' || (names === 'open' && isOpen);
-  const isOut = useChartPanels(({ out }) => id in out);
+  const namesShown = useContext(NamesShown);
+  const isNamed = namesShown === 'all' || (namesShown === 'open' && isOpen);
+  const head = useRef<HTMLButtonElement>(null);
+  const { open, moveTo } = usePanelPlace(panel);
+  const pressHandlers = useHeadPress(id, panelElementId, open, moveTo);
   const Tools = tools && viewOf(tools);
 
-  const put = useCallback(
-    (place: Place) => {
-      putPanel(id, place);
-      startsOut?.write(place);
-    },
-    [id, startsOut],
-  );
-  useEffect(() => {
-    if (startsOut && !staysClear()) putPanel(id, startsOut.read() ?? BESIDE_BUTTONS);
-    return () => foldPanel(id);
-  }, [id, startsOut]);
-
-  const open = () => {
-    if (startsOut) putPanel(id, startsOut.read() ?? BESIDE_BUTTONS);
-    else openPanel(id);
-  };
-  const wasDragged = useRef(false);
-  const onPointerDown = (event: PointerEvent<HTMLElement>) => {
-    const { room } = useChartRoom.getState();
-    wasDragged.current = false;
-    if (event.button !== 0 || !room) return;
-    const { x, y } = boxIn(room, event.currentTarget);
-    dragFrom(event, { x, y }, put, (moved) => {
-      wasDragged.current = moved;
-    });
-  };
-  const onClick = ({ detail }: MouseEvent) => {
-    const isKey = detail === 0;
-    if (wasDragged.current && !isKey) return;
-    if (!isPanelOpen(id)) open();
-    else if (!raiseHidden(contentId)) foldPanel(id);
-  };
+  /** Escape inside the panel folds it, unless the press belongs to a dialog or an open list of choices. */
   const onEscape = (event: KeyboardEvent<HTMLElement>) => {
     const target = event.target as HTMLElement;
-    const isInside = event.currentTarget.contains(target); // and not in a dialog that the panel has opened
-    const endsList = target.dataset.mantineStopPropagation === 'true'; // an open list of choices
-    if (event.key !== 'Escape' || event.defaultPrevented || !isInside || endsList || !isPanelOpen(id)) return;
+    const isInPanel = event.currentTarget.contains(target);
+    const isForList = target.dataset.mantineStopPropagation === 'true';
+    if (event.key !== 'Escape' || event.defaultPrevented || !isInPanel || isForList || !isPanelOpen(id))
+      return;
     event.preventDefault();
     head.current?.focus();
     foldPanel(id);
@@ -191,10 +153,9 @@ function HeadAndPanel({ panel }: { panel: ChartPanel }) {
             ref={head}
             type="button"
             aria-expanded={isOpen}
-            aria-controls={isOpen ? contentId : undefined}
+            aria-controls={isOpen ? panelElementId : undefined}
             data-tour={tour}
-            onPointerDown={onPointerDown}
-            onClick={onClick}
+            {...pressHandlers}
           >
             <Icon size={18} aria-hidden />
             <span className={styles.name}>{t(label)}</span>
@@ -206,19 +167,64 @@ function HeadAndPanel({ panel }: { panel: ChartPanel }) {
           </button>
         </Tooltip>
         {Tools && <Tools />}
-        {isOpen && !isOut && <CloseButton panel={panel} />}
+        {isOpen && !isOutOfRow && <CloseButton panel={panel} />}
       </div>
-      {wasOpened && (
-        <Activity mode={isOpen ? 'visible' : 'hidden'}>
-          <OpenPanel panel={panel} id={contentId} onPut={put} onKeyDown={onEscape} />
-        </Activity>
-      )}
+      <MountOnOpen isOpen={isOpen}>
+        <OpenPanel panel={panel} id={panelElementId} onPut={moveTo} onKeyDown={onEscape} />
+      </MountOnOpen>
     </>
   );
 }
 
+/**
+ * Returns how a panel is opened, in the row or at its stored place, and how it is moved out of the row. A panel with
+ * `startsOut` is opened when it appears.
+ */
+function usePanelPlace({ id, startsOut }: ChartPanel) {
+  const moveTo = useCallback(
+    (place: Place) => {
+      putPanel(id, place);
+      startsOut?.write(place);
+    },
+    [id, startsOut],
+  );
+  useEffect(() => {
+    if (startsOut && !staysClear()) putPanel(id, startsOut.read() ?? BESIDE_BUTTONS);
+    return () => foldPanel(id);
+  }, [id, startsOut]);
+  const open = () => {
+    if (startsOut) putPanel(id, startsOut.read() ?? BESIDE_BUTTONS);
+    else openPanel(id);
+  };
+  return { open, moveTo };
+}
+
+/**
+ * Returns the handlers of a panel's head: a press opens or folds the panel, or raises it if it is covered, a drag moves
+ * it out of the row.
+ */
+function useHeadPress(id: string, panelElementId: string, open: () => void, moveTo: (place: Place) => void) {
+  const wasDragged = useRef(false);
+  const onPointerDown = (event: PointerEvent<HTMLElement>) => {
+    const { room } = useChartRoom.getState();
+    wasDragged.current = false;
+    if (event.button !== 0 || !room) return;
+    startDrag(event, boxIn(room, event.currentTarget), moveTo, (hasMoved) => {
+      wasDragged.current = hasMoved;
+    });
+  };
+  const onClick = ({ detail }: MouseEvent) => {
+    const isKey = detail === 0;
+    if (wasDragged.current && !isKey) return;
+    if (!isPanelOpen(id)) open();
+    else if (!raiseIfCovered(panelElementId)) foldPanel(id);
+  };
+  return { onPointerDown, onClick };
+}
+
 const useNothing = () => null;
 
+/** Closes the panel for good: turns off its switch, or calls its `close`. */
 function CloseButton({ panel }: { panel: ChartPanel }) {
   const t = useText();
   const { label, switch: key, close = key && (() => setOverlay(key, false)) } = panel;
@@ -227,7 +233,7 @@ function CloseButton({ panel }: { panel: ChartPanel }) {
     if (close) close();
     const isKey = detail === 0;
     if (!isKey) return;
-    // The keyboard goes on at the panel's head, or at the first one when that has gone.
+    // After a key press the focus goes to the panel's head or, if that has disappeared, to the first one.
     requestAnimationFrame(() => {
       const [first, ...others] = row?.querySelectorAll<HTMLElement>('[data-head] > [aria-expanded]') ?? [];
       (others.find((head) => head.parentElement?.dataset.head === panel.id) ?? first)?.focus();
@@ -249,13 +255,16 @@ interface OpenPanelProps {
   onKeyDown: (event: KeyboardEvent<HTMLElement>) => void;
 }
 
-/** Follows its head in the tab order, wherever it stands. Pulled out, it has a head of its own to drag it by. */
+/**
+ * The panel itself. In the document it follows its head, so that Tab leads from one to the other. Dragged out of the
+ * row, it has a title bar by which it can be dragged on.
+ */
 function OpenPanel({ panel, id, onPut, onKeyDown }: OpenPanelProps) {
   const { icon: Icon, label, width, view } = panel;
   const t = useText();
   const place = useChartPanels((s) => s.out[panel.id] ?? null);
   const { ref, handle } = useFloating<HTMLElement>(place, onPut);
-  const frame = useMergedRef(ref, raisedByPress, tellsMoves);
+  const frame = useMergedRef(ref, raiseOnPressRef, notifyMoveRef);
   const View = viewOf(view);
   return (
     <section

@@ -1,13 +1,13 @@
 import { createContext, useCallback, useState } from 'react';
 
-/** Whose names the heads show: those of all, of the open one, or none, where all of them are icons. */
+/** Which heads show their name beside the icon: all, only the open panel's, or none. */
 export type Names = 'all' | 'open' | 'none';
 
 const NAMES: readonly Names[] = ['all', 'open', 'none'];
 
 export const NamesShown = createContext<Names>('all');
 
-/** As many names as fit into one line. Only a row of icons that is too long takes a second one. */
+/** Finds how many names fit into one line. If even the icons alone don't, they wrap. */
 function namesIn(row: HTMLElement): Names {
   const isOneLine = () => {
     const tops = [...row.querySelectorAll<HTMLElement>(':scope > [data-head]')].map((head) => head.offsetTop);
@@ -20,26 +20,28 @@ function namesIn(row: HTMLElement): Names {
   return fitting ?? 'none';
 }
 
-/** `row` is the ref of the heads' row. It measures whenever a head comes, goes or changes its width. */
+/**
+ * Returns which names fit into the row of heads, and the ref callback of that row. Measures again when a head changes.
+ */
 export function useNamesThatFit() {
   const [names, setNames] = useState<Names>('all');
   const row = useCallback((element: HTMLElement | null) => {
     const room = element?.parentElement;
     if (!element || !room) return;
-    const sizes = new ResizeObserver(() => {
+    const sizeObserver = new ResizeObserver(() => {
       setNames(namesIn(element));
       room.style.setProperty('--below-heads', `${element.offsetTop + element.offsetHeight}px`);
     });
     const observeHeads = () => {
-      for (const head of element.querySelectorAll(':scope > [data-head]')) sizes.observe(head);
+      for (const head of element.querySelectorAll(':scope > [data-head]')) sizeObserver.observe(head);
     };
-    const heads = new MutationObserver(observeHeads);
-    heads.observe(element, { childList: true });
+    const headsObserver = new MutationObserver(observeHeads);
+    headsObserver.observe(element, { childList: true });
     observeHeads();
-    sizes.observe(room);
+    sizeObserver.observe(room);
     return () => {
-      sizes.disconnect();
-      heads.disconnect();
+      sizeObserver.disconnect();
+      headsObserver.disconnect();
     };
   }, []);
   return { row, names };

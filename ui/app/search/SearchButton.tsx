@@ -7,10 +7,10 @@ import { lazyView } from '../../core/kit/lazyView';
 import { collectTyped, takeTyped } from '../../core/kit/typeAhead';
 import { nav } from '../texts';
 
-/** There before it is opened, so that the focus goes back to where it was. */
+/** Mounted before it is opened: Mantine restores the focus on closing only if it has seen the dialog open. */
 const SearchDialog = lazyView(async () => (await import('./SearchDialog')).SearchDialog);
 
-/** Opens the search, as Ctrl+K does. */
+/** The button that opens the search. Ctrl+K does the same. */
 export function SearchButton() {
   const t = useText();
   const [isOpen, setOpen] = useState(false);

@@ -1,14 +1,14 @@
 import { Loader, TextInput } from '@mantine/core';
 import { BotMessageSquare, Search } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useEffectEvent, useState } from 'react';
-import type { Find } from '../../core/feature';
-import { aboutFind, useFinds } from '../../core/finds';
+import type { SearchEntry } from '../../core/feature';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Card } from '../../core/kit/lists';
 import { takeTyped } from '../../core/kit/typeAhead';
 import { isLlmReachable } from '../../core/net/languageModel';
+import { entryDescription, useSearch } from '../../core/searchByName';
 import { ASK_AGENT, askAgent } from '../../core/session/askAgent';
 import { showPlace } from '../../core/session/useFlyTo';
 import { finders } from '../features';
@@ -16,41 +16,48 @@ import { classifySearchQuery } from './classifySearchQuery';
 import styles from './search.module.css';
 import { search as texts } from './searchTexts';
 
-const MOST = 8;
+const MAX_RESULTS = 8;
 const SEARCH_DEBOUNCE_MS = 500;
-const LLM_PATIENCE_MS = 2000;
+const LLM_TIMEOUT_MS = 2000;
 const PLACE_ZOOM = 12;
 
-function choose({ lat, lng, choose: act, open }: Find) {
-  if (act) return act();
+function openEntry({ lat, lng, choose, open }: SearchEntry) {
+  if (choose) return choose();
   open?.();
   showPlace(lat, lng, PLACE_ZOOM);
 }
 
-/** Finds what is on board by its name, at each key. */
+/**
+ * The search field with its results: all features' entries by name, then those for the keywords that a language model
+ * suggests.
+ */
 export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
   const t = useText();
   const [text, setText] = useState('');
   const query = text.trim();
-  const { finds, isAll, isLoading } = useFinds(finders, query, MOST);
+  const { results, isAll, isLoading } = useSearch(finders, query, MAX_RESULTS);
   const { keywords, isLoading: isAsking } = useKeywords(query);
-  const meant = useFinds(finders, keywords, MOST).finds.filter((find) => !finds.includes(find));
-  const take = (find: Find) => {
+  const keywordResults = useSearch(finders, keywords, MAX_RESULTS).results;
+  const suggestions = keywordResults.filter((entry) => !results.includes(entry));
+  const choose = (entry: SearchEntry) => {
     onChosen();
-    choose(find);
+    openEntry(entry);
   };
   const ask = () => {
     onChosen();
     askAgent(query);
   };
-  const [first] = [...finds, ...meant];
-  const takeFirst = () => (first ? take(first) : query && ask());
-  // Whoever types fast presses Enter before all that can be found is loaded.
-  const [isWanted, setWanted] = useState(false);
-  const takeWanted = useEffectEvent(takeFirst);
+  const firstEntry = results[0] ?? suggestions[0];
+  const chooseFirst = () => {
+    if (firstEntry) choose(firstEntry);
+    else if (query) ask();
+  };
+  // Enter pressed while the entries are still loading takes effect once they are there.
+  const [isEnterPending, setEnterPending] = useState(false);
+  const onLoaded = useEffectEvent(chooseFirst);
   useEffect(() => {
-    if (isWanted && !isLoading) takeWanted();
-  }, [isWanted, isLoading]);
+    if (isEnterPending && !isLoading) onLoaded();
+  }, [isEnterPending, isLoading]);
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
     if (!step) return;
@@ -58,18 +65,18 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
     const stops = [...event.currentTarget.querySelectorAll<HTMLElement>('input, button')];
     stops[stops.indexOf(document.activeElement as HTMLElement) + step]?.focus();
   };
-  const rowOf = (typed: string) => (find: Find, i: number) => (
-    <Card key={i} onChoose={() => take(find)}>
-      {find.name}
-      <div className={kit.note}>{aboutFind(find, typed)}</div>
+  const rowFor = (searchText: string) => (entry: SearchEntry, i: number) => (
+    <Card key={i} onChoose={() => choose(entry)}>
+      {entry.name}
+      <div className={kit.note}>{entryDescription(entry, searchText)}</div>
     </Card>
   );
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the arrow keys lead from row to row, as Tab does
+    // biome-ignore lint/a11y/noStaticElementInteractions: the arrow keys move between the results, as Tab does
     <div className={styles.search} onKeyDown={onKeyDown}>
       <TextInput
         data-autofocus
-        autoFocus // the dialog has looked for its field before this one was loaded
+        autoFocus // this field is loaded after the dialog has set its focus
         aria-label={t(texts.placeholder)}
         placeholder={t(texts.placeholder)}
         leftSection={<Search size={16} aria-hidden />}
@@ -78,22 +85,22 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
         onFocus={() => {
           const typed = takeTyped();
           if (typed.text) setText((before) => before + typed.text);
-          if (typed.isEntered) setWanted(true);
+          if (typed.isEntered) setEnterPending(true);
         }}
         onChange={(event) => {
           setText(event.currentTarget.value);
-          setWanted(false);
+          setEnterPending(false);
         }}
         onKeyDown={({ key }) => {
           if (key !== 'Enter') return;
-          if (isLoading) setWanted(true);
-          else takeFirst();
+          if (isLoading) setEnterPending(true);
+          else chooseFirst();
         }}
       />
-      {finds.map(rowOf(query))}
-      {meant.length > 0 && <div className={kit.note}>{t(texts.also)}</div>}
-      {meant.map(rowOf(keywords))}
-      {query && !isLoading && finds.length + meant.length === 0 && <p>{t(texts.none)}</p>}
+      {results.map(rowFor(query))}
+      {suggestions.length > 0 && <div className={kit.note}>{t(texts.also)}</div>}
+      {suggestions.map(rowFor(keywords))}
+      {query && !isLoading && !firstEntry && <p>{t(texts.none)}</p>}
       {query && (
         <Card onChoose={ask}>
           <span className={styles.ask}>
@@ -106,27 +113,28 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
   );
 }
 
-/** What a language model takes from the question; empty until it has, and without one. */
+/** Lets the language model extract keywords from the query, debounced. Empty until it answers, and without a model. */
 function useKeywords(query: string) {
   const language = useContentLanguage();
-  const [read, setRead] = useState({ query: '', keywords: '' });
+  const [answered, setAnswered] = useState({ query: '', keywords: '' });
   const [isLoading, setLoading] = useState(false);
   useEffect(() => {
     if (!query) return;
-    const ended = new AbortController();
+    const abort = new AbortController();
+    const { signal } = abort;
     const timer = setTimeout(async () => {
-      if (!(await isLlmReachable(LLM_PATIENCE_MS)) || ended.signal.aborted) return;
+      if (!(await isLlmReachable(LLM_TIMEOUT_MS)) || signal.aborted) return;
       setLoading(true);
-      const answer = await classifySearchQuery(query, language, ended.signal);
-      if (ended.signal.aborted) return;
+      const answer = await classifySearchQuery(query, language, signal);
+      if (signal.aborted) return;
       setLoading(false);
-      setRead({ query, keywords: answer?.keywords.join(' ') ?? '' });
+      setAnswered({ query, keywords: answer?.keywords.join(' ') ?? '' });
     }, SEARCH_DEBOUNCE_MS);
     return () => {
-      ended.abort();
+      abort.abort();
       clearTimeout(timer);
       setLoading(false);
     };
   }, [query, language]);
-  return { keywords: read.query === query ? read.keywords : '', isLoading };
+  return { keywords: answered.query === query ? answered.keywords : '', isLoading };
 }

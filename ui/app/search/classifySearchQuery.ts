@@ -33,7 +33,7 @@ const SearchClassification = v.object({
 });
 type SearchClassification = v.InferOutput<typeof SearchClassification>;
 
-/** What the language model takes a question for; null without an answer that makes sense. */
+/** Lets the language model extract keywords from a search query. Returns null if it fails or its answer isn't valid. */
 export async function classifySearchQuery(
   query: string,
   language: ContentLanguage,
@@ -54,6 +54,6 @@ export async function classifySearchQuery(
       JSON.parse(text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1)),
     );
   } catch {
-    return null; // the rows that stand serve
+    return null; // the results by name are enough
   }
 }

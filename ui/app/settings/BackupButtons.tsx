@@ -36,7 +36,7 @@ export const offline = defineTexts({
   ],
 });
 
-/** Saves everything the sailor has entered to a file, and puts it back. */
+/** Exports the user's data to a file and imports it again. */
 export function BackupButtons() {
   const routeCount = useUserRoutes((s) => s.routes.length);
   const t = useText();
@@ -46,14 +46,13 @@ export function BackupButtons() {
 
   async function run(work: () => Promise<void>, success: Text, failure: Text) {
     setBusy(true);
-    const text = await work().then(
-      () => ({ signal: 'good' as const, text: success }),
-      (error: unknown) => {
-        console.error('[backup]', error);
-        return { signal: 'danger' as const, text: failure };
-      },
-    );
-    setResult(text);
+    try {
+      await work();
+      setResult({ signal: 'good', text: success });
+    } catch (error) {
+      console.error('[backup]', error);
+      setResult({ signal: 'danger', text: failure });
+    }
     setBusy(false);
   }
 

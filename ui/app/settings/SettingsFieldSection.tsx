@@ -1,5 +1,6 @@
 import { ActionIcon, NumberInput, PasswordInput, TextInput } from '@mantine/core';
 import { RotateCcw } from 'lucide-react';
+import type { ChangeEvent } from 'react';
 import type { SettingsField } from '../../core/feature';
 import { useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
@@ -11,11 +12,11 @@ import { isSecret } from '../../core/store/storedValue';
 import styles from './settings.module.css';
 import { config } from './texts';
 
-/** Whether a field holds something that can't be what it asks for. */
-export const isWrong = ({ type }: SettingsField, value: string) =>
+/** Whether a field's value is invalid: only addresses are checked. */
+export const isInvalid = ({ type }: SettingsField, value: string) =>
   type === 'url' && value !== '' && !(/^https?:\/\//i.test(value) && URL.canParse(value));
 
-/** Fields under one title. It stores nothing: the panel does, when the sailor saves. */
+/** A section of settings fields. They only change the draft, which the settings panel saves. */
 export function SettingsFieldSection({ fields }: { fields: readonly SettingsField[] }) {
   const t = useText();
   const [first] = fields;
@@ -45,7 +46,7 @@ function FieldInput({ field }: { field: SettingsField }) {
   const { key, type, label, placeholder, help } = field;
   const t = useText();
   const value = useSettingsDraft((s) => s[key] ?? '');
-  const common = {
+  const commonProps = {
     label: t(label),
     placeholder: t(placeholder),
     description: help && t(help),
@@ -55,7 +56,7 @@ function FieldInput({ field }: { field: SettingsField }) {
   if (type === 'number') {
     return (
       <NumberInput
-        {...common}
+        {...commonProps}
         min={0}
         step={0.1}
         allowNegative={false}
@@ -63,18 +64,22 @@ function FieldInput({ field }: { field: SettingsField }) {
       />
     );
   }
-  const onText = {
-    onChange: (event: { currentTarget: { value: string } }) => fillSetting(key, event.currentTarget.value),
-  };
+  const onChange = (event: ChangeEvent<HTMLInputElement>) => fillSetting(key, event.currentTarget.value);
   if (isSecret(key)) {
-    const visibilityToggleButtonProps = { 'aria-label': t(config.showKey) };
-    return <PasswordInput {...common} {...onText} {...{ visibilityToggleButtonProps }} autoComplete="off" />;
+    return (
+      <PasswordInput
+        {...commonProps}
+        visibilityToggleButtonProps={{ 'aria-label': t(config.showKey) }}
+        autoComplete="off"
+        onChange={onChange}
+      />
+    );
   }
   return (
     <TextInput
-      {...common}
-      {...onText}
-      error={isWrong(field, value) && t(config.notAnAddress)}
+      {...commonProps}
+      onChange={onChange}
+      error={isInvalid(field, value) && t(config.notAnAddress)}
       inputMode={type === 'url' ? 'url' : undefined}
       spellCheck={false}
     />

@@ -8,7 +8,7 @@ import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { ChoiceChip } from '../../core/kit/signals';
 import { Tabs } from '../../core/kit/Tabs';
-import { useBriefly } from '../../core/kit/useBriefly';
+import { useTemporaryFlag } from '../../core/kit/useTemporaryFlag';
 import { chooseTab, forgetChoice, useSidebar } from '../../core/session/useSidebar';
 import { defaultOf, readSetting, SETTINGS_STORAGE_KEYS, writeSetting } from '../../core/settings/settings';
 import { useSettingsDraft } from '../../core/settings/settingsDraft';
@@ -17,17 +17,19 @@ import { APP_VERSION } from '../appVersion';
 import { panelsAt, settingsFields } from '../features';
 import { PanelsAt } from '../Registered';
 import { useApp } from '../state';
-import { isWrong, SettingsFieldSection } from './SettingsFieldSection';
+import { isInvalid, SettingsFieldSection } from './SettingsFieldSection';
 import styles from './settings.module.css';
 import { SETTINGS_TABS, type SettingsTab } from './settingsTabs';
 import { config } from './texts';
 
+/** The storage keys of all settings. */
 const KEYS = [...new Set([...Object.values(SETTINGS_STORAGE_KEYS), ...settingsFields.map(({ key }) => key)])];
 
-const eachKey = (textOf: (key: string) => string) =>
+/** A record with a value for each setting, by its key. */
+const valuesOfAll = (textOf: (key: string) => string) =>
   Object.fromEntries(KEYS.map((key) => [key, textOf(key)]));
 
-/** Fields with the same title stand together, as their order has it. */
+/** The fields of a settings tab, in sections: fields with the same section title form one. */
 function sectionsOf(tab: SettingsTabId): SettingsField[][] {
   const fields = settingsFields.filter((field) => field.tab === tab).sort((a, b) => a.order - b.order);
   const titles = new Set(fields.map(({ section }) => section));
@@ -37,85 +39,77 @@ function sectionsOf(tab: SettingsTabId): SettingsField[][] {
 const hasContent = ({ id, tabs }: SettingsTab): boolean =>
   sectionsOf(id).length > 0 || panelsAt(`settings:${id}`).length > 0 || Boolean(tabs?.some(hasContent));
 
-/** Language and night mode act at once; everything else waits for Save. */
-export function SettingsPanel() {
-  const t = useText();
-  const values = useSettingsDraft();
+/** The tabs of the settings and the selected one; `shownTab` is the selected inner tab, if there are any. */
+function useSelectedTab() {
   const chosen = useSidebar((s) => s.chosen.config);
   const tabId = SETTINGS_TABS.find(({ id }) => chosen === `config/${id}`)?.id ?? 'general';
-  const chosenWithin = useSidebar((s) => s.chosen[`config/${tabId}`]);
+  const chosenInnerTab = useSidebar((s) => s.chosen[`config/${tabId}`]);
   useEffect(
     () => () => {
-      // the next look begins with the first
+      // Next time the first tabs are selected again.
       forgetChoice('config');
       forgetChoice('config/services');
     },
     [],
   );
+  const tabs = SETTINGS_TABS.filter(hasContent);
+  const selectedTab = tabs.find(({ id }) => id === tabId);
+  const innerTabs = selectedTab?.tabs?.filter(hasContent) ?? [];
+  const selectedInnerTab = innerTabs.find(({ id }) => chosenInnerTab === `config/${tabId}/${id}`);
+  return { tabId, tabs, innerTabs, shownTab: selectedInnerTab ?? innerTabs[0] ?? selectedTab };
+}
+
+/** The settings. Language and night mode take effect at once, all fields only when they are saved. */
+export function SettingsPanel() {
+  const t = useText();
+  const { tabId, tabs, innerTabs, shownTab } = useSelectedTab();
   useState(() =>
     useSettingsDraft.setState(
-      eachKey((key) => readSetting(key, '')),
+      valuesOfAll((key) => readSetting(key, '')),
       true,
     ),
-  ); // before the first draw
+  ); // in `useState`, so that it runs before the first render
 
-  const tabs = SETTINGS_TABS.filter(hasContent);
-  const subTabs = tabs.find(({ id }) => id === tabId)?.tabs?.filter(hasContent) ?? [];
-  const shown =
-    subTabs.find(({ id }) => chosenWithin === `config/${tabId}/${id}`) ??
-    subTabs[0] ??
-    tabs.find(({ id }) => id === tabId);
-  const named =
-    (parent: string) =>
-    ({ id, label, icon }: SettingsTab) => ({ id, label: t(label), icon, tour: `tour-tab-${parent}/${id}` });
-
-  const [first, ...others] = shown ? sectionsOf(shown.id) : [];
-  const wrong = settingsFields.filter((field) => isWrong(field, (values[field.key] ?? '').trim()));
-  const save = () => {
-    const good = KEYS.filter((key) => !wrong.some((field) => field.key === key));
-    return good.map((key) => writeSetting(key, values[key] ?? '')).every(Boolean) && wrong.length === 0;
-  };
-  const isUnsaved = () => KEYS.some((key) => (values[key] ?? '').trim() !== readSetting(key, '').trim());
-
+  const translated = (parent: string, settingsTabs: readonly SettingsTab[]) =>
+    settingsTabs.map(({ id, label, icon }) => ({
+      id,
+      label: t(label),
+      icon,
+      tour: `tour-tab-${parent}/${id}`,
+    }));
+  const [firstSection, ...otherSections] = shownTab ? sectionsOf(shownTab.id) : [];
   return (
     <div className={styles.panel}>
       <Tabs
         level="boxes"
         label={t(config.title)}
-        tabs={tabs.map(named('config'))}
+        tabs={translated('config', tabs)}
         selected={tabId}
         onSelect={(id) => chooseTab(`config/${id}`)}
       />
-      {subTabs.length > 0 && shown && (
+      {innerTabs.length > 0 && shownTab && (
         <Tabs
           level="boxes"
           label={t(config.tabServices)}
-          tabs={subTabs.map(named(`config/${tabId}`))}
-          selected={shown.id}
+          tabs={translated(`config/${tabId}`, innerTabs)}
+          selected={shownTab.id}
           onSelect={(id) => chooseTab(`config/${tabId}/${id}`)}
         />
       )}
       <div>
         {tabId === 'general' && <LanguageSection />}
         {tabId === 'general' && <NightSection />}
-        {first && <SettingsFieldSection fields={first} />}
-        {tabId === 'charts' && <SaveBar wrong={wrong} isUnsaved={isUnsaved} onSave={save} />}
-        {shown && panelsAt(`settings:${shown.id}`).length > 0 && (
+        {firstSection && <SettingsFieldSection fields={firstSection} />}
+        {tabId === 'charts' && <SaveBar />}
+        {shownTab && panelsAt(`settings:${shownTab.id}`).length > 0 && (
           <Section>
-            <PanelsAt place={`settings:${shown.id}`} />
+            <PanelsAt place={`settings:${shownTab.id}`} />
           </Section>
         )}
-        {others.map((fields) => (
+        {otherSections.map((fields) => (
           <SettingsFieldSection key={fields[0]?.key} fields={fields} />
         ))}
-        {(tabId === 'general' || tabId === 'services') && (
-          <SaveBar
-            wrong={wrong}
-            isUnsaved={isUnsaved}
-            onSave={save}
-            onResetAll={() => useSettingsDraft.setState(eachKey(defaultOf))}
-          />
-        )}
+        {(tabId === 'general' || tabId === 'services') && <SaveBar canReset />}
       </div>
       {tabId === 'general' && (
         <footer className={kit.note}>
@@ -181,37 +175,49 @@ function NightSection() {
   );
 }
 
-interface SaveBarProps {
-  /** Can't be saved as they are, also those in another tab. */
-  wrong: readonly SettingsField[];
-  isUnsaved: () => boolean;
-  onSave: () => boolean;
-  onResetAll?: () => void;
+/** The draft of all settings: its invalid fields, whether it has unsaved changes, and the function that saves it. */
+function useDraft() {
+  const values = useSettingsDraft();
+  const invalid = settingsFields.filter((field) => isInvalid(field, (values[field.key] ?? '').trim()));
+  const isUnsaved = KEYS.some((key) => (values[key] ?? '').trim() !== readSetting(key, '').trim());
+  /** Saves all valid fields. Returns whether everything was saved. */
+  const save = () => {
+    const validKeys = KEYS.filter((key) => !invalid.some((field) => field.key === key));
+    const areSaved = validKeys.map((key) => writeSetting(key, values[key] ?? ''));
+    return areSaved.every(Boolean) && invalid.length === 0;
+  };
+  return { invalid, isUnsaved, save };
 }
 
-/** Says "Saved" only when every setting was. */
-function SaveBar({ wrong, isUnsaved, onSave, onResetAll }: SaveBarProps) {
+/**
+ * The button "Save", a hint while there are unsaved changes and, with `canReset`, a button that fills in the defaults.
+ */
+function SaveBar({ canReset }: { canReset?: boolean }) {
   const t = useText();
-  const [saved, setSaved] = useBriefly();
+  const { invalid, isUnsaved, save } = useDraft();
+  const [saved, setSaved] = useTemporaryFlag();
   return (
     <div className={styles.saveBar}>
       <Button
         variant="filled"
         color={saved ? 'green' : 'blue'}
         leftSection={saved ? <Check size={16} /> : <Save size={16} />}
-        onClick={() => setSaved(onSave())}
+        onClick={() => setSaved(save())}
       >
         {t(saved ? config.saved : config.save)}
       </Button>
-      {onResetAll && (
-        <Button leftSection={<RotateCcw size={16} />} onClick={onResetAll}>
+      {canReset && (
+        <Button
+          leftSection={<RotateCcw size={16} />}
+          onClick={() => useSettingsDraft.setState(valuesOfAll(defaultOf))}
+        >
           {t(config.defaults)}
         </Button>
       )}
-      {isUnsaved() && (
+      {isUnsaved && (
         <div className={styles.unsaved} role="status">
-          {wrong.length > 0
-            ? t(config.notSaved, { names: wrong.map(({ label }) => t(label)).join(', ') })
+          {invalid.length > 0
+            ? t(config.notSaved, { names: invalid.map(({ label }) => t(label)).join(', ') })
             : t(config.unsaved)}
         </div>
       )}

@@ -5,15 +5,16 @@ import { stubStorage } from '../../core/store/storageForTests';
 import { transientKey } from '../../core/store/storedValue';
 import { backupFile, exportOfflineData, importOfflineData, readBackupFile } from './backup';
 
-let kept: Map<string, string>;
+let storage: Map<string, string>;
 
 beforeEach(async () => {
-  kept = stubStorage({ room: 1000 });
+  storage = stubStorage({ room: 1000 });
   const db = await openOfflineDb();
   await Promise.all((['weather', 'logbook', 'offlineSnapshots'] as const).map((store) => db.clear(store)));
 });
 
-async function fullProfile() {
+/** Fills all stores and returns their backup. */
+async function createBackup() {
   localStorage.setItem('brivanta-saved-routes', '[1]');
   localStorage.setItem('brivanta-shom-api-key', 'secret');
   localStorage.setItem(transientKey('brivanta-mob'), '{}');
@@ -23,14 +24,14 @@ async function fullProfile() {
   return exportOfflineData();
 }
 
-test('a backup holds the sailor’s data but no key of an outside service and no alarm, and restores it', async () => {
-  const backup = JSON.parse(JSON.stringify(await fullProfile()));
+test('a backup contains and restores the user’s data, but no API keys, no current alarms and no foreign data', async () => {
+  const backup = JSON.parse(JSON.stringify(await createBackup()));
   expect(backup.localStorage).toEqual({ 'brivanta-saved-routes': '[1]' });
-  kept.clear();
+  storage.clear();
   await (await openOfflineDb()).clear('logbook');
   backup.localStorage['foreign-key'] = 'x';
   await importOfflineData(backup);
-  expect([kept.get('brivanta-saved-routes'), kept.get('foreign-key')]).toEqual(['[1]', undefined]);
+  expect([storage.get('brivanta-saved-routes'), storage.get('foreign-key')]).toEqual(['[1]', undefined]);
   expect(await (await openOfflineDb()).get('logbook', 'l1')).toMatchObject({ sog: 6.2 });
 });
 
@@ -38,15 +39,18 @@ test.each<[string, (backup: Record<string, unknown>) => void]>([
   ['is of another version', (backup) => Object.assign(backup, { version: 2 })],
   ['has a record without its key', (backup) => Object.assign(backup, { logbook: [{ timestamp: 5 }] })],
   [
-    'has no room',
+    'is too large for the storage',
     (backup) => {
-      const [routes, track, more] = ['[]', 'x'.repeat(900), 'x'.repeat(200)];
-      const texts = { 'brivanta-saved-routes': routes, 'brivanta-track': track, 'brivanta-more': more };
+      const texts = {
+        'brivanta-saved-routes': '[]',
+        'brivanta-track': 'x'.repeat(900),
+        'brivanta-more': 'x'.repeat(200),
+      };
       Object.assign(backup, { localStorage: texts });
     },
   ],
-])('a file that %s changes nothing', async (_, damage) => {
-  const backup = { ...(await fullProfile()) };
+])('importing a backup that %s fails and changes nothing', async (_, damage) => {
+  const backup = { ...(await createBackup()) };
   localStorage.setItem('brivanta-saved-routes', `["${'x'.repeat(600)}"]`);
   damage(backup);
   const before = JSON.stringify(await exportOfflineData()).replace(/"exportedAt":"[^"]*"/, '');
@@ -54,8 +58,8 @@ test.each<[string, (backup: Record<string, unknown>) => void]>([
   expect(JSON.stringify(await exportOfflineData()).replace(/"exportedAt":"[^"]*"/, '')).toBe(before);
 });
 
-test('a backup in which one figure has changed is refused, one without a checksum is read', async () => {
-  const backup = await fullProfile();
+test('a backup with a wrong checksum is refused, one without a checksum is read', async () => {
+  const backup = await createBackup();
   const file = backupFile(backup);
   expect(readBackupFile(file)).toEqual(backup);
   expect(() => readBackupFile(file.replace('6.2', '6.3'))).toThrow('damaged');

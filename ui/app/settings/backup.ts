@@ -10,8 +10,10 @@ import {
 } from '../../core/store/smallStore';
 import { isSecret, isTransientKey, sealStorage } from '../../core/store/storedValue';
 
+/** Whether a stored text belongs into a backup: no secrets, and no state of the moment such as an alarm. */
 const isOurs = (key: string) => key.startsWith('brivanta-') && !isSecret(key) && !isTransientKey(key);
 
+/** The stores of the object database that belong into a backup. */
 const RECORDS = ['weather', ...LOGS, 'offlineSnapshots'] as const;
 
 const OfflineBackup = v.object({
@@ -26,7 +28,7 @@ const OfflineBackup = v.object({
 });
 export type OfflineBackup = v.InferOutput<typeof OfflineBackup>;
 
-/** Everything the sailor has entered, logged and computed. A store that can't be read fails the whole. */
+/** Collects all of the user's data. Throws if any store can't be read, because the backup would be incomplete. */
 export async function exportOfflineData(): Promise<OfflineBackup> {
   const texts = savedKeys()
     .filter(isOurs)
@@ -51,17 +53,18 @@ export async function exportOfflineData(): Promise<OfflineBackup> {
   };
 }
 
-/** FNV-1a: any single changed letter gives another sum. */
+/** The FNV-1a hash of a text: detects any single changed character. */
 function checksumOf(text: string): string {
   let sum = 0x811c9dc5;
   for (let i = 0; i < text.length; i++) sum = Math.imul(sum ^ text.charCodeAt(i), 0x01000193);
   return (sum >>> 0).toString(16);
 }
 
+/** The text of a backup file: JSON with a checksum. */
 export const backupFile = (backup: OfflineBackup): string =>
   JSON.stringify({ ...backup, checksum: checksumOf(JSON.stringify(backup)) }, null, 2);
 
-/** Throws for a damaged file: its routes would take the place of sound ones. Earlier versions wrote no checksum. */
+/** Parses a backup file. Throws if its checksum is wrong. Files of earlier versions have none. */
 export function readBackupFile(text: string): unknown {
   const { checksum, ...backup } = JSON.parse(text);
   if (checksum !== undefined && checksum !== checksumOf(JSON.stringify(backup))) {
@@ -71,8 +74,8 @@ export function readBackupFile(text: string): unknown {
 }
 
 /**
- * Puts a backup back, all of it or nothing. The running page still holds the old state: it writes nothing more, and
- * must be loaded anew.
+ * Restores a backup completely or, if anything fails, not at all. Seals the storage, because the page still holds the
+ * old state and would write it back: the caller must reload it.
  */
 export async function importOfflineData(file: unknown): Promise<void> {
   const { localStorage: texts, snapshots: offlineSnapshots, ...others } = v.parse(OfflineBackup, file);
@@ -87,13 +90,13 @@ export async function importOfflineData(file: unknown): Promise<void> {
     const changes = write.objectStore('changes');
     await Promise.all([
       ...RECORDS.flatMap((store) => records[store].map((record) => write.objectStore(store).put(record))),
-      // By its number the host's copy of the logs is found to be older at the next start, and written anew.
+      // The higher revision makes the next start replace the host's copy of the logs, which is now outdated.
       changes.get('logs').then((last = 0) => changes.put(last + 1, 'logs')),
       write.done,
     ]);
     announceRestore();
   } catch (error) {
-    // First out with the new, or a full store has no room for the old.
+    // Removes all new texts first: otherwise there may be no room for the old ones.
     for (const [key] of before) removeText(key);
     for (const [key, text] of before) if (text !== null) writeText(key, text);
     unseal();

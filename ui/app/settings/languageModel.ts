@@ -3,7 +3,7 @@ import type { Text } from '../../core/i18n/texts';
 
 const languageModel: Text = ['AI / LLM', 'IA / LLM'];
 
-/** Where the language model answers. */
+/** The settings fields for the language model's address and name. */
 export const settings: readonly SettingsField[] = [
   {
     key: 'brivanta-llm-endpoint',

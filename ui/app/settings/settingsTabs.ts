@@ -20,7 +20,7 @@ export interface SettingsTab {
   tabs?: readonly SettingsTab[];
 }
 
-/** A tab shows up with the first field or panel that a feature puts there. */
+/** The tabs of the settings. One without fields or panels isn't shown. */
 export const SETTINGS_TABS: readonly SettingsTab[] = [
   { id: 'general', label: config.tabGeneral, icon: Settings },
   {

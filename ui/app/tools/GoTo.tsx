@@ -9,11 +9,12 @@ import { finders } from '../features';
 import { map } from '../texts';
 import { cancelPicking, closeGoTo, pickCoordinates, pressGoTo, startPicking, useTools } from './useTools';
 
+/** The chart's button "Go to". */
 export function GoToButton() {
   const t = useText();
   const isOpen = useTools((s) => s.goToIsOpen);
   const press = () => {
-    if (!isOpen) collectTyped(); // half a position would be another place
+    if (!isOpen) collectTyped(); // a position whose first digits are lost would be another place
     pressGoTo();
   };
   return (
@@ -28,6 +29,7 @@ export function GoToButton() {
   );
 }
 
+/** The content of the panel "Go to". */
 export function GoTo() {
   return (
     <GoToCoordinatePanel
@@ -41,6 +43,7 @@ export function GoTo() {
   );
 }
 
+/** The chart layer that takes the next click as a position while "Go to" asks for one. */
 export function Picking() {
   const isPicking = useTools((s) => s.isPicking);
   return <PickTool active={isPicking} onPick={pickCoordinates} />;

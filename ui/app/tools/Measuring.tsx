@@ -7,6 +7,7 @@ import { MeasurePanel } from '../../core/map/MeasurePanel';
 import { map } from '../texts';
 import { clearMeasured, endMeasuring, measure, pressMeasure, undoMeasured, useTools } from './useTools';
 
+/** The chart's button "Measure". */
 export function MeasureButton() {
   const t = useText();
   const isMeasuring = useTools((s) => s.isMeasuring);
@@ -22,11 +23,13 @@ export function MeasureButton() {
   );
 }
 
+/** The content of the panel "Measure": the length of each leg. */
 export function Measured() {
   const measured = useTools((s) => s.measured);
   return <MeasurePanel points={measured} onUndo={undoMeasured} onClear={clearMeasured} />;
 }
 
+/** The chart layer on which the measured line is drawn and clicked. */
 export function Measuring() {
   const { isMeasuring, measured } = useTools();
   return <MeasureLayer active={isMeasuring} points={measured} onAddPoint={measure} />;

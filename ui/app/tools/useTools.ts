@@ -10,7 +10,7 @@ interface Tools {
   isMeasuring: boolean;
   measured: readonly LatLng[];
   goToIsOpen: boolean;
-  /** The next click on the chart is wanted as a position. */
+  /** Whether the next click on the chart is taken as a position. */
   isPicking: boolean;
 }
 
@@ -30,7 +30,8 @@ export function pressMeasure() {
 }
 
 export const endMeasuring = () => set({ isMeasuring: false, measured: [] });
-/** In the panel's head. */
+
+/** The measured length, for the panel's head. */
 export function useMeasuredLength(): HeadFigure | null {
   const measured = useTools((s) => s.measured);
   return measured.length > 1 ? { text: `${formatNumber(pathLengthNm(measured), 2)} nm` } : null;
@@ -48,7 +49,7 @@ export const startPicking = () => {
 };
 export const cancelPicking = () => set({ isPicking: false });
 
-/** Shows the picked place and tells the window its coordinates, as the go-to panel writes them. */
+/** Shows the clicked position and dispatches it as text, with which the go-to panel fills its fields. */
 export function pickCoordinates({ lat, lng }: LatLng) {
   showPlace(lat, lng);
   cancelPicking();

@@ -7,7 +7,7 @@ import { useAppUpdate } from './useAppUpdate';
 
 const ICONS = { available: Download, downloading: LoaderCircle, failed: OctagonX };
 
-/** Offers a newer version of the program, and tells how its installation is getting on. */
+/** Offers a newer version of the program and shows the progress of its installation. */
 export function UpdateNotice() {
   const t = useText();
   const { offer, step, install, putOff } = useAppUpdate();

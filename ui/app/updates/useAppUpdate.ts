@@ -18,7 +18,7 @@ interface AppUpdate {
   putOff(): void;
 }
 
-/** The newer version of the program that can be installed, until the sailor puts it off. */
+/** The newer version of the program that the host offers, and how far its installation is. */
 export const useAppUpdate = create<AppUpdate>()((set) => ({
   offer: null,
   step: { name: 'available' },
@@ -32,14 +32,17 @@ export const useAppUpdate = create<AppUpdate>()((set) => ({
   putOff: () => set({ offer: null }),
 }));
 
-/** A window that fails has done so by then. */
-const STANDS_AFTER_MS = 3000;
+/** After this time the window counts as working. */
+const WORKS_AFTER_MS = 3000;
 
-/** Listens for as long as the window is open, and tells the host that it works. */
+/**
+ * Listens to the host's updates, and confirms to it that this version works: after an update that doesn't, the host
+ * returns to the version before. Returns the clean-up.
+ */
 export function followUpdates(): () => void {
   const updates = desktopBridge()?.appUpdate;
-  const timer = setTimeout(() => void updates?.works(), STANDS_AFTER_MS);
-  const stops = [
+  const timer = setTimeout(() => void updates?.works(), WORKS_AFTER_MS);
+  const cleanUps = [
     () => clearTimeout(timer),
     updates?.onAvailable((offer) => {
       const { step } = useAppUpdate.getState();
@@ -48,6 +51,6 @@ export function followUpdates(): () => void {
     updates?.onProgress((percent) => useAppUpdate.setState({ step: { name: 'downloading', percent } })),
   ];
   return () => {
-    for (const stop of stops) stop?.();
+    for (const cleanUp of cleanUps) cleanUp?.();
   };
 }

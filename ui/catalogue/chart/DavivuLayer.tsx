@@ -4,11 +4,14 @@ import { useText } from '../../core/i18n/texts';
 import { voyageName } from '../names';
 import { OCEANS } from '../oceans';
 import { findDavivuById, routesOf } from '../passages';
-import { useSelectedPassageRoute } from '../selection';
+import { useSelectedPassageRoute } from '../useSelectedPassageRoute';
 import type { DrawnWay } from './paintWays';
 import { WaysOnChart } from './WaysOnChart';
 
-/** All passages of the opened voyage by their usual ways, with its name until one of them is opened. */
+/**
+ * Map layer: the passages of the open voyage, each by its usual variant. An opened passage is left out, because
+ * `RouteVariantLayer` draws it.
+ */
 export function DavivuLayer() {
   const t = useText();
   const { selectedDavivuId, selectedRouteId } = useSelectedPassageRoute();

@@ -10,17 +10,17 @@ import { PilotCard } from '../../harbours/pilot/PilotCard';
 import { addPilotPlace, type PilotPlace } from '../../harbours/pilot/pilotPlaces';
 import { POI_KINDS } from '../../harbours/pilot/poiKinds';
 import { tabs } from '../texts';
-import { useAlongWay } from '../useAlongWay';
+import { useHarboursAlong } from '../useHarboursAlong';
 
-/** On an ocean the marks would hide the way. */
+/** Smaller when zoomed out, where the marks would hide the passage. */
 const sizePx = (zoom: number) => (zoom < 6 ? 14 : markerSizePx(zoom));
 
 const HARBOURS: PlaceTable<PilotPlace> = { title: tabs.harboursAlong, kinds: POI_KINDS, sizePx };
 const COMMUNITY: PlaceTable<ActiveCaptainPoi> = { title: tabs.harboursAlong, kinds: COMMUNITY_KINDS, sizePx };
 
-/** The harbours of the opened list, except where their own layers show them. */
+/** Map layer: the harbours in the open list of `HarboursAlong`, unless the layers of harbours already show them. */
 export function HarboursAlongLayer() {
-  const { harbours, community } = useAlongWay();
+  const { harbours, community } = useHarboursAlong();
   const showSeaSeek = useOverlays((s) => s.showSeaSeek);
   const showActiveCaptain = useOverlays((s) => s.showActiveCaptain);
   const zoom = useZoom();

@@ -1,15 +1,15 @@
 import { useMemo } from 'react';
 import { ROUTE_REGIONS } from '../../geo/climate/routeRegions';
-import { variantOf } from '../choose';
 import { findRouteById } from '../passages';
-import { useSelectedPassageRoute } from '../selection';
+import { variantOf } from '../selectCatalogRoute';
+import { useSelectedPassageRoute } from '../useSelectedPassageRoute';
 import type { DrawnWay } from './paintWays';
 import { WaysOnChart } from './WaysOnChart';
 
-/** For the other ways of a passage, in turn. */
+/** Colours of the variants that are compared with the chosen one. */
 const VARIANT_COMPARE_COLORS = ['#f59e0b', '#10b981', '#f43f5e', '#a78bfa', '#06b6d4', '#fb923c'];
 
-/** The chosen way of the opened passage, and its other ways when they are asked for. */
+/** Map layer: the chosen variant of the open passage, with the others for comparison if `showAllVariants` is set. */
 export function RouteVariantLayer() {
   const { selectedRouteId, selectedVariantId, showAllVariants } = useSelectedPassageRoute();
   const ways = useMemo(() => {

@@ -13,33 +13,39 @@ import { marks as texts } from '../catalogueTexts';
 import { placeName } from '../placeNames';
 import { type DrawnWay, paintWays, type WaypointMark } from './paintWays';
 
-/** A press on a waypoint means the water there. */
-const OPEN = { className: LETS_MENU_THROUGH, bubblingMouseEvents: true };
+/** Lets a click on a waypoint through to the chart, which shows its menu for the place. */
+const CANVAS_OPTIONS = { className: LETS_MENU_THROUGH, bubblingMouseEvents: true };
 
 interface WaysOnChartProps {
-  /** Keep these the same until they change. */
+  /** Memoize: a new array repaints the canvas. */
   ways: readonly DrawnWay[];
   title?: { text: string; colour: string; at: LatLng };
 }
 
-/** Ways of the catalogue. Their waypoints tell their names under the pointer. */
+/** Draws passages on the chart. Hovering a waypoint shows its name and position. */
 export function WaysOnChart({ ways, title }: WaysOnChartProps) {
   const t = useText();
   const language = useContentLanguage();
-  const shown = useRef<readonly Mark<WaypointMark>[]>([]);
+  const waypointMarks = useRef<readonly Mark<WaypointMark>[]>([]);
   const painter = useMemo(
     () => ({
       paint(context: CanvasRenderingContext2D, frame: Frame) {
-        shown.current = paintWays(context, frame, ways, ({ name }) => placeName(name, language), title);
+        waypointMarks.current = paintWays(
+          context,
+          frame,
+          ways,
+          ({ name }) => placeName(name, language),
+          title,
+        );
         return ways.length > 0;
       },
-      isHit: (x: number, y: number) => marksAt(shown.current, x, y, 0).length > 0,
+      isHit: (x: number, y: number) => marksAt(waypointMarks.current, x, y, 0).length > 0,
     }),
     [ways, title, language],
   );
-  const canvas = useChartCanvas(painter, 'overlayPane', OPEN);
+  const canvas = useChartCanvas(painter, 'overlayPane', CANVAS_OPTIONS);
   usePointed<WaypointMark>(canvas, {
-    find: (x, y) => marksAt(shown.current, x, y, 0)[0] ?? null,
+    find: (x, y) => marksAt(waypointMarks.current, x, y, 0)[0] ?? null,
     tooltipHtml: ({ name, role, lat, lng, way }) => {
       const title = escapeHtml(placeName(name, language) || t(texts[role]));
       return [

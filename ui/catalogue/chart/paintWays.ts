@@ -6,13 +6,13 @@ import { type ChartLine, paintLines } from '../../core/map/canvas/paintLines';
 import { writeDistances, writeInBox } from '../../planning/routes/writeDistances';
 import type { RouteVariant } from '../passages';
 
-/** A way on the chart. */
+/** A variant of a passage, with the way it is drawn. */
 export interface DrawnWay {
   variant: RouteVariant;
   colour: string;
-  /** Stands at its middle. */
+  /** Written at its middle; may be empty. */
   label: string;
-  /** The chosen one lies on top, with the names of its waypoints. */
+  /** The chosen variant is drawn on top, with the names of its waypoints and the distances. */
   isChosen: boolean;
 }
 
@@ -23,16 +23,16 @@ export interface WaypointMark extends LatLng {
 }
 
 const RADIUS_PX = { departure: 7, intermediate: 4, arrival: 7 };
-/** From a mark's edge to the middle of its name. */
-const NAME_OFF_PX = 14;
-/** The title stands above the line. */
-const TITLE_OFF_PX = 14;
+/** Distance from a waypoint's edge to the middle of its name. */
+const NAME_OFFSET_PX = 14;
+/** Distance of the title above the line. */
+const TITLE_OFFSET_PX = 14;
 const BOLD = CHART_FONT.replace('11px', 'bold 11px');
 
 const waypointMarks = (way: DrawnWay): WaypointMark[] =>
-  way.variant.waypoints.map((point, i, all) => ({
+  way.variant.waypoints.map((point, i, waypoints) => ({
     ...point,
-    role: i === 0 ? 'departure' : i === all.length - 1 ? 'arrival' : 'intermediate',
+    role: i === 0 ? 'departure' : i === waypoints.length - 1 ? 'arrival' : 'intermediate',
     way,
   }));
 
@@ -43,7 +43,7 @@ const lineOf = ({ variant, colour, isChosen }: DrawnWay): ChartLine => ({
   isCased: true,
 });
 
-/** Paints the ways, their waypoints and, where there is room, what they are called. Returns the waypoints' hit areas. */
+/** Paints lines, waypoints and, where there is room, names. Returns the waypoints' hit areas. */
 export function paintWays(
   context: CanvasRenderingContext2D,
   frame: Frame,
@@ -53,7 +53,7 @@ export function paintWays(
 ): Mark<WaypointMark>[] {
   const chosenLast = [...ways].sort((a, b) => Number(a.isChosen) - Number(b.isChosen));
   paintLines(context, frame, chosenLast.map(lineOf));
-  const room = new TakenRoom(frame.width, frame.height);
+  const takenRoom = new TakenRoom(frame.width, frame.height);
   context.textAlign = 'center';
   context.textBaseline = 'middle';
   context.font = BOLD;
@@ -65,29 +65,29 @@ export function paintWays(
   for (const mark of marks) paintWaypoint(context, mark);
   if (title)
     for (const { x, y } of marksOf(frame, [title.at], 0))
-      writeInBox(context, title.text, x, y - TITLE_OFF_PX, title.colour, room);
+      writeInBox(context, title.text, x, y - TITLE_OFFSET_PX, title.colour, takenRoom);
   for (const { x, y, radius } of marks)
-    room.take({ left: x - radius, top: y - radius, width: 2 * radius, height: 2 * radius });
+    takenRoom.take({ left: x - radius, top: y - radius, width: 2 * radius, height: 2 * radius });
   const endsFirst = marks.toSorted((a, b) => b.radius - a.radius);
   for (const { of, x, y, radius } of endsFirst) {
     const name = of.way.isChosen ? nameOf(of) : '';
-    const off = radius + NAME_OFF_PX;
-    if (name && !writeInBox(context, name, x, y - off, PAPER, room))
-      writeInBox(context, name, x, y + off, PAPER, room);
+    const offsetPx = radius + NAME_OFFSET_PX;
+    if (name && !writeInBox(context, name, x, y - offsetPx, PAPER, takenRoom))
+      writeInBox(context, name, x, y + offsetPx, PAPER, takenRoom);
   }
   for (const { variant, label, colour } of ways) {
     const [first, ...rest] = variant.waypoints;
     if (!first || !label) continue;
     for (const { x, y } of marksOf(frame, [middleOf([first, ...rest])], 0))
-      writeInBox(context, label, x, y, colour, room);
+      writeInBox(context, label, x, y, colour, takenRoom);
   }
   for (const { variant, colour, isChosen } of ways)
-    if (isChosen) writeDistances(context, frame, variant.waypoints, [], colour, room);
+    if (isChosen) writeDistances(context, frame, variant.waypoints, [], colour, takenRoom);
   context.textAlign = 'start';
   return marks.reverse();
 }
 
-/** A disc where the way begins, a diamond where it ends, a dot on it. */
+/** Paints a disc for the departure, a diamond for the arrival and a small dot for a waypoint between them. */
 function paintWaypoint(context: CanvasRenderingContext2D, { of, x, y, radius }: Mark<WaypointMark>) {
   context.beginPath();
   if (of.role === 'arrival') {

@@ -10,7 +10,7 @@ import { CATEGORY_TEXTS, heatwaves as texts } from './heatwaveTexts';
 import { useHeatwaveColours } from './useHeatwaveColours';
 import { useHeatwaveSnapshot } from './useHeatwaveSnapshot';
 
-/** What the colours of warm water mean, and the day that they are of. */
+/** Legend of the marine heatwaves: the day of the data, and the categories with their colours. */
 export function HeatwaveLegend() {
   const t = useText();
   const language = useContentLanguage();

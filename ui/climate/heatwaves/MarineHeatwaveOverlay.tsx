@@ -28,7 +28,7 @@ const lookIn = (colours: HeatwaveColours): MarkLook<HeatwaveEvent> => ({
   },
 });
 
-function tellEvent({ bounds, maxCategory, meanCategory, approxAreaKm2 }: HeatwaveEvent, t: TextLookup) {
+function eventTooltip({ bounds, maxCategory, meanCategory, approxAreaKm2 }: HeatwaveEvent, t: TextLookup) {
   return [
     `<b class="scaled" style="--scale: ${MHW_CATEGORY_COLORS[maxCategory]}">${t(CATEGORY_TEXTS[maxCategory])}</b>`,
     t(texts.area, { area: formatCount(Math.round(approxAreaKm2)) }),
@@ -40,7 +40,7 @@ function tellEvent({ bounds, maxCategory, meanCategory, approxAreaKm2 }: Heatwav
   ].join('<br>');
 }
 
-/** Where the sea is unusually warm. */
+/** Map layer: marine heatwaves as coloured cells, with a circle in the middle of each large one. */
 export function MarineHeatwaveOverlay() {
   const t = useText();
   const now = useNow(DAY_MS);
@@ -75,7 +75,7 @@ export function MarineHeatwaveOverlay() {
         cells={cells}
         symbols={snapshot.events}
         look={look}
-        tooltipHtml={(event) => tellEvent(event, t)}
+        tooltipHtml={(event) => eventTooltip(event, t)}
       />
     )
   );

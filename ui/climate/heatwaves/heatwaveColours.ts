@@ -9,10 +9,10 @@ export const MHW_CATEGORY_COLORS: HeatwaveColours = {
   4: '#7e22ce',
 };
 
-/** The red night leaves only brightness, and by that alone an extreme one would pass for a moderate one. */
-export const COLOURS_AT_NIGHT: HeatwaveColours = { 1: '#808080', 2: '#989898', 3: '#b0b0b0', 4: '#c8c8c8' };
+/** For the red night filter, which leaves only brightness: there the usual colours would look alike. */
+export const NIGHT_COLOURS: HeatwaveColours = { 1: '#808080', 2: '#989898', 3: '#b0b0b0', 4: '#c8c8c8' };
 
-/** The hotter, the denser: 0.35 to 0.8. */
+/** The colour with an opacity of 0.35 to 0.8, by category. */
 export const cellColour = (category: HeatwaveCategory, colours: HeatwaveColours) =>
   colours[category] +
   Math.round(255 * (0.35 + 0.15 * (category - 1)))

@@ -16,11 +16,13 @@ test.each([
   { why: 'in a cell', lat: 40.5, lng: 10.5, category: 4 },
   { why: 'beside it', lat: 40.56, lng: 10.25, category: 0 },
   { why: 'across 180°', lat: 40.25, lng: -179.96, category: 2 },
-])('$why', ({ lat, lng, category }) => expect(mhwCategoryAt(snapshot, lat, lng)).toBe(category));
+])('the category $why is $category', ({ lat, lng, category }) =>
+  expect(mhwCategoryAt(snapshot, lat, lng)).toBe(category),
+);
 
-test('without a snapshot nothing is known', () => expect(mhwCategoryAt(null, 40, 10)).toBeNull());
+test('without a snapshot the category is unknown', () => expect(mhwCategoryAt(null, 40, 10)).toBeNull());
 
-test('a week later it tells nothing of the sea of that day', () => {
+test('a snapshot is past after a week', () => {
   expect(isPastHeatwaves(snapshot, Date.parse('2026-12-24'))).toBe(false);
   expect(isPastHeatwaves(snapshot, Date.parse('2026-12-29'))).toBe(true);
 });

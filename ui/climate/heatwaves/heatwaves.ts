@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { type LatLng, longitudeDifference } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 
-/** Hobday's: moderate, strong, severe, extreme. */
+/** Hobday's categories: moderate, strong, severe, extreme. */
 export type HeatwaveCategory = 1 | 2 | 3 | 4;
 export const HEATWAVE_CATEGORIES = [1, 2, 3, 4] as const;
 
@@ -30,7 +30,7 @@ const HeatwaveEvent = v.pipe(
 );
 export type HeatwaveEvent = v.InferOutput<typeof HeatwaveEvent>;
 
-/** The sea's heatwaves on a day. It lists no cell outside them. */
+/** The marine heatwaves of one day. Only cells within one are listed. */
 export const HeatwaveSnapshot = v.object({
   meta: v.object({
     date: v.pipe(v.string(), v.isoDate()),
@@ -40,7 +40,7 @@ export const HeatwaveSnapshot = v.object({
     v.array(v.fallback(v.nullable(HeatwaveEvent), null)),
     v.transform((events) => events.filter((event) => event !== null)),
   ),
-  // Tens of thousands, which a schema for each would make slow.
+  // Checked by hand: a schema for each of tens of thousands of cells would be slow.
   cells: v.pipe(
     v.custom<unknown[]>(Array.isArray),
     v.transform((cells): HeatwaveCell[] => (cells as (Partial<HeatwaveCell> | null)[]).filter(isCell)),
@@ -48,38 +48,37 @@ export const HeatwaveSnapshot = v.object({
 });
 export type HeatwaveSnapshot = v.InferOutput<typeof HeatwaveSnapshot>;
 
-/** NOAA is one or two days behind. */
-const OLD_MS = 5 * DAY_MS;
+/** NOAA's data are one or two days behind. */
+const MAX_AGE_MS = 5 * DAY_MS;
 
-/** Whether it tells no more of the sea of today. */
+/** Whether a snapshot is too old to describe the sea of today. */
 export const isPastHeatwaves = ({ meta }: Pick<HeatwaveSnapshot, 'meta'>, nowMs: number) =>
-  nowMs - Date.parse(meta.date) > OLD_MS;
+  nowMs - Date.parse(meta.date) > MAX_AGE_MS;
 
-/** A place between two cells belongs to both. */
+/** Half a cell and a little more, so that no place between two cells is missed. */
 const REACH_CELLS = 0.6;
 
-/** 0 where there is no heatwave, null where nothing is known. */
+/** The category of the heatwave at a place: 0 for none, null without data. */
 export function mhwCategoryAt(
   snapshot: HeatwaveSnapshot | null,
   lat: number,
   lng: number,
 ): HeatwaveCategory | 0 | null {
   if (!snapshot) return null;
-  const reach = REACH_CELLS * snapshot.meta.gridDeg;
-  const cell = snapshot.cells.find(
-    (one) => Math.abs(one.lat - lat) <= reach && Math.abs(longitudeDifference(one.lng, lng)) <= reach,
-  );
-  return cell?.category ?? 0;
+  const reachDeg = REACH_CELLS * snapshot.meta.gridDeg;
+  const isNear = (cell: LatLng) =>
+    Math.abs(cell.lat - lat) <= reachDeg && Math.abs(longitudeDifference(cell.lng, lng)) <= reachDeg;
+  return snapshot.cells.find(isNear)?.category ?? 0;
 }
 
 export interface MhwAlert extends LatLng {
   waypointName: string;
   category: HeatwaveCategory;
-  /** The day that it was observed. */
+  /** Day of the observation. */
   date: string;
 }
 
-/** The waypoints that lie in a heatwave; null where nothing is known. */
+/** The waypoints that lie in a heatwave; null without data. */
 export const heatwavesOnRoute = (
   snapshot: HeatwaveSnapshot | null,
   waypoints: readonly (LatLng & { name?: string })[],

@@ -1,10 +1,12 @@
 import { useContext } from 'react';
 import { isHighContrastMap } from '../../core/map/colourScales';
 import { RedNight, useLightChart } from '../../core/map/useLightChart';
-import { COLOURS_AT_NIGHT, type HeatwaveColours, MHW_CATEGORY_COLORS } from './heatwaveColours';
+import { type HeatwaveColours, MHW_CATEGORY_COLORS, NIGHT_COLOURS } from './heatwaveColours';
 
+/** The colours of the categories on the chart as it is drawn now, by day or night. */
 export function useHeatwaveColours(): HeatwaveColours {
   const isNight = useContext(RedNight);
-  const isLight = useLightChart() || isHighContrastMap(); // a legend lies outside the chart
-  return isNight && !isLight ? COLOURS_AT_NIGHT : MHW_CATEGORY_COLORS;
+  // In the legend `useLightChart` is always false, since it only works within the chart.
+  const isLight = useLightChart() || isHighContrastMap();
+  return isNight && !isLight ? NIGHT_COLOURS : MHW_CATEGORY_COLORS;
 }

@@ -1,27 +1,26 @@
 import { useEffect, useState } from 'react';
+import { asyncEffect } from '../../core/asyncEffect';
+import { loadOnce } from '../../core/loadOnce';
+import { memoizeLast } from '../../core/memoizeLast';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { useHostStatus } from '../../core/net/useHostStatus';
 import { fetchClimateJson } from '../climateFiles';
 import { HeatwaveSnapshot, isPastHeatwaves } from './heatwaves';
 
-/** The one that was read last; several views show the same. */
-let newest: { edition: string; snapshot: Promise<HeatwaveSnapshot | null> } | null = null;
+type FileDates = { mhwDate: string | null; mhwUpdatedAt: string | null };
+/** Changes whenever the host has written a new file. */
+const editionOf = (status?: FileDates | null) => `${status?.mhwDate} ${status?.mhwUpdatedAt}`;
 
-type Dated = { mhwDate: string | null; mhwUpdatedAt: string | null };
-const editionOf = (status?: Dated | null) => `${status?.mhwDate} ${status?.mhwUpdatedAt}`;
+/** All callers share one read of each edition. A read that gave nothing is repeated by the next call. */
+const readerOf = memoizeLast((_edition: string) =>
+  loadOnce(
+    () => fetchClimateJson('mhw/current.json', HeatwaveSnapshot),
+    (snapshot) => snapshot !== null,
+  ),
+);
+const fetchMarineHeatwaveSnapshot = (edition: string) => readerOf(edition)();
 
-function fetchMarineHeatwaveSnapshot(edition: string): Promise<HeatwaveSnapshot | null> {
-  if (newest?.edition === edition) return newest.snapshot;
-  const snapshot = fetchClimateJson('mhw/current.json', HeatwaveSnapshot);
-  newest = { edition, snapshot };
-  // What couldn't be read is tried again.
-  void snapshot.then((found) => {
-    if (!found && newest?.snapshot === snapshot) newest = null;
-  });
-  return snapshot;
-}
-
-/** Those of today, for code without a view; null when what is on board is older. */
+/** The heatwaves of today, for code outside a view; null when the data on board are older. */
 export async function heatwavesOfToday(): Promise<HeatwaveSnapshot | null> {
   const status = await desktopBridge()
     ?.climateData.getStatus()
@@ -30,18 +29,19 @@ export async function heatwavesOfToday(): Promise<HeatwaveSnapshot | null> {
   return snapshot && !isPastHeatwaves(snapshot, Date.now()) ? snapshot : null;
 }
 
-/** The newest heatwaves on board; null without any, undefined while they are read. */
+/** The newest heatwaves on board; null without data, undefined while they load. */
 export function useHeatwaveSnapshot(): HeatwaveSnapshot | null | undefined {
   const status = useHostStatus(desktopBridge()?.climateData);
   const [snapshot, setSnapshot] = useState<HeatwaveSnapshot | null>();
   const edition = editionOf(status);
   const isFetching = status?.state === 'checking' || status?.state === 'updating';
-  useEffect(() => {
-    let isStale = false;
-    void fetchMarineHeatwaveSnapshot(edition).then((found) => isStale || setSnapshot(found));
-    return () => {
-      isStale = true;
-    };
-  }, [edition]);
+  useEffect(
+    () =>
+      asyncEffect(async (signal) => {
+        const newest = await fetchMarineHeatwaveSnapshot(edition);
+        if (!signal.aborted) setSnapshot(newest);
+      }),
+    [edition],
+  );
   return snapshot === null && isFetching ? undefined : snapshot;
 }

@@ -19,7 +19,8 @@ import { useClimateIndices, usePublishedIndices } from './useClimateIndices';
 
 const PHASE_COLOURS = { positive: '#fbbf24', negative: '#67e8f9', neutral: 'var(--text)' };
 
-function choose(index: ClimateIndex, isShown: boolean) {
+/** Shows the region of an index on the chart, or hides it again. */
+function toggleZone(index: ClimateIndex, isShown: boolean) {
   useClimateZone.setState({ shown: isShown ? null : index });
   if (isShown) return;
   showWay(
@@ -29,17 +30,17 @@ function choose(index: ClimateIndex, isShown: boolean) {
   );
 }
 
-/** Each value names its months, so it needs no other age. */
-const KNOWN = { phase: 'ready', fetchedAt: null, isOld: false } as const;
+/** Reported without an age, as each value names its months. */
+const READY = { phase: 'ready', fetchedAt: null, isOld: false } as const;
 
-/** The phase of each climate index, and the months that it is of. */
+/** Legend section: the phase of each climate index, with its months. */
 export function ClimateIndicesLegend() {
   const published = usePublishedIndices();
   const report = useContext(ReportState);
   const isPublished = newestIndices(published).length === CLIMATE_INDEX_COUNT;
-  // Where the offices are silent, the published file serves.
+  // A failed request isn't reported when the published file has all indices.
   const reportMissing = useCallback<StateReporter>(
-    (answer, state, retry) => report(answer, isPublished && state?.phase === 'failed' ? KNOWN : state, retry),
+    (answer, state, retry) => report(answer, isPublished && state?.phase === 'failed' ? READY : state, retry),
     [report, isPublished],
   );
   return (
@@ -51,12 +52,12 @@ export function ClimateIndicesLegend() {
 
 function Indices({ published }: { published: readonly ClimateIndex[] }) {
   const t = useText();
-  const { known, answers } = useClimateIndices(published);
+  const { newest, answers } = useClimateIndices(published);
   const shown = useClimateZone((s) => s.shown?.id);
   const failure = answers.find((answer) => answer.phase === 'failed');
   return (
     <Legend title={indicesLayer.layer} isAside>
-      {known.map((index) => (
+      {newest.map((index) => (
         <div key={index.id} className={styles.index}>
           <div>
             <span className={kit.note}>
@@ -72,11 +73,11 @@ function Indices({ published }: { published: readonly ClimateIndex[] }) {
             size={36}
             aria-pressed={shown === index.id}
             color={shown === index.id ? 'yellow' : 'gray'}
-            onClick={() => choose(index, shown === index.id)}
+            onClick={() => toggleZone(index, shown === index.id)}
           />
         </div>
       ))}
-      {known.length === 0 && answers.some(({ phase }) => phase === 'loading') && (
+      {newest.length === 0 && answers.some(({ phase }) => phase === 'loading') && (
         <Waiting lines={2}>{t(texts.waiting)}</Waiting>
       )}
       {failure && <Failed isOffline={failure.isOffline} title={t(failure.reason)} />}

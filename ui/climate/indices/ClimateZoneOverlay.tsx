@@ -27,7 +27,7 @@ const TABLE: PlaceTable<ClimateZonePlace> = {
   label: ({ title }, t) => t(title),
 };
 
-/** The region in which the chosen index is taken. */
+/** Map layer: the region in which the chosen index is measured. */
 export function ClimateZoneOverlay() {
   const t = useText();
   const shown = useClimateZone((s) => s.shown);

@@ -17,9 +17,9 @@ test.each([
   ['2026-11', [month(2026, 11), month(2026, 11)]],
   ['XYZ 2026', null],
   ['2026-13', null],
-])('%s', (period, months) => expect(monthsOf(period)).toEqual(months));
+])('the months of "%s"', (period, months) => expect(monthsOf(period)).toEqual(months));
 
-test('the newest line counts, and a page in place of the table is none', () => {
+test('the last line of a table is read, and an error page in its place is refused', () => {
   const table = ' SEAS  YR  ANOM\r\n ASO 2026  1.31\r\n SON 2026  1.42\r\n';
   expect(v.parse(ElNinoTable, table)).toEqual({ id: 'enso', value: 1.42, months: monthsOf('SON 2026') });
   const nao = v.parse(NorthAtlanticTable, ' 2026   10   0.71E+00\n 2026   11  -0.6500\n');
@@ -27,7 +27,7 @@ test('the newest line counts, and a page in place of the table is none', () => {
   expect(v.is(ElNinoTable, 'Service unavailable')).toBe(false);
 });
 
-test('a published file wins only where it is newer', () => {
+test('a published value is preferred only where it is newer, and unknown values are left out', () => {
   const published = v.parse(ClimateIndicesFile, {
     indices: [
       { index: 'ENSO (ONI)', value: 0.1, period: 'FMA 2026' },

@@ -1,18 +1,18 @@
 import * as v from 'valibot';
 
-/** The long swings of sea and air that whole seasons follow. */
+/** El Niño–Southern Oscillation, and North Atlantic Oscillation. */
 export type ClimateIndexId = 'enso' | 'nao';
 
 export interface ClimateIndex {
   id: ClimateIndexId;
   value: number;
-  /** The months that the value covers, from 0 for January of year 0. */
+  /** The months that the value covers, numbered from January of year 0. */
   months: readonly [first: number, last: number];
 }
 
 export type ClimatePhase = 'positive' | 'negative' | 'neutral';
 
-/** Both offices call it neutral between these. */
+/** Below this both offices call the phase neutral, whatever the sign. */
 const NEUTRAL_BELOW = 0.5;
 const STRONG_FROM = 1.5;
 
@@ -23,12 +23,13 @@ export function phaseOf({ value }: Pick<ClimateIndex, 'value'>): ClimatePhase {
 
 export const isStrong = ({ value }: Pick<ClimateIndex, 'value'>) => Math.abs(value) >= STRONG_FROM;
 
-/** Offices write -99.9 for an unknown value. */
-const BEYOND_ALL = 10;
+/** Larger values are no measurements: -99.9 stands for an unknown one. */
+const MAX_VALUE = 10;
 
+/** Initials of the months of two years, in which a season such as "NDJ" is looked up. */
 const LETTERS = 'JFMAMJJASONDJFMAMJJASOND';
 
-/** "SON 2026" or "2026-11". Three months have the year of the middle one. */
+/** Reads "SON 2026" or "2026-11". The year of a season is that of its middle month. */
 export function monthsOf(period: string): ClimateIndex['months'] | null {
   const [, letters = '', seasonYear] = /^([A-Z]{3}) (\d{4})$/.exec(period) ?? [];
   const first = letters ? LETTERS.indexOf(letters) : -1;
@@ -42,8 +43,8 @@ export function monthsOf(period: string): ClimateIndex['months'] | null {
   return [only, only];
 }
 
-/** The newest line of an office's table is the last. */
-const newestOf = (id: ClimateIndexId, line: RegExp, periodOf: (first: string, second: string) => string) =>
+/** Schema that reads the last line, which is the newest, of an office's table. */
+const lastLineOf = (id: ClimateIndexId, line: RegExp, periodOf: (first: string, second: string) => string) =>
   v.pipe(
     v.string(),
     v.transform((table): ClimateIndex | null => {
@@ -51,52 +52,52 @@ const newestOf = (id: ClimateIndexId, line: RegExp, periodOf: (first: string, se
       const months = monthsOf(periodOf(first, second));
       return months && { id, value: Number(value), months };
     }),
-    v.check((index) => index !== null && Math.abs(index.value) < BEYOND_ALL, 'no index'),
+    v.check((index) => index !== null && Math.abs(index.value) < MAX_VALUE, 'no index'),
   );
 
 /** Lines "SON 2026 1.42". */
-export const ElNinoTable = newestOf(
+export const ElNinoTable = lastLineOf(
   'enso',
   /^\s*([A-Z]{3})\s+(\d{4})\s+(-?[\d.]+(?:E[+-]\d+)?)\s*$/gm,
   (season, year) => `${season} ${year}`,
 );
 
 /** Lines "2026 11 -0.65". */
-export const NorthAtlanticTable = newestOf(
+export const NorthAtlanticTable = lastLineOf(
   'nao',
   /^\s*(\d{4})\s+(\d{1,2})\s+(-?[\d.]+(?:E[+-]\d+)?)\s*$/gm,
   (year, month) => `${year}-${month.padStart(2, '0')}`,
 );
 
-const ID_OF: readonly [name: string, id: ClimateIndexId][] = [
+const IDS_BY_NAME: readonly [name: string, id: ClimateIndexId][] = [
   ['ENSO', 'enso'],
   ['NAO', 'nao'],
 ];
-export const CLIMATE_INDEX_COUNT = ID_OF.length;
+export const CLIMATE_INDEX_COUNT = IDS_BY_NAME.length;
 
 const PublishedIndex = v.object({
   index: v.string(),
-  value: v.pipe(v.number(), v.gtValue(-BEYOND_ALL), v.ltValue(BEYOND_ALL)),
+  value: v.pipe(v.number(), v.gtValue(-MAX_VALUE), v.ltValue(MAX_VALUE)),
   period: v.string(),
 });
 
-/** The file that an installation publishes. What isn't known here, or no longer kept up, is left out. */
+/** The file that an installation publishes. Damaged values and other indices are left out. */
 export const ClimateIndicesFile = v.pipe(
   v.object({
     indices: v.array(v.fallback(v.nullable(PublishedIndex), null)),
   }),
   v.transform(({ indices }) =>
     indices.flatMap((published): ClimateIndex[] => {
-      const id = ID_OF.find(([name]) => published?.index.startsWith(name))?.[1];
+      const id = IDS_BY_NAME.find(([name]) => published?.index.startsWith(name))?.[1];
       const months = published && monthsOf(published.period);
       return id && months ? [{ id, value: published.value, months }] : [];
     }),
   ),
 );
 
-/** Of each index the one whose months are the latest, the first of equals. */
-export const newestIndices = (known: readonly ClimateIndex[]): ClimateIndex[] =>
-  ID_OF.flatMap(([, id]) => {
-    const [newest] = known.filter((one) => one.id === id).sort((a, b) => b.months[1] - a.months[1]);
+/** The latest value of each index; of equally late ones the first. */
+export const newestIndices = (indices: readonly ClimateIndex[]): ClimateIndex[] =>
+  IDS_BY_NAME.flatMap(([, id]) => {
+    const [newest] = indices.filter((index) => index.id === id).sort((a, b) => b.months[1] - a.months[1]);
     return newest ?? [];
   });

@@ -5,7 +5,7 @@ import type { Place } from '../../core/map/places/place';
 import { type ClimateIndex, phaseOf } from './climateIndices';
 import { indices as texts } from './indicesTexts';
 
-/** The index whose region stands on the chart. */
+/** The index whose region is shown on the chart. */
 export const useClimateZone = create<{ shown: ClimateIndex | null }>()(() => ({ shown: null }));
 
 export interface ClimateZonePlace extends Place {
@@ -24,7 +24,7 @@ const NINO_34: readonly LatLngPair[] = [
 const AREA_KINDS = { positive: 'warm', negative: 'cool', neutral: 'usual' } as const;
 const PRESSURE_KINDS = { positive: 'high', negative: 'low', neutral: 'usual' } as const;
 
-/** Where an index is taken, in the kind of its phase. */
+/** The places in which an index is measured. Their kind, and so their colour, follows its phase. */
 export function climateZonePlaces(index: ClimateIndex): ClimateZonePlace[] {
   const phase = phaseOf(index);
   if (index.id === 'enso') {

@@ -1,4 +1,4 @@
-import { inEach, lookUp, type Text, type Told } from '../../core/i18n/texts';
+import { inBothLanguages, lookUp, type Message, type Text } from '../../core/i18n/texts';
 import { monthText, signedText } from '../climateWords';
 import { type ClimateIndex, isStrong, phaseOf } from './climateIndices';
 import { indices as texts } from './indicesTexts';
@@ -7,11 +7,11 @@ const NINO_PHASES = { positive: texts.elNino, negative: texts.laNina, neutral: t
 const PHASES = { positive: texts.positive, negative: texts.negative, neutral: texts.neutral };
 
 /** "El Niño, strong (+1.6)" */
-export function phaseText(index: ClimateIndex): Told {
+export function phaseText(index: ClimateIndex): Message {
   const isNino = index.id === 'enso';
   const phase = (isNino ? NINO_PHASES : PHASES)[phaseOf(index)];
   const strong: Text = isNino && index.value > 0 ? texts.strongNino : texts.strong;
-  return inEach((language) => {
+  return inBothLanguages((language) => {
     const words = isStrong(index)
       ? lookUp(strong, language, { phase: { text: phase } })
       : lookUp(phase, language);
@@ -20,8 +20,8 @@ export function phaseText(index: ClimateIndex): Told {
 }
 
 /** "September to November 2026" */
-export const monthsText = ({ months: [first, last] }: Pick<ClimateIndex, 'months'>): Told =>
-  inEach((language) => {
+export const monthsText = ({ months: [first, last] }: Pick<ClimateIndex, 'months'>): Message =>
+  inBothLanguages((language) => {
     const [from, to] = [first, last].map((month) => monthText(month, language));
     if (first === last || !from || !to) return to ?? '';
     return lookUp(texts.months, language, { first: from.replace(/ \d+$/, ''), last: to });

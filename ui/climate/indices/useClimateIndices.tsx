@@ -13,25 +13,25 @@ import {
 } from './climateIndices';
 
 interface ClimateIndices {
-  known: readonly ClimateIndex[];
-  /** The offices' answers, for what is missing. */
+  newest: readonly ClimateIndex[];
+  /** The offices' answers, for the state of what is missing. */
   answers: readonly Answer<ClimateIndex | null>[];
 }
 
-/** What was published for this installation. The host fetches the file while the page is open. */
+/** The indices in the file published for this installation, read again when the host has updated it. */
 export function usePublishedIndices(): readonly ClimateIndex[] {
   const [published, setPublished] = useState<readonly ClimateIndex[]>([]);
   const hostState = useHostStatus(desktopBridge()?.climateData)?.state;
   useEffect(() => {
     if (hostState === 'checking' || hostState === 'updating') return;
-    void fetchClimateJson('climate-indices/current.json', ClimateIndicesFile).then(
-      (file) => file && setPublished(file),
-    );
+    void fetchClimateJson('climate-indices/current.json', ClimateIndicesFile).then((file) => {
+      if (file) setPublished(file);
+    });
   }, [hostState]);
   return published;
 }
 
-/** The newest value of each index, from the offices or from what was published. */
+/** The newest value of each index, from the offices or from the published file. */
 export function useClimateIndices(published: readonly ClimateIndex[]): ClimateIndices {
   const answers = [
     useAnswer('climateIndices', '/data/indices/RONI.ascii.txt', ElNinoTable),
@@ -42,5 +42,5 @@ export function useClimateIndices(published: readonly ClimateIndex[]): ClimateIn
     ),
   ];
   const fetched = answers.flatMap((answer) => (answer.phase === 'ready' && answer.value) || []);
-  return { known: newestIndices([...fetched, ...published]), answers };
+  return { newest: newestIndices([...fetched, ...published]), answers };
 }

@@ -1,7 +1,8 @@
 import { useCallback, useEffect, useState } from 'react';
 import { isLand } from '../../../common/land/landTest';
-import { foldLongitude, shiftsIntoView } from '../../../common/sphere';
+import { foldLongitude, type LatLng, shiftsIntoView } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
+import { asyncEffect } from '../../core/asyncEffect';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { useNow } from '../../core/kit/useNow';
@@ -17,12 +18,13 @@ import {
   xInFrame,
 } from '../../core/map/canvas/mercator';
 import { useRestingView } from '../../core/map/useChartView';
+import { pause } from '../../core/net/pause';
 import { useReportState } from '../../core/net/reportState';
 import { callWorker } from '../../core/workerCalls';
 import { useLandCut } from '../../geo/land/useLandCut';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { monthText, signedText } from '../climateWords';
-import { monthToShow, SEASONAL_UNITS, type SeasonalVariable } from './seasonal';
+import { monthToShow, SEASONAL_UNITS, type SeasonalForecast, type SeasonalVariable } from './seasonal';
 import { seasonalContourStyle } from './seasonalColours';
 import type { SeasonalContour } from './seasonalContours';
 import type { ContourQuestion } from './seasonalContoursWorker';
@@ -31,38 +33,41 @@ import { seasonal as texts } from './seasonalTexts';
 import { loadSeasonal, useSeasonal } from './useSeasonal';
 import { VARIABLE_TEXTS } from './variableNames';
 
-/** Each question costs the service much. */
+/** How long the chart must rest before a request: each one costs much of the service's quota. */
 const REST_MS = 800;
-/** A boat's network comes and goes. */
-const AGAIN_MS = 60_000;
+const RETRY_MS = 60_000;
 
 const askWorker = callWorker<ContourQuestion>(
   'Seasonal contours',
   () => new Worker(new URL('./seasonalContoursWorker.ts', import.meta.url), { type: 'module' }),
 );
 
-interface Drawn {
+interface DrawnMonth {
   variable: SeasonalVariable;
   month: number;
+  /** From the outermost to the innermost. */
   contours: readonly { level: number; area: Path2D; outline: Path2D }[];
 }
 
-/** What the tooltip tells of the place below the pointer. */
-interface Pointed {
-  lat: number;
-  lng: number;
+/** The place below the pointer and the contour that it lies in, for the tooltip. */
+interface ContourHit extends LatLng {
   level: number;
 }
-const NO_MARKS: readonly Pointed[] = [];
-const NO_LOOK: MarkLook<Pointed> = { draw() {}, radiusPx: 0 };
+const NO_MARKS: readonly ContourHit[] = [];
+const NO_LOOK: MarkLook<ContourHit> = { draw() {}, radiusPx: 0 };
 
-/** Paths are kept as on a chart of so many pixels, and enlarged to the one that is shown. */
+/** Paths are built once for a world of this width in pixels, and scaled to the chart when they are painted. */
 const WORLD_PX = 4096;
-const [toX, toY] = [(lng: number) => mercatorX(lng) * WORLD_PX, (lat: number) => mercatorY(lat) * WORLD_PX];
+const toX = (lng: number) => mercatorX(lng) * WORLD_PX;
+const toY = (lat: number) => mercatorY(lat) * WORLD_PX;
 
-/** An outline leaves out where a contour is only cut off: at the end of what is known, which runs along the grid. */
-function pathsOf({ level, rings }: SeasonalContour): Drawn['contours'][number] {
-  const [area, outline] = [new Path2D(), new Path2D()];
+/**
+ * The paths of a contour. The outline leaves out the sides that run along the grid: there the contour is only cut
+ * off, at the edge of the known data.
+ */
+function pathsOf({ level, rings }: SeasonalContour): DrawnMonth['contours'][number] {
+  const area = new Path2D();
+  const outline = new Path2D();
   for (const ring of rings) {
     for (let i = 0; i < ring.length; i += 2) {
       const [lng = 0, lat = 0] = ring.subarray(i, i + 2);
@@ -78,92 +83,104 @@ function pathsOf({ level, rings }: SeasonalContour): Drawn['contours'][number] {
   return { level, area, outline };
 }
 
-/** A path as the frame shows it, also where that is more than once. */
+/** A path scaled and moved to the frame, repeated where the frame shows the Earth more than once. */
 function inFrame(path: Path2D, frame: Frame): Path2D {
   const shown = new Path2D();
   const scale = frame.worldPx / WORLD_PX;
-  // Contours begin at the Earth's cut and go once round.
+  // Contours begin at the western edge of the grid and go once round the Earth.
   for (const shift of shiftsIntoView(boxOfFrame(frame), -180, 540))
     shown.addPath(path, new DOMMatrix([scale, 0, 0, scale, xInFrame(frame, shift - 180), -frame.top]));
   return shown;
 }
 
-/** Where the coming months are expected to differ from the usual ones. */
-export function SeasonalForecastOverlay() {
-  const t = useText();
-  const language = useContentLanguage();
-  const now = useNow(DAY_MS);
+/** Loads the forecast for the chart's view into the store, and again every minute until it is complete. */
+function useSeasonalLoads(variable: SeasonalVariable) {
   const view = useRestingView(REST_MS);
   const isLandKnown = useLandReady();
-  const { variable, forecast, state, month: chosen } = useSeasonal();
-  useReportState(state);
   useEffect(() => {
     if (!isLandKnown) return;
-    const ended = new AbortController();
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const load = async () => {
-      const isWhole = await loadSeasonal(view, variable, ended.signal);
-      if (!isWhole && !ended.signal.aborted) timer = setTimeout(run, AGAIN_MS);
-    };
-    const run = () => void load().catch(() => {}); // rejects only when it was cancelled
-    run();
-    return () => {
-      ended.abort();
-      clearTimeout(timer);
-    };
+    return asyncEffect(async (signal) => {
+      for (;;) {
+        const isComplete = await loadSeasonal(view, variable, signal);
+        if (isComplete || signal.aborted) return;
+        await pause(RETRY_MS, signal);
+      }
+    });
   }, [view, variable, isLandKnown]);
+}
 
-  const [drawn, setDrawn] = useState<Drawn | null>(null);
-  const month = forecast && monthToShow(forecast, chosen, now);
+/** The contours of one of the forecast's months, which a worker draws; null while there are none. */
+function useDrawnMonth(forecast: SeasonalForecast | null, month: number | null): DrawnMonth | null {
+  const isLandKnown = useLandReady();
+  const [drawn, setDrawn] = useState<DrawnMonth | null>(null);
   useEffect(() => {
     if (!forecast || month === null) return setDrawn(null);
     if (!isLandKnown) return;
     const { variable, months } = forecast;
     const field = seasonalField(forecast, month, isLand);
     if (!field) return setDrawn(null);
-    const ended = new AbortController();
-    askWorker<SeasonalContour[]>({ field, variable }, ended.signal).then(
+    const abort = new AbortController();
+    askWorker<SeasonalContour[]>({ field, variable }, abort.signal).then(
       (contours) => setDrawn({ variable, month: months[month] ?? 0, contours: contours.map(pathsOf) }),
-      (error) => ended.signal.aborted || console.error(error),
+      (error) => {
+        if (!abort.signal.aborted) console.error(error);
+      },
     );
-    return () => ended.abort();
+    return () => abort.abort();
   }, [forecast, month, isLandKnown]);
+  return drawn;
+}
 
+function paintContours(context: CanvasRenderingContext2D, frame: Frame, { contours, variable }: DrawnMonth) {
+  for (const { level, area, outline } of contours) {
+    const { fill, line, dash } = seasonalContourStyle(variable, level);
+    context.fillStyle = fill;
+    context.fill(inFrame(area, frame), 'evenodd');
+    context.strokeStyle = line;
+    context.lineWidth = 1.5;
+    context.setLineDash(dash);
+    context.stroke(inFrame(outline, frame));
+  }
+  context.setLineDash([]);
+}
+
+/** Hit test: the innermost contour at a place of the sea. */
+function contourAt({ contours }: DrawnMonth, place: LatLng): ContourHit | null {
+  const lng = foldLongitude(place.lng);
+  if (isLand(place.lat, lng)) return null;
+  const context = new OffscreenCanvas(1, 1).getContext('2d');
+  const innermost = contours.findLast(({ area }) =>
+    [0, 360].some((turn) => context?.isPointInPath(area, toX(lng + turn), toY(place.lat), 'evenodd')),
+  );
+  return innermost ? { ...place, level: innermost.level } : null;
+}
+
+/** Map layer: where a coming month is expected to differ from the usual, in wind, water temperature or pressure. */
+export function SeasonalForecastOverlay() {
+  const t = useText();
+  const language = useContentLanguage();
+  const now = useNow(DAY_MS);
+  const { variable, forecast, state, month: chosenMonth } = useSeasonal();
+  useReportState(state);
+  useSeasonalLoads(variable);
+  const drawn = useDrawnMonth(forecast, forecast && monthToShow(forecast, chosenMonth, now));
   const cutLand = useLandCut();
   const paint = useCallback(
     (context: CanvasRenderingContext2D, frame: Frame) => {
       if (!drawn) return false;
-      for (const { level, area, outline } of drawn.contours) {
-        const { fill, line, dash } = seasonalContourStyle(drawn.variable, level);
-        context.fillStyle = fill;
-        context.fill(inFrame(area, frame), 'evenodd');
-        context.strokeStyle = line;
-        context.lineWidth = 1.5;
-        context.setLineDash(dash);
-        context.stroke(inFrame(outline, frame));
-      }
-      context.setLineDash([]);
+      paintContours(context, frame, drawn);
       cutLand(context, frame);
       return true;
     },
     [drawn, cutLand],
   );
   const findBelow = useCallback(
-    (frame: Frame, x: number, y: number): Pointed | null => {
-      const at = { lat: latInFrame(frame, y), lng: lngInFrame(frame, x) };
-      if (isLand(at.lat, foldLongitude(at.lng))) return null;
-      const context = new OffscreenCanvas(1, 1).getContext('2d');
-      const inside = drawn?.contours.findLast(({ area }) =>
-        [0, 360].some((turn) =>
-          context?.isPointInPath(area, toX(foldLongitude(at.lng) + turn), toY(at.lat), 'evenodd'),
-        ),
-      );
-      return inside ? { ...at, level: inside.level } : null;
-    },
+    (frame: Frame, x: number, y: number) =>
+      drawn && contourAt(drawn, { lat: latInFrame(frame, y), lng: lngInFrame(frame, x) }),
     [drawn],
   );
   if (!drawn) return null;
-  const tell = ({ level }: Pointed) =>
+  const tooltipHtml = ({ level }: ContourHit) =>
     [
       `<b>${monthText(drawn.month, language)} — ${t(VARIABLE_TEXTS[drawn.variable].label)}</b>`,
       level === 0
@@ -176,7 +193,7 @@ export function SeasonalForecastOverlay() {
       look={NO_LOOK}
       below={paint}
       findBelow={findBelow}
-      tooltipHtml={tell}
+      tooltipHtml={tooltipHtml}
       pane="overlayPane"
       className={LETS_MENU_THROUGH}
     />

@@ -33,10 +33,10 @@ import { seasonal as texts } from './seasonalTexts';
 import { useSeasonal } from './useSeasonal';
 import { VARIABLE_TEXTS } from './variableNames';
 
-const MOST_WAYPOINTS = 6;
+const MAX_WAYPOINTS = 6;
 const NO_WAYPOINTS: never[] = [];
 
-/** Chooses what the chart shows of the coming months, and tells them along the route. */
+/** Panel: chooses the variable and the month that the chart shows, and lists the months along the active route. */
 export function SeasonalForecastPanel() {
   const t = useText();
   const { variable, forecast, state } = useSeasonal();
@@ -70,10 +70,10 @@ function Months({ forecast }: { forecast: SeasonalForecast }) {
   const t = useText();
   const language = useContentLanguage();
   const now = useNow(DAY_MS);
-  const { month: chosen, isPublished, toCome } = useSeasonal();
+  const { month: chosenMonth, isPublished, missingPlaces } = useSeasonal();
   const isNight = useContext(RedNight) && !isHighContrastMap();
   const { variable, issue, months } = forecast;
-  const shown = monthToShow(forecast, chosen, now);
+  const shownMonth = monthToShow(forecast, chosenMonth, now);
   const ahead = useMemo(() => monthsAhead(forecast, now), [forecast, now]);
   const age = monthOfTime(now) - issue;
   const swatches = [
@@ -81,14 +81,14 @@ function Months({ forecast }: { forecast: SeasonalForecast }) {
     [seasonalNormalSwatch(isNight), texts.usual],
     [seasonalLegendColor(variable, 'above', isNight), VARIABLE_TEXTS[variable].above],
   ] as const;
-  if (shown === null)
+  if (shownMonth === null)
     return <Empty>{t(texts.over, { month: monthText(months.at(-1) ?? 0, language) })}</Empty>;
   return (
     <>
       <Tabs
         level="boxes"
         label={t(texts.month)}
-        selected={String(months[shown])}
+        selected={String(months[shownMonth])}
         onSelect={(month) => useSeasonal.setState({ month: Number(month) })}
         tabs={ahead.map((i) => ({
           id: String(months[i]),
@@ -114,8 +114,10 @@ function Months({ forecast }: { forecast: SeasonalForecast }) {
         })}
         . {t(isPublished ? texts.sourceFile : texts.source)}
       </p>
-      {!isPublished && toCome > 0 && <p className={kit.note}>{t(texts.finer, { count: toCome })}</p>}
-      <AlongRoute forecast={forecast} months={ahead} shown={shown} isPublished={isPublished} />
+      {!isPublished && missingPlaces > 0 && (
+        <p className={kit.note}>{t(texts.finer, { count: missingPlaces })}</p>
+      )}
+      <AlongRoute forecast={forecast} months={ahead} shown={shownMonth} isPublished={isPublished} />
     </>
   );
 }
@@ -131,10 +133,7 @@ function AlongRoute({ forecast, months, shown, isPublished }: AlongRouteProps) {
   const t = useText();
   const language = useContentLanguage();
   const route = useUserRoutes(activeRoute);
-  const waypoints = useMemo(
-    () => downsampleEvenly(route?.waypoints ?? NO_WAYPOINTS, MOST_WAYPOINTS),
-    [route],
-  );
+  const waypoints = useMemo(() => downsampleEvenly(route?.waypoints ?? NO_WAYPOINTS, MAX_WAYPOINTS), [route]);
   const isRoute = waypoints.length > 1;
   const answer = useAnswer(
     'openMeteoSeasonal',
@@ -143,24 +142,26 @@ function AlongRoute({ forecast, months, shown, isPublished }: AlongRouteProps) {
   );
   if (!isRoute) return <p className={kit.note}>{t(texts.needRoute)}</p>;
   if (answer?.phase === 'loading') return <Waiting>{t(texts.loading)}</Waiting>;
-  const told = answer?.phase === 'ready' ? answer.value : null;
-  if (answer && !told)
+  const routeAnswer = answer?.phase === 'ready' ? answer.value : null;
+  if (answer && !routeAnswer)
     return answer.phase === 'failed' && <Failed isOffline={answer.isOffline} title={t(answer.reason)} />;
   const { variable } = forecast;
-  // The service tells each waypoint itself; its months can be of another issue than the chart's.
-  const own = told ? { ...forecast, months: told.months, issue: told.months[0] ?? forecast.issue } : forecast;
-  const columns = told
+  // The service is asked for the waypoints themselves, and its answer can be of another issue than the chart's.
+  const routeForecast = routeAnswer
+    ? { ...forecast, months: routeAnswer.months, issue: routeAnswer.months[0] ?? forecast.issue }
+    : forecast;
+  const columns = routeAnswer
     ? months.flatMap((i) => {
-        const same = told.months.indexOf(forecast.months[i] ?? 0);
-        return same < 0 ? [] : [same];
+        const index = routeAnswer.months.indexOf(forecast.months[i] ?? 0);
+        return index < 0 ? [] : [index];
       })
     : months;
   const rows = waypoints.map(({ lat, lng, name }, i) => ({
     lat,
     lng,
     name: name || `WPT ${i + 1}`,
-    place: told
-      ? { lat, lng, anomalies: told.points[i]?.[variable] ?? [] }
+    place: routeAnswer
+      ? { lat, lng, anomalies: routeAnswer.points[i]?.[variable] ?? [] }
       : nearestSeasonalPlace(forecast, { lat, lng }),
   }));
   const text = (value: number | null | undefined) => (value == null ? UNKNOWN : signedText(value));
@@ -172,8 +173,12 @@ function AlongRoute({ forecast, months, shown, isPublished }: AlongRouteProps) {
             <tr>
               <th scope="col">{t(texts.place)}</th>
               {columns.map((i) => (
-                <th key={i} scope="col" data-chosen={own.months[i] === forecast.months[shown] || undefined}>
-                  {shortMonthText(own.months[i] ?? 0, t)}
+                <th
+                  key={i}
+                  scope="col"
+                  data-chosen={routeForecast.months[i] === forecast.months[shown] || undefined}
+                >
+                  {shortMonthText(routeForecast.months[i] ?? 0, t)}
                 </th>
               ))}
             </tr>
@@ -192,9 +197,9 @@ function AlongRoute({ forecast, months, shown, isPublished }: AlongRouteProps) {
       </Section>
       <AiAnalysis
         key={`${route?.id} ${variable}`}
-        id={`seasonal ${language} ${route?.id} ${variable} ${own.issue}`}
+        id={`seasonal ${language} ${route?.id} ${variable} ${routeForecast.issue}`}
         title={t(texts.analysis)}
-        request={() => seasonalRequest(own, columns, rows, language)}
+        request={() => seasonalRequest(routeForecast, columns, rows, language)}
       />
     </>
   );

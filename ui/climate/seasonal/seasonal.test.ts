@@ -5,34 +5,34 @@ import { seasonalAnomalyContours } from './seasonalContours';
 import { seasonalField } from './seasonalField';
 import { nodeKey, nodesIn } from './seasonalNodes';
 
-/** A grid of 5° across 180°, on which `at` tells the pressure's anomaly. */
-const forecast = (at: (lat: number, lng: number) => number | null): SeasonalForecast => ({
+/** A pressure forecast on a grid of 5° across 180°. */
+const forecast = (anomalyAt: (lat: number, lng: number) => number | null): SeasonalForecast => ({
   variable: 'mslp',
   issue: 0,
   months: [0],
   stepDeg: 5,
   widestDeg: 5,
   places: [-10, -5, 0, 5, 10].flatMap((lat) =>
-    [165, 170, 175, 180, -175, -170].map((lng) => ({ lat, lng, anomalies: [at(lat, lng)] })),
+    [165, 170, 175, 180, -175, -170].map((lng) => ({ lat, lng, anomalies: [anomalyAt(lat, lng)] })),
   ),
 });
 
 function contoursOf(of: SeasonalForecast, isLand = (_lat: number, _lng: number) => false) {
   const field = seasonalField(of, 0, isLand);
-  const found = field ? seasonalAnomalyContours(field, of.variable) : [];
-  return found.map(({ level, rings }) => {
+  const contours = field ? seasonalAnomalyContours(field, of.variable) : [];
+  return contours.map(({ level, rings }) => {
     const places = rings.flatMap((ring) => [...ring]);
     return { level, lngs: places.filter((_, i) => i % 2 === 0), lats: places.filter((_, i) => i % 2 === 1) };
   });
 }
 const spanOf = (degrees: readonly number[] = []) => [Math.min(...degrees), Math.max(...degrees)] as const;
 
-test('a contour lies on its place, across 180° too, and outer ones are drawn first', () => {
-  const found = contoursOf(forecast((lat, lng) => (lat === 5 && lng === 180 ? -3.2 : 0)));
-  expect(found.map(({ level }) => level)).toEqual([0, -1, -2, -3]); // all that is known comes first
+test('a contour lies around its place, also across 180°, and outer ones come first', () => {
+  const contours = contoursOf(forecast((lat, lng) => (lat === 5 && lng === 180 ? -3.2 : 0)));
+  expect(contours.map(({ level }) => level)).toEqual([0, -1, -2, -3]); // level 0 covers all known data
   for (const [degrees, middle] of [
-    [found[3]?.lats, 5],
-    [found[3]?.lngs, 180],
+    [contours[3]?.lats, 5],
+    [contours[3]?.lngs, 180],
   ] as const) {
     const [from, to] = spanOf(degrees);
     expect((from + to) / 2).toBeCloseTo(middle, 0);
@@ -40,33 +40,33 @@ test('a contour lies on its place, across 180° too, and outer ones are drawn fi
   }
 });
 
-test('round the Earth a contour has no gap and no seam', () => {
+test('a contour that goes round the Earth has no gap', () => {
   const lngs = Array.from({ length: 72 }, (_, i) => 5 * i - 180);
   const places = [-5, 0, 5].flatMap((lat) => lngs.map((lng) => ({ lat, lng, anomalies: [1.5] })));
   const [from, to] = spanOf(contoursOf({ ...forecast(() => null), places })[1]?.lngs);
   expect(to - from).toBeCloseTo(360, 6);
 });
 
-test('a contour ends where nothing is known at sea, and goes on to the shore', () => {
+test('a contour ends at unknown water, but reaches the shore', () => {
   const unknown = forecast((_, lng) => (lng === 165 || lng === 170 ? null : 1.5));
   const from = (of: readonly { lngs: number[] }[]) => spanOf(of.flatMap(({ lngs }) => lngs))[0];
   expect(from(contoursOf(unknown))).toBe(175);
   expect(from(contoursOf(unknown, (_, lng) => lng > 160 && lng < 172))).toBe(170);
 });
 
-test('a place that comes later makes contours finer near it, and changes nothing far off', () => {
+test('a further place refines the contours near it, and changes none far away', () => {
   const wide = [0, 20, 40].flatMap((lat) =>
     [-60, -40, -20].map((lng) => ({ lat, lng, anomalies: [lng === -40 ? 3 : 0] })),
   );
   const grid = { ...forecast(() => null), stepDeg: 2.5, widestDeg: 20 };
   const before = contoursOf({ ...grid, places: wide });
   const after = contoursOf({ ...grid, places: [...wide, { lat: 10, lng: -50, anomalies: [3] }] });
-  expect(before[0]).toEqual(after[0]); // as much is known
+  expect(before[0]).toEqual(after[0]); // the known area is the same
   const west = (of: typeof before) => spanOf(of.find(({ level }) => level === 2)?.lngs)[0];
   expect(west(after)).toBeLessThan(west(before) - 5);
 });
 
-test('months that have passed aren’t offered, and the next one is shown first', () => {
+test('past months are skipped, and the next month is the default', () => {
   const months = ['2026-12', '2027-01', '2027-02'].map(monthOfText);
   const now = Date.parse('2026-12-24');
   expect(monthToShow({ months }, null, now)).toBe(1);
@@ -75,7 +75,7 @@ test('months that have passed aren’t offered, and the next one is shown first'
   expect(monthToShow({ months }, null, Date.parse('2027-06-02'))).toBeNull();
 });
 
-test('the service’s nulls stay unknown', () => {
+test('nulls of the service stay null', () => {
   const point = (sst: number | null) => ({
     monthly: {
       time: ['2026-12-01', '2027-01-01'],
@@ -93,7 +93,7 @@ test('the service’s nulls stay unknown', () => {
   expect(v.parse(SeasonalAnswer, point(1)).points).toHaveLength(1);
 });
 
-test('a published file keeps its odds, its grid tells its step, and damaged cells are unknown', () => {
+test('a published file keeps its probabilities, gets its step from its grid, and loses damaged cells', () => {
   const cell = (lat: number, anomaly: number) => ({ lat, lng: 0, anomaly, tercile: 1, probability: 0.6 });
   const meta = { issueYear: 2026, issueMonth: 12 };
   const months = [{ targetLabel: '2027-01', cells: [cell(2.5, 4), cell(0, 2), { lat: 5 }, null] }];
@@ -120,10 +120,10 @@ test.each([
     view: { south: -20, west: 160, north: 40, east: 240, zoom: 4 },
     steps: [10, 5],
   },
-])('$why is asked for every $steps°, each place once', ({ view, steps }) => {
-  const rounds = nodesIn(view, (_, lng) => lng > 0 && lng < 120);
-  expect(rounds).toHaveLength(steps.length);
-  for (const [i, nodes] of rounds.entries()) {
+])('$why is requested on grids of $steps°, each place once', ({ view, steps }) => {
+  const grids = nodesIn(view, (_, lng) => lng > 0 && lng < 120);
+  expect(grids).toHaveLength(steps.length);
+  for (const [i, nodes] of grids.entries()) {
     const step = steps[i] ?? 0;
     expect(nodes.every(({ lat, lng }) => lat % step === 0 && lng % step === 0)).toBe(true);
     expect(new Set(nodes.map(nodeKey)).size).toBe(nodes.length);

@@ -4,14 +4,13 @@ import { type LatLng, longitudeDifference } from '../../../common/sphere';
 export const SEASONAL_VARIABLES = ['wind', 'sst', 'mslp'] as const;
 export type SeasonalVariable = (typeof SEASONAL_VARIABLES)[number];
 
-/** In knots, °C and hPa. */
 export const SEASONAL_UNITS: Readonly<Record<SeasonalVariable, string>> = {
   wind: 'kn',
   sst: '°C',
   mslp: 'hPa',
 };
 
-/** Where contours run, the same for more and for less than usual. */
+/** Levels of the contours, used for positive and negative anomalies. */
 export const SEASONAL_CONTOUR_LEVELS: Readonly<Record<SeasonalVariable, readonly number[]>> = {
   wind: [1.5, 3, 4.5, 6],
   sst: [0.5, 1, 1.5, 2, 3],
@@ -19,23 +18,23 @@ export const SEASONAL_CONTOUR_LEVELS: Readonly<Record<SeasonalVariable, readonly
 };
 
 export interface SeasonalPlace extends LatLng {
-  /** What is expected beyond the usual, month by month; null where nothing is known. */
+  /** Expected difference from the usual value, month by month; null means unknown. */
   anomalies: readonly (number | null)[];
-  /** The likeliest third of all years and its share of the forecasts, where a file tells them. */
+  /** The likeliest tercile (-1, 0 or 1) and its probability, if a published file has them. */
   odds?: readonly ({ tercile: number; probability: number } | null)[];
 }
 
-/** One variable's forecast. Months count from January of year 0. */
+/** One variable's forecast. Months are numbered from January of year 0. */
 export interface SeasonalForecast {
   variable: SeasonalVariable;
-  /** The month in which it came out. */
+  /** Month of publication. */
   issue: number;
-  /** What a published file calls the usual, as "1991-2020 hindcast". */
+  /** The reference period of a published file, such as "1991-2020 hindcast". */
   climatology?: string;
   months: readonly number[];
-  /** The places lie on a grid of so many degrees. */
+  /** Spacing of the grid on which the places lie. */
   stepDeg: number;
-  /** Where they come bit by bit, the step of the grid that comes first. Each next one's is half as wide. */
+  /** Spacing of the coarsest grid, for places that load grid by grid: each next one has half the spacing. */
   widestDeg: number;
   places: readonly SeasonalPlace[];
 }
@@ -43,19 +42,20 @@ export interface SeasonalForecast {
 export const monthOfTime = (timeMs: number) =>
   12 * new Date(timeMs).getUTCFullYear() + new Date(timeMs).getUTCMonth();
 
-/** "2026-05" or "2026-05-01". */
+/** Reads "2026-05" or "2026-05-01". */
 export const monthOfText = (text: string) => 12 * Number(text.slice(0, 4)) + Number(text.slice(5, 7)) - 1;
 
-/** A new forecast comes about the fifth of a month. */
+/** A new forecast is published about the fifth of each month. */
 const NEW_FROM_DAY = 6;
+/** Month of the newest issue that should be out by now. */
 export const expectedIssue = (nowMs: number) =>
   monthOfTime(nowMs) - (new Date(nowMs).getUTCDate() < NEW_FROM_DAY ? 1 : 0);
 
-/** The indices of the months that haven't passed. */
+/** Indices of the forecast's months from the present one on. */
 export const monthsAhead = ({ months }: Pick<SeasonalForecast, 'months'>, nowMs: number) =>
   [...months.keys()].filter((i) => (months[i] ?? 0) >= monthOfTime(nowMs));
 
-/** The month that the sailor chose, while it hasn't passed; else the next one. Null when all have passed. */
+/** Index of the month to show: the chosen one unless it has passed, else the next one. Null when all have passed. */
 export function monthToShow(
   forecast: Pick<SeasonalForecast, 'months'>,
   chosen: number | null,
@@ -67,20 +67,23 @@ export function monthToShow(
 }
 
 export function nearestSeasonalPlace({ places }: SeasonalForecast, at: LatLng): SeasonalPlace | null {
-  const off = ({ lat, lng }: LatLng) => (lat - at.lat) ** 2 + longitudeDifference(at.lng, lng) ** 2;
+  const squaredDistance = ({ lat, lng }: LatLng) =>
+    (lat - at.lat) ** 2 + longitudeDifference(at.lng, lng) ** 2;
   return places.reduce<SeasonalPlace | null>(
-    (nearest, place) => (nearest === null || off(place) < off(nearest) ? place : nearest),
+    (nearest, place) =>
+      nearest === null || squaredDistance(place) < squaredDistance(nearest) ? place : nearest,
     null,
   );
 }
 
-/** At most so many, evenly spaced, with the first and the last. */
-export const downsampleEvenly = <T>(items: readonly T[], most: number): T[] =>
-  items.length <= most
+/** At most `maxCount` items, evenly spaced, always with the first and the last. */
+export const downsampleEvenly = <T>(items: readonly T[], maxCount: number): T[] =>
+  items.length <= maxCount
     ? [...items]
-    : Array.from({ length: most }, (_, i) =>
-        items.slice(Math.floor((i * (items.length - 1)) / (most - 1) + 0.5)).slice(0, 1),
-      ).flat();
+    : Array.from(
+        { length: maxCount },
+        (_, i) => items[Math.round((i * (items.length - 1)) / (maxCount - 1))] as T,
+      );
 
 const Anomalies = v.array(v.nullable(v.number()));
 const OfPoint = v.object({
@@ -94,11 +97,11 @@ const OfPoint = v.object({
 
 export interface SeasonalAnswer {
   months: number[];
-  /** In the order in which the points were asked for. */
+  /** In the order of the request. */
   points: Record<SeasonalVariable, (number | null)[]>[];
 }
 
-/** One point comes alone, several in a list. */
+/** The answer to a request of `seasonalPath`: an object for a single point, a list for several. */
 export const SeasonalAnswer = v.pipe(
   v.unknown(),
   v.transform((body) => (Array.isArray(body) ? body : [body])),
@@ -116,12 +119,12 @@ export const SeasonalAnswer = v.pipe(
   ),
 );
 
-const list = (places: readonly LatLng[], of: (place: LatLng) => number) =>
-  places.map((place) => Number(of(place).toFixed(2))).join();
+const list = (degrees: readonly number[]) => degrees.map((value) => Number(value.toFixed(2))).join();
 
-/** What the service is asked: its longitudes are folded. */
+/** Path of the request for some places. The service wants longitudes from -180 to 180. */
 export const seasonalPath = (places: readonly LatLng[]) =>
-  `/seasonal?latitude=${list(places, ({ lat }) => lat)}&longitude=${list(places, ({ lng }) => longitudeDifference(0, lng))}` +
+  `/seasonal?latitude=${list(places.map(({ lat }) => lat))}` +
+  `&longitude=${list(places.map(({ lng }) => longitudeDifference(0, lng)))}` +
   '&cell_selection=sea' +
   '&monthly=wind_speed_10m_anomaly,sea_surface_temperature_anomaly,pressure_msl_anomaly' +
   '&models=ecmwf_seas5_ensemble_mean&wind_speed_unit=kn&timezone=UTC';
@@ -136,13 +139,13 @@ const isCell = (cell: Partial<Cell> | null): cell is Cell =>
   [cell?.lat, cell?.lng, cell?.anomaly, cell?.probability].every(Number.isFinite) &&
   [-1, 0, 1].includes(cell?.tercile ?? Number.NaN);
 
-/** Ten thousand a month, which a schema for each would make slow. A damaged one is unknown. */
+/** Checked by hand, as a schema for each of ten thousand cells would be slow. Damaged ones are left out. */
 const Cells = v.pipe(
   v.custom<unknown[]>(Array.isArray),
   v.transform((cells): Cell[] => (cells as (Partial<Cell> | null)[]).filter(isCell)),
 );
 
-/** An issue of one variable as an installation publishes it. */
+/** Schema of a published file: one issue of one variable. */
 export const seasonalFile = (variable: SeasonalVariable) =>
   v.pipe(
     v.object({

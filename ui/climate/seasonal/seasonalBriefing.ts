@@ -5,7 +5,7 @@ import type { SeasonalForecast, SeasonalPlace, SeasonalVariable } from './season
 
 export interface SeasonalWaypoint extends LatLng {
   name: string;
-  /** Null where no forecast is known near it. */
+  /** The forecast's place nearest to it, if any. */
   place: SeasonalPlace | null;
 }
 
@@ -29,7 +29,10 @@ const label = (month: number) => `${Math.floor(month / 12)}-${String((month % 12
 const degrees = (value: number, letters: string) =>
   `${Math.abs(value).toFixed(1)}°${letters.charAt(value >= 0 ? 0 : 1)}`;
 
-/** A line for each waypoint, a column for each of the months, which are given by their indices. */
+/**
+ * The forecast along a route as a text table: a line for each waypoint, a column for each month. `months` are indices
+ * into the forecast. `missing` counts the unknown cells.
+ */
 export function buildSeasonalMatrixTable(
   forecast: SeasonalForecast,
   months: readonly number[],
@@ -89,7 +92,7 @@ Write a briefing of 4 to 6 sentences, in this order: (1) the general trend along
 Use only these data. A cell "—" is unknown, not normal. Action words in **bold**. Operational, never generic.`;
 }
 
-/** What the language model is asked about the route's months. */
+/** The request to the language model for a briefing on the months along the route. */
 export function seasonalRequest(
   forecast: SeasonalForecast,
   months: readonly number[],

@@ -6,17 +6,21 @@ const SEASONAL_CONTOUR_COLORS: Readonly<Record<SeasonalVariable, { above: string
   sst: { above: '220 38 38', below: '37 99 235' },
   mslp: { above: '37 99 235', below: '249 115 22' },
 };
-/** On a dark chart the red night would leave nothing of green and blue: there only the edge tells more from less. */
+/** For a dark chart under the red night filter, which removes green and blue: only the edge shows the sign there. */
 const AT_NIGHT = '190 190 190';
 const USUAL = '148 163 184';
 
-/** At night the legend is as grey as the chart, and what is near normal as faint. */
+/** Legend colour for near-normal values. */
 export const seasonalNormalSwatch = (isNight: boolean) => `rgb(${USUAL} / ${isNight ? 0.25 : 0.6})`;
 
+/** Legend colour for more or less than usual. At night both are grey, as on the chart. */
 export const seasonalLegendColor = (variable: SeasonalVariable, side: 'above' | 'below', isNight: boolean) =>
   `rgb(${isNight ? AT_NIGHT : SEASONAL_CONTOUR_COLORS[variable][side]} / 0.7)`;
 
-/** The further from the usual, the denser. Less than usual has a dashed edge, for whoever can't tell red from green. */
+/**
+ * How a contour is drawn: the larger the anomaly, the more opaque. Negative ones have a dashed edge, so that the sign
+ * doesn't depend on colour alone.
+ */
 export function seasonalContourStyle(variable: SeasonalVariable, level: number) {
   if (level === 0) return { fill: `rgb(${USUAL} / 0.25)`, line: 'transparent', dash: [] };
   const isNight = isRedNight() && !isHighContrastMap();

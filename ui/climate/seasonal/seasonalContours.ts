@@ -2,68 +2,72 @@ import { contours } from 'd3-contour';
 import { SEASONAL_CONTOUR_LEVELS, type SeasonalVariable } from './seasonal';
 import { type SeasonalField, WIDEST_STRIDE } from './seasonalField';
 
-/** The areas in which the anomaly reaches a level. */
+/** The areas in which the anomaly reaches or exceeds a level. */
 export interface SeasonalContour {
-  /** Below 0 where less than usual is expected; 0 for all that is known. */
+  /** Negative for less than usual. Level 0 covers all known data. */
   level: number;
-  /** Their outlines and the holes in them, as longitude, latitude, and so on. Longitudes go on beyond 180°. */
+  /** Outlines and holes, each as longitude, latitude, longitude, … Longitudes go on beyond 180°. */
   rings: readonly Float32Array<ArrayBuffer>[];
 }
 
-const ROUNDS = 40;
-/** Each step goes a little further than it should, and so arrives sooner (successive over-relaxation). */
-const HASTE = 1.3;
+const ITERATIONS = 40;
+/** Factor of the successive over-relaxation: steps larger than 1 converge faster. */
+const OVER_RELAXATION = 1.3;
 
 /**
- * Fills the gaps between the places with the surface that bends least: the wide grid first, then finer ones. What was told
- * stays as it is, and nothing swings beyond it.
+ * Fills the gaps between the places with the surface of least curvature, by relaxation from the coarsest grid to the
+ * finest. Given values stay as they are, and filled ones never lie outside their range.
  */
-function withoutGaps({ width, height, anomalies }: SeasonalField): Float64Array {
-  const told = anomalies.filter((value) => !Number.isNaN(value));
-  const least = told.reduce((a, b) => Math.min(a, b));
-  const most = told.reduce((a, b) => Math.max(a, b));
-  const mean = told.reduce((sum, value) => sum + value, 0) / told.length;
+function fillGaps({ width, height, anomalies }: SeasonalField): Float64Array {
+  const givenValues = anomalies.filter((value) => !Number.isNaN(value));
+  const least = givenValues.reduce((a, b) => Math.min(a, b));
+  const most = givenValues.reduce((a, b) => Math.max(a, b));
+  const mean = givenValues.reduce((sum, value) => sum + value, 0) / givenValues.length;
   const values = anomalies.map((value) => (Number.isNaN(value) ? mean : value));
-  const inside = (row: number) => Math.min(height - 1, Math.max(0, row));
-  const at = (row: number, column: number) =>
-    values[inside(row) * width + ((column + width) % width)] as number;
-  const eachGap = (stride: number, value: (row: number, column: number, now: number) => number) => {
+  const clampRow = (row: number) => Math.min(height - 1, Math.max(0, row));
+  const valueAt = (row: number, column: number) =>
+    values[clampRow(row) * width + ((column + width) % width)] as number;
+  /** Sets each gap of a grid to `newValue`. */
+  const updateGaps = (
+    stride: number,
+    newValue: (row: number, column: number, oldValue: number) => number,
+  ) => {
     for (let row = 0; row < height; row += stride)
       for (let column = 0; column < width; column += stride) {
         const index = row * width + column;
-        if (Number.isNaN(anomalies[index])) values[index] = value(row, column, values[index] as number);
+        if (Number.isNaN(anomalies[index])) values[index] = newValue(row, column, values[index] as number);
       }
   };
   for (let stride = WIDEST_STRIDE; stride >= 1; stride /= 2) {
     if (width % stride !== 0) continue;
+    // Starts each finer grid with the means of the coarser one's neighbours.
     if (stride < WIDEST_STRIDE && width % (2 * stride) === 0)
-      eachGap(stride, (row, column) => {
-        const [up, aside] = [row % (2 * stride), column % (2 * stride)];
-        return (
-          (at(row - up, column - aside) +
-            at(row - up, column + aside) +
-            at(row + up, column - aside) +
-            at(row + up, column + aside)) /
-          4
-        );
+      updateGaps(stride, (row, column) => {
+        const dy = row % (2 * stride);
+        const dx = column % (2 * stride);
+        const south = valueAt(row - dy, column - dx) + valueAt(row - dy, column + dx);
+        const north = valueAt(row + dy, column - dx) + valueAt(row + dy, column + dx);
+        return (south + north) / 4;
       });
     const s = stride;
-    for (let round = 0; round < ROUNDS; round++)
-      eachGap(stride, (y, x, now) => {
-        const near = at(y - s, x) + at(y + s, x) + at(y, x - s) + at(y, x + s);
-        const across = at(y - s, x - s) + at(y - s, x + s) + at(y + s, x - s) + at(y + s, x + s);
-        const far = at(y - 2 * s, x) + at(y + 2 * s, x) + at(y, x - 2 * s) + at(y, x + 2 * s);
-        const flattest = (8 * near - 2 * across - far) / 20;
-        return Math.min(most, Math.max(least, now + HASTE * (flattest - now)));
+    for (let i = 0; i < ITERATIONS; i++)
+      updateGaps(stride, (y, x, oldValue) => {
+        const near = valueAt(y - s, x) + valueAt(y + s, x) + valueAt(y, x - s) + valueAt(y, x + s);
+        const diagonal =
+          valueAt(y - s, x - s) + valueAt(y - s, x + s) + valueAt(y + s, x - s) + valueAt(y + s, x + s);
+        const far =
+          valueAt(y - 2 * s, x) + valueAt(y + 2 * s, x) + valueAt(y, x - 2 * s) + valueAt(y, x + 2 * s);
+        const flattest = (8 * near - 2 * diagonal - far) / 20;
+        return Math.min(most, Math.max(least, oldValue + OVER_RELAXATION * (flattest - oldValue)));
       });
   }
   return values;
 }
 
-/** Degrees between the samples of which contours are drawn. */
+/** Spacing of the samples from which contours are drawn. */
 const SAMPLE_DEG = 0.625;
 
-/** How much each of four neighbours counts at a part of the way from the second to the third (Catmull-Rom). */
+/** Catmull-Rom weights of four neighbours, for a place at `part` of the way from the second to the third. */
 const weightsAt = (part: number) => [
   ((2 - part) * part - 1) * part * 0.5,
   ((3 * part - 5) * part * part + 2) * 0.5,
@@ -71,43 +75,49 @@ const weightsAt = (part: number) => [
   (part - 1) * part * part * 0.5,
 ];
 
-/** Samples between the places, NaN where nothing is known and all around. The last column is the first one again. */
+/**
+ * Resamples the field to `SAMPLE_DEG`, with NaN where nothing is known and as a border. The last column repeats the
+ * first.
+ */
 function samplesOf(field: SeasonalField) {
   const { stepDeg, width, height, isCovered } = field;
-  const known = withoutGaps(field);
+  const values = fillGaps(field);
   const parts = Math.max(1, Math.round(stepDeg / SAMPLE_DEG));
   const weights = Array.from({ length: parts }, (_, i) => weightsAt(i / parts));
   const size = [width * parts + 3, (height - 1) * parts + 3] as const;
   const samples = new Float64Array(size[0] * size[1]).fill(Number.NaN);
-  const isIn = (row: number, column: number) =>
+  const isCoveredAt = (row: number, column: number) =>
     row >= 0 && isCovered[row * width + ((column + width) % width)] === 1;
   for (let y = 0; y <= (height - 1) * parts; y++)
     for (let x = 0; x <= width * parts; x++) {
-      const [row, column] = [Math.floor(y / parts), Math.floor(x / parts)];
-      const [isOnRow, isOnColumn] = [y % parts === 0, x % parts === 0];
+      const row = Math.floor(y / parts);
+      const column = Math.floor(x / parts);
+      // A sample on the edge between two squares also belongs to the one before.
+      const isOnRow = y % parts === 0;
+      const isOnColumn = x % parts === 0;
       if (
-        !isIn(row, column) &&
-        !(isOnRow && isIn(row - 1, column)) &&
-        !(isOnColumn && isIn(row, column - 1)) &&
-        !(isOnRow && isOnColumn && isIn(row - 1, column - 1))
+        !isCoveredAt(row, column) &&
+        !(isOnRow && isCoveredAt(row - 1, column)) &&
+        !(isOnColumn && isCoveredAt(row, column - 1)) &&
+        !(isOnRow && isOnColumn && isCoveredAt(row - 1, column - 1))
       )
         continue;
       let sum = 0;
-      for (const [i, up] of (weights[y % parts] ?? []).entries()) {
-        if (up === 0) continue;
+      for (const [i, rowWeight] of (weights[y % parts] ?? []).entries()) {
+        if (rowWeight === 0) continue;
         const from = Math.min(height - 1, Math.max(0, row + i - 1)) * width;
-        for (const [j, aside] of (weights[x % parts] ?? []).entries())
-          sum += up * aside * (known[from + ((column + j - 1 + width) % width)] as number);
+        for (const [j, columnWeight] of (weights[x % parts] ?? []).entries())
+          sum += rowWeight * columnWeight * (values[from + ((column + j - 1 + width) % width)] as number);
       }
       samples[(y + 1) * size[0] + x + 1] = sum;
     }
   return { samples, size, sampleDeg: stepDeg / parts };
 }
 
-/** The contours of a month, the outermost first. They end where nothing is known. */
+/** The contours of one month, the outermost first. They end at the edge of the known data. */
 export function seasonalAnomalyContours(field: SeasonalField, variable: SeasonalVariable): SeasonalContour[] {
   const { samples, size, sampleDeg } = samplesOf(field);
-  // A sample lies in the middle of its cell, and the first ones are the unknown border.
+  // d3 puts a sample in the middle of its cell, and the first samples are the border.
   const ringOf = (ring: number[][]) => {
     const places = new Float32Array(2 * ring.length);
     for (const [i, [x = 0, y = 0]] of ring.entries()) {
@@ -116,10 +126,10 @@ export function seasonalAnomalyContours(field: SeasonalField, variable: Seasonal
     }
     return places;
   };
-  const areas = (levels: readonly number[], of: (value: number) => number, sign: 1 | -1 = 1) =>
+  const areas = (levels: readonly number[], toValue: (value: number) => number, sign: 1 | -1 = 1) =>
     contours()
       .size([...size])
-      .thresholds([...levels])(Array.from(samples, of))
+      .thresholds([...levels])(Array.from(samples, toValue))
       .filter(({ coordinates }) => coordinates.length > 0)
       .map(({ value, coordinates }) => ({
         level: value === 0 ? 0 : sign * value,
@@ -127,7 +137,7 @@ export function seasonalAnomalyContours(field: SeasonalField, variable: Seasonal
       }));
   const levels = SEASONAL_CONTOUR_LEVELS[variable];
   return [
-    // Without it what is as usual would look like what nobody knows.
+    // Level 0 is drawn as well, so that "as usual" looks different from "unknown".
     ...areas([0], (value) => (Number.isNaN(value) ? value : 1)),
     ...areas(levels, (value) => value),
     ...areas(levels, (value) => -value, -1),

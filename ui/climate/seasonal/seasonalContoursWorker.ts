@@ -10,5 +10,5 @@ export interface ContourQuestion {
 
 answerCalls(
   ({ field, variable }: ContourQuestion): SeasonalContour[] => seasonalAnomalyContours(field, variable),
-  (found) => found.flatMap(({ rings }) => rings.map(({ buffer }) => buffer)),
+  (contours) => contours.flatMap(({ rings }) => rings.map(({ buffer }) => buffer)),
 );

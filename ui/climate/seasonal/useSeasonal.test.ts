@@ -15,8 +15,8 @@ const biscay = { south: 43, west: -10, north: 49, east: 0, zoom: 7 };
 const fiji = { south: -20, west: 175, north: -15, east: 182, zoom: 7 };
 const load = (view: typeof biscay) => loadSeasonal(view, 'wind', new AbortController().signal);
 
-/** The service, or its stored answer, tells of months from this one on. */
-const tell = (first: string, isOld = false) =>
+/** Lets the service, or its stored answer, return two months from `first` on. */
+const mockService = (first: string, isOld = false) =>
   vi.mocked(ask).mockImplementation(async (_, path) => {
     const count = /latitude=([^&]*)/.exec(path)?.[1]?.split(',').length ?? 0;
     const points = Array.from({ length: count }, () => ({ wind: [1, 2], sst: [1, 2], mslp: [1, 2] }));
@@ -27,11 +27,11 @@ const issue = () => useSeasonal.getState().forecast?.issue;
 
 afterEach(() => vi.useRealTimers());
 
-test('an old answer about one sea doesn’t replace the new one about another, and is asked for again', async () => {
+test('a stored answer of an old issue doesn’t replace newer data of another sea, and is requested again', async () => {
   vi.useFakeTimers({ now: Date.parse('2026-12-24'), toFake: ['Date'] });
-  tell('2026-12');
+  mockService('2026-12');
   expect(await load(biscay)).toBe(true);
-  tell('2026-11', true);
+  mockService('2026-11', true);
   expect(await load(fiji)).toBe(false);
   expect(issue()).toBe(monthOfText('2026-11'));
   vi.mocked(ask).mockClear();
@@ -40,9 +40,9 @@ test('an old answer about one sea doesn’t replace the new one about another, a
   expect(ask).not.toHaveBeenCalled();
 });
 
-test('an ocean is there at once and becomes finer by the minute, until half of the day’s calls are spent', async () => {
+test('an ocean loads in one request and is refined minute by minute, until half of the day’s quota is spent', async () => {
   vi.useFakeTimers({ now: Date.parse('2026-12-24'), toFake: ['Date', 'performance'] });
-  tell('2026-12');
+  mockService('2026-12');
   const counts = async () => {
     vi.mocked(ask).mockClear();
     expect(await load({ south: -30, west: -150, north: 30, east: -90, zoom: 4 })).toBe(false);
@@ -55,10 +55,10 @@ test('an ocean is there at once and becomes finer by the minute, until half of t
   vi.advanceTimersByTime(60_000);
   vi.mocked(apiCallsToday).mockReturnValue(6000);
   expect(await counts()).toEqual([]);
-  expect(useSeasonal.getState().toCome).toBe(13 * 13 - 150);
+  expect(useSeasonal.getState().missingPlaces).toBe(13 * 13 - 150);
 });
 
-test('a file that is published while the page is open is found, and wins where it is newer', async () => {
+test('a file published while the page is open is used when it is newer', async () => {
   vi.useFakeTimers({ now: Date.parse('2027-01-10'), toFake: ['Date'] });
   const file = {
     variable: 'wind',

@@ -16,27 +16,28 @@ import {
   seasonalFile,
   seasonalPath,
 } from './seasonal';
-import { FINEST_STEP_DEG, MOST_AT_ONCE, nodeKey, nodesIn, WIDEST_STEP_DEG } from './seasonalNodes';
+import { FINEST_STEP_DEG, MAX_PER_REQUEST, nodeKey, nodesIn, WIDEST_STEP_DEG } from './seasonalNodes';
 import { seasonal as texts } from './seasonalTexts';
 
 interface SeasonalStore {
   variable: SeasonalVariable;
-  /** The month that the sailor chose. */
+  /** The month chosen in the panel, numbered from January of year 0. */
   month: number | null;
   forecast: SeasonalForecast | null;
-  /** It comes from a file that was published for this installation. */
+  /** Whether the forecast comes from a published file. */
   isPublished: boolean;
-  /** Places in view that are still to be asked for, so that the contours become finer. */
-  toCome: number;
+  /** Number of places in view that the finest grid still lacks. */
+  missingPlaces: number;
   state: AnswerState;
 }
 
+/** What the seasonal layer and its panel show. `loadSeasonal` fills it. */
 export const useSeasonal = create<SeasonalStore>()(() => ({
   variable: 'wind',
   month: null,
   forecast: null,
   isPublished: false,
-  toCome: 0,
+  missingPlaces: 0,
   state: { phase: 'loading' },
 }));
 
@@ -58,19 +59,21 @@ async function fetchSeasonalForecast(variable: SeasonalVariable): Promise<Season
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
 
+/** Published forecasts, read anew every hour. */
 const published = new Map<SeasonalVariable, { readAt: number; forecast: Promise<SeasonalForecast | null> }>();
 
 function publishedForecast(variable: SeasonalVariable): Promise<SeasonalForecast | null> {
-  const known = published.get(variable);
-  if (known && Date.now() - known.readAt < HOUR_MS) return known.forecast;
+  const cached = published.get(variable);
+  if (cached && Date.now() - cached.readAt < HOUR_MS) return cached.forecast;
   const forecast = fetchSeasonalForecast(variable);
   published.set(variable, { readAt: Date.now(), forecast });
-  // The host may fetch one at any time.
-  void forecast.then((found) => found ?? published.delete(variable));
+  void forecast.then((file) => {
+    if (!file) published.delete(variable); // the host may download one at any time
+  });
   return forecast;
 }
 
-/** What the weather service has told of an issue, by place. It serves until the next one. */
+/** The weather service's answers for one issue: by the key of the place, then by variable. */
 const Nodes = v.object({
   months: v.array(v.number()),
   fetchedAt: v.number(),
@@ -78,7 +81,8 @@ const Nodes = v.object({
 });
 type Nodes = v.InferOutput<typeof Nodes>;
 const KEY = 'seasonal-nodes';
-let nodes: Nodes | null = null;
+/** Cache for the whole program, with a copy in the store. It is replaced by the next issue. */
+let cachedNodes: Nodes | null = null;
 
 async function storedNodes(): Promise<Nodes | null> {
   const stored = v.safeParse(Nodes, await kvGet(KEY));
@@ -86,111 +90,130 @@ async function storedNodes(): Promise<Nodes | null> {
 }
 
 const issueOf = ({ months }: Pick<Nodes, 'months'>) => months[0] ?? 0;
-/** A late issue is looked for once a day. */
-const isNewest = (known: Nodes, now: number) =>
-  issueOf(known) >= expectedIssue(now) || now - known.fetchedAt < DAY_MS;
 
-/** All that is known of the Earth, so that nothing changes when the chart moves. */
-function forecastFrom(known: Nodes, variable: SeasonalVariable): SeasonalForecast {
-  const places = Object.entries(known.places).map(([key, values]) => {
+/** While an issue is late, the service is asked once a day. */
+const isCurrent = (nodes: Nodes, nowMs: number) =>
+  issueOf(nodes) >= expectedIssue(nowMs) || nowMs - nodes.fetchedAt < DAY_MS;
+
+/** A forecast from all cached places of the Earth, so that its contours don't change when the chart moves. */
+function forecastFrom(nodes: Nodes, variable: SeasonalVariable): SeasonalForecast {
+  const places = Object.entries(nodes.places).map(([key, values]) => {
     const [lat = 0, lng = 0] = key.split(',').map(Number);
     return { lat, lng, anomalies: values[variable] ?? [] };
   });
-  const grid = { stepDeg: FINEST_STEP_DEG, widestDeg: WIDEST_STEP_DEG };
-  return { variable, issue: issueOf(known), months: known.months, ...grid, places };
+  return {
+    variable,
+    issue: issueOf(nodes),
+    months: nodes.months,
+    stepDeg: FINEST_STEP_DEG,
+    widestDeg: WIDEST_STEP_DEG,
+    places,
+  };
 }
 
-/** Finer contours can wait: they take less than half of the 5000 calls that an hour has, and of the day's. A place costs five. */
-const FINER_AT_ONCE = 50;
-const MOST_AN_HOUR = 400;
-const SHARE_OF_DAY = 0.5;
-let requests: { atMs: number; places: number }[] = [];
-
-/** How many places may be asked for now to make contours finer. */
-function finerAllowance(): number {
-  const now = performance.now();
-  requests = requests.filter(({ atMs }) => now - atMs < HOUR_MS);
-  const isSoon = now - (requests.at(-1)?.atMs ?? Number.NEGATIVE_INFINITY) < MINUTE_MS;
-  if (isSoon || apiCallsToday() > SHARE_OF_DAY * apiDailyLimit()) return 0;
-  const left = MOST_AN_HOUR - requests.reduce((sum, { places }) => sum + places, 0);
-  return Math.max(0, Math.min(FINER_AT_ONCE, left));
-}
-
-function learn(asked: readonly LatLng[], { months, points }: SeasonalAnswer, fetchedAt: number): Nodes {
-  const isSame = nodes !== null && issueOf(nodes) === months[0];
-  const learnt = Object.fromEntries(asked.map((node, i) => [nodeKey(node), points[i] ?? {}]));
-  return { months, fetchedAt, places: { ...(isSame && nodes?.places), ...learnt } };
+/** The cache with a new answer added. Places of an earlier issue are dropped. */
+function withAnswer(places: readonly LatLng[], { months, points }: SeasonalAnswer, fetchedAt: number): Nodes {
+  const isSameIssue = cachedNodes !== null && issueOf(cachedNodes) === months[0];
+  const answered = Object.fromEntries(places.map((place, i) => [nodeKey(place), points[i] ?? {}]));
+  return { months, fetchedAt, places: { ...(isSameIssue && cachedNodes?.places), ...answered } };
 }
 
 /**
- * Loads what the chart shows. A published file of the newest issue serves alone; without one the weather service is asked
- * for the places that it hasn't told yet. Gives false where it should be asked again.
+ * Quota for the finer grids, which can wait: a place costs five calls, and so they take less than half of the 5000
+ * calls that the service allows in an hour, and of those of the day.
+ */
+const MAX_FINER_AT_ONCE = 50;
+const MAX_AN_HOUR = 400;
+const SHARE_OF_DAY = 0.5;
+/** The requests of the last hour. One list for the whole program, since the quota is. */
+let recentRequests: { atMs: number; places: number }[] = [];
+
+/** How many places may be requested now to make the contours finer. */
+function finerAllowance(): number {
+  const now = performance.now();
+  recentRequests = recentRequests.filter(({ atMs }) => now - atMs < HOUR_MS);
+  const isSoon = now - (recentRequests.at(-1)?.atMs ?? Number.NEGATIVE_INFINITY) < MINUTE_MS;
+  if (isSoon || apiCallsToday() > SHARE_OF_DAY * apiDailyLimit()) return 0;
+  const remaining = MAX_AN_HOUR - recentRequests.reduce((sum, { places }) => sum + places, 0);
+  return Math.max(0, Math.min(MAX_FINER_AT_ONCE, remaining));
+}
+
+/** The places to request next, and how many the finest grid still lacks. `grids` go from coarse to fine. */
+function nextRequest(grids: readonly (readonly LatLng[])[], nowMs: number) {
+  const cached = cachedNodes && isCurrent(cachedNodes, nowMs) ? cachedNodes.places : {};
+  const missingIn = (grid: readonly LatLng[]) => grid.filter((node) => !(nodeKey(node) in cached));
+  const [coarse = [], ...finer] = grids.map(missingIn);
+  const next = finer.find((grid) => grid.length > 0) ?? [];
+  const missingPlaces = [coarse, ...finer].at(-1)?.length ?? 0;
+  if (coarse.length === 0) return { places: next.slice(0, finerAllowance()), missingPlaces };
+  // The first request for a sea is filled up with places of the next grid.
+  const isFirst = coarse.length === grids[0]?.length;
+  const urgent = new Map([...coarse, ...(isFirst ? next : [])].map((node) => [nodeKey(node), node]));
+  return { places: [...urgent.values()].slice(0, MAX_PER_REQUEST), missingPlaces };
+}
+
+const startOfMonth = (month: number) => Date.UTC(Math.floor(month / 12), month % 12, 1);
+
+/**
+ * Loads the forecast for a view into the store. A published file of the newest issue is enough; without one the
+ * weather service is asked for places that aren't cached yet. Returns whether it is complete; if not, it should be
+ * called again.
  */
 export async function loadSeasonal(
   view: Box & { zoom: number },
   variable: SeasonalVariable,
   signal: AbortSignal,
 ): Promise<boolean> {
-  const now = Date.now();
+  const nowMs = Date.now();
   const show = (forecast: SeasonalForecast, isPublished: boolean, fetchedAt: number) => {
     if (signal.aborted) return;
-    const isOld = forecast.issue < expectedIssue(now);
+    const isOld = forecast.issue < expectedIssue(nowMs);
     useSeasonal.setState({ forecast, isPublished, state: { phase: 'ready', fetchedAt, isOld } });
   };
-  const timeOf = (month: number) => Date.UTC(Math.floor(month / 12), month % 12, 1);
   const file = await publishedForecast(variable);
-  if (file && file.issue >= expectedIssue(now)) {
-    show(file, true, timeOf(file.issue));
+  if (file && file.issue >= expectedIssue(nowMs)) {
+    show(file, true, startOfMonth(file.issue));
     return true;
   }
-
-  nodes ??= await storedNodes();
-  const rounds = nodesIn(view, isLand);
-  const known = nodes && isNewest(nodes, now) ? nodes.places : {};
-  const missingIn = (round: readonly LatLng[]) => round.filter((node) => !(nodeKey(node) in known));
-  const [first = [], ...finer] = rounds.map(missingIn);
-  const next = finer.find((round) => round.length > 0) ?? [];
-  // The first picture of a sea gets all that one answer can hold.
-  const isFirst = first.length > 0 && first.length === rounds[0]?.length;
-  const soon = new Map([...first, ...(isFirst ? next : [])].map((node) => [nodeKey(node), node]));
-  const missing =
-    soon.size > 0
-      ? [...soon.values()].slice(0, MOST_AT_ONCE)
-      : next.slice(0, next.length && finerAllowance());
-  if (missing.length > 0) requests.push({ atMs: performance.now(), places: missing.length });
-  const toCome = [first, ...finer].at(-1)?.length ?? 0;
-  // The file serves until the service has told of a newer issue, which a silent network holds up.
+  /** An older file is shown until the service has answered with a newer issue. */
   const showFile = () => {
-    if (!file || (nodes && file.issue < issueOf(nodes))) return false;
-    show(file, true, timeOf(file.issue));
+    if (!file || (cachedNodes && file.issue < issueOf(cachedNodes))) return false;
+    show(file, true, startOfMonth(file.issue));
     return true;
   };
-  if (!showFile() && nodes) show(forecastFrom(nodes, variable), false, nodes.fetchedAt);
-  if (!signal.aborted) useSeasonal.setState({ toCome });
-  if (missing.length === 0 || signal.aborted) return toCome === 0;
-  if (!nodes && !file) useSeasonal.setState({ state: { phase: 'loading' } });
-  const answer = await ask('openMeteoSeasonal', seasonalPath(missing), SeasonalAnswer, {
+
+  cachedNodes ??= await storedNodes();
+  const grids = nodesIn(view, isLand);
+  const { places, missingPlaces } = nextRequest(grids, nowMs);
+  if (places.length > 0) recentRequests.push({ atMs: performance.now(), places: places.length });
+  if (!showFile() && cachedNodes) show(forecastFrom(cachedNodes, variable), false, cachedNodes.fetchedAt);
+  if (!signal.aborted) useSeasonal.setState({ missingPlaces });
+  if (places.length === 0 || signal.aborted) return missingPlaces === 0;
+
+  if (!cachedNodes && !file) useSeasonal.setState({ state: { phase: 'loading' } });
+  const answer = await ask('openMeteoSeasonal', seasonalPath(places), SeasonalAnswer, {
     signal,
     isLowPriority: true,
   });
-  // A shorter answer can't be told apart by place.
-  const isTold = answer.phase === 'ready' && answer.value.points.length === missing.length;
-  const told = isTold ? learn(missing, answer.value, answer.fetchedAt) : null;
-  // Without a network the answer can be one of an earlier issue: it doesn't replace what is newer.
-  if (told && (!nodes || issueOf(told) >= issueOf(nodes))) {
-    nodes = told;
-    void kvSet(KEY, nodes);
+  // Points are matched by their order, so an answer that lacks one is useless.
+  const isUsable = answer.phase === 'ready' && answer.value.points.length === places.length;
+  const answeredNodes = isUsable ? withAnswer(places, answer.value, answer.fetchedAt) : null;
+  // Without a network the answer can be a stored one of an earlier issue, which doesn't replace a newer cache.
+  if (answeredNodes && (!cachedNodes || issueOf(answeredNodes) >= issueOf(cachedNodes))) {
+    cachedNodes = answeredNodes;
+    void kvSet(KEY, cachedNodes);
   }
-  const isNew = isTold && !answer.isOld;
-  const isWhole = isNew && toCome === missing.length;
-  if (isNew && !signal.aborted) useSeasonal.setState({ toCome: toCome - missing.length });
-  if (showFile()) return isWhole;
-  const isKnownHere = rounds.flat().some((node) => nodes && nodeKey(node) in nodes.places);
-  const shown = isKnownHere ? nodes : told;
-  if (shown) show(forecastFrom(shown, variable), false, shown.fetchedAt);
+  const isFresh = isUsable && !answer.isOld;
+  const isComplete = isFresh && missingPlaces === places.length;
+  if (isFresh && !signal.aborted) useSeasonal.setState({ missingPlaces: missingPlaces - places.length });
+  if (showFile()) return isComplete;
+
+  const coversView = grids.flat().some((node) => cachedNodes && nodeKey(node) in cachedNodes.places);
+  const shownNodes = coversView ? cachedNodes : answeredNodes;
+  if (shownNodes) show(forecastFrom(shownNodes, variable), false, shownNodes.fetchedAt);
   else if (!signal.aborted) {
     const reason = 'reason' in answer && answer.reason ? answer.reason : { text: texts.missingTitle };
     useSeasonal.setState({ forecast: null, state: { ...answer, phase: 'failed', reason } });
   }
-  return isWhole;
+  return isComplete;
 }

@@ -3,7 +3,7 @@ import { weatherNames } from '../../core/i18n/weatherNames';
 import type { SeasonalVariable } from './seasonal';
 import { seasonal } from './seasonalTexts';
 
-/** What each variable, and more or less of it, is called. */
+/** Names of the variables, and of their negative and positive anomalies. */
 export const VARIABLE_TEXTS: Readonly<
   Record<SeasonalVariable, { label: Text; description: Text; below: Text; above: Text }>
 > = {

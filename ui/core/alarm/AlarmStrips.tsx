@@ -8,7 +8,7 @@ import styles from './alarm.module.css';
 import { type Alarm, silenceAlarm, useAlarms } from './alarms';
 import { alarm as texts } from './texts';
 
-/** Across the window's lower edge: each alarm that nobody has answered yet, the most urgent first. */
+/** The alarms that aren't silenced yet, as strips across the window's lower edge. The most urgent one is on top. */
 export function AlarmStrips() {
   const shown = useAlarms((s) => s.raised).filter(({ alarm, silenced }) => alarm.strip && !silenced);
   return shown.map(({ alarm, values }, i) => (
@@ -16,15 +16,18 @@ export function AlarmStrips() {
   ));
 }
 
-const SETTLES_MS = 1000;
+const SETTLE_MS = 1000;
 
-/** False for the first second at each place: debounces a press that was meant for what stood there before. */
+/**
+ * Returns false for the first second after `place` has changed. A view disables its buttons meanwhile, so that a press
+ * meant for what stood there before doesn't hit them.
+ */
 export function useSettled(place: number | boolean): boolean {
   const [isSettled, setSettled] = useState(false);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each place begins anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: restarts at each new place
   useLayoutEffect(() => {
     setSettled(false);
-    const timer = setTimeout(setSettled, SETTLES_MS, true);
+    const timer = setTimeout(setSettled, SETTLE_MS, true);
     return () => clearTimeout(timer);
   }, [place]);
   return isSettled;
@@ -68,7 +71,10 @@ function AlarmStrip({ alarm, values, place }: AlarmStripProps) {
 
 const silencing = ({ id }: Alarm) => ({ label: texts.silence, press: () => silenceAlarm(id) });
 
-/** Shown with an alarm that the browser keeps silent until the first user gesture. Any press will do. */
+/**
+ * A hint beside an alarm that the browser keeps silent until the first user gesture. Any press or key turns the sound
+ * on.
+ */
 export function PressForSound() {
   const t = useText();
   return (

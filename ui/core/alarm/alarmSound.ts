@@ -12,47 +12,50 @@ interface Player {
 }
 
 const CHECK_MS = 500;
-/** A hidden page is never drawn. */
-const DRAWN_WITHIN_MS = 200;
+/** The sound starts after this time if no frame was drawn before: a hidden page draws none. */
+const START_WITHIN_MS = 200;
 
+/** The alarm that plays now. One for the whole program, which has one loudspeaker. */
 let playing: Player | null = null;
 
 /**
- * Sounds in place of what sounds now. It repeats by itself, so it goes on while the page is busy or hidden. A browser
- * that holds it back until the first press is asked again at every press; `tell` hears whether it does.
+ * Replaces the sound that plays now; null ends it. It loops in the audio thread, so it goes on while the page is busy
+ * or hidden. Browsers block sound until the first user gesture: `onBlocked` hears whether this one does, and each press
+ * retries.
  */
-export function playSound(sound: AlarmSound | null, tell: (needsPress: boolean) => void): void {
+export function playSound(sound: AlarmSound | null, onBlocked: (isBlocked: boolean) => void): void {
   if (sound === (playing?.sound ?? null)) return;
   playing?.stop();
   playing = null;
-  tell(false);
+  onBlocked(false);
   if (!sound || !('AudioContext' in globalThis)) return;
-  // To open the loudspeaker can block a busy computer for a second: whatever shows the alarm is drawn before.
+  // Opening the audio device can block a busy computer for a second, so the alarm's strip is drawn first.
   let stop: (() => void) | null = null;
   const player = { sound, stop: () => stop?.() };
   const start = () => {
-    if (playing === player) stop ??= startSound(sound, tell);
+    if (playing === player) stop ??= startSound(sound, onBlocked);
   };
   playing = player;
   requestAnimationFrame(() => setTimeout(start));
-  setTimeout(start, DRAWN_WITHIN_MS);
+  setTimeout(start, START_WITHIN_MS);
 }
 
-function startSound(sound: AlarmSound, tell: (needsPress: boolean) => void): () => void {
+/** Starts the loop and returns the function that stops it. */
+function startSound(sound: AlarmSound, onBlocked: (isBlocked: boolean) => void): () => void {
   const output = new AudioContext();
   startSource(output, sound, true);
 
-  const wake = () => void output.resume();
-  const check = setInterval(() => {
-    const isHeldBack = output.state !== 'running';
-    tell(isHeldBack);
-    if (isHeldBack) wake();
+  const resume = () => void output.resume();
+  const timer = setInterval(() => {
+    const isBlocked = output.state !== 'running';
+    onBlocked(isBlocked);
+    if (isBlocked) resume();
   }, CHECK_MS);
-  const presses = ['pointerup', 'click', 'keydown'];
-  for (const event of presses) addEventListener(event, wake, true);
+  const gestures = ['pointerup', 'click', 'keydown'];
+  for (const event of gestures) addEventListener(event, resume, true);
   return () => {
-    clearInterval(check);
-    for (const event of presses) removeEventListener(event, wake, true);
+    clearInterval(timer);
+    for (const event of gestures) removeEventListener(event, resume, true);
     void output.close();
   };
 }
@@ -67,22 +70,23 @@ function startSource(output: AudioContext, sound: AlarmSound, loop: boolean): Au
   return source;
 }
 
-/** One period, for what needs no answer. An alarm sounds on beside it. */
+/** Plays one period of a sound, beside any alarm: for a notice that needs no answer. */
 export function playOnce(sound: AlarmSound): void {
   if (!('AudioContext' in globalThis)) return;
   const output = new AudioContext();
   startSource(output, sound, false).onended = () => void output.close();
 }
 
+/** The samples of one period. */
 export function samplesOf({ gain, tones }: AlarmSound, sampleRate: number): Float32Array<ArrayBuffer> {
   const lengths = tones.map(([, ms]) => Math.round((ms * sampleRate) / 1000));
   const samples = new Float32Array(lengths.reduce((sum, length) => sum + length, 0));
-  let from = 0;
+  let start = 0;
   tones.forEach(([hertz], tone) => {
     const length = lengths[tone] ?? 0;
     for (let i = 0; hertz > 0 && i < length; i++)
-      samples[from + i] = (2 * i * hertz) % (2 * sampleRate) < sampleRate ? gain : -gain;
-    from += length;
+      samples[start + i] = (2 * i * hertz) % (2 * sampleRate) < sampleRate ? gain : -gain;
+    start += length;
   });
   return samples;
 }

@@ -7,31 +7,32 @@ const alarm = (id: string, urgency: number): Alarm => ({
   urgency,
   sound: { gain: 1, tones: [[880, 100]] },
 });
-const sounds = () => soundingAlarm(useAlarms.getState())?.id;
+const soundingId = () => soundingAlarm(useAlarms.getState())?.id;
 
-test('the most urgent alarm sounds; the next one when it is silenced or over, and silence ends with its alarm', () => {
-  const [mob, anchor] = [alarm('mob', 100), alarm('anchor', 60)];
+test('the most urgent alarm that is not silenced sounds, and a silenced one sounds again when it is raised anew', () => {
+  const mob = alarm('mob', 100);
+  const anchor = alarm('anchor', 60);
   setAlarm(anchor, true);
   setAlarm(mob, true);
-  expect(sounds()).toBe('mob');
+  expect(soundingId()).toBe('mob');
   silenceAlarm('mob');
   setAlarm(mob, true);
-  expect(sounds()).toBe('anchor');
+  expect(soundingId()).toBe('anchor');
   silenceAlarm('anchor');
-  expect(sounds()).toBeUndefined();
+  expect(soundingId()).toBeUndefined();
   setAlarm(mob, false);
   setAlarm(mob, true);
-  expect(sounds()).toBe('mob');
+  expect(soundingId()).toBe('mob');
 });
 
 afterEach(() => vi.useRealTimers());
 
-test('what gets worse sounds again once it has grown by half, and after three minutes anyway', () => {
+test('a silenced alarm sounds again once its value has grown by half, and after three minutes in any case', () => {
   vi.useFakeTimers();
   const drag = { ...alarm('drag', 60), growsWith: 'metres' };
   const dragsBy = (metres: number) => {
     setAlarm(drag, true, { metres });
-    return sounds();
+    return soundingId();
   };
   setAlarm(alarm('mob', 100), false);
   expect(dragsBy(110)).toBe('drag');
@@ -45,7 +46,7 @@ test('what gets worse sounds again once it has grown by half, and after three mi
   expect(dragsBy(166)).toBe('drag');
 });
 
-test('a sound is square waves and pauses, one after the other', () => {
+test('a sound consists of square waves and pauses, one after the other', () => {
   const samples = samplesOf({ gain: 0.5, tones: [[250, 8], [0, 2]] }, 1000); // biome-ignore format: a row
   expect([...samples]).toEqual([0.5, 0.5, -0.5, -0.5, 0.5, 0.5, -0.5, -0.5, 0, 0]);
 });

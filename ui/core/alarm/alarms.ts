@@ -7,6 +7,7 @@ import { keepAwake } from './keepAwake';
 import { type AlarmNotification, endNotification, notify } from './notify';
 import { vibrate } from './vibrate';
 
+/** A button in an alarm's strip. */
 interface Answer {
   label: Text;
   press: () => void;
@@ -15,25 +16,25 @@ interface Answer {
 export interface Alarm {
   id: string;
   /**
-   * Of several alarms the one with the highest number sounds: man overboard 100, distress beacons 90, collision 80, anchor 60, watch 40,
-   * weather 20.
+   * The alarm with the highest urgency sounds: man overboard 100, distress beacons 90, collision 80, anchor 60, watch
+   * 40, weather 20.
    */
   urgency: number;
-  /** One without is only to be seen; no other stands below it. */
+  /** Without a sound the alarm is silent, and so are less urgent ones while it lasts. */
   sound?: AlarmSound;
   /**
-   * Names the value that says how bad it is. Silence is for what was told: the alarm sounds again once that value has grown
-   * by half, and after a few minutes anyway.
+   * The name of the value that measures how bad it is, such as "metres" of drift. A silenced alarm sounds again once
+   * that value has grown by half, and after three minutes in any case.
    */
   growsWith?: string;
   vibrates?: boolean;
   notification?: AlarmNotification;
-  /** What the strip across the window says; without one the alarm has a panel of its own. */
+  /** The strip across the window; without one the alarm has a panel of its own. */
   strip?: {
     text: Text;
-    /** What the sailor can do about it there; silencing, unless there is something better. */
+    /** The main button; by default it silences the alarm. */
     answer?: Answer;
-    /** What else helps to answer it. */
+    /** Further buttons before it. */
     help?: readonly Answer[];
   };
 }
@@ -41,86 +42,92 @@ export interface Alarm {
 interface RaisedAlarm {
   alarm: Alarm;
   values: Values;
-  /** The values when it was silenced, and when: monotonic milliseconds, unaffected when the clock is set. */
-  silenced: { values: Values; at: number } | null;
+  /**
+   * Set while it is silenced: its values at that moment, and the time in monotonic ms, unaffected when the clock is
+   * set.
+   */
+  silenced: { values: Values; monotonicMs: number } | null;
 }
 
 interface Alarms {
   /** The most urgent first. */
   raised: readonly RaisedAlarm[];
-  /** The browser holds the sound back until something is pressed. */
+  /** Whether the browser blocks the sound until the first user gesture. */
   needsPress: boolean;
 }
 
-/** All alarms of the program. They share one loudspeaker: the most urgent one that isn't silenced sounds. */
+/** All current alarms of the program. Only the most urgent one that isn't silenced sounds. */
 export const useAlarms = create<Alarms>()(() => ({ raised: [], needsPress: false }));
 
+/** The most urgent alarm that isn't silenced. */
 export const soundingAlarm = ({ raised }: Pick<Alarms, 'raised'>): Alarm | null =>
   raised.find(({ silenced }) => !silenced)?.alarm ?? null;
 
-function change(raised: readonly RaisedAlarm[]) {
+/** Stores the list of alarms, and updates sound, vibration and wake lock to match. */
+function updateAlarms(raised: readonly RaisedAlarm[]) {
   useAlarms.setState({ raised: raised.toSorted((a, b) => b.alarm.urgency - a.alarm.urgency) });
   const sounding = soundingAlarm(useAlarms.getState());
-  // One that fails is told, and takes neither the others nor the alarm along.
+  // An error in one of these is reported, and stops neither the others nor the alarm.
   attempt(() => playSound(sounding?.sound ?? null, (needsPress) => useAlarms.setState({ needsPress })));
   attempt(() => vibrate(sounding?.vibrates ?? false));
   keepAwake('alarm', raised.length > 0);
 }
 
-const GROWN = 1.5;
-const SILENT_MS = 180_000;
+const WORSE_FACTOR = 1.5;
+const MAX_SILENCE_MS = 180_000;
 
-function isNews({ growsWith }: Alarm, values: Values, silenced: RaisedAlarm['silenced']): boolean {
+/** Whether a silenced alarm must sound again, see `growsWith`. */
+function mustSoundAgain({ growsWith }: Alarm, values: Values, silenced: RaisedAlarm['silenced']): boolean {
   if (!growsWith || !silenced) return false;
-  const isGrown = Number(values[growsWith]) > GROWN * Number(silenced.values[growsWith]);
-  return isGrown || performance.now() - silenced.at > SILENT_MS;
+  const isWorse = Number(values[growsWith]) > WORSE_FACTOR * Number(silenced.values[growsWith]);
+  return isWorse || performance.now() - silenced.monotonicMs > MAX_SILENCE_MS;
 }
 
 /**
- * Raises an alarm, or ends it. Whoever watches something calls this at each look: what stays as it is changes nothing,
- * so a silenced alarm stays silent until it has ended, or `growsWith` says otherwise. `values` fill the strip's text. Another record with the same `id` may
- * offer other answers.
+ * Raises an alarm, updates it, or ends it. Idempotent: a watch calls it at every check, and a silenced alarm stays
+ * silent until it has ended, unless `growsWith` makes it sound again. `values` fill the strip's text. An alarm with the
+ * same `id` replaces the one before, and may have other buttons.
  */
 export function setAlarm(alarm: Alarm, isOn: boolean, values: Values = {}): void {
   const { raised } = useAlarms.getState();
-  const known = raised.find((other) => other.alarm.id === alarm.id);
+  const current = raised.find((entry) => entry.alarm.id === alarm.id);
   if (!isOn) {
-    if (!known) return;
-    change(raised.filter((other) => other !== known));
-    if (known.alarm.notification) endNotification(known.alarm.notification);
-  } else if (known && isNews(alarm, values, known.silenced)) {
-    soundAgain(alarm, values);
-  } else if (!known) {
-    change([...raised, { alarm, values, silenced: null }]);
+    if (!current) return;
+    updateAlarms(raised.filter((entry) => entry !== current));
+    if (current.alarm.notification) endNotification(current.alarm.notification);
+  } else if (!current) {
+    updateAlarms([...raised, { alarm, values, silenced: null }]);
     if (alarm.notification) notify(alarm.notification, values);
-  } else if (known.alarm !== alarm || JSON.stringify(known.values) !== JSON.stringify(values)) {
-    change(raised.map((other) => (other === known ? { ...known, alarm, values } : other)));
+  } else if (mustSoundAgain(alarm, values, current.silenced)) {
+    soundAgain(alarm, values);
+  } else if (current.alarm !== alarm || JSON.stringify(current.values) !== JSON.stringify(values)) {
+    updateAlarms(raised.map((entry) => (entry === current ? { ...current, alarm, values } : entry)));
   }
 }
 
-function silenceHere(id: string) {
+function silenceInThisWindow(id: string) {
   const { raised } = useAlarms.getState();
-  const silenced = raised.find(({ alarm }) => alarm.id === id);
-  if (!silenced) return;
-  const answered = { ...silenced, silenced: { values: silenced.values, at: performance.now() } };
-  change(raised.map((other) => (other === silenced ? answered : other)));
-  if (silenced.alarm.notification) endNotification(silenced.alarm.notification); // it has been seen
+  const current = raised.find(({ alarm }) => alarm.id === id);
+  if (!current) return;
+  const silenced = { values: current.values, monotonicMs: performance.now() };
+  updateAlarms(raised.map((entry) => (entry === current ? { ...current, silenced } : entry)));
+  if (current.alarm.notification) endNotification(current.alarm.notification); // it has been seen
 }
 
-/** No text of the sailor's, so its name doesn't begin as theirs do. */
+/** Storage key by which windows tell each other. Without the prefix "brivanta-", which marks the user's own data. */
 const SILENCED = 'silenced-of-brivanta';
 
-/** Only this one: another alarm still sounds. Every window of the program gives the same alarms, so all fall silent. */
+/** Silences one alarm, in all windows of the program. Other alarms still sound. */
 export function silenceAlarm(id: string): void {
-  silenceHere(id);
+  silenceInThisWindow(id);
   tellOtherWindows(SILENCED, `${id} ${Date.now()}`);
 }
 
-/** Silences what other windows silence. Returns the unsubscribe function. */
+/** Silences here what other windows silence. Returns the unsubscribe function. */
 export const followSilence = () =>
-  followOtherWindows(SILENCED, (text) => silenceHere(text?.split(' ')[0] ?? ''));
+  followOtherWindows(SILENCED, (text) => silenceInThisWindow(text?.split(' ')[0] ?? ''));
 
-/** Also when it was silenced. */
+/** Raises an alarm anew, so that it sounds even if it was silenced. */
 export function soundAgain(alarm: Alarm, values?: Values): void {
   setAlarm(alarm, false);
   setAlarm(alarm, true, values);

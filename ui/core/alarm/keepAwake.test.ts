@@ -3,24 +3,25 @@ import { afterEach, expect, test, vi } from 'vitest';
 afterEach(() => vi.unstubAllGlobals());
 
 test.each([
-  { why: 'whose host holds off sleep', isHeld: true, told: [] },
-  { why: 'whose host can’t', isHeld: false, told: ['mayFallAsleep'] },
-  { why: 'with Windows, on power', isHeld: true, platform: 'Win32', charging: true, told: [] },
+  { why: 'that the host keeps awake', isHeld: true, warnings: [] },
+  { why: 'that the host can’t keep awake', isHeld: false, warnings: ['mayFallAsleep'] },
+  { why: 'with Windows, on power', isHeld: true, platform: 'Win32', charging: true, warnings: [] },
   {
     why: 'with Windows, on batteries',
     isHeld: true,
     platform: 'Win32',
     charging: false,
-    told: ['sleepsOnBattery'],
+    warnings: ['sleepsOnBattery'],
   },
-])('a watch on a computer $why tells $told', async ({ isHeld, platform = 'Linux', charging, told }) => {
+])('a watch on a computer $why warns of $warnings', async (computer) => {
+  const { isHeld, platform = 'Linux', charging, warnings } = computer;
   vi.resetModules();
   const battery = charging === undefined ? null : Object.assign(new EventTarget(), { charging });
   vi.stubGlobal('navigator', { platform, getBattery: async () => battery });
-  const asked: boolean[] = [];
+  const requests: boolean[] = [];
   const host = {
     isDesktop: true,
-    keepAwake: async (isWanted: boolean) => asked.push(isWanted) > 0 && isHeld,
+    keepAwake: async (isWanted: boolean) => requests.push(isWanted) > 0 && isHeld,
   };
   vi.stubGlobal('desktopBridge', host);
   const { keepAwake } = await import('./keepAwake');
@@ -30,11 +31,11 @@ test.each([
 
   keepAwake('alarm', true);
   await new Promise((resolve) => setTimeout(resolve));
-  expect(problems()).toEqual([]); // there are more urgent things to read
+  expect(problems()).toEqual([]); // no warning for an alarm alone
   keepAwake('anchor', true);
   await new Promise((resolve) => setTimeout(resolve));
-  expect(problems()).toEqual(told.map((name) => alarm[name as keyof typeof alarm]));
+  expect(problems()).toEqual(warnings.map((name) => alarm[name as keyof typeof alarm]));
   keepAwake('alarm', false);
   keepAwake('anchor', false);
-  expect(asked).toEqual([false, true, false]);
+  expect(requests).toEqual([false, true, false]);
 });

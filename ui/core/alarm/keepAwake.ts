@@ -3,80 +3,95 @@ import { reportProblem } from '../store/problems';
 import { SYSTEM } from '../system';
 import { alarm } from './texts';
 
+/** What the computer must stay awake for: "alarm", "anchor". One set for the whole window. */
 const reasons = new Set<string>();
-let lock: WakeLockSentinel | null = null;
-let isAsked = false;
 
-/** Keeps the computer awake for as long as there is a reason, and its screen lit while the window is seen. */
+/** Keeps the computer awake while there is at least one reason, and its screen on while the window is visible. */
 export function keepAwake(reason: string, isOn: boolean): void {
   if (isOn) reasons.add(reason);
   else reasons.delete(reason);
-  void hold();
-  void holdByHost();
+  void updateWakeLock();
+  void updateHost();
 }
 
-async function hold() {
-  const isWanted = reasons.size > 0;
-  if (!isWanted) {
-    void lock?.release();
-    lock = null;
-  } else if (!lock && !isAsked && globalThis.navigator?.wakeLock && document.visibilityState === 'visible') {
-    isAsked = true;
-    lock = await navigator.wakeLock.request('screen').catch(() => null); // a weak battery may refuse it
-    isAsked = false;
+/** Returns a function that requests or releases the browser's wake lock, depending on the reasons. */
+function createWakeLock() {
+  let lock: WakeLockSentinel | null = null;
+  let isRequested = false;
+  return async function update() {
+    if (reasons.size === 0) {
+      void lock?.release();
+      lock = null;
+      return;
+    }
+    const canLock = globalThis.navigator?.wakeLock && document.visibilityState === 'visible';
+    if (lock || isRequested || !canLock) return;
+    isRequested = true;
+    lock = await navigator.wakeLock.request('screen').catch(() => null); // refused on a weak battery
+    isRequested = false;
     lock?.addEventListener('release', () => {
       lock = null;
     });
-    if (reasons.size === 0) void hold();
-  }
-}
-
-// The system takes the lock away while the window is hidden.
-globalThis.document?.addEventListener('visibilitychange', () => void hold());
-
-let isToldWanted: boolean | null = null;
-let isHeld: Promise<boolean> = Promise.resolve(false);
-let isWarned = false;
-
-/** While an alarm sounds there are more urgent things to read. */
-const isWatching = () => [...reasons].some((reason) => reason !== 'alarm');
-
-/** The host holds off sleep also while the window is minimised. Where it can't, who starts a watch is told, once. */
-async function holdByHost() {
-  const isWanted = reasons.size > 0;
-  const host = desktopBridge();
-  if (!host) return;
-  if (isWanted !== isToldWanted) isHeld = host.keepAwake(isWanted).catch(() => false);
-  isToldWanted = isWanted;
-  if (!isWatching() || isWarned) return;
-  if (!(await isHeld)) warn(alarm.mayFallAsleep);
-  else if (SYSTEM === 'windows') await watchBattery();
-}
-
-function warn(text: typeof alarm.mayFallAsleep) {
-  if (!isWatching() || isWarned) return;
-  isWarned = true;
-  reportProblem({ id: 'sleep', text });
+    if (reasons.size === 0) void update(); // the last reason ended during the request
+  };
 }
 
 interface Battery extends EventTarget {
   charging: boolean;
 }
 
-let battery: Battery | null = null;
-
-/** Laptops with Modern Standby sleep on batteries whoever holds it off, once their screen has been dark for a while. */
-async function watchBattery() {
-  if (!battery) {
-    const { getBattery } = navigator as { getBattery?: () => Promise<Battery> };
-    battery = (await getBattery?.call(navigator).catch(() => null)) ?? null;
-    battery?.addEventListener('chargingchange', lookAtBattery);
-  }
-  lookAtBattery();
+async function readBattery(): Promise<Battery | null> {
+  const { getBattery } = navigator as { getBattery?: () => Promise<Battery> };
+  return (await getBattery?.call(navigator).catch(() => null)) ?? null;
 }
 
-function lookAtBattery() {
-  if (battery && !battery.charging) warn(alarm.sleepsOnBattery);
+/** While only an alarm sounds there are more urgent things to read than a warning about sleep. */
+const isWatching = () => [...reasons].some((reason) => reason !== 'alarm');
+
+/**
+ * Returns a function that tells the desktop program whether to hold off sleep, also while its window is minimised.
+ * Where it can't, the user is warned once, when a watch begins.
+ */
+function createHostLock() {
+  let lastRequest: boolean | null = null;
+  let isHeld: Promise<boolean> = Promise.resolve(false);
+  let isWarned = false;
+  let battery: Battery | null = null;
+
+  const warnOnce = (text: typeof alarm.mayFallAsleep) => {
+    if (!isWatching() || isWarned) return;
+    isWarned = true;
+    reportProblem({ id: 'sleep', text });
+  };
+  const checkBattery = () => {
+    if (battery && !battery.charging) warnOnce(alarm.sleepsOnBattery);
+  };
+  /**
+   * Laptops with Modern Standby sleep on battery once their screen has been off for a while, even when asked not to.
+   */
+  const watchBattery = async () => {
+    if (!battery) {
+      battery = await readBattery();
+      battery?.addEventListener('chargingchange', checkBattery);
+    }
+    checkBattery();
+  };
+
+  return async () => {
+    const isWanted = reasons.size > 0;
+    const host = desktopBridge();
+    if (!host) return;
+    if (isWanted !== lastRequest) isHeld = host.keepAwake(isWanted).catch(() => false);
+    lastRequest = isWanted;
+    if (!isWatching() || isWarned) return;
+    if (!(await isHeld)) warnOnce(alarm.mayFallAsleep);
+    else if (SYSTEM === 'windows') await watchBattery();
+  };
 }
 
-void holdByHost(); // a page that was reloaded begins without a reason
+const updateWakeLock = createWakeLock();
+const updateHost = createHostLock();
+
+// The system releases the wake lock while the window is hidden.
+globalThis.document?.addEventListener('visibilitychange', () => void updateWakeLock());
+void updateHost(); // after a reload the host may still hold off sleep for the page before

@@ -1,29 +1,29 @@
 import { contentLanguage } from '../i18n/language';
-import { type Text, type Told, textsIn, type Values } from '../i18n/texts';
+import { type Message, type Text, textsIn, type Values } from '../i18n/texts';
 
 export interface AlarmNotification {
-  title: Text | Told;
-  /** With `{{name}}` places for the alarm's values. */
-  body: Text | Told;
-  /** A later one with the same tag takes its place. */
+  title: Text | Message;
+  /** May have `{{name}}` placeholders for the alarm's values. */
+  body: Text | Message;
+  /** A later notification with the same tag replaces this one. */
   tag: string;
-  /** Stays until the sailor has seen it. */
+  /** Stays on the screen until the user closes it; true by default. */
   stays?: boolean;
 }
 
-/** By their tags. */
+/** The notifications on the screen, by tag. */
 const shown = new Map<string, Notification>();
 
 const canNotify = () => 'Notification' in globalThis;
 
-/** Whether the system shows notifications of this program. */
+/** Whether the user has allowed notifications. */
 export const mayNotify = () => canNotify() && Notification.permission === 'granted';
 
-/** The system's own notification, where the sailor has allowed it. */
+/** Shows a notification of the operating system, if the user has allowed them. */
 export function notify({ title, body, tag, stays = true }: AlarmNotification, values: Values = {}): void {
   if (!mayNotify()) return;
   const t = textsIn(contentLanguage());
-  // Without `renotify` a new alarm would take the place of the old notification without a sound.
+  // Without `renotify` a new alarm would replace the old notification silently.
   const options: NotificationOptions & { renotify: boolean } = {
     body: t(body, values),
     icon: '/icon.svg',
@@ -34,17 +34,17 @@ export function notify({ title, body, tag, stays = true }: AlarmNotification, va
   try {
     shown.set(tag, new Notification(t(title), options));
   } catch {
-    // Some systems only let an installed program notify. The window shows the alarm all the same.
+    // Some systems only allow installed programs to notify. The window shows the alarm in any case.
   }
 }
 
-/** Takes it off the screen, with the alarm that it told of. */
+/** Removes a notification from the screen, once its alarm has ended or was silenced. */
 export function endNotification({ tag }: Pick<AlarmNotification, 'tag'>): void {
   shown.get(tag)?.close();
   shown.delete(tag);
 }
 
-/** True when the sailor has just allowed notifications. */
+/** Asks the user once whether notifications are allowed. Returns true if they have just been. */
 export async function askToNotify(): Promise<boolean> {
   if (!canNotify() || Notification.permission !== 'default') return false;
   return (await Notification.requestPermission()) === 'granted';

@@ -1,9 +1,10 @@
 const PATTERN_MS = [300, 100, 300, 100, 500];
 const REPEAT_MS = 1500;
 
+/** Set while the device vibrates. One for the whole program, as the device vibrates as a whole. */
 let timer: ReturnType<typeof setInterval> | undefined;
 
-/** Shakes the device until it is told to stop, where it can. */
+/** Starts or stops vibrating, on devices that can. */
 export function vibrate(isOn: boolean): void {
   if (isOn === (timer !== undefined) || !globalThis.navigator?.vibrate) return;
   clearInterval(timer);
@@ -12,7 +13,7 @@ export function vibrate(isOn: boolean): void {
     navigator.vibrate(0);
     return;
   }
-  const shake = () => navigator.vibrate(PATTERN_MS);
-  shake();
-  timer = setInterval(shake, REPEAT_MS);
+  const playPattern = () => navigator.vibrate(PATTERN_MS);
+  playPattern();
+  timer = setInterval(playPattern, REPEAT_MS);
 }

@@ -1,7 +1,10 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { dayLetter } from './format';
 
-/** Durations as text. Minutes are rounded before they are split, so that none reads "2h60". */
+/**
+ * Durations as text. Views differ in how much room they have and how exact they are, hence the many forms. Minutes are
+ * rounded before they are split into hours, so that none reads "2h60".
+ */
 
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
@@ -35,7 +38,7 @@ export function formatDaysHours(hours: number): string {
   return `${days ? `${days}${dayLetter()}` : ''}${whole % 24 || !days ? `${whole % 24}h` : ''}`;
 }
 
-/** "1h5m", "2h": a count of the smaller unit, which is left out at 0. */
+/** Splits a count of the smaller unit into both: "1h5m". The smaller one is left out at 0: "2h". */
 const inTwoUnits = (count: number, larger: string, smaller: string, gap = '') =>
   `${Math.floor(count / 60)}${larger}${count % 60 ? `${gap}${count % 60}${smaller}` : ''}`;
 
@@ -52,7 +55,7 @@ export function formatAge(ms: number): string {
 export const formatRoughAge = (ms: number) =>
   formatAge(ms < HOUR_MS ? ms : Math.floor(ms / HOUR_MS) * HOUR_MS);
 
-/** As `formatRoughAge`, for what should be new each second: "45 s", in steps of 5 */
+/** As `formatRoughAge`, for readings that come every second: below a minute "45 s", in steps of 5 */
 export const formatReadingAge = (ms: number) =>
   ms < 60_000 ? `${Math.floor(ms / 5000) * 5} s` : formatRoughAge(ms);
 

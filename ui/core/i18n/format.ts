@@ -1,8 +1,8 @@
 import { contentLanguage } from './language';
 
 /**
- * Numbers, letters and places as the language writes them. A view that shows them also calls `useText`, which redraws
- * it when the language changes.
+ * Numbers, dates and positions in the user's language. A view that shows them also calls `useText`, which redraws it
+ * when the language changes.
  */
 
 /** "3.2", in French "3,2". */
@@ -11,23 +11,23 @@ export function formatNumber(value: number, decimals?: number, language = conten
   return language === 'fr' ? text.replace('.', ',') : text;
 }
 
-/** How many of something there are: "21,200", in French "21 200". */
+/** A whole number with its thousands separated: "21,200", in French "21 200". */
 export const formatCount = (count: number, language = contentLanguage()) => count.toLocaleString(language);
 
-/** Of the compass: "NW", in French "NO". */
+/** Compass letters: "NW", in French "NO". */
 export function formatLetters(letters: string, language = contentLanguage()): string {
   return language === 'fr' ? letters.replaceAll('W', 'O') : letters;
 }
 
-/** The English of the sea puts the day before the month. */
+/** British English for dates: the day stands before the month. */
 const DATE_LOCALES = { en: 'en-GB', fr: 'fr-FR' };
 
-/** Formats are cached: to make one takes a hundred times as long as to use it. */
+/** Cache: creating a format takes a hundred times as long as using it. */
 const dateFormats = new Map<string, Intl.DateTimeFormat>();
 
 /**
- * A date or time in the parts that are asked for, without the commas between them: "Wed 6 Jan 14:30". Without a zone it is
- * by this computer's clock, shifted here: a kept format would go on in the zone that the computer was in when it was made.
+ * A date or time with the given parts, without commas: "Wed 6 Jan 14:30". Without a `timeZone` it is local time. The
+ * time is shifted here for that: a cached format would keep the zone in which it was created, and boats cross zones.
  */
 export function formatDate(
   timeMs: number,
@@ -43,17 +43,17 @@ export function formatDate(
   return format.format(shiftedMs).replaceAll(',', '');
 }
 
-/** A day in UTC where there is little room: "6 Jan", in French "6/1". */
+/** A short UTC date: "6 Jan", in French "6/1". */
 export function formatShortDay(timeMs: number, language = contentLanguage()): string {
   const date = new Date(timeMs);
   if (language === 'fr') return `${date.getUTCDate()}/${date.getUTCMonth() + 1}`;
   return formatDate(timeMs, { day: 'numeric', month: 'short', timeZone: 'UTC' }, language);
 }
 
-/** Behind a number of days: "2d 1h30". */
+/** The unit "day" after a number: "d", in French "j". */
 export const dayLetter = (language = contentLanguage()) => (language === 'fr' ? 'j' : 'd');
 
-/** 43.2950°N 5.3700°E */
+/** "43.2950°N 5.3700°E" */
 export function formatLatLng(lat: number, lng: number, decimals: number): string {
   const part = (degrees: number, letters: string) =>
     `${formatNumber(Math.abs(degrees), decimals)}°${formatLetters(letters.charAt(degrees >= 0 ? 0 : 1))}`;
@@ -62,7 +62,7 @@ export function formatLatLng(lat: number, lng: number, decimals: number): string
 
 export const formatLatLng2 = (lat: number, lng: number) => formatLatLng(lat, lng, 2);
 
-/** 45.6 nm, 123 nm */
+/** "45.6 nm", from 100 up "123 nm" */
 export function formatLegNm(distanceNm: number): string {
   return `${formatNumber(distanceNm, distanceNm >= 100 ? 0 : 1)} nm`;
 }
@@ -77,7 +77,7 @@ export function formatDegMin(
   language: 'en' | 'fr' = 'en',
   decimals = 2,
 ): string {
-  // Rounded as a whole, or 43.99999° would have sixty minutes.
+  // Rounded before it is split, or 43.99999° would read 43°60.00′.
   const parts = 60 * 10 ** decimals;
   const rounded = Math.round(Math.abs(value) * parts);
   const minutes = formatNumber((rounded % parts) / 10 ** decimals, decimals, language).padStart(

@@ -12,12 +12,12 @@ export const SUPPORTED_LANGUAGES = [
 const STORED_CHOICE = 'brivanta-lang';
 
 interface LanguageStore {
-  /** May name a region, or a language that has no texts: "fr-FR", "de". */
+  /** A language code, which may have a region or stand for a language without texts: "fr-FR", "de". */
   language: string;
   choose(language: string): void;
 }
 
-/** "FR-fr" and "fr-fr" are both "fr-FR". */
+/** Normalises the case of a language code: "fr-fr" becomes "fr-FR". */
 function canonical(code: string): string {
   const [language = '', region] = code.split('-');
   return region ? `${language.toLowerCase()}-${region.toUpperCase()}` : language.toLowerCase();
@@ -31,7 +31,7 @@ function remember(language: string) {
   }
 }
 
-/** Some systems name theirs "en-US@posix", with which no number can be written. */
+/** Whether `Intl` accepts the code. It throws for "en-US@posix", which some systems report. */
 function isLanguage(code: string): boolean {
   try {
     return Intl.getCanonicalLocales(code).length > 0;
@@ -40,6 +40,7 @@ function isLanguage(code: string): boolean {
   }
 }
 
+/** The first valid language code of a list; "en" if there is none. */
 export function detectLanguage(candidates: readonly (string | null | undefined)[]): string {
   return candidates.map((code) => canonical(code ?? '')).find(isLanguage) ?? 'en';
 }
@@ -58,6 +59,7 @@ export const useLanguage = create<LanguageStore>()((set) => {
   };
 });
 
+/** French, or English for every other language. */
 function contentLanguageOf(language: string): ContentLanguage {
   return language.startsWith('fr') ? 'fr' : 'en';
 }
@@ -66,7 +68,7 @@ export function useContentLanguage(): ContentLanguage {
   return useLanguage((s) => contentLanguageOf(s.language));
 }
 
-/** For code outside views. A view uses the hook, so that it is redrawn when the language changes. */
+/** The current language, for code outside views. A view uses the hook, which redraws it when the language changes. */
 export function contentLanguage(): ContentLanguage {
   return contentLanguageOf(useLanguage.getState().language);
 }

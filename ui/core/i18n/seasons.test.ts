@@ -7,7 +7,7 @@ test.each<{ season: Season; english: string; french: string }>([
   { season: [[4, 6], [9, 12]], english: 'April to June and September to December', french: 'avril à juin et septembre à décembre' }, // biome-ignore format: a row
   { season: [[1, 12]], english: 'all year', french: 'toute l’année' },
   { season: [], english: '', french: '' },
-])('$english', ({ season, english, french }) => {
+])('a season is written "$english"', ({ season, english, french }) => {
   expect(seasonText(season, 'en')).toBe(english);
   expect(seasonText(season, 'fr')).toBe(french);
   expect(seasonWhere((month) => isInSeason(season, month))).toEqual(season);

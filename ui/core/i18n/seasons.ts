@@ -21,16 +21,17 @@ const YEAR = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12];
 export function seasonWhere(holds: (month: number) => boolean): Season {
   const months = YEAR.filter(holds);
   if (months.length === YEAR.length) return [[1, 12]];
-  const after = (month: number) => (month % 12) + 1;
-  const firsts = months.filter((month) => !months.some((other) => after(other) === month));
-  return firsts.map((first) => {
+  const nextMonth = (month: number) => (month % 12) + 1;
+  const previousMonth = (month: number) => ((month + 10) % 12) + 1;
+  const firstMonths = months.filter((month) => !months.includes(previousMonth(month)));
+  return firstMonths.map((first) => {
     let last = first;
-    while (months.includes(after(last))) last = after(last);
+    while (months.includes(nextMonth(last))) last = nextMonth(last);
     return [first, last];
   });
 }
 
-/** Within a sentence: French writes it small. */
+/** A month's name within a sentence, where French uses no capital. */
 export function monthName(month: number, language: ContentLanguage): string {
   const name = textsIn(language)(MONTHS[month - 1] ?? ['', '']);
   return language === 'fr' ? name.toLowerCase() : name;

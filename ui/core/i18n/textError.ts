@@ -1,15 +1,21 @@
 import { messageOf } from '../../../common/messageOf';
 import { contentLanguage } from './language';
-import { lookUp, type Text, type Told, type Values } from './texts';
+import { lookUp, type Message, type Text, type Values } from './texts';
 
-/** An error that the sailor reads. Whoever keeps it keeps what `toldBy` gives, not its message. */
+/**
+ * An error with a translated message for the user. To store it, store its `errorMessage`: `message` is in one language.
+ */
 export class TextError extends Error {
-  readonly told: Told;
-  constructor(told: Text | Told, values?: Values) {
-    super(lookUp(told, contentLanguage(), values));
-    this.told = typeof told === 'string' || 'text' in told ? told : { text: told, values };
+  readonly localized: Message;
+  constructor(message: Text | Message, values?: Values) {
+    super(lookUp(message, contentLanguage(), values));
+    this.localized = typeof message === 'string' || 'text' in message ? message : { text: message, values };
   }
 }
 
-/** What a caught value says, to be kept and looked up by the view. */
-export const toldBy = (error: unknown): Told => (error instanceof TextError ? error.told : messageOf(error));
+/** The message of a caught value, to be stored and translated by the view that shows it. */
+export const errorMessage = (error: unknown): Message =>
+  error instanceof TextError ? error.localized : messageOf(error);
+
+/** Former name, until every branch uses the new one. */
+export const toldBy = errorMessage;

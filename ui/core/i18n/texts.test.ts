@@ -2,20 +2,20 @@ import * as v from 'valibot';
 import { expect, test, vi } from 'vitest';
 import { formatNumber } from './format';
 import { detectLanguage } from './language';
-import { StoredTold } from './storedTold';
-import { TextError, toldBy } from './textError';
-import { inEach, lookUp, type Text } from './texts';
+import { StoredMessage } from './storedMessage';
+import { errorMessage, TextError } from './textError';
+import { inBothLanguages, lookUp, type Text } from './texts';
 
 test.each([
   [['fr-fr', 'fr', 'en-US'], 'fr-FR'],
   [[null, '', 'de'], 'de'],
   [['[null]', 'en-US@posix', 'fr'], 'fr'],
   [[undefined], 'en'],
-])('of %j the language is %s', (candidates, language) => {
+])('the language detected from %j is %s', (candidates, language) => {
   expect(detectLanguage(candidates)).toBe(language);
 });
 
-test('a text has its places filled, and its wording for one apart', () => {
+test('placeholders are filled in, and the plural form follows the rules of the language', () => {
   const files: Text = {
     one: ['{{count}} file', '{{count}} fichier'],
     other: ['{{count}} files', '{{count}} fichiers'],
@@ -24,28 +24,28 @@ test('a text has its places filled, and its wording for one apart', () => {
     '0 files',
     '1 file',
     '2 files',
-    '0 fichier', // French counts none as one
+    '0 fichier', // in French 0 is singular
     '1 fichier',
     '2 fichiers',
   ]);
   expect(lookUp(['{{name}} {{cat}}', ''], 'en', { name: '<Ida>' })).toBe('<Ida> {{cat}}');
 });
 
-test('an error is kept with its reason and its figures, and told in the language of whoever reads it later', () => {
+test('a stored error message is translated when it is shown, with its nested reason and numbers', () => {
   const busy = new TextError(['{{name}} is busy.', '{{name}} est occupé.'], { name: 'Open-Meteo' });
-  const height = inEach((language) => formatNumber(3, 1, language));
+  const height = inBothLanguages((language) => formatNumber(3, 1, language));
   const failed = new TextError(['{{height}} m, but: {{reason}}', '{{height}} m, mais : {{reason}}'], {
     height,
-    reason: toldBy(busy),
+    reason: errorMessage(busy),
   });
-  const kept = v.parse(StoredTold, structuredClone(toldBy(failed)));
+  const kept = v.parse(StoredMessage, structuredClone(errorMessage(failed)));
   expect(lookUp(kept, 'en')).toBe('3.0 m, but: Open-Meteo is busy.');
   expect(lookUp(kept, 'fr')).toBe('3,0 m, mais : Open-Meteo est occupé.');
-  expect(lookUp(toldBy(new Error('HTTP 500')), 'fr')).toBe('HTTP 500');
-  expect(v.is(StoredTold, { text: ['one'] })).toBe(false);
+  expect(lookUp(errorMessage(new Error('HTTP 500')), 'fr')).toBe('HTTP 500');
+  expect(v.is(StoredMessage, { text: ['one'] })).toBe(false);
 });
 
-/** Every table of texts in the interface, with where it stands. */
+/** Every text of the interface, with its file, table and key. */
 async function allTexts(): Promise<[string, Text][]> {
   vi.stubGlobal('navigator', { language: 'en', platform: '' });
   const modules = import.meta.glob<Record<string, unknown>>(['/ui/**/*exts.ts', '!/ui/core/i18n/*'], {
@@ -64,12 +64,14 @@ async function allTexts(): Promise<[string, Text][]> {
   );
 }
 
-test('each text has the same places to fill in both languages', async () => {
-  const places = (text: string) => [...new Set(text.match(/\{\{\w+\}\}/g))].sort().join();
+test('each text has the same placeholders in both languages', async () => {
+  const placeholders = (text: string) => [...new Set(text.match(/\{\{\w+\}\}/g))].sort().join();
   const pairs = (await allTexts()).flatMap(([name, text]) =>
     ('other' in text ? [text.one, text.other] : [text]).map((pair) => ({ name, pair })),
   );
   expect(pairs.length).toBeGreaterThan(300);
-  expect(pairs.filter(({ pair: [english, french] }) => places(english) !== places(french))).toEqual([]);
+  expect(
+    pairs.filter(({ pair: [english, french] }) => placeholders(english) !== placeholders(french)),
+  ).toEqual([]);
   expect(pairs.filter(({ pair }) => pair.some((text) => !text.trim()))).toEqual([]);
 });

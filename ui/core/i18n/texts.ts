@@ -4,20 +4,21 @@ import { type ContentLanguage, useContentLanguage } from './language';
 
 type Pair = readonly [english: string, french: string];
 
-/** One text in both languages; with `one`, the other wording serves every count but one. */
+/** A text in both languages. With a plural form, the value `count` selects between `one` and `other`. */
 export type Text = Pair | { readonly one: Pair; readonly other: Pair };
 
 /**
- * A message for the sailor that is kept, such as why something failed. The view looks it up, so that it follows a change
- * of language. A plain string is in the words of somebody else, a service or a file, and stays as it is.
+ * A message for the user as stores keep it, such as why something failed. The view that shows it translates it, so it
+ * follows a change of language. A plain string comes from outside, such as a service's error text, and isn't
+ * translated.
  */
-export type Told = string | { readonly text: Text; readonly values?: Values | undefined };
+export type Message = string | { readonly text: Text; readonly values?: Values | undefined };
 
-export type Values = Readonly<Record<string, number | Told>>;
+export type Values = Readonly<Record<string, number | Message>>;
 
-export type TextLookup = (text: Text | Told, values?: Values) => string;
+export type TextLookup = (text: Text | Message, values?: Values) => string;
 
-/** A feature's texts. The table is named as the texts' namespace is, its entries as their keys are. */
+/** Defines a feature's table of texts: returns it unchanged, and checks its type. */
 export function defineTexts<T extends Readonly<Record<string, Text>>>(texts: T): T {
   return texts;
 }
@@ -33,8 +34,8 @@ function isOne(language: ContentLanguage, count: Values[string] | undefined): bo
   return typeof count === 'number' && pluralRules[language].select(count) === 'one';
 }
 
-/** The text with its `{{name}}` places filled. What has no value stays as written. */
-export function lookUp(text: Text | Told, language: ContentLanguage, values: Values = {}): string {
+/** Translates a text and fills in its `{{name}}` placeholders. One without a value stays as written. */
+export function lookUp(text: Text | Message, language: ContentLanguage, values: Values = {}): string {
   if (typeof text === 'string') return text;
   if ('text' in text) return lookUp(text.text, language, text.values);
   return wording(text, language, values.count).replace(/\{\{(\w+)\}\}/g, (place, name: string) => {
@@ -43,17 +44,24 @@ export function lookUp(text: Text | Told, language: ContentLanguage, values: Val
   });
 }
 
-/** What a function writes in each language, as a kept value: a date, a number with its decimals. */
-export const inEach = (write: (language: ContentLanguage) => string): Told => ({
+/**
+ * Calls a formatter for each language and returns the results as a message: for dates and numbers in a stored message.
+ */
+export const inBothLanguages = (write: (language: ContentLanguage) => string): Message => ({
   text: [write('en'), write('fr')],
 });
 
+/** Returns the function that translates texts into one language: for code outside views. */
 export function textsIn(language: ContentLanguage): TextLookup {
   return (text, values) => lookUp(text, language, values);
 }
 
-/** The look-up for a view, which is redrawn when the language changes. */
+/** Returns the function that translates texts for a view, and redraws the view when the language changes. */
 export function useText(): TextLookup {
   const language = useContentLanguage();
   return useMemo(() => textsIn(language), [language]);
 }
+
+/** Former names, until every branch uses the new ones. */
+export type Told = Message;
+export const inEach = inBothLanguages;

@@ -18,8 +18,8 @@ afterEach(() => vi.unstubAllEnvs());
 
 test.each([
   { zone: 'Europe/Paris', now: '12T21:59', names: ['Today', 'Tom.', 'Sun'] },
-  { zone: 'Europe/Paris', now: '12T22:00', names: ['Fri', 'Sat', 'Sun'] }, // the sailor's Saturday has begun
-  { zone: 'America/New_York', now: '12T03:59', names: ['Fri', 'Sat', 'Sun'] }, // it is still Thursday
+  { zone: 'Europe/Paris', now: '12T22:00', names: ['Fri', 'Sat', 'Sun'] }, // locally it is Saturday already
+  { zone: 'America/New_York', now: '12T03:59', names: ['Fri', 'Sat', 'Sun'] }, // locally it is still Thursday
   { zone: 'America/New_York', now: '12T04:00', names: ['Today', 'Tom.', 'Sun'] },
 ])('the UTC days are $names in $zone at $now', ({ zone, now, names }) => {
   vi.stubEnv('TZ', zone);
@@ -27,7 +27,7 @@ test.each([
   expect(days).toEqual(names);
 });
 
-test('a file from the afternoon on has a short first day and marks every six hours', () => {
+test('the ruler of times that begin in the afternoon has a short first day and a mark every six hours', () => {
   const steps = ['12T15:00', '12T18:00', '12T21:00', '13T00:00', '13T03:00'].map(at);
   expect(rulerDays(steps)).toEqual([
     { from: 0, to: 0.75, timeMs: steps[0], marks: [0.25] },

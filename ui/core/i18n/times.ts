@@ -13,19 +13,19 @@ export const times = defineTexts({
 const formatUtc = (timeMs: number, language: ContentLanguage, parts: Intl.DateTimeFormatOptions) =>
   formatDate(timeMs, { ...parts, timeZone: 'UTC' }, language);
 
-/** Whether this computer's date is that of UTC. Else "Today" would name another day than the sailor's own. */
+/** Whether it is the same day here as in UTC. Only then can "Today" stand for a UTC day. */
 export function isSameDayInUtc(nowMs: number): boolean {
   const now = new Date(nowMs);
   return now.getDate() === now.getUTCDate();
 }
 
-/** The name of a UTC day: "Today" and "Tom." while the sailor's day is the same, else "Fri". */
+/** The name of a UTC day: "Today", "Tom." or "Fri". Always a weekday while the local date differs from that of UTC. */
 export function dayLabel(timeMs: number, nowMs: number, language: ContentLanguage): string {
   const names: Partial<Record<number, Text>> = { 0: times.today, 1: times.tomorrow };
   const name = names[Math.floor(timeMs / DAY_MS) - Math.floor(nowMs / DAY_MS)];
   if (name && isSameDayInUtc(nowMs)) return textsIn(language)(name);
   const day = formatUtc(timeMs, language, { weekday: 'short' });
-  return day.charAt(0).toUpperCase() + day.slice(1); // French writes it small, "Auj." beside it not
+  return day.charAt(0).toUpperCase() + day.slice(1); // French weekdays have no capital, but stand beside "Auj."
 }
 
 /** "Fri 13 Jun" */
@@ -33,42 +33,45 @@ export function dayText(timeMs: number, language: ContentLanguage): string {
   return formatUtc(timeMs, language, { weekday: 'short', day: 'numeric', month: 'short' });
 }
 
-/** "Fri 13 Jun 06:00 UTC": for what may be of yesterday. */
+/** "Fri 13 Jun 06:00 UTC": for times that may be of another day. */
 export const dayAndClockText = (timeMs: number, language: ContentLanguage) =>
   `${dayText(timeMs, language)} ${clockText(timeMs)}`;
 
-/** "13 June 2026, 06:00 UTC": for what may be long past. */
+/** "13 June 2026, 06:00 UTC": for times that may be of another year. */
 export function fullDateText(timeMs: number, language: ContentLanguage): string {
   const day = formatUtc(timeMs, language, { day: 'numeric', month: 'long', year: 'numeric' });
   return `${day}, ${clockText(timeMs)}`;
 }
 
-/** "06:00 UTC": a time without its zone is a trap. */
+/** "06:00 UTC": always with the zone, because local times are shown too. */
 export const clockText = (timeMs: number) => `${new Date(timeMs).toISOString().slice(11, 16)} UTC`;
 
-/** Since a time: "<1 min", "18 min", "1h30m", "7 d"; "?" where it was noted before the clock was set back. */
+/**
+ * The age of something: "<1 min", "18 min", "1h30m", "7 d"; "?" for a time in the future, noted before the clock was
+ * set back.
+ */
 export const formatUpdatedAgo = (timeMs: number, nowMs = Date.now()) =>
   timeMs > nowMs + HOUR_MS ? '?' : formatAge(nowMs - timeMs);
 
 export interface RulerDay {
-  /** Places on the ruler, from 0 to 1. */
+  /** Where the day begins and ends on the ruler, 0 to 1. */
   from: number;
   to: number;
   timeMs: number;
-  /** Every sixth hour within the day. */
+  /** Where each sixth hour lies on the ruler, 0 to 1. */
   marks: number[];
 }
 
-/** The UTC days of a list of times, which stand at even distances on the ruler. */
+/** The UTC days of a ruler whose times are evenly spaced. */
 export function rulerDays(timesMs: readonly number[]): RulerDay[] {
-  const place = (index: number) => (timesMs.length > 1 ? index / (timesMs.length - 1) : 0);
+  const positionOf = (index: number) => (timesMs.length > 1 ? index / (timesMs.length - 1) : 0);
   const days: RulerDay[] = [];
   timesMs.forEach((timeMs, i) => {
-    const last = days.at(-1);
-    if (!last || utcDate(last.timeMs) !== utcDate(timeMs)) {
-      if (last) last.to = place(i);
-      days.push({ from: place(i), to: 1, timeMs, marks: [] });
-    } else if ((timeMs / HOUR_MS) % 6 === 0) last.marks.push(place(i));
+    const lastDay = days.at(-1);
+    if (!lastDay || utcDate(lastDay.timeMs) !== utcDate(timeMs)) {
+      if (lastDay) lastDay.to = positionOf(i);
+      days.push({ from: positionOf(i), to: 1, timeMs, marks: [] });
+    } else if ((timeMs / HOUR_MS) % 6 === 0) lastDay.marks.push(positionOf(i));
   });
   return days;
 }

@@ -1,6 +1,6 @@
 import { defineTexts } from './texts';
 
-/** Names of the weather's fields. */
+/** Names of the weather's fields, shared by all features. */
 export const weatherNames = defineTexts({
   wind: ['Wind', 'Vent'],
   gusts: ['Gusts', 'Rafales'],

@@ -1,6 +1,7 @@
 import { Button } from '@mantine/core';
 import { Brain, Square } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
+import { asyncEffect } from '../asyncEffect';
 import { useText } from '../i18n/texts';
 import { stopAiTexts, stopWriting, useAiTexts, writeAiText } from '../net/aiWriting';
 import { isLlmReachable, type LlmChatRequest } from '../net/languageModel';
@@ -11,35 +12,37 @@ import { Section } from './Panel';
 import { Waiting } from './phases';
 
 interface AiAnalysisProps {
-  /** Names what is explained: for other figures there is another text. */
+  /** Identifies the text. It changes with the figures that are explained. */
   id: string;
   title?: string;
-  /** What the model is asked; built when it is. */
+  /** Builds the request to the model; null if there is nothing to ask. */
   request(): LlmChatRequest | null | Promise<LlmChatRequest>;
-  /** Written in an earlier session. */
-  known?: string;
+  /** The text of an earlier session, shown until there is a new one. */
+  savedText?: string;
   onWritten?(text: string): void;
-  /** Where a model answers, it begins by itself, and goes on while the panel is away. Where none does, nothing is shown. */
+  /** Starts without a press if a language model is reachable, and goes on while the panel is closed. */
   isAutomatic?: boolean;
-  /** Asked before it begins by itself. */
+  /** Called before an automatic start, which it can prevent. */
   mayBegin?(): boolean;
-  /** What is shown of the text, where it also holds what isn't meant for the sailor. */
+  /** Returns the part of the text that is shown: for texts that also contain data for the program. */
   textOf?(text: string): string;
-  /** Stands above the text. */
+  /** Shown above the text. */
   warning?: string;
-  /** In place of that nothing. */
-  without?: ReactNode;
-  /** The same facts in plain sentences: they stand wherever the model has written nothing, or broke off. */
+  /** With `isAutomatic`: shown when no language model is reachable. */
+  withoutModel?: ReactNode;
+  /** The same facts in sentences of the program's own, shown whenever there is no complete text of the model. */
   plain?: ReactNode;
-  /** Whether a text may be shown. One that may not gives way to the plain sentences. */
+  /** Whether a text may be shown. A text that is refused is replaced by `plain`. */
   accepts?(text: string, isWhole: boolean): boolean;
-  /** A bold GO has its colour. Not below figures that say otherwise: "don't **GO**" is no GO. */
+  /**
+   * Colours a bold GO, CAUTION or WAIT. Not for texts without a verdict of the program's own: "don't **GO**" is no GO.
+   */
   hasVerdicts?: boolean;
 }
 
-/** The language model explains in words what a panel shows in figures. */
+/** A section in which the language model explains the figures of a panel. */
 export function AiAnalysis(props: AiAnalysisProps) {
-  const { id, title, request, known, onWritten, isAutomatic = false, without = null } = props;
+  const { id, title, request, savedText, onWritten, isAutomatic = false, withoutModel = null } = props;
   const {
     plain,
     accepts = () => true,
@@ -52,30 +55,29 @@ export function AiAnalysis(props: AiAnalysisProps) {
   const written = useAiTexts((s) => s[id]);
   const [isReachable, setReachable] = useState<boolean | null>(null);
   const start = async (isAutomatic = false) => {
-    const asked = await request();
-    if (asked) writeAiText(id, asked, { onWritten, isAutomatic });
+    const llmRequest = await request();
+    if (llmRequest) writeAiText(id, llmRequest, { onWritten, isAutomatic });
   };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what is asked belongs to the name
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the id stands for the request
   useEffect(() => {
     if (!isAutomatic) return () => stopAiTexts(id);
-    let isShown = true;
-    void isLlmReachable().then((answers) => {
-      if (!isShown) return;
-      setReachable(answers);
-      if (answers && !known && !useAiTexts.getState()[id] && mayBegin()) void start(true);
+    return asyncEffect(async (signal) => {
+      const isLlmThere = await isLlmReachable();
+      if (signal.aborted) return;
+      setReachable(isLlmThere);
+      if (isLlmThere && !savedText && !useAiTexts.getState()[id] && mayBegin()) await start(true);
     });
-    return () => {
-      isShown = false;
-    };
   }, [id, isAutomatic]);
 
   const isWriting = written?.phase === 'writing';
   const hasFailed = written?.phase === 'failed';
-  const isDropped = (hasFailed && plain) || (written?.phase === 'stopped' && known);
-  const found = (!isDropped && written?.text) || known || '';
-  const isRefused = found !== '' && !accepts(found, found === known || written?.phase === 'done');
-  const text = isRefused ? '' : found;
-  if (isAutomatic && !text && !isReachable) return plain ?? (isReachable === false && without);
+  // An incomplete text gives way to a complete one: the plain sentences, or the text of an earlier session.
+  const isReplaced = (hasFailed && plain) || (written?.phase === 'stopped' && savedText);
+  const latestText = (!isReplaced && written?.text) || savedText || '';
+  const isWhole = latestText === savedText || written?.phase === 'done';
+  const isRefused = latestText !== '' && !accepts(latestText, isWhole);
+  const text = isRefused ? '' : latestText;
+  if (isAutomatic && !text && !isReachable) return plain ?? (isReachable === false && withoutModel);
   return (
     <Section
       title={title ?? t(texts.title)}
@@ -85,11 +87,11 @@ export function AiAnalysis(props: AiAnalysisProps) {
           leftSection={isWriting ? <Square size={12} aria-hidden /> : <Brain size={14} aria-hidden />}
           onClick={() => (isWriting ? stopWriting(id) : void start())}
         >
-          {t(isWriting ? texts.stop : found ? texts.again : texts.explain)}
+          {t(isWriting ? texts.stop : latestText ? texts.again : texts.explain)}
         </Button>
       }
     >
-      {isWriting && !found && <Waiting lines={2}>{t(texts.thinking)}</Waiting>}
+      {isWriting && !latestText && <Waiting lines={2}>{t(texts.thinking)}</Waiting>}
       {text && warning && <p className={kit.note}>{warning}</p>}
       {text && <AiMarkdownText text={textOf(text)} hasVerdicts={hasVerdicts} />}
       {hasFailed && <p role="status">{t(texts.failed)}</p>}

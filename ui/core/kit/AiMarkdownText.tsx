@@ -2,17 +2,20 @@ import { Fragment, type ReactNode } from 'react';
 import styles from './markdown.module.css';
 import { inlinePieces, type MarkdownLine, markdownLines, verdictSignal } from './markdownLines';
 
-interface Drawing {
-  /** A bold GO, CAUTION or WAIT has its colour. Not where nothing but the model has judged. */
+interface InlineOptions {
+  /** Colours a bold GO, CAUTION or WAIT. Not for verdicts that only the model has given. */
   hasVerdicts?: boolean;
-  /** Draws what is neither bold nor code. */
+  /** Draws text that is neither bold nor code, such as links in it. */
   plain?: (text: string) => ReactNode;
 }
 
-const asItIs = (text: string): ReactNode => text;
+const unchanged = (text: string): ReactNode => text;
 
-/** One line's text with its bold and code. Nothing in it is read as HTML. */
-function renderBoldSegments(text: string, { hasVerdicts = true, plain = asItIs }: Drawing): ReactNode {
+/** Draws a line's text with its bold and code. HTML in it is shown as text. */
+function renderBoldSegments(
+  text: string,
+  { hasVerdicts = true, plain = unchanged }: InlineOptions,
+): ReactNode {
   return inlinePieces(text).map((piece, i) => {
     if (piece.kind === 'plain') return <Fragment key={i}>{plain(piece.text)}</Fragment>;
     if (piece.kind === 'code') return <code key={i}>{piece.text}</code>;
@@ -25,32 +28,32 @@ function renderBoldSegments(text: string, { hasVerdicts = true, plain = asItIs }
   });
 }
 
-const marked = (mark: string, text: ReactNode) => (
+const listItem = (mark: string, text: ReactNode) => (
   <>
     <span className={styles.mark}>{mark}</span>
     <span>{text}</span>
   </>
 );
 
-function content(line: MarkdownLine, drawing: Drawing): ReactNode {
+function lineContent(line: MarkdownLine, options: InlineOptions): ReactNode {
   if (line.kind === 'space') return null;
-  const text = renderBoldSegments(line.text, drawing);
-  if (line.kind === 'bullet') return marked('•', text);
-  return line.kind === 'numbered' ? marked(line.number, text) : text;
+  const text = renderBoldSegments(line.text, options);
+  if (line.kind === 'bullet') return listItem('•', text);
+  return line.kind === 'numbered' ? listItem(line.number, text) : text;
 }
 
-interface AiMarkdownTextProps extends Drawing {
+interface AiMarkdownTextProps extends InlineOptions {
   text: string;
   className?: string;
 }
 
-/** What a language model wrote, also while it is still writing. */
-export function AiMarkdownText({ text, className = '', ...drawing }: AiMarkdownTextProps) {
+/** A text in the simple markdown that language models write. Also draws an answer that is still incomplete. */
+export function AiMarkdownText({ text, className = '', ...options }: AiMarkdownTextProps) {
   return (
     <div className={`${styles.text} ${className}`}>
       {markdownLines(text).map((line, i) => (
         <div key={i} className={styles[line.kind]}>
-          {content(line, drawing)}
+          {lineContent(line, options)}
         </div>
       ))}
     </div>

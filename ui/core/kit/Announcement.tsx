@@ -1,8 +1,8 @@
 import styles from './kit.module.css';
 
 /**
- * Tells a screen reader how something ended, whatever is shown. It must stand there, empty, before there is anything to
- * say: only a change of its text is read out.
+ * A text for screen readers only, such as the result of an action. Render it empty from the start: only a change of its
+ * text is read out.
  */
 export const Announcement = ({ children, isUrgent }: { children: string; isUrgent?: boolean }) => (
   <span role="status" aria-live={isUrgent ? 'assertive' : undefined} className={styles.heardOnly}>

@@ -7,19 +7,20 @@ import { ViewNotLoaded } from './lazyView';
 import { Failed } from './phases';
 import { boundary, common } from './texts';
 
+/** What a view gets that is shown in place of a failed one. */
 export interface PartFailure {
   error: unknown;
-  /** Draws the part anew. */
+  /** Renders the failed part again. */
   retry: () => void;
 }
 
 interface BoundaryProps {
-  /** Shows the failure where the part would have stood; a notice, unless told otherwise. */
+  /** Replaces the failed part; by default a notice with the reason. */
   failed?: ComponentType<PartFailure>;
   children: ReactNode;
 }
 
-/** Keeps a part that fails from taking anything else along: a tab, a panel, a layer. */
+/** Error boundary round one part of the window, such as a tab, a panel or a layer: the rest goes on when it fails. */
 export class Boundary extends Component<BoundaryProps, { failure: { error: unknown } | null }> {
   override state: { failure: { error: unknown } | null } = { failure: null };
 
@@ -32,20 +33,20 @@ export class Boundary extends Component<BoundaryProps, { failure: { error: unkno
   override render() {
     const { failure } = this.state;
     if (!failure) return this.props.children;
-    const Shown = this.props.failed ?? PartFailed;
-    return <Shown error={failure.error} retry={this.retry} />;
+    const Fallback = this.props.failed ?? PartFailed;
+    return <Fallback error={failure.error} retry={this.retry} />;
   }
 }
 
-const LOAD_AGAIN_MS = 20_000;
+const RETRY_MS = 20_000;
 
-/** Why a part failed, in words. A view that could not be loaded is retried until it comes. */
+/** Returns why a part failed. If its code could not be loaded, retries until it is there. */
 export function useFailureReason({ error, retry }: PartFailure): string {
   const t = useText();
   useEffect(() => {
     if (!(error instanceof ViewNotLoaded)) return;
     const loadAgain = () => void error.load().then(retry, () => undefined);
-    const timer = setInterval(loadAgain, LOAD_AGAIN_MS);
+    const timer = setInterval(loadAgain, RETRY_MS);
     window.addEventListener('online', loadAgain);
     return () => {
       clearInterval(timer);
@@ -55,7 +56,7 @@ export function useFailureReason({ error, retry }: PartFailure): string {
   return error instanceof ViewNotLoaded ? t(boundary.notLoaded) : messageOf(error);
 }
 
-/** Stands in place of a single button. */
+/** A `failed` view for a single button: a button that retries, with the reason in its tooltip. */
 export function ButtonFailed(failure: PartFailure) {
   const t = useText();
   const reason = useFailureReason(failure);
@@ -65,7 +66,7 @@ export function ButtonFailed(failure: PartFailure) {
   );
 }
 
-/** A notice in the place of the part. */
+/** The default `failed` view: a notice with the reason and a button that retries. */
 export function PartFailed(failure: PartFailure) {
   const t = useText();
   const reason = useFailureReason(failure);

@@ -9,15 +9,15 @@ import { useKeptScroll } from './useKeptScroll';
 
 interface BrowsedPageProps {
   name: string;
-  /** Stands before the name. */
+  /** Shown before the name, such as a flag. */
   mark?: ReactNode;
-  /** Stands at its right. */
+  /** Shown at the right of the name. */
   note?: ReactNode;
   onBack: () => void;
   children: ReactNode;
 }
 
-/** What was chosen from a `Browser`, in place of the list. */
+/** The page of an item chosen from a `Browser`, in place of the list. */
 export function BrowsedPage({ name, mark, note, onBack, children }: BrowsedPageProps) {
   const t = useText();
   const box = useRef<HTMLElement>(null);

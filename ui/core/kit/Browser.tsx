@@ -1,6 +1,7 @@
 import { Button, CloseButton, Select, TextInput } from '@mantine/core';
 import { ChevronDown, ChevronRight, Search } from 'lucide-react';
 import { type ReactNode, useDeferredValue, useMemo, useRef } from 'react';
+import { withoutKey } from '../../../common/withoutKey';
 import { formatCount } from '../i18n/format';
 import { useText } from '../i18n/texts';
 import styles from './browser.module.css';
@@ -24,23 +25,23 @@ import { ChoiceChip } from './signals';
 import { useKeptScroll } from './useKeptScroll';
 
 interface BrowserProps<T> extends Browsed<T> {
-  /** Its state is kept under this name. */
+  /** The key under which its state is kept. */
   id: string;
-  /** Over the search field: "Search country or port…". */
+  /** Label of the search field: "Search country or port…". */
   placeholder: string;
-  /** Of all rows alike. */
+  /** Height of each row. */
   rowPx: number;
-  /** With a key of its own. */
+  /** Draws a row. Its element needs a `key`. */
   row: (item: T) => ReactNode;
-  /** In place of an empty list. */
+  /** Shown when nothing matches. */
   none: string;
-  /** A button beside the search field; gets what is typed. */
+  /** Draws a button beside the search field; gets the typed text. */
   beside?: ((text: string) => ReactNode) | undefined;
-  /** Stands below the list while something is typed, and gets it with what the list shows. */
-  below?: (text: string, found: readonly T[]) => ReactNode;
+  /** Draws what stands below the list while something is typed; gets the typed text and the items shown. */
+  below?: (text: string, shownItems: readonly T[]) => ReactNode;
 }
 
-/** A long list with a search field, filters, orders and groups. After a visit elsewhere it stands as it was left. */
+/** A long list with a search field, filters, orders and groups. Its state is kept while another view is shown. */
 export function Browser<T extends object>({
   id,
   placeholder,
@@ -61,18 +62,9 @@ export function Browser<T extends object>({
     () => rowsOf({ items, filters, orders, words }, shown),
     [items, filters, orders, words, shown],
   );
+  const shownItems = useMemo(() => rows.flatMap((each) => ('item' in each ? [each.item] : [])), [rows]);
   const change = (next: Partial<Browsing>) => browse(id, next);
-  const found = useMemo(() => rows.flatMap((one) => ('item' in one ? [one.item] : [])), [rows]);
-  const toggle = (group: string) => {
-    const others = browsing.openGroups.filter((open) => open !== group);
-    const wasOpen = others.length < browsing.openGroups.length;
-    change({ openGroups: wasOpen ? others : [...others, group] });
-  };
-  const groups = rows.flatMap((one) => ('group' in one ? [one] : []));
-  const isAllOpen = groups.every(({ isOpen }) => isOpen);
-  const count = groups.length > 0 ? groups.reduce((sum, group) => sum + group.count, 0) : rows.length;
-  const order = orderOf(list, browsing);
-  const choice = (filter: Filter<T>) => (
+  const filterChoice = (filter: Filter<T>) => (
     <FilterChoice key={filter.id} filter={filter} list={list} browsing={browsing} onChange={change} />
   );
   return (
@@ -89,50 +81,92 @@ export function Browser<T extends object>({
           onChange={(event) => change({ text: event.currentTarget.value })}
         />
         {beside?.(browsing.text)}
-        {filters.filter(({ isMenu }) => isMenu).map(choice)}
+        {filters.filter(({ isMenu }) => isMenu).map(filterChoice)}
       </div>
-      {filters.filter(({ isMenu }) => !isMenu).map(choice)}
-      <div className={styles.line}>
-        <span className={kit.note}>{t(texts.count, { count, number: formatCount(count) })}</span>
-        {groups.length > 0 && (
-          <Button
-            size="compact-sm"
-            variant="subtle"
-            onClick={() => change({ openGroups: isAllOpen ? [] : groups.map(({ group }) => group) })}
-          >
-            {t(isAllOpen ? texts.collapseAll : texts.expandAll)}
-          </Button>
-        )}
-        {orders.length > 1 && (
-          <fieldset className={styles.orders} aria-label={t(texts.order)}>
-            {orders.map((one) => (
-              <ChoiceChip key={one.id} chosen={one === order} onChoose={() => change({ order: one.id })}>
-                {one.label}
-              </ChoiceChip>
-            ))}
-          </fieldset>
-        )}
-      </div>
+      {filters.filter(({ isMenu }) => !isMenu).map(filterChoice)}
+      <CountAndOrder list={list} rows={rows} browsing={browsing} onChange={change} />
       {rows.length === 0 && <Empty>{none}</Empty>}
       <RowsInSight items={rows} heightPx={rowPx}>
-        {(one: ListRow<T>) =>
-          'group' in one ? (
-            <div key={`group ${one.group}`} className={styles.group} style={{ height: rowPx }}>
-              <RowButton aria-expanded={one.isOpen} onClick={() => toggle(one.group)}>
-                {one.isOpen ? <ChevronDown size={16} aria-hidden /> : <ChevronRight size={16} aria-hidden />}
-                <b>{one.group}</b>
-                <span className={kit.note}>{formatCount(one.count)}</span>
-              </RowButton>
-            </div>
+        {(each: ListRow<T>) =>
+          'group' in each ? (
+            <GroupRow
+              key={`group ${each.group}`}
+              row={each}
+              heightPx={rowPx}
+              onToggle={() => change({ openGroups: toggled(browsing.openGroups, each.group) })}
+            />
           ) : (
-            row(one.item)
+            row(each.item)
           )
         }
       </RowsInSight>
-      {shown.text.trim() && below?.(shown.text, found)}
+      {shown.text.trim() && below?.(shown.text, shownItems)}
     </div>
   );
 }
+
+/** The list without that entry, or with it if it wasn't there. */
+const toggled = (entries: readonly string[], entry: string) =>
+  entries.includes(entry) ? entries.filter((other) => other !== entry) : [...entries, entry];
+
+interface CountAndOrderProps<T> {
+  list: Browsed<T>;
+  rows: readonly ListRow<T>[];
+  browsing: Browsing;
+  onChange: (change: Partial<Browsing>) => void;
+}
+
+/** The line above the rows: the number of entries, a button that opens or folds all groups, and the orders. */
+function CountAndOrder<T extends object>({ list, rows, browsing, onChange }: CountAndOrderProps<T>) {
+  const t = useText();
+  const groups = rows.flatMap((row) => ('group' in row ? [row] : []));
+  const areAllOpen = groups.every(({ isOpen }) => isOpen);
+  const count = groups.length > 0 ? groups.reduce((sum, group) => sum + group.count, 0) : rows.length;
+  const currentOrder = orderOf(list, browsing);
+  return (
+    <div className={styles.line}>
+      <span className={kit.note}>{t(texts.count, { count, number: formatCount(count) })}</span>
+      {groups.length > 0 && (
+        <Button
+          size="compact-sm"
+          variant="subtle"
+          onClick={() => onChange({ openGroups: areAllOpen ? [] : groups.map(({ group }) => group) })}
+        >
+          {t(areAllOpen ? texts.collapseAll : texts.expandAll)}
+        </Button>
+      )}
+      {list.orders.length > 1 && (
+        <fieldset className={styles.orders} aria-label={t(texts.order)}>
+          {list.orders.map((order) => (
+            <ChoiceChip
+              key={order.id}
+              chosen={order === currentOrder}
+              onChoose={() => onChange({ order: order.id })}
+            >
+              {order.label}
+            </ChoiceChip>
+          ))}
+        </fieldset>
+      )}
+    </div>
+  );
+}
+
+interface GroupRowProps {
+  row: Extract<ListRow<never>, { group: string }>;
+  heightPx: number;
+  onToggle: () => void;
+}
+
+const GroupRow = ({ row: { group, count, isOpen }, heightPx, onToggle }: GroupRowProps) => (
+  <div className={styles.group} style={{ height: heightPx }}>
+    <RowButton aria-expanded={isOpen} onClick={onToggle}>
+      {isOpen ? <ChevronDown size={16} aria-hidden /> : <ChevronRight size={16} aria-hidden />}
+      <b>{group}</b>
+      <span className={kit.note}>{formatCount(count)}</span>
+    </RowButton>
+  </div>
+);
 
 interface FilterChoiceProps<T> {
   filter: Filter<T>;
@@ -141,7 +175,7 @@ interface FilterChoiceProps<T> {
   onChange: (change: Partial<Browsing>) => void;
 }
 
-/** Options that would leave nothing aren't offered. */
+/** A filter as a row of chips or, with `isMenu`, as a menu. Options without any match aren't offered. */
 function FilterChoice<T extends object>({ filter, list, browsing, onChange }: FilterChoiceProps<T>) {
   const t = useText();
   const { id, label, options, isMenu } = filter;
@@ -149,8 +183,9 @@ function FilterChoice<T extends object>({ filter, list, browsing, onChange }: Fi
   const chosen = browsing.chosen[id];
   const offered = options.filter((option) => counts.has(option.id) || option.id === chosen);
   const choose = (option: string | null) => {
-    const { [id]: _, ...others } = browsing.chosen;
-    onChange({ chosen: option === null ? others : { ...others, [id]: option }, top: 0 });
+    const chosenOptions =
+      option === null ? withoutKey(browsing.chosen, id) : { ...browsing.chosen, [id]: option };
+    onChange({ chosen: chosenOptions, top: 0 });
   };
   const withCount = (option: (typeof options)[number]) =>
     `${option.label} (${formatCount(counts.get(option.id) ?? 0)})`;

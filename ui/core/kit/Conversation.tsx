@@ -10,6 +10,7 @@ import { conversation as texts } from './kitTexts';
 import { Waiting } from './phases';
 import { Notice } from './signals';
 
+/** A group of suggested questions. */
 export interface Starters {
   title?: string;
   questions: readonly string[];
@@ -19,109 +20,145 @@ interface ConversationProps {
   /** Made with `createConversation`. */
   of: UseConversation;
   placeholder: string;
-  /** Questions to begin with. */
+  /** Suggested questions, shown while the conversation is empty. */
   starters: readonly Starters[];
-  /** Shows what a found passage was taken from; gets its `opens`. */
+  /** Opens the source of a cited passage; gets its `opens`. */
   onOpen?: (opens: string) => void;
-  /** What is shown of an answer, where it also holds what isn't meant for the sailor. */
+  /** Returns the part of an answer that is shown: for answers that also contain data for the program. */
   textOf?: (content: string) => string;
-  /** Draws a found passage in its own way, and without the number by which an answer would cite it. */
+  /** Replaces the default view of a found passage, which shows the number by which the answer cites it. */
   passage?: ComponentType<{ passage: FoundPassage }>;
-  /** Begins anew where the conversation is kept. Without it the conversation is cleared. */
+  /** For conversations that are stored: starts a new one. Without it the button clears the conversation. */
   startNew?: { label: string; start: () => void };
-  /** Stands below each answer that has ended. */
+  /** Shown below each finished answer. */
   below?: ComponentType<{ answer: string; isWhole: boolean }>;
 }
 
-/** Questions to the language model, its answers, and the passages that these stand on. */
+/**
+ * A conversation with the language model: the questions, its answers with the passages that they cite, and the input.
+ */
 export function Conversation(props: ConversationProps) {
-  const { of: useConversation, placeholder, starters, startNew, onOpen, textOf, passage, below } = props;
+  const { of: useConversation, placeholder, starters, startNew } = props;
+  const hasAnswer = useConversation(({ messages }) =>
+    messages.some(({ role, content }) => role === 'assistant' && content),
+  );
+  const isEmpty = useConversation(({ messages }) => messages.length === 0);
   const t = useText();
-  const { messages, draft, ask, stop, clear } = useConversation();
+  return (
+    <div className={styles.conversation}>
+      {isEmpty && <StarterQuestions starters={starters} onAsk={useConversation.getState().ask} />}
+      {hasAnswer && <p className={styles.checkIt}>{t(texts.checkIt)}</p>}
+      <Messages {...props} />
+      <QuestionInput of={useConversation} placeholder={placeholder} startNew={startNew} />
+    </div>
+  );
+}
+
+interface StarterQuestionsProps {
+  starters: readonly Starters[];
+  onAsk: (question: string) => void;
+}
+
+const StarterQuestions = ({ starters, onAsk }: StarterQuestionsProps) => (
+  <div className={styles.starters}>
+    {starters.map(({ title, questions }) => (
+      <Fragment key={title ?? ''}>
+        {title && <b>{title}</b>}
+        {questions.map((question) => (
+          <Button key={question} className={styles.starter} onClick={() => onAsk(question)}>
+            {question}
+          </Button>
+        ))}
+      </Fragment>
+    ))}
+  </div>
+);
+
+/** All messages. Scrolls a new question to the top, so that its answer is read from the beginning. */
+function Messages({ of: useConversation, onOpen, textOf, passage, below }: ConversationProps) {
+  const t = useText();
+  const messages = useConversation((s) => s.messages);
   const isBusy = isAnswering({ messages });
   const list = useRef<HTMLDivElement>(null);
   const { found, content } = messages.at(-1) ?? {};
-  // Below a short answer there is no room yet to scroll the question to the top.
+  // Scrolls again when the answer begins: below a new question there is no room yet to scroll it to the top.
   const stage = `${messages.length} ${Boolean(found)} ${Boolean(content)}`;
-  const showNewest = (behavior: ScrollBehavior) =>
+  const scrollToNewest = (behavior: ScrollBehavior) =>
     list.current?.querySelector('[data-newest]')?.scrollIntoView({ block: 'start', behavior });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new question comes into view; its answer is read from the top
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only at a new stage
   useEffect(() => {
-    if (isBusy) showNewest('smooth');
+    if (isBusy) scrollToNewest('smooth');
   }, [stage]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever comes back to a long conversation goes on at its end
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only when a conversation is opened
   useEffect(() => {
-    if (messages.length > 2) showNewest('instant');
+    if (messages.length > 2) scrollToNewest('instant');
   }, [messages[0]?.id]);
   return (
-    <div className={styles.conversation}>
-      {messages.length === 0 && (
-        <div className={styles.starters}>
-          {starters.map(({ title, questions }) => (
-            <Fragment key={title ?? ''}>
-              {title && <b>{title}</b>}
-              {questions.map((question) => (
-                <Button key={question} className={styles.starter} onClick={() => void ask(question)}>
-                  {question}
-                </Button>
-              ))}
-            </Fragment>
-          ))}
-        </div>
-      )}
-      {messages.some(({ role, content }) => role === 'assistant' && content) && (
-        <p className={styles.checkIt}>{t(texts.checkIt)}</p>
-      )}
-      <div ref={list} role="log" aria-label={t(texts.messages)} className={styles.messages}>
-        {messages.map((message, i) =>
-          message.role === 'user' ? (
-            <p
-              key={message.id}
-              className={styles.question}
-              data-newest={i === messages.length - 2 || undefined}
-            >
-              {message.content}
-            </p>
-          ) : (
-            <Answer key={message.id} message={message} {...{ onOpen, textOf, passage, below }} />
-          ),
-        )}
-      </div>
-      <div className={styles.input}>
-        <Textarea
-          aria-label={placeholder}
-          placeholder={placeholder}
-          minRows={2}
-          maxRows={6}
-          autosize
-          value={draft}
-          onChange={({ currentTarget }) => useConversation.setState({ draft: currentTarget.value })}
-          onKeyDown={(event) => {
-            if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
-            event.preventDefault();
-            void ask(draft);
-          }}
-        />
-        {isBusy ? (
-          <IconButton size={36} icon={Square} label={t(texts.stop)} onClick={stop} />
+    <div ref={list} role="log" aria-label={t(texts.messages)} className={styles.messages}>
+      {messages.map((message, i) =>
+        message.role === 'user' ? (
+          <p
+            key={message.id}
+            className={styles.question}
+            data-newest={i === messages.length - 2 || undefined}
+          >
+            {message.content}
+          </p>
         ) : (
-          <IconButton
-            size={36}
-            icon={SendHorizontal}
-            label={t(texts.send)}
-            disabled={!draft.trim()}
-            onClick={() => void ask(draft)}
+          <Answer
+            key={message.id}
+            message={message}
+            onOpen={onOpen}
+            textOf={textOf}
+            passage={passage}
+            below={below}
           />
-        )}
-        {messages.length > 0 && (
-          <IconButton
-            size={36}
-            icon={startNew ? MessageSquarePlus : Eraser}
-            label={startNew?.label ?? t(texts.clear)}
-            onClick={startNew?.start ?? clear}
-          />
-        )}
-      </div>
+        ),
+      )}
+    </div>
+  );
+}
+
+/** The text field with its buttons. Enter sends, Shift+Enter begins a new line. */
+function QuestionInput(props: Pick<ConversationProps, 'of' | 'placeholder' | 'startNew'>) {
+  const { of: useConversation, placeholder, startNew } = props;
+  const t = useText();
+  const { messages, draft, ask, stop, clear } = useConversation();
+  return (
+    <div className={styles.input}>
+      <Textarea
+        aria-label={placeholder}
+        placeholder={placeholder}
+        minRows={2}
+        maxRows={6}
+        autosize
+        value={draft}
+        onChange={({ currentTarget }) => useConversation.setState({ draft: currentTarget.value })}
+        onKeyDown={(event) => {
+          if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+          event.preventDefault();
+          void ask(draft);
+        }}
+      />
+      {isAnswering({ messages }) ? (
+        <IconButton size={36} icon={Square} label={t(texts.stop)} onClick={stop} />
+      ) : (
+        <IconButton
+          size={36}
+          icon={SendHorizontal}
+          label={t(texts.send)}
+          disabled={!draft.trim()}
+          onClick={() => void ask(draft)}
+        />
+      )}
+      {messages.length > 0 && (
+        <IconButton
+          size={36}
+          icon={startNew ? MessageSquarePlus : Eraser}
+          label={startNew?.label ?? t(texts.clear)}
+          onClick={startNew?.start ?? clear}
+        />
+      )}
     </div>
   );
 }
@@ -131,12 +168,12 @@ type AnswerProps = { message: ChatMessage } & Pick<
   'onOpen' | 'textOf' | 'passage' | 'below'
 >;
 
-/** Memoised: a growing answer redraws none of those before it. */
+/** Memoised, so that a growing answer doesn't redraw the earlier ones. */
 const Answer = memo((props: AnswerProps) => {
   const { message, onOpen, textOf = (content) => content, passage, below: Below } = props;
-  const { content, found = [], state, reason, readShare } = message;
+  const { content, found: passages = [], state, reason, readShare } = message;
   const t = useText();
-  const hasFound = found.length > 0;
+  const hasPassages = passages.length > 0;
   const written = textOf(content);
   return (
     <div className={styles.answer}>
@@ -151,27 +188,27 @@ const Answer = memo((props: AnswerProps) => {
           {readShare === undefined || content
             ? t(texts.thinking)
             : t(texts.reading, { percent: Math.round(100 * readShare) })}{' '}
-          {hasFound && !content && t(texts.foundInstead)}
+          {hasPassages && !content && t(texts.foundInstead)}
         </Waiting>
       )}
       {state === 'stopped' && <p className={styles.soft}>{t(texts.stopped)}</p>}
       {state === 'failed' && (
-        <Notice signal={hasFound ? 'info' : 'warn'} title={t(content ? texts.brokeOff : texts.noModel)}>
-          {!content && <div>{t(hasFound ? texts.foundInstead : texts.nothingFound)}</div>}
+        <Notice signal={hasPassages ? 'info' : 'warn'} title={t(content ? texts.brokeOff : texts.noModel)}>
+          {!content && <div>{t(hasPassages ? texts.foundInstead : texts.nothingFound)}</div>}
           {reason && <div className={styles.soft}>{t(reason)}</div>}
         </Notice>
       )}
       {Below && content && state !== 'answering' && <Below answer={content} isWhole={!state} />}
-      {hasFound && <Found passages={found} {...{ onOpen, passage }} />}
+      {hasPassages && <Passages passages={passages} onOpen={onOpen} passage={passage} />}
     </div>
   );
 });
 
-interface FoundProps extends Pick<ConversationProps, 'onOpen' | 'passage'> {
+interface PassagesProps extends Pick<ConversationProps, 'onOpen' | 'passage'> {
   passages: readonly FoundPassage[];
 }
 
-const Found = ({ passages, onOpen, passage: Passage }: FoundProps) => (
+const Passages = ({ passages, onOpen, passage: Passage }: PassagesProps) => (
   <ol className={styles.found}>
     {passages.map((passage, i) => (
       <li key={`${passage.section} ${passage.text}`}>
@@ -187,7 +224,7 @@ const Found = ({ passages, onOpen, passage: Passage }: FoundProps) => (
 
 interface CitedPassageProps extends Pick<ConversationProps, 'onOpen'> {
   passage: FoundPassage;
-  /** As the answer cites it. */
+  /** The number by which the answer cites it. */
   number: number;
 }
 

@@ -10,7 +10,7 @@ interface DateFieldProps {
   onChange: (date: string) => void;
 }
 
-/** A day. The browser's own calendar would open white at night, outside the window's filter. */
+/** A field for a date. The browser's own date field isn't used, because its calendar stays white in night mode. */
 export function DateField({ label, value, onChange }: DateFieldProps) {
   const calendar = useCalendar();
   return (

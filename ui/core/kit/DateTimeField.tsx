@@ -4,7 +4,7 @@ import '@mantine/dates/styles.css';
 import { localZone, onThisClock } from '../i18n/clock';
 import { useCalendar } from './useCalendar';
 
-/** "2026-12-20 06:30:00", as the field wants it. */
+/** The value in the format that the picker expects: "2026-12-20 06:30:00". */
 function toInputValue(date: Date, inUtc: boolean): string {
   const offsetMs = inUtc ? 0 : date.getTimezoneOffset() * 60_000;
   return new Date(date.getTime() - offsetMs).toISOString().slice(0, 19).replace('T', ' ');
@@ -13,16 +13,16 @@ function toInputValue(date: Date, inUtc: boolean): string {
 interface DateTimeFieldProps {
   label: string;
   value: Date;
-  /** As the forecast's times are, with this computer's clock beside it. Else the field shows that clock. */
+  /** The field is in UTC and shows the local time beside it; otherwise it is in local time. */
   inUtc?: boolean;
   disabled?: boolean;
   onChange(chosen: Date): void;
 }
 
-/** A day and time, which names its zone. */
+/** A field for a date and time. It always names its time zone. */
 export function DateTimeField({ label, value, inUtc = false, disabled, onChange }: DateTimeFieldProps) {
   const calendar = useCalendar();
-  const beside = inUtc && onThisClock(value.getTime());
+  const timeHere = inUtc && onThisClock(value.getTime());
   const zone = inUtc ? 'UTC' : localZone(value.getTime());
   return (
     <DateTimePicker
@@ -32,13 +32,13 @@ export function DateTimeField({ label, value, inUtc = false, disabled, onChange 
       valueFormat={`ddd D MMM YYYY HH:mm [${zone}]`}
       disabled={disabled}
       rightSection={
-        beside && (
+        timeHere && (
           <Text size="sm" c="dimmed">
-            {beside}
+            {timeHere}
           </Text>
         )
       }
-      rightSectionWidth={beside ? 132 : undefined}
+      rightSectionWidth={timeHere ? 132 : undefined}
       rightSectionPointerEvents="none"
       value={toInputValue(value, inUtc)}
       onChange={(text) => {

@@ -1,12 +1,12 @@
 import { Modal, type ModalProps } from '@mantine/core';
 import { useText } from '../i18n/texts';
-import { useWhenCleared } from './floating';
+import { useWhenCleared } from './clearChart';
 import { common } from './texts';
 
-/** A wider one has no room over the sidebar, where the others stand: see theme.css. */
+/** Wider dialogs stand over the chart instead of the sidebar, see theme.css. */
 const SIDEBAR_PX = 480;
 
-/** Asks for the sailor's whole attention, until something more urgent needs the chart. */
+/** A modal dialog. It closes by itself when something urgent, such as a man overboard, clears the chart. */
 export function Dialog({ opened = true, ...dialog }: Omit<ModalProps, 'opened'> & { opened?: boolean }) {
   const t = useText();
   useWhenCleared(() => opened && dialog.onClose());

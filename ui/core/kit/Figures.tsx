@@ -5,16 +5,16 @@ export const UNKNOWN = '--';
 
 interface Figure {
   label: string;
-  /** Unknown is null, never 0. */
+  /** Null if it is unknown. */
   value: string | number | null;
   unit?: string;
-  /** "warn" and "danger" also show their shape. */
+  /** A sign before the value, for one that needs attention: colour alone isn't enough. */
   icon?: ReactNode;
-  /** A colour of its scale. */
+  /** The value's colour in its scale: of wind, depth or charge. */
   scale?: string;
 }
 
-/** The few numbers that decide, side by side. */
+/** A panel's most important numbers, side by side. `underWay` makes them large enough to be read from the helm. */
 export function Figures({ figures, underWay }: { figures: readonly Figure[]; underWay?: boolean }) {
   return (
     <dl className={`${styles.figures} ${underWay ? styles.underWay : ''}`} style={{ margin: 0 }}>

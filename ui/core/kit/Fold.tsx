@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import styles from './kit.module.css';
 
-/** A part of a panel that shows only its first line until it is opened. What is in it is built when it opens. */
+/** A part of a panel that can be unfolded. Its content is only rendered while it is open. */
 export function Fold({ head, children }: { head: ReactNode; children: ReactNode }) {
   const [isOpen, setIsOpen] = useState(false);
   return (

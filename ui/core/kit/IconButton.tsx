@@ -11,13 +11,13 @@ type IconButtonProps = Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'color' | '
     /** What it does, for the tooltip and for screen readers. */
     label: string;
     iconSize?: number;
-    /** Where the tooltip leaves free what stands beside the button. */
+    /** Preferred side of the tooltip. */
     tooltipAt?: 'top' | 'bottom';
-    /** A `Light` or `WarningSign` over the picture. */
+    /** A `Light` or `WarningSign` over the icon. */
     children?: ReactNode;
   };
 
-/** An action that its picture names, for rows and heads. */
+/** A button with only an icon. Its label is in the tooltip. */
 export function IconButton({
   icon: Icon,
   label,
@@ -37,12 +37,12 @@ export function IconButton({
   );
 }
 
-/** The small light at a button's corner, for what goes on while its panel is closed. */
+/** A small light at a button's corner: something goes on while its panel is closed. */
 export const Light = ({ colour }: { colour: string }) => (
   <span className={styles.light} style={{ background: colour }} />
 );
 
-/** The same for what has to be seen to. */
+/** A warning sign at a button's corner: something behind it needs attention. */
 export function WarningSign({ signal }: { signal: 'warn' | 'danger' }) {
   const Sign = signalIcon[signal];
   return <Sign size={16} className={styles.warning} color={`var(--${signal})`} aria-hidden />;

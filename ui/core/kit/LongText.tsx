@@ -6,16 +6,16 @@ import { lazyView } from './lazyView';
 import { Waiting } from './phases';
 import { boundary } from './texts';
 
-interface Shown<T> {
+interface LongTextChildren<T> {
   children: (texts: T) => ReactNode;
 }
 
-type LongTexts<T> = Record<ContentLanguage, ComponentType<Shown<T>>>;
+type LongTexts<T> = Record<ContentLanguage, ComponentType<LongTextChildren<T>>>;
 
-/** Texts too long for the tables: a file for each language, fetched when it is first shown. */
+/** Defines texts that are too long for the text tables: one file for each language, loaded when it is first shown. */
 export function longTexts<T>(english: () => Promise<T>, french: () => Promise<T>): LongTexts<T> {
   const viewOf = (load: () => Promise<T>) =>
-    lazyView<Shown<T>>(
+    lazyView<LongTextChildren<T>>(
       async () => {
         const texts = await load();
         return ({ children }) => children(texts);
@@ -30,8 +30,8 @@ function Loading() {
   return <Waiting>{t(boundary.loading)}</Waiting>;
 }
 
-/** Shows long texts in the interface's language, and in their place that they are loading or have failed. */
-export function LongText<T>({ of, children }: { of: LongTexts<T> } & Shown<T>) {
+/** Shows long texts in the current language. `children` gets them once they are loaded. */
+export function LongText<T>({ of, children }: { of: LongTexts<T> } & LongTextChildren<T>) {
   const language = useContentLanguage();
   const View = of[language];
   return (

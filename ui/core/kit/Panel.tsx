@@ -9,13 +9,13 @@ import { common } from './texts';
 interface PanelProps {
   title: string;
   icon?: LucideIcon;
-  /** Stands at the right of the title: the age of old data, a count. */
+  /** Shown at the right of the title: the age of old data, a count. */
   note?: ReactNode;
   onClose?: () => void;
   children: ReactNode;
 }
 
-/** A card with a head, where it is drawn. What stands over the chart is one of a feature's `panels`, and gets its frame there. */
+/** A card with a head. Panels over the chart don't use it: the shell draws their frame. */
 export function Panel({ title, icon: Icon, note, onClose, children }: PanelProps) {
   const t = useText();
   return (
@@ -37,7 +37,7 @@ export function Panel({ title, icon: Icon, note, onClose, children }: PanelProps
   );
 }
 
-/** A part of a panel or of the sidebar. */
+/** A part of a panel or of the sidebar, with an optional title and a note at its right. */
 export function Section({
   title,
   note,

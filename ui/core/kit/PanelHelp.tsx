@@ -4,7 +4,7 @@ import { type Text, useText } from '../i18n/texts';
 import styles from './kit.module.css';
 import { help } from './texts';
 
-/** Explains a panel to whoever asks. */
+/** A button that unfolds an explanation of the panel. */
 export function PanelHelp({ text }: { text: Text }) {
   const t = useText();
   const [isOpen, setIsOpen] = useState(false);

@@ -1,10 +1,13 @@
 import { type ComponentType, createContext, useContext } from 'react';
 import type { Place } from '../feature';
 
-/** The shell's view of all panels in a place. Features get it from here, since they can't import the shell. */
+/**
+ * The shell's component that shows all panels registered for a place. A context, because features can't import the
+ * shell.
+ */
 export const PanelsAtPlace = createContext<ComponentType<{ place: Place }>>(() => null);
 
-/** Panels that other features add to a view of this one. */
+/** Shows the panels that other features have registered for a place within a feature's own view. */
 export function PanelsIn({ place }: { place: Place }) {
   const PanelsAt = useContext(PanelsAtPlace);
   return <PanelsAt place={place} />;

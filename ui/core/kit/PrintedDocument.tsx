@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent } from 'react';
 import { createPortal } from 'react-dom';
+import { asyncEffect } from '../asyncEffect';
 import { contentLanguage } from '../i18n/language';
 import { textsIn } from '../i18n/texts';
 import { desktopBridge } from '../net/desktopBridge';
@@ -9,30 +10,31 @@ import { printing } from './kitTexts';
 import { confirmed } from './questions';
 
 interface PrintedDocumentProps {
-  /** Stands at the head of each page. */
+  /** Printed at the top of each page. */
   runningHead: string;
   isLandscape?: boolean;
-  /** The sailor has printed, or has changed their mind. */
+  /** Called when it was printed or cancelled. */
   onDone: () => void;
   children: ReactNode;
 }
 
-/** A text in a style sheet, whatever is in it. */
+/** A CSS string. Escapes every character that could end it. */
 const cssText = (text: string) =>
   `"${text.replace(/["\\<\p{Cc}]/gu, (character) => `\\${character.charCodeAt(0).toString(16)} `)}"`;
 
-/** True when the desktop program has made a PDF of the document, and the sailor sees it or knows where it lies. */
-async function printedByHost(title: string): Promise<boolean> {
-  const made = await desktopBridge()
+/** Lets the desktop program make a PDF and open it, or tells the user its path. Returns false if there is no PDF. */
+async function printByHost(title: string): Promise<boolean> {
+  const pdf = await desktopBridge()
     ?.printToPdf(title)
     .catch((error: Error) => console.error(`No PDF: ${error.message}`));
-  if (made && !made.isOpened) {
-    reportProblem({ id: 'printed', text: printing.pdfMade, values: { path: made.path } });
+  if (pdf && !pdf.isOpened) {
+    reportProblem({ id: 'printed', text: printing.pdfMade, values: { path: pdf.path } });
   }
-  return Boolean(made);
+  return Boolean(pdf);
 }
 
-function mayPageStandStill(): Promise<boolean> {
+/** Asks whether the page may be blocked while the browser's print dialog is open. */
+function confirmBlockedPage(): Promise<boolean> {
   const t = textsIn(contentLanguage());
   return confirmed({
     title: t(printing.title),
@@ -42,24 +44,21 @@ function mayPageStandStill(): Promise<boolean> {
 }
 
 /**
- * Prints this document alone: black on white, with numbered pages. It never shows on the screen. The desktop program opens
- * it as a PDF. A browser's print dialog blocks the whole page, alarms included, so there the sailor is told first.
+ * Prints its children when it is mounted: black on white, with numbered pages, and nothing else of the window. It isn't
+ * visible on the screen. The desktop program opens it as a PDF. A browser's print dialog blocks the page, alarms
+ * included, so the user is asked first.
  */
 export function PrintedDocument({ runningHead, isLandscape, onDone, children }: PrintedDocumentProps) {
-  const printIt = useEffectEvent(async (signal: AbortSignal) => {
-    await document.fonts.ready; // its type may have to be loaded first
+  const printDocument = useEffectEvent(async (signal: AbortSignal) => {
+    await document.fonts.ready;
     if (signal.aborted) return;
-    if ((await printedByHost(runningHead)) || !(await mayPageStandStill())) onDone();
+    if ((await printByHost(runningHead)) || !(await confirmBlockedPage())) onDone();
     else if (!signal.aborted) {
       addEventListener('afterprint', onDone, { signal });
       print();
     }
   });
-  useEffect(() => {
-    const closed = new AbortController();
-    void printIt(closed.signal);
-    return () => closed.abort();
-  }, []);
+  useEffect(() => asyncEffect((signal) => printDocument(signal)), []);
   return createPortal(
     <article className="printed">
       <style>{`@page {

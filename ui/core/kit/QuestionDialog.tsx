@@ -2,20 +2,25 @@ import { Button, Group, TextInput } from '@mantine/core';
 import { type FormEvent, useState } from 'react';
 import { useText } from '../i18n/texts';
 import { Dialog } from './Dialog';
-import { type Asked, OTHER, useQuestion } from './questions';
+import { type OpenQuestion, OTHER, useQuestion } from './questions';
 import { common } from './texts';
 
-/** Stands once in the window and shows whatever is being asked. */
+/** Shows the current question of `questions.ts`. Rendered once, by the shell. */
 export function QuestionDialog() {
-  const asked = useQuestion((s) => s.asked);
+  const question = useQuestion((s) => s.current);
   return (
-    <Dialog opened={asked !== null} onClose={() => asked?.answer(null)} title={asked?.title} size={400}>
-      {asked && <QuestionForm key={asked.title} {...asked} />}
+    <Dialog
+      opened={question !== null}
+      onClose={() => question?.answer(null)}
+      title={question?.title}
+      size={400}
+    >
+      {question && <QuestionForm key={question.title} {...question} />}
     </Dialog>
   );
 }
 
-function QuestionForm({ body, field, action, refusal, other, destroys, answer }: Asked) {
+function QuestionForm({ body, field, action, refusal, other, destroys, answer }: OpenQuestion) {
   const t = useText();
   const [text, setText] = useState(field?.initial ?? '');
   const submit = (event: FormEvent) => {

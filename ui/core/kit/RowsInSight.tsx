@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 
-/** Overscan: rows drawn beyond those in sight, so that none is missing while the list moves. */
-const BEYOND = 10;
+/** Overscan: how many rows are drawn beyond the visible ones, so that none is missing while scrolling. */
+const OVERSCAN = 10;
 
-/** A virtualised list: only the rows in sight are drawn. All are equally high. */
+/** A virtualised list: draws only the visible rows. All have the same height. */
 export function RowsInSight<T>({
   items,
   heightPx,
@@ -16,20 +16,20 @@ export function RowsInSight<T>({
   const box = useRef<HTMLDivElement>(null);
   const [first, setFirst] = useState(0);
   useEffect(() => {
-    const look = () => {
-      const above = -(box.current?.getBoundingClientRect().top ?? 0);
-      // In whole steps, so that most scroll events redraw nothing.
-      setFirst(Math.max(0, Math.floor(above / heightPx / BEYOND - 1) * BEYOND));
+    const update = () => {
+      const abovePx = -(box.current?.getBoundingClientRect().top ?? 0);
+      // In steps of the overscan, so that most scroll events redraw nothing.
+      setFirst(Math.max(0, Math.floor(abovePx / heightPx / OVERSCAN - 1) * OVERSCAN));
     };
-    look();
-    addEventListener('scroll', look, { capture: true, passive: true });
-    addEventListener('resize', look);
+    update();
+    addEventListener('scroll', update, { capture: true, passive: true });
+    addEventListener('resize', update);
     return () => {
-      removeEventListener('scroll', look, { capture: true });
-      removeEventListener('resize', look);
+      removeEventListener('scroll', update, { capture: true });
+      removeEventListener('resize', update);
     };
   }, [heightPx]);
-  const count = Math.ceil(innerHeight / heightPx) + 3 * BEYOND;
+  const count = Math.ceil(innerHeight / heightPx) + 3 * OVERSCAN;
   return (
     <div ref={box} style={{ height: items.length * heightPx, position: 'relative' }}>
       <div style={{ position: 'absolute', insetInline: 0, top: first * heightPx }}>

@@ -9,22 +9,23 @@ export interface Tab<Id extends string> {
   id: Id;
   label: string;
   icon?: LucideIcon;
-  /** Shown in place of the label, which stays the tab's name. */
+  /** Shown in place of the label, which remains the accessible name. */
   short?: string;
   /** A number in the corner, shown above 0. */
   badge?: number;
-  /** Marks a tab that has something to show. */
+  /** Marks a tab that holds something of the user's. */
   dot?: boolean;
-  /** Marks a tab that has to be seen to now. */
+  /** Marks a tab that needs attention now. */
   alarm?: boolean;
-  /** Has nothing behind it yet. */
+  /** Greys out a tab that has no content yet. */
   faded?: boolean;
   tooltip?: string;
+  /** The button's `data-tour`, by which the discovery assistant points at it. */
   tour?: string;
 }
 
 interface TabsProps<Id extends string> {
-  /** Three levels, never a fourth: icons, then underlined words, then boxes in a strip. */
+  /** The look for each level of nesting: icons for the first, underlined words for the second, boxes for the third. */
   level: 'icons' | 'words' | 'boxes';
   label: string;
   tabs: readonly Tab<Id>[];
@@ -33,11 +34,12 @@ interface TabsProps<Id extends string> {
   tour?: string;
 }
 
+/** A bar of tabs. Draws only the tabs, not their content. */
 export function Tabs<Id extends string>({ level, label, tabs, selected, onSelect, tour }: TabsProps<Id>) {
   const t = useText();
   const bar = useRef<HTMLDivElement>(null);
 
-  /** Arrow keys go along the bar, as a screen reader's user expects. */
+  /** Selects the next tab with the arrow keys, as is usual for a `tablist`. */
   function onKeyDown(event: KeyboardEvent) {
     const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key];
     if (!step) return;

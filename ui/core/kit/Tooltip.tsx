@@ -29,25 +29,25 @@ interface TooltipProps {
   /** The first of several lines is the title. Without a text there is no tooltip. */
   content?: string | null;
   children: ReactElement;
-  /** Where it stands unless it would lie over other controls there. */
+  /** The preferred side. The other sides are used where it would cover other controls. */
   position?: 'top' | 'bottom';
-  /** Milliseconds before it shows under a mouse. */
+  /** Delay under a mouse, in ms. */
   delay?: number;
 }
 
-/** From then on a finger is held: letting it go presses nothing. */
-const HELD_MS = 500;
+/** Long press: after this time a touch opens the tooltip, and lifting the finger doesn't click. */
+const LONG_PRESS_MS = 500;
 
 const CONTROLS = 'button, a[href], input, select, textarea, label, summary, [role=tab], [tabindex="0"]';
 
-/** The window's frame, which wears the theme. The provider of the theme puts style elements before it. */
+/** The element for portals: the one with the theme's classes. Mantine's provider puts style elements before it. */
 export function portalRoot(): Element {
   return document.querySelector('#root > div') ?? document.body;
 }
 
 /**
- * Opens under a mouse, for a held finger, for the keyboard's focus, and on a tap where that presses nothing. Whatever is
- * pressed next closes it.
+ * Adds a tooltip to its child. It opens under the mouse, on keyboard focus, on a long press, and on a tap on something
+ * that isn't a control. The next press or key closes it.
  */
 export function Tooltip({ content, children, position = 'bottom', delay = 0 }: TooltipProps) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
@@ -76,47 +76,47 @@ export function Tooltip({ content, children, position = 'bottom', delay = 0 }: T
     clearTimeout(timer.current);
     setAnchor(null);
   };
-  const touchedAt = useRef<number | null>(null);
-  const wasHeld = ({ timeStamp }: MouseEvent) =>
-    Boolean(content) && touchedAt.current !== null && timeStamp - touchedAt.current >= HELD_MS;
+  const touchStartMs = useRef<number | null>(null);
+  const wasLongPress = ({ timeStamp }: MouseEvent) =>
+    Boolean(content) && touchStartMs.current !== null && timeStamp - touchStartMs.current >= LONG_PRESS_MS;
 
-  const own = children.props as Handlers;
+  const childHandlers = children.props as Handlers;
   const handlers: Handlers = {
     onPointerEnter(event) {
       if (event.pointerType !== 'touch') openAfter(event.currentTarget, delay);
-      own.onPointerEnter?.(event);
+      childHandlers.onPointerEnter?.(event);
     },
     onPointerLeave(event) {
-      // A finger leaves with every touch: what it has opened stays to be read.
+      // Lifting a finger also leaves the element: a tooltip that it has opened stays.
       if (event.pointerType === 'touch') clearTimeout(timer.current);
       else close();
-      own.onPointerLeave?.(event);
+      childHandlers.onPointerLeave?.(event);
     },
     onPointerDown(event) {
-      close(); // it has said its word, and would lie on what the press opens
-      const isFinger = event.pointerType === 'touch';
-      touchedAt.current = isFinger ? event.timeStamp : null;
-      if (isFinger) openAfter(event.currentTarget, HELD_MS);
-      own.onPointerDown?.(event);
+      close(); // it would cover what the press opens
+      const isTouch = event.pointerType === 'touch';
+      touchStartMs.current = isTouch ? event.timeStamp : null;
+      if (isTouch) openAfter(event.currentTarget, LONG_PRESS_MS);
+      childHandlers.onPointerDown?.(event);
     },
     onClick(event) {
-      const isVital = event.currentTarget.closest('[data-vital]') !== null; // what saves lives is never swallowed
-      if (event.detail > 0 && wasHeld(event) && !isVital) return event.preventDefault();
-      const isFinger = (event.nativeEvent as globalThis.PointerEvent).pointerType === 'touch';
-      if (isFinger && !(event.target as Element).closest(CONTROLS)) openAfter(event.currentTarget, 0);
-      own.onClick?.(event);
+      const isVital = event.currentTarget.closest('[data-vital]') !== null; // its clicks are never dropped
+      if (event.detail > 0 && wasLongPress(event) && !isVital) return event.preventDefault();
+      const isTouch = (event.nativeEvent as globalThis.PointerEvent).pointerType === 'touch';
+      if (isTouch && !(event.target as Element).closest(CONTROLS)) openAfter(event.currentTarget, 0);
+      childHandlers.onClick?.(event);
     },
     onContextMenu(event) {
-      if (wasHeld(event)) event.preventDefault(); // the browser's own menu would lie over it
-      own.onContextMenu?.(event);
+      if (wasLongPress(event)) event.preventDefault(); // the browser's own menu would cover the tooltip
+      childHandlers.onContextMenu?.(event);
     },
     onFocus(event) {
       if (event.target.matches(':focus-visible')) openAfter(event.currentTarget, 0);
-      own.onFocus?.(event);
+      childHandlers.onFocus?.(event);
     },
     onBlur(event) {
       close();
-      own.onBlur?.(event);
+      childHandlers.onBlur?.(event);
     },
   };
   return (

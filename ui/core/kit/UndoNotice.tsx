@@ -8,7 +8,7 @@ import { undoLast, useDeletions } from './undo';
 
 const SHOWN_MS = 10_000;
 
-/** In a text field Ctrl+Z takes back the typing, as everywhere. */
+/** Whether the element is a text field, in which Ctrl+Z undoes the typing. */
 export const isTextField = (element: EventTarget | null) =>
   element instanceof Element &&
   element.matches('textarea, [contenteditable], input:not([type=checkbox], [type=radio], [type=range])');
@@ -18,25 +18,25 @@ function onKeyDown(event: KeyboardEvent) {
   if (isUndo && !isTextField(event.target) && undoLast()) event.preventDefault();
 }
 
-/** Says what was just deleted, and brings it back. Stands once in the window. */
+/** Says what was just deleted, with a button that restores it. Ctrl+Z does the same. Rendered once, by the shell. */
 export function UndoNotice() {
   const t = useText();
-  const told = useDeletions((s) => s.told);
+  const notice = useDeletions((s) => s.notice);
   useEffect(() => {
     window.addEventListener('keydown', onKeyDown);
     return () => window.removeEventListener('keydown', onKeyDown);
   }, []);
   useEffect(() => {
-    if (!told) return;
-    const timer = setTimeout(() => useDeletions.setState({ told: null }), SHOWN_MS);
+    if (!notice) return;
+    const timer = setTimeout(() => useDeletions.setState({ notice: null }), SHOWN_MS);
     return () => clearTimeout(timer);
-  }, [told]);
-  if (!told) return null;
-  if (told.state !== 'offered') {
-    const isBack = told.state === 'undone';
+  }, [notice]);
+  if (!notice) return null;
+  if (notice.state !== 'offered') {
+    const isUndone = notice.state === 'undone';
     return (
-      <Notice strip signal={isBack ? 'good' : 'warn'}>
-        {t(isBack ? texts.undone : texts.refused, { text: told.text })}
+      <Notice strip signal={isUndone ? 'good' : 'warn'}>
+        {t(isUndone ? texts.undone : texts.refused, { text: notice.text })}
       </Notice>
     );
   }
@@ -50,7 +50,7 @@ export function UndoNotice() {
         </Button>
       }
     >
-      {t(told.text)}
+      {t(notice.text)}
     </Notice>
   );
 }

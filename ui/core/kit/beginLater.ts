@@ -1,14 +1,14 @@
-/** A step of the session whose code is loaded after the chart, so that the window opens fast. */
+/** Wraps background work for a feature's `session` whose code is loaded later, so that the window opens fast. */
 export function beginLater(load: () => Promise<() => () => void>): () => () => void {
   return () => {
-    let isOver = false;
-    let end: (() => void) | undefined;
+    let isEnded = false;
+    let cleanUp: (() => void) | undefined;
     void load().then((begin) => {
-      if (!isOver) end = begin();
+      if (!isEnded) cleanUp = begin();
     });
     return () => {
-      isOver = true;
-      end?.();
+      isEnded = true;
+      cleanUp?.();
     };
   };
 }

@@ -29,21 +29,25 @@ const list: Browsed<Port> = {
 const untouched: Browsing = { text: '', chosen: {}, order: null, openGroups: [], top: 0 };
 
 test.each<{ why: string; browsing: Partial<Browsing>; rows: string[] }>([
-  { why: 'untouched, in folded groups', browsing: {}, rows: ['Aegean (1)', 'Atlantic (3)'] },
+  { why: 'shows folded groups at first', browsing: {}, rows: ['Aegean (1)', 'Atlantic (3)'] },
   {
-    why: 'with one group open',
+    why: 'shows the items of an open group',
     browsing: { openGroups: ['Aegean'] },
     rows: ['Aegean (1)', 'Çeşme', 'Atlantic (3)'],
   },
-  { why: 'typed without accents, flat', browsing: { text: 'cesme ' }, rows: ['Çeşme'] },
-  { why: 'typed in any order', browsing: { text: 'ATLANTIC heroismo' }, rows: ['Angra do Heroísmo'] },
+  { why: 'ignores accents, and has no groups for a search', browsing: { text: 'cesme ' }, rows: ['Çeşme'] },
   {
-    why: 'narrowed to one group, flat',
+    why: 'finds words in any order',
+    browsing: { text: 'ATLANTIC heroismo' },
+    rows: ['Angra do Heroísmo'],
+  },
+  {
+    why: 'has no groups if only one is left',
     browsing: { chosen: { kind: 'marina' } },
     rows: ['Angra do Heroísmo', 'Horta'],
   },
   {
-    why: 'with choices that leave nothing',
+    why: 'is empty if nothing matches all filters',
     browsing: { chosen: { sea: 'Aegean', kind: 'marina' } },
     rows: [],
   },
@@ -54,7 +58,7 @@ test.each<{ why: string; browsing: Partial<Browsing>; rows: string[] }>([
   expect(shown).toEqual(rows);
 });
 
-test('a filter counts what the other choices leave, not its own', () => {
+test('the counts of a filter’s options ignore what is chosen in that filter', () => {
   const kind = list.filters[1];
   const chosen = { sea: 'Atlantic', kind: 'port' };
   expect(kind && [...optionCounts(list, { ...untouched, chosen }, kind)]).toEqual([

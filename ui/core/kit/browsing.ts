@@ -1,11 +1,11 @@
 import { create } from 'zustand';
 import { withoutAccents } from '../../../common/withoutAccents';
 
-/** One of the things that a list can be narrowed down to. */
+/** One choice of a filter. */
 export interface Option {
   id: string;
   label: string;
-  /** A colour of its scale. */
+  /** Colour of the dot before the label. */
   colour?: string;
 }
 
@@ -13,8 +13,9 @@ export interface Filter<T> {
   id: string;
   label: string;
   options: readonly Option[];
+  /** Returns the id of the option that an item belongs to. */
   of: (item: T) => string;
-  /** Too many for chips. */
+  /** Shows the options as a menu: there are too many for chips. */
   isMenu?: boolean;
 }
 
@@ -22,24 +23,24 @@ export interface Order<T> {
   id: string;
   label: string;
   compare: (a: T, b: T) => number;
-  /** Title of the group that an item stands in. Without it the list has no groups. */
+  /** Returns the title of an item's group. Without it the list has no groups. */
   group?: (item: T) => string;
 }
 
-/** A list to browse: how it is narrowed down, ordered and searched. */
+/** A list for a `Browser`, with the ways to filter, order and search it. */
 export interface Browsed<T> {
   items: readonly T[];
   filters: readonly Filter<T>[];
-  /** The first one serves until another is chosen. */
+  /** The first one is the default. */
   orders: readonly Order<T>[];
-  /** What typed words are looked for in. */
+  /** Returns the text in which typed words are searched. */
   words: (item: T) => string;
 }
 
-/** What the sailor has chosen in a list. */
+/** The state of a `Browser`: what the user has typed, chosen and opened. */
 export interface Browsing {
   text: string;
-  /** By the filter's id. */
+  /** The chosen option of each filter, by the filter's id. */
   chosen: Readonly<Record<string, string>>;
   order: string | null;
   openGroups: readonly string[];
@@ -51,41 +52,47 @@ const UNTOUCHED: Browsing = { text: '', chosen: {}, order: null, openGroups: [],
 
 const useAllBrowsing = create<Readonly<Record<string, Browsing>>>()(() => ({}));
 
-/** The state of a list, by its name. It outlives the view, so that the list stands as it was left. */
+/** The state of a list. It is kept for the session, so that the list looks the same after another view. */
 export const useBrowsing = (list: string): Browsing => useAllBrowsing((s) => s[list]) ?? UNTOUCHED;
 
+/** Changes the state of a list. */
 export const browse = (list: string, change: Partial<Browsing>) =>
   useAllBrowsing.setState(({ [list]: now = UNTOUCHED }) => ({ [list]: { ...now, ...change } }));
 
 export type ListRow<T> = { item: T } | { group: string; count: number; isOpen: boolean };
 
-/** Letters and figures without accents, so that "acores" finds "Açores". */
-const plain = (text: string) => withoutAccents(text).replace(/[^\p{L}\p{N}]+/gu, ' ');
+/** Removes accents and punctuation, so that "acores" matches "Açores". */
+const normalise = (text: string) => withoutAccents(text).replace(/[^\p{L}\p{N}]+/gu, ' ');
 
-/** Folding thousands of names takes longer than looking through them. */
-const folded = new WeakMap<object, string>();
+/** Cache: normalising thousands of texts takes longer than searching them. */
+const normalisedTexts = new WeakMap<object, string>();
 
-function has<T extends object>(item: T, typed: readonly string[], words: (item: T) => string): boolean {
-  const text = folded.get(item) ?? plain(words(item));
-  folded.set(item, text);
-  return typed.every((word) => text.includes(word));
+function hasWords<T extends object>(
+  item: T,
+  typedWords: readonly string[],
+  words: (item: T) => string,
+): boolean {
+  const text = normalisedTexts.get(item) ?? normalise(words(item));
+  normalisedTexts.set(item, text);
+  return typedWords.every((word) => text.includes(word));
 }
 
-/** What the choices leave of a list. `but` names a filter that doesn't count. */
+/** The items that match the typed text and the filters, except the filter with the id `ignoredFilter`. */
 export function matching<T extends object>(
   { items, filters, words }: Browsed<T>,
   { text, chosen }: Browsing,
-  but?: string,
+  ignoredFilter?: string,
 ): readonly T[] {
-  const typed = plain(text).split(' ').filter(Boolean);
-  const active = filters.filter(({ id }) => id !== but && chosen[id] !== undefined);
-  if (typed.length === 0 && active.length === 0) return items;
+  const typedWords = normalise(text).split(' ').filter(Boolean);
+  const activeFilters = filters.filter(({ id }) => id !== ignoredFilter && chosen[id] !== undefined);
+  if (typedWords.length === 0 && activeFilters.length === 0) return items;
   return items.filter(
-    (item) => active.every(({ id, of }) => of(item) === chosen[id]) && has(item, typed, words),
+    (item) =>
+      activeFilters.every(({ id, of }) => of(item) === chosen[id]) && hasWords(item, typedWords, words),
   );
 }
 
-/** How many items each option of a filter would leave. */
+/** How many items each option of a filter would match, given the typed text and the other filters. */
 export function optionCounts<T extends object>(
   list: Browsed<T>,
   browsing: Browsing,
@@ -99,24 +106,28 @@ export function optionCounts<T extends object>(
   return counts;
 }
 
+/** The chosen order, or the default one. */
 export const orderOf = <T>({ orders }: Browsed<T>, { order }: Browsing) =>
   orders.find(({ id }) => id === order) ?? orders[0];
 
-/** Sorting thousands of names takes longer than looking through them, too. An order belongs to one list of items. */
-const sorted = new WeakMap<object, { items: readonly object[]; inOrder: readonly object[] }>();
+/** Cache of the last sorted list of each order, because sorting thousands of items at each keystroke would be slow. */
+const sortedLists = new WeakMap<object, { items: readonly object[]; sorted: readonly object[] }>();
 
-function inOrder<T extends object>(items: readonly T[], order: Order<T>): readonly T[] {
-  const known = sorted.get(order);
-  if (known?.items === items) return known.inOrder as readonly T[];
-  const now = [...items].sort(order.compare);
-  sorted.set(order, { items, inOrder: now });
-  return now;
+function sortItems<T extends object>(items: readonly T[], order: Order<T>): readonly T[] {
+  const cached = sortedLists.get(order);
+  if (cached?.items === items) return cached.sorted as readonly T[];
+  const sorted = [...items].sort(order.compare);
+  sortedLists.set(order, { items, sorted });
+  return sorted;
 }
 
-/** The list's rows. Groups stand folded until they are opened; typed words, and a single group, need none. */
+/**
+ * The rows of the list: group heads, and the items of open groups. There are no groups while something is typed, or if
+ * all items belong to one.
+ */
 export function rowsOf<T extends object>(list: Browsed<T>, browsing: Browsing): ListRow<T>[] {
   const order = orderOf(list, browsing);
-  const items = matching({ ...list, items: order ? inOrder(list.items, order) : list.items }, browsing);
+  const items = matching({ ...list, items: order ? sortItems(list.items, order) : list.items }, browsing);
   const groupOf = order?.group;
   const groups = new Map<string, T[]>();
   if (groupOf && !browsing.text.trim()) {

@@ -3,23 +3,23 @@ import { type AnswerStream, createConversation } from './createConversation';
 
 const passage = { section: 'Stars', text: 'Polaris stands in the north.' };
 
-test('a stopped answer does none of its later steps', async () => {
+test('a stopped answer runs none of its later steps', async () => {
   const steps: string[] = [];
   const conversation = createConversation(async function* () {
     for (const step of ['search', 'ask']) {
       steps.push(step);
-      await Promise.resolve(); // heeds no signal
+      await Promise.resolve(); // ignores the signal
       yield step;
     }
   });
-  const asked = conversation.getState().ask('where?');
+  const asking = conversation.getState().ask('where?');
   conversation.getState().stop();
-  await asked;
+  await asking;
   expect(steps).toEqual(['search']);
   expect(conversation.getState().messages.at(-1)).toMatchObject({ content: '', state: 'stopped' });
 });
 
-test('an answer grows, and stands on what was found; a failure and a stop keep what is there', async () => {
+test('an answer is streamed after its passages, and what has arrived stays after a failure or a stop', async () => {
   const sent: string[] = [];
   const answer: AnswerStream = async function* ({ text, messages, signal, showFound }) {
     sent.push(messages.map(({ content }) => content).join(' | '));
@@ -48,7 +48,7 @@ test('an answer grows, and stands on what was found; a failure and a stop keep w
   stop();
   await stopped;
   expect(last()).toMatchObject({ content: 'Look ', state: 'stopped' });
-  // A question that got no answer isn't sent again.
+  // The history that is sent leaves out questions without an answer.
   expect(sent).toEqual([
     'where?',
     'where? | Look north [1] | fail',

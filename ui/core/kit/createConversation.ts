@@ -1,10 +1,10 @@
 import { create } from 'zustand';
 import type { Passage } from '../../../common/searchPassages';
-import { toldBy } from '../i18n/textError';
-import type { Told } from '../i18n/texts';
+import { errorMessage } from '../i18n/textError';
+import type { Message } from '../i18n/texts';
 
 export interface FoundPassage extends Passage {
-  /** Names what it was taken from, for the feature that opens it: "country:greece". */
+  /** Identifies the source, for the feature that can open it: "country:greece". */
   opens?: string;
 }
 
@@ -15,28 +15,28 @@ export interface ChatMessage {
   content: string;
   /** The passages that an answer cites as [1], [2]. */
   found?: readonly FoundPassage[];
-  /** How far a slow model has read before its first word, 0 to 1. */
+  /** How much of the prompt a slow model has processed before its first word, 0 to 1. */
   readShare?: number | undefined;
   /** Absent once the answer is complete. */
   state?: 'answering' | 'stopped' | 'failed';
   /** Why the language model failed; absent when it could not be reached. */
-  reason?: Told;
+  reason?: Message;
 }
 
 export interface Question {
   text: string;
-  /** The chat history, which ends with the question. Questions without an answer are left out. */
+  /** The chat history, which ends with the question. Earlier questions without an answer are left out. */
   messages: { role: 'user' | 'assistant'; content: string }[];
-  /** All that was asked before, also without an answer. */
+  /** All earlier questions, including those without an answer. */
   askedBefore: readonly string[];
   signal: AbortSignal;
-  /** Shows what was found, before the answer's first word. */
+  /** Shows the passages for the answer, before its first word. */
   showFound(found: readonly FoundPassage[]): void;
-  /** Shows how far a slow model has read, 0 to 1. */
+  /** Shows how much of the prompt a slow model has processed, 0 to 1. */
   showRead(share: number): void;
 }
 
-/** Streams the answer's text. What it throws is shown as a failure of the language model. */
+/** Streams the answer's text. An error that it throws is shown as a failure of the language model. */
 export type AnswerStream = (question: Question) => AsyncIterable<string>;
 
 export interface ConversationStore {
@@ -60,17 +60,17 @@ function historyOf(messages: readonly ChatMessage[]): Question['messages'] {
   });
 }
 
-/** Two questions can be asked within a millisecond. */
-function freeTime(messages: readonly ChatMessage[]): number {
+/** A time for the ids of a question and its answer. Unique, also for two questions within a millisecond. */
+function uniqueTime(messages: readonly ChatMessage[]): number {
   let time = Date.now();
   while (messages.some(({ id }) => id === `a-${time}`)) time++;
   return time;
 }
 
-/** Each redraw costs the more, the longer the answer is: a fast model would hold up the window word by word. */
+/** Throttles redraws of a growing answer: for each word of a fast model they would block the window. */
 const REDRAW_MS = 100;
 
-/** A conversation with the language model. It is a store, so it goes on while its view is closed. */
+/** Creates the store of a conversation with the language model. An answer goes on while the view is closed. */
 export function createConversation(answer: AnswerStream) {
   let run = new AbortController();
   return create<ConversationStore>()((set, get) => {
@@ -81,13 +81,13 @@ export function createConversation(answer: AnswerStream) {
     return {
       messages: [],
       draft: '',
-      async ask(asked) {
-        const text = asked.trim();
+      async ask(typedText) {
+        const text = typedText.trim();
         const before = get().messages;
         if (!text || isAnswering(get())) return;
         run = new AbortController();
         const { signal } = run;
-        const time = freeTime(before);
+        const time = uniqueTime(before);
         const id = `a-${time}`;
         const question: ChatMessage = { id: `u-${time}`, role: 'user', content: text };
         set({
@@ -107,7 +107,7 @@ export function createConversation(answer: AnswerStream) {
             showFound: (found) => change({ found }),
             showRead: (readShare) => change({ readShare }),
           })) {
-            if (signal.aborted) return; // ends the stream too, with what it still meant to do
+            if (signal.aborted) return; // also ends the generator, so that it runs no further step
             content += piece;
             redraw ??= setTimeout(() => {
               redraw = undefined;
@@ -116,8 +116,8 @@ export function createConversation(answer: AnswerStream) {
           }
           change({ content, state: content ? undefined : 'failed' });
         } catch (error) {
-          // A fetch that reaches nobody throws a TypeError, whose message tells a sailor nothing.
-          const reason = error instanceof TypeError ? undefined : toldBy(error);
+          // `fetch` throws a TypeError when the server can't be reached. Its message is of no use to the user.
+          const reason = error instanceof TypeError ? undefined : errorMessage(error);
           change({ content, state: 'failed', reason });
         } finally {
           clearTimeout(redraw);

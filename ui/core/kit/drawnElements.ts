@@ -1,6 +1,6 @@
 /**
- * The elements that are drawn. Of a long list whose far rows have `content-visibility: auto` these are the near ones: to
- * measure the others would lay out each of them.
+ * The elements that match a selector and are rendered. Skips rows that the browser doesn't render because of
+ * `content-visibility: auto`: measuring them would force a layout of each.
  */
 export const drawnElements = (root: ParentNode, selector: string) =>
   [...root.querySelectorAll(selector)].filter((element) =>

@@ -1,12 +1,14 @@
 import { expect, test } from 'vitest';
-import { awayFrom } from './fingerReach';
+import { touchDistance } from './fingerReach';
 
-/** 24 px wide and 60 px high, with its middle at 112, 130. */
+/** 24 px wide and 60 px high, with its centre at 112, 130. */
 const box = { x: 100, y: 100, left: 100, top: 100, right: 124, bottom: 160, width: 24, height: 60 };
 
 test.each([
-  { why: 'on it', x: 110, y: 150, away: 0 },
-  { why: 'beside it, within a finger', x: 134, y: 130, away: 10 },
-  { why: 'just beyond that', x: 135, y: 130, away: Number.POSITIVE_INFINITY },
-  { why: 'above it: it is high enough for a finger', x: 112, y: 99, away: Number.POSITIVE_INFINITY },
-])('a finger $why', ({ x, y, away }) => expect(awayFrom(box, x, y)).toBe(away));
+  { why: 'on a control', x: 110, y: 150, distancePx: 0 },
+  { why: 'beside a narrow control, within 44 px', x: 134, y: 130, distancePx: 10 },
+  { why: 'farther away', x: 135, y: 130, distancePx: Number.POSITIVE_INFINITY },
+  { why: 'above a control that is high enough', x: 112, y: 99, distancePx: Number.POSITIVE_INFINITY },
+])('a tap $why is $distancePx px from it', ({ x, y, distancePx }) =>
+  expect(touchDistance(box, x, y)).toBe(distancePx),
+);

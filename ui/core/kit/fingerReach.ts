@@ -2,38 +2,41 @@ import { drawnElements } from './drawnElements';
 
 const CONTROLS =
   'button:not(:disabled), a[href], input:not(:disabled), summary, label, [role=tab], [role=option], .leaflet-marker-icon[role=button]';
-/** What a finger surely meets. */
+/** The least size of a touch target that a finger hits reliably. */
 const FINGER_PX = 44;
 
-/** How far a point lies from a control; infinite beyond a finger's width round its middle. */
-export function awayFrom(
+/** The distance from a point to a control in px; infinite outside the control's touch target. */
+export function touchDistance(
   { left, top, right, bottom }: Omit<DOMRectReadOnly, 'toJSON'>,
   x: number,
   y: number,
 ) {
-  const beside = (from: number, to: number, at: number) => {
-    const isNear = Math.abs(at - (from + to) / 2) <= Math.max(FINGER_PX, to - from) / 2;
-    return isNear ? Math.max(from - at, at - to, 0) : Number.POSITIVE_INFINITY;
+  const distanceAlong = (from: number, to: number, position: number) => {
+    const isInTarget = Math.abs(position - (from + to) / 2) <= Math.max(FINGER_PX, to - from) / 2;
+    return isInTarget ? Math.max(from - position, position - to, 0) : Number.POSITIVE_INFINITY;
   };
-  return Math.hypot(beside(left, right, x), beside(top, bottom, y));
+  return Math.hypot(distanceAlong(left, right, x), distanceAlong(top, bottom, y));
 }
 
-const inside = (from: number, to: number, at: number) => Math.max(from + 1, Math.min(to - 1, at));
+const clampInside = (from: number, to: number, position: number) =>
+  Math.max(from + 1, Math.min(to - 1, position));
 
-/** The control that a finger meant which came down beside it. */
+/** The nearest control whose touch target contains the point, unless something covers it. */
 function controlNear(x: number, y: number): HTMLElement | null {
-  const near = drawnElements(document, CONTROLS)
+  const nearest = drawnElements(document, CONTROLS)
     .map((control) => ({ control, box: control.getBoundingClientRect() }))
-    .map(({ control, box }) => ({ control, box, away: awayFrom(box, x, y) }))
-    .filter(({ away }) => away < FINGER_PX)
-    .sort((a, b) => a.away - b.away)
+    .map(({ control, box }) => ({ control, box, distancePx: touchDistance(box, x, y) }))
+    .filter(({ distancePx }) => distancePx < FINGER_PX)
+    .sort((a, b) => a.distancePx - b.distancePx)
     .find(({ control, box }) => {
-      const top = document.elementFromPoint(inside(box.left, box.right, x), inside(box.top, box.bottom, y));
-      return control.contains(top); // nothing lies over it
+      const insideX = clampInside(box.left, box.right, x);
+      const insideY = clampInside(box.top, box.bottom, y);
+      return control.contains(document.elementFromPoint(insideX, insideY));
     });
-  return near?.control instanceof HTMLElement ? near.control : null;
+  return nearest?.control instanceof HTMLElement ? nearest.control : null;
 }
 
+/** Turns a tap beside a small control into a click on it. */
 function onClick(event: MouseEvent) {
   const { target, clientX, clientY } = event;
   if (!(event instanceof PointerEvent) || event.pointerType !== 'touch' || !event.isTrusted) return;
@@ -50,7 +53,7 @@ function onClick(event: MouseEvent) {
   control.click();
 }
 
-/** Whatever can be pressed answers a finger on 44 × 44 px, also where less is drawn. Returns the clean-up. */
+/** Gives every control a touch target of at least 44 × 44 px, also where it is drawn smaller. Returns the clean-up. */
 export function widenForFingers(): () => void {
   addEventListener('click', onClick, true);
   return () => removeEventListener('click', onClick, true);

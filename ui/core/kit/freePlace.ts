@@ -1,3 +1,5 @@
+/** Finds places for panels, notes and popups on the chart, from plain boxes in pixels. */
+
 export interface Place {
   x: number;
   y: number;
@@ -8,86 +10,92 @@ export interface Box extends Place {
   height: number;
 }
 
-/** Something that a note or a popup should leave free. */
-export interface Taken extends Box {
-  /** How bad it is to cover it. */
+/** Something on the chart that a note or a popup should not cover. */
+export interface Obstacle extends Box {
+  /** How bad it is to cover it, for each pixel. */
   weight: number;
 }
 
-/** So bad is it to cover a button or the forecast's time. A panel weighs 1: it can be moved, or folded. */
-export const BUTTONS_WEIGH = 40;
+/** The weight of a button and of the forecast's time. A panel has 1, because it can be moved or folded. */
+export const BUTTON_WEIGHT = 40;
 
-/** Between a panel, its neighbours and the edge of the chart. */
-export const GAP = 10;
-/** What an open panel needs to be of use. The rest of it can be reached by scrolling. */
+/** Distance between a panel, its neighbours and the edge of the chart. */
+export const GAP_PX = 10;
+/** The least size at which an open panel is useful. The rest of its content can be scrolled to. */
 export const USEFUL_PX = 230;
 
-const overlap = (from: number, length: number, otherFrom: number, otherLength: number) =>
+export const overlaps = (a: Box, b: Box) =>
+  a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
+
+/** The length that two stretches have in common. */
+const commonLength = (from: number, length: number, otherFrom: number, otherLength: number) =>
   Math.max(0, Math.min(from + length, otherFrom + otherLength) - Math.max(from, otherFrom));
 
-const within = (value: number, length: number, room: number) =>
-  Math.max(GAP, Math.min(value, room - length - GAP));
+const commonArea = (a: Box, b: Box) =>
+  commonLength(a.x, a.width, b.x, b.width) * commonLength(a.y, a.height, b.y, b.height);
 
-/** Where it covers least of what is taken; among such places the one nearest to the wish. */
-export function bestPlace(box: Box, room: Pick<Box, 'width' | 'height'>, taken: readonly Taken[]) {
-  const beside = (of: (t: Taken) => number[]) => taken.flatMap(of);
-  const xs = [box.x, ...beside((t) => [t.x - box.width - GAP, t.x + t.width + GAP])];
-  const ys = [box.y, ...beside((t) => [t.y - box.height - GAP, t.y + t.height + GAP])];
-  let best = { x: GAP, y: GAP, covered: Number.POSITIVE_INFINITY, away: Number.POSITIVE_INFINITY };
-  for (const wishedX of new Set(xs)) {
-    const x = within(wishedX, box.width, room.width);
-    for (const wishedY of new Set(ys)) {
-      const y = within(wishedY, box.height, room.height);
-      const covered = taken.reduce(
-        (sum, t) =>
-          sum + t.weight * overlap(x, box.width, t.x, t.width) * overlap(y, box.height, t.y, t.height),
+const clamp = (value: number, length: number, room: number) =>
+  Math.max(GAP_PX, Math.min(value, room - length - GAP_PX));
+
+/**
+ * The place at which a box covers as little as possible; of several such places the one nearest to where it is. Tries
+ * those beside each obstacle.
+ */
+export function bestPlace(box: Box, room: Pick<Box, 'width' | 'height'>, obstacles: readonly Obstacle[]) {
+  const { width, height } = box;
+  const xs = [box.x, ...obstacles.flatMap((o) => [o.x - width - GAP_PX, o.x + o.width + GAP_PX])];
+  const ys = [box.y, ...obstacles.flatMap((o) => [o.y - height - GAP_PX, o.y + o.height + GAP_PX])];
+  let best = { x: GAP_PX, y: GAP_PX, covered: Number.POSITIVE_INFINITY, distance: Number.POSITIVE_INFINITY };
+  for (const x of new Set(xs.map((wanted) => clamp(wanted, width, room.width)))) {
+    for (const y of new Set(ys.map((wanted) => clamp(wanted, height, room.height)))) {
+      const covered = obstacles.reduce(
+        (sum, obstacle) => sum + obstacle.weight * commonArea({ x, y, width, height }, obstacle),
         0,
       );
-      const away = Math.hypot(x - box.x, y - box.y);
-      if (covered < best.covered || (covered === best.covered && away < best.away))
-        best = { x, y, covered, away };
+      const distance = Math.hypot(x - box.x, y - box.y);
+      if (covered < best.covered || (covered === best.covered && distance < best.distance))
+        best = { x, y, covered, distance };
     }
   }
   return best;
 }
 
-/** The largest part of the chart that none of this covers; null when none is that large. */
+/** The largest part of the chart that none of the boxes covers; null if none is `leastPx` wide and high. */
 export function freeBox(
   room: Pick<Box, 'width' | 'height'>,
-  taken: readonly Box[],
+  boxes: readonly Box[],
   leastPx = USEFUL_PX,
 ): Box | null {
+  /** All stretches from one edge to another that are long enough. */
   const stretches = (length: number, edges: readonly number[]) => {
     const ends = [0, length, ...edges.filter((edge) => edge > 0 && edge < length)];
     return ends.flatMap((from) => ends.filter((to) => to - from >= leastPx).map((to) => [from, to] as const));
   };
-  const across = stretches(
+  const columns = stretches(
     room.width,
-    taken.flatMap(({ x, width }) => [x, x + width]),
+    boxes.flatMap(({ x, width }) => [x, x + width]),
   );
-  const down = stretches(
+  const rows = stretches(
     room.height,
-    taken.flatMap(({ y, height }) => [y, y + height]),
+    boxes.flatMap(({ y, height }) => [y, y + height]),
   );
-  const free = across
-    .flatMap(([x, right]) => down.map(([y, bottom]) => ({ x, y, width: right - x, height: bottom - y })))
-    .filter((box) =>
-      taken.every(
-        (t) =>
-          overlap(box.x, box.width, t.x, t.width) === 0 || overlap(box.y, box.height, t.y, t.height) === 0,
-      ),
-    );
-  return free.reduce<Box | null>(
+  const freeBoxes = columns
+    .flatMap(([x, right]) => rows.map(([y, bottom]) => ({ x, y, width: right - x, height: bottom - y })))
+    .filter((candidate) => boxes.every((box) => commonArea(candidate, box) === 0));
+  return freeBoxes.reduce<Box | null>(
     (best, box) => (best && best.width * best.height >= box.width * box.height ? best : box),
     null,
   );
 }
 
-/** The nearest place inside the chart at which `leastPx` of the height are seen: the rest scrolls. */
+/**
+ * Moves a panel inside the chart if it isn't. Of its height at least `leastPx` stay visible; the rest can be scrolled
+ * to.
+ */
 export function placeInside(
   { x, y, width, height }: Box,
   room: Pick<Box, 'width' | 'height'>,
   leastPx = USEFUL_PX,
 ): Place {
-  return { x: within(x, width, room.width), y: within(y, Math.min(height, leastPx), room.height) };
+  return { x: clamp(x, width, room.width), y: clamp(y, Math.min(height, leastPx), room.height) };
 }

@@ -1,23 +1,24 @@
 /**
- * A button that a key has pressed often goes with what it did, and the keyboard would begin again at the window's upper
- * left. It goes on at what the button stood in; not at another button, which a second Enter would press.
+ * Restores the focus when a button that was pressed by key disappears: without that, Tab would start at the window's
+ * upper left again. The focus goes to the nearest container that is left, not to another button, which a second Enter
+ * would press.
  */
 function onClick({ detail, target }: MouseEvent) {
   const isKey = detail === 0;
   if (!isKey || target !== document.activeElement || !(target instanceof HTMLElement)) return;
-  const around: HTMLElement[] = [];
-  for (let part = target.parentElement; part; part = part.parentElement) around.push(part);
-  const goOn = () => {
+  const ancestors: HTMLElement[] = [];
+  for (let parent = target.parentElement; parent; parent = parent.parentElement) ancestors.push(parent);
+  const restoreFocus = () => {
     if (target.isConnected || document.activeElement !== document.body) return;
-    const left = around.find((part) => part.isConnected && part.checkVisibility());
-    if (!left || left === document.body) return;
-    if (!left.hasAttribute('tabindex')) left.tabIndex = -1;
-    left.focus({ preventScroll: true });
+    const container = ancestors.find((ancestor) => ancestor.isConnected && ancestor.checkVisibility());
+    if (!container || container === document.body) return;
+    if (!container.hasAttribute('tabindex')) container.tabIndex = -1;
+    container.focus({ preventScroll: true });
   };
-  requestAnimationFrame(() => requestAnimationFrame(goOn)); // once it is drawn
+  requestAnimationFrame(() => requestAnimationFrame(restoreFocus)); // after the change is drawn
 }
 
-/** Returns the clean-up. */
+/** Keeps the keyboard focus where it was when a pressed button disappears. Returns the clean-up. */
 export function keepKeyboardPlace(): () => void {
   addEventListener('click', onClick, true);
   return () => removeEventListener('click', onClick, true);

@@ -1,6 +1,6 @@
 import { type ComponentType, lazy, type ReactNode, Suspense, useState } from 'react';
 
-/** The code of a view could not be loaded. The boundary round it retries. */
+/** Thrown when the code of a view could not be loaded. The `Boundary` round it retries with `load`. */
 export class ViewNotLoaded extends Error {
   readonly load: () => Promise<unknown>;
 
@@ -11,28 +11,28 @@ export class ViewNotLoaded extends Error {
 }
 
 /**
- * A view whose code is fetched when it is first shown, so that the window opens fast. The interceptor keeps
- * all of the program's files, so it is there without a network too. `waiting` stands in its place meanwhile.
+ * A component whose code is loaded when it is first shown, so that the window opens fast. Works offline too, because
+ * the service worker caches all of the program's files. `waiting` is shown while it loads.
  */
 export function lazyView<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
   waiting: ReactNode = null,
 ): ComponentType<Props> {
-  const asked = () =>
+  const createLazy = () =>
     lazy(async () => {
       try {
         return { default: await load() };
       } catch (error) {
-        View = asked(); // React caches a failure for good: the next mount needs a new `lazy`
+        View = createLazy(); // React caches a failure for good: the next mount needs a new `lazy`
         throw new ViewNotLoaded(load, error);
       }
     });
-  let View = asked();
+  let View = createLazy();
   return (props) => {
-    const [Shown] = useState(() => View);
+    const [MountedView] = useState(() => View);
     return (
       <Suspense fallback={waiting}>
-        <Shown {...props} />
+        <MountedView {...props} />
       </Suspense>
     );
   };

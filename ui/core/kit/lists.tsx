@@ -1,7 +1,7 @@
 import type { ComponentProps, ReactNode } from 'react';
 import styles from './kit.module.css';
 
-/** One thing in a list; its actions stand at the right. */
+/** One row of a list, with its buttons at the right. */
 export function Row({
   chosen,
   actions,
@@ -19,19 +19,19 @@ export function Row({
   );
 }
 
-/** The part of a row that can be pressed, with all the room that its actions leave. */
+/** The part of a row that can be pressed. It fills the room beside the row's buttons. */
 export const RowButton = (props: ComponentProps<'button'>) => (
   <button type="button" className={styles.rowButton} {...props} />
 );
 
-/** Something to compare or choose. */
+/** A box for one of several things to compare. With `onChoose` it is a button. */
 export function Card({
   name,
   chosen,
   onChoose,
   children,
 }: {
-  /** Tells its buttons from those of the other cards. */
+  /** Accessible name, for a card with buttons in it: tells them from those of other cards. */
   name?: string;
   chosen?: boolean;
   onChoose?: () => void;

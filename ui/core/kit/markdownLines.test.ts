@@ -13,7 +13,7 @@ test.each([
   ['   ', { kind: 'space' }],
 ])('the line %j', (text, line) => expect(markdownLines(text)).toEqual([line]));
 
-test('a code fence goes, the lines in it stay', () => {
+test('a code fence is removed, and the lines in it stay', () => {
   expect(markdownLines('```brvroute\n{}\n```')).toEqual([{ kind: 'plain', text: '{}' }]);
 });
 
@@ -23,14 +23,14 @@ test.each([
   ['**not closed <b>', 'plain:**not closed <b>'],
   ['****', 'plain:****'],
 ])('the pieces of %j', (text, pieces) => {
-  const found = inlinePieces(text).map((piece) => `${piece.kind}:${piece.text}`);
-  expect(found.join('|')).toBe(pieces);
+  const written = inlinePieces(text).map((piece) => `${piece.kind}:${piece.text}`);
+  expect(written.join('|')).toBe(pieces);
 });
 
-test('a verdict has its signal in any case', () => {
+test('a verdict is recognised in capital and small letters', () => {
   expect(['GO', 'prudence', 'Wait', 'wind'].map(verdictSignal)).toEqual(['good', 'warn', 'danger', null]);
 });
 
-test('a model that repeats itself without end is still shown', () => {
+test('a very long line is split without a stack overflow', () => {
   expect(inlinePieces('**a** '.repeat(20_000))).toHaveLength(40_000);
 });

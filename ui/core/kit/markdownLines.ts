@@ -1,4 +1,7 @@
-/** The little markdown that language models write, line by line. Takes any beginning of an answer. */
+/**
+ * Parses the simple markdown that language models write, line by line, so that an answer can be shown while it is still
+ * being written.
+ */
 export type MarkdownLine =
   | { kind: 'space' }
   | { kind: 'small' | 'section' | 'title' | 'bullet' | 'plain'; text: string }
@@ -29,8 +32,8 @@ export function markdownLines(text: string): MarkdownLine[] {
     .map(readLine);
 }
 
-/** What the pattern finds is marked so; what stands before it is plain, and what is left goes on. */
-function marked(
+/** Splits a text at the matches of a pattern. The text after the last match is parsed by `readRest`. */
+function splitAt(
   text: string,
   pattern: RegExp,
   kind: 'strong' | 'code',
@@ -46,10 +49,10 @@ function marked(
   return pieces.concat(readRest(text.slice(end)));
 }
 
-/** Bold comes first in a line: code is found only where no bold follows it. */
+/** The bold, code and plain pieces of a line. Code is only recognised after the last bold piece. */
 export const inlinePieces = (text: string): Inline[] =>
-  marked(text, /\*\*(.+?)\*\*/gs, 'strong', (rest) =>
-    marked(rest, /`(.+?)`/gs, 'code', (plain) => (plain ? [{ kind: 'plain', text: plain }] : [])),
+  splitAt(text, /\*\*(.+?)\*\*/gs, 'strong', (rest) =>
+    splitAt(rest, /`(.+?)`/gs, 'code', (plain) => (plain ? [{ kind: 'plain', text: plain }] : [])),
   );
 
 const VERDICTS: Record<string, 'good' | 'danger' | 'warn'> = {
@@ -60,5 +63,5 @@ const VERDICTS: Record<string, 'good' | 'danger' | 'warn'> = {
   PRUDENCE: 'warn',
 };
 
-/** The signal of a word that decides over a passage, in any case; else null. */
+/** The signal colour of a verdict such as "GO" or "wait"; null for any other word. */
 export const verdictSignal = (text: string) => VERDICTS[text.toUpperCase()] ?? null;

@@ -6,20 +6,20 @@ import styles from './kit.module.css';
 import { Chip, Notice } from './signals';
 import { common } from './texts';
 
-/** Where something will stand that is still on its way. */
+/** Skeleton lines for content that is still loading. */
 export const WaitingLines = ({ lines = 3 }: { lines?: number }) =>
   Array.from({ length: lines }, (_, i) => (
     <div key={i} className={styles.waitingLine} style={{ width: `${92 - 14 * i}%` }} />
   ));
 
-/** The same for what mostly comes at once. */
+/** Skeleton lines that appear after a delay: for content that mostly loads at once. */
 export const WaitingSoon = () => (
   <div className={styles.late}>
     <WaitingLines />
   </div>
 );
 
-/** No answer yet: says what is being fetched, and where it will stand. */
+/** Says what is being loaded, above skeleton lines. */
 export function Waiting({ children, lines = 3 }: { children: ReactNode; lines?: number }) {
   return (
     <div role="status">
@@ -29,7 +29,7 @@ export function Waiting({ children, lines = 3 }: { children: ReactNode; lines?: 
   );
 }
 
-/** A new answer is on its way; the old one stays below. */
+/** A progress bar with a cancel button. The previous result can stay below it. */
 export function Busy({
   percent,
   onCancel,
@@ -53,7 +53,7 @@ export function Busy({
   );
 }
 
-/** Nothing there, or not set up: the fact, and the next step. */
+/** Says that there is nothing to show, with a button for the next step if there is one. */
 export function Empty({
   icon: Icon,
   action,
@@ -72,7 +72,7 @@ export function Empty({
   );
 }
 
-/** It went wrong: what, why, and how old the last answer is. That there is no network is no alarm at sea. */
+/** Says what failed and why, with a button that retries. */
 export function Failed({
   title,
   isOffline,
@@ -80,7 +80,7 @@ export function Failed({
   children,
 }: {
   title: ReactNode;
-  /** Only because nothing outside can be reached. */
+  /** The only reason is that there is no network: shown as information, not as a danger. */
   isOffline?: boolean;
   onRetry?: () => void;
   children?: ReactNode;
@@ -100,7 +100,7 @@ export function Failed({
   );
 }
 
-/** Stands beside the title of data that is no longer new. */
+/** The age of stale data, for a panel's title line. */
 export function Age({ children }: { children: ReactNode }) {
   return (
     <Chip signal="warn">

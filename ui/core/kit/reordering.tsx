@@ -4,7 +4,10 @@ import { IconButton } from './IconButton';
 
 export type Reorder = (from: number, to: number) => void;
 
-/** Lets the items of a list be dragged to another place. The returned properties go onto each item's element. */
+/**
+ * Lets the items of a list be reordered by drag and drop. Returns a function that gives the props of each item's
+ * element.
+ */
 export function useReordering(onReorder: Reorder) {
   const [dragged, setDragged] = useState<number | null>(null);
   const [target, setTarget] = useState<number | null>(null);
@@ -44,25 +47,29 @@ interface HandleProps {
   onReorder: Reorder;
 }
 
-const DROP = 'data-drop-target';
+const DROP_TARGET = 'data-drop-target';
 
-/** What an item is dragged by, also with a finger, which a browser lets drag nothing. With the keyboard, the arrow keys move it. */
+/**
+ * The handle of an item in a list with `useReordering`. Adds what browsers' drag and drop lacks: dragging by touch, and
+ * moving with the arrow keys.
+ */
 export function ReorderHandle({ label, index, count, onReorder }: HandleProps) {
   const target = useRef<HTMLElement | null>(null);
-  const aim = (at: HTMLElement | null) => {
-    target.current?.removeAttribute(DROP);
-    target.current = at;
-    at?.setAttribute(DROP, 'true');
+  const setTarget = (item: HTMLElement | null) => {
+    target.current?.removeAttribute(DROP_TARGET);
+    target.current = item;
+    item?.setAttribute(DROP_TARGET, 'true');
   };
   const onPointerMove = ({ pointerType, currentTarget, clientX, clientY }: PointerEvent) => {
     if (pointerType !== 'touch') return;
-    const own = currentTarget.closest('[data-place]');
-    const over = document.elementFromPoint(clientX, clientY)?.closest<HTMLElement>('[data-place]');
-    aim(over && over !== own && over.parentElement === own?.parentElement ? over : null);
+    const draggedItem = currentTarget.closest('[data-place]');
+    const itemBelow = document.elementFromPoint(clientX, clientY)?.closest<HTMLElement>('[data-place]');
+    const isOtherItem = itemBelow !== draggedItem && itemBelow?.parentElement === draggedItem?.parentElement;
+    setTarget(itemBelow && isOtherItem ? itemBelow : null);
   };
   const onPointerUp = () => {
     const to = target.current?.dataset.place;
-    aim(null);
+    setTarget(null);
     if (to !== undefined) onReorder(index, Number(to));
   };
   const onKeyDown = (event: KeyboardEvent) => {
@@ -81,7 +88,7 @@ export function ReorderHandle({ label, index, count, onReorder }: HandleProps) {
       onKeyDown={onKeyDown}
       onPointerMove={onPointerMove}
       onPointerUp={onPointerUp}
-      onPointerCancel={() => aim(null)}
+      onPointerCancel={() => setTarget(null)}
     />
   );
 }

@@ -4,34 +4,34 @@ import { reportProblem } from '../store/problems';
 import { storage } from '../store/storedValue';
 import { boundary } from './texts';
 
-/** What is stopped on purpose, and a remark of the browser about its own timing. */
-const isNoFault = (fault: unknown) =>
+/** Errors without a fault: an aborted request, and the browser's harmless "ResizeObserver loop" warning. */
+const isHarmless = (fault: unknown) =>
   (fault instanceof DOMException && fault.name === 'AbortError') ||
   /^ResizeObserver loop/.test(messageOf(fault));
 
-/** How the browser's stores refuse a write for want of room. */
+/** Whether a browser store refused a write because the disk or the quota is full. */
 const isFullDisk = (message: string) => /disk full|quota|no space left/i.test(message);
 
 /**
- * Reports errors outside of any view: in a timer, in a handler, in a promise that nobody awaits. Once for each fault,
- * however often it comes back.
+ * Reports uncaught errors outside of views to the user: in timers, event handlers and promises. Each error is reported
+ * once per session.
  */
 export function reportFaults() {
-  const told = new Set<string>();
-  const tell = (fault: unknown) => {
+  const reported = new Set<string>();
+  const report = (fault: unknown) => {
     const message = messageOf(fault);
     if (isFullDisk(message)) return reportProblem({ id: 'storage', text: storage.refused });
-    const kind = message.replace(/\d+/g, '#'); // a position or a time in it makes no new fault
-    if (isNoFault(fault) || told.has(kind)) return;
-    told.add(kind);
+    const kind = message.replace(/\d+/g, '#'); // the same error with another position or time isn't reported again
+    if (isHarmless(fault) || reported.has(kind)) return;
+    reported.add(kind);
     reportProblem({ id: 'fault', text: boundary.fault, values: { message } });
   };
-  // A worker's error event comes without its error: whoever started the worker reports it.
-  window.addEventListener('error', ({ error, message }) => error !== null && tell(error ?? message));
-  window.addEventListener('unhandledrejection', ({ reason }) => tell(reason));
+  // Errors in a worker arrive with `error: null`. They are reported where the worker was started.
+  window.addEventListener('error', ({ error, message }) => error !== null && report(error ?? message));
+  window.addEventListener('unhandledrejection', ({ reason }) => report(reason));
 }
 
-/** Runs one of several steps that don't depend on each other: an error is reported, and the next ones still run. */
+/** Runs a step and reports an error instead of throwing it, so that the next, independent steps still run. */
 export function attempt<T>(step: () => T): T | undefined {
   try {
     return step();
@@ -41,9 +41,9 @@ export function attempt<T>(step: () => T): T | undefined {
 }
 
 /**
- * Subscribes `follow` to a store, and returns the unsubscribe function. Subscribed to directly, a listener that
- * throws would keep all later ones, views among them, from hearing of the change.
+ * Subscribes a listener to a store and returns the unsubscribe function. An error in the listener is reported: thrown
+ * inside a plain `subscribe`, it would keep the change from all later listeners, views among them.
  */
-export function onChangeOf<T>(store: Pick<StoreApi<T>, 'subscribe'>, follow: (now: T, before: T) => void) {
-  return store.subscribe((now, before) => attempt(() => follow(now, before)));
+export function onChangeOf<T>(store: Pick<StoreApi<T>, 'subscribe'>, listener: (now: T, before: T) => void) {
+  return store.subscribe((now, before) => attempt(() => listener(now, before)));
 }

@@ -2,7 +2,7 @@ import { desktopBridge } from '../net/desktopBridge';
 import { reportProblem, useProblems } from '../store/problems';
 import { files } from './texts';
 
-/** Offers a text to the sailor as a download. False when it wasn't saved; the sailor has then been told. */
+/** Saves a text as a download. Returns false if that failed; the user has then been notified. */
 export async function saveFile(fileName: string, mediaType: string, text: string): Promise<boolean> {
   const address = URL.createObjectURL(new Blob([text], { type: mediaType }));
   const link = document.createElement('a');
@@ -17,7 +17,7 @@ export async function saveFile(fileName: string, mediaType: string, text: string
   return isSaved;
 }
 
-/** A plain browser tells no page how a download has ended, and shows it by itself. */
+/** Resolves with whether the download was saved. Always true in a browser, which shows its result only to the user. */
 function whenDownloaded(address: string): Promise<boolean> {
   const bridge = desktopBridge();
   if (!bridge) return Promise.resolve(true);

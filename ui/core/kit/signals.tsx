@@ -13,6 +13,7 @@ import styles from './kit.module.css';
 
 export type Signal = 'info' | 'good' | 'warn' | 'danger';
 
+/** The colour token of each signal in theme.css. */
 const token: Record<Signal, string> = {
   info: 'accent',
   good: 'good',
@@ -32,12 +33,12 @@ interface NoticeProps {
   icon?: LucideIcon;
   /** At most one button. */
   action?: ReactNode;
-  /** Across a panel or the window. */
+  /** Fills the width of the panel or window, without rounded corners. */
   strip?: boolean;
   children?: ReactNode;
 }
 
-/** Something to know now. */
+/** A coloured message in a panel or across the window. */
 export function Notice({ signal, title, icon, action, strip, children }: NoticeProps) {
   const Icon = icon ?? signalIcon[signal];
   const colours = {
@@ -70,7 +71,7 @@ const marks: Record<Condition, { icon: LucideIcon; colour: string; filled?: bool
   off: { icon: Circle, colour: 'soft' },
 };
 
-/** Whether a thing works: the shape says it, the word too. */
+/** Shows whether something works. Each condition has its own shape, so that it is recognised without colour. */
 export function StateMark({ condition, children }: { condition: Condition; children?: ReactNode }) {
   const { icon: Icon, colour, filled } = marks[condition];
   const paint = `var(--${colour})`;
@@ -82,7 +83,7 @@ export function StateMark({ condition, children }: { condition: Condition; child
   );
 }
 
-/** A short fact. */
+/** A short label, such as a count or an age. */
 export function Chip({ signal, children }: { signal?: Signal; children: ReactNode }) {
   const Icon = signal && signalIcon[signal];
   const colours = signal
@@ -96,7 +97,7 @@ export function Chip({ signal, children }: { signal?: Signal; children: ReactNod
   );
 }
 
-/** One of several choices, or a thing that is on or off. */
+/** A small toggle button: one of several choices, or something that is on or off. */
 export function ChoiceChip({
   chosen,
   onChoose,

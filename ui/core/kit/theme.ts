@@ -6,10 +6,11 @@ import {
 } from '@mantine/core';
 import type { FormEvent, PointerEvent, SyntheticEvent, TouchEvent } from 'react';
 
+/** Our colour token for each of Mantine's colour names. */
 const signals = { blue: 'accent', yellow: 'chosen', green: 'good', orange: 'warn', red: 'danger' };
 
-/** Mantine's uses of a colour, and the end that our token has for each. */
-const uses = {
+/** Mantine's variants of a colour, with the suffix of our token for each. */
+const variantSuffixes = {
   text: '',
   outline: '',
   'light-color': '',
@@ -20,7 +21,8 @@ const uses = {
   'filled-hover': '-fill',
 };
 
-const names: Record<string, string> = {
+/** Our token for each of Mantine's colour variables. */
+const tokens: Record<string, string> = {
   body: 'panel',
   text: 'text',
   bright: 'text',
@@ -41,12 +43,16 @@ const names: Record<string, string> = {
   'gray-light-hover': 'hover',
 };
 for (const [name, token] of Object.entries(signals)) {
-  for (const [use, end] of Object.entries(uses)) names[`${name}-${use}`] = token + end;
+  for (const [variant, suffix] of Object.entries(variantSuffixes))
+    tokens[`${name}-${variant}`] = token + suffix;
 }
 
-/** Mantine's names for our tokens. A dark face has other tokens, so it repeats these as its style. */
+/**
+ * Mantine's colour variables, set to our tokens. An element with the class `face` changes the tokens, so it must also
+ * set these variables again, as its style.
+ */
 export const mantineColors: Record<string, string> = Object.fromEntries(
-  Object.entries(names).map(([name, token]) => [`--mantine-color-${name}`, `var(--${token})`]),
+  Object.entries(tokens).map(([name, token]) => [`--mantine-color-${name}`, `var(--${token})`]),
 );
 
 export const variables: CSSVariablesResolver = () => ({
@@ -55,19 +61,20 @@ export const variables: CSSVariablesResolver = () => ({
   dark: mantineColors,
 });
 
-const shades = (tokens: string) =>
-  tokens.split(' ').map((token) => `var(--${token})`) as unknown as MantineColorsTuple;
+/** Mantine's ten shades of a colour, from a list of tokens. */
+const shades = (tokenList: string) =>
+  tokenList.split(' ').map((token) => `var(--${token})`) as unknown as MantineColorsTuple;
 
-/** The layer of lists and calendars that a field opens. */
+/** The z-index of lists and calendars that a field opens. */
 export const CHOICES = 'var(--layer-choices)';
 
 const isOnThumb = ({ target }: SyntheticEvent) =>
   target instanceof Element && target.closest('[role=slider]') !== null;
 
-/** A finger that scrolls the panel passes over its sliders: only on the thumb does it move one. */
-const takenByThumb = {
+/** Touch moves a slider only by its thumb: a finger that scrolls the panel would else change sliders that it passes. */
+const movedByThumbOnly = {
   onTouchStartCapture: (event: TouchEvent) => isOnThumb(event) || event.stopPropagation(),
-  // Else the browser makes a mouse's press of a tap.
+  // Prevents the mouse events that browsers emulate after a tap.
   onPointerDownCapture: (event: PointerEvent) =>
     event.pointerType === 'mouse' || isOnThumb(event) || event.preventDefault(),
 };
@@ -96,7 +103,7 @@ export const theme = createTheme({
     Modal: {
       defaultProps: {
         zIndex: 'var(--layer-dialogs)',
-        lockScroll: false, // the window has nothing to scroll, and what lies above a dialog has
+        lockScroll: false, // the page doesn't scroll, but alarm panels above a dialog must
         centered: true,
         overlayProps: { color: 'var(--sea)', backgroundOpacity: 0.55 },
       },
@@ -113,7 +120,7 @@ export const theme = createTheme({
     },
     Progress: { styles: { root: { background: 'var(--line)' } } }, // an empty bar must not look full
     Slider: {
-      defaultProps: { size: 4, thumbSize: 22, radius: 'xl', ...takenByThumb },
+      defaultProps: { size: 4, thumbSize: 22, radius: 'xl', ...movedByThumbOnly },
       styles: {
         root: { touchAction: 'pan-x pan-y' },
         thumb: { background: 'var(--text)', borderColor: 'var(--panel)' },
@@ -122,8 +129,11 @@ export const theme = createTheme({
   },
 });
 
-/** What arrives at once, from a keyboard's suggestion or a dropped text, would lose the other language's separator. */
-const takingEither = (decimalSeparator: '.' | ',') => ({
+/**
+ * Props of a number field with that decimal separator. Converts the other separator when a whole number is inserted at
+ * once, by a paste or a suggestion: the field would drop it, and read "1,8" as 18.
+ */
+const acceptingBothSeparators = (decimalSeparator: '.' | ',') => ({
   decimalSeparator,
   onChangeCapture({ target }: FormEvent<HTMLInputElement>) {
     const field = target as HTMLInputElement;
@@ -133,12 +143,12 @@ const takingEither = (decimalSeparator: '.' | ',') => ({
   },
 });
 
-/** Fields for numbers take what either language writes, and show their own. */
+/** The theme for each language. Number fields show its decimal separator and accept both. */
 export const themes = {
   en: mergeThemeOverrides(theme, {
-    components: { NumberInput: { defaultProps: takingEither('.') } },
+    components: { NumberInput: { defaultProps: acceptingBothSeparators('.') } },
   }),
   fr: mergeThemeOverrides(theme, {
-    components: { NumberInput: { defaultProps: takingEither(',') } },
+    components: { NumberInput: { defaultProps: acceptingBothSeparators(',') } },
   }),
 };

@@ -1,44 +1,45 @@
-import type { Box, Place } from './freePlace';
+import { type Box, overlaps, type Place } from './freePlace';
 
 const GAP_PX = 4;
 
-/** A control that can be pressed. What saves lives is covered only where every place would. */
+/** A button or field that a tooltip should not cover. */
 export interface Control extends Box {
+  /** Is needed to save lives: covered only if there is no other way. */
   isVital?: boolean;
 }
-const VITAL_WEIGHS = 1000;
+/** A vital control counts as much as so many others. */
+const VITAL_WEIGHT = 1000;
 
-const inside = (value: number, length: number, room: number) =>
+const clamp = (value: number, length: number, room: number) =>
   Math.max(GAP_PX, Math.min(value, room - length - GAP_PX));
 
-const touches = (a: Box, b: Box) =>
-  a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
-
 /**
- * Where a tooltip stands: on the wished side of its control, unless it would lie over others there. `controls` are all that
- * can be pressed, the control itself among them. Where no side is free it covers as few as can be.
+ * The place of a tooltip: on the preferred side of its control (the anchor), or on the side where it covers the fewest
+ * other controls. `controls` are all on the screen, the anchor included.
  */
 export function tooltipPlace(
   anchor: Box,
   { width, height }: Pick<Box, 'width' | 'height'>,
   room: Pick<Box, 'width' | 'height'>,
-  wish: 'top' | 'bottom',
+  preferred: 'top' | 'bottom',
   controls: readonly Control[],
 ): Place {
-  const middle = anchor.x + anchor.width / 2 - width / 2;
-  const above = { x: middle, y: anchor.y - height - GAP_PX };
-  const below = { x: middle, y: anchor.y + anchor.height + GAP_PX };
-  const centre = anchor.y + anchor.height / 2 - height / 2;
-  const left = { x: anchor.x - width - GAP_PX, y: centre };
-  const right = { x: anchor.x + anchor.width + GAP_PX, y: centre };
-  const places = [...(wish === 'top' ? [above, below] : [below, above]), left, right].map(({ x, y }) => ({
-    x: inside(x, width, room.width),
-    y: inside(y, height, room.height),
+  const centreX = anchor.x + anchor.width / 2 - width / 2;
+  const centreY = anchor.y + anchor.height / 2 - height / 2;
+  const above = { x: centreX, y: anchor.y - height - GAP_PX };
+  const below = { x: centreX, y: anchor.y + anchor.height + GAP_PX };
+  const left = { x: anchor.x - width - GAP_PX, y: centreY };
+  const right = { x: anchor.x + anchor.width + GAP_PX, y: centreY };
+  const sides = preferred === 'top' ? [above, below, left, right] : [below, above, left, right];
+  const places = sides.map(({ x, y }) => ({
+    x: clamp(x, width, room.width),
+    y: clamp(y, height, room.height),
   }));
-  const covered = ({ x, y }: Place) =>
-    controls
-      .filter((control) => touches({ x, y, width, height }, control))
-      .reduce((sum, { isVital }) => sum + (isVital ? VITAL_WEIGHS : 1), 0) +
-    (touches({ x, y, width, height }, anchor) ? controls.length : 0);
-  return places.reduce((best, place) => (covered(place) < covered(best) ? place : best));
+  const costOf = (place: Place) => {
+    const box = { ...place, width, height };
+    const covered = controls.filter((control) => overlaps(box, control));
+    const cost = covered.reduce((sum, { isVital }) => sum + (isVital ? VITAL_WEIGHT : 1), 0);
+    return overlaps(box, anchor) ? cost + controls.length : cost;
+  };
+  return places.reduce((best, place) => (costOf(place) < costOf(best) ? place : best));
 }

@@ -1,9 +1,14 @@
-/** What was typed since a field was asked for that isn't there yet. */
-let typed = { text: '', isEntered: false };
-let giveUp: ReturnType<typeof setTimeout> | undefined;
+/**
+ * Buffers what is typed while a text field is still loading. `collectTyped` starts it, and the field calls `takeTyped`
+ * when it has the focus. One buffer for the window, which has one keyboard.
+ */
 
-/** After that no field will come, and the keys are for whatever stands in its place. */
-const PATIENCE_MS = 4000;
+/** `isEntered`: Enter was pressed last. */
+let typed = { text: '', isEntered: false };
+let timeout: ReturnType<typeof setTimeout> | undefined;
+
+/** After this time the field has failed to load, and keys work as usual again. */
+const TIMEOUT_MS = 4000;
 
 function onKeyDown(event: KeyboardEvent) {
   const { key, ctrlKey, metaKey, altKey } = event;
@@ -18,18 +23,18 @@ function onKeyDown(event: KeyboardEvent) {
 
 const stop = () => removeEventListener('keydown', onKeyDown, true);
 
-/** Collects the keys until the field calls `takeTyped`. */
+/** Buffers all keys from now on instead of passing them to the page. */
 export function collectTyped(): void {
   takeTyped();
   addEventListener('keydown', onKeyDown, true);
-  giveUp = setTimeout(stop, PATIENCE_MS);
+  timeout = setTimeout(stop, TIMEOUT_MS);
 }
 
-/** From now on the keys go where they are pressed. */
+/** Ends the buffering and returns what was typed. */
 export function takeTyped(): typeof typed {
   stop();
-  clearTimeout(giveUp);
-  const taken = typed;
+  clearTimeout(timeout);
+  const buffered = typed;
   typed = { text: '', isEntered: false };
-  return taken;
+  return buffered;
 }

@@ -4,7 +4,7 @@ import { useText } from '../i18n/texts';
 import { calendar as texts } from './kitTexts';
 import { CHOICES } from './theme';
 
-/** What every field that opens a calendar shares. Sundays are as good as other days: red stays for warnings. */
+/** Props for every field that opens a calendar. Weekends aren't marked, because red is for warnings. */
 export function useCalendar() {
   const t = useText();
   return {

@@ -1,4 +1,4 @@
-import { useBriefly } from './useBriefly';
+import { useTemporaryFlag } from './useTemporaryFlag';
 
 async function copyTextToClipboard(text: string): Promise<boolean> {
   try {
@@ -9,13 +9,15 @@ async function copyTextToClipboard(text: string): Promise<boolean> {
   }
 }
 
-/** Copies a text, and returns whether the clipboard took it; `copied` is then true for a moment. */
+/**
+ * `copy` copies a text to the clipboard and returns whether that worked. `copied` is true for two seconds after it has.
+ */
 export function useCopy() {
-  const [copied, setCopied] = useBriefly();
+  const [copied, setCopied] = useTemporaryFlag();
   const copy = async (text: string) => {
-    const taken = await copyTextToClipboard(text);
-    setCopied(taken);
-    return taken;
+    const isCopied = await copyTextToClipboard(text);
+    setCopied(isCopied);
+    return isCopied;
   };
   return { copied, copy };
 }

@@ -1,30 +1,34 @@
 import { useEffect, useEffectEvent } from 'react';
 
-/** What an Escape can end now, the newest last. */
-const inUse: object[] = [];
+/**
+ * The tools that Escape can end, the newest last. One list for the window, because each Escape ends only one of them.
+ */
+const activeTools: object[] = [];
 
 /**
- * Escape ends a tool. One Escape ends one thing, the innermost first: whoever has ended something calls `preventDefault`,
- * the tools come after what has the keyboard, the newest of them first, and the open panel comes last.
+ * Ends a chart tool with Escape. Each press ends one thing: first what has the focus, then the newest tool, and the
+ * open panel last. Every handler that ends something calls `preventDefault`, so that the next ones ignore the press.
  */
 export function useEscape(isInUse: boolean, end: () => void) {
   const onEscape = useEffectEvent((event: KeyboardEvent) => {
-    // In a field Escape ends the typing, in a dialog the dialog.
-    const isElsewhere =
+    // Fields and dialogs use Escape themselves.
+    const isUsedElsewhere =
       event.target instanceof HTMLInputElement ||
       (event.target instanceof Element && event.target.closest('[aria-modal=true]'));
-    if (event.defaultPrevented || isElsewhere) return;
+    if (event.defaultPrevented || isUsedElsewhere) return;
     event.preventDefault();
     end();
   });
   useEffect(() => {
     if (!isInUse) return;
-    const own = {};
-    inUse.push(own);
-    const onKey = (event: KeyboardEvent) => event.key === 'Escape' && inUse.at(-1) === own && onEscape(event);
+    const tool = {};
+    activeTools.push(tool);
+    const onKey = (event: KeyboardEvent) => {
+      if (event.key === 'Escape' && activeTools.at(-1) === tool) onEscape(event);
+    };
     document.addEventListener('keydown', onKey);
     return () => {
-      inUse.splice(inUse.indexOf(own), 1);
+      activeTools.splice(activeTools.indexOf(tool), 1);
       document.removeEventListener('keydown', onKey);
     };
   }, [isInUse]);

@@ -3,13 +3,13 @@ import { type ReactNode, useState } from 'react';
 import { useText } from '../i18n/texts';
 import { folded } from './kitTexts';
 
-/** A longer list would push what stands below it out of reach. */
+/** Longer lists start folded: they would push what stands below them out of sight. */
 const MOST_ROWS = 10;
 
-/** The rows of a list to draw, and the button below them. A long list begins folded, with its worst row alone in sight. */
+/** Folds a long list to its worst row. Returns the rows to draw and the button that shows all of them. */
 export function useFolded<Row>(
   rows: readonly Row[],
-  /** Negative when the first of two rows is worse. By default they stand in that order already. */
+  /** Sorts the worst row first. By default the rows are in that order already. */
   compare: (a: Row, b: Row) => number = () => 0,
   mostRows = MOST_ROWS,
 ): { rows: readonly Row[]; button: ReactNode } {

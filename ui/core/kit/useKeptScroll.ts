@@ -1,26 +1,27 @@
 import { type RefObject, useLayoutEffect } from 'react';
 
-function scrolledBox(element: HTMLElement | null): HTMLElement | null {
+/** The nearest ancestor that scrolls. */
+function scrollContainer(element: HTMLElement | null): HTMLElement | null {
   for (let box = element?.parentElement; box; box = box.parentElement)
     if (/auto|scroll/.test(getComputedStyle(box).overflowY)) return box;
   return null;
 }
 
-/** Shows a view scrolled to where it was left. `keep` gets the place, in pixels, when the view goes. */
+/** Restores a view's scroll position when it is mounted. `keep` gets the position, in px, when it is unmounted. */
 export function useKeptScroll(ref: RefObject<HTMLElement | null>, top: number, keep?: (top: number) => void) {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the view comes and goes
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the view is mounted and unmounted
   useLayoutEffect(() => {
-    const box = scrolledBox(ref.current);
-    if (!box) return;
-    box.scrollTop = top;
-    let now = top;
-    const follow = () => {
-      now = box.scrollTop;
+    const container = scrollContainer(ref.current);
+    if (!container) return;
+    container.scrollTop = top;
+    let currentTop = top;
+    const onScroll = () => {
+      currentTop = container.scrollTop;
     };
-    box.addEventListener('scroll', follow, { passive: true });
+    container.addEventListener('scroll', onScroll, { passive: true });
     return () => {
-      box.removeEventListener('scroll', follow);
-      keep?.(now);
+      container.removeEventListener('scroll', onScroll);
+      keep?.(currentTop);
     };
   }, []);
 }

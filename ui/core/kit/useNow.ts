@@ -2,13 +2,14 @@ import { useSyncExternalStore } from 'react';
 
 const TICK_MS = 5000;
 
+/** All views that show the time share one timer, which runs while there is at least one. */
 const listeners = new Set<() => void>();
 let timer: ReturnType<typeof setInterval> | undefined;
 
 function subscribe(listener: () => void) {
   listeners.add(listener);
   timer ??= setInterval(() => {
-    for (const tell of listeners) tell();
+    for (const notify of listeners) notify();
   }, TICK_MS);
   return () => {
     listeners.delete(listener);
@@ -18,7 +19,7 @@ function subscribe(listener: () => void) {
   };
 }
 
-/** The current time, for a view that stays open for days: redraws it when the next step of that length begins. */
+/** The current time, rounded down to `stepMs`. Redraws the view when the next step begins. */
 export function useNow(stepMs: number): number {
   return useSyncExternalStore(subscribe, () => Math.floor(Date.now() / stepMs) * stepMs);
 }

@@ -1,30 +1,34 @@
 /**
- * Marks what saves lives: it lies above every dialog, and responds to a press at once. The keyboard reaches it, too.
+ * Attributes of what is needed to save lives, such as the MOB button and alarms: it lies above every dialog, its clicks
+ * are never dropped, and Tab reaches it even from a dialog.
  */
 export const vital = { 'data-vital': true };
 
-const STOPS = 'button, input, select, textarea, a[href], [tabindex]';
+const FOCUSABLE = 'button, input, select, textarea, a[href], [tabindex]';
 
-/** Whatever the Tab key stops at there, the part itself included. */
-const stopsIn = (part: HTMLElement) =>
-  [part, ...part.querySelectorAll<HTMLElement>(STOPS)].filter(
-    (stop) =>
-      stop.matches(STOPS) && stop.tabIndex >= 0 && !stop.matches(':disabled') && stop.checkVisibility(),
+/** The elements at which Tab stops inside a part of the page, the part itself included. */
+const tabStopsIn = (part: HTMLElement) =>
+  [part, ...part.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
+    (element) =>
+      element.matches(FOCUSABLE) &&
+      element.tabIndex >= 0 &&
+      !element.matches(':disabled') &&
+      element.checkVisibility(),
   );
 
-/** A dialog keeps the Tab key to itself: on its round it passes here as well. */
+/** Extends the focus trap of a modal dialog: Tab also passes through the vital elements outside of it. */
 function onKeyDown(event: KeyboardEvent) {
   const dialog = [...document.querySelectorAll<HTMLElement>('[role=dialog][aria-modal=true]')].at(-1);
   if (event.key !== 'Tab' || !dialog) return;
-  const stops = [dialog, ...document.querySelectorAll<HTMLElement>('[data-vital]')].flatMap(stopsIn);
-  const from = document.activeElement as HTMLElement;
-  const next = stops.at((stops.indexOf(from) + (event.shiftKey ? -1 : 1)) % stops.length);
-  if (!next || !stops.includes(from) || (dialog.contains(from) && dialog.contains(next))) return;
+  const stops = [dialog, ...document.querySelectorAll<HTMLElement>('[data-vital]')].flatMap(tabStopsIn);
+  const current = document.activeElement as HTMLElement;
+  const next = stops.at((stops.indexOf(current) + (event.shiftKey ? -1 : 1)) % stops.length);
+  if (!next || !stops.includes(current) || (dialog.contains(current) && dialog.contains(next))) return;
   event.preventDefault();
   next.focus();
 }
 
-/** Returns the clean-up. */
+/** Lets Tab reach vital elements from a modal dialog. Returns the clean-up. */
 export function keepVitalInReach(): () => void {
   addEventListener('keydown', onKeyDown, true);
   return () => removeEventListener('keydown', onKeyDown, true);

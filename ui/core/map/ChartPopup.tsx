@@ -3,7 +3,8 @@ import { type ReactNode, useEffectEvent, useLayoutEffect, useState } from 'react
 import { createPortal } from 'react-dom';
 import { useMap } from 'react-leaflet';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
-import { POPUP, tellMove, useChartRoom, wayToFreePlace } from '../kit/floating';
+import { notifyMove, POPUP, useChartRoom } from '../kit/chartRoom';
+import { offsetToFreePlace } from '../kit/placeNotes';
 import { useEscape } from '../kit/useEscape';
 
 const WIDTH_PX = 320;
@@ -50,7 +51,7 @@ export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPop
       releaseFocus();
       const hadFocus = box.getElement()?.contains(document.activeElement);
       box.off('remove', onRemove).remove();
-      tellMove();
+      notifyMove();
       // Deferred, because React restores the focus of before this change when it has finished.
       if (hadFocus && focusedBefore instanceof HTMLElement)
         queueMicrotask(() => focusedBefore.focus({ preventScroll: true }));
@@ -109,12 +110,12 @@ function keepUncovered(
     if (!map.getBounds().pad(1).contains(position)) return; // the chart now shows another area
     box.setLatLng(position); // after a jump of the chart, Leaflet hasn't moved the popup yet
     const room = useChartRoom.getState().room ?? chart;
-    const { x, y } = wayToFreePlace(room, element, above);
+    const { x, y } = offsetToFreePlace(room, element, above);
     if (Math.abs(x) >= 1 || Math.abs(y) >= 1) map.panBy([-x, -y]);
   };
   const onResize = () => {
     panToFreePlace();
-    tellMove();
+    notifyMove();
   };
   const onZoomStart = () => {
     isZooming = true;

@@ -2,8 +2,7 @@ import { ActionIcon, Button, Loader, TextInput } from '@mantine/core';
 import { Crosshair, Globe, Search } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { asyncEffect } from '../asyncEffect';
-import type { Find, LoadFinder } from '../feature';
-import { aboutFind, useFinds } from '../finds';
+import type { LoadFinder, SearchEntry } from '../feature';
 import { useText } from '../i18n/texts';
 import kit from '../kit/kit.module.css';
 import { Card } from '../kit/lists';
@@ -12,6 +11,7 @@ import { common } from '../kit/texts';
 import { takeTyped } from '../kit/typeAhead';
 import { type GeocodeResult, searchPlaces } from '../net/geocoder';
 import { service } from '../net/services';
+import { entryDescription, useSearch } from '../searchByName';
 import { parseCoordinatePair } from './coordinates';
 import { mapTools } from './mapTexts';
 import styles from './tools.module.css';
@@ -167,7 +167,7 @@ function useNetworkSearch(query: string) {
 }
 
 /** The most results shown from the data on board. */
-const MAX_FINDS = 8;
+const MAX_RESULTS = 8;
 
 interface PlaceSearchProps {
   /** Initial text of the field. */
@@ -182,7 +182,7 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
   const t = useText();
   const [text, setText] = useState(name);
   const query = text.trim();
-  const { finds, isAll } = useFinds(finders, query, MAX_FINDS);
+  const { results, isAll } = useSearch(finders, query, MAX_RESULTS);
   const { load, search, reset, canSearch } = useNetworkSearch(query);
   const places = Array.isArray(load) ? load : [];
 
@@ -191,9 +191,9 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
     reset();
   };
   const choosePlace = ({ lat, lng }: GeocodeResult) => onGo(lat, lng, PLACE_ZOOM);
-  const chooseFind = (find: Find) => {
-    if (!find.choose) return onGo(find.lat, find.lng, PLACE_ZOOM);
-    find.choose();
+  const chooseEntry = (entry: SearchEntry) => {
+    if (!entry.choose) return onGo(entry.lat, entry.lng, PLACE_ZOOM);
+    entry.choose();
     onClose();
   };
   const onKeyDown = (event: KeyboardEvent) => {
@@ -202,7 +202,7 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
       change('');
     }
     if (event.key !== 'Enter') return;
-    if (finds[0]) chooseFind(finds[0]);
+    if (results[0]) chooseEntry(results[0]);
     else if (places[0]) choosePlace(places[0]);
     else search();
   };
@@ -220,12 +220,12 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
         onKeyDown={onKeyDown}
       />
       <div className={styles.places}>
-        {finds.map((find, i) => (
+        {results.map((entry, i) => (
           <FoundPlace
             key={i}
-            name={find.name}
-            about={aboutFind(find, query)}
-            onChoose={() => chooseFind(find)}
+            name={entry.name}
+            about={entryDescription(entry, query)}
+            onChoose={() => chooseEntry(entry)}
           />
         ))}
         {places.map((place) => {
@@ -242,7 +242,7 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
       </div>
       {query && !isAll && <p>{t(mapTools.notAllSearched)}</p>}
       {Array.isArray(load) && places.length === 0 && (
-        <p>{t(finds.length > 0 ? mapTools.noOtherPlace : mapTools.noPlace)}</p>
+        <p>{t(results.length > 0 ? mapTools.noOtherPlace : mapTools.noPlace)}</p>
       )}
       {load === 'failed' && <p className={styles.failed}>{t(mapTools.searchFailed)}</p>}
       {canSearch && (

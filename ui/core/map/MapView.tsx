@@ -4,7 +4,7 @@ import type { Map as LeafletMap } from 'leaflet';
 import { type ReactNode, useContext, useEffect, useState } from 'react';
 import { AttributionControl, MapContainer, useMap, useMapEvents } from 'react-leaflet';
 import type { Box, LatLng } from '../../../common/sphere';
-import { useWhenCleared } from '../kit/floating';
+import { useWhenCleared } from '../kit/clearChart';
 import { boxBetween } from './areaBox';
 import { BaseLayer } from './BaseLayer';
 import { baseMapFor, CLOSEST_ZOOM, type MapStyle } from './baseMaps';

@@ -1,7 +1,7 @@
 import { circleMarker, type LayerGroup, type LeafletMouseEvent, tooltip } from 'leaflet';
 import { memo, useCallback, useMemo } from 'react';
 import { type LatLng, unwrapPath } from '../../../common/sphere';
-import { foldOver } from '../kit/floating';
+import { foldPanelOver } from '../kit/chartRoom';
 import { casedLine } from './casedLine';
 import { measuredText } from './measuredText';
 import { useChartTool } from './useChartTool';
@@ -25,7 +25,7 @@ export const MeasureLayer = memo(({ active, points, onAddPoint }: MeasureLayerPr
       click({ latlng }: LeafletMouseEvent) {
         onAddPoint({ lat: latlng.lat, lng: latlng.lng });
         // After the label was drawn and the panel has grown, the panel is folded if it covers the label.
-        requestAnimationFrame(() => requestAnimationFrame(() => foldOver(`.${LABEL_CLASS}`)));
+        requestAnimationFrame(() => requestAnimationFrame(() => foldPanelOver(`.${LABEL_CLASS}`)));
       },
     }),
     [onAddPoint],

@@ -1,5 +1,5 @@
 import { useMapEvents } from 'react-leaflet';
-import { wayBeside } from '../kit/floating';
+import { offsetBesidePlace } from '../kit/placeNotes';
 
 /** Shifts tooltips so that they aren't cut off at the chart's edge or covered by panels and buttons. */
 export function TooltipsInside() {
@@ -9,7 +9,7 @@ export function TooltipsInside() {
       const position = tooltip.getLatLng();
       if (!element || !position || tooltip.options.permanent) return;
       element.style.translate = ''; // the shift of the last time
-      const { x, y } = wayBeside(map.getContainer(), element, map.latLngToContainerPoint(position));
+      const { x, y } = offsetBesidePlace(map.getContainer(), element, map.latLngToContainerPoint(position));
       element.style.translate = `${x}px ${y}px`;
     },
   });

@@ -4,7 +4,7 @@ import { Minus, Plus } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { useMap, useMapEvents } from 'react-leaflet';
 import { useText } from '../i18n/texts';
-import { keepFree } from '../kit/floating';
+import { keepFree } from '../kit/chartRoom';
 import { map as texts } from './texts';
 import { useZoomNotes } from './useZoomNote';
 

@@ -1,7 +1,7 @@
 import type { Map as LeafletMap } from 'leaflet';
 import type { Box } from '../../../common/sphere';
 import { unwrapLongitude } from '../../../common/sphere';
-import { uncoveredChart } from '../kit/floating';
+import { uncoveredChart } from '../kit/chartRoom';
 import type { FlyToTarget } from './flyToTarget';
 
 const DEFAULT_ZOOM = 9;

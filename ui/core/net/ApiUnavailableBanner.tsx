@@ -1,7 +1,7 @@
 import { ChevronDown, ChevronUp, OctagonAlert, WifiOff, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useText } from '../i18n/texts';
-import { firstNote, useChartRoom } from '../kit/floating';
+import { firstNote, useChartRoom } from '../kit/chartRoom';
 import { IconButton } from '../kit/IconButton';
 import { common } from '../kit/texts';
 import styles from './net.module.css';

@@ -1,20 +1,11 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { StandInServer } from '../../../tools/standins/server';
-import { openPageWithStandins } from '../../../tools/standins/testPage';
+import { expect, test } from 'vitest';
+import { openPageForEachTest } from '../../../tools/standins/testPage';
 
-let standins: StandInServer;
-beforeEach(async () => {
-  vi.resetModules();
-  standins = await openPageWithStandins();
-});
-afterEach(async () => {
-  vi.unstubAllGlobals();
-  await standins.close();
-});
+const standins = openPageForEachTest();
 
 test('a question of the sailor interrupts an automatic text, which is written again afterwards', async () => {
   const { useAiTexts, writeAiText } = await import('./aiWriting');
-  standins.setFaults({
+  standins().setFaults({
     languageModel: {
       says: [
         { to: 'first', text: 'First, ', end: 'silent' },

@@ -1,4 +1,4 @@
-import type { Told } from '../i18n/texts';
+import type { Message } from '../i18n/texts';
 
 /** The load state of requested data. Views show the four phases differently. */
 export type AnswerState =
@@ -7,9 +7,9 @@ export type AnswerState =
    * The service has answered, and knows of nothing there. `reason` says more where that could be mistaken for an all-clear.
    * `isOfAll` if the whole view is empty, and not just one of its answers.
    */
-  | { phase: 'nothing'; reason?: Told | undefined; isOfAll?: boolean }
+  | { phase: 'nothing'; reason?: Message | undefined; isOfAll?: boolean }
   /** `isOffline` if only the connection is missing; `isShort` if the reason is short enough for the chart's edge. */
-  | { phase: 'failed'; reason: Told; isOffline?: boolean; isShort?: boolean }
+  | { phase: 'failed'; reason: Message; isOffline?: boolean; isShort?: boolean }
   /** `fetchedAt` is when the data left its source; null for timeless data such as the climate. */
   | { phase: 'ready'; fetchedAt: number | null; isOld: boolean };
 

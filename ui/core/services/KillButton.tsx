@@ -3,6 +3,7 @@ import { useText } from '../i18n/texts';
 import { Tooltip } from '../kit/Tooltip';
 import { config } from './texts';
 
+/** Ends the process that holds a port. */
 export function KillButton({ pid, onKill }: { pid: number; onKill: (pid: number) => void }) {
   const t = useText();
   return (

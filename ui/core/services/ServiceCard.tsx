@@ -30,6 +30,10 @@ interface ServiceCardProps {
   onKill: (pid: number) => void;
 }
 
+/**
+ * One local service of the desktop program: its state, its ports, what blocks them, and the buttons to start and stop
+ * it.
+ */
 export function ServiceCard({ service, reports, busy, onAction, onKill }: ServiceCardProps) {
   const t = useText();
   const { status, kind } = service;

@@ -2,7 +2,7 @@ import { MonitorDown, RefreshCw } from 'lucide-react';
 import { useState } from 'react';
 import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
 import type { ListedService, PortReport, ServiceActionResult } from '../../../common/servicesRegistry';
-import { type Told, useText } from '../i18n/texts';
+import { type Message, useText } from '../i18n/texts';
 import { IconButton } from '../kit/IconButton';
 import kit from '../kit/kit.module.css';
 import { Section } from '../kit/Panel';
@@ -17,7 +17,7 @@ import styles from './services.module.css';
 import { config } from './texts';
 import { useServices } from './useServices';
 
-/** The local services of the host: which run, and what holds their ports. */
+/** The settings' list of the desktop program's local services: which run, and which processes hold their ports. */
 export function ServicesPanel() {
   const t = useText();
   return desktopBridge() ? <Services /> : <Empty icon={MonitorDown}>{t(config.servicesDesktopOnly)}</Empty>;
@@ -27,15 +27,12 @@ function Services() {
   const t = useText();
   const { now, asking, refresh } = useServices();
   const [busyId, setBusyId] = useState<string | null>(null);
-  const [failure, setFailure] = useState<{ title: Told; message: string } | null>(null);
+  const [failure, setFailure] = useState<{ title: Message; message: string } | null>(null);
 
-  async function run(title: Told, action: Promise<ServiceActionResult> | undefined) {
+  async function run(title: Message, action: Promise<ServiceActionResult> | undefined) {
     setFailure(null);
-    const { ok, message } = (await action?.catch(({ message }: Error) => ({ ok: false, message }))) ?? {
-      ok: true,
-      message: '',
-    };
-    if (!ok) setFailure({ title, message });
+    const result = await action?.catch(({ message }: Error) => ({ ok: false, message }));
+    if (result && !result.ok) setFailure({ title, message: result.message });
     await refresh();
   }
   async function act({ id, label }: ListedService, action: ServiceAction) {

@@ -9,19 +9,21 @@ interface ServicesNow {
 
 const REFRESH_MS = 5000;
 
-/** The local services and their ports, polled for as long as the panel is open. Null before the first answer. */
+/**
+ * The local services and their ports, polled while the calling view is mounted. `now` is null before the first answer.
+ */
 export function useServices() {
   const [now, setNow] = useState<ServicesNow | null>(null);
   const [asking, setAsking] = useState(false);
-  const newest = useRef(0);
+  const lastRequestId = useRef(0);
 
   const refresh = useCallback(async () => {
     const host = desktopBridge()?.services;
     if (!host) return;
-    const question = ++newest.current;
+    const requestId = ++lastRequestId.current;
     setAsking(true);
     const answer = await Promise.all([host.list(), host.reportPorts()]).catch(() => null);
-    if (question !== newest.current) return;
+    if (requestId !== lastRequestId.current) return;
     setAsking(false);
     if (answer) setNow({ services: answer[0], ports: answer[1] });
   }, []);
@@ -31,7 +33,7 @@ export function useServices() {
     const timer = setInterval(refresh, REFRESH_MS);
     return () => {
       clearInterval(timer);
-      newest.current++; // nobody waits for the last answer
+      lastRequestId.current++; // an answer that is still to come is ignored
     };
   }, [refresh]);
   return { now, asking, refresh };

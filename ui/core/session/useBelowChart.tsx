@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useChartRoom, useWhenCleared } from '../kit/floating';
+import { useChartRoom } from '../kit/chartRoom';
+import { useWhenCleared } from '../kit/clearChart';
 import { useChartPanels } from './chartPanels';
 
 /** The least height of the chart at which an open panel is usable. */

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import type { LatLng } from '../../../common/sphere';
-import { useChartRoom } from '../kit/floating';
+import { useChartRoom } from '../kit/chartRoom';
 import { keepInSight } from './useFlyTo';
 
 /** Delays of the checks: after the panel is laid out, and after late buttons have loaded on a slow computer. */

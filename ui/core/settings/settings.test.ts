@@ -3,19 +3,20 @@ import { useProblems } from '../store/problems';
 import { stubStorage } from '../store/storageForTests';
 import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber, writeSetting } from './settings';
 
-function listen(): string[] {
+/** Returns a list that collects the types of all dispatched events. */
+function collectEvents(): string[] {
   const events: string[] = [];
   vi.stubGlobal('dispatchEvent', (event: Event) => events.push(event.type));
   return events;
 }
 afterEach(() => vi.unstubAllGlobals());
 
-test('a setting is kept as typed, and an empty one gives way to the fallback of its reader', () => {
-  const kept = stubStorage();
+test('a setting is stored untrimmed, and an empty one is removed', () => {
+  const storage = stubStorage();
   writeSetting('brivanta-llm-model', ' my model ');
   expect(readSetting('brivanta-llm-model', 'other')).toBe(' my model ');
   writeSetting('brivanta-llm-model', '');
-  expect(kept.size).toBe(0);
+  expect(storage.size).toBe(0);
   expect(readSetting('brivanta-llm-model', 'other')).toBe('other');
 });
 
@@ -24,18 +25,18 @@ test.each([
   ['1.8 m', 1.8],
   ['', null],
   ['-2', null],
-])('the number in "%s" is %s', (text, number) => expect(typedNumber(text)).toBe(number));
+])('the positive number in "%s" is %s', (text, number) => expect(typedNumber(text)).toBe(number));
 
-test('saving all settings lets what lives on board connect anew', () => {
+test('saving the address of a data source on board dispatches the event on which it reconnects', () => {
   stubStorage();
-  const events = listen();
+  const events = collectEvents();
   for (const key of Object.values(SETTINGS_STORAGE_KEYS)) writeSetting(key, '');
   expect(events).toEqual([...Array(5).fill('signalk-endpoint-change'), 'pypilot-endpoint-change']);
 });
 
-test('a setting that the store refuses is told, and nobody connects to it', () => {
+test('a setting that cannot be stored is reported, and no event is dispatched', () => {
   stubStorage({ full: true });
-  const events = listen();
+  const events = collectEvents();
   expect(writeSetting('brivanta-signalk-endpoint', 'http://10.0.0.2:3000')).toBe(false);
   expect(events).toEqual([]);
   expect(useProblems.getState().problems).toMatchObject([{ id: 'storage' }]);

@@ -4,8 +4,8 @@ import { service } from '../net/services';
 import { storedText } from '../store/storedValue';
 
 /**
- * Where the settings are kept that several features know; one that a single feature knows stands in its `feature.tsx`.
- * A key that ends in "-api-key" holds a secret.
+ * The storage keys of settings that several features use. A setting of one feature stands in its `feature.tsx`. A key
+ * that ends in "-api-key" holds a secret.
  */
 export const SETTINGS_STORAGE_KEYS = {
   llmEndpoint: 'brivanta-llm-endpoint',
@@ -31,7 +31,7 @@ export type Setting = keyof typeof SETTINGS_STORAGE_KEYS;
 const SETTINGS = Object.keys(SETTINGS_STORAGE_KEYS) as Setting[];
 export type SettingStorageKey = (typeof SETTINGS_STORAGE_KEYS)[Setting];
 
-/** What a reset puts into the panel; stored only when the sailor saves it. */
+/** What a reset puts into the fields of the settings panel. It is stored only when the user saves. */
 export const SETTINGS_DEFAULTS: Readonly<Record<Setting, string>> = {
   llmEndpoint: '',
   llmModel: 'qwen3.5-9b',
@@ -56,13 +56,16 @@ export const SETTINGS_DEFAULTS: Readonly<Record<Setting, string>> = {
   pypilotEndpoint: '',
 };
 
-/** What a reset puts into the field of a setting. */
+/** The default of a setting, by its storage key; empty if it has none. */
 export function defaultOf(key: string): string {
   const setting = SETTINGS.find((name) => SETTINGS_STORAGE_KEYS[name] === key);
   return setting ? SETTINGS_DEFAULTS[setting] : '';
 }
 
-/** What lives on board listens to these events and connects anew. */
+/**
+ * Events that a change of these settings dispatches on the window. The boat's data sources reconnect when they hear
+ * one.
+ */
 const changeEvents: Readonly<Record<string, readonly string[]>> = {
   'brivanta-signalk-endpoint': ['signalk-endpoint-change'],
   'brivanta-ais-endpoint': ['signalk-endpoint-change'],
@@ -73,12 +76,12 @@ const changeEvents: Readonly<Record<string, readonly string[]>> = {
 
 const stored = (key: string, fallback = '') => storedText(key, v.pipe(v.string(), v.nonEmpty()), fallback);
 
-/** The text as it was typed. */
+/** The stored text, untrimmed. */
 export function readSetting(key: string, fallback: string): string {
   return stored(key, fallback).read();
 }
 
-/** The number above zero in a setting's text, which may have a decimal comma or a unit; null without one. */
+/** Parses a positive number that may have a decimal comma or a unit: "1,8 m". Null if there is none. */
 export function typedNumber(text: string): number | null {
   const number = Number.parseFloat(text.replace(',', '.'));
   return number > 0 ? number : null;
@@ -95,15 +98,15 @@ function subscribe(listener: () => void) {
   };
 }
 
-/** The setting as it is now, for a view that is open while the sailor saves another one. */
+/** The current value of a setting, for a view. Redraws it when the setting is saved, in another window too. */
 export const useSetting = (key: string, fallback = ''): string =>
   useSyncExternalStore(subscribe, () => readSetting(key, fallback));
 
-/** An empty text removes the setting. False when the store refused; the sailor has then been told. */
+/** Stores a setting; an empty text removes it. If it can't be stored, notifies the user and returns false. */
 export function writeSetting(key: string, value: string): boolean {
   if (value === '') stored(key).remove();
   else if (!stored(key).write(value)) return false;
-  for (const tell of listeners) tell();
+  for (const listener of listeners) listener();
   for (const event of changeEvents[key] ?? []) dispatchEvent(new Event(event));
   return true;
 }

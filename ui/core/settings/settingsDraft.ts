@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 
-/** What stands in the fields of the settings panel, by the settings' keys, until it is saved. */
+/** The unsaved values in the fields of the settings panel, by storage key. */
 export const useSettingsDraft = create<Readonly<Record<string, string>>>()(() => ({}));
 
-/** A panel beside a field can fill it. */
+/** Changes a field of the settings panel without saving it: for the field itself, and for panels that offer values. */
 export const fillSetting = (key: string, text: string) => useSettingsDraft.setState({ [key]: text });

@@ -1,7 +1,7 @@
 import { landMask } from '../../../common/land/landTest';
 import { shoreSquares } from '../../../common/land/shoreSquares';
 import type { LatLng } from '../../../common/sphere';
-import type { Told } from '../../core/i18n/texts';
+import type { Message } from '../../core/i18n/texts';
 import { ask, readStoredAnswer } from '../../core/net/ask';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { routeAroundLand } from '../../geo/ways/routeAroundLand';
@@ -58,8 +58,8 @@ export async function askForSquares(
   squares: readonly string[],
   signal: AbortSignal,
   onAnswer: (answer: SquareAnswer) => void,
-): Promise<Told | null> {
-  let failure: Told | null = null;
+): Promise<Message | null> {
+  let failure: Message | null = null;
   for (const square of squares) {
     signal.throwIfAborted();
     const answer = await ask('overpass', harboursQuery(square), OsmHarbours, {

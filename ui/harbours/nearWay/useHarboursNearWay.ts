@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { useContentLanguage } from '../../core/i18n/language';
-import { toldBy } from '../../core/i18n/textError';
-import type { Told } from '../../core/i18n/texts';
+import { errorMessage } from '../../core/i18n/textError';
+import type { Message } from '../../core/i18n/texts';
 import { pause } from '../../core/net/pause';
 import type { OsmHarbour } from '../osm/osmHarbour';
 import { useUserPOIs } from '../own/useUserPOIs';
@@ -19,7 +19,7 @@ export interface HarboursNearWay {
   squaresTotal: number;
   isAsking: boolean;
   /** Why the remaining squares couldn't be read. */
-  failure: Told | null;
+  failure: Message | null;
 }
 
 const LOADING: HarboursNearWay = {
@@ -78,7 +78,7 @@ export function useHarboursNearWay(legs: readonly (readonly LatLng[])[] | null):
     setResult(LOADING);
     load().catch((error) => {
       if (signal.aborted) return;
-      const failure = toldBy(error);
+      const failure = errorMessage(error);
       setResult((last) => ({ ...last, harbours: last.harbours ?? [], isAsking: false, failure }));
     });
     return () => controller.abort();

@@ -18,9 +18,9 @@ import { cyclones as texts } from './cycloneTexts';
 import { isOldAdvisory } from './useCycloneRun';
 
 const MINUTE_MS = 60_000;
-const MOST_ROWS = 8;
+const MAX_ROWS = 8;
 
-/** How old what the warning centre says is. */
+/** A sentence with the age of a cyclone's advisory. */
 export function AdvisoryAge({ cyclone }: { cyclone: Cyclone | null }) {
   const t = useText();
   const now = useNow(MINUTE_MS);
@@ -33,11 +33,12 @@ export function AdvisoryAge({ cyclone }: { cyclone: Cyclone | null }) {
 
 interface CycloneCardProps {
   cyclone: Cyclone | null;
-  /** The one that was pressed. */
+  /** The position that was pressed; else the present one is shown. */
   position?: CyclonePosition;
   alert?: string;
 }
 
+/** Popup content: wind, movement and forecast of a cyclone. */
 export function CycloneCard({ cyclone, position, alert }: CycloneCardProps) {
   const t = useText();
   const language = useContentLanguage();
@@ -71,7 +72,7 @@ export function CycloneCard({ cyclone, position, alert }: CycloneCardProps) {
         <table className={styles.track}>
           <caption>{t(texts.forecast)}</caption>
           <tbody>
-            {cyclone.positions.slice(0, MOST_ROWS).map(({ timeMs, windKn, category }, i) => (
+            {cyclone.positions.slice(0, MAX_ROWS).map(({ timeMs, windKn, category }, i) => (
               <tr key={i}>
                 <td>{timeMs === null ? '--' : dayAndClockText(timeMs, language)}</td>
                 <td className="scaled" style={{ '--scale': cycloneColour(category) } as CSSProperties}>

@@ -12,7 +12,7 @@ import { showPlace } from '../../core/session/useFlyTo';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { cycloneLayer } from '../texts';
 import { AdvisoryAge, CycloneCard } from './CycloneCard';
-import { type Crossing, crossingsOf, unjudgedOn } from './conesOnRoute';
+import { type Crossing, crossingsOf, cyclonesWithoutCone } from './conesOnRoute';
 import type { Cyclone } from './cyclone';
 import { CYCLONE_KINDS, categoryText } from './cycloneKinds';
 import { type CyclonePlace, cyclonePlaces } from './cyclonePlaces';
@@ -47,11 +47,11 @@ function alertText({ cyclone }: Crossing, t: TextLookup): string {
     : t(texts.routeAlertPlain, { name });
 }
 
-/** All of a cone of five days. */
+/** Shows the whole of a five-day cone. */
 const SHOWN_ZOOM = 5;
 const NONE: readonly never[] = [];
 
-/** The tropical cyclones of all oceans, and whether the active route meets where one may go. */
+/** Map layer: the tropical cyclones of all oceans, with a warning when the active route crosses a forecast cone. */
 export const CycloneLayer = memo(() => (
   <ReportState value={useListReporter()}>
     <Cyclones />
@@ -64,7 +64,7 @@ function Cyclones() {
   const way = useUserRoutes((s) => activeRoute(s)?.waypoints ?? NONE);
   const crossings = useMemo(() => (run ? crossingsOf(run, way) : NONE), [run, way]);
   const places = useMemo(() => (run ? cyclonePlaces(run, crossings) : NONE), [run, crossings]);
-  const unjudged = useMemo(() => (run ? unjudgedOn(run, way) : NONE), [run, way]);
+  const unjudged = useMemo(() => (run ? cyclonesWithoutCone(run, way) : NONE), [run, way]);
   return (
     <>
       <PlacesLayer table={TABLE} places={places}>
@@ -88,7 +88,7 @@ function Cyclones() {
   );
 }
 
-/** The chart may show another ocean, so it also stands at its edge. */
+/** The warning at the chart's edge, as the chart may show another ocean. */
 function CrossingNotice({ crossing }: { crossing: Crossing }) {
   const t = useText();
   const { cyclone, at } = crossing;
@@ -108,6 +108,7 @@ function CrossingNotice({ crossing }: { crossing: Crossing }) {
   );
 }
 
+/** Names the cyclones that can't be checked, as they lack a cone. */
 function UnjudgedNotice({ cyclones }: { cyclones: readonly Cyclone[] }) {
   const t = useText();
   const names = cyclones.map(({ name }) => name || t(texts.unnamed)).join(', ');

@@ -6,7 +6,7 @@ import { CATEGORY_FROM_KN, CYCLONE_CATEGORIES, type CycloneCategory } from './cy
 import { CYCLONE_COLOURS } from './cycloneKinds';
 import { cyclones as texts } from './cycloneTexts';
 
-/** What the colours of cyclones mean, and what their cones don't tell. */
+/** Legend of the cyclones: the colours of the categories, and what a cone means. */
 export function CycloneLegend() {
   const t = useText();
   const nameOf = (category: CycloneCategory) => {

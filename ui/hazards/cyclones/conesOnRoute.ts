@@ -4,13 +4,13 @@ import type { Cone, Cyclone, CycloneRun } from './cyclone';
 
 type Leg = readonly [from: LatLng, to: LatLng];
 
-/** A route of one mark is a leg without length. */
+/** The legs of a route. A single waypoint gives a leg without length. */
 const legsOf = (way: readonly LatLng[]): Leg[] =>
   way.length === 1
     ? [[way[0] as LatLng, way[0] as LatLng]]
     : way.slice(1).map((to, i) => [way[i] as LatLng, to]);
 
-/** Whether a leg lies in a hole from one end to the other. */
+/** Whether the whole of a leg lies in a hole of the cone. */
 function liesIn(hole: KeepOut, [from, to]: Leg): boolean {
   const meetsEdge = hole.some((corner, i) =>
     legTouches([corner, hole[(i + 1) % hole.length] as LatLng], from, to),
@@ -23,7 +23,10 @@ const meets = ({ polygons }: Cone, leg: Leg) =>
     ([outline = [], ...holes]) => legTouches(outline, ...leg) && !holes.some((hole) => liesIn(hole, leg)),
   );
 
-/** The legs near enough to a cone to be tested: an imported track has thousands, and a cone as many corners. */
+/**
+ * The legs whose box overlaps the cone's. Saves exact tests: a track can have thousands of legs, and a cone as many
+ * corners.
+ */
 function legsNear({ polygons }: Cone, legs: readonly Leg[]): Leg[] {
   const cone = boxAround(polygons.flatMap(([outline = []]) => outline));
   return legs.filter((leg) => {
@@ -33,14 +36,15 @@ function legsNear({ polygons }: Cone, legs: readonly Leg[]): Leg[] {
   });
 }
 
-/** Halvings that find the place on a leg to some yards. */
-const HALVINGS = 20;
+/** Enough to find a place on a leg to some yards. */
+const BISECTIONS = 20;
 
-/** Where a leg that meets a cone enters it. */
+/** Finds by bisection where a leg enters a cone. */
 function entryOf(cone: Cone, [from, to]: Leg): LatLng {
-  let [outside, inside] = [0, 1];
   if (meets(cone, [from, from])) return from;
-  for (let i = 0; i < HALVINGS; i++) {
+  let outside = 0;
+  let inside = 1;
+  for (let i = 0; i < BISECTIONS; i++) {
     const middle = (outside + inside) / 2;
     if (meets(cone, [from, placeOnLeg(from, to, middle)])) inside = middle;
     else outside = middle;
@@ -48,15 +52,16 @@ function entryOf(cone: Cone, [from, to]: Leg): LatLng {
   return placeOnLeg(from, to, inside);
 }
 
+/** A route's entry into the forecast cone of a cyclone. */
 export interface Crossing {
   cone: Cone;
-  /** Null when only its cone has come. */
+  /** Null when the list of cyclones lacks it. */
   cyclone: Cyclone | null;
   /** Where the route enters the cone. */
   at: LatLng;
 }
 
-/** The cyclones whose forecast cone a route meets, each once. */
+/** Where a route enters forecast cones: at most one crossing for each cyclone. */
 export function crossingsOf(
   { cones, cyclones }: Pick<CycloneRun, 'cones' | 'cyclones'>,
   way: readonly LatLng[],
@@ -65,18 +70,19 @@ export function crossingsOf(
   const legs = legsOf(way);
   for (const cone of cones) {
     const key = cone.cycloneId || cone;
-    const leg = crossings.has(key) ? undefined : legsNear(cone, legs).find((one) => meets(cone, one));
+    if (crossings.has(key)) continue;
+    const leg = legsNear(cone, legs).find((candidate) => meets(cone, candidate));
     const cyclone = cyclones.find(({ id }) => id === cone.cycloneId) ?? null;
     if (leg) crossings.set(key, { cone, cyclone, at: entryOf(cone, leg) });
   }
   return [...crossings.values()];
 }
 
-/** As far as a fast cyclone gets in the five days of a forecast. */
-const FARTHEST_NM = 1500;
+/** How far a fast cyclone travels in the five days of a forecast. */
+const MAX_TRAVEL_NM = 1500;
 
-/** The cyclones near enough to matter to a route for which no cone has come: nobody knows whether they will meet it. */
-export function unjudgedOn(
+/** The cyclones near a route that have no forecast cone, so that a crossing can't be ruled out. */
+export function cyclonesWithoutCone(
   { cones, cyclones }: Pick<CycloneRun, 'cones' | 'cyclones'>,
   way: readonly LatLng[],
 ): Cyclone[] {
@@ -84,6 +90,6 @@ export function unjudgedOn(
   return cyclones.filter(
     ({ id, positions }) =>
       !cones.some(({ cycloneId }) => cycloneId === id) &&
-      positions.some((at) => legs.some((leg) => Math.abs(offLegNm(at, ...leg)) < FARTHEST_NM)),
+      positions.some((at) => legs.some((leg) => Math.abs(offLegNm(at, ...leg)) < MAX_TRAVEL_NM)),
   );
 }

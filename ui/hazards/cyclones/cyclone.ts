@@ -9,7 +9,7 @@ import { type GeoFeature as Feature, GeoFeature, linesOf, pointOf, polygonsOf } 
 export const CYCLONE_CATEGORIES = ['TD', 'TS', '1', '2', '3', '4', '5'] as const;
 export type CycloneCategory = (typeof CYCLONE_CATEGORIES)[number];
 
-/** Maximum wind in knots from which a class counts. */
+/** Lower bound of the maximum wind for each category. */
 export const CATEGORY_FROM_KN: Readonly<Record<CycloneCategory, number>> = {
   TD: 0,
   TS: 34,
@@ -20,6 +20,7 @@ export const CATEGORY_FROM_KN: Readonly<Record<CycloneCategory, number>> = {
   5: 137,
 };
 
+/** The category by the service's class, or else by the wind; null when both are unknown. */
 export function cycloneCategory(windKn: number | null, saffirSimpson: number | null): CycloneCategory | null {
   const named = CYCLONE_CATEGORIES.find((category) => category === String(saffirSimpson));
   if (named) return named;
@@ -27,13 +28,13 @@ export function cycloneCategory(windKn: number | null, saffirSimpson: number | n
   return CYCLONE_CATEGORIES.findLast((category) => windKn >= CATEGORY_FROM_KN[category]) ?? null;
 }
 
-/** A position of the advisory: one that was measured, then those that are forecast. */
+/** A position of the centre, measured or forecast. */
 export interface CyclonePosition extends LatLng {
   timeMs: number | null;
   windKn: number | null;
   gustKn: number | null;
   category: CycloneCategory | null;
-  /** In the warning centre's words: "Tropical Storm". */
+  /** Stage in the warning centre's words, such as "Tropical Storm". */
   development: string;
 }
 
@@ -41,30 +42,32 @@ export interface Cyclone {
   id: string;
   name: string;
   basin: string;
-  /** When the warning centre gave it out. */
+  /** Time at which the warning centre issued its advisory. */
   advisoryMs: number | null;
-  /** The earliest first. */
+  /** Sorted by time: the measured position first, then the forecast. */
   positions: readonly CyclonePosition[];
   towardsDeg: number | null;
   speedKn: number | null;
 }
 
-/** Where the centre of a cyclone may go. */
+/** Forecast cone: the area in which the centre is expected to move. */
 export interface Cone {
   cycloneId: string;
-  /** Each with its outline first, then the holes in it. */
+  /** The rings of each polygon: its outline first, then its holes. */
   polygons: readonly (readonly KeepOut[])[];
-  /** The highest one in it. */
+  /** The highest category forecast within the cone. */
   category: CycloneCategory | null;
 }
 
+/** The past or forecast path of a cyclone. */
 export interface Track {
   cycloneId: string;
   path: readonly LatLng[];
 }
 
-/** A coast under a watch or warning. */
+/** A stretch of coast under a watch or warning. */
 export interface WarnedCoast {
+  /** Kind of watch or warning, such as "HWR" for a hurricane warning. */
   code: string;
   path: readonly LatLng[];
 }
@@ -101,7 +104,7 @@ const ZONES: Readonly<Record<string, number>> = {
   CHST: 10,
 };
 
-/** "2026-06-04 5:00 AM Thu PDT". Null for another form or zone. */
+/** Reads "2026-06-04 5:00 AM Thu PDT". Null for another format or an unknown zone. */
 export function labelledTime(label: string): number | null {
   const parts = /^(\d{4}-\d\d-\d\d) (\d{1,2}):(\d\d) ([AP])M \w+ (\w+)$/i.exec(label.trim());
   const zone = ZONES[parts?.[5]?.toUpperCase() ?? ''];
@@ -111,17 +114,23 @@ export function labelledTime(label: string): number | null {
   return utcMs(`${day}T00:${minute}`) + hours * HOUR_MS;
 }
 
-/** The first position is so much older than the advisory. */
+/** The first position is measured this long before the advisory. */
 const MEASURED_BEFORE_MS = 3 * HOUR_MS;
 
-/** The names of the field that tells how many hours ahead a position is: in some storms it is the same at all of them. */
-const HOURS_AHEAD = ['TAU', 'FCSTPRD'];
+/**
+ * Fields with the hours from the first position to a forecast one. Some storms have one of them filled with a
+ * constant, so the first that varies is used.
+ */
+const HOURS_AHEAD_FIELDS = ['TAU', 'FCSTPRD'];
 
+/** The times of a cyclone's positions, by their label or by their hours ahead. */
 function timesOf(features: readonly Feature[], advisoryMs: number | null): (number | null)[] {
-  const told = HOURS_AHEAD.find((name) => new Set(features.map((one) => numberIn(one, name))).size > 1);
+  const hoursField = HOURS_AHEAD_FIELDS.find(
+    (name) => new Set(features.map((feature) => numberIn(feature, name))).size > 1,
+  );
   return features.map((feature) => {
     const labelled = labelledTime(textIn(feature, 'FLDATELBL') || textIn(feature, 'DATELBL'));
-    const hours = told === undefined ? null : numberIn(feature, told);
+    const hours = hoursField === undefined ? null : numberIn(feature, hoursField);
     if (labelled !== null || advisoryMs === null || hours === null) return labelled;
     return advisoryMs - MEASURED_BEFORE_MS + hours * HOUR_MS;
   });
@@ -131,12 +140,12 @@ function cycloneOf(id: string, features: readonly Feature[]): Cyclone {
   const advisories = features.flatMap((feature) => numberIn(feature, 'ADVDATE') ?? []);
   const advisoryMs = advisories.length > 0 ? Math.max(...advisories) : null;
   const times = timesOf(features, advisoryMs);
-  const all = features.flatMap((feature, i) => {
-    const at = pointOf(feature);
-    if (!at) return [];
+  const entries = features.flatMap((feature, i) => {
+    const place = pointOf(feature);
+    if (!place) return [];
     const windKn = possible('windKn', numberIn(feature, 'MAXWIND'));
     const position: CyclonePosition = {
-      ...at,
+      ...place,
       timeMs: times[i] ?? null,
       windKn,
       gustKn: possible('windKn', numberIn(feature, 'GUST')),
@@ -145,22 +154,22 @@ function cycloneOf(id: string, features: readonly Feature[]): Cyclone {
     };
     return [{ position, feature }];
   });
-  all.sort((a, b) => (a.position.timeMs ?? Infinity) - (b.position.timeMs ?? Infinity) || 0);
-  const first = all[0]?.feature;
+  entries.sort((a, b) => (a.position.timeMs ?? Infinity) - (b.position.timeMs ?? Infinity) || 0);
+  const first = entries[0]?.feature;
   return {
     id,
     name: features.map((feature) => textIn(feature, 'STORMNAME')).find(Boolean) ?? '',
     basin: features.map((feature) => textIn(feature, 'BASIN')).find(Boolean) ?? '',
     advisoryMs,
-    positions: all.map(({ position }) => position),
+    positions: entries.map(({ position }) => position),
     towardsDeg: possible('directionDeg', (first && numberIn(first, 'TCDIR')) ?? null),
     speedKn: possible('shipKn', (first && numberIn(first, 'TCSPD')) ?? null),
   };
 }
 
 /**
- * One of the service's lists. It is a record, so that an empty one of days ago keeps its age: it says nothing of today. One
- * that was cut short is refused: what it lacks would read as a clear sea.
+ * Schema for one of the service's lists. A truncated list is refused, as what it lacks would look like a clear sea.
+ * The result is wrapped in a record: a bare empty list would count as "nothing there" and lose its age.
  */
 const listOf = <T>(read: (features: readonly Feature[]) => readonly T[]) =>
   v.pipe(
@@ -174,13 +183,13 @@ const listOf = <T>(read: (features: readonly Feature[]) => readonly T[]) =>
 
 export const Cyclones = listOf((features): Cyclone[] => {
   const ids = [...new Set(features.map(idOf))];
-  const all = ids.map((id) =>
+  const cyclones = ids.map((id) =>
     cycloneOf(
       id,
       features.filter((feature) => idOf(feature) === id),
     ),
   );
-  return all.filter(({ positions }) => positions.length > 0);
+  return cyclones.filter(({ positions }) => positions.length > 0);
 });
 
 export const Cones = listOf((features): Cone[] =>
@@ -207,12 +216,12 @@ export const WarnedCoasts = listOf((features): WarnedCoast[] =>
   ),
 );
 
-/** The numbers of the service's lists. */
-const LISTS = { positions: 0, forecastTracks: 2, pastTracks: 3, cones: 4, coasts: 5 };
-export const cyclonePath = (list: keyof typeof LISTS) =>
-  `/${LISTS[list]}/query?where=1%3D1&outFields=*&f=geojson`;
+/** Layer numbers of the service. */
+const LIST_IDS = { positions: 0, forecastTracks: 2, pastTracks: 3, cones: 4, coasts: 5 };
+export const cyclonePath = (list: keyof typeof LIST_IDS) =>
+  `/${LIST_IDS[list]}/query?where=1%3D1&outFields=*&f=geojson`;
 
-/** All that one run of the service tells. */
+/** All lists of one run of the service. */
 export interface CycloneRun {
   cyclones: readonly Cyclone[];
   cones: readonly Cone[];
@@ -221,14 +230,14 @@ export interface CycloneRun {
   coasts: readonly WarnedCoast[];
 }
 
-/** Stale lists that came closer together belong to one run of the service. */
-const TOGETHER_MS = 10 * 60_000;
+/** Stale lists fetched within this time belong to the same run of the service. */
+const MAX_APART_MS = 10 * 60_000;
 
 /**
- * Whether lists belong together. Fresh ones do, however far apart they came: after a failure of one of them each is
- * renewed at a minute of its own for good.
+ * Whether lists belong to the same run of the service. Fresh ones always do: after a failure of one of them, the
+ * lists are refreshed at different minutes from then on.
  */
 export function areOfOneRun(lists: readonly { fetchedAt: number; isOld: boolean }[]): boolean {
   const times = lists.map(({ fetchedAt }) => fetchedAt);
-  return lists.every(({ isOld }) => !isOld) || Math.max(...times) - Math.min(...times) < TOGETHER_MS;
+  return lists.every(({ isOld }) => !isOld) || Math.max(...times) - Math.min(...times) < MAX_APART_MS;
 }

@@ -12,18 +12,20 @@ export const CYCLONE_COLOURS: Readonly<Record<CycloneCategory, string>> = {
   4: '#ef4444',
   5: '#c026d3',
 };
-const UNKNOWN = '#94a3b8';
+const UNKNOWN_COLOUR = '#94a3b8';
 export const cycloneColour = (category: CycloneCategory | null) =>
-  category ? CYCLONE_COLOURS[category] : UNKNOWN;
+  category ? CYCLONE_COLOURS[category] : UNKNOWN_COLOUR;
 
-/** "TS", "Cat 3"; a dash where it isn't known. */
+/** "TS" or "Cat 3"; a dash when unknown. */
 export const categoryText = (category: CycloneCategory | null) =>
   category === null ? '—' : category.startsWith('T') ? category : `Cat ${category}`;
 
+/** Marks of a cyclone that are coloured by its category. */
 type Part = 'now' | 'later' | 'cone' | 'track';
+/** Key into `CYCLONE_KINDS`, such as "cone 3". */
 export const kindOf = (part: Part, category: CycloneCategory | null) => `${part} ${category}`;
 
-const ofCategory = (category: CycloneCategory | null): [string, PlaceKind][] => {
+const kindsOf = (category: CycloneCategory | null): [string, PlaceKind][] => {
   const colour = cycloneColour(category);
   return [
     [kindOf('cone', category), { label: texts.cone, colour, fillOpacity: 0.12, dash: [5, 5] }],
@@ -34,7 +36,7 @@ const ofCategory = (category: CycloneCategory | null): [string, PlaceKind][] => 
 };
 
 export const CYCLONE_KINDS: Readonly<Record<string, PlaceKind>> = {
-  ...Object.fromEntries([...CYCLONE_CATEGORIES, null].flatMap(ofCategory)),
+  ...Object.fromEntries([...CYCLONE_CATEGORIES, null].flatMap(kindsOf)),
   pastTrack: { label: texts.pastTrack, colour: '#64748b' },
   crossed: { label: texts.cone, colour: '#ef4444', fillOpacity: 0.22, dash: [4, 4] },
   crossing: { label: texts.onRoute, colour: '#ef4444', icon: TriangleAlert },
@@ -42,5 +44,5 @@ export const CYCLONE_KINDS: Readonly<Record<string, PlaceKind>> = {
   HWA: { label: texts.hurricaneWatch, colour: '#f87171' },
   TWR: { label: texts.stormWarning, colour: '#2563eb' },
   TWA: { label: texts.stormWatch, colour: '#60a5fa' },
-  advice: { label: texts.advice, colour: UNKNOWN },
+  advice: { label: texts.advice, colour: UNKNOWN_COLOUR },
 };

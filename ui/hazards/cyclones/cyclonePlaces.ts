@@ -4,7 +4,7 @@ import type { Crossing } from './conesOnRoute';
 import type { Cyclone, CyclonePosition, CycloneRun } from './cyclone';
 import { CYCLONE_KINDS, kindOf } from './cycloneKinds';
 
-/** What of a cyclone stands on the chart: a position, a cone, a track, a warned coast. */
+/** One of a cyclone's marks on the chart: a position, a cone, a track or a warned coast. */
 export interface CyclonePlace extends Place {
   cyclone: Cyclone | null;
   position?: CyclonePosition;
@@ -13,9 +13,9 @@ export interface CyclonePlace extends Place {
 
 const pairs = (path: readonly LatLng[]) => path.map(({ lat, lng }): LatLngPair => [lat, lng]);
 
-/** In the order of drawing: what warns lies on top. */
+/** All marks of a run, in the order of drawing: warnings on top. */
 export function cyclonePlaces(run: CycloneRun, crossings: readonly Crossing[]): CyclonePlace[] {
-  const cycloneOf = (id: string) => run.cyclones.find((one) => one.id === id) ?? null;
+  const cycloneOf = (id: string) => run.cyclones.find((candidate) => candidate.id === id) ?? null;
   const line = (
     id: string,
     kind: string,
@@ -55,7 +55,7 @@ export function cyclonePlaces(run: CycloneRun, crossings: readonly Crossing[]): 
       const cyclone = cycloneOf(cone.cycloneId);
       const area = cone.polygons.flat().map(pairs);
       const [lat = 0, lng = 0] = area[0]?.[0] ?? [];
-      const crossing = crossings.find((one) => one.cone === cone);
+      const crossing = crossings.find((candidate) => candidate.cone === cone);
       const kind = crossing ? 'crossed' : kindOf('cone', cone.category);
       return { id: `cone ${i}`, name: cyclone?.name ?? '', kind, cyclone, crossing, lat, lng, area };
     }),

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { expect, test } from 'vitest';
-import { crossingsOf, unjudgedOn } from './conesOnRoute';
+import { crossingsOf, cyclonesWithoutCone } from './conesOnRoute';
 import { areOfOneRun, Cones, Cyclones, cycloneCategory, labelledTime } from './cyclone';
 
 const feature = (properties: object, type: string, coordinates: unknown) => ({
@@ -24,13 +24,19 @@ const north = { lat: -10, lng: -178 };
 
 test.each([
   {
-    why: 'counts on beyond 180°',
+    why: 'has longitudes beyond 180°',
     type: 'Polygon',
     shape: [square(179, 183)],
     way: [suva, tonga],
     meets: true,
   },
-  { why: 'jumps at 180°', type: 'Polygon', shape: [square(179, -177)], way: [suva, tonga], meets: true },
+  {
+    why: 'changes sign at 180°',
+    type: 'Polygon',
+    shape: [square(179, -177)],
+    way: [suva, tonga],
+    meets: true,
+  },
   {
     why: 'is cut at 180°',
     type: 'MultiPolygon',
@@ -39,32 +45,32 @@ test.each([
     meets: true,
   },
   {
-    why: 'is sailed round',
+    why: 'the route goes round',
     type: 'Polygon',
     shape: [square(179, 183)],
     way: [suva, north, tonga],
     meets: false,
   },
   {
-    why: 'has a hole with all of the route in it',
+    why: 'has a hole around the whole route',
     type: 'Polygon',
     shape: [square(170, 190, 9), square(175, 187, 4)],
     way: [suva, tonga],
     meets: false,
   },
   {
-    why: 'lies round a route of one mark',
+    why: 'lies around a route of one waypoint',
     type: 'Polygon',
     shape: [square(170, 190, 9)],
     way: [suva],
     meets: true,
   },
-])('a cone that $why: $meets', ({ type, shape, way, meets }) => {
+])('the route crosses a cone that $why: $meets', ({ type, shape, way, meets }) => {
   const crossings = crossingsOf({ cones: cones(type, shape), cyclones: [] }, way);
   expect(crossings).toHaveLength(meets ? 1 : 0);
 });
 
-test('a route is warned where it enters the cone', () => {
+test('a crossing is where the route enters the cone', () => {
   const [crossing] = crossingsOf({ cones: cones('Polygon', [square(181, 183)]), cyclones: [] }, [
     suva,
     tonga,
@@ -76,7 +82,7 @@ test('a route is warned where it enters the cone', () => {
 const point = (properties: object, lat: number) =>
   feature({ STORMNAME: 'ULA', ...properties }, 'Point', [178, lat]);
 
-test('the present position is the earliest by its label, and 9999 is no value', () => {
+test('positions are sorted by the time in their label, and 9999 is read as unknown', () => {
   const { list } = v.parse(Cyclones, {
     features: [
       point(
@@ -115,14 +121,16 @@ test.each([
   expect(cycloneCategory(windKn, saffirSimpson)).toBe(category),
 );
 
-test('without a cone a route is not judged, unless the cyclone is in another ocean', () => {
+test('a cyclone without a cone is named, unless it is in another ocean', () => {
   const { list: cyclones } = v.parse(Cyclones, { features: [point({}, -20)] });
-  expect(unjudgedOn({ cyclones, cones: [] }, [suva, tonga])).toHaveLength(1);
-  expect(unjudgedOn({ cyclones, cones: [] }, [{ lat: 48, lng: -5 }])).toHaveLength(0);
-  expect(unjudgedOn({ cyclones, cones: cones('Polygon', [square(179, 183)]) }, [suva, tonga])).toEqual([]);
+  expect(cyclonesWithoutCone({ cyclones, cones: [] }, [suva, tonga])).toHaveLength(1);
+  expect(cyclonesWithoutCone({ cyclones, cones: [] }, [{ lat: 48, lng: -5 }])).toHaveLength(0);
+  expect(
+    cyclonesWithoutCone({ cyclones, cones: cones('Polygon', [square(179, 183)]) }, [suva, tonga]),
+  ).toEqual([]);
 });
 
-test('a list that was cut short or holds an error is no list', () => {
+test('a truncated list or an error is refused', () => {
   for (const body of [
     { features: [], exceededTransferLimit: true },
     { features: [], properties: { exceededTransferLimit: true } },
@@ -134,13 +142,13 @@ test('a list that was cut short or holds an error is no list', () => {
 const MINUTE = 60_000;
 test.each([
   {
-    why: 'after an outage of one list they are renewed at other minutes',
+    why: 'all lists are fresh, but refreshed at different minutes',
     old: [false, false],
     apart: 12,
     whole: true,
   },
-  { why: 'one list is missing in the new run', old: [false, true], apart: 30, whole: false },
-  { why: 'all are of yesterday', old: [true, true], apart: 1, whole: true },
-])('$why: a whole run is $whole', ({ old, apart, whole }) => {
+  { why: 'one list is stale', old: [false, true], apart: 30, whole: false },
+  { why: 'all are stale, and of the same time', old: [true, true], apart: 1, whole: true },
+])('$why: of one run: $whole', ({ old, apart, whole }) => {
   expect(areOfOneRun(old.map((isOld, i) => ({ isOld, fetchedAt: -i * apart * MINUTE })))).toBe(whole);
 });

@@ -1,7 +1,7 @@
 import { useCallback, useContext, useEffect, useMemo } from 'react';
 import { create } from 'zustand';
 import { HOUR_MS } from '../../../common/utcTime';
-import { inEach } from '../../core/i18n/texts';
+import { inBothLanguages } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
 import { useNow } from '../../core/kit/useNow';
 import type { Answer, AnswerState } from '../../core/net/answer';
@@ -10,28 +10,28 @@ import { useAnswer } from '../../core/net/useAnswer';
 import { areOfOneRun, Cones, type CycloneRun, Cyclones, cyclonePath, Tracks, WarnedCoasts } from './cyclone';
 import { cyclones as texts } from './cycloneTexts';
 
-interface Held {
-  /** Null until there is any. */
+interface RunStore {
+  /** Null until any list has loaded. */
   run: CycloneRun | null;
-  /** Whether all lists of the service are in it. */
+  /** Whether the run has all lists of the service. */
   isWhole: boolean;
-  /** When the oldest of them came. */
+  /** Time at which the oldest of its lists was fetched. */
   fetchedAt: number;
-  /** Stale: no new run has come since. */
+  /** Whether one of its lists is stale. */
   isOld: boolean;
 }
 
-const useHeld = create<Held>()(() => ({ run: null, isWhole: false, fetchedAt: 0, isOld: false }));
+const useRunStore = create<RunStore>()(() => ({ run: null, isWhole: false, fetchedAt: 0, isOld: false }));
 
-const OLD_ADVISORY_MS = 15 * HOUR_MS;
+const MAX_ADVISORY_AGE_MS = 15 * HOUR_MS;
 
 export const isOldAdvisory = (advisoryMs: number | null, now: number) =>
-  advisoryMs !== null && now - advisoryMs > OLD_ADVISORY_MS;
+  advisoryMs !== null && now - advisoryMs > MAX_ADVISORY_AGE_MS;
 
 const listIn = <T,>(answer: Answer<{ list: readonly T[] }>) =>
   answer.phase === 'ready' ? answer.value.list : [];
 
-/** What is told of all cyclones. A new run replaces the one before when all of it has come. */
+/** The newest complete run of the service. An incomplete one is used only until the first complete one has loaded. */
 export function useCycloneRun(): CycloneRun | null {
   const positions = useAnswer('cyclones', cyclonePath('positions'), Cyclones);
   const cones = useAnswer('cyclones', cyclonePath('cones'), Cones);
@@ -43,7 +43,7 @@ export function useCycloneRun(): CycloneRun | null {
     if (answers.some(({ phase }) => phase === 'loading')) return;
     const ready = answers.flatMap((answer) => (answer.phase === 'ready' ? answer : []));
     const isWhole = ready.length === answers.length && areOfOneRun(ready);
-    if (ready.length === 0 || (!isWhole && useHeld.getState().isWhole)) return;
+    if (ready.length === 0 || (!isWhole && useRunStore.getState().isWhole)) return;
     const run = {
       cyclones: listIn(positions),
       cones: listIn(cones),
@@ -52,7 +52,7 @@ export function useCycloneRun(): CycloneRun | null {
       coasts: listIn(coasts),
     };
     const isOld = ready.some((answer) => answer.isOld);
-    useHeld.setState({
+    useRunStore.setState({
       run,
       isWhole,
       fetchedAt: Math.min(...ready.map((answer) => answer.fetchedAt)),
@@ -60,27 +60,30 @@ export function useCycloneRun(): CycloneRun | null {
     });
   }, [positions, cones, forecastTracks, pastTracks, coasts]);
   useReportState(useStateOfRun());
-  return useHeld((s) => s.run);
+  return useRunStore((s) => s.run);
 }
 
-const NOT_ALL = { phase: 'failed', reason: { text: texts.notAll }, isShort: true } as const;
+const INCOMPLETE = { phase: 'failed', reason: { text: texts.notAll }, isShort: true } as const;
 
-/** While there are cyclones on the chart, a list that failed doesn't make the layer an unavailable one. */
+/**
+ * Reporter for the lists' states: while an earlier run is on the chart, a failed list is reported as "not all
+ * renewed".
+ */
 export function useListReporter(): StateReporter {
-  const hasRun = useHeld((s) => s.run !== null);
+  const hasRun = useRunStore((s) => s.run !== null);
   const report = useContext(ReportState);
   return useCallback(
     (answer, state, retry) => {
-      const isList = state?.phase === 'failed' && !state.isShort;
-      report(answer, isList && hasRun ? NOT_ALL : state, retry);
+      const hasListFailed = state?.phase === 'failed' && !state.isShort;
+      report(answer, hasListFailed && hasRun ? INCOMPLETE : state, retry);
     },
     [hasRun, report],
   );
 }
 
-/** What counts is when the warning centre wrote, not when it was fetched. */
+/** The state to report for the run. Its age is that of the oldest advisory, not of the download. */
 function useStateOfRun(): AnswerState | null {
-  const { run, isWhole, fetchedAt, isOld } = useHeld();
+  const { run, isWhole, fetchedAt, isOld } = useRunStore();
   const now = useNow(60_000);
   return useMemo(() => {
     if (!run) return null;
@@ -89,8 +92,8 @@ function useStateOfRun(): AnswerState | null {
       const oldest = advisories.length > 0 ? Math.min(...advisories) : null;
       return { phase: 'ready', fetchedAt: oldest, isOld: isOldAdvisory(oldest, now) };
     }
-    if (!isWhole) return null; // what is missing tells so by itself
-    const time = inEach((language) => dayAndClockText(fetchedAt, language));
+    if (!isWhole) return null; // the failed lists report themselves
+    const time = inBothLanguages((language) => dayAndClockText(fetchedAt, language));
     return isOld
       ? { phase: 'failed', reason: { text: texts.noneThen, values: { time } }, isShort: true }
       : { phase: 'nothing', reason: { text: texts.none }, isOfAll: true };

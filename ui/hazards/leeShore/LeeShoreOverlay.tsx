@@ -21,11 +21,11 @@ import styles from '../hazards.module.css';
 import { type LeeShore, leeShoreOf } from './leeShore';
 import { leeShore as texts } from './leeShoreTexts';
 
-const LOOK_MS = 5000;
-/** A younger fix is the present position. */
-const LOST_MS = 30_000;
-/** Who may be anywhere in a circle of that size can't be warned of a coast. */
-const MOST_DOUBT_NM = 5;
+const CHECK_MS = 5000;
+/** Up to this age a fix counts as the present position. */
+const MAX_FIX_AGE_MS = 30_000;
+/** With a larger uncertainty of the position there is no watch. */
+const MAX_DOUBT_NM = 5;
 
 const LOOKS = {
   critical: { colour: '#ef4444', iconPx: 48, halfDeg: 40, fillOpacity: 0.25, weight: 3 },
@@ -33,32 +33,38 @@ const LOOKS = {
   info: { colour: '#3b82f6', iconPx: 32, halfDeg: 30, fillOpacity: 0.1, weight: 2, dashArray: '4 4' },
 };
 
-interface Watched {
+interface WatchedPlace {
   at: LatLng;
+  /** Radius of uncertainty. */
   doubtNm: number;
-  /** Whose place it is. */
-  of: 'boat' | 'reckoning' | 'chart';
+  /** Source of the position. */
+  source: 'boat' | 'reckoning' | 'chart';
 }
 
-/** Where to look for a coast. The chart's centre serves only whoever has never told a position. */
-function watchedPlace(now: number, centre: LatLng): Watched | null {
+/**
+ * The position from which coasts are looked for: the boat's, or a reckoned one. The chart's centre is used only when
+ * there has never been a position.
+ */
+function watchedPlace(now: number, centre: LatLng): WatchedPlace | null {
   const { reckoned } = useReckoning.getState();
-  if (!reckoned) return useBoat.getState().position ? null : { at: centre, doubtNm: 0, of: 'chart' };
+  if (!reckoned) return useBoat.getState().position ? null : { at: centre, doubtNm: 0, source: 'chart' };
   const at = { lat: reckoned.lat, lng: reckoned.lng };
-  if (now - reckoned.fix.at < LOST_MS) return { at, doubtNm: 0, of: 'boat' };
+  if (now - reckoned.fix.at < MAX_FIX_AGE_MS) return { at, doubtNm: 0, source: 'boat' };
   const doubt = doubtNm(reckoned, now);
-  return doubt > MOST_DOUBT_NM ? null : { at, doubtNm: doubt, of: 'reckoning' };
+  return doubt > MAX_DOUBT_NM ? null : { at, doubtNm: doubt, source: 'reckoning' };
 }
 
-/** The coast that the wind would drive the boat onto, or that nobody watches for one. */
+/**
+ * Map layer: the coast that the wind would drive the boat onto. Says so when the watch lacks wind, position or coast.
+ */
 export function LeeShoreOverlay() {
   const t = useText();
-  const tick = useNow(LOOK_MS);
+  const tick = useNow(CHECK_MS);
   const centre = useChartPlace((s) => s.center);
   const isLandKnown = useLandReady();
   const hasPlace = useReckoning((s) => s.reckoned !== null);
   const hasInstruments = useInstruments((s) => s.data?.connected === true);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the boat is looked at with each tick, not with each of its values
+  // biome-ignore lint/correctness/useExhaustiveDependencies: boat and wind are read at each tick, not at each change
   const { wind, watched, shore } = useMemo(() => {
     const now = Date.now();
     const wind = trueWind(useInstruments.getState().data, now);
@@ -67,7 +73,7 @@ export function LeeShoreOverlay() {
     return { wind, watched, shore };
   }, [tick, centre, isLandKnown, hasPlace, hasInstruments]);
 
-  const lack = !wind ? texts.noWind : !watched ? texts.noPlace : !isLandKnown ? texts.noLand : null;
+  const missingText = !wind ? texts.noWind : !watched ? texts.noPlace : !isLandKnown ? texts.noLand : null;
   const isOnLand = shore === 'onLand';
   useReportState(
     useMemo(
@@ -76,49 +82,46 @@ export function LeeShoreOverlay() {
       [isOnLand],
     ),
   );
-  // Redrawn only when something of it has changed.
-  const known = JSON.stringify(
+  // Serialized, so that the layer is redrawn only when a value has changed.
+  const serialized = JSON.stringify(
     shore && !isOnLand && watched && wind && { shore, watched, fromDeg: Math.round(wind.fromDeg) },
   );
   const place = usePlaceOnChart();
   const draw = useCallback(
     (group: LayerGroup) => {
-      const found = JSON.parse(known) as Found | null;
-      if (found) drawShore(group, found, place, t);
+      const warning = JSON.parse(serialized) as Warning | null;
+      if (warning) drawShore(group, warning, place, t);
     },
-    [known, place, t],
+    [serialized, place, t],
   );
   useLayerGroup(draw);
   return (
-    lack && (
+    missingText && (
       <ChartNote>
         <Notice strip signal="warn" title={t(texts.noWatch)}>
-          {t(lack)}
+          {t(missingText)}
         </Notice>
       </ChartNote>
     )
   );
 }
 
-interface Found {
+/** What is drawn of a lee shore. */
+interface Warning {
   shore: LeeShore;
-  watched: Watched;
+  watched: WatchedPlace;
   fromDeg: number;
 }
 
 const ARC_STEP_DEG = 2;
 
-function drawShore(
-  group: LayerGroup,
-  { shore, watched, fromDeg }: Found,
-  place: (at: LatLng) => LatLng,
-  t: TextLookup,
-) {
-  const { severity, coastNm, bearing, offDownwind } = shore;
+/** Draws a sector from the boat to the coast, and a warning sign halfway. */
+function drawShore(group: LayerGroup, warning: Warning, place: (at: LatLng) => LatLng, t: TextLookup) {
+  const { severity, coastNm, bearing } = warning.shore;
   const { colour: color, iconPx, halfDeg, ...line } = LOOKS[severity];
-  const boat = place(watched.at);
+  const boat = place(warning.watched.at);
   const near = ({ lat, lng }: LatLng) => ({ lat, lng: unwrapLongitude(lng, boat.lng) });
-  const coast = near(shore.coast);
+  const coast = near(warning.shore.coast);
   const arc = Array.from({ length: halfDeg + 1 }, (_, i) => {
     const [lat, lng] = destinationPointNm(boat.lat, boat.lng, bearing - halfDeg + i * ARC_STEP_DEG, coastNm);
     return near({ lat, lng });
@@ -131,11 +134,16 @@ function drawShore(
     dashArray: '8 5',
     interactive: false,
   }).addTo(group);
+  drawSign(group, warning, near(middleOf([boat, coast])), t);
+}
 
+/** Draws a warning triangle with a label beside it, and the details as its tooltip. */
+function drawSign(group: LayerGroup, { shore, watched, fromDeg }: Warning, at: LatLng, t: TextLookup) {
+  const { severity, coastNm, bearing, offDownwind } = shore;
+  const { colour, iconPx } = LOOKS[severity];
   const nm = formatNumber(coastNm, 1);
-  const middle = near(middleOf([boat, coast]));
   const html = `<svg viewBox="0 0 48 48" class="${severity === 'critical' ? styles.pulsing : ''}" aria-label="${t(texts[severity])}">
-    <path d="M24 5 45 42H3z" fill="${color}66" stroke="${color}" stroke-width="3" stroke-linejoin="round"/>
+    <path d="M24 5 45 42H3z" fill="${colour}66" stroke="${colour}" stroke-width="3" stroke-linejoin="round"/>
     <text x="24" y="38" text-anchor="middle" font-size="24" font-weight="700" fill="#fff">!</text></svg>`;
   const degrees = (value: number) => `${Math.round(value) % 360}°`;
   const rows = [
@@ -144,28 +152,28 @@ function drawShore(
     [texts.windFrom, degrees(fromDeg)],
     [texts.angle, degrees(offDownwind)],
   ] as const;
-  marker(middle, {
+  marker(at, {
     icon: divIcon({ className: '', html, iconSize: [iconPx, iconPx] }),
     zIndexOffset: 1000,
   })
     .bindTooltip(
       [
-        `<b class="scaled" style="--scale: ${color}">⚠ ${t(texts[severity])}</b>`,
+        `<b class="scaled" style="--scale: ${colour}">⚠ ${t(texts[severity])}</b>`,
         t(texts.title),
         ...rows.map(([label, value]) => `${t(label)}: ${value}`),
       ].join('<br>'),
     )
     .addTo(group);
-  const whose = { boat: null, chart: texts.ofChart, reckoning: texts.reckoned }[watched.of];
+  const sourceText = { boat: null, chart: texts.ofChart, reckoning: texts.reckoned }[watched.source];
   tooltip({
     permanent: true,
     direction: 'right',
     offset: [iconPx / 2 + 4, 0],
     className: styles.warning,
   })
-    .setLatLng(middle)
+    .setLatLng(at)
     .setContent(
-      `<b class="scaled" style="--scale: ${color}">⚠ ${t(texts[severity]).toUpperCase()} — ${nm} NM</b>${whose ? `<br>${t(whose)}` : ''}`,
+      `<b class="scaled" style="--scale: ${colour}">⚠ ${t(texts[severity]).toUpperCase()} — ${nm} NM</b>${sourceText ? `<br>${t(sourceText)}` : ''}`,
     )
     .addTo(group);
 }

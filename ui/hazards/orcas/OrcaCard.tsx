@@ -11,6 +11,7 @@ import type { OrcaEvent } from './orcaEvent';
 import { orcas as texts } from './orcaTexts';
 import { noticeTranslation } from './translateNotice';
 
+/** Popup content: one report of orcas. */
 export function OrcaCard({ event }: { event: OrcaEvent }) {
   const t = useText();
   const language = useContentLanguage();
@@ -38,7 +39,9 @@ export function OrcaCard({ event }: { event: OrcaEvent }) {
   );
 }
 
-/** Begins by itself where a language model answers; without one nothing stands there. */
+/**
+ * The notice in the interface's language. Written without being asked when a language model is there, else absent.
+ */
 function Translation({ title, language }: { title: string; language: ContentLanguage }) {
   const t = useText();
   const { canWrite, phase, text, write } = useModelText(
@@ -46,7 +49,7 @@ function Translation({ title, language }: { title: string; language: ContentLang
     noticeTranslation(title, language),
   );
   const isDue = canWrite && phase === 'idle';
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it begins once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: starts once
   useEffect(() => {
     if (isDue) void write();
   }, [isDue]);

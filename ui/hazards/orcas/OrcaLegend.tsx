@@ -11,7 +11,7 @@ const KINDS = Object.fromEntries(
   ]),
 );
 
-/** Chooses which reports of orcas are shown. */
+/** Legend of the orca reports, which also filters them. */
 export function OrcaLegend() {
   const t = useText();
   return (

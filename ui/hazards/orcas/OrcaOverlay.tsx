@@ -10,7 +10,7 @@ import { useAnswer } from '../../core/net/useAnswer';
 import { useReportEmptyView } from '../../harbours/card/useReportEmptyView';
 import { orcaLayer } from '../texts';
 import { OrcaCard } from './OrcaCard';
-import { asOf, mergeOrcaEvents, type OrcaEvent, OrcaIncidents, OrcaNotices } from './orcaEvent';
+import { mergeOrcaEvents, type OrcaEvent, OrcaIncidents, OrcaNotices, withKind } from './orcaEvent';
 import { ORCA_KINDS, useOrcaKinds } from './orcaKinds';
 import { orcas as texts } from './orcaTexts';
 
@@ -27,19 +27,19 @@ const TABLE: PlaceTable<OrcaEvent> = {
 
 type Events = Parameters<typeof mergeOrcaEvents>[0];
 const NONE: Events = [];
-/** Farther out the whole coast is in view. */
+/** At lower zooms the whole coast is in view, and an empty one needs no remark. */
 const MIN_ZOOM = 5;
 const FIRST_PAGE = '?f=json&limit=500';
-/** Ten thousand notices: a list that goes on is broken. */
-const MOST_PAGES = 20;
+/** Ten thousand notices. A longer list can only be a fault of the service, such as a loop. */
+const MAX_PAGES = 20;
 
-/** Where boats have met orcas, and where they were seen. */
+/** Map layer: where orcas were seen, and where they have touched boats. */
 export const OrcaOverlay = memo(() => {
   const [incidents, setIncidents] = useState(NONE);
   const report = useContext(ReportState);
-  // The notices are there without it.
+  // The layer also works without the incidents, so their failure is reported as a remark only.
   const reportGroup = useCallback<StateReporter>(
-    (answer, state, retry) => report(answer, state?.phase === 'failed' ? WITHOUT_GROUP : state, retry),
+    (answer, state, retry) => report(answer, state?.phase === 'failed' ? NO_INCIDENTS : state, retry),
     [report],
   );
   return (
@@ -54,7 +54,7 @@ export const OrcaOverlay = memo(() => {
   );
 });
 
-const WITHOUT_GROUP: AnswerState = { phase: 'nothing', reason: { text: texts.noGroup }, isOfAll: true };
+const NO_INCIDENTS: AnswerState = { phase: 'nothing', reason: { text: texts.noGroup }, isOfAll: true };
 
 function Incidents({ onEvents }: { onEvents: (events: Events) => void }) {
   const answer = useAnswer('orcaIncidents', '', OrcaIncidents);
@@ -66,18 +66,18 @@ function Incidents({ onEvents }: { onEvents: (events: Events) => void }) {
 interface NoticesProps {
   path: string;
   page: number;
-  /** Those of the pages before. */
+  /** Notices of the earlier pages. */
   before: Events;
   incidents: Events;
 }
 
-/** A page of the notices, and those after it: the list begins years ago. */
+/** Loads a page of the notices and, within itself, the next one. The marks appear with the last page. */
 function Notices({ path, page, before, incidents }: NoticesProps) {
   const answer = useAnswer('orcaNotices', path, OrcaNotices);
-  const found = answer.phase === 'ready' ? answer.value : null;
-  const notices = useMemo(() => (found ? [...before, ...found.events] : before), [before, found]);
-  return found?.next && page < MOST_PAGES ? (
-    <Notices path={found.next} page={page + 1} before={notices} incidents={incidents} />
+  const result = answer.phase === 'ready' ? answer.value : null;
+  const notices = useMemo(() => (result ? [...before, ...result.events] : before), [before, result]);
+  return result?.next && page < MAX_PAGES ? (
+    <Notices path={result.next} page={page + 1} before={notices} incidents={incidents} />
   ) : (
     <Marks notices={notices} incidents={incidents} />
   );
@@ -87,7 +87,7 @@ function Marks({ notices, incidents }: { notices: Events; incidents: Events }) {
   const now = useNow(HOUR_MS);
   const visible = useOrcaKinds((s) => s.visible);
   const events = useMemo(
-    () => mergeOrcaEvents(incidents, notices).map((event) => asOf(event, now)),
+    () => mergeOrcaEvents(incidents, notices).map((event) => withKind(event, now)),
     [incidents, notices, now],
   );
   useReportEmptyView(events, MIN_ZOOM, texts.noneHere);

@@ -1,13 +1,13 @@
 import * as v from 'valibot';
 import { expect, test } from 'vitest';
-import { asOf, mergeOrcaEvents, OrcaIncidents, OrcaNotices, timeInTitle } from './orcaEvent';
+import { mergeOrcaEvents, OrcaIncidents, OrcaNotices, timeInTitle, withKind } from './orcaEvent';
 
 test.each([
   ['ORCAS - INTERACAO EM 05AGO26 1410 UTC', Date.UTC(2026, 7, 5, 14, 10)],
   ['ORCAS - AVISTAMENTO EM 10SET26 AHS 2303 UTC', Date.UTC(2026, 8, 10, 23, 3)],
   ['ORCAS EM 31DEZ25', Date.UTC(2025, 11, 31)],
   ['ORCAS AVISTADAS', null],
-])('"%s" tells its time', (title, timeMs) => expect(timeInTitle(title)).toBe(timeMs));
+])('the time in "%s"', (title, timeMs) => expect(timeInTitle(title)).toBe(timeMs));
 
 const notice = (title: string, properties = {}, lng = -9.3) => ({
   id: 12,
@@ -28,22 +28,22 @@ test.each([
   { title: 'ORCAS', kind: 'sightingPast' },
   { title: 'ORCAS EM 01JAN26', properties: { end_date: '2026-08-01T00:00:00Z' }, kind: 'sightingNew' },
 ])('"$title" is $kind', ({ title, properties, kind }) => {
-  expect(read(notice(title, properties)).map((event) => asOf(event, JULY).kind)).toEqual([kind]);
+  expect(read(notice(title, properties)).map((event) => withKind(event, JULY).kind)).toEqual([kind]);
 });
 
-test('the next page is asked of the same service, wherever its link points', () => {
+test('only the query of a link to the next page is used, not its host', () => {
   const links = [{ rel: 'next', href: 'http://elsewhere.test/items?f=json&offset=500' }];
   expect(v.parse(OrcaNotices, { features: [], links }).next).toBe('?f=json&offset=500');
 });
 
-test('what both lists tell stands once; an hour later or without a time it is another event', () => {
+test('an event in both lists is shown once, unless the times differ by over an hour or one is missing', () => {
   const incidents = (datetime: string) =>
     v.parse(OrcaIncidents, { events: [{ type: 'Intera', lat: 38.607, lng: -9.3, datetime }, { lat: null }] })
       .events;
-  const told = read(notice('ORCAS EM 05JUL26 1410 UTC'));
-  expect(mergeOrcaEvents(incidents('2026-07-05T14:50:00Z'), told)).toMatchObject([
+  const notices = read(notice('ORCAS EM 05JUL26 1410 UTC'));
+  expect(mergeOrcaEvents(incidents('2026-07-05T14:50:00Z'), notices)).toMatchObject([
     { source: 'GTOA', isInteraction: true },
   ]);
-  expect(mergeOrcaEvents(incidents('2026-07-05T16:10:00Z'), told)).toHaveLength(2);
+  expect(mergeOrcaEvents(incidents('2026-07-05T16:10:00Z'), notices)).toHaveLength(2);
   expect(mergeOrcaEvents(incidents('2026-07-05T14:50:00Z'), read(notice('ORCAS')))).toHaveLength(2);
 });

@@ -13,15 +13,15 @@ export const ORCA_KINDS_IN_ORDER = [
 ] as const;
 export type OrcaKind = (typeof ORCA_KINDS_IN_ORDER)[number];
 
-/** One report of orcas. */
+/** A report of orcas, as it is drawn on the chart. */
 export interface OrcaEvent extends Place {
   kind: OrcaKind;
   source: 'GTOA' | 'AVURNAV';
-  /** Null where the report doesn't say when. */
+  /** Null when the report has no time. */
   timeMs: number | null;
   endMs: number | null;
   isInteraction: boolean;
-  /** In Portuguese, of a notice. */
+  /** In Portuguese for notices (AVURNAV). */
   title: string;
   reference: string | null;
   url: string | null;
@@ -29,25 +29,25 @@ export interface OrcaEvent extends Place {
 
 const MONTHS = ['JAN', 'FEV', 'MAR', 'ABR', 'MAI', 'JUN', 'JUL', 'AGO', 'SET', 'OUT', 'NOV', 'DEZ'];
 
-/** "… EM 05AGO26 1410 UTC", "… EM 10SET26 AHS 2303 UTC". Without an hour it is the day's beginning. */
+/** Reads "… EM 05AGO26 1410 UTC" or "… EM 10SET26 AHS 2303 UTC". Without a clock time, midnight. */
 export function timeInTitle(title: string): number | null {
-  const found = /\b(\d\d)\s?([A-Z]{3})\s?(\d\d)\b(?:\D*?\b(\d\d)(\d\d)\s*(?:UTC|Z)\b)?/i.exec(title);
-  const month = MONTHS.indexOf(found?.[2]?.toUpperCase() ?? '');
-  if (!found || month < 0) return null;
-  const [, day, , year, hour = 0, minute = 0] = found;
+  const match = /\b(\d\d)\s?([A-Z]{3})\s?(\d\d)\b(?:\D*?\b(\d\d)(\d\d)\s*(?:UTC|Z)\b)?/i.exec(title);
+  const month = MONTHS.indexOf(match?.[2]?.toUpperCase() ?? '');
+  if (!match || month < 0) return null;
+  const [, day, , year, hour = 0, minute = 0] = match;
   return Date.UTC(2000 + Number(year), month, Number(day), Number(hour), Number(minute));
 }
 
-/** For so many days after it a report without an end is recent. */
+/** How long a report without an end date counts as recent. */
 const RECENT_DAYS = 7;
 
 const isRecent = (timeMs: number | null, endMs: number | null, now: number) =>
   endMs !== null ? endMs > now : timeMs !== null && now - timeMs < RECENT_DAYS * DAY_MS;
 
-type Reported = Omit<OrcaEvent, 'kind' | 'rank' | 'name'>;
+type OrcaReport = Omit<OrcaEvent, 'kind' | 'rank' | 'name'>;
 
-/** What it counts as now. */
-export function asOf(event: Reported, now: number): OrcaEvent {
+/** Adds the kind of mark, which depends on whether the report is still recent. */
+export function withKind(event: OrcaReport, now: number): OrcaEvent {
   const isNew = isRecent(event.timeMs, event.endMs, now);
   const kind = `${event.isInteraction ? 'interaction' : 'sighting'}${isNew ? 'New' : 'Past'}` as const;
   return { ...event, name: '', kind, rank: (isNew ? 2 : 0) + (event.isInteraction ? 1 : 0) };
@@ -65,7 +65,7 @@ const isInteraction = (...words: readonly unknown[]) => INTERACTION.test(without
 
 const Link = v.object({ rel: v.string(), href: v.string() });
 
-/** One page of the Portuguese notices. `next` is the question for the one after it; the newest may come last. */
+/** Reads one page of the Portuguese notices. `next` is the query for the next page; the newest notices come last. */
 export const OrcaNotices = v.pipe(
   v.object({ features: v.array(GeoFeature), links: v.optional(v.array(v.unknown()), []) }),
   v.transform(({ features, links }) => {
@@ -74,14 +74,14 @@ export const OrcaNotices = v.pipe(
       | undefined;
     return {
       next: next ? (/\?.*$/.exec(next.href)?.[0] ?? null) : null,
-      events: features.flatMap((feature): Reported[] => {
-        const at = pointOf(feature);
-        if (!at) return [];
+      events: features.flatMap((feature): OrcaReport[] => {
+        const place = pointOf(feature);
+        if (!place) return [];
         const { title, subcategory, start_date, end_date, anav, url } = feature.properties;
         const words = (text(title) ?? '').replace(/\s+/g, ' ');
         return [
           {
-            ...at,
+            ...place,
             source: 'AVURNAV',
             title: words,
             id: `avurnav-${feature.id ?? words}`,
@@ -105,11 +105,11 @@ const Incident = v.object({
   location: v.optional(v.nullable(v.string())),
 });
 
-/** The list of the Atlantic orca working group. */
+/** Reads the incidents of the Atlantic orca working group (GTOA). */
 export const OrcaIncidents = v.pipe(
   v.object({ events: v.array(v.unknown()) }),
   v.transform(({ events }) => ({
-    events: events.flatMap((event, i): Reported[] => {
+    events: events.flatMap((event, i): OrcaReport[] => {
       if (!v.is(Incident, event)) return [];
       const { lat, lng, type, datetime, location } = event;
       return [
@@ -132,14 +132,17 @@ export const OrcaIncidents = v.pipe(
 
 const SAME_NM = 1000 / METRES_PER_NM;
 
-const isSame = (one: Reported, other: Reported) =>
-  one.timeMs !== null &&
-  other.timeMs !== null &&
-  Math.abs(one.timeMs - other.timeMs) <= HOUR_MS &&
-  haversineNm(one.lat, one.lng, other.lat, other.lng) <= SAME_NM;
+const isSameEvent = (a: OrcaReport, b: OrcaReport) =>
+  a.timeMs !== null &&
+  b.timeMs !== null &&
+  Math.abs(a.timeMs - b.timeMs) <= HOUR_MS &&
+  haversineNm(a.lat, a.lng, b.lat, b.lng) <= SAME_NM;
 
-/** Both lists; what both tell stands once, as the working group tells it. */
-export const mergeOrcaEvents = (incidents: readonly Reported[], notices: readonly Reported[]): Reported[] => [
+/** Joins both lists. Of an event that is in both, the working group's report is kept. */
+export const mergeOrcaEvents = (
+  incidents: readonly OrcaReport[],
+  notices: readonly OrcaReport[],
+): OrcaReport[] => [
   ...incidents,
-  ...notices.filter((notice) => !incidents.some((incident) => isSame(incident, notice))),
+  ...notices.filter((notice) => !incidents.some((incident) => isSameEvent(incident, notice))),
 ];

@@ -9,7 +9,7 @@ interface Badge {
   centre: string;
 }
 
-/** A dot is a boat that was touched, a ring an orca that was seen. */
+/** A filled dot stands for an interaction with a boat, a ring for a sighting. */
 function kindOf(kind: OrcaKind, { fill, rim, centre }: Badge): PlaceKind {
   const isInteraction = kind.startsWith('interaction');
   const icon = () => (
@@ -29,4 +29,5 @@ export const ORCA_KINDS: Readonly<Record<OrcaKind, PlaceKind>> = {
   sightingPast: kindOf('sightingPast', { fill: '#7c3aed40', rim: '#5b21b6', centre: '#5b21b6' }),
 };
 
+/** Which kinds the legend's filter shows. */
 export const useOrcaKinds = createKindFilter(ORCA_KINDS_IN_ORDER);

@@ -8,7 +8,7 @@ const PROMPTS: Record<ContentLanguage, string> = {
   fr: 'Tu traduis des avis maritimes. Traduis cet avis naval portugais en français. Ne donne que la traduction : pas de préambule, pas de guillemets. Laisse les coordonnées telles quelles. Sois bref.',
 };
 
-/** A Portuguese notice in the sailor's language. */
+/** Translates a Portuguese notice with the language model, and caches the result. */
 export const noticeTranslation = (title: string, language: ContentLanguage): ModelSource => ({
   read: () => cachedTranslation(title, language),
   write: (signal) =>

@@ -26,10 +26,10 @@ const FORECAST_BOUNDS: [number, number][] = [
   [-6.44, -111.54],
   [37.58, 2.92],
 ];
-/** A picture is of the seven days before it, and a day behind. */
-const OLD_MS = 5 * DAY_MS;
+/** From this age on a picture counts as old. It covers seven days, and is published a day later. */
+const MAX_AGE_MS = 5 * DAY_MS;
 
-/** Where seaweed drifts in the tropical Atlantic, as satellites see it or as it is forecast. */
+/** Map layer: sargassum in the tropical Atlantic, as satellites see it or as it is forecast. */
 export function SargassumOverlay() {
   const mode = useSargassum((s) => s.mode);
   return mode === 'satellite' ? <SatelliteView /> : <ForecastView />;
@@ -38,25 +38,25 @@ export function SargassumOverlay() {
 function SatelliteView() {
   const t = useText();
   const newest = useNewestDay();
-  const chosen = useSargassum((s) => s.day);
-  const day = chosen ?? (newest.phase === 'ready' ? newest.value : null);
+  const chosenDay = useSargassum((s) => s.day);
+  const day = chosenDay ?? (newest.phase === 'ready' ? newest.value : null);
   const isFar = useZoom() < MIN_ZOOM;
   useZoomNote(t(sargassumLayer.layer), isFar);
   const view = useRestingView(REST_MS);
   if (isFar || !day) return null;
   if (!meetsSargassumWaters(view)) return <Outside />;
-  return <PictureOfDay key={day} day={day} isChosen={chosen !== null} />;
+  return <PictureOfDay key={day} day={day} isChosen={chosenDay !== null} />;
 }
 
 function PictureOfDay({ day, isChosen }: { day: string; isChosen: boolean }) {
   const map = useMap();
   const now = useNow(DAY_MS);
-  const came = useMemo((): AnswerState => {
+  const stateWhenLoaded = useMemo((): AnswerState => {
     const fetchedAt = Date.parse(day);
-    return { phase: 'ready', fetchedAt, isOld: !isChosen && now - fetchedAt > OLD_MS };
+    return { phase: 'ready', fetchedAt, isOld: !isChosen && now - fetchedAt > MAX_AGE_MS };
   }, [day, isChosen, now]);
-  const { round, eventHandlers } = usePictureTiles(came);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks for the tiles again
+  const { attempt, eventHandlers } = usePictureTiles(stateWhenLoaded);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a retry asks for the tiles again
   useEffect(() => {
     const tiles = new SargassumTiles(day, {
       bounds: SATELLITE_BOUNDS,
@@ -67,12 +67,13 @@ function PictureOfDay({ day, isChosen }: { day: string; isChosen: boolean }) {
     return () => {
       tiles.remove();
     };
-  }, [map, day, eventHandlers, round]);
+  }, [map, day, eventHandlers, attempt]);
   return null;
 }
 
 const OUTSIDE: AnswerState = { phase: 'nothing', reason: { text: texts.outside }, isOfAll: true };
 
+/** Reports that the chart shows no water with pictures. */
 function Outside() {
   useReportState(OUTSIDE);
   return null;

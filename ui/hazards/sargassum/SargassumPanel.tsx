@@ -22,7 +22,7 @@ import {
 import { sargassum as texts } from './sargassumTexts';
 import { chooseForecast, chooseMode, shownForecast, useNewestDay, useSargassum } from './useSargassum';
 
-/** Chooses the pictures of seaweed. */
+/** Panel: chooses between satellite and forecast, and the day or month of the picture. */
 export function SargassumPanel() {
   const t = useText();
   const mode = useSargassum((s) => s.mode);
@@ -46,9 +46,9 @@ export function SargassumPanel() {
 function DayChoice() {
   const t = useText();
   const answer = useNewestDay();
-  const chosen = useSargassum((s) => s.day);
+  const chosenDay = useSargassum((s) => s.day);
   const newest = answer.phase === 'ready' ? answer.value : null;
-  const day = chosen ?? newest;
+  const day = chosenDay ?? newest;
   const choose = (next: string) =>
     useSargassum.setState({ day: next === newest ? null : shiftSargassumDay(next, 0, newest ?? next) });
   return (
@@ -84,12 +84,12 @@ function ForecastChoice() {
   const t = useText();
   const language = useContentLanguage();
   const now = useNow(DAY_MS);
-  const chosen = useSargassum();
-  const { month, state } = shownForecast(chosen, now);
+  const choice = useSargassum();
+  const { month, state } = shownForecast(choice, now);
   return (
     <>
       <span>ForeSea CNRS</span>
-      {chosen.isLate && state === 'there' && (
+      {choice.isLate && state === 'there' && (
         <Notice signal="warn">{t(texts.notYet, { month: monthText(monthBefore(now, 0), language) })}</Notice>
       )}
       {state === 'loading' && <span className={kit.note}>{t(texts.loading)}</span>}
@@ -106,7 +106,7 @@ function ForecastChoice() {
         />
         <Select
           label={t(texts.lead)}
-          value={String(chosen.lead)}
+          value={String(choice.lead)}
           data={SARGASSUM_LEAD_MONTHS.map((count) => ({
             value: String(count),
             label: t(texts.months, { count }),

@@ -13,26 +13,26 @@ test.each([
   ['2026-12-22', 7, '2026-12-22'],
   ['2016-06-20', -7, '2016-06-18'],
   ['2024-03-05', -7, '2024-02-27'],
-])('%s and %i days are %s', (day, days, shifted) => {
+])('%s shifted by %i days is %s, within the days that have pictures', (day, days, shifted) => {
   expect(shiftSargassumDay(day, days, '2026-12-22')).toBe(shifted);
 });
 
-test('the month before 31 March is February', () => {
+test('the month before 31 March is February, and the one before January is in the last year', () => {
   expect(monthBefore(Date.UTC(2026, 2, 31), 1)).toBe('202602');
   expect(monthBefore(Date.UTC(2026, 0, 5), 1)).toBe('202512');
 });
 
-test('a forecast is named by its month and how far ahead it looks', () => {
+test('a forecast’s address has its month of issue and its lead', () => {
   expect(forecastPicturePath('202605', 3)).toBe('/FORESEA_sargassum_forecastv1_20260501_LT03.png');
 });
 
-test('the newest day is read from the table', () => {
+test('the newest day is read from the service’s table', () => {
   const table = { columnNames: ['time'], rows: [['2026-12-22T12:00:00Z']] };
   expect(v.parse(NewestSargassumDay, { table })).toBe('2026-12-22');
   expect(v.is(NewestSargassumDay, { table: { rows: [] } })).toBe(false);
 });
 
-test('this month’s forecast gives way to the one before, and of another month there is none', () => {
+test('a missing forecast of this month is replaced by last month’s, but an older one is reported as missing', () => {
   const now = Date.UTC(2026, 11, 24);
   const shown = () => shownForecast(useSargassum.getState(), now);
   settlePicture(shown().path, false, now);
@@ -54,6 +54,6 @@ test.each([
     view: { south: -10, west: 170, north: 20, east: 310 },
     isCovered: true,
   },
-])('a chart $why has pictures of weed: $isCovered', ({ view, isCovered }) => {
+])('a chart $why has satellite pictures: $isCovered', ({ view, isCovered }) => {
   expect(meetsSargassumWaters(view)).toBe(isCovered);
 });

@@ -4,13 +4,14 @@ import { DAY_MS, utcDate } from '../../../common/utcTime';
 import { formatDate } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 
-/** The earliest day that there is a picture of. */
+/** The first day with a picture. */
 export const SARGASSUM_FIRST_DAY = '2016-06-18';
 export const SARGASSUM_LEAD_MONTHS = [1, 2, 3, 4, 5, 6, 7];
-const ISSUES = 12;
+/** Number of past issues that can be chosen. */
+const ISSUE_COUNT = 12;
 
 const DATASET = 'noaa_aoml_atlantic_oceanwatch_AFAI_7D';
-/** Of which there are pictures. */
+/** Area of the satellite pictures. */
 export const SARGASSUM_WATERS: Box = { south: 0, west: -98, north: 38, east: -38 };
 
 export const meetsSargassumWaters = (view: Box) =>
@@ -18,27 +19,27 @@ export const meetsSargassumWaters = (view: Box) =>
   view.south < SARGASSUM_WATERS.north &&
   shiftsIntoView(view, SARGASSUM_WATERS.west, SARGASSUM_WATERS.east).length > 0;
 
-/** What follows the service's address for a picture of a day, of so many pixels each way. */
+/** Path of the request for a square picture of a day. */
 export const sargassumPicturePath = (day: string, { south, west, north, east }: Box, sidePx: number) =>
   `/wms/${DATASET}/request?service=WMS&version=1.1.1&request=GetMap&layers=${DATASET}:AFAI&styles=` +
   `&format=image/png&transparent=true&srs=EPSG:4326&time=${day}T12:00:00Z&width=${sidePx}&height=${sidePx}` +
   `&bbox=${[west, south, east, north].map((degrees) => Number(degrees.toFixed(6))).join()}`;
 export const NEWEST_DAY_PATH = `/griddap/${DATASET}.json?time%5B(last)%5D`;
 
-/** "2026-12-22" */
+/** Reads the newest day, such as "2026-12-22". */
 export const NewestSargassumDay = v.pipe(
   v.object({ table: v.object({ rows: v.tupleWithRest([v.tuple([v.string()])], v.any()) }) }),
   v.transform(({ table }) => table.rows[0][0].slice(0, 10)),
   v.isoDate(),
 );
 
-/** The day so many days later, of those that have a picture. */
+/** A day shifted by some days, but not beyond the first and the newest day with a picture. */
 export function shiftSargassumDay(day: string, days: number, newest: string): string {
   const shifted = utcDate(Date.parse(day) + days * DAY_MS);
   return [SARGASSUM_FIRST_DAY, shifted, newest].sort()[1] as string;
 }
 
-/** "202612": the month so many before that of a moment. */
+/** A month such as "202612", counted back from the present one. */
 export function monthBefore(now: number, months: number): string {
   const date = new Date(now);
   return utcDate(Date.UTC(date.getUTCFullYear(), date.getUTCMonth() - months))
@@ -46,7 +47,9 @@ export function monthBefore(now: number, months: number): string {
     .slice(0, 6);
 }
 
-export const recentMonths = (now: number) => Array.from({ length: ISSUES }, (_, i) => monthBefore(now, i));
+/** The issues that can be chosen, the newest first. */
+export const recentMonths = (now: number) =>
+  Array.from({ length: ISSUE_COUNT }, (_, i) => monthBefore(now, i));
 
 export const forecastPicturePath = (issue: string, lead: number) =>
   `/FORESEA_sargassum_forecastv1_${issue}01_LT${String(lead).padStart(2, '0')}.png`;

@@ -6,34 +6,34 @@ interface Sargassum {
   mode: 'satellite' | 'forecast';
   /** "2026-12-22"; null for the newest. */
   day: string | null;
-  /** The month in which the forecast was made; null for the newest. */
+  /** Month of issue of the forecast; null for the newest. */
   issue: string | null;
-  /** Months that it looks ahead. */
+  /** Months that the forecast looks ahead. */
   lead: number;
-  /** This month's forecast isn't out yet. */
+  /** Whether this month's forecast isn't published yet. */
   isLate: boolean;
-  /** The last picture of a forecast that has loaded or failed: only so it is known whether one exists. */
-  settled: { path: string; isThere: boolean } | null;
+  /** The last forecast picture that has loaded or failed. There is no other way to learn whether one exists. */
+  lastPicture: { path: string; isThere: boolean } | null;
 }
 
-/** What the sailor has chosen to see of the seaweed. It lasts as long as the window. */
+/** What was chosen in the sargassum panel. Not stored. */
 export const useSargassum = create<Sargassum>()(() => ({
   mode: 'satellite',
   day: null,
   issue: null,
   lead: 1,
   isLate: false,
-  settled: null,
+  lastPicture: null,
 }));
 
-/** The newest day that the service has a picture of: that of yesterday is often missing. */
+/** The newest day with a picture. Yesterday's is often missing. */
 export const useNewestDay = () => useAnswer('sargassumIndex', NEWEST_DAY_PATH, NewestSargassumDay);
 
-/** The forecast that is shown: its month, its picture, and whether that exists. */
-export function shownForecast({ issue, isLate, lead, settled }: Sargassum, now: number) {
+/** The forecast to show: its month of issue, the path of its picture, and whether that exists. */
+export function shownForecast({ issue, isLate, lead, lastPicture }: Sargassum, now: number) {
   const month = issue ?? monthBefore(now, isLate ? 1 : 0);
   const path = forecastPicturePath(month, lead);
-  const state = settled?.path !== path ? 'loading' : settled.isThere ? 'there' : 'missing';
+  const state = lastPicture?.path !== path ? 'loading' : lastPicture.isThere ? 'there' : 'missing';
   return { month, path, state } as const;
 }
 
@@ -41,9 +41,12 @@ export const chooseMode = (mode: Sargassum['mode']) => useSargassum.setState({ m
 export const chooseForecast = (chosen: Partial<Pick<Sargassum, 'issue' | 'lead'>>) =>
   useSargassum.setState(chosen);
 
-/** This month's forecast gives way to the one before; of another month there is none. */
+/** Records whether a picture has loaded. When this month's forecast is missing, last month's is shown instead. */
 export function settlePicture(path: string, isThere: boolean, now: number) {
   const { month } = shownForecast(useSargassum.getState(), now);
-  const isEarly = !isThere && month === monthBefore(now, 0);
-  useSargassum.setState({ settled: { path, isThere }, ...(isEarly && { isLate: true, issue: null }) });
+  const isUnpublished = !isThere && month === monthBefore(now, 0);
+  useSargassum.setState({
+    lastPicture: { path, isThere },
+    ...(isUnpublished && { isLate: true, issue: null }),
+  });
 }

@@ -20,7 +20,12 @@ import type { Current, Wind } from '../../weather/passage/weatherGrid';
 import { useViewWeather } from '../../weather/view/useViewWeather';
 import { steepSeaLayer } from '../texts';
 import { steepSea as texts } from './steepSeaTexts';
-import { lackOf, offOpposition, type SteepSeaRisk, windAgainstCurrentRisk } from './windAgainstCurrent';
+import {
+  missingForJudgement,
+  offOpposition,
+  type SteepSeaRisk,
+  windAgainstCurrentRisk,
+} from './windAgainstCurrent';
 
 const MIN_ZOOM = 5;
 const REST_MS = 500;
@@ -30,7 +35,7 @@ interface SteepSea extends LatLng {
   risk: SteepSeaRisk;
   wind: Wind;
   current: Current;
-  /** Of the race. */
+  /** Name of the tide race; empty elsewhere. */
   name: string;
 }
 
@@ -53,7 +58,7 @@ const LOOK: MarkLook<SteepSea> = {
   radiusPx: 14,
 };
 
-/** Where the wind blows against the stream at the moment shown, which makes for steep and breaking seas. */
+/** Map layer: where the wind blows against the current at the time shown, which makes for steep and breaking seas. */
 export const WindAgainstCurrentOverlay = memo(() => {
   const t = useText();
   const isFar = useZoom() < MIN_ZOOM;
@@ -63,26 +68,25 @@ export const WindAgainstCurrentOverlay = memo(() => {
 
 function SteepSeas() {
   const t = useText();
-  const at = useTideTime();
+  const timeMs = useTideTime();
   const view = useRestingView(REST_MS);
-  const { marks: known, state: currentState } = useSeaMarks('current', at);
+  const { marks: currentMarks, state: currentState } = useSeaMarks('current', timeMs);
   const { grid, at: windAt, state: windState } = useViewWeather('windSpeed', useShown());
   const onHand = useWeatherOnHand();
-  const { streams: races, hasMoreCloseIn, hasUnknown } = useStationStreams(view, at);
+  const { streams: races, hasMoreCloseIn, hasUnknown } = useStationStreams(view, timeMs);
   useZoomNote(t(steepSeaLayer.layer), hasMoreCloseIn);
   const waters = useMemo(() => {
-    const points = known.flatMap(({ lat, lng }) => {
-      const current = resolveCurrentAt(onHand, { lat, lng }, at);
-      // Near a race it is the race's own stream, which is judged where the race is.
+    const points = currentMarks.flatMap(({ lat, lng }) => {
+      const current = resolveCurrentAt(onHand, { lat, lng }, timeMs);
+      // Near a tide race the current is that of the race, which has a mark of its own.
       const isOfRace = races.some(({ name }) => name === current?.label);
       return current && !isOfRace ? [{ lat, lng, name: '', current }] : [];
     });
-    // A race lies between the points of the forecast.
     return [...points, ...races].map((place) => ({
       ...place,
       wind: grid?.getWindAt(place.lat, place.lng, windAt) ?? null,
     }));
-  }, [known, races, grid, windAt, onHand, at]);
+  }, [currentMarks, races, grid, windAt, onHand, timeMs]);
   const seas = useMemo(
     () =>
       waters.flatMap(({ wind, ...water }): SteepSea[] => {
@@ -91,7 +95,7 @@ function SteepSeas() {
       }),
     [waters],
   );
-  const lack = lackOf({
+  const missingReason = missingForJudgement({
     wind: windState.phase,
     current: currentState.phase,
     races: races.length,
@@ -100,11 +104,12 @@ function SteepSeas() {
   });
   useReportState(
     useMemo(
-      (): AnswerState | null => lack && { phase: 'failed', reason: { text: texts[lack] }, isShort: true },
-      [lack],
+      (): AnswerState | null =>
+        missingReason && { phase: 'failed', reason: { text: texts[missingReason] }, isShort: true },
+      [missingReason],
     ),
   );
-  const tell = useCallback(
+  const tooltipHtml = useCallback(
     ({ risk, wind, current, name }: SteepSea) => {
       const degrees = (value: number) => `${Math.round(value) % 360}°`;
       return [
@@ -117,12 +122,12 @@ function SteepSeas() {
     },
     [t],
   );
-  // Over the forecast's arrows, which stand on the same points.
+  // In the marker pane, above the current forecast's arrows, which are at the same points.
   return (
     <CanvasMarks
       marks={seas}
       look={LOOK}
-      tooltipHtml={tell}
+      tooltipHtml={tooltipHtml}
       pane="markerPane"
       className={LETS_MENU_THROUGH}
     />

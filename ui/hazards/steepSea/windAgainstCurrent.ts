@@ -1,44 +1,49 @@
 import { angleBetween } from '../../../common/angles';
 import type { AnswerState } from '../../core/net/answer';
 
-/** The worst first: the wind blows so nearly against the stream, and both are at least so strong. */
+/**
+ * Limits of each risk, the worst first: how directly the wind blows against the current, and the least speed of both.
+ */
 const RISKS = [
   { risk: 'severe', withinDeg: 45, windKn: 15, currentKn: 1 },
   { risk: 'moderate', withinDeg: 60, windKn: 12, currentKn: 0.7 },
 ] as const;
 export type SteepSeaRisk = (typeof RISKS)[number]['risk'];
 
-/** Degrees between the wind and straight against the stream: the one is told by where it comes from, the other not. */
+/**
+ * Angle between the wind and the direct opposition to the current. As wind is given by where it comes from and
+ * current by where it goes, equal directions are opposed.
+ */
 export const offOpposition = (windFromDeg: number, currentTowardsDeg: number) =>
   angleBetween(windFromDeg, currentTowardsDeg);
 
-/** How steep the sea gets; null where wind and stream don't fight. */
+/** Risk of a steep sea; null when wind and current aren't opposed, or too weak. */
 export function windAgainstCurrentRisk(
   wind: { speed: number; direction: number },
   current: { velocity: number; direction: number },
 ): SteepSeaRisk | null {
-  const off = offOpposition(wind.direction, current.direction);
-  const found = RISKS.find(
+  const oppositionDeg = offOpposition(wind.direction, current.direction);
+  const match = RISKS.find(
     ({ withinDeg, windKn, currentKn }) =>
-      off < withinDeg && wind.speed >= windKn && current.velocity >= currentKn,
+      oppositionDeg < withinDeg && wind.speed >= windKn && current.velocity >= currentKn,
   );
-  return found?.risk ?? null;
+  return match?.risk ?? null;
 }
 
-interface Known {
-  /** Of what the forecast says of each. */
+interface Inputs {
+  /** Load states of the forecasts. */
   wind: AnswerState['phase'];
   current: AnswerState['phase'];
-  /** How many races are judged. */
+  /** Number of tide races with a known stream. */
   races: number;
-  /** At some places there is a stream, and no wind to judge it by. */
+  /** Whether some places have a current, but no wind. */
   hasWindless: boolean;
-  /** Of some races the stream isn't known. */
+  /** Whether some tide races have no known stream. */
   hasUnknown: boolean;
 }
 
-/** What is missing to judge the whole view: a chart without marks would read as a quiet sea. */
-export function lackOf({ wind, current, races, hasWindless, hasUnknown }: Known) {
+/** What is missing to judge the whole view. It is reported, as a chart without marks would look like a calm sea. */
+export function missingForJudgement({ wind, current, races, hasWindless, hasUnknown }: Inputs) {
   if (wind === 'loading' || current === 'loading') return null;
   if (wind === 'nothing') return 'noWind';
   if (current === 'nothing') return races > 0 ? 'racesOnly' : 'noCurrent';

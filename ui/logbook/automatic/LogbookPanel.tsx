@@ -16,12 +16,13 @@ import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { CopilotPanel } from '../copilot/CopilotPanel';
 import { CrossingHistory } from '../crossings/CrossingHistory';
 import { CrossingSummaryModal } from '../crossings/CrossingSummaryModal';
-import type { KeptCrossing } from '../crossings/keepCrossing';
+import type { SavedCrossing } from '../crossings/saveCrossing';
 import { logbook as texts } from '../texts';
 import { clearLogbook, type LogEntry, readLogbook, restoreLogbook } from './logbook';
 import styles from './logbook.module.css';
 import { exportLogbookCsv, exportLogbookGpx } from './logbookFiles';
 import { darkVesselBearing } from './logDarkVessel';
+import { sourceSuffix } from './sourceSuffix';
 import { startAutoLog, stopAutoLog, useAutoLog } from './useAutoLog';
 import { useLogbook } from './useLogbook';
 import { WindValidationCard } from './WindValidationCard';
@@ -34,7 +35,7 @@ const INTERVALS = [
 ];
 const ROW_PX = 56;
 
-/** The boat's own log: what it records, and all that it has. */
+/** The tab "Auto": the automatic logbook with its recorder, entries and past crossings. */
 export function LogbookPanel() {
   const t = useText();
   const { entries, hasFailed, load } = useLogbook();
@@ -54,7 +55,7 @@ export function LogbookPanel() {
       ) : entries.length === 0 ? (
         <Empty icon={NotebookPen}>{t(texts.empty)}</Empty>
       ) : (
-        // In a box of its own: what stands below a year of entries would never be seen.
+        // Scrolls by itself: otherwise a year of entries would push the sections below out of reach.
         <section className={styles.entries} aria-label={t(texts.title)}>
           <RowsInSight items={entries} heightPx={ROW_PX}>
             {(entry) => <Entry key={entry.id} entry={entry} />}
@@ -67,12 +68,13 @@ export function LogbookPanel() {
   );
 }
 
+/** Starts and stops recording. After a stop it shows the summary of the crossing. */
 function Recorder() {
   const t = useText();
   const { recording, lacksPosition } = useAutoLog();
   const interval = INTERVALS.find(({ value }) => Number(value) === recording?.intervalMinutes);
   const [minutes, setMinutes] = useState('15');
-  const [ended, setEnded] = useState<KeptCrossing | null>(null);
+  const [savedCrossing, setSavedCrossing] = useState<SavedCrossing | null>(null);
   return (
     <>
       <h2 className={styles.title}>
@@ -84,7 +86,7 @@ function Recorder() {
           <>
             <Button
               leftSection={<Square size={16} aria-hidden />}
-              onClick={() => stopAutoLog().then(setEnded)}
+              onClick={() => stopAutoLog().then(setSavedCrossing)}
             >
               {t(texts.stop)}
             </Button>
@@ -115,17 +117,18 @@ function Recorder() {
         )}
       </div>
       {lacksPosition && <Notice signal="warn">{t(texts.lacksPosition)}</Notice>}
-      {ended && <CrossingSummaryModal {...ended} onClose={() => setEnded(null)} />}
+      {savedCrossing && <CrossingSummaryModal {...savedCrossing} onClose={() => setSavedCrossing(null)} />}
     </>
   );
 }
 
+/** Buttons that export or clear the logbook. */
 function Tools() {
   const t = useText();
-  const [exported, setExported] = useState<'csv' | 'gpx' | null>(null);
+  const [exporting, setExporting] = useState<'csv' | 'gpx' | null>(null);
   async function save(kind: 'csv' | 'gpx') {
-    setExported(kind);
-    const entries = await readLogbook().finally(() => setExported(null));
+    setExporting(kind);
+    const entries = await readLogbook().finally(() => setExporting(null));
     (kind === 'csv' ? exportLogbookCsv : exportLogbookGpx)(entries);
   }
   async function clear() {
@@ -137,7 +140,7 @@ function Tools() {
       destroys: true,
     });
     if (!isWanted) return;
-    // With a year of entries each of these takes half a minute.
+    // The list is suspended, because a year of entries takes half a minute to delete or to restore.
     const { suspend, load } = useLogbook.getState();
     suspend();
     const removed = await clearLogbook().catch(() => null);
@@ -151,14 +154,14 @@ function Tools() {
     <div className={styles.controls}>
       <Button
         leftSection={<Download size={16} aria-hidden />}
-        loading={exported === 'csv'}
+        loading={exporting === 'csv'}
         onClick={() => save('csv')}
       >
         CSV
       </Button>
       <Button
         leftSection={<Download size={16} aria-hidden />}
-        loading={exported === 'gpx'}
+        loading={exporting === 'gpx'}
         onClick={() => save('gpx')}
       >
         GPX
@@ -169,11 +172,10 @@ function Tools() {
   );
 }
 
-/** Two lines; a press shows the place on the chart. */
+/** A row of two lines. A press shows the position on the chart. */
 function Entry({ entry }: { entry: LogEntry }) {
   const t = useText();
   const { timestamp, lat, lng, speedKts, heading, windSpeed, windFrom, pressure, pressureFrom } = entry;
-  const origin = (from: typeof windFrom) => (from ? ` (${t(texts[from])})` : '');
   const time = localTime(Date.parse(timestamp), {
     day: 'numeric',
     month: 'short',
@@ -186,20 +188,20 @@ function Entry({ entry }: { entry: LogEntry }) {
     heading !== null && `${heading.toFixed(0)}°`,
   ];
   const weather = [
-    windSpeed !== null && `${windSpeed.toFixed(0)} kts${origin(windFrom)}`,
-    pressure !== null && `${pressure.toFixed(0)} hPa${origin(pressureFrom)}`,
+    windSpeed !== null && `${windSpeed.toFixed(0)} kts${sourceSuffix(windFrom, t)}`,
+    pressure !== null && `${pressure.toFixed(0)} hPa${sourceSuffix(pressureFrom, t)}`,
   ];
   const bearing = darkVesselBearing(entry);
-  const isSeen = bearing !== null;
+  const isDarkVessel = bearing !== null;
   return (
     <button
       type="button"
       className={styles.entry}
-      data-seen={isSeen || undefined}
+      data-seen={isDarkVessel || undefined}
       onClick={() => showPlace(lat, lng)}
     >
       <span>{time}</span>
-      {isSeen ? (
+      {isDarkVessel ? (
         <span>
           <ScanEye size={14} aria-hidden /> {t(texts.shipDetection)}
         </span>
@@ -208,7 +210,9 @@ function Entry({ entry }: { entry: LogEntry }) {
       )}
       <span>{formatLatLng(lat, lng, 4)}</span>
       <span>
-        {isSeen ? t(texts.darkVessel, { bearing: bearing.toFixed(0) }) : weather.filter(Boolean).join(' · ')}
+        {isDarkVessel
+          ? t(texts.darkVessel, { bearing: bearing.toFixed(0) })
+          : weather.filter(Boolean).join(' · ')}
       </span>
     </button>
   );

@@ -10,30 +10,31 @@ import { compareLogWithGrib } from './compareLogWithGrib';
 import type { LogEntry } from './logbook';
 import styles from './logbook.module.css';
 
-const scaleOf = (value: number, mid: number, high: number) =>
+/** Returns green, amber or red for an error. */
+const signalColour = (value: number, mid: number, high: number) =>
   `var(--${Math.abs(value) >= high ? 'danger' : Math.abs(value) >= mid ? 'warn' : 'good'})`;
 
 const signed = (value: number, decimals: number) =>
   `${value >= 0 ? '+' : '−'}${formatNumber(Math.abs(value), decimals)}`;
 
-/** How far the sailor's forecast file is off the logged wind. Absent while there is nothing to compare. */
+/** Compares the wind of the loaded forecast file with the logged one. Hidden without common times and places. */
 export function WindValidationCard({ entries, file }: { entries: readonly LogEntry[]; file: GribFile }) {
   const t = useText();
-  const found = useMemo(() => compareLogWithGrib(entries, file), [entries, file]);
-  if (!found) return null;
-  const { count, speedBias, speedRmse, dirBias, dirRmse } = found;
-  const direction = (label: string, text: string, value: number, limits: [number, number]) => ({
+  const comparison = useMemo(() => compareLogWithGrib(entries, file), [entries, file]);
+  if (!comparison) return null;
+  const { count, speedBias, speedRmse, dirBias, dirRmse } = comparison;
+  const directionFigure = (label: string, text: string, value: number, limits: [number, number]) => ({
     label,
     value: text,
     unit: '°',
-    scale: scaleOf(value, ...limits),
+    scale: signalColour(value, ...limits),
   });
   return (
     <Fold
       head={
         <span className={styles.cardHead}>
           {t(texts.title)}{' '}
-          <b className="scaled" style={{ ['--scale' as string]: scaleOf(speedBias, 2, 4) }}>
+          <b className="scaled" style={{ ['--scale' as string]: signalColour(speedBias, 2, 4) }}>
             {signed(speedBias, 1)} kn
           </b>
         </span>
@@ -46,18 +47,20 @@ export function WindValidationCard({ entries, file }: { entries: readonly LogEnt
             label: t(texts.speedBias),
             value: signed(speedBias, 1),
             unit: 'kn',
-            scale: scaleOf(speedBias, 2, 4),
+            scale: signalColour(speedBias, 2, 4),
           },
           {
             label: t(texts.speedRmse),
             value: formatNumber(speedRmse, 1),
             unit: 'kn',
-            scale: scaleOf(speedRmse, 3, 6),
+            scale: signalColour(speedRmse, 3, 6),
           },
-          ...(dirBias === null ? [] : [direction(t(texts.dirBias), signed(dirBias, 0), dirBias, [10, 25])]),
+          ...(dirBias === null
+            ? []
+            : [directionFigure(t(texts.dirBias), signed(dirBias, 0), dirBias, [10, 25])]),
           ...(dirRmse === null
             ? []
-            : [direction(t(texts.dirRmse), formatNumber(dirRmse, 0), dirRmse, [15, 35])]),
+            : [directionFigure(t(texts.dirRmse), formatNumber(dirRmse, 0), dirRmse, [15, 35])]),
         ]}
       />
       <p className={kit.note}>

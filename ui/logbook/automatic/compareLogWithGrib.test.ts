@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import { compareLogWithGrib } from './compareLogWithGrib';
 import type { LogEntry } from './logbook';
+import { logEntry } from './logEntryForTests';
 
 const NOON = Date.parse('2026-06-12T12:00Z');
 
-/** Ten metres a second from the north, over one square degree and for three hours. */
+/** Wind from the north at 10 m/s, over one square degree and for three hours. */
 const file: GribFile = {
   filename: '',
   parameters: [],
@@ -17,22 +19,16 @@ const file: GribFile = {
   })),
 };
 
-const entry = (hours: number, more: Partial<LogEntry>): LogEntry => ({
-  id: '',
-  timestamp: new Date(NOON + hours * 3_600_000).toISOString(),
-  lat: 48.5,
-  lng: -5.5,
-  heading: null,
-  speedKts: null,
-  windSpeed: 19.4,
-  windDir: null,
-  pressure: null,
-  note: '',
-  ...more,
-});
+const entry = (hours: number, changes: Partial<LogEntry>) =>
+  logEntry({
+    timestamp: new Date(NOON + hours * HOUR_MS).toISOString(),
+    lng: -5.5,
+    windSpeed: 19.4,
+    ...changes,
+  });
 
-test('the file is compared with measured wind alone, where and when it knows any', () => {
-  const found = compareLogWithGrib(
+test('the forecast is compared only with measured wind, within its area and time', () => {
+  const comparison = compareLogWithGrib(
     [
       entry(1, { windSpeed: 15.4, windDir: 350 }),
       entry(2, { windSpeed: 17.4 }),
@@ -43,7 +39,11 @@ test('the file is compared with measured wind alone, where and when it knows any
     ],
     file,
   );
-  expect(found).toMatchObject({ count: 2, speedBias: expect.closeTo(3, 2), dirBias: expect.closeTo(10, 1) });
-  expect(found?.speedRmse).toBeCloseTo(Math.sqrt(10), 2);
+  expect(comparison).toMatchObject({
+    count: 2,
+    speedBias: expect.closeTo(3, 2),
+    dirBias: expect.closeTo(10, 1),
+  });
+  expect(comparison?.speedRmse).toBeCloseTo(Math.sqrt(10), 2);
   expect(compareLogWithGrib([entry(9, {})], file)).toBeNull();
 });

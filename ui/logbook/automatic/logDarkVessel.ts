@@ -2,23 +2,23 @@ import * as v from 'valibot';
 import { newId } from '../newId';
 import { appendLogEntry, type LogEntry } from './logbook';
 
-/** A ship that the camera sees, and no transponder tells of. */
+/** A ship that the camera has detected and that sends no AIS. */
 interface DarkVessel {
   id: string;
-  /** Degrees true. */
+  /** True bearing in degrees. */
   bearing: number;
 }
 
-const REMEMBERED = 100;
-/** The last ones that were written, the oldest first. */
+const MAX_REMEMBERED = 100;
+/** Ids of the ships logged last, oldest first. One set for the whole program. */
 const loggedDarkVesselIds = new Set<string>();
 
-/** Writes each of them down once, from where the boat saw it. Its kind and distance stay unknown. */
+/** Logs a detected ship with the boat's position. Does nothing if the ship is already logged. */
 export async function logDarkVessel({ id, bearing }: DarkVessel, lat: number, lng: number): Promise<void> {
   if (loggedDarkVesselIds.has(id)) return;
   loggedDarkVesselIds.add(id);
   const [oldest = ''] = loggedDarkVesselIds;
-  if (loggedDarkVesselIds.size > REMEMBERED) loggedDarkVesselIds.delete(oldest);
+  if (loggedDarkVesselIds.size > MAX_REMEMBERED) loggedDarkVesselIds.delete(oldest);
   const now = Date.now();
   await appendLogEntry({
     id: newId('dark-vessel', now),
@@ -37,7 +37,7 @@ export async function logDarkVessel({ id, bearing }: DarkVessel, lat: number, ln
 
 const Note = v.pipe(v.string(), v.parseJson(), v.object({ bearing: v.number() }));
 
-/** Where an entry's ship was seen; null for an entry of another kind. */
+/** Returns the bearing of a logged ship; null for any other entry. */
 export function darkVesselBearing({ source, note }: LogEntry): number | null {
   const read = source === 'ship-detection' ? v.safeParse(Note, note) : null;
   return read?.success ? read.output.bearing : null;

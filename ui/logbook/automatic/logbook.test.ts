@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { openLogs } from '../../core/store/logStore';
 import { appendLogEntry, readLogbook } from './logbook';
 
-test('a backup may bring entries that tell little: what they lack is unknown, and one without a place is none', async () => {
+test('entries of a backup may lack values, which become null; one without a position is ignored', async () => {
   const db = await openLogs();
   await db.put('logbook', {
     id: 'a',
@@ -18,7 +18,7 @@ test('a backup may bring entries that tell little: what they lack is unknown, an
   ]);
 });
 
-test('an entry that a full disk refuses is in the logbook soon after there is room again', async () => {
+test('an entry that a full disk refuses is saved later, once there is room', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {

@@ -2,10 +2,10 @@ import * as v from 'valibot';
 import { changeLogs, openLogs, readableRecords } from '../../core/store/logStore';
 import type { SailedEntry } from '../../routing/polar/learning/polarSamples';
 
-/** Where the boat was and how it went there. Null is unknown. */
+/** An entry of the automatic logbook. Null means unknown. */
 export interface LogEntry extends SailedEntry {
   id: string;
-  /** UTC, with milliseconds. */
+  /** ISO 8601, UTC, with milliseconds. */
   timestamp: string;
   lat: number;
   lng: number;
@@ -17,74 +17,74 @@ export interface LogEntry extends SailedEntry {
   source?: 'gps' | 'signalk' | 'ship-detection';
   /** Metres. */
   depth?: number | null;
-  /** Without it the wind is the true one, as measured on board. Another one says nothing about boat or forecast. */
+  /** Set if the wind isn't the true wind measured on board. Such wind is no use for comparing boat or forecast. */
   windFrom?: 'apparent' | 'forecast';
-  /** Without it the boat measured the pressure. */
+  /** Set if the pressure wasn't measured on board. */
   pressureFrom?: 'forecast';
 }
 
-const figure = v.fallback(v.nullable(v.number()), null);
+const nullableNumber = v.fallback(v.nullable(v.number()), null);
 
-/** What an entry doesn't tell is unknown. Without a place and a time it is none. */
-const Stored: v.GenericSchema<unknown, LogEntry> = v.looseObject({
+/** A stored entry. Missing or invalid values become null; position and time are required. */
+const StoredEntry: v.GenericSchema<unknown, LogEntry> = v.looseObject({
   id: v.string(),
   timestamp: v.pipe(v.string(), v.isoTimestamp()),
   lat: v.number(),
   lng: v.number(),
-  heading: figure,
-  speedKts: figure,
-  windSpeed: figure,
-  windDir: figure,
-  pressure: figure,
+  heading: nullableNumber,
+  speedKts: nullableNumber,
+  windSpeed: nullableNumber,
+  windDir: nullableNumber,
+  pressure: nullableNumber,
   note: v.fallback(v.string(), ''),
-  depth: v.optional(figure),
-  speedThroughWater: v.optional(figure),
-  currentSpeed: v.optional(figure),
-  currentDir: v.optional(figure),
-  waveHeight: v.optional(figure),
-  wavePeriod: v.optional(figure),
-  waveDirection: v.optional(figure),
+  depth: v.optional(nullableNumber),
+  speedThroughWater: v.optional(nullableNumber),
+  currentSpeed: v.optional(nullableNumber),
+  currentDir: v.optional(nullableNumber),
+  waveHeight: v.optional(nullableNumber),
+  wavePeriod: v.optional(nullableNumber),
+  waveDirection: v.optional(nullableNumber),
   isUnderEngine: v.fallback(v.optional(v.boolean()), undefined),
   windFrom: v.fallback(v.optional(v.picklist(['apparent', 'forecast'])), undefined),
   pressureFrom: v.fallback(v.optional(v.picklist(['forecast'])), undefined),
 });
 
-const inOrder = (entries: LogEntry[]) =>
+const sortByTime = (entries: LogEntry[]) =>
   entries.sort((a, b) => (a.timestamp < b.timestamp ? -1 : Number(a.timestamp > b.timestamp)));
 
-const PORTION = 1000;
+const CHUNK_SIZE = 1000;
 
-/** The newest first, in portions: the first is there at once, and no later one makes the window wait. */
+/** Yields all entries in chunks, newest first. The first chunk arrives quickly, and none blocks the window. */
 export async function* readLogbookBackwards(): AsyncGenerator<LogEntry[]> {
   const db = await openLogs();
   let end = '\uffff';
   while (end) {
     const index = db.transaction('logbook').store.index('timestamp');
     const newest = await index.openKeyCursor(IDBKeyRange.upperBound(end, true), 'prev');
-    const begin = (await newest?.advance(PORTION - 1))?.key ?? '';
-    const portion = await index.getAll(IDBKeyRange.bound(begin, end, false, true));
-    yield readableRecords(Stored, portion).reverse();
+    const begin = (await newest?.advance(CHUNK_SIZE - 1))?.key ?? '';
+    const chunk = await index.getAll(IDBKeyRange.bound(begin, end, false, true));
+    yield readableRecords(StoredEntry, chunk).reverse();
     end = begin;
   }
 }
 
-/** The oldest first. A year of them takes seconds. */
+/** Returns all entries, oldest first. Takes seconds for a year of them. */
 export async function readLogbook(): Promise<LogEntry[]> {
-  const portions: LogEntry[][] = [];
-  for await (const portion of readLogbookBackwards()) portions.push(portion);
-  return portions.flat().reverse();
+  const chunks: LogEntry[][] = [];
+  for await (const chunk of readLogbookBackwards()) chunks.push(chunk);
+  return chunks.flat().reverse();
 }
 
 export const logEntriesForSession = async (sessionId: string): Promise<LogEntry[]> =>
-  inOrder(
-    readableRecords(Stored, await (await openLogs()).getAllFromIndex('logbook', 'sessionId', sessionId)),
+  sortByTime(
+    readableRecords(StoredEntry, await (await openLogs()).getAllFromIndex('logbook', 'sessionId', sessionId)),
   );
 
-/** Ids begin with the time, and the index follows them. */
+/** Returns the newest entry of a crossing. Entries of one session are sorted by id, which begins with the time. */
 export async function lastLogEntry(sessionId: string): Promise<LogEntry | null> {
   const { store } = (await openLogs()).transaction('logbook');
   const last = await store.index('sessionId').openCursor(sessionId, 'prev');
-  return readableRecords(Stored, last ? [last.value] : [])[0] ?? null;
+  return readableRecords(StoredEntry, last ? [last.value] : [])[0] ?? null;
 }
 
 type Listener = (added: LogEntry | null) => void;
@@ -99,56 +99,57 @@ export function onLogbookChange(listener: Listener): () => void {
   return () => listeners.delete(listener);
 }
 
-const hear = (added: LogEntry | null) => {
+const notifyListeners = (added: LogEntry | null) => {
   for (const listener of listeners) listener(added);
 };
 
 const otherWindows = new BroadcastChannel('brivanta-logbook');
-otherWindows.onmessage = ({ data }: MessageEvent<LogEntry | null>) => hear(data);
+otherWindows.onmessage = ({ data }: MessageEvent<LogEntry | null>) => notifyListeners(data);
 
-function tell(added: LogEntry | null) {
-  hear(added);
+function notifyAll(added: LogEntry | null) {
+  notifyListeners(added);
   otherWindows.postMessage(added);
 }
 
-const written = (entries: readonly LogEntry[]) =>
+const writeEntries = (entries: readonly LogEntry[]) =>
   changeLogs(entries.map((entry) => ({ log: 'logbook', id: entry.id, record: entry })));
 
-/** Entries that a full disk has refused, until there is room again. */
-let refused: LogEntry[] = [];
-let nextTry: ReturnType<typeof setTimeout> | undefined;
-const TRY_AGAIN_MS = 10_000;
+/** Entries that a full disk has refused. Retried every ten seconds and with each new entry, one queue for the program. */
+let refusedEntries: LogEntry[] = [];
+let retryTimer: ReturnType<typeof setTimeout> | undefined;
+const RETRY_MS = 10_000;
 
+/** Saves entries together with those refused before. */
 async function append(entries: LogEntry[]): Promise<boolean> {
-  refused = entries;
-  clearTimeout(nextTry);
-  const isKept = await written(entries);
-  if (isKept) refused = refused.filter((entry) => !entries.includes(entry));
-  else nextTry = setTimeout(() => void append(refused), TRY_AGAIN_MS);
-  return isKept;
+  refusedEntries = entries;
+  clearTimeout(retryTimer);
+  const isSaved = await writeEntries(entries);
+  if (isSaved) refusedEntries = refusedEntries.filter((entry) => !entries.includes(entry));
+  else retryTimer = setTimeout(() => void append(refusedEntries), RETRY_MS);
+  return isSaved;
 }
 
-/** False when it can't be kept; the sailor has then been told. */
+/** Adds an entry. Returns false if it can't be saved yet; the sailor has been warned. */
 export async function appendLogEntry(entry: LogEntry): Promise<boolean> {
-  const isKept = await append([...refused, entry]);
-  tell(entry);
-  return isKept;
+  const isSaved = await append([...refusedEntries, entry]);
+  notifyAll(entry);
+  return isSaved;
 }
 
-/** Returns what was removed, so that it can be put back; null when nothing was. */
+/** Deletes all entries and returns them for an undo; null if that failed. */
 export async function clearLogbook(): Promise<LogEntry[] | null> {
   const entries = await readLogbook();
   const isCleared = await changeLogs(entries.map(({ id }) => ({ log: 'logbook', id, record: null })));
   if (!isCleared) return null;
-  refused = [];
-  clearTimeout(nextTry);
-  tell(null);
+  refusedEntries = [];
+  clearTimeout(retryTimer);
+  notifyAll(null);
   return entries;
 }
 
-/** False when nothing came back. */
+/** Undoes `clearLogbook`. Returns false if that failed. */
 export async function restoreLogbook(entries: readonly LogEntry[]): Promise<boolean> {
-  const isRestored = await written(entries);
-  tell(null);
+  const isRestored = await writeEntries(entries);
+  notifyAll(null);
   return isRestored;
 }

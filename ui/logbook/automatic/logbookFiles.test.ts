@@ -1,23 +1,12 @@
 import { expect, test } from 'vitest';
 import type { LogEntry } from './logbook';
 import { logbookCsv, logbookGpx } from './logbookFiles';
+import { logEntry } from './logEntryForTests';
 
-const entry = (sessionId: string, more: Partial<LogEntry> = {}): LogEntry => ({
-  id: sessionId,
-  timestamp: '2026-06-12T10:00:00.000Z',
-  lat: 48.5,
-  lng: -5,
-  heading: 271.6,
-  speedKts: 10,
-  windSpeed: null,
-  windDir: null,
-  pressure: 1013.2,
-  note: '',
-  sessionId,
-  ...more,
-});
+const entry = (sessionId: string, changes: Partial<LogEntry> = {}) =>
+  logEntry({ heading: 271.6, speedKts: 10, pressure: 1013.2, sessionId, ...changes });
 
-test('each crossing is a segment of its own in the track, and speeds are metres a second', () => {
+test('each crossing is a track segment of its own, and speeds are in metres per second', () => {
   const ship = entry('a', { sessionId: undefined, source: 'ship-detection', speedKts: null });
   const last = entry('b', { speedKts: null });
   const gpx = logbookGpx([entry('a'), ship, entry('a', { speedKts: 0 }), ship, last]);
@@ -27,7 +16,7 @@ test('each crossing is a segment of its own in the track, and speeds are metres 
   expect(gpx).toContain('<trkpt lat="48.500000" lon="-5.000000">');
 });
 
-test('in the table unknown values are empty, and quotes in notes are doubled', () => {
+test('in the CSV file unknown values are empty and quotes are doubled', () => {
   const [, line] = logbookCsv([entry('a', { note: 'the "Étoile"', depth: 12 })]).split('\n');
   expect(line).toBe('2026-06-12T10:00:00.000Z,48.500000,-5.000000,272,10.0,,,1013,12.0,gps,"the ""Étoile"""');
   const [, forecast] = logbookCsv([entry('a', { windSpeed: 40, windFrom: 'forecast' })]).split('\n');

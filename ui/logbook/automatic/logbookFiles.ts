@@ -5,24 +5,24 @@ import type { LogEntry } from './logbook';
 const COLUMNS =
   'timestamp,lat,lng,heading,speed_kts,wind_speed_kts,wind_dir,pressure_hpa,depth_m,source,note';
 
-/** The columns have no place for where a wind or a pressure comes from. */
+/** Returns the note, followed by the sources of wind and pressure, which have no column. */
 const remarks = ({ note, windFrom, pressureFrom }: LogEntry) =>
   [note, windFrom && `wind: ${windFrom}`, pressureFrom && `pressure: ${pressureFrom}`]
     .filter(Boolean)
     .join('; ')
     .replaceAll('"', '""');
 
-const figure = (value: number | null | undefined, decimals: number) => value?.toFixed(decimals) ?? '';
+const numberText = (value: number | null | undefined, decimals: number) => value?.toFixed(decimals) ?? '';
 
 export function logbookCsv(entries: readonly LogEntry[]): string {
   const lines = entries.map((entry) =>
     [
       entry.timestamp,
       ...[entry.lat, entry.lng].map((degrees) => degrees.toFixed(6)),
-      figure(entry.heading, 0),
-      figure(entry.speedKts, 1),
-      ...[entry.windSpeed, entry.windDir, entry.pressure].map((value) => figure(value, 0)),
-      figure(entry.depth, 1),
+      numberText(entry.heading, 0),
+      numberText(entry.speedKts, 1),
+      ...[entry.windSpeed, entry.windDir, entry.pressure].map((value) => numberText(value, 0)),
+      numberText(entry.depth, 1),
       entry.source ?? 'gps',
       `"${remarks(entry)}"`,
     ].join(),
@@ -31,26 +31,26 @@ export function logbookCsv(entries: readonly LogEntry[]): string {
 }
 
 /**
- * The crossing in which each entry lies. A ship that the camera saw names none: it lies in one when those before and after
- * it do.
+ * Returns the session id for each entry. A detected ship has none of its own: it belongs to a session if the entries before
+ * and after it do.
  */
-function crossingsOf(entries: readonly LogEntry[]): (string | undefined)[] {
-  const next = entries.map(({ sessionId }) => sessionId);
-  for (let i = next.length - 2; i >= 0; i--) next[i] ??= next[i + 1];
-  let last: string | undefined;
+function sessionIdsOf(entries: readonly LogEntry[]): (string | undefined)[] {
+  const nextIds = entries.map(({ sessionId }) => sessionId);
+  for (let i = nextIds.length - 2; i >= 0; i--) nextIds[i] ??= nextIds[i + 1];
+  let lastId: string | undefined;
   return entries.map(({ sessionId }, i) => {
-    last = sessionId ?? last;
-    return last === next[i] ? last : undefined;
+    lastId = sessionId ?? lastId;
+    return lastId === nextIds[i] ? lastId : undefined;
   });
 }
 
-/** A segment for each crossing: between two of them the boat didn't sail in a straight line. */
+/** Returns the track as GPX, with a segment for each crossing, so that no line joins the end of one to the start of the next. */
 export function logbookGpx(entries: readonly LogEntry[]): string {
-  const crossings = crossingsOf(entries);
+  const sessionIds = sessionIdsOf(entries);
   const points = ({ lat, lng, timestamp, speedKts }: LogEntry, i: number) => {
-    const isNext = i > 0 && crossings[i] !== crossings[i - 1];
+    const isNewCrossing = i > 0 && sessionIds[i] !== sessionIds[i - 1];
     return [
-      ...(isNext ? ['    </trkseg>', '    <trkseg>'] : []),
+      ...(isNewCrossing ? ['    </trkseg>', '    <trkseg>'] : []),
       `      <trkpt lat="${lat.toFixed(6)}" lon="${lng.toFixed(6)}">`,
       `        <time>${timestamp}</time>`,
       ...(speedKts ? [`        <speed>${(speedKts / KNOTS_PER_MPS).toFixed(2)}</speed>`] : []),

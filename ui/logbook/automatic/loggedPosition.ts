@@ -1,11 +1,11 @@
 import { type BoatPosition, positionNow } from '../../core/session/useBoat';
 import { realBoat } from '../../onboard/ship/openBoat';
 
-/** What is farther off spoils a track, and is no position for an authority. */
-const COARSEST_M = 500;
+/** A less accurate position would spoil the track, and is no evidence for an authority. */
+const MAX_ERROR_M = 500;
 
-/** Where the real boat is, well enough known for a logbook. */
+/** Returns the real boat's position; null if it is unknown, old or too inaccurate for a logbook. */
 export function loggedPosition(now: number): BoatPosition | null {
   const boat = realBoat();
-  return boat && positionNow(boat, now, COARSEST_M);
+  return boat && positionNow(boat, now, MAX_ERROR_M);
 }

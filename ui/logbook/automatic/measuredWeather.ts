@@ -6,23 +6,23 @@ import type { LogEntry } from './logbook';
 
 export type Weather = Pick<LogEntry, 'windSpeed' | 'windDir' | 'pressure' | 'windFrom' | 'pressureFrom'>;
 
-/** What the boat measures now. */
+/** Returns the weather and depth that the boat measures now. Old readings count as unknown. */
 export function measuredWeather(
   data: InstrumentSnapshot | null,
   now: number,
 ): Weather & { depth: number | null } {
-  const old = data ? oldReadings(data.seenAt, now) : {};
-  const present = (path: string, value: number | null | undefined) =>
-    data?.connected && !(path in old) ? (value ?? null) : null;
+  const oldPaths = data ? oldReadings(data.seenAt, now) : {};
+  const currentValue = (path: string, value: number | null | undefined) =>
+    data?.connected && !(path in oldPaths) ? (value ?? null) : null;
   const { wind, outsidePressure, depth } = data?.environment ?? {};
-  const reckoned = trueWind(data, now);
-  const speedTrue = present('environment.wind.speedTrue', wind?.speedTrue);
-  const apparent = present('environment.wind.speedApparent', wind?.speedApparent);
+  const computedWind = trueWind(data, now);
+  const speedTrue = currentValue('environment.wind.speedTrue', wind?.speedTrue);
+  const apparent = currentValue('environment.wind.speedApparent', wind?.speedApparent);
   return {
-    windSpeed: reckoned?.speedKn ?? ifKnown(speedTrue ?? apparent, msToKnots),
-    windDir: reckoned?.fromDeg ?? null,
-    ...(!reckoned && speedTrue === null && apparent !== null && { windFrom: 'apparent' as const }),
-    pressure: ifKnown(present('environment.outside.pressure', outsidePressure), paToHpa),
-    depth: present(depthPath(data?.seenAt ?? {}), depth),
+    windSpeed: computedWind?.speedKn ?? ifKnown(speedTrue ?? apparent, msToKnots),
+    windDir: computedWind?.fromDeg ?? null,
+    ...(!computedWind && speedTrue === null && apparent !== null && { windFrom: 'apparent' as const }),
+    pressure: ifKnown(currentValue('environment.outside.pressure', outsidePressure), paToHpa),
+    depth: currentValue(depthPath(data?.seenAt ?? {}), depth),
   };
 }

@@ -13,17 +13,18 @@ import { appendLogEntry, type LogEntry } from './logbook';
 import { loggedPosition } from './loggedPosition';
 import { measuredWeather, type Weather } from './measuredWeather';
 
-/** An entry waits no longer for its forecast. */
-const PATIENCE_MS = 10_000;
+/** An entry doesn't wait longer for its forecast. */
+const FORECAST_TIMEOUT_MS = 10_000;
 
 type Water = Pick<LogEntry, 'currentSpeed' | 'currentDir' | 'waveHeight' | 'wavePeriod' | 'waveDirection'>;
 
-const onHandAt = (at: LatLng, now: number) => weatherAt(onHandForWarnings(weatherOnHand(), now), at, now);
+const loadedWeatherAt = (position: LatLng, now: number) =>
+  weatherAt(onHandForWarnings(weatherOnHand(), now), position, now);
 
-/** Current and sea, which no boat measures: the polar is learned without them. What is unknown is left out. */
-function waterAt(at: LatLng, now: number): Water {
-  const current = resolveCurrentAt(onHandForWarnings(weatherOnHand(), now), at, now);
-  const sea = onHandAt(at, now).sea?.value;
+/** Returns current and waves from the forecast. They are needed to learn the boat's polar, and no boat measures them. */
+function waterAt(position: LatLng, now: number): Water {
+  const current = resolveCurrentAt(onHandForWarnings(weatherOnHand(), now), position, now);
+  const sea = loadedWeatherAt(position, now).sea?.value;
   return {
     ...(current && { currentSpeed: current.velocity, currentDir: current.direction }),
     ...(sea && {
@@ -34,12 +35,18 @@ function waterAt(at: LatLng, now: number): Water {
   };
 }
 
-/** With what the boat doesn't measure taken from the forecast for this hour. */
-async function withForecast(weather: Weather, at: LatLng, now: number, patienceMs: number): Promise<Weather> {
-  if (weather.windSpeed !== null && weather.pressure !== null && onHandAt(at, now).sea) return weather;
-  const tooLong = new Promise((end) => setTimeout(end, patienceMs));
-  await Promise.race([fetchPointForecast(at.lat, at.lng), tooLong]).catch(() => {});
-  const { wind, pressure } = onHandAt(at, now);
+/** Fills in wind and pressure from the forecast where the boat doesn't measure them. */
+async function withForecast(
+  weather: Weather,
+  position: LatLng,
+  now: number,
+  timeoutMs: number,
+): Promise<Weather> {
+  if (weather.windSpeed !== null && weather.pressure !== null && loadedWeatherAt(position, now).sea)
+    return weather;
+  const timeout = new Promise((end) => setTimeout(end, timeoutMs));
+  await Promise.race([fetchPointForecast(position.lat, position.lng), timeout]).catch(() => {});
+  const { wind, pressure } = loadedWeatherAt(position, now);
   const filled: Weather =
     weather.pressure === null && pressure
       ? { ...weather, pressure: pressure.value, pressureFrom: 'forecast' }
@@ -48,8 +55,11 @@ async function withForecast(weather: Weather, at: LatLng, now: number, patienceM
   return { ...filled, windSpeed: wind.value.speed, windDir: wind.value.direction, windFrom: 'forecast' };
 }
 
-/** Writes down where the real boat is and how it goes; null while nobody knows where it is. */
-export async function recordLogEntry(sessionId?: string, patienceMs = PATIENCE_MS): Promise<LogEntry | null> {
+/** Logs the real boat's position, movement and weather. Returns null if its position is unknown. */
+export async function recordLogEntry(
+  sessionId?: string,
+  timeoutMs = FORECAST_TIMEOUT_MS,
+): Promise<LogEntry | null> {
   const now = Date.now();
   const boat = realBoat();
   const position = loggedPosition(now);
@@ -64,11 +74,11 @@ export async function recordLogEntry(sessionId?: string, patienceMs = PATIENCE_M
     timestamp: new Date(now).toISOString(),
     lat,
     lng,
-    // A receiver without a compass calls the course its heading.
+    // A GPS receiver without a compass reports the course as the heading.
     heading: boat.heading ?? (isByInstruments ? null : boat.course),
     speedKts: boat.speed,
-    // No fault of a forecast costs an entry.
-    ...(await withForecast(weather, position, now, patienceMs).catch(() => weather)),
+    // The entry is written even if the forecast fails.
+    ...(await withForecast(weather, position, now, timeoutMs).catch(() => weather)),
     ...waterAt(position, now),
     ...(data?.connected && { speedThroughWater: ifKnown(throughWater, msToKnots) }),
     ...(data && isUnderEngine(data, now) && { isUnderEngine: true }),

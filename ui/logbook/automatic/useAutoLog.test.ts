@@ -6,9 +6,9 @@ import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 const MINUTE_MS = 60_000;
 const BEGIN = Date.parse('2026-06-12T10:00Z');
 
-/** A computer without a receiver: its network thinks that the boat is in Paris. */
-const guess = (tell: PositionCallback) =>
-  tell({ coords: { latitude: 48.9, longitude: 2.4, accuracy: 25_000 } } as GeolocationPosition);
+/** A computer without GPS, whose network location puts the boat in Paris. */
+const guess = (onPosition: PositionCallback) =>
+  onPosition({ coords: { latitude: 48.9, longitude: 2.4, accuracy: 25_000 } } as GeolocationPosition);
 const geolocation = { watchPosition: guess, getCurrentPosition: guess, clearWatch() {} };
 
 let close: (() => void)[] = [];
@@ -32,7 +32,7 @@ function quit() {
   for (const end of close.splice(0)) end();
 }
 
-/** A start of the program, on a boat whose instruments say where it is. */
+/** Starts the program. `receivePosition` lets the boat's instruments report a position. */
 async function start() {
   vi.resetModules();
   const { openBoat } = await import('../../onboard/ship/openBoat');
@@ -40,7 +40,7 @@ async function start() {
   const { useInstruments } = await import('../../onboard/signalk/useInstruments');
   const log = await import('./useAutoLog');
   const { readLogbook } = await import('./logbook');
-  const hear = (latitude: number) => {
+  const receivePosition = (latitude: number) => {
     const empty = emptySignalKSnapshot();
     const { wind } = empty.environment;
     const data = {
@@ -55,20 +55,20 @@ async function start() {
   };
   close = [openBoat(), log.openAutoLog()];
   const entries = async () => (await readLogbook()).map(({ lat, sessionId }) => [lat, sessionId]);
-  return { ...log, hear, entries, readLogbook };
+  return { ...log, receivePosition, entries, readLogbook };
 }
 
-const laterUntil = (isSo: () => void) =>
+const advanceUntil = (check: () => void) =>
   vi.waitFor(() => {
     vi.advanceTimersByTime(3000);
-    isSo();
+    check();
   });
 
-test('a crossing goes on after a restart, and only a present position is logged', async () => {
+test('a crossing resumes after a restart within a day, and only a current position is logged', async () => {
   const first = await start();
   first.startAutoLog(5);
-  await laterUntil(() => expect(first.useAutoLog.getState().lacksPosition).toBe(true));
-  first.hear(48);
+  await advanceUntil(() => expect(first.useAutoLog.getState().lacksPosition).toBe(true));
+  first.receivePosition(48);
   vi.advanceTimersByTime(3000);
   const session = first.getAutoLogSessionId();
   await vi.waitFor(async () => expect(await first.entries()).toEqual([[48, session]]));
@@ -77,16 +77,16 @@ test('a crossing goes on after a restart, and only a present position is logged'
     pressure: 1013,
     source: 'signalk',
   });
-  vi.advanceTimersByTime(MINUTE_MS); // the GPS is silent, which is told long before the next entry is due
-  await laterUntil(() => expect(first.useAutoLog.getState().lacksPosition).toBe(true));
+  vi.advanceTimersByTime(MINUTE_MS); // the GPS is silent, which shows long before the next entry is due
+  await advanceUntil(() => expect(first.useAutoLog.getState().lacksPosition).toBe(true));
   vi.advanceTimersByTime(60 * MINUTE_MS);
   expect(await first.entries()).toHaveLength(1);
   quit();
 
   const second = await start();
   await vi.waitFor(() => expect(second.getAutoLogSessionId()).toBe(session));
-  second.hear(49);
-  await laterUntil(() => expect(second.useAutoLog.getState().last?.lat).toBe(49));
+  second.receivePosition(49);
+  await advanceUntil(() => expect(second.useAutoLog.getState().last?.lat).toBe(49));
   expect(await second.entries()).toEqual([48, 49].map((lat) => [lat, session]));
   quit();
 
@@ -101,12 +101,12 @@ test('a crossing goes on after a restart, and only a present position is logged'
   const { useProblems } = await import('../../core/store/problems');
   expect(useProblems.getState().problems).toHaveLength(1);
 
-  third.hear(50);
+  third.receivePosition(50);
   third.startAutoLog(60);
-  await laterUntil(() => expect(third.useAutoLog.getState().last?.lat).toBe(50));
+  await advanceUntil(() => expect(third.useAutoLog.getState().last?.lat).toBe(50));
   vi.advanceTimersByTime(20 * MINUTE_MS);
-  third.hear(51);
-  const kept = await third.stopAutoLog(); // with where the boat is now
-  expect(kept?.entries.map(({ lat }) => lat)).toEqual([50, 51]);
+  third.receivePosition(51);
+  const saved = await third.stopAutoLog(); // with where the boat is now
+  expect(saved?.entries.map(({ lat }) => lat)).toEqual([50, 51]);
   expect(useCrossingSummaries.getState().summaries).toHaveLength(2);
 });

@@ -2,23 +2,23 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import { DAY_MS } from '../../../common/utcTime';
 import { localTime } from '../../core/i18n/clock';
-import { inEach } from '../../core/i18n/texts';
+import { inBothLanguages } from '../../core/i18n/texts';
 import { useRecordings } from '../../core/session/activeWatches';
 import { reportProblem, useProblems } from '../../core/store/problems';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, transientKey } from '../../core/store/storedValue';
-import { type KeptCrossing, keepCrossing } from '../crossings/keepCrossing';
+import { type SavedCrossing, saveCrossing } from '../crossings/saveCrossing';
 import { logbook as texts } from '../texts';
 import { type LogEntry, lastLogEntry, onLogbookChange } from './logbook';
 import { loggedPosition } from './loggedPosition';
 import { recordLogEntry } from './recordLogEntry';
 
 const MINUTE_MS = 60_000;
-/** Poll interval: whether an entry is due, and whether the position has come back. */
-const LOOK_MS = 2000;
-/** The sailor waits for the last entry, and for its forecast no longer than this. */
-const END_PATIENCE_MS = 1500;
-/** The problem that the recording has ended by itself. */
+/** How often the recorder checks whether an entry is due and whether the position is known. */
+const POLL_MS = 2000;
+/** Shorter than usual, because the sailor waits for the last entry after pressing "Stop". */
+const LAST_FORECAST_TIMEOUT_MS = 1500;
+/** Id of the warning that the recording has ended by itself. */
 const ENDED = 'auto-log-ended';
 
 const Recording = v.object({ sessionId: v.string(), intervalMinutes: v.number(), startedAt: v.number() });
@@ -38,119 +38,119 @@ interface AutoLog {
 
 const IDLE: AutoLog = { recording: null, lacksPosition: false, last: null };
 
-/** The recorder, a singleton whatever tab is open. It resumes after a restart. */
+/** The automatic recorder. There is one for all tabs and windows, and it resumes after a restart. */
 export const useAutoLog = create<AutoLog>()(() => IDLE);
 
 export const getAutoLogSessionId = () => useAutoLog.getState().recording?.sessionId ?? null;
 
-/** Begins a new crossing; one that was being recorded ends. */
+/** Starts recording a new crossing, and ends the current one. */
 export function startAutoLog(intervalMinutes: number) {
   const startedAt = Date.now();
-  const before = stored.read();
-  take({ sessionId: `session-${startedAt}`, intervalMinutes, startedAt });
+  const previousRecording = stored.read();
+  setRecording({ sessionId: `session-${startedAt}`, intervalMinutes, startedAt });
   useProblems.getState().putAway(ENDED);
-  if (before) void keepCrossing(before.sessionId).catch(tell);
+  if (previousRecording) void saveCrossing(previousRecording.sessionId).catch(logError);
 }
 
-/** Logs where the crossing ends, and returns what the history keeps of it. */
-export async function stopAutoLog(): Promise<KeptCrossing | null> {
+/** Stops recording. Logs a last entry, adds the crossing to the history and returns it; null if it has too few entries. */
+export async function stopAutoLog(): Promise<SavedCrossing | null> {
   const { recording, last } = useAutoLog.getState();
-  take(null);
+  setRecording(null);
   if (!recording) return null;
-  // The window may close before the last entry is written.
-  await keepCrossing(recording.sessionId).catch(tell);
-  await writing;
+  // Saved twice: the window may close before the last entry is written.
+  await saveCrossing(recording.sessionId).catch(logError);
+  await pendingEntry;
   const isLogged = last && Math.abs(Date.now() - Date.parse(last.timestamp)) < MINUTE_MS;
-  if (!isLogged) await recordLogEntry(recording.sessionId, END_PATIENCE_MS).catch(tell);
-  return keepCrossing(recording.sessionId);
+  if (!isLogged) await recordLogEntry(recording.sessionId, LAST_FORECAST_TIMEOUT_MS).catch(logError);
+  return saveCrossing(recording.sessionId);
 }
 
-function take(recording: Recording | null) {
+/** Stores what is recorded, and shows it. */
+function setRecording(recording: Recording | null) {
   if (recording) stored.write(recording);
   else stored.remove();
-  follow(recording);
+  showRecording(recording);
 }
 
-function follow(recording: Recording | null) {
+function showRecording(recording: Recording | null) {
   useAutoLog.setState({ ...IDLE, recording });
-  tellRecording(recording);
+  reportRecording(recording);
 }
 
-const tellRecording = (recording: Recording | null) =>
+const reportRecording = (recording: Recording | null) =>
   useRecordings.setState({ log: recording && texts.title });
 
-/** Whether this is the window that records. */
-let records = false;
-/** The entry that is being written: it may wait for a forecast. */
-let writing: Promise<unknown> | null = null;
+/** The entry being written, which may wait for its forecast. `stopAutoLog` waits for it. */
+let pendingEntry: Promise<unknown> | null = null;
 
-/** Every window tells what is missing, and one of them writes. */
-async function look() {
+/** Writes an entry if it is due. All windows show whether the position is missing, only the leader writes. */
+async function recordIfDue(isLeader: boolean) {
   const { recording, last } = useAutoLog.getState();
-  if (!recording || writing) return;
+  if (!recording || pendingEntry) return;
   const now = Date.now();
   const sinceLast = last ? now - Date.parse(last.timestamp) : Number.POSITIVE_INFINITY;
-  // After the clock was set back the next entry doesn't wait for it.
+  // A negative time means that the clock was set back: the entry is due now.
   const isDue = sinceLast >= recording.intervalMinutes * MINUTE_MS || sinceLast < 0;
   const lacksPosition = loggedPosition(now) === null;
   if (lacksPosition !== useAutoLog.getState().lacksPosition) useAutoLog.setState({ lacksPosition });
-  if (!records || !isDue || lacksPosition) return;
-  writing = recordLogEntry(recording.sessionId)
-    .catch(tell)
+  if (!isLeader || !isDue || lacksPosition) return;
+  pendingEntry = recordLogEntry(recording.sessionId)
+    .catch(logError)
     .finally(() => {
-      writing = null;
+      pendingEntry = null;
     });
-  await writing;
+  await pendingEntry;
 }
 
-/** Within a day an interrupted crossing goes on. Later the boat has long been somewhere else. */
+/** Resumes the recording that the last session left open. After more than a day it ends the crossing instead. */
 async function resume() {
   const recording = stored.read();
   if (!recording) return;
   const last = await lastLogEntry(recording.sessionId).catch((error) => {
-    tell(error);
-    return undefined; // nobody knows how old it is: better too long a crossing than none
+    logError(error);
+    return undefined; // unknown age: resumes, because a crossing that is too long is better than a lost one
   });
   if (stored.read()?.sessionId !== recording.sessionId) return; // started or stopped meanwhile
-  const heardAt = last ? Date.parse(last.timestamp) : recording.startedAt;
-  if (last === undefined || Date.now() - heardAt <= DAY_MS) {
+  const lastTimeMs = last ? Date.parse(last.timestamp) : recording.startedAt;
+  if (last === undefined || Date.now() - lastTimeMs <= DAY_MS) {
     useAutoLog.setState({ recording, last: last ?? null });
     return;
   }
-  await keepCrossing(recording.sessionId);
-  take(null);
+  await saveCrossing(recording.sessionId);
+  setRecording(null);
   const parts = { day: 'numeric', month: 'long', hour: '2-digit', minute: '2-digit' } as const;
-  const date = inEach((language) => localTime(heardAt, parts, language));
+  const date = inBothLanguages((language) => localTime(lastTimeMs, parts, language));
   reportProblem({ id: ENDED, text: texts.ended, values: { date } });
 }
 
-const tell = (error: unknown) => console.error('[logbook]', error);
+const logError = (error: unknown) => console.error('[logbook]', error);
 
-/** Leader election: of several windows the first one records; when it closes, another takes over. */
+/** Starts the recorder. Of several windows the first becomes the leader and records; when it closes, another takes over. */
 export function openAutoLog(): () => void {
-  const ended = new AbortController();
-  const { signal } = ended;
+  const closing = new AbortController();
+  const { signal } = closing;
   let timer: ReturnType<typeof setInterval> | undefined;
-  tellRecording(stored.read());
+  let isLeader = false;
+  reportRecording(stored.read());
   void resume()
-    .catch(tell)
+    .catch(logError)
     .then(() => {
-      if (!signal.aborted) timer = setInterval(() => void look().catch(tell), LOOK_MS);
+      if (!signal.aborted) timer = setInterval(() => void recordIfDue(isLeader).catch(logError), POLL_MS);
     });
-  async function record() {
-    records = true;
+  async function lead() {
+    isLeader = true;
     await new Promise((end) => (signal.aborted ? end(null) : signal.addEventListener('abort', end)));
-    records = false;
+    isLeader = false;
   }
   const { locks } = navigator;
-  // Rejects when the window closes while another one records.
-  void (locks ? locks.request(KEY, { signal }, record) : record()).catch(() => {});
+  // Rejects if this window closes before it has become the leader.
+  void (locks ? locks.request(KEY, { signal }, lead) : lead()).catch(() => {});
   const stopListening = onLogbookChange((added) => {
     if (added?.sessionId && added.sessionId === getAutoLogSessionId()) useAutoLog.setState({ last: added });
   });
-  const stopFollowing = followOtherWindows(KEY, () => follow(stored.read()));
+  const stopFollowing = followOtherWindows(KEY, () => showRecording(stored.read()));
   return () => {
-    ended.abort();
+    closing.abort();
     clearInterval(timer);
     stopListening();
     stopFollowing();

@@ -2,20 +2,20 @@ import { create } from 'zustand';
 import { type LogEntry, onLogbookChange, readLogbookBackwards } from './logbook';
 
 interface Logbook {
-  /** The newest first; null until the first of them are read. */
+  /** Newest first; null until the first chunk is read. */
   entries: readonly LogEntry[] | null;
-  /** Older ones are still being read. */
+  /** Whether older entries are still being read. */
   isReading: boolean;
   hasFailed: boolean;
   load(): Promise<void>;
-  /** Shows none until the next change, while all of them are being written. */
+  /** Hides the entries until the next change. For the time in which all of them are deleted or restored. */
   suspend(): void;
 }
 
-/** All entries, for the views that show them. */
+/** The entries of the logbook, for views. */
 export const useLogbook = create<Logbook>()((set, get) => {
-  /** Only the newest read counts. */
-  let reading = 0;
+  /** Number of the latest read; older ones stop. */
+  let latestRead = 0;
   onLogbookChange((added) => {
     const { entries, isReading, hasFailed, load } = get();
     if (entries && added) set({ entries: [added, ...entries] });
@@ -26,24 +26,24 @@ export const useLogbook = create<Logbook>()((set, get) => {
     isReading: false,
     hasFailed: false,
     suspend() {
-      reading++;
+      latestRead++;
       set({ entries: null, isReading: true, hasFailed: false });
     },
     async load() {
-      const own = ++reading;
+      const thisRead = ++latestRead;
       set({ isReading: true, hasFailed: false });
       let isFirst = true;
       try {
-        for await (const portion of readLogbookBackwards()) {
-          if (own !== reading) return;
-          const known = isFirst ? [] : (get().entries ?? []);
-          set({ entries: [...known, ...portion] });
+        for await (const chunk of readLogbookBackwards()) {
+          if (thisRead !== latestRead) return;
+          const shownEntries = isFirst ? [] : (get().entries ?? []);
+          set({ entries: [...shownEntries, ...chunk] });
           isFirst = false;
         }
         set({ isReading: false });
       } catch (error) {
         console.error('[logbook]', error);
-        if (own === reading) set({ entries: null, isReading: false, hasFailed: true });
+        if (thisRead === latestRead) set({ entries: null, isReading: false, hasFailed: true });
       }
     },
   };

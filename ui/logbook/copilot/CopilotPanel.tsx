@@ -4,6 +4,7 @@ import { useEffect, useRef, useState } from 'react';
 import { localTime } from '../../core/i18n/clock';
 import { useText } from '../../core/i18n/texts';
 import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
+import kit from '../../core/kit/kit.module.css';
 import { inlinePieces, markdownLines } from '../../core/kit/markdownLines';
 import { Waiting } from '../../core/kit/phases';
 import { Chip, Notice, type Signal, signalIcon } from '../../core/kit/signals';
@@ -11,64 +12,64 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import styles from './copilot.module.css';
 import { copilot as texts } from './copilotTexts';
-import { earlierAdvice, presentWords } from './earlierAdvice';
-import { analyzeNow, stopAnalysis, tellSeen } from './followCopilot';
-import { isNamedAsUnknown, type Severity, worstOf } from './judge';
-import { carefulWords } from './modelClaims';
+import { currentModelAdvice, earlierAdvice } from './earlierAdvice';
+import { analyzeNow, markSeen, stopAnalysis } from './followCopilot';
+import { removeUnfoundedClaims } from './removeUnfoundedClaims';
+import { isNamedAsUnknown, type Severity, worstOf } from './ruleBasedAdvice';
 import { type CopilotAdvice, useCopilot } from './useCopilot';
 
 const ADVICE_SEVERITY_STYLES: Record<Severity, Signal> = { info: 'info', caution: 'warn', warning: 'danger' };
 
 const MINUTE_MS = 60_000;
-/** Who has touched nothing for so long is asleep, or on deck. */
-const PRESENT_MS = 15 * MINUTE_MS;
+/** Without mouse or keyboard for so long, nobody is looking at the screen. */
+const AWAY_MS = 15 * MINUTE_MS;
 const TOUCHES = ['pointermove', 'pointerdown', 'keydown'] as const;
 
-/** Tells the copilot whenever somebody sees its card, and from time to time that he still does. */
-function useSeen(): number {
+/** Marks warnings as seen while somebody looks at the panel. Returns the current time, updated each minute. */
+function useMarkSeen(): number {
   const now = useNow(MINUTE_MS);
   const isUnseen = useCopilot((s) => s.isUnseen);
-  const hasLooked = useCopilot((s) => s.now !== null);
+  const hasJudgement = useCopilot((s) => s.judgement !== null);
   const touchedAt = useRef(Date.now());
-  // biome-ignore lint/correctness/useExhaustiveDependencies: told anew at each of these
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs again when one of these changes
   useEffect(() => {
-    const isPresent = () => Math.abs(Date.now() - touchedAt.current) <= PRESENT_MS;
-    const tell = () => document.visibilityState === 'visible' && isPresent() && tellSeen();
+    const isPresent = () => Math.abs(Date.now() - touchedAt.current) <= AWAY_MS;
+    const reportSeen = () => document.visibilityState === 'visible' && isPresent() && markSeen();
     const touch = () => {
       const wasPresent = isPresent();
       touchedAt.current = Date.now();
-      if (!wasPresent) tell();
+      if (!wasPresent) reportSeen();
     };
-    tell();
-    document.addEventListener('visibilitychange', tell);
+    reportSeen();
+    document.addEventListener('visibilitychange', reportSeen);
     for (const event of TOUCHES) document.addEventListener(event, touch, { passive: true });
     return () => {
-      document.removeEventListener('visibilitychange', tell);
+      document.removeEventListener('visibilitychange', reportSeen);
       for (const event of TOUCHES) document.removeEventListener(event, touch);
     };
-  }, [now, isUnseen, hasLooked]);
+  }, [now, isUnseen, hasJudgement]);
   return now;
 }
 
-/** Of a text that is still being written: nobody knows yet what the last sentence will say. */
+/** Removes the unfinished last sentence, which can't be checked for claims yet. */
 const wholeSentences = (text: string) => text.replace(/[^.!?\n]*$/, '');
 
-/** What instruments and log show, while the logbook records. */
+/** The copilot's card above the logbook: findings of the rules, and the language model's advice. */
 export function CopilotPanel() {
   const t = useText();
-  const { now: judgement, adviceHistory, writing, isAsked, hasNoModel, mcpActive } = useCopilot();
-  const now = useSeen();
+  const { judgement, adviceHistory, unfinishedText, isAsked, hasNoModel, mcpActive } = useCopilot();
+  const now = useMarkSeen();
   const { findings = [], unknown = null, nominal = null } = judgement ?? {};
-  // What is no longer measured stands among all that isn't.
-  const lost = unknown ? findings.filter(isNamedAsUnknown) : [];
-  const shown = findings.filter((finding) => !lost.includes(finding));
+  // The line on missing measurements already names these.
+  const namedAsUnknown = unknown ? findings.filter(isNamedAsUnknown) : [];
+  const shownFindings = findings.filter((finding) => !namedAsUnknown.includes(finding));
   const severity = ADVICE_SEVERITY_STYLES[worstOf(findings)];
-  const isWriting = writing !== null;
+  const isWriting = unfinishedText !== null;
   const mayStop = isWriting && isAsked;
-  const words = presentWords(adviceHistory, now);
-  const written = writing ? wholeSentences(writing) : (words?.text ?? '');
-  const text = carefulWords(written, nominal !== null);
-  const isCut = text.length < written.trim().length;
+  const modelAdvice = currentModelAdvice(adviceHistory, now);
+  const written = unfinishedText ? wholeSentences(unfinishedText) : (modelAdvice?.text ?? '');
+  const text = removeUnfoundedClaims(written, nominal !== null);
+  const isShortened = text.length < written.trim().length;
   return (
     <section
       className={styles.card}
@@ -94,34 +95,34 @@ export function CopilotPanel() {
           {t(mayStop ? texts.stop : texts.analyzeNow)}
         </Button>
       </header>
-      {!judgement && <p className={styles.soft}>{t(texts.waiting)}</p>}
-      {shown.map((finding) => (
+      {!judgement && <div className={kit.note}>{t(texts.waiting)}</div>}
+      {shownFindings.map((finding) => (
         <Notice key={finding.about} signal={ADVICE_SEVERITY_STYLES[finding.severity]}>
           {t(finding.text)}
         </Notice>
       ))}
       {nominal && <Notice signal="good">{t(nominal)}</Notice>}
-      {unknown && <Notice signal={ADVICE_SEVERITY_STYLES[worstOf(lost)]}>{t(unknown)}</Notice>}
+      {unknown && <Notice signal={ADVICE_SEVERITY_STYLES[worstOf(namedAsUnknown)]}>{t(unknown)}</Notice>}
       {isWriting && !text && <Waiting lines={2}>{t(texts.analyzing)}</Waiting>}
       {text && (
         <div>
-          <Source advice={writing ? null : words} />
+          <Source advice={unfinishedText ? null : modelAdvice} />
           <AiMarkdownText text={text} hasVerdicts={false} />
         </div>
       )}
-      {isCut && <p className={styles.soft}>{t(texts.cut)}</p>}
-      {hasNoModel && <p className={styles.soft}>{t(texts.noModel)}</p>}
-      <Earlier advice={earlierAdvice(adviceHistory, { findings, unknown, nominal }, words)} />
+      {isShortened && <div className={kit.note}>{t(texts.cut)}</div>}
+      {hasNoModel && <div className={kit.note}>{t(texts.noModel)}</div>}
+      <EarlierAdvice advice={earlierAdvice(adviceHistory, { findings, unknown, nominal }, modelAdvice)} />
     </section>
   );
 }
 
-/** Says whose words follow; of finished ones also from when they are, and what the model had read. */
+/** The line above the language model's advice. Once that is complete, with its time and the instruments that the model read. */
 function Source({ advice }: { advice: CopilotAdvice | null }) {
   const t = useText();
   const { mcpToolsUsed = [] } = advice ?? {};
   return (
-    <p className={styles.soft}>
+    <div className={kit.note}>
       {t(texts.byModel)}
       {advice && ` · ${localTime(advice.timestamp)}`}
       {mcpToolsUsed.length > 0 && (
@@ -129,17 +130,18 @@ function Source({ advice }: { advice: CopilotAdvice | null }) {
           <span> · {t(texts.mcpTools, { count: mcpToolsUsed.length })}</span>
         </Tooltip>
       )}
-    </p>
+    </div>
   );
 }
 
-/** Of what the language model wrote: on one line, without its marks. */
+/** Returns Markdown as plain text on one line. */
 const plainText = (markdown: string) =>
   markdownLines(markdown)
     .flatMap((line) => (line.kind === 'space' ? [] : inlinePieces(line.text).map(({ text }) => text)))
     .join(' ');
 
-function Earlier({ advice }: { advice: readonly CopilotAdvice[] }) {
+/** The list of earlier advice, which can be folded. */
+function EarlierAdvice({ advice }: { advice: readonly CopilotAdvice[] }) {
   const t = useText();
   const [isOpen, setIsOpen] = useState(true);
   if (advice.length === 0) return null;

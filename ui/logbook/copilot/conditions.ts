@@ -6,18 +6,18 @@ import { type Polar, polarSpeed } from '../../routing/polar/polar';
 import type { LogEntry } from '../automatic/logbook';
 import type { InstrumentHistorySample } from './instrumentHistory';
 import { type PressureReading, type PressureTrend, pressureTrend } from './pressureTrend';
-import type { Heard } from './silence';
+import type { LastHeard } from './silentSensors';
 
-/** All that the copilot judges by. */
+/** The input of the copilot's rules. */
 export interface Observations {
   now: number;
-  /** Of the real boat's instruments, the newest last. */
+  /** Samples of the real boat's instruments, newest last. */
   history: readonly InstrumentHistorySample[];
-  /** The boat's barometer in the last three hours, the newest last. */
+  /** Readings of the boat's barometer in the last three hours, newest last. */
   barometer: readonly PressureReading[];
-  /** When the instruments last told anything. */
-  heardAt: number | null;
-  heard: Heard;
+  /** Time of the last value from any instrument. */
+  lastValueAt: number | null;
+  lastHeard: LastHeard;
   /** The newest entry of this recording. */
   entry: LogEntry | null;
   position: LatLng | null;
@@ -26,67 +26,67 @@ export interface Observations {
   polar: Polar | null;
 }
 
-/** Without `from` the boat measures it. */
-export interface Known {
+/** A value with its source. Without `from` it is measured on board. */
+export interface SourcedValue {
   value: number;
   from?: 'apparent' | 'forecast';
 }
 
-/** How the boat sails, as means of ten minutes: no gust and no wave is in them. Null is unknown. */
+/** The boat's situation. Values are means over ten minutes, which smooths out gusts and waves. Null means unknown. */
 export interface CopilotConditions extends Pick<Observations, 'position'> {
   /** Degrees true. */
   heading: number | null;
   /** Knots over ground, and through the water. */
   speedKts: number | null;
   speedThroughWater: number | null;
-  windSpeed: Known | null;
-  /** Without its gusts, knots: the mean, or what it has no longer fallen below since a squall came. */
+  windSpeed: SourcedValue | null;
+  /** The wind without gusts, in knots: the mean or, if higher, the minimum of the last two minutes, which detects a squall. */
   steadyWindKn: number | null;
-  /** Degrees true that it comes from, as measured on board. */
+  /** True direction that the wind comes from, in degrees, measured on board. */
   windDir: number | null;
-  /** Degrees between the bow and the true wind, 0 to 180. */
+  /** True wind angle, 0 to 180 degrees. */
   twa: number | null;
   /** Hectopascals. */
-  pressure: Known | null;
+  pressure: SourcedValue | null;
   trend: PressureTrend | null;
-  /** What the polar promises for these ten minutes under sail; null unless the speed through the water is known. */
+  /** The polar's speed for the wind of these ten minutes. Null under engine or if the speed through the water is unknown. */
   expectedPolarSpeed: number | null;
   destinationBearing: number | null;
   isUnderEngine: boolean;
 }
 
 export const WINDOW_MS = 10 * 60_000;
-/** Of two minutes. */
+/** The samples of two minutes. */
 const LULL_SAMPLES = 5;
-/** Samples come with small delays. */
-const WHOLE_WINDOW_MS = WINDOW_MS - 60_000;
-/** An hour is the longest interval between entries. */
-const ENTRY_MS = 1.25 * HOUR_MS;
-/** Below it a heading tells little of where the boat goes. */
+/** Slightly shorter than the window, because samples arrive with delays. */
+const FULL_WINDOW_MS = WINDOW_MS - 60_000;
+/** An older log entry isn't used. The longest interval between entries is an hour. */
+const MAX_ENTRY_AGE_MS = 1.25 * HOUR_MS;
+/** A slower boat isn't under way: its heading says little about its course. */
 export const UNDER_WAY_KN = 2;
-/** A boat that makes less over ground is moored, whatever stream runs past her. */
+/** A boat that is slower over ground is moored or at anchor, even if the current gives it speed through the water. */
 const AT_REST_KN = 0.5;
 
 export const meanOf = (values: readonly number[]): number | null =>
   values.length > 0 ? values.reduce((sum, value) => sum + value, 0) / values.length : null;
 
-/** The samples of the ten minutes before a time. */
-export const tenMinutesTo = (history: readonly InstrumentHistorySample[], end: number) =>
+/** Returns the samples of the ten minutes before a time. */
+export const tenMinutesBefore = (history: readonly InstrumentHistorySample[], end: number) =>
   history.filter(({ timestamp }) => timestamp <= end && end - timestamp < WINDOW_MS);
 
-type Figure = 'windSpeed' | 'windDir' | 'heading' | 'sog' | 'stw';
+type SampleValue = 'windSpeed' | 'windDir' | 'heading' | 'sog' | 'stw';
 
-/** Every value of a figure; none when its sensor is silent now. */
-export const valuesOf = (samples: readonly InstrumentHistorySample[], figure: Figure): number[] =>
-  (samples.at(-1)?.[figure] ?? null) === null ? [] : samples.flatMap((sample) => sample[figure] ?? []);
+/** Returns all values of a sensor; none if the newest sample lacks one. */
+export const valuesOf = (samples: readonly InstrumentHistorySample[], key: SampleValue): number[] =>
+  (samples.at(-1)?.[key] ?? null) === null ? [] : samples.flatMap((sample) => sample[key] ?? []);
 
 const isUnderWay = ({ sog, stw }: InstrumentHistorySample) =>
   (stw ?? sog ?? 0) >= UNDER_WAY_KN && (sog ?? UNDER_WAY_KN) >= AT_REST_KN;
 
 export const isAtRest = ({ speedKts }: CopilotConditions) => speedKts !== null && speedKts < AT_REST_KN;
 
-/** Boat speed, and what the polar makes of the wind, at each moment under sail. */
-function sailed(samples: readonly InstrumentHistorySample[], polar: Polar | null) {
+/** Returns the boat's speed and that of the polar for each sample under sail. */
+function polarComparisons(samples: readonly InstrumentHistorySample[], polar: Polar | null) {
   return samples.flatMap((sample) => {
     const { stw, heading, windDir, windSpeed } = sample;
     if (!polar || stw === null || heading === null || windDir === null || windSpeed === null) return [];
@@ -95,24 +95,26 @@ function sailed(samples: readonly InstrumentHistorySample[], polar: Polar | null
   });
 }
 
+/** Computes the boat's situation from the observations. */
 export function buildCopilotConditions(observed: Observations): CopilotConditions {
   const { now, history, polar, position, destination } = observed;
   const latest = history.at(-1);
-  const recent = tenMinutesTo(history, now);
-  const isWhole = recent[0] !== undefined && now - recent[0].timestamp >= WHOLE_WINDOW_MS;
-  const entry = observed.entry && now - Date.parse(observed.entry.timestamp) <= ENTRY_MS && observed.entry;
-  const alike = recent.filter(({ isApparent }) => isApparent === latest?.isApparent);
-  const winds = valuesOf(alike, 'windSpeed');
+  const recent = tenMinutesBefore(history, now);
+  const isWindowFull = recent[0] !== undefined && now - recent[0].timestamp >= FULL_WINDOW_MS;
+  const entry =
+    observed.entry && now - Date.parse(observed.entry.timestamp) <= MAX_ENTRY_AGE_MS && observed.entry;
+  const sameWindKind = recent.filter(({ isApparent }) => isApparent === latest?.isApparent);
+  const winds = valuesOf(sameWindKind, 'windSpeed');
   const measuredWind = meanOf(winds);
-  const lull = Math.min(...winds.slice(-LULL_SAMPLES));
+  const lullKn = Math.min(...winds.slice(-LULL_SAMPLES));
   const isTrue = measuredWind !== null && !latest?.isApparent;
   const forecastWind = entry && entry.windFrom === 'forecast' ? entry.windSpeed : null;
   const forecastPressure = entry && entry.pressureFrom === 'forecast' ? entry.pressure : null;
   const pressure = latest?.pressure ?? null;
-  const angles = alike.flatMap(({ heading, windDir }) =>
+  const angles = sameWindKind.flatMap(({ heading, windDir }) =>
     heading === null || windDir === null ? [] : angleBetween(heading, windDir),
   );
-  const underSail = isWhole ? sailed(recent, polar) : [];
+  const underSail = isWindowFull ? polarComparisons(recent, polar) : [];
   return {
     position,
     heading: meanDirection(valuesOf(recent, 'heading')),
@@ -124,8 +126,8 @@ export function buildCopilotConditions(observed: Observations): CopilotCondition
         : forecastWind !== null
           ? { value: forecastWind, from: 'forecast' }
           : null,
-    steadyWindKn: measuredWind === null ? forecastWind : Math.max(isWhole ? measuredWind : 0, lull),
-    windDir: isTrue ? meanDirection(valuesOf(alike, 'windDir')) : null,
+    steadyWindKn: measuredWind === null ? forecastWind : Math.max(isWindowFull ? measuredWind : 0, lullKn),
+    windDir: isTrue ? meanDirection(valuesOf(sameWindKind, 'windDir')) : null,
     twa: isTrue && latest?.heading !== null ? meanOf(angles) : null,
     pressure:
       pressure !== null
@@ -146,11 +148,16 @@ export function buildCopilotConditions(observed: Observations): CopilotCondition
 
 const ORIGINS = { apparent: ' (apparent)', forecast: ' (forecast, not measured)' };
 
-/** For the language model: a line for each known value. */
+/** Returns a line for each known value, for the language model. */
 export function formatConditions(conditions: CopilotConditions): string {
   const { position, windSpeed, pressure, trend } = conditions;
-  const line = (name: string, value: number | null, decimals: number, unit: string, from?: Known['from']) =>
-    value === null ? [] : [`${name}: ${value.toFixed(decimals)}${unit}${from ? ORIGINS[from] : ''}`];
+  const line = (
+    name: string,
+    value: number | null,
+    decimals: number,
+    unit: string,
+    from?: SourcedValue['from'],
+  ) => (value === null ? [] : [`${name}: ${value.toFixed(decimals)}${unit}${from ? ORIGINS[from] : ''}`]);
   return [
     ...(position ? [`Position (lat, lng): ${position.lat.toFixed(4)}, ${position.lng.toFixed(4)}`] : []),
     ...line('Heading', conditions.heading, 0, '°'),

@@ -29,7 +29,7 @@ export const copilot = defineTexts({
   ],
 });
 
-/** What the program's own rules say. */
+/** Findings of the rules in `ruleBasedAdvice`. */
 export const advice = defineTexts({
   nominal: ['Conditions nominal. Maintain current course.', 'Conditions normales. Gardez le cap.'],
   nominalAtRest: ['Conditions nominal.', 'Conditions normales.'],

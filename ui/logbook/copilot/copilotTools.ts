@@ -8,13 +8,14 @@ import { cubicMetresToLitres, ifKnown, kelvinToCelsius, msToKnots } from '../../
 import { beaufort } from '../../weather/wind';
 import type { CopilotConditions } from './conditions';
 import { asLabel, type InstrumentHistorySample } from './instrumentHistory';
-import type { Finding } from './judge';
+import type { Finding } from './ruleBasedAdvice';
 
 const tool = (name: string, description: string): LlmToolDefinition => ({
   type: 'function',
   function: { name, description, parameters: { type: 'object', properties: {}, required: [] } },
 });
 
+/** The tools with which the language model reads the instruments. */
 export const COPILOT_TOOLS: readonly LlmToolDefinition[] = [
   tool('get_navigation', 'Get current navigation data: position, SOG, STW, COG, heading, magnetic variation'),
   tool('get_wind', 'Get current wind data: apparent and true wind speed, angle, direction'),
@@ -35,57 +36,71 @@ export const COPILOT_TOOLS: readonly LlmToolDefinition[] = [
   ),
 ];
 
-/** What the tools answer from: all of the moment at which the analysis began. */
+/** The data for the tools' answers, all from the moment at which the analysis began. */
 export interface Instruments {
   data: InstrumentSnapshot;
   sample: InstrumentHistorySample;
   conditions: CopilotConditions;
   anomalies: readonly Finding[];
-  /** How many the barometer has given in the last three hours. */
+  /** Number of barometer readings in the last three hours. */
   pressureReadings: number;
 }
 
-/** Halves upwards. */
+/** Rounds to decimals, halves upwards. */
 export const roundTo = (value: number, decimals: number) =>
   Math.round(value * 10 ** decimals) / 10 ** decimals;
 
 const rounded = (value: number | null, decimals: number, convert = (value: number) => value) =>
   ifKnown(value, (measured) => roundTo(convert(measured), decimals));
 
-/** Reads a value, which is null when it is old: a model would take it for the present one. */
-function presentIn({ seenAt }: InstrumentSnapshot, now: number) {
+/** Returns a function that returns a value, or null if it is outdated: the model would take it for the current one. */
+function currentValueReader({ seenAt }: InstrumentSnapshot, now: number) {
   const old = oldReadings(seenAt, now);
   return <T>(path: string, value: T | null): T | null => (path in old ? null : value);
 }
-type Present = ReturnType<typeof presentIn>;
+type ReadCurrent = ReturnType<typeof currentValueReader>;
 
-function navigation({ data: { navigation }, sample: { sog, stw, cog } }: Instruments, present: Present) {
-  const position = present('navigation.position', navigation.position);
+function navigation(
+  { data: { navigation }, sample: { sog, stw, cog } }: Instruments,
+  readCurrent: ReadCurrent,
+) {
+  const position = readCurrent('navigation.position', navigation.position);
   return {
     position: position && { lat: position.latitude, lng: position.longitude },
-    ...{ sog_kts: sog, stw_kts: stw, cog_deg: cog },
-    heading_true_deg: ifKnown(present('navigation.headingTrue', navigation.headingTrue), radToDeg),
-    heading_mag_deg: ifKnown(present('navigation.headingMagnetic', navigation.headingMagnetic), radToDeg),
+    sog_kts: sog,
+    stw_kts: stw,
+    cog_deg: cog,
+    heading_true_deg: ifKnown(readCurrent('navigation.headingTrue', navigation.headingTrue), radToDeg),
+    heading_mag_deg: ifKnown(readCurrent('navigation.headingMagnetic', navigation.headingMagnetic), radToDeg),
     magnetic_variation_deg: ifKnown(navigation.magneticVariation, radToDeg),
     current_set_kts: sog === null || stw === null ? null : roundTo(sog - stw, 1),
   };
 }
 
-function windNow({ data, sample }: Instruments, present: Present) {
+function windNow({ data, sample }: Instruments, readCurrent: ReadCurrent) {
   const { wind } = data.environment;
   const trueKn = sample.isApparent ? null : sample.windSpeed;
   return {
-    apparent_speed_kts: rounded(present('environment.wind.speedApparent', wind.speedApparent), 1, msToKnots),
-    apparent_angle_deg: rounded(present('environment.wind.angleApparent', wind.angleApparent), 0, radToDeg),
+    apparent_speed_kts: rounded(
+      readCurrent('environment.wind.speedApparent', wind.speedApparent),
+      1,
+      msToKnots,
+    ),
+    apparent_angle_deg: rounded(
+      readCurrent('environment.wind.angleApparent', wind.angleApparent),
+      0,
+      radToDeg,
+    ),
     true_speed_kts: rounded(trueKn, 1),
-    true_angle_deg: rounded(present('environment.wind.angleTrueWater', wind.angleTrue), 0, radToDeg),
+    true_angle_deg: rounded(readCurrent('environment.wind.angleTrueWater', wind.angleTrue), 0, radToDeg),
     true_direction_deg: rounded(sample.windDir, 0),
     beaufort: ifKnown(trueKn, (speed) => beaufort(speed).force),
   };
 }
 
-function surroundings({ data: { environment }, sample }: Instruments, present: Present) {
-  const celsius = (path: string, value: number | null) => rounded(present(path, value), 1, kelvinToCelsius);
+function environmentNow({ data: { environment }, sample }: Instruments, readCurrent: ReadCurrent) {
+  const celsius = (path: string, value: number | null) =>
+    rounded(readCurrent(path, value), 1, kelvinToCelsius);
   return {
     pressure_hpa: rounded(sample.pressure, 1),
     air_temp_c: celsius('environment.outside.temperature', environment.outsideTemperature),
@@ -100,7 +115,7 @@ function trendName(rate: number): string {
   return 'steady';
 }
 
-function pressures({ conditions: { trend }, pressureReadings }: Instruments) {
+function pressureTrendNow({ conditions: { trend }, pressureReadings }: Instruments) {
   if (!trend) return { trend: 'insufficient_data', readings: pressureReadings };
   return {
     current_hpa: roundTo(trend.hpa, 1),
@@ -112,31 +127,33 @@ function pressures({ conditions: { trend }, pressureReadings }: Instruments) {
   };
 }
 
-const batteries = ({ data }: Instruments, present: Present) => ({
+const batteries = ({ data }: Instruments, readCurrent: ReadCurrent) => ({
   batteries: data.batteries.map(({ id, name, voltage, current, stateOfCharge }) => {
     const path = `electrical.batteries.${id}`;
     return {
-      ...{ id: asLabel(id), name: asLabel(name) },
-      voltage: rounded(present(`${path}.voltage`, voltage), 1),
-      current_a: rounded(present(`${path}.current`, current), 1),
-      soc_pct: rounded(present(`${path}.capacity.stateOfCharge`, stateOfCharge), 0, (part) => 100 * part),
+      id: asLabel(id),
+      name: asLabel(name),
+      voltage: rounded(readCurrent(`${path}.voltage`, voltage), 1),
+      current_a: rounded(readCurrent(`${path}.current`, current), 1),
+      soc_pct: rounded(readCurrent(`${path}.capacity.stateOfCharge`, stateOfCharge), 0, (part) => 100 * part),
     };
   }),
 });
 
-const tanks = ({ data }: Instruments, present: Present) => ({
+const tanks = ({ data }: Instruments, readCurrent: ReadCurrent) => ({
   tanks: data.tanks.map(({ id, type, currentLevel, capacity }) => ({
-    ...{ id: asLabel(id), type: asLabel(type) },
-    level_pct: rounded(present(`tanks.${id}.currentLevel`, currentLevel), 0, (part) => 100 * part),
+    id: asLabel(id),
+    type: asLabel(type),
+    level_pct: rounded(readCurrent(`tanks.${id}.currentLevel`, currentLevel), 0, (part) => 100 * part),
     capacity_liters: rounded(capacity, 0, cubicMetresToLitres),
   })),
 });
 
-function autopilot({ data: { steering } }: Instruments, present: Present) {
-  const state = present('steering.autopilot.state', steering.autopilotState);
+function autopilot({ data: { steering } }: Instruments, readCurrent: ReadCurrent) {
+  const state = readCurrent('steering.autopilot.state', steering.autopilotState);
   return {
     state: state && asLabel(state),
-    rudder_angle_deg: rounded(present('steering.rudderAngle', steering.rudderAngle), 1, radToDeg),
+    rudder_angle_deg: rounded(readCurrent('steering.rudderAngle', steering.rudderAngle), 1, radToDeg),
   };
 }
 
@@ -159,20 +176,21 @@ function anomalyReport({ anomalies, sample }: Instruments) {
   };
 }
 
-const runs: Readonly<Record<string, (instruments: Instruments, present: Present) => object>> = {
-  get_navigation: navigation,
-  get_wind: windNow,
-  get_environment: surroundings,
-  get_pressure_trend: pressures,
-  get_batteries: batteries,
-  get_tanks: tanks,
-  get_autopilot: autopilot,
-  detect_anomalies: anomalyReport,
-};
+const toolHandlers: Readonly<Record<string, (instruments: Instruments, readCurrent: ReadCurrent) => object>> =
+  {
+    get_navigation: navigation,
+    get_wind: windNow,
+    get_environment: environmentNow,
+    get_pressure_trend: pressureTrendNow,
+    get_batteries: batteries,
+    get_tanks: tanks,
+    get_autopilot: autopilot,
+    detect_anomalies: anomalyReport,
+  };
 
-/** Answers one call as JSON text. */
+/** Runs a tool call of the model and returns the result as JSON. */
 export function executeCopilotTool({ function: { name } }: LlmToolCall, instruments: Instruments): string {
-  const run = Object.hasOwn(runs, name) ? runs[name] : undefined;
-  const result = run?.(instruments, presentIn(instruments.data, instruments.sample.timestamp));
+  const handler = Object.hasOwn(toolHandlers, name) ? toolHandlers[name] : undefined;
+  const result = handler?.(instruments, currentValueReader(instruments.data, instruments.sample.timestamp));
   return JSON.stringify(result ?? { error: `Unknown tool: ${name}` });
 }

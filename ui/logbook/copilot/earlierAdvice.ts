@@ -1,27 +1,29 @@
-import type { Judgement } from './judge';
-import { carefulWords } from './modelClaims';
+import { removeUnfoundedClaims } from './removeUnfoundedClaims';
+import type { Judgement } from './ruleBasedAdvice';
 import type { CopilotAdvice } from './useCopilot';
 
-/** Older words speak of another wind. */
-const WORDS_MS = 30 * 60_000;
+/** Older advice no longer fits the conditions. */
+const MODEL_ADVICE_MS = 30 * 60_000;
 
-/** The language model's newest words, while they are new: what the rules have told since, it didn't know. */
-export function presentWords(history: readonly CopilotAdvice[], now: number): CopilotAdvice | null {
+/** Returns the language model's latest advice. Null if it is old, or if the rules have found something since. */
+export function currentModelAdvice(history: readonly CopilotAdvice[], now: number): CopilotAdvice | null {
   const newest = history.find(({ text, severity }) => text !== '' || severity !== 'info');
-  return newest?.text && Math.abs(now - newest.timestamp) <= WORDS_MS ? newest : null;
+  return newest?.text && Math.abs(now - newest.timestamp) <= MODEL_ADVICE_MS ? newest : null;
 }
 
-/** What was told before, without what still stands in the card. */
+/** Returns the earlier advice, without what the card still shows above. */
 export const earlierAdvice = (
   history: readonly CopilotAdvice[],
-  { findings: present, nominal }: Judgement,
-  words: CopilotAdvice | null,
+  { findings: currentFindings, nominal }: Judgement,
+  modelAdvice: CopilotAdvice | null,
 ): CopilotAdvice[] =>
   history.flatMap((advice) => {
     if (advice.text) {
-      const text = advice === words ? '' : carefulWords(advice.text, nominal !== null);
+      const text = advice === modelAdvice ? '' : removeUnfoundedClaims(advice.text, nominal !== null);
       return text ? [{ ...advice, text }] : [];
     }
-    const stands = advice.findings.every(({ about }) => present.some((finding) => finding.about === about));
-    return stands ? [] : [advice];
+    const isStillShown = advice.findings.every(({ about }) =>
+      currentFindings.some((finding) => finding.about === about),
+    );
+    return isStillShown ? [] : [advice];
   });

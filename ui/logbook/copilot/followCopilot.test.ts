@@ -1,22 +1,13 @@
 import 'fake-indexeddb/auto';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { StandInServer } from '../../../tools/standins/server';
-import { openPageWithStandins } from '../../../tools/standins/testPage';
+import { afterEach, expect, test, vi } from 'vitest';
+import { openPageForEachTest } from '../../../tools/standins/testPage';
 import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 
-let standins: StandInServer;
+const standins = openPageForEachTest();
 let close: () => void;
-beforeEach(async () => {
-  vi.resetModules();
-  standins = await openPageWithStandins();
-});
-afterEach(async () => {
-  close();
-  vi.unstubAllGlobals();
-  await standins.close();
-});
+afterEach(() => close());
 
-/** A start of the program, on a boat in a gale whose log records. */
+/** Starts the program on a boat in a gale, with the logbook recording. */
 async function start(sessionId = 'session-1') {
   const { followCopilot, analyzeNow, stopAnalysis } = await import('./followCopilot');
   const { useSignalK } = await import('../../onboard/signalk/useSignalK');
@@ -31,16 +22,16 @@ async function start(sessionId = 'session-1') {
   return { analyzeNow, stopAnalysis, useAutoLog, useCopilot };
 }
 
-test('the model reads the instruments, and its words change no severity', async () => {
+test('the model reads the instruments, and its text doesn’t change the severity of findings', async () => {
   const { analyzeNow, useCopilot } = await start();
   const calls = [['get_wind', {}] as const, ['get_pressure_trend', {}] as const, ['fly', {}] as const];
-  standins.setFaults({
+  standins().setFaults({
     languageModel: {
       says: [{ calls: calls.map(([name, args]) => [name, args]) }, { text: 'No danger, all calm.' }],
     },
   });
   await analyzeNow();
-  const { adviceHistory, now, writing } = useCopilot.getState();
+  const { adviceHistory, judgement, unfinishedText } = useCopilot.getState();
   expect(adviceHistory).toMatchObject([
     {
       text: 'No danger, all calm.',
@@ -48,46 +39,46 @@ test('the model reads the instruments, and its words change no severity', async 
       mcpToolsUsed: ['get_wind', 'get_pressure_trend', 'fly'],
     },
   ]);
-  expect(now?.findings[0]).toMatchObject({ about: 'wind', severity: 'warning' });
-  expect(writing).toBeNull();
-  const told = (standins.requests.at(-1)?.body ?? '').replaceAll('\\', '');
+  expect(judgement?.findings[0]).toMatchObject({ about: 'wind', severity: 'warning' });
+  expect(unfinishedText).toBeNull();
+  const modelRequest = (standins().requests.at(-1)?.body ?? '').replaceAll('\\', '');
   for (const text of [
     '"true_speed_kts":35,',
     '{"trend":"insufficient_data","readings":0}',
     'Unknown tool: fly',
     'Wind exceeds 30 kts',
   ])
-    expect(told).toContain(text);
+    expect(modelRequest).toContain(text);
 });
 
-test('a server without tools is told the conditions; without any model the rules stand alone', async () => {
+test('a model without tools gets the conditions as text; without a model only the rules remain', async () => {
   const { analyzeNow, useCopilot } = await start();
-  standins.setFaults({ languageModel: { says: [{ status: 500 }, { text: 'Reef.' }] } });
+  standins().setFaults({ languageModel: { says: [{ status: 500 }, { text: 'Reef.' }] } });
   await analyzeNow();
   expect(useCopilot.getState().adviceHistory).toMatchObject([{ text: 'Reef.', mcpToolsUsed: [] }]);
-  standins.setFaults({ languageModel: { status: 503 } });
+  standins().setFaults({ languageModel: { status: 503 } });
   await analyzeNow();
-  expect(useCopilot.getState()).toMatchObject({ hasNoModel: true, writing: null });
+  expect(useCopilot.getState()).toMatchObject({ hasNoModel: true, unfinishedText: null });
   expect(useCopilot.getState().adviceHistory).toHaveLength(1);
 });
 
-test('a model that answers in another language is asked once more', async () => {
+test('a model that answers in the wrong language is asked again', async () => {
   const { analyzeNow, useCopilot } = await start();
   const french = { text: 'Le vent est fort : prenez un ris dans la grand-voile.' };
-  standins.setFaults({ languageModel: { says: [french, { text: 'The wind is strong: reef.' }] } });
+  standins().setFaults({ languageModel: { says: [french, { text: 'The wind is strong: reef.' }] } });
   await analyzeNow();
   expect(useCopilot.getState().adviceHistory).toMatchObject([{ text: 'The wind is strong: reef.' }]);
 });
 
-test('an entry ends no analysis; the sailor does, or the recording, and then it leaves nothing', async () => {
+test('an analysis survives a new log entry; stopping it or the recording discards it', async () => {
   const { analyzeNow, stopAnalysis, useAutoLog, useCopilot } = await start();
   const silent = { text: 'Slow', end: 'silent' } as const;
-  standins.setFaults({ languageModel: { says: [{ status: 500 }, silent, { status: 500 }, silent] } });
-  const isWriting = () => vi.waitFor(() => expect(useCopilot.getState().writing).toBe('Slow'));
+  standins().setFaults({ languageModel: { says: [{ status: 500 }, silent, { status: 500 }, silent] } });
+  const isWriting = () => vi.waitFor(() => expect(useCopilot.getState().unfinishedText).toBe('Slow'));
   const stopped = analyzeNow();
   await isWriting();
   useAutoLog.setState({ lacksPosition: true, last: null });
-  expect(useCopilot.getState().writing).toBe('Slow');
+  expect(useCopilot.getState().unfinishedText).toBe('Slow');
   stopAnalysis();
   await stopped;
   const ended = analyzeNow();
@@ -95,25 +86,25 @@ test('an entry ends no analysis; the sailor does, or the recording, and then it 
   useAutoLog.setState({ recording: null });
   await ended;
   expect(useCopilot.getState()).toMatchObject({
-    now: null,
+    judgement: null,
     adviceHistory: [],
-    writing: null,
+    unfinishedText: null,
     hasNoModel: false,
   });
 });
 
-test('what the program asks by itself fails without a word, unless the sailor has asked meanwhile', async () => {
+test('a failed automatic analysis shows no message, unless the sailor has asked for one meanwhile', async () => {
   const { analyzeNow, useCopilot } = await start();
-  standins.setFaults({ languageModel: { status: 503 } });
+  standins().setFaults({ languageModel: { status: 503 } });
   await analyzeNow({ isAsked: false });
   expect(useCopilot.getState().hasNoModel).toBe(false);
   const begun = analyzeNow({ isAsked: false });
   await Promise.all([analyzeNow(), begun]);
-  expect(useCopilot.getState()).toMatchObject({ hasNoModel: true, writing: null });
+  expect(useCopilot.getState()).toMatchObject({ hasNoModel: true, unfinishedText: null });
 });
 
-test('advice outlives a restart of the program, and ends with its recording', async () => {
-  standins.setFaults({ languageModel: { says: [{ status: 500 }, { text: 'Reef.' }] } });
+test('advice survives a restart, and is discarded with its recording', async () => {
+  standins().setFaults({ languageModel: { says: [{ status: 500 }, { text: 'Reef.' }] } });
   await (await start()).analyzeNow();
   close();
   vi.resetModules();
@@ -124,13 +115,13 @@ test('advice outlives a restart of the program, and ends with its recording', as
   expect(again.useCopilot.getState().adviceHistory).toEqual([]);
 });
 
-test('after a restart a sensor that had fallen silent is still missed', async () => {
+test('a silent sensor is still reported after a restart', async () => {
   const { storedAdvice } = await import('./storedAdvice');
   const silent = [{ sensor: 'depth', heardAt: Date.now() - 600_000 } as const];
   storedAdvice.write({ sessionId: 'session-1', adviceHistory: [], isUnseen: false, silent });
   const { analyzeNow, useCopilot } = await start();
   await analyzeNow({ isAsked: false });
-  expect(useCopilot.getState().now?.findings).toContainEqual(
+  expect(useCopilot.getState().judgement?.findings).toContainEqual(
     expect.objectContaining({ about: 'lost depth', severity: 'caution' }),
   );
 });

@@ -1,43 +1,47 @@
 import { contentLanguage } from '../../core/i18n/language';
-import { lookUp, type Told } from '../../core/i18n/texts';
+import { lookUp, type Message } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { isLlmReachable } from '../../core/net/languageModel';
 import { acquireModel } from '../../core/net/modelQueue';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
 import { useAutoLog } from '../automatic/useAutoLog';
-import { type CopilotQuestion, streamCopilotAdvice } from './askModel';
 import { buildCopilotConditions, formatConditions, type Observations } from './conditions';
-import { detectAnomalies, type Judgement, ruleBasedAdvice, type Severity, worstOf } from './judge';
-import { followClock, type Observer, observe, readLoggedPressures } from './observe';
-import { silentSensors } from './silence';
+import { NewsFilter } from './newsFilter';
+import { type ObserverState, observe, readLoggedPressures, shiftTimes } from './observe';
+import { detectAnomalies, type Judgement, ruleBasedAdvice, worstOf } from './ruleBasedAdvice';
+import { silentSensors } from './silentSensors';
 import { storedAdvice } from './storedAdvice';
-import { Telling } from './telling';
+import { type CopilotQuestion, streamCopilotAdvice } from './streamCopilotAdvice';
 import { type CopilotAdvice, type CopilotStore, IDLE, useCopilot } from './useCopilot';
 
-const FIRST_LOOK_MS = 5000;
-const LOOK_MS = 10_000;
-/** What the program asks by itself while its card is seen. */
-const ASK_AGAIN_MS = 15 * 60_000;
-const MOST_ADVICE = 20;
-/** Of a model that comes to no end. A few sentences were asked for. */
-const MOST_CHARS = 2000;
+const FIRST_CHECK_MS = 5000;
+const CHECK_MS = 10_000;
+/** How often the language model is asked automatically while the panel is looked at. */
+const MODEL_INTERVAL_MS = 15 * 60_000;
+const MAX_ADVICE = 20;
+/** Cuts the text of a model that doesn't stop. It is asked for a few sentences. */
+const MAX_TEXT_CHARS = 2000;
 
-interface Watch extends Observer {
+/** The state of the copilot during a recording. */
+interface Session extends ObserverState {
   sessionId: string;
-  silent: ReturnType<typeof silentSensors>;
-  telling: Telling;
+  silentSensors: ReturnType<typeof silentSensors>;
+  newsFilter: NewsFilter;
   timers: ReturnType<typeof setTimeout>[];
+  /** Unsubscribes from changes of the computer's clock. */
   ignoreClock(): void;
-  /** Ends the analysis under way. */
+  /** The current analysis, to abort it; null if there is none. */
   analysis: AbortController | null;
-  askedAt: number;
+  modelAskedAt: number;
 }
 
-let watch: Watch | null = null;
+/** One for the program, as there is one recording; null without it. */
+let session: Session | null = null;
 
-function keep(
-  { sessionId, silent }: Watch,
+/** Changes the advice in the store and in the browser's storage. */
+function saveAdvice(
+  { sessionId, silentSensors: silent }: Session,
   change: Partial<Pick<CopilotStore, 'adviceHistory' | 'isUnseen'>>,
 ) {
   useCopilot.setState(change);
@@ -45,61 +49,73 @@ function keep(
   storedAdvice.write({ sessionId, adviceHistory, isUnseen, silent });
 }
 
-function withAdvice(advice: Omit<CopilotAdvice, 'id' | 'timestamp'>): readonly CopilotAdvice[] {
+type NewAdvice = Omit<CopilotAdvice, 'id' | 'timestamp'>;
+
+/** Returns the history with new advice at the front. */
+function withAdvice(advice: NewAdvice): readonly CopilotAdvice[] {
   const now = Date.now();
   const { adviceHistory } = useCopilot.getState();
-  return [{ id: `copilot-${now}`, timestamp: now, ...advice }, ...adviceHistory].slice(0, MOST_ADVICE);
+  return [{ id: `copilot-${now}`, timestamp: now, ...advice }, ...adviceHistory].slice(0, MAX_ADVICE);
 }
 
-const isSame = (one: Judgement | null, other: Judgement) => JSON.stringify(one) === JSON.stringify(other);
+const isSameJudgement = (before: Judgement | null, after: Judgement) =>
+  JSON.stringify(before) === JSON.stringify(after);
 
-const namesOf = (silent: Watch['silent']) => silent.map(({ sensor }) => sensor).join();
+const namesOf = (silent: Session['silentSensors']) => silent.map(({ sensor }) => sensor).join();
 
-/** The rules look at everything anew, and tell what is new. */
-function look(current: Watch): { observed: Observations; judgement: Judgement } {
+/** Applies the rules to the current observations, and adds new findings to the history. */
+function checkConditions(current: Session): { observed: Observations; judgement: Judgement } {
   const now = Date.now();
   const observed = observe(current, now);
   const judgement = ruleBasedAdvice(observed, buildCopilotConditions(observed));
-  const { now: before, mcpActive } = useCopilot.getState();
+  const { judgement: previousJudgement, mcpActive } = useCopilot.getState();
   const isConnected = useSignalK.getState().data?.connected ?? false;
-  if (!isSame(before, judgement) || mcpActive !== isConnected)
-    useCopilot.setState({ now: judgement, mcpActive: isConnected });
-  const silent = silentSensors(observed.heard, now);
-  if (namesOf(silent) !== namesOf(current.silent)) {
-    current.silent = silent;
-    keep(current, {});
+  if (!isSameJudgement(previousJudgement, judgement) || mcpActive !== isConnected)
+    useCopilot.setState({ judgement, mcpActive: isConnected });
+  const silent = silentSensors(observed.lastHeard, now);
+  if (namesOf(silent) !== namesOf(current.silentSensors)) {
+    current.silentSensors = silent;
+    saveAdvice(current, {});
   }
-  const findings = current.telling.news(judgement.findings, now);
-  if (findings.length > 0) {
-    const severity = worstOf(findings);
-    keep(current, {
-      adviceHistory: withAdvice({ findings, severity, text: '', mcpToolsUsed: [] }),
+  const newFindings = current.newsFilter.newFindings(judgement.findings, now);
+  if (newFindings.length > 0) {
+    const severity = worstOf(newFindings);
+    saveAdvice(current, {
+      adviceHistory: withAdvice({ findings: newFindings, severity, text: '', mcpToolsUsed: [] }),
       ...(severity === 'warning' && { isUnseen: true }),
     });
   }
   return { observed, judgement };
 }
 
-const inEnglish = (told: Told) => lookUp(told, 'en');
+const inEnglish = (told: Message) => lookUp(told, 'en');
 
+/** Returns what the language model is told about the boat. */
 function questionAbout(observed: Observations, judgement: Judgement): Omit<CopilotQuestion, 'signal'> {
   const conditions = buildCopilotConditions(observed);
   const { data } = useSignalK.getState();
   const sample = observed.history.at(-1);
-  const told = [...judgement.findings.map(({ text }) => text), judgement.unknown].filter(
+  const knownFindings = [...judgement.findings.map(({ text }) => text), judgement.unknown].filter(
     (text) => text !== null,
   );
   return {
     conditions: [
       formatConditions(conditions),
-      ...(told.length > 0
-        ? ['', 'The sailor already reads this; add to it, never contradict it:', ...told.map(inEnglish)]
+      ...(knownFindings.length > 0
+        ? [
+            '',
+            'The sailor already reads this; add to it, never contradict it:',
+            ...knownFindings.map(inEnglish),
+          ]
         : []),
     ].join('\n'),
     instruments:
       data?.connected && sample
         ? {
-            ...{ data, sample, conditions, pressureReadings: observed.barometer.length },
+            data,
+            sample,
+            conditions,
+            pressureReadings: observed.barometer.length,
             anomalies: detectAnomalies(observed, conditions),
           }
         : null,
@@ -107,125 +123,139 @@ function questionAbout(observed: Observations, judgement: Judgement): Omit<Copil
   };
 }
 
+/** Lets the language model write its advice, which is shown as it grows. `interruption` aborts it to free the model. */
+async function writeModelAdvice(
+  current: Session,
+  signal: AbortSignal,
+  interruption: AbortSignal,
+): Promise<NewAdvice> {
+  const { observed, judgement } = checkConditions(current); // again: the model may have been busy for a while
+  const question = questionAbout(observed, judgement);
+  const mcpToolsUsed: string[] = [];
+  let text = '';
+  const events = streamCopilotAdvice({ ...question, signal: AbortSignal.any([signal, interruption]) });
+  for await (const { type, data } of events) {
+    signal.throwIfAborted();
+    if (type === 'mcp_tool') mcpToolsUsed.push(data);
+    else text += data;
+    useCopilot.setState({ unfinishedText: text });
+  }
+  signal.throwIfAborted();
+  if (!text.trim()) throw new TypeError('The language model said nothing');
+  const severity = worstOf(judgement.findings);
+  return { findings: [], severity, text: text.slice(0, MAX_TEXT_CHARS), mcpToolsUsed };
+}
+
 /**
- * Looks at everything at once, and lets the language model add its words. Without one the rules stand alone. What the
- * program asks by itself makes way for the sailor's questions, and leaves no word when it fails.
+ * Applies the rules now, then asks the language model for advice. An automatic analysis (`isAsked: false`) is interrupted
+ * when the sailor needs the model, and shows no message if it fails.
  */
 export async function analyzeNow({ isAsked = true } = {}): Promise<void> {
-  const current = watch;
+  const current = session;
   if (!current) return;
   if (current.analysis) {
     if (isAsked) useCopilot.setState({ isAsked });
     return;
   }
   const analysis = new AbortController();
-  current.analysis = analysis;
-  current.askedAt = Date.now();
-  useCopilot.setState({ writing: '', isAsked, hasNoModel: false });
+  const interruption = new AbortController();
   const { signal } = analysis;
-  const round = new AbortController();
-  let text = '';
-  let severity: Severity = 'info';
-  const mcpToolsUsed: string[] = [];
+  current.analysis = analysis;
+  current.modelAskedAt = Date.now();
+  useCopilot.setState({ unfinishedText: '', isAsked, hasNoModel: false });
   try {
-    look(current);
+    checkConditions(current);
     if (!(await isLlmReachable())) throw new TypeError('No language model answers');
-    const interrupt = isAsked ? undefined : () => round.abort();
+    const interrupt = isAsked ? undefined : () => interruption.abort();
     const release = await acquireModel(signal, { isFromSailor: isAsked, interrupt });
-    try {
-      const { observed, judgement } = look(current); // its turn may have come late
-      severity = worstOf(judgement.findings);
-      const question = questionAbout(observed, judgement);
-      const events = streamCopilotAdvice({ ...question, signal: AbortSignal.any([signal, round.signal]) });
-      for await (const { type, data } of events) {
-        if (signal.aborted) return;
-        if (type === 'mcp_tool') mcpToolsUsed.push(data);
-        else text += data;
-        useCopilot.setState({ writing: text });
-      }
-    } finally {
-      release();
-    }
-    if (signal.aborted) return;
-    if (!text.trim()) throw new TypeError('The language model said nothing');
-    keep(current, {
-      adviceHistory: withAdvice({ findings: [], severity, text: text.slice(0, MOST_CHARS), mcpToolsUsed }),
-    });
+    const advice = await writeModelAdvice(current, signal, interruption.signal).finally(release);
+    saveAdvice(current, { adviceHistory: withAdvice(advice) });
   } catch {
-    if (!signal.aborted) useCopilot.setState((s) => ({ hasNoModel: s.isAsked && !round.signal.aborted }));
+    if (!signal.aborted)
+      useCopilot.setState((state) => ({ hasNoModel: state.isAsked && !interruption.signal.aborted }));
   } finally {
     if (current.analysis === analysis) {
       current.analysis = null;
-      useCopilot.setState({ writing: null });
+      useCopilot.setState({ unfinishedText: null });
     }
   }
-  const isAskedMeanwhile = !isAsked && useCopilot.getState().isAsked;
-  if (round.signal.aborted && isAskedMeanwhile && !signal.aborted) return analyzeNow();
+  const wasAskedMeanwhile = !isAsked && useCopilot.getState().isAsked;
+  if (interruption.signal.aborted && wasAskedMeanwhile && !signal.aborted) return analyzeNow();
 }
 
-/** Ends the analysis under way, which leaves nothing. */
+/** Stops the current analysis and discards its text. */
 export function stopAnalysis(): void {
-  if (!watch?.analysis) return;
-  watch.analysis.abort();
-  watch.analysis = null;
-  useCopilot.setState({ writing: null });
+  if (!session?.analysis) return;
+  session.analysis.abort();
+  session.analysis = null;
+  useCopilot.setState({ unfinishedText: null });
 }
 
-/** The card is seen: what was told is known, and the language model may be asked for its words from time to time. */
-export function tellSeen(): void {
-  if (!watch) return;
-  if (useCopilot.getState().isUnseen) keep(watch, { isUnseen: false });
-  if (useCopilot.getState().now && Math.abs(Date.now() - watch.askedAt) >= ASK_AGAIN_MS)
+/** Call it while the panel is looked at. Marks warnings as seen, and starts an automatic analysis every 15 minutes. */
+export function markSeen(): void {
+  if (!session) return;
+  if (useCopilot.getState().isUnseen) saveAdvice(session, { isUnseen: false });
+  if (useCopilot.getState().judgement && Math.abs(Date.now() - session.modelAskedAt) >= MODEL_INTERVAL_MS)
     void analyzeNow({ isAsked: false });
 }
 
-function end() {
+function endSession() {
   stopAnalysis();
-  for (const timer of watch?.timers ?? []) clearTimeout(timer);
-  watch?.ignoreClock();
-  watch = null;
+  for (const timer of session?.timers ?? []) clearTimeout(timer);
+  session?.ignoreClock();
+  session = null;
   useCopilot.setState(IDLE);
 }
 
-function begin({ sessionId, startedAt }: { sessionId: string; startedAt: number }) {
-  const current: Watch = {
-    ...{ sessionId, startedAt, history: [], heard: {}, silent: [], logged: [], analysis: null, askedAt: 0 },
-    telling: new Telling(),
+function startSession({ sessionId, startedAt }: { sessionId: string; startedAt: number }) {
+  const current: Session = {
+    sessionId,
+    startedAt,
+    history: [],
+    lastHeard: {},
+    silentSensors: [],
+    loggedPressures: [],
+    analysis: null,
+    modelAskedAt: 0,
+    newsFilter: new NewsFilter(),
     timers: [],
-    ignoreClock: whenClockIsSet((byMs) => followClock(current, byMs)),
+    ignoreClock: whenClockIsSet((byMs) => shiftTimes(current, byMs)),
   };
-  watch = current;
-  const before = storedAdvice.read();
-  if (before.sessionId === sessionId) {
-    current.silent = [...before.silent];
-    current.heard = Object.fromEntries(before.silent.map(({ sensor, heardAt }) => [sensor, heardAt]));
-    for (const { findings, timestamp } of before.adviceHistory)
-      for (const finding of findings) current.telling.remember(finding, timestamp);
-    useCopilot.setState({ adviceHistory: before.adviceHistory, isUnseen: before.isUnseen });
+  session = current;
+  const stored = storedAdvice.read();
+  if (stored.sessionId === sessionId) {
+    current.silentSensors = [...stored.silent];
+    current.lastHeard = Object.fromEntries(stored.silent.map(({ sensor, heardAt }) => [sensor, heardAt]));
+    for (const { findings, timestamp } of stored.adviceHistory)
+      for (const finding of findings) current.newsFilter.remember(finding, timestamp);
+    useCopilot.setState({ adviceHistory: stored.adviceHistory, isUnseen: stored.isUnseen });
   }
   void readLoggedPressures(sessionId)
     .then((logged) => {
-      current.logged = logged;
+      current.loggedPressures = logged;
     })
     .catch((error) => console.error('[copilot]', error));
-  current.timers = [setTimeout(look, FIRST_LOOK_MS, current), setInterval(look, LOOK_MS, current)];
+  current.timers = [
+    setTimeout(checkConditions, FIRST_CHECK_MS, current),
+    setInterval(checkConditions, CHECK_MS, current),
+  ];
 }
 
-/** Looks after the boat while the logbook records, and does nothing else. Returns the clean-up. */
+/** Runs the copilot while the logbook records. Returns the clean-up. */
 export function followCopilot(): () => void {
-  const follow = () => {
+  const followRecording = () => {
     const { recording } = useAutoLog.getState();
-    if (recording?.sessionId === watch?.sessionId) return;
-    if (watch) {
-      end();
+    if (recording?.sessionId === session?.sessionId) return;
+    if (session) {
+      endSession();
       storedAdvice.remove();
     }
-    if (recording) begin(recording);
+    if (recording) startSession(recording);
   };
-  follow();
-  const unfollow = onChangeOf(useAutoLog, follow);
+  followRecording();
+  const unfollow = onChangeOf(useAutoLog, followRecording);
   return () => {
     unfollow();
-    if (watch) end();
+    if (session) endSession();
   };
 }

@@ -6,23 +6,25 @@ import { oldReadings, presentMovement } from '../../onboard/signalk/readingAge';
 import { ifKnown, msToKnots } from '../../onboard/signalk/units';
 import { measuredWeather } from '../automatic/measuredWeather';
 
-/** What the boat measured at a moment. Null is unknown: nothing old is in it. */
+/** What the boat's instruments measure at one time. Null means unknown or outdated. */
 export interface InstrumentHistorySample {
-  /** By this computer's clock. */
+  /** Milliseconds, by this computer's clock. */
   timestamp: number;
   /** Hectopascals. */
   pressure: number | null;
-  /** Knots, and degrees true that it comes from. */
+  /** Knots. */
   windSpeed: number | null;
   windDir: number | null;
-  /** The boat feels this wind; the true one is unknown. */
+  /** True direction that it comes from, in degrees. */
+  /** Whether the wind is the apparent one, because the true wind is unknown. */
   isApparent: boolean;
-  /** Degrees true; null for a compass whose variation nobody knows. */
+  /** Degrees true; null for a magnetic compass without known variation. */
   heading: number | null;
-  /** Degrees true, and knots, over ground. */
+  /** Course over ground, degrees true. */
   cog: number | null;
+  /** Speed over ground, knots. */
   sog: number | null;
-  /** Knots through the water. */
+  /** Speed through water, knots. */
   stw: number | null;
   /** Metres. */
   depth: number | null;
@@ -30,27 +32,32 @@ export interface InstrumentHistorySample {
   isUnderEngine: boolean;
 }
 
-const LONGEST_LABEL = 32;
+const MAX_LABEL_CHARS = 32;
 
-/** What somebody on board has called a thing, short enough to be no message to a language model. */
-export const asLabel = (name: string) => name.replace(/[\s\p{C}]+/gu, ' ').slice(0, LONGEST_LABEL);
+/** Shortens a name given on board, so that it can't carry instructions to the language model. */
+export const asLabel = (name: string) => name.replace(/[\s\p{C}]+/gu, ' ').slice(0, MAX_LABEL_CHARS);
 
+/** Returns the instruments' current values as a sample. */
 export function sampleOf(data: InstrumentSnapshot, now: number): InstrumentHistorySample {
   const { windSpeed, windDir, windFrom, pressure, depth } = measuredWeather(data, now);
   const movement = presentMovement(data.navigation, data.seenAt, now);
-  const old = oldReadings(data.seenAt, now);
+  const oldPaths = oldReadings(data.seenAt, now);
   const inKnots = (speed: number | null) => (data.connected ? ifKnown(speed, msToKnots) : null);
   const inDegrees = (angle: number | null) => (data.connected ? ifKnown(angle, radToDeg) : null);
   const isTrue = movement.headingTrue !== null || movement.magneticVariation !== null;
   return {
     timestamp: now,
-    ...{ pressure, windSpeed, windDir, depth, isApparent: windFrom === 'apparent' },
+    pressure,
+    windSpeed,
+    windDir,
+    depth,
+    isApparent: windFrom === 'apparent',
     heading: isTrue ? inDegrees(headingOf(movement)) : null,
     cog: inDegrees(movement.courseOverGround),
     sog: inKnots(movement.speedOverGround),
     stw: inKnots(movement.speedThroughWater),
     batteries: data.batteries.flatMap(({ id, name, voltage }) =>
-      data.connected && voltage !== null && !(`electrical.batteries.${id}.voltage` in old)
+      data.connected && voltage !== null && !(`electrical.batteries.${id}.voltage` in oldPaths)
         ? [{ id, name: asLabel(name || id), voltage }]
         : [],
     ),
@@ -58,16 +65,19 @@ export function sampleOf(data: InstrumentSnapshot, now: number): InstrumentHisto
   };
 }
 
-const APART_MS = 30_000;
-const KEPT_MS = 3 * HOUR_MS;
+const SAMPLE_INTERVAL_MS = 30_000;
+const HISTORY_MS = 3 * HOUR_MS;
 
-/** With the newest sample at the end. The ones before it stand half a minute apart, and go back three hours. */
+/** Appends a sample to the history. Thins out the older ones to one every 30 seconds, and drops those over three hours old. */
 export function withSample(
   history: readonly InstrumentHistorySample[],
   sample: InstrumentHistorySample,
 ): readonly InstrumentHistorySample[] {
   const [before, last] = history.slice(-2);
-  const isClose = before && last && Math.abs(last.timestamp - before.timestamp) < APART_MS;
-  const spaced = isClose ? history.slice(0, -1) : history;
-  return [...spaced.filter(({ timestamp }) => Math.abs(sample.timestamp - timestamp) <= KEPT_MS), sample];
+  const isClose = before && last && Math.abs(last.timestamp - before.timestamp) < SAMPLE_INTERVAL_MS;
+  const thinnedHistory = isClose ? history.slice(0, -1) : history;
+  return [
+    ...thinnedHistory.filter(({ timestamp }) => Math.abs(sample.timestamp - timestamp) <= HISTORY_MS),
+    sample,
+  ];
 }

@@ -12,57 +12,64 @@ import { useAutoLog } from '../automatic/useAutoLog';
 import type { Observations } from './conditions';
 import { type InstrumentHistorySample, sampleOf, withSample } from './instrumentHistory';
 import { barometerSince, type PressureReading } from './pressureTrend';
-import { type Heard, withHeard } from './silence';
+import { type LastHeard, updateLastHeard } from './silentSensors';
 
-/** What one recording has gathered so far. */
-export interface Observer {
+/** The instrument data collected since the recording or the program was started. */
+export interface ObserverState {
   startedAt: number;
   history: readonly InstrumentHistorySample[];
-  heard: Heard;
-  /** Of the entries that were recorded before this start of the program. */
-  logged: readonly PressureReading[];
+  lastHeard: LastHeard;
+  /** Pressures from log entries that were recorded before the last restart. */
+  loggedPressures: readonly PressureReading[];
 }
 
-/** Only what the boat has measured: a forecast's pressure has steps of its own. */
+/** Returns the pressures measured on board. Those of a forecast would falsify the trend. */
 const measuredPressures = (entries: readonly LogEntry[]): PressureReading[] =>
   entries.flatMap(({ timestamp, pressure, pressureFrom }) =>
     pressure === null || pressureFrom ? [] : { at: Date.parse(timestamp), hpa: pressure },
   );
 
+/** Reads the pressures of the recording's newest log entries. */
 export async function readLoggedPressures(sessionId: string): Promise<readonly PressureReading[]> {
   for await (const newest of readLogbookBackwards())
     return measuredPressures(newest.filter((entry) => entry.sessionId === sessionId).toReversed());
   return [];
 }
 
-/** Keeps the order of what was observed when the computer's clock is set. */
-export function followClock(observer: Observer, byMs: number, now = Date.now()): void {
-  const { history, heard, logged } = observer;
-  const moved = (at: number) => byNewClock(at, byMs, now);
-  observer.history = history.map((sample) => ({ ...sample, timestamp: moved(sample.timestamp) }));
-  observer.heard = Object.fromEntries(Object.entries(heard).map(([sensor, at]) => [sensor, moved(at)]));
-  observer.logged = logged.map((reading) => ({ ...reading, at: moved(reading.at) }));
-  observer.startedAt = moved(observer.startedAt);
+/** Shifts all stored times after the computer's clock was set, so that their distance to now stays the same. */
+export function shiftTimes(observer: ObserverState, byMs: number, now = Date.now()): void {
+  const { history, lastHeard, loggedPressures } = observer;
+  const shifted = (timeMs: number) => byNewClock(timeMs, byMs, now);
+  observer.history = history.map((sample) => ({ ...sample, timestamp: shifted(sample.timestamp) }));
+  observer.lastHeard = Object.fromEntries(
+    Object.entries(lastHeard).map(([sensor, timeMs]) => [sensor, shifted(timeMs)]),
+  );
+  observer.loggedPressures = loggedPressures.map((reading) => ({ ...reading, at: shifted(reading.at) }));
+  observer.startedAt = shifted(observer.startedAt);
 }
 
-/** Of the real boat, also while a demonstration runs. */
-export function observe(observer: Observer, now: number): Observations {
+/** Adds the current values to `observer` and returns the input for the rules. Always of the real boat, never of a simulation. */
+export function observe(observer: ObserverState, now: number): Observations {
   const { data } = useSignalK.getState();
   if (data || observer.history.length > 0)
     observer.history = withSample(
       observer.history,
       sampleOf(data ?? { ...emptySignalKSnapshot(), connected: false }, now),
     );
-  // Of instruments that the sailor has put away he misses none.
-  observer.heard = data || getSignalKEndpoint() ? withHeard(observer.heard, observer.history) : {};
-  // A time from the future is that of a clock which has been set back since.
-  const heardAt = Math.max(0, ...Object.values(data?.seenAt ?? {}).filter((at) => at <= now));
+  // Sensors aren't missed after the sailor has removed the instruments' address.
+  observer.lastHeard =
+    data || getSignalKEndpoint() ? updateLastHeard(observer.lastHeard, observer.history) : {};
+  // Ignores times in the future, which are from before the clock was set back.
+  const lastValueAt = Math.max(0, ...Object.values(data?.seenAt ?? {}).filter((at) => at <= now));
   const position = loggedPosition(now);
   const waypoints = ownActiveRoute()?.waypoints ?? [];
   return {
-    ...{ now, history: observer.history, heard: observer.heard, position },
-    barometer: barometerSince(observer.logged, useBarometer.getState(), now),
-    heardAt: heardAt >= observer.startedAt ? heardAt : null,
+    now,
+    history: observer.history,
+    lastHeard: observer.lastHeard,
+    position,
+    barometer: barometerSince(observer.loggedPressures, useBarometer.getState(), now),
+    lastValueAt: lastValueAt >= observer.startedAt ? lastValueAt : null,
     entry: useAutoLog.getState().last,
     destination: (position && waypoints[nextWaypointIndex(waypoints, position)]) ?? null,
     polar: activePolar(usePolarSelection.getState()),

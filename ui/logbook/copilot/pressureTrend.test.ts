@@ -4,13 +4,15 @@ import { barometerSince } from './pressureTrend';
 const MINUTE_MS = 60_000;
 const logged = [1015.2, 1015].map((hpa, i) => ({ at: i * 15 * MINUTE_MS, hpa }));
 const shown = (source: string, minute: number, hpa: number) => ({
-  ...{ source, at: minute * MINUTE_MS, pascal: 100 * hpa },
+  source,
+  at: minute * MINUTE_MS,
+  pascal: 100 * hpa,
 });
 
 test.each([
   { why: 'the same one', measured: [shown('a', 20, 1014.8)], hpa: [1015.2, 1015, 1014.8] },
   { why: 'another one after a restart', measured: [shown('b', 20, 1011)], hpa: [1011] },
   { why: 'another one since', measured: [shown('a', 20, 1014.8), shown('b', 40, 1011)], hpa: [1011] },
-])('pressures are compared only of one barometer: $why', ({ measured, hpa }) => {
+])('only readings of the same barometer are compared: $why', ({ measured, hpa }) => {
   expect(barometerSince(logged, measured, 45 * MINUTE_MS).map((reading) => reading.hpa)).toEqual(hpa);
 });

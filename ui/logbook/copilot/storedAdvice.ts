@@ -1,11 +1,11 @@
 import * as v from 'valibot';
-import type { Told } from '../../core/i18n/texts';
+import type { Message } from '../../core/i18n/texts';
 import { storedValue, transientKey } from '../../core/store/storedValue';
-import { SENSORS } from './silence';
+import { SENSORS } from './silentSensors';
 import type { CopilotAdvice } from './useCopilot';
 
 const Severity = v.picklist(['info', 'caution', 'warning']);
-const Pair: v.GenericSchema<unknown, Told> = v.object({ text: v.tuple([v.string(), v.string()]) });
+const Pair: v.GenericSchema<unknown, Message> = v.object({ text: v.tuple([v.string(), v.string()]) });
 const StoredAdvice: v.GenericSchema<unknown, CopilotAdvice> = v.object({
   id: v.string(),
   timestamp: v.number(),
@@ -16,14 +16,14 @@ const StoredAdvice: v.GenericSchema<unknown, CopilotAdvice> = v.object({
   text: v.string(),
   mcpToolsUsed: v.array(v.string()),
 });
-/** So that a restart neither loses what was told nor tells it again. */
+/** The copilot's state in the browser's storage. After a restart, advice is still shown and isn't reported again. */
 export const storedAdvice = storedValue(
   transientKey('brivanta-copilot'),
   v.object({
     sessionId: v.string(),
     adviceHistory: v.pipe(v.array(StoredAdvice), v.readonly()),
     isUnseen: v.boolean(),
-    /** The sensors that had fallen silent: after a restart nobody else knows that they ever spoke. */
+    /** The silent sensors. After a restart nothing else shows that they existed. */
     silent: v.optional(
       v.pipe(v.array(v.object({ sensor: v.picklist(SENSORS), heardAt: v.number() })), v.readonly()),
       [],

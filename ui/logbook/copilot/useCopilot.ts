@@ -1,46 +1,50 @@
 import { create } from 'zustand';
-import type { Finding, Judgement, Severity } from './judge';
+import type { Finding, Judgement, Severity } from './ruleBasedAdvice';
 
-/** What was told at a time: by the rules, or by the language model. */
+/** A piece of advice: findings of the rules, or a text by the language model. */
 export interface CopilotAdvice {
   id: string;
   timestamp: number;
   severity: Severity;
   findings: readonly Finding[];
-  /** Of the language model; empty without it. */
+  /** The language model's text; empty for findings of the rules. */
   text: string;
-  /** In the order of its calls. */
+  /** Names of the tools that the model called, in order. */
   mcpToolsUsed: readonly string[];
 }
 
 export interface CopilotStore {
-  /** What the rules see now. Null without a recording, and until the first look. */
-  now: Judgement | null;
-  /** Of this recording, the newest first. */
+  /** The rules' current result. Null without a recording and until the first check. */
+  judgement: Judgement | null;
+  /** The advice of this recording, newest first. */
   adviceHistory: readonly CopilotAdvice[];
-  /** A warning was told that nobody has seen yet. */
+  /** Whether there is a warning that nobody has seen yet. */
   isUnseen: boolean;
-  /** What the language model has written so far; null while it isn't asked. */
-  writing: string | null;
-  /** The sailor waits for it. What the program asks by itself shows no button to end it: he may be about to press. */
+  /** The text that the language model is writing; null if it isn't. */
+  unfinishedText: string | null;
+  /**
+   * Whether the sailor has asked for the analysis. Only then the button stops it: during an automatic one he may be about to
+   * press "Analyze".
+   */
   isAsked: boolean;
-  /** It was asked, and didn't answer. */
+  /** Whether the last request to the language model failed. */
   hasNoModel: boolean;
-  /** The instruments are connected, for the model to read. */
+  /** Whether instruments are connected that the model can read. */
   mcpActive: boolean;
 }
 
 export const IDLE: CopilotStore = {
-  now: null,
+  judgement: null,
   adviceHistory: [],
   isUnseen: false,
-  writing: null,
+  unfinishedText: null,
   isAsked: false,
   hasNoModel: false,
   mcpActive: false,
 };
 
-/** The copilot's advice. It lives as long as the recording, whatever tab is open. */
+/** The copilot's state. It lasts as long as the recording. */
 export const useCopilot = create<CopilotStore>()(() => IDLE);
 
+/** Whether the logbook's tab shows an alarm. */
 export const useUnseenWarning = () => useCopilot((s) => s.isUnseen);

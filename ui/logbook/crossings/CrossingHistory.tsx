@@ -11,12 +11,12 @@ import { offerUndo } from '../../core/kit/undo';
 import { logEntriesForSession } from '../automatic/logbook';
 import { replay, crossing as texts } from '../logbookTexts';
 import { useCrossingReplay } from '../replay/useCrossingReplay';
-import { keptReport } from './crossingReport';
+import { crossingReport } from './crossingReport';
 import styles from './crossings.module.css';
 import { LearnFromCrossing } from './LearnFromCrossing';
 import { type CrossingSummary, useCrossingSummaries } from './useCrossingSummaries';
 
-/** The crossings that were kept, the newest first. */
+/** The list of past crossings, newest first. */
 export function CrossingHistory() {
   const t = useText();
   const summaries = useCrossingSummaries((s) => s.summaries);
@@ -34,7 +34,7 @@ function CrossingHistoryItem({ summary }: { summary: CrossingSummary }) {
   const t = useText();
   const language = useContentLanguage();
   const { id, sessionId, createdAt, stats } = summary;
-  const [isGone, setGone] = useState(false);
+  const [areEntriesMissing, setEntriesMissing] = useState(false);
   const date = formatDate(Date.parse(createdAt), { day: 'numeric', month: 'short', year: 'numeric' });
   function remove() {
     const { deleteSummary, restoreSummary } = useCrossingSummaries.getState();
@@ -56,7 +56,7 @@ function CrossingHistoryItem({ summary }: { summary: CrossingSummary }) {
                 event.preventDefault();
                 const entries = await logEntriesForSession(sessionId);
                 if (entries.length > 1) useCrossingReplay.getState().start(entries);
-                else setGone(true);
+                else setEntriesMissing(true);
               }}
             />
           )}
@@ -64,14 +64,14 @@ function CrossingHistoryItem({ summary }: { summary: CrossingSummary }) {
             icon={Trash2}
             label={t(texts.delete)}
             onClick={(event) => {
-              event.preventDefault(); // the line beneath would fold
+              event.preventDefault(); // otherwise the press would also fold the crossing
               remove();
             }}
           />
         </span>
       </summary>
-      {isGone && <Notice signal="info">{t(texts.gone)}</Notice>}
-      <AiMarkdownText text={keptReport(summary, language)} />
+      {areEntriesMissing && <Notice signal="info">{t(texts.gone)}</Notice>}
+      <AiMarkdownText text={crossingReport(summary, language)} />
       <LearnFromCrossing sessionId={sessionId} />
     </details>
   );

@@ -9,17 +9,17 @@ import { Figures } from '../../core/kit/Figures';
 import { Waiting } from '../../core/kit/phases';
 import { replay, crossing as texts } from '../logbookTexts';
 import { useCrossingReplay } from '../replay/useCrossingReplay';
-import { keptReport, streamCrossingReport } from './crossingReport';
+import { crossingReport, streamCrossingReport } from './crossingReport';
 import type { CrossingStats } from './crossingStats';
-import type { KeptCrossing } from './keepCrossing';
 import { LearnFromCrossing } from './LearnFromCrossing';
+import type { SavedCrossing } from './saveCrossing';
 import { useCrossingSummaries } from './useCrossingSummaries';
 
-interface CrossingSummaryModalProps extends KeptCrossing {
+interface CrossingSummaryModalProps extends SavedCrossing {
   onClose: () => void;
 }
 
-/** Sums up the crossing that has just ended. Its report joins the history, also when this is closed meanwhile. */
+/** The dialog after a crossing, with figures and a written report. Closing it doesn't stop the report, which is saved. */
 export function CrossingSummaryModal({ summary, entries, onClose }: CrossingSummaryModalProps) {
   const t = useText();
   const language = useContentLanguage();
@@ -43,7 +43,7 @@ export function CrossingSummaryModal({ summary, entries, onClose }: CrossingSumm
         <StatTiles stats={stats} efficiency={comparison?.avgEfficiency ?? null} />
         <LearnFromCrossing sessionId={sessionId} />
         {narrative ? (
-          <AiMarkdownText text={keptReport({ ...summary, narrative }, language)} />
+          <AiMarkdownText text={crossingReport({ ...summary, narrative }, language)} />
         ) : (
           <Waiting>{t(texts.generating)}</Waiting>
         )}
@@ -66,7 +66,7 @@ export function CrossingSummaryModal({ summary, entries, onClose }: CrossingSumm
   );
 }
 
-/** Percentage from which a boat has sailed well. */
+/** Green from this percentage of the polar's speed. */
 const GOOD_PERCENT = 80;
 
 function StatTiles({ stats, efficiency }: { stats: CrossingStats; efficiency: number | null }) {

@@ -14,7 +14,7 @@ import { logEntriesForSession } from '../automatic/logbook';
 import { learning as texts } from '../logbookTexts';
 import styles from './crossings.module.css';
 
-/** Lets a crossing correct the chosen polar, once. */
+/** The button that corrects the chosen polar with a crossing's entries. Each crossing counts once. */
 export function LearnFromCrossing({ sessionId }: { sessionId: string | null }) {
   const t = useText();
   const hasPolar = usePolarSelection((s) => polarToCorrect(s) !== null);
@@ -26,14 +26,14 @@ export function LearnFromCrossing({ sessionId }: { sessionId: string | null }) {
     const { learnedPolar, ...state } = usePolarSelection.getState();
     const base = polarToCorrect({ learnedPolar, ...state });
     if (!base) return;
-    const former = recordOfOtherBoat(learnedPolar, base);
+    const otherPolar = recordOfOtherBoat(learnedPolar, base);
     const isAgreed =
-      !former ||
+      !otherPolar ||
       (await confirmed({
         title: t(texts.otherBase),
         body: t(texts.otherBaseBody, {
-          former: former.basePolarName,
-          count: former.totalObservations,
+          former: otherPolar.basePolarName,
+          count: otherPolar.totalObservations,
           name: base.name,
         }),
         action: t(texts.begin),

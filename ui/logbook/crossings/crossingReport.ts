@@ -5,23 +5,23 @@ import { isLlmReachable, writeText } from '../../core/net/languageModel';
 import type { CrossingStats, PolarComparison } from './crossingStats';
 import type { CrossingSummary } from './useCrossingSummaries';
 
-/** "5.2 kts, max: 7.1 kts": the second only when a speed was logged. */
-const speeds = ({ avgSpeedKts, maxSpeedKts }: CrossingStats) =>
+/** Returns "5.2 kts, max: 7.1 kts", without the maximum if no speed was logged. */
+const speedText = ({ avgSpeedKts, maxSpeedKts }: CrossingStats) =>
   `${avgSpeedKts.toFixed(1)} kts${maxSpeedKts > 0 ? `, max: ${maxSpeedKts.toFixed(1)} kts` : ''}`;
 
-const winds = ({ avgWindSpeed, maxWindSpeed }: CrossingStats) =>
+const windText = ({ avgWindSpeed, maxWindSpeed }: CrossingStats) =>
   avgWindSpeed !== null &&
   maxWindSpeed !== null &&
   `Wind: avg ${avgWindSpeed.toFixed(0)} kts, max ${maxWindSpeed.toFixed(0)} kts`;
 
-const pressures = ({ pressureRange }: CrossingStats) =>
+const pressureText = ({ pressureRange }: CrossingStats) =>
   pressureRange && `${pressureRange.min.toFixed(0)}-${pressureRange.max.toFixed(0)} hPa`;
 
-const efficiency = (comparison: PolarComparison | null) =>
+const efficiencyText = (comparison: PolarComparison | null) =>
   comparison &&
   `Polar efficiency: ${comparison.avgEfficiency.toFixed(0)}% (${comparison.samplesUsed} samples)`;
 
-const words = defineTexts({
+const summaryTexts = defineTexts({
   nothing: ['No logbook entries to summarize.', 'Aucune entrée du journal à résumer.'],
   crossing: [
     'Crossing of {{nm}} nm completed in {{hours}} hours',
@@ -43,27 +43,33 @@ const words = defineTexts({
   ],
 });
 
-/** What is kept where no language model answers. It is kept in English; `keptReport` gives it to the sailor. */
+/**
+ * Returns the crossing's figures as sentences, which are its report if there is no language model. Stored in English:
+ * `crossingReport` translates them.
+ */
 export function formatCrossingSummary(
   stats: CrossingStats,
   comparison: PolarComparison | null,
   language: ContentLanguage = 'en',
 ): string {
   const t = textsIn(language);
-  if (stats.entryCount === 0) return t(words.nothing);
+  if (stats.entryCount === 0) return t(summaryTexts.nothing);
   const { avgSpeedKts, maxSpeedKts, avgWindSpeed, maxWindSpeed, pressureRange } = stats;
-  const tenths = (value: number) => formatNumber(value, 1, language);
-  const speeds = { average: tenths(avgSpeedKts), max: tenths(maxSpeedKts) };
+  const oneDecimal = (value: number) => formatNumber(value, 1, language);
+  const speeds = { average: oneDecimal(avgSpeedKts), max: oneDecimal(maxSpeedKts) };
   return [
-    t(words.crossing, { nm: tenths(stats.totalDistanceNm), hours: tenths(stats.durationHours) }),
-    t(maxSpeedKts > 0 ? words.speeds : words.speed, speeds),
+    t(summaryTexts.crossing, {
+      nm: oneDecimal(stats.totalDistanceNm),
+      hours: oneDecimal(stats.durationHours),
+    }),
+    t(maxSpeedKts > 0 ? summaryTexts.speeds : summaryTexts.speed, speeds),
     avgWindSpeed !== null &&
       maxWindSpeed !== null &&
-      t(words.wind, { average: Math.round(avgWindSpeed), max: Math.round(maxWindSpeed) }),
+      t(summaryTexts.wind, { average: Math.round(avgWindSpeed), max: Math.round(maxWindSpeed) }),
     pressureRange &&
-      t(words.pressure, { min: Math.round(pressureRange.min), max: Math.round(pressureRange.max) }),
+      t(summaryTexts.pressure, { min: Math.round(pressureRange.min), max: Math.round(pressureRange.max) }),
     comparison &&
-      t(words.efficiency, {
+      t(summaryTexts.efficiency, {
         percent: Math.round(comparison.avgEfficiency),
         count: comparison.samplesUsed,
       }),
@@ -72,8 +78,8 @@ export function formatCrossingSummary(
     .join(' ');
 }
 
-/** The figures in words follow the window's language; a model's report stays as it was written. */
-export const keptReport = (
+/** Returns a stored report. One made of figures is translated, one by a language model stays as it was written. */
+export const crossingReport = (
   { stats, polarComparison, narrative }: Pick<CrossingSummary, 'stats' | 'polarComparison' | 'narrative'>,
   language: ContentLanguage,
 ): string =>
@@ -87,18 +93,18 @@ function systemPrompt(
   language: ContentLanguage,
 ): string {
   const { predominantWindDir } = stats;
-  const pressure = pressures(stats);
+  const pressure = pressureText(stats);
   return [
     'You are Brivanta, generating a concise sailing crossing summary report.',
     '',
     '## Crossing Data',
     `Distance: ${stats.totalDistanceNm.toFixed(1)} nm`,
     `Duration: ${stats.durationHours.toFixed(1)} hours`,
-    `Avg speed: ${speeds(stats)}`,
-    winds(stats) || 'Wind: not measured on board',
+    `Avg speed: ${speedText(stats)}`,
+    windText(stats) || 'Wind: not measured on board',
     predominantWindDir !== null && `Predominant wind: ${predominantWindDir.toFixed(0)}°`,
     pressure && `Pressure: ${pressure}`,
-    efficiency(comparison),
+    efficiencyText(comparison),
     `Entries: ${stats.entryCount}`,
     `Period: ${stats.startTime} to ${stats.endTime}`,
     '',
@@ -115,15 +121,15 @@ function systemPrompt(
 }
 
 /**
- * Tells the report as it grows. Where no model answers, or one fails half-way, the figures in words take its place.
- * Rejects when cancelled.
+ * Streams the language model's report to `onText`, each time the whole text so far. Without a model, or if it fails, the
+ * sentences of `formatCrossingSummary` replace it. Rejects if aborted.
  */
 export async function streamCrossingReport(
   stats: CrossingStats,
   comparison: PolarComparison | null,
   language: ContentLanguage,
   signal: AbortSignal,
-  tell: (text: string) => void,
+  onText: (text: string) => void,
 ): Promise<void> {
   const isWritten =
     (await isLlmReachable()) &&
@@ -135,8 +141,8 @@ export async function streamCrossingReport(
         maxTokens: 500,
         signal,
       },
-      tell,
+      onText,
     ));
   signal.throwIfAborted();
-  if (!isWritten) tell(formatCrossingSummary(stats, comparison));
+  if (!isWritten) onText(formatCrossingSummary(stats, comparison));
 }

@@ -2,26 +2,17 @@ import { expect, test } from 'vitest';
 import { RAD } from '../../../common/angles';
 import type { Polar } from '../../routing/polar/polar';
 import type { LogEntry } from '../automatic/logbook';
-import { formatCrossingSummary, keptReport } from './crossingReport';
+import { logEntry } from '../automatic/logEntryForTests';
+import { crossingReport, formatCrossingSummary } from './crossingReport';
 import { computeCrossingStats, computePolarEfficiency } from './crossingStats';
 
-/** Northward along 5 W, a tenth of a degree an hour. */
+/** A crossing northward along 5° W, with an entry each hour and tenth of a degree. */
 const crossing = (...entries: Partial<LogEntry>[]): LogEntry[] =>
-  entries.map((entry, i) => ({
-    id: String(i),
-    timestamp: new Date(Date.UTC(2026, 5, 12, i)).toISOString(),
-    lat: 48 + i / 10,
-    lng: -5,
-    heading: null,
-    speedKts: null,
-    windSpeed: null,
-    windDir: null,
-    pressure: null,
-    note: '',
-    ...entry,
-  }));
+  entries.map((entry, i) =>
+    logEntry({ timestamp: new Date(Date.UTC(2026, 5, 12, i)).toISOString(), lat: 48 + i / 10, ...entry }),
+  );
 
-test('a crossing is summed up along its positions, and wind from either side of north comes from north', () => {
+test('distance follows the positions, and the mean of winds on either side of north is north', () => {
   const stats = computeCrossingStats(
     crossing(
       { speedKts: 5, windSpeed: 10, windDir: 350, pressure: 1010 },
@@ -38,12 +29,12 @@ test('a crossing is summed up along its positions, and wind from either side of 
     'Crossing of 12.0 nm completed in 2.0 hours. Average speed: 6.0 kts, max: 7.0 kts. ' +
       'Wind: avg 15 kts, max 20 kts. Pressure range: 1004-1010 hPa. Polar efficiency: 85% (2 samples).',
   );
-  const kept = { stats, polarComparison: comparison, narrative };
-  expect(keptReport(kept, 'fr')).toMatch(/^Traversée de 12,0 nm en 2,0 heures\./);
-  expect(keptReport({ ...kept, narrative: 'A fine crossing.' }, 'fr')).toBe('A fine crossing.');
+  const stored = { stats, polarComparison: comparison, narrative };
+  expect(crossingReport(stored, 'fr')).toMatch(/^Traversée de 12,0 nm en 2,0 heures\./);
+  expect(crossingReport({ ...stored, narrative: 'A fine crossing.' }, 'fr')).toBe('A fine crossing.');
 });
 
-test('what nobody logged is in no sum', () => {
+test('values that were not logged stay unknown', () => {
   const stats = computeCrossingStats(crossing({}, {}));
   expect(stats).toMatchObject({ avgWindSpeed: null, predominantWindDir: null, pressureRange: null });
   expect(formatCrossingSummary(stats, null)).toBe(
@@ -52,7 +43,7 @@ test('what nobody logged is in no sum', () => {
   expect(formatCrossingSummary(computeCrossingStats([]), null)).toBe('No logbook entries to summarize.');
 });
 
-test('the boat is compared with its polar in measured wind alone', () => {
+test('the boat is compared with its polar only in measured wind', () => {
   const polar: Polar = {
     name: '',
     tws: [10, 20],

@@ -5,23 +5,23 @@ import { extractPolarSamples } from '../../routing/polar/learning/polarSamples';
 import { type Polar, polarSpeed } from '../../routing/polar/polar';
 import type { LogEntry } from '../automatic/logbook';
 
-/** One crossing in figures. Null where nothing was logged. */
+/** The figures of a crossing. Null means that nothing was logged. */
 export interface CrossingStats {
   totalDistanceNm: number;
   durationHours: number;
-  /** Along the logged positions. */
+  /** Distance between the logged positions, divided by the duration. */
   avgSpeedKts: number;
-  /** 0 when no speed was logged. */
+  /** 0 if no speed was logged. */
   maxSpeedKts: number;
-  /** Of the true wind, as measured on board. */
+  /** True wind, as measured on board. */
   avgWindSpeed: number | null;
   maxWindSpeed: number | null;
-  /** Degrees that it came from. */
+  /** The mean direction that it came from, in degrees. */
   predominantWindDir: number | null;
   /** Hectopascals. */
   pressureRange: { min: number; max: number } | null;
   entryCount: number;
-  /** As logged; empty without entries. */
+  /** ISO 8601; empty without entries. */
   startTime: string;
   endTime: string;
 }
@@ -32,10 +32,12 @@ export interface PolarComparison {
   samplesUsed: number;
 }
 
-/** Of however many values: a year of them are more than a function takes. */
+/** Returns minimum, maximum and mean. `Math.max(...values)` would fail on a year of values, too many for arguments. */
 function rangeOf(values: readonly number[]): { min: number; max: number; mean: number } | null {
   if (values.length === 0) return null;
-  let [min, max, sum] = [Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY, 0];
+  let min = Number.POSITIVE_INFINITY;
+  let max = Number.NEGATIVE_INFINITY;
+  let sum = 0;
   for (const value of values) {
     min = Math.min(min, value);
     max = Math.max(max, value);
@@ -44,10 +46,11 @@ function rangeOf(values: readonly number[]): { min: number; max: number; mean: n
   return { min, max, mean: sum / values.length };
 }
 
-/** Each direction counts once, whatever blew from there. */
+/** Returns the mean direction, not weighted by wind speed. */
 function meanDirection(directions: readonly number[]): number | null {
   if (directions.length === 0) return null;
-  let [east, north] = [0, 0];
+  let east = 0;
+  let north = 0;
   for (const direction of directions) {
     east += Math.sin(direction * RAD);
     north += Math.cos(direction * RAD);
@@ -55,28 +58,28 @@ function meanDirection(directions: readonly number[]): number | null {
   return directionOf(east, north);
 }
 
-/** Entries in the order in which they were logged. */
+/** Computes the figures of a crossing. `entries` must be sorted by time. */
 export function computeCrossingStats(entries: readonly LogEntry[]): CrossingStats {
-  const logged = (key: 'speedKts' | 'pressure') => entries.flatMap((entry) => entry[key] ?? []);
-  const measured = entries.filter(({ windFrom }) => !windFrom);
+  const loggedValues = (key: 'speedKts' | 'pressure') => entries.flatMap((entry) => entry[key] ?? []);
+  const measuredWind = entries.filter(({ windFrom }) => !windFrom);
   let totalDistanceNm = 0;
   for (const [i, { lat, lng }] of entries.entries()) {
-    const before = entries[i - 1];
-    if (before) totalDistanceNm += haversineNm(before.lat, before.lng, lat, lng);
+    const previous = entries[i - 1];
+    if (previous) totalDistanceNm += haversineNm(previous.lat, previous.lng, lat, lng);
   }
   const startTime = entries[0]?.timestamp ?? '';
   const endTime = entries.at(-1)?.timestamp ?? '';
   const durationHours = startTime ? (Date.parse(endTime) - Date.parse(startTime)) / HOUR_MS : 0;
-  const wind = rangeOf(measured.flatMap(({ windSpeed }) => windSpeed ?? []));
-  const pressure = rangeOf(logged('pressure'));
+  const wind = rangeOf(measuredWind.flatMap(({ windSpeed }) => windSpeed ?? []));
+  const pressure = rangeOf(loggedValues('pressure'));
   return {
     totalDistanceNm,
     durationHours,
     avgSpeedKts: durationHours > 0 ? totalDistanceNm / durationHours : 0,
-    maxSpeedKts: Math.max(0, rangeOf(logged('speedKts'))?.max ?? 0),
+    maxSpeedKts: Math.max(0, rangeOf(loggedValues('speedKts'))?.max ?? 0),
     avgWindSpeed: wind?.mean ?? null,
     maxWindSpeed: wind?.max ?? null,
-    predominantWindDir: meanDirection(measured.flatMap(({ windDir }) => windDir ?? [])),
+    predominantWindDir: meanDirection(measuredWind.flatMap(({ windDir }) => windDir ?? [])),
     pressureRange: pressure && { min: pressure.min, max: pressure.max },
     entryCount: entries.length,
     startTime,
@@ -84,7 +87,7 @@ export function computeCrossingStats(entries: readonly LogEntry[]): CrossingStat
   };
 }
 
-/** How fast the boat was under sail, freed from current and sea, against its polar; null where nothing can be compared. */
+/** Compares the boat's speed under sail, corrected for current and waves, with its polar. Null without usable entries. */
 export function computePolarEfficiency(entries: readonly LogEntry[], polar: Polar): PolarComparison | null {
   const samples = extractPolarSamples(entries, polar).map(
     ({ twa, tws, flatSpeed }) => (100 * flatSpeed) / polarSpeed(polar, twa, tws),

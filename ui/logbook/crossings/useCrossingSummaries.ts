@@ -3,20 +3,20 @@ import { create } from 'zustand';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedList } from '../../core/store/storedValue';
 
-const orNull = v.nullable(v.number());
+const nullableNumber = v.nullable(v.number());
 
 const CrossingSummary = v.object({
   id: v.string(),
-  /** Of its log entries. */
+  /** Session id of its log entries; null if unknown. */
   sessionId: v.nullable(v.string()),
   stats: v.object({
     totalDistanceNm: v.number(),
     durationHours: v.number(),
     avgSpeedKts: v.number(),
     maxSpeedKts: v.number(),
-    avgWindSpeed: orNull,
-    maxWindSpeed: orNull,
-    predominantWindDir: orNull,
+    avgWindSpeed: nullableNumber,
+    maxWindSpeed: nullableNumber,
+    predominantWindDir: nullableNumber,
     pressureRange: v.nullable(v.object({ min: v.number(), max: v.number() })),
     entryCount: v.number(),
     startTime: v.string(),
@@ -33,20 +33,20 @@ const KEY = 'brivanta-crossing-summaries';
 const stored = storedList(KEY, CrossingSummary);
 
 interface CrossingSummaries {
-  /** The newest first. */
+  /** Newest first. */
   summaries: readonly CrossingSummary[];
-  /** One that is there already is replaced. */
+  /** Adds a summary, or replaces the one with the same id. */
   addSummary(summary: CrossingSummary): void;
-  /** Does nothing when it has been deleted. */
+  /** Sets a crossing's report, unless the crossing was deleted. */
   describe(id: string, narrative: string): void;
   deleteSummary(id: string): void;
-  /** After a deletion: among the others by its date. */
+  /** Undoes a deletion. */
   restoreSummary(summary: CrossingSummary): void;
 }
 
-/** The crossings that were recorded, until the sailor deletes them. */
+/** The summaries of past crossings. */
 export const useCrossingSummaries = create<CrossingSummaries>()((set) => {
-  /** Another window may have kept one meanwhile. */
+  /** Changes the stored list, which another window may have changed as well. */
   function change(edit: (summaries: CrossingSummary[]) => CrossingSummary[]) {
     const summaries = edit(stored.read());
     set({ summaries });
@@ -54,10 +54,13 @@ export const useCrossingSummaries = create<CrossingSummaries>()((set) => {
   }
   return {
     summaries: stored.read(),
-    addSummary: (summary) => change((all) => [summary, ...all.filter(({ id }) => id !== summary.id)]),
+    addSummary: (summary) =>
+      change((summaries) => [summary, ...summaries.filter(({ id }) => id !== summary.id)]),
     describe: (id, narrative) =>
-      change((all) => all.map((summary) => (summary.id === id ? { ...summary, narrative } : summary))),
-    deleteSummary: (id) => change((all) => all.filter((summary) => summary.id !== id)),
+      change((summaries) =>
+        summaries.map((summary) => (summary.id === id ? { ...summary, narrative } : summary)),
+      ),
+    deleteSummary: (id) => change((summaries) => summaries.filter((summary) => summary.id !== id)),
     restoreSummary: (summary) =>
       change((others) => {
         const older = others.findIndex(({ createdAt }) => createdAt < summary.createdAt);
@@ -66,6 +69,6 @@ export const useCrossingSummaries = create<CrossingSummaries>()((set) => {
   };
 });
 
-/** Follows the crossings that other windows keep. Returns the unsubscribe function. */
+/** Takes over changes from other windows. Returns the unsubscribe function. */
 export const followCrossings = () =>
   followOtherWindows(KEY, () => useCrossingSummaries.setState({ summaries: stored.read() }));

@@ -1,6 +1,7 @@
 import { TextInput } from '@mantine/core';
 import { useText } from '../../core/i18n/texts';
 import { DateField } from '../../core/kit/DateField';
+import kit from '../../core/kit/kit.module.css';
 import { vesselOf } from '../../onboard/ship/vesselInfo';
 import { Actions, Form } from './DavivuForms';
 import type { DavivuFacts, OfficialLogSession } from './officialLog';
@@ -15,7 +16,7 @@ interface CorrectDavivuFormProps {
   onCancel: () => void;
 }
 
-/** Ports, dates, and the boat as this davivu knows it. Without its arrival port it is open again. */
+/** The form that corrects a voyage's ports, dates and boat. Clearing the arrival port opens the voyage again. */
 export function CorrectDavivuForm({ session, onSubmit, onCancel }: CorrectDavivuFormProps) {
   const t = useText();
   const { departurePort, departureDate, arrivalPort, arrivalDate } = session;
@@ -27,32 +28,37 @@ export function CorrectDavivuForm({ session, onSubmit, onCancel }: CorrectDavivu
     arrivalDate,
   }));
   const change = (changes: Partial<DavivuFacts>) => setFacts({ ...facts, ...changes });
-  const port = (key: 'departurePort' | 'arrivalPort') => (
+  const portField = (key: 'departurePort' | 'arrivalPort') => (
     <TextInput
       label={t(texts[key])}
       value={facts[key]}
       onChange={(event) => change({ [key]: event.currentTarget.value })}
     />
   );
-  const date = (key: 'departureDate' | 'arrivalDate') => (
+  const dateField = (key: 'departureDate' | 'arrivalDate') => (
     <DateField label={t(texts[key])} value={facts[key]} onChange={(day) => change({ [key]: day })} />
   );
-  const from = facts.departurePort.trim();
-  const to = facts.arrivalPort.trim();
+  const departure = facts.departurePort.trim();
+  const arrival = facts.arrivalPort.trim();
   const submit = () =>
-    from &&
-    onSubmit({ ...facts, departurePort: from, arrivalPort: to, arrivalDate: to && facts.arrivalDate });
+    departure &&
+    onSubmit({
+      ...facts,
+      departurePort: departure,
+      arrivalPort: arrival,
+      arrivalDate: arrival && facts.arrivalDate,
+    });
   return (
     <Form title={t(texts.correctDavivu)} onSubmit={submit}>
-      <p className={styles.soft}>{t(texts.correctionStays)}</p>
+      <div className={kit.note}>{t(texts.correctionStays)}</div>
       <div className={styles.fields}>
-        {port('departurePort')}
-        {date('departureDate')}
-        {arrivalPort && port('arrivalPort')}
-        {arrivalPort && date('arrivalDate')}
+        {portField('departurePort')}
+        {dateField('departureDate')}
+        {arrivalPort && portField('arrivalPort')}
+        {arrivalPort && dateField('arrivalDate')}
       </div>
       <VesselFields vessel={facts.vesselInfo} onChange={(vessel) => change({ vesselInfo: vessel })} />
-      <Actions action={t(texts.correct)} disabled={!from} onCancel={onCancel} />
+      <Actions action={t(texts.correct)} disabled={!departure} onCancel={onCancel} />
     </Form>
   );
 }

@@ -1,8 +1,7 @@
 import { Button, TextInput } from '@mantine/core';
 import dayjs from 'dayjs';
 import type { FormEvent, ReactNode } from 'react';
-import type { Text } from '../../core/i18n/texts';
-import { useText } from '../../core/i18n/texts';
+import { type Text, useText } from '../../core/i18n/texts';
 import { DateField } from '../../core/kit/DateField';
 import styles from './officialLog.module.css';
 import { officialLog as texts } from './texts';
@@ -13,6 +12,7 @@ interface DavivuFormProps {
   onCancel: () => void;
 }
 
+/** Begins a voyage: departure port and date. */
 export const NewDavivuForm = (props: DavivuFormProps) => (
   <PortAndDate
     {...props}
@@ -24,6 +24,7 @@ export const NewDavivuForm = (props: DavivuFormProps) => (
   />
 );
 
+/** Ends a voyage: arrival port and date. */
 export const CloseDavivuForm = (props: DavivuFormProps) => (
   <PortAndDate
     {...props}
@@ -42,12 +43,20 @@ interface PortAndDateProps extends DavivuFormProps {
   action: Text;
 }
 
-function PortAndDate({ title, port: portLabel, example, date: dateLabel, action, ...on }: PortAndDateProps) {
+function PortAndDate({
+  title,
+  port: portLabel,
+  example,
+  date: dateLabel,
+  action,
+  onSubmit,
+  onCancel,
+}: PortAndDateProps) {
   const t = useText();
   const [port, setPort] = useDraft('port', () => '');
-  const [date, setDate] = useDraft('date', () => dayjs().format('YYYY-MM-DD')); // the sailor's own day
+  const [date, setDate] = useDraft('date', () => dayjs().format('YYYY-MM-DD')); // today in local time
   return (
-    <Form title={t(title)} onSubmit={() => port.trim() && on.onSubmit(port.trim(), date)}>
+    <Form title={t(title)} onSubmit={() => port.trim() && onSubmit(port.trim(), date)}>
       <div className={styles.fields}>
         <TextInput
           data-autofocus
@@ -58,11 +67,12 @@ function PortAndDate({ title, port: portLabel, example, date: dateLabel, action,
         />
         <DateField label={t(dateLabel)} value={date} onChange={setDate} />
       </div>
-      <Actions action={t(action)} disabled={!port.trim()} onCancel={on.onCancel} />
+      <Actions action={t(action)} disabled={!port.trim()} onCancel={onCancel} />
     </Form>
   );
 }
 
+/** The frame of all forms in the official logbook. */
 export function Form({
   title,
   onSubmit,
@@ -74,7 +84,7 @@ export function Form({
 }) {
   const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
-    // It may stand out of sight.
+    // Scrolls to the first invalid field, which may be out of view.
     event.currentTarget.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus();
     onSubmit();
   };
@@ -86,6 +96,7 @@ export function Form({
   );
 }
 
+/** The buttons below a form: cancel, and the one that submits. */
 export function Actions({
   action,
   disabled,

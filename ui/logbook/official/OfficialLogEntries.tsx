@@ -5,6 +5,7 @@ import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { offerUndo } from '../../core/kit/undo';
 import { entryCorrections } from './corrections';
 import { OfficialLogEntryForm } from './OfficialLogEntryForm';
@@ -20,7 +21,7 @@ import styles from './officialLog.module.css';
 import { correctOfficialLogEntry, removeOfficialLogEntry } from './officialLogStore';
 import { OFFICIAL_LOG_EVENT_LABELS, OFFICIAL_LOG_SAIL_PLAN_LABELS, officialLog as texts } from './texts';
 import { useOfficialLog } from './useOfficialLog';
-import { finishForm, useOpenForm } from './useOpenForm';
+import { closeForm, openForm, submitForm, useOpenForm } from './useOpenForm';
 
 const HEADINGS = [
   texts.col_date,
@@ -32,7 +33,7 @@ const HEADINGS = [
   texts.col_pressure,
 ];
 
-/** What was written during a davivu. Memoised: a long one must not be redrawn for whatever else the panel shows. */
+/** The entries of a voyage as a table. Memoized, because a long one takes time to render. */
 export const OfficialLogEntries = memo(({ session: { id, entries } }: { session: OfficialLogSession }) => {
   const t = useText();
   return (
@@ -54,11 +55,12 @@ export const OfficialLogEntries = memo(({ session: { id, entries } }: { session:
   );
 });
 
-async function remove(sessionId: string, entryId: string) {
+/** Deletes an entry and offers undo. */
+async function deleteEntry(sessionId: string, entryId: string) {
   const { load } = useOfficialLog.getState();
-  const putBack = await removeOfficialLogEntry(sessionId, entryId);
+  const undoDeletion = await removeOfficialLogEntry(sessionId, entryId);
   await load();
-  if (putBack) offerUndo({ text: texts.entryDeleted }, () => putBack().then(load));
+  if (undoDeletion) offerUndo({ text: texts.entryDeleted }, () => undoDeletion().then(load));
 }
 
 interface OfficialLogLinesProps {
@@ -66,16 +68,15 @@ interface OfficialLogLinesProps {
   entry: OfficialLogEntry;
 }
 
-/** The figures, below them what was written in words, at full length, and what corrections replaced. */
+/** An entry: a line of figures, then its texts and corrections. While it is being corrected, the form follows. */
 const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
   const t = useText();
   const language = useContentLanguage();
   const isCorrected = useOpenForm(
     ({ form }) => form?.kind === 'entryCorrection' && form.entryId === entry.id,
   );
-  const { open } = useOpenForm.getState();
   const { timestamp, lat, lng, headingTrue, sogKts, windSpeedKts, windDir, beaufort, event, notes } = entry;
-  const at = Date.parse(timestamp);
+  const timeMs = Date.parse(timestamp);
   const words = [
     t(entry.isPlanned ? texts.planned : OFFICIAL_LOG_SAIL_PLAN_LABELS[entry.sailPlan]),
     event && `[${t(OFFICIAL_LOG_EVENT_LABELS[event])}]`,
@@ -85,11 +86,11 @@ const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
     <tbody>
       <tr>
         <td rowSpan={2}>
-          {formatDate(at, { day: '2-digit', month: '2-digit' })}
+          {formatDate(timeMs, { day: '2-digit', month: '2-digit' })}
           <br />
-          {formatDate(at, { hour: '2-digit', minute: '2-digit' })}
+          {formatDate(timeMs, { hour: '2-digit', minute: '2-digit' })}
           <br />
-          <small>{localZone(at)}</small>
+          <small>{localZone(timeMs)}</small>
         </td>
         <td>
           {formatLatDms(lat)}
@@ -115,12 +116,12 @@ const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
           <IconButton
             icon={Pencil}
             label={t(texts.correctEntry)}
-            onClick={() => open({ kind: 'entryCorrection', sessionId, entryId: entry.id })}
+            onClick={() => openForm({ kind: 'entryCorrection', sessionId, entryId: entry.id })}
           />
           <IconButton
             icon={Trash2}
             label={t(texts.deleteEntry)}
-            onClick={() => remove(sessionId, entry.id)}
+            onClick={() => deleteEntry(sessionId, entry.id)}
           />
         </td>
       </tr>
@@ -128,9 +129,9 @@ const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
         <td colSpan={6} className={styles.words}>
           {words.filter(Boolean).join(' · ')}
           {entryCorrections(entry, language).map((correction) => (
-            <p key={correction} className={styles.soft}>
+            <div key={correction} className={kit.note}>
               {correction}
-            </p>
+            </div>
           ))}
         </td>
       </tr>
@@ -139,8 +140,8 @@ const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
           <td colSpan={8} className={styles.words}>
             <OfficialLogEntryForm
               corrected={entry}
-              onSubmit={(changed) => finishForm(() => correctOfficialLogEntry(sessionId, changed))}
-              onCancel={() => open(null)}
+              onSubmit={(changed) => submitForm(() => correctOfficialLogEntry(sessionId, changed))}
+              onCancel={closeForm}
             />
           </td>
         </tr>

@@ -11,7 +11,7 @@ import {
   type OfficialLogSession,
   officialLogCompass16,
 } from './officialLog';
-import { printedHours } from './printedHours';
+import { printedTimeZone } from './printedTimeZone';
 import styles from './printView.module.css';
 import {
   DOUGLAS_SEA_STATE_LABELS,
@@ -22,114 +22,49 @@ import {
 } from './texts';
 import { endPrinting, usePrintedLog } from './usePrintedLog';
 
-/** The authority reads French, whatever language the sailor has chosen. */
+// The authorities read French, so the document is French in any language of the program.
 const t = textsIn('fr');
-const date = (timeMs: number, parts: Intl.DateTimeFormatOptions) => formatDate(timeMs, parts, 'fr');
-const figure = (value: number | null, decimals?: number, unit = '') =>
+const dateText = (timeMs: number, parts: Intl.DateTimeFormatOptions) => formatDate(timeMs, parts, 'fr');
+const numberText = (value: number | null, decimals?: number, unit = '') =>
   value === null ? NONE : formatNumber(value, decimals, 'fr') + unit;
 
-/** "2026-12-20" as 20/12/2026. */
+/** Returns "20/12/2026" for "2026-12-20". */
 const printedDay = (day: string) => day.split('-').reverse().join('/');
 
+/** Prints the voyage that `printOfficialLog` was called with. */
 export function PrintedLog() {
   const { session, count } = usePrintedLog();
   return session && <OfficialLogPrintView key={count} session={session} />;
 }
 
-/** One davivu as a page of the paper logbook. */
+/** The official log of a voyage as a printed document, laid out like the paper logbook. */
 function OfficialLogPrintView({ session }: { session: OfficialLogSession }) {
   const { entries, departurePort, arrivalPort } = session;
-  const vessel = vesselOf(session);
-  const departureDate = printedDay(session.departureDate);
-  const arrivalDate = printedDay(session.arrivalDate);
-  const way = [departurePort, arrivalPort].filter(Boolean).join(' → ');
-  const dates = [departureDate, arrivalDate].filter(Boolean).join(' — ');
-  const boat = [vessel.name, vessel.registration].filter(Boolean).join(' · ');
-  const times = entries.map(({ timestamp }) => timestamp);
-  const corrected = [...entries, session].flatMap(({ earlier }) =>
-    earlier.map(({ correctedAt }) => correctedAt),
-  );
+  const { name, registration } = vesselOf(session);
+  const ports = [departurePort, arrivalPort].filter(Boolean).join(' → ');
+  const dates = [session.departureDate, session.arrivalDate].filter(Boolean).map(printedDay).join(' — ');
+  const boat = [name, registration].filter(Boolean).join(' · ');
   const now = Date.now();
-  const day = { day: '2-digit', month: '2-digit', year: 'numeric' } as const;
   return (
     <PrintedDocument
       isLandscape
-      runningHead={[boat, way, dates].filter(Boolean).join('   |   ')}
+      runningHead={[boat, ports, dates].filter(Boolean).join('   |   ')}
       onDone={endPrinting}
     >
       <div className={styles.page}>
         <h1>Journal de Bord</h1>
         <p className={styles.rule}>Document réglementaire — Division 240 / Article 240-2.08</p>
-        <section className={styles.box}>
-          <h2>Identification du Navire</h2>
-          <dl className={styles.vessel}>
-            <Fact label="Nom :">{vessel.name}</Fact>
-            <Fact label="Immatriculation :">{vessel.registration}</Fact>
-            <Fact label="Pavillon :">{vessel.flag}</Fact>
-            <Fact label="Longueur :">{vessel.length ? figure(vessel.length, undefined, ' m') : ''}</Fact>
-            <Fact label="Type :">{vessel.hullType}</Fact>
-            <Fact label="Port d'attache :">{vessel.homePort}</Fact>
-            <Fact label="Chef de bord :">{vessel.skipper}</Fact>
-            <Fact label="Équipage :">{vessel.crew.join(', ')}</Fact>
-          </dl>
-        </section>
-        <section className={styles.box}>
-          <dl className={styles.way}>
-            <Fact label="Port de départ :">{departurePort}</Fact>
-            <Fact label="Port d'arrivée :">{arrivalPort}</Fact>
-            <Fact label="Date :">{departureDate}</Fact>
-            <Fact label="Date :">{arrivalDate}</Fact>
-          </dl>
-          {davivuCorrections(session, 'fr').map((correction) => (
-            <p key={correction} className={styles.correction}>
-              {correction}
-            </p>
-          ))}
-        </section>
-        <p className={styles.hours}>
-          {printedHours([...times, ...corrected].map((time) => Date.parse(time)))}
-        </p>
-        <table>
-          <thead>
-            <tr>
-              <th>Date/Heure</th>
-              <th>Position</th>
-              <th>Cap Vrai</th>
-              <th>Cap Comp.</th>
-              <th>Vit. Fond</th>
-              <th>Vit. Surface</th>
-              <th>Vent (kts/dir/Bf)</th>
-              <th>Mer (Douglas)</th>
-              <th>Visibilité</th>
-              <th>Baro (hPa)</th>
-              <th>Voilure</th>
-              <th>Moteur (h)</th>
-              <th>Sonde (m)</th>
-              <th>Loch (NM)</th>
-              <th>Quart</th>
-              <th className={styles.remarks}>Événements / Observations</th>
-            </tr>
-          </thead>
-          {entries.map((entry) => (
-            <tbody key={entry.id}>
-              <Line entry={entry} />
-              {entryCorrections(entry, 'fr').map((correction) => (
-                <tr key={correction}>
-                  <td colSpan={16} className={styles.correction}>
-                    {correction}
-                  </td>
-                </tr>
-              ))}
-            </tbody>
-          ))}
-        </table>
+        <VesselBox session={session} />
+        <DavivuBox session={session} />
+        <p className={styles.hours}>{printedTimeZone(printedTimesMs(session))}</p>
+        <EntriesTable entries={entries} />
         <footer className={styles.foot}>
           <span>
-            Généré par Brivanta — {date(now, day)}{' '}
-            {date(now, { hour: '2-digit', minute: '2-digit', second: '2-digit' })}
+            Généré par Brivanta — {dateText(now, { day: '2-digit', month: '2-digit', year: 'numeric' })}{' '}
+            {dateText(now, { hour: '2-digit', minute: '2-digit', second: '2-digit' })}
           </span>
           <span>
-            {entries.length} entrée(s) — {way}
+            {entries.length} entrée(s) — {ports}
           </span>
         </footer>
         <div className={styles.signatures}>
@@ -141,6 +76,97 @@ function OfficialLogPrintView({ session }: { session: OfficialLogSession }) {
   );
 }
 
+/** Returns all times in the document: those of entries and of corrections. */
+function printedTimesMs(session: OfficialLogSession): number[] {
+  const { entries } = session;
+  const correctionTimes = [...entries, session].flatMap(({ earlier }) =>
+    earlier.map(({ correctedAt }) => correctedAt),
+  );
+  return [...entries.map(({ timestamp }) => timestamp), ...correctionTimes].map((time) => Date.parse(time));
+}
+
+function VesselBox({ session }: { session: OfficialLogSession }) {
+  const vessel = vesselOf(session);
+  return (
+    <section className={styles.box}>
+      <h2>Identification du Navire</h2>
+      <dl className={styles.vessel}>
+        <Fact label="Nom :">{vessel.name}</Fact>
+        <Fact label="Immatriculation :">{vessel.registration}</Fact>
+        <Fact label="Pavillon :">{vessel.flag}</Fact>
+        <Fact label="Longueur :">{vessel.length ? numberText(vessel.length, undefined, ' m') : ''}</Fact>
+        <Fact label="Type :">{vessel.hullType}</Fact>
+        <Fact label="Port d'attache :">{vessel.homePort}</Fact>
+        <Fact label="Chef de bord :">{vessel.skipper}</Fact>
+        <Fact label="Équipage :">{vessel.crew.join(', ')}</Fact>
+      </dl>
+    </section>
+  );
+}
+
+function DavivuBox({ session }: { session: OfficialLogSession }) {
+  return (
+    <section className={styles.box}>
+      <dl className={styles.way}>
+        <Fact label="Port de départ :">{session.departurePort}</Fact>
+        <Fact label="Port d'arrivée :">{session.arrivalPort}</Fact>
+        <Fact label="Date :">{printedDay(session.departureDate)}</Fact>
+        <Fact label="Date :">{printedDay(session.arrivalDate)}</Fact>
+      </dl>
+      {davivuCorrections(session, 'fr').map((correction) => (
+        <p key={correction} className={styles.correction}>
+          {correction}
+        </p>
+      ))}
+    </section>
+  );
+}
+
+const COLUMNS = [
+  'Date/Heure',
+  'Position',
+  'Cap Vrai',
+  'Cap Comp.',
+  'Vit. Fond',
+  'Vit. Surface',
+  'Vent (kts/dir/Bf)',
+  'Mer (Douglas)',
+  'Visibilité',
+  'Baro (hPa)',
+  'Voilure',
+  'Moteur (h)',
+  'Sonde (m)',
+  'Loch (NM)',
+  'Quart',
+];
+
+function EntriesTable({ entries }: { entries: readonly OfficialLogEntry[] }) {
+  return (
+    <table>
+      <thead>
+        <tr>
+          {COLUMNS.map((column) => (
+            <th key={column}>{column}</th>
+          ))}
+          <th className={styles.remarks}>Événements / Observations</th>
+        </tr>
+      </thead>
+      {entries.map((entry) => (
+        <tbody key={entry.id}>
+          <EntryRow entry={entry} />
+          {entryCorrections(entry, 'fr').map((correction) => (
+            <tr key={correction}>
+              <td colSpan={COLUMNS.length + 1} className={styles.correction}>
+                {correction}
+              </td>
+            </tr>
+          ))}
+        </tbody>
+      ))}
+    </table>
+  );
+}
+
 function Fact({ label, children }: { label: string; children: string }) {
   return (
     <div>
@@ -149,15 +175,15 @@ function Fact({ label, children }: { label: string; children: string }) {
   );
 }
 
-function Line({ entry }: { entry: OfficialLogEntry }) {
+function EntryRow({ entry }: { entry: OfficialLogEntry }) {
   const { windSpeedKts, windDir, seaState, visibility, watch, watchLeader, event, notes } = entry;
-  const at = Date.parse(entry.timestamp);
+  const timeMs = Date.parse(entry.timestamp);
   return (
     <tr>
       <td>
-        {date(at, { day: '2-digit', month: '2-digit', year: '2-digit' })}
+        {dateText(timeMs, { day: '2-digit', month: '2-digit', year: '2-digit' })}
         <br />
-        {date(at, { hour: '2-digit', minute: '2-digit' })}
+        {dateText(timeMs, { hour: '2-digit', minute: '2-digit' })}
       </td>
       <td className={styles.position}>
         {formatLatDms(entry.lat)}
@@ -165,24 +191,24 @@ function Line({ entry }: { entry: OfficialLogEntry }) {
         {formatLngDms(entry.lng)}
         {entry.isPlanned && entry.lat !== null && ` (${t(texts.reckoned)})`}
       </td>
-      <td>{figure(entry.headingTrue, undefined, '°')}</td>
-      <td>{figure(entry.headingCompass, undefined, '°')}</td>
-      <td>{figure(entry.sogKts, 1)}</td>
-      <td>{figure(entry.stwKts, 1)}</td>
+      <td>{numberText(entry.headingTrue, undefined, '°')}</td>
+      <td>{numberText(entry.headingCompass, undefined, '°')}</td>
+      <td>{numberText(entry.sogKts, 1)}</td>
+      <td>{numberText(entry.stwKts, 1)}</td>
       <td>
         {windSpeedKts === null
           ? NONE
-          : `${figure(windSpeedKts)} ${officialLogCompass16(windDir)} F${entry.beaufort ?? NONE}`}
+          : `${numberText(windSpeedKts)} ${officialLogCompass16(windDir)} F${entry.beaufort ?? NONE}`}
       </td>
       <td>
         {seaState === null ? NONE : `${seaState} — ${t(DOUGLAS_SEA_STATE_LABELS[seaState] ?? [NONE, NONE])}`}
       </td>
       <td>{visibility ? t(OFFICIAL_LOG_VISIBILITY_LABELS[visibility]) : NONE}</td>
-      <td>{figure(entry.pressureHpa)}</td>
+      <td>{numberText(entry.pressureHpa)}</td>
       <td>{entry.isPlanned ? NONE : t(OFFICIAL_LOG_SAIL_PLAN_LABELS[entry.sailPlan])}</td>
-      <td>{figure(entry.engineHours)}</td>
-      <td>{figure(entry.depthM, 1)}</td>
-      <td>{figure(entry.logMileage, 1)}</td>
+      <td>{numberText(entry.engineHours)}</td>
+      <td>{numberText(entry.depthM, 1)}</td>
+      <td>{numberText(entry.logMileage, 1)}</td>
       <td className={styles.watch}>{watch ? `${watch}${watchLeader ? ` (${watchLeader})` : ''}` : NONE}</td>
       <td className={styles.remarks}>
         {entry.isPlanned && <b>{t(texts.planned).toUpperCase()} </b>}

@@ -12,9 +12,10 @@ interface VesselInfoFormProps {
   onCancel: () => void;
 }
 
-export function VesselInfoForm({ vessel: before, onSave, onCancel }: VesselInfoFormProps) {
+/** The form for the boat and its crew, which new voyages take over. */
+export function VesselInfoForm({ vessel: savedVessel, onSave, onCancel }: VesselInfoFormProps) {
   const t = useText();
-  const [vessel, setVessel] = useDraft('vessel', () => before);
+  const [vessel, setVessel] = useDraft('vessel', () => savedVessel);
   return (
     <Form title={t(texts.vesselInfo)} onSubmit={() => onSave(vessel)}>
       <VesselFields vessel={vessel} onChange={setVessel} />
@@ -28,6 +29,7 @@ interface VesselFieldsProps {
   onChange: (vessel: VesselInfo) => void;
 }
 
+/** The fields for the boat and its crew. */
 export function VesselFields({ vessel, onChange }: VesselFieldsProps) {
   const t = useText();
   const [crew, setCrew] = useDraft('crew', () => vessel.crew.join(', '));

@@ -2,7 +2,14 @@ import { localTime } from '../../core/i18n/clock';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { lookUp, type Text } from '../../core/i18n/texts';
-import { AIR, ENGINE, type Figure, NAVIGATION, WATER, WIND } from './figures';
+import {
+  AIR_FIELDS,
+  ENGINE_FIELDS,
+  NAVIGATION_FIELDS,
+  type NumberField,
+  WATER_FIELDS,
+  WIND_FIELDS,
+} from './numberFields';
 import {
   type DavivuFacts,
   type EntryFacts,
@@ -20,59 +27,60 @@ import {
   officialLog as texts,
 } from './texts';
 
+/** A value that a correction can change, with the functions to describe it. */
 type Fact<Facts> = readonly [
   label: Text,
-  /** Empty when nothing is said. */
-  tell: (facts: Facts, language: ContentLanguage) => string,
-  /** It is empty at first: to fill it in corrects nothing. */
-  comesLater?: boolean,
+  /** Returns the value as text; empty if there is none. */
+  valueText: (facts: Facts, language: ContentLanguage) => string,
+  /** Normally filled in later: doing so is no correction. */
+  isFilledLater?: boolean,
 ];
 
 const DAY = { day: '2-digit', month: '2-digit', year: 'numeric' } as const;
 const MOMENT = { ...DAY, hour: '2-digit', minute: '2-digit' } as const;
 
-const worded = (label: Text | null | undefined, language: ContentLanguage) =>
+const textIn = (label: Text | null | undefined, language: ContentLanguage) =>
   label ? lookUp(label, language) : '';
 
-const told = (figures: readonly Figure[]) =>
+const numberFacts = (figures: readonly NumberField[]) =>
   figures.map(({ key, label }): Fact<EntryFacts> => {
-    const tell = (value: number | null, language: ContentLanguage) =>
+    const valueText = (value: number | null, language: ContentLanguage) =>
       value === null ? '' : formatNumber(value, undefined, language);
-    return [label, (entry, language) => tell(entry[key], language)];
+    return [label, (entry, language) => valueText(entry[key], language)];
   });
 
-const ENTRY: readonly Fact<EntryFacts>[] = [
+const ENTRY_FACTS: readonly Fact<EntryFacts>[] = [
   [texts.dateTime, ({ timestamp }, language) => localTime(Date.parse(timestamp), MOMENT, language)],
   [texts.position, ({ lat, lng }) => (lat === null ? '' : `${formatLatDms(lat)} ${formatLngDms(lng)}`)],
-  ...told([...NAVIGATION, ...WIND]),
+  ...numberFacts([...NAVIGATION_FIELDS, ...WIND_FIELDS]),
   [
     texts.seaState,
     ({ seaState }, language) =>
-      worded(seaState === null ? null : DOUGLAS_SEA_STATE_LABELS[seaState], language),
+      textIn(seaState === null ? null : DOUGLAS_SEA_STATE_LABELS[seaState], language),
   ],
-  ...told(AIR),
+  ...numberFacts(AIR_FIELDS),
   [
     texts.visibility,
-    ({ visibility }, language) => worded(visibility && OFFICIAL_LOG_VISIBILITY_LABELS[visibility], language),
+    ({ visibility }, language) => textIn(visibility && OFFICIAL_LOG_VISIBILITY_LABELS[visibility], language),
   ],
-  [texts.entry, ({ isPlanned }, language) => worded(isPlanned ? texts.planned : null, language), true],
+  [texts.entry, ({ isPlanned }, language) => textIn(isPlanned ? texts.planned : null, language), true],
   [
     texts.sailPlan,
     ({ isPlanned, sailPlan }, language) =>
-      worded(isPlanned ? null : OFFICIAL_LOG_SAIL_PLAN_LABELS[sailPlan], language),
+      textIn(isPlanned ? null : OFFICIAL_LOG_SAIL_PLAN_LABELS[sailPlan], language),
   ],
-  ...told(ENGINE),
+  ...numberFacts(ENGINE_FIELDS),
   [texts.watchLabel, ({ watch }) => watch ?? ''],
   [texts.watchLeaderLabel, ({ watchLeader }) => watchLeader],
-  [texts.eventLabel, ({ event }, language) => worded(event && OFFICIAL_LOG_EVENT_LABELS[event], language)],
-  ...told(WATER),
+  [texts.eventLabel, ({ event }, language) => textIn(event && OFFICIAL_LOG_EVENT_LABELS[event], language)],
+  ...numberFacts(WATER_FIELDS),
   [texts.notes, ({ notes }) => notes],
 ];
 
 const formatDay = (day: string, language: ContentLanguage) =>
   day && formatDate(Date.parse(day), { ...DAY, timeZone: 'UTC' }, language);
 
-const DAVIVU: readonly Fact<DavivuFacts>[] = [
+const DAVIVU_FACTS: readonly Fact<DavivuFacts>[] = [
   [texts.departurePort, ({ departurePort }) => departurePort],
   [texts.departureDate, ({ departureDate }, language) => formatDay(departureDate, language)],
   [texts.arrivalPort, ({ arrivalPort }) => arrivalPort, true],
@@ -90,28 +98,28 @@ const DAVIVU: readonly Fact<DavivuFacts>[] = [
   [texts.crew, ({ vesselInfo }) => vesselInfo.crew.join(', ')],
 ];
 
-/** A sentence for each correction: when it was made, and what stood there before. */
-function tellCorrections<Facts>(
+/** Returns a sentence for each correction, with the time and the values that it replaced. */
+function describeCorrections<Facts>(
   facts: readonly Fact<Facts>[],
   earlier: readonly (NoInfer<Facts> & { correctedAt: string })[],
-  present: NoInfer<Facts>,
+  current: NoInfer<Facts>,
   language: ContentLanguage,
 ): string[] {
   return earlier.map((version, i) => {
-    const next = earlier[i + 1] ?? present;
-    const before = facts.flatMap(([label, tell, comesLater]) => {
-      const was = tell(version, language);
-      if (was === tell(next, language) || (comesLater && !was)) return [];
+    const next = earlier[i + 1] ?? current;
+    const replacedValues = facts.flatMap(([label, valueText, isFilledLater]) => {
+      const oldText = valueText(version, language);
+      if (oldText === valueText(next, language) || (isFilledLater && !oldText)) return [];
       const name = lookUp(label, language);
-      return was ? lookUp(texts.said, language, { name, was }) : `${name} ${NONE}`;
+      return oldText ? lookUp(texts.said, language, { name, was: oldText }) : `${name} ${NONE}`;
     });
     const when = localTime(Date.parse(version.correctedAt), MOMENT, language);
-    return lookUp(texts.corrected, language, { when, before: before.join(' · ') });
+    return lookUp(texts.corrected, language, { when, before: replacedValues.join(' · ') });
   });
 }
 
 export const entryCorrections = (entry: OfficialLogEntry, language: ContentLanguage) =>
-  tellCorrections(ENTRY, entry.earlier, entry, language);
+  describeCorrections(ENTRY_FACTS, entry.earlier, entry, language);
 
 export const davivuCorrections = (session: OfficialLogSession, language: ContentLanguage) =>
-  tellCorrections(DAVIVU, session.earlier, session, language);
+  describeCorrections(DAVIVU_FACTS, session.earlier, session, language);

@@ -1,8 +1,9 @@
 import 'fake-indexeddb/auto';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
 import { stubStorage } from '../../core/store/storageForTests';
 import { createOfficialLogEntry, formatLatDms, formatLngDms, lastWritten } from './officialLog';
-import { printedHours } from './printedHours';
+import { printedTimeZone } from './printedTimeZone';
 
 beforeEach(() => {
   vi.resetModules();
@@ -20,13 +21,13 @@ test.each([
   expect([formatLatDms(degrees), formatLngDms(degrees)]).toEqual([lat, lng]);
 });
 
-test('the printed hours name their zone, and the summer time that begins on the way', () => {
+test('the printed time zone has both offsets if summer time begins during the voyage', () => {
   const days = ['2026-03-28T12:00Z', '2026-03-30T12:00Z'].map((text) => Date.parse(text));
-  expect(printedHours(days, 'Europe/Paris')).toBe('Heures : Europe/Paris, UTC+1, puis UTC+2');
-  expect(printedHours(days.slice(1), 'America/St_Johns')).toBe('Heures : America/St_Johns, UTC−2:30');
+  expect(printedTimeZone(days, 'Europe/Paris')).toBe('Heures : Europe/Paris, UTC+1, puis UTC+2');
+  expect(printedTimeZone(days.slice(1), 'America/St_Johns')).toBe('Heures : America/St_Johns, UTC−2:30');
 });
 
-test('a new entry takes over what goes on, and nothing that was measured', () => {
+test('a new entry takes over sails, engine and watch, but no measured values', () => {
   const first = {
     ...createOfficialLogEntry(1, 48, -5),
     engineHours: 1234.5,
@@ -39,7 +40,7 @@ test('a new entry takes over what goes on, and nothing that was measured', () =>
   expect(next.id).not.toBe(first.id); // though both were made in the same millisecond
 });
 
-test('davivus and their entries come back as they were after each deletion', async () => {
+test('deleted voyages and entries are restored exactly', async () => {
   const log = await import('./officialLogStore');
   const { DEFAULT_VESSEL_INFO: vessel } = await import('../../onboard/ship/vesselInfo');
   const session = await log.createOfficialLogSession({ ...vessel, name: 'Étoile' }, 'Brest', '2026-06-12');
@@ -47,22 +48,22 @@ test('davivus and their entries come back as they were after each deletion', asy
   const entries = [1, 2, 3].map((now) => createOfficialLogEntry(now, 48, -5));
   for (const entry of entries) await log.appendOfficialLogEntry(id, entry);
   await log.updateOfficialLogSession(id, { arrivalPort: 'Horta', arrivalDate: '2026-06-20' });
-  const all = await log.loadOfficialLogSessions();
-  expect(all).toMatchObject([{ arrivalPort: 'Horta', vesselInfo: { name: 'Étoile' }, entries }]);
+  const sessions = await log.loadOfficialLogSessions();
+  expect(sessions).toMatchObject([{ arrivalPort: 'Horta', vesselInfo: { name: 'Étoile' }, entries }]);
 
   const putBack = await log.removeOfficialLogEntry(id, entries[1]?.id ?? '');
   expect((await log.loadOfficialLogSessions())[0]?.entries).toHaveLength(2);
   await putBack?.();
-  expect(await log.loadOfficialLogSessions()).toEqual(all);
+  expect(await log.loadOfficialLogSessions()).toEqual(sessions);
 
-  if (all[0]) await log.deleteOfficialLogSession(all[0]);
+  if (sessions[0]) await log.deleteOfficialLogSession(sessions[0]);
   expect(await log.loadOfficialLogSessions()).toEqual([]);
   expect(await log.appendOfficialLogEntry(id, createOfficialLogEntry(4, 48, -5))).toBeNull();
-  if (all[0]) await log.restoreOfficialLogSession(all[0]);
-  expect(await log.loadOfficialLogSessions()).toEqual(all);
+  if (sessions[0]) await log.restoreOfficialLogSession(sessions[0]);
+  expect(await log.loadOfficialLogSessions()).toEqual(sessions);
 });
 
-test('a correction leaves what stood there readable, with its time', async () => {
+test('a correction keeps the replaced values and its time', async () => {
   vi.useFakeTimers({ now: Date.parse('2026-06-12T15:04'), toFake: ['Date'] });
   const log = await import('./officialLogStore');
   const { davivuCorrections, entryCorrections } = await import('./corrections');
@@ -79,7 +80,7 @@ test('a correction leaves what stood there readable, with its time', async () =>
   await log.correctOfficialLogEntry(id, entry); // nothing was changed
   await log.correctOfficialLogEntry(id, { ...entry, headingTrue: 205, notes: 'Fog' });
   vi.setSystemTime(Date.parse('2026-06-13T08:00'));
-  // From a window that doesn't know the first correction.
+  // From a window that still shows the entry before the first correction.
   await log.correctOfficialLogEntry(id, { ...entry, headingTrue: 206, notes: 'Fog' });
   const { vesselInfo, departureDate, arrivalPort, arrivalDate } = session;
   const facts = { vesselInfo, departureDate, arrivalPort, arrivalDate };
@@ -99,17 +100,20 @@ test('a correction leaves what stood there readable, with its time', async () =>
   vi.useRealTimers();
 });
 
-test('planned watches stand by their time, once, and what really was stays', async () => {
+test('planned watches are sorted by time and replaced by a new plan, except for those that have begun or were corrected', async () => {
   const log = await import('./officialLogStore');
   const { DEFAULT_VESSEL_INFO: vessel } = await import('../../onboard/ship/vesselInfo');
   const id = (await log.createOfficialLogSession(vessel, 'Brest', '2026-06-12'))?.id ?? '';
-  const hour = 3_600_000;
   const watchesAt = (...hours: number[]) =>
-    hours.map((at) => ({ ...createOfficialLogEntry(at * hour, 48, -5), notes: `${at}`, isPlanned: true }));
-  const write = (at: number) =>
+    hours.map((hour) => ({
+      ...createOfficialLogEntry(hour * HOUR_MS, 48, -5),
+      notes: `${hour}`,
+      isPlanned: true,
+    }));
+  const writeAt = (hour: number) =>
     log.appendOfficialLogEntry(id, {
-      ...createOfficialLogEntry(at * hour, 48, -5),
-      notes: `real ${at}`,
+      ...createOfficialLogEntry(hour * HOUR_MS, 48, -5),
+      notes: `real ${hour}`,
       sailPlan: 'reefed-2',
     });
   const read = async () => {
@@ -120,22 +124,22 @@ test('planned watches stand by their time, once, and what really was stays', asy
   const notes = async () => (await read()).entries.map((entry) => entry.notes);
 
   expect(await log.replacePlannedWatches(id, watchesAt(4, 8, 12, 16), 0)).toBe(4);
-  await write(5);
+  await writeAt(5);
   expect(await notes()).toEqual(['4', 'real 5', '8', '12', '16']);
   expect(lastWritten(await read())).toMatchObject({ notes: 'real 5', sailPlan: 'reefed-2' });
 
-  // The watch of 12 began late, as the crew has written.
+  // The crew corrects the planned watch of 12: it began at 13.
   const twelve = (await read()).entries[3];
   if (twelve)
     await log.correctOfficialLogEntry(id, {
       ...twelve,
-      timestamp: new Date(13 * hour).toISOString(),
+      timestamp: new Date(13 * HOUR_MS).toISOString(),
       notes: 'at 13',
       isPlanned: false,
     });
   const { entryCorrections } = await import('./corrections');
   const corrected = (await read()).entries.find((entry) => entry.notes === 'at 13');
   expect(corrected && entryCorrections(corrected, 'en')[0]).toContain('Entry “Planned” · Sail plan —');
-  expect(await log.replacePlannedWatches(id, watchesAt(4, 7, 10, 12, 16), 9 * hour)).toBe(5);
+  expect(await log.replacePlannedWatches(id, watchesAt(4, 7, 10, 12, 16), 9 * HOUR_MS)).toBe(5);
   expect(await notes()).toEqual(['4', 'real 5', '8', '10', 'at 13', '16']);
 });

@@ -4,7 +4,7 @@ import { degreesMinutesSeconds } from '../../core/map/coordinates';
 import { VesselInfo } from '../../onboard/ship/vesselInfo';
 import { newId } from '../newId';
 
-/** The ids are stored, in the order in which they are offered. */
+/** Stored ids of the choices in the entry form, in their order there. */
 export const OFFICIAL_LOG_VISIBILITY_VALUES = ['good', 'moderate', 'poor', 'fog'] as const;
 export const OFFICIAL_LOG_WATCH_IDS = ['A', 'B', 'C', 'D'] as const;
 export const OFFICIAL_LOG_SAIL_CONFIGS = [
@@ -36,68 +36,68 @@ export const OFFICIAL_LOG_EVENT_TYPES = [
   'observation',
 ] as const;
 
-const figure = v.fallback(v.nullable(v.number()), null);
-const words = v.fallback(v.string(), '');
+const nullableNumber = v.fallback(v.nullable(v.number()), null);
+const text = v.fallback(v.string(), '');
 
 const entryFacts = {
-  /** UTC. */
+  /** ISO 8601, UTC. */
   timestamp: v.string(),
-  lat: figure,
-  lng: figure,
-  headingTrue: figure,
-  headingCompass: figure,
-  sogKts: figure,
-  stwKts: figure,
-  windSpeedKts: figure,
-  /** Degrees that it comes from. */
-  windDir: figure,
-  beaufort: figure,
-  /** Of Douglas' scale, 0 to 9. */
-  seaState: figure,
+  lat: nullableNumber,
+  lng: nullableNumber,
+  headingTrue: nullableNumber,
+  headingCompass: nullableNumber,
+  sogKts: nullableNumber,
+  stwKts: nullableNumber,
+  windSpeedKts: nullableNumber,
+  /** Direction that the wind comes from, in degrees. */
+  windDir: nullableNumber,
+  beaufort: nullableNumber,
+  /** Douglas sea scale, 0 to 9. */
+  seaState: nullableNumber,
   visibility: v.fallback(v.nullable(v.picklist(OFFICIAL_LOG_VISIBILITY_VALUES)), null),
-  pressureHpa: figure,
-  tempC: figure,
+  pressureHpa: nullableNumber,
+  tempC: nullableNumber,
   sailPlan: v.fallback(v.picklist(OFFICIAL_LOG_SAIL_CONFIGS), 'other'),
-  engineHours: figure,
+  engineHours: nullableNumber,
   /** Percent. */
-  fuelLevel: figure,
-  depthM: figure,
+  fuelLevel: nullableNumber,
+  depthM: nullableNumber,
   watch: v.fallback(v.nullable(v.picklist(OFFICIAL_LOG_WATCH_IDS)), null),
-  watchLeader: words,
+  watchLeader: text,
   event: v.fallback(v.nullable(v.picklist(OFFICIAL_LOG_EVENT_TYPES)), null),
-  notes: words,
+  notes: text,
   /** Nautical miles. */
-  logMileage: figure,
-  /** True for a watch that was only planned, false once the crew has corrected it. Absent in what was written as it happened. */
+  logMileage: nullableNumber,
+  /** True for a watch that is only planned, false once the crew has corrected it. Absent in all other entries. */
   isPlanned: v.fallback(v.optional(v.boolean()), undefined),
 };
 
-/** What a correction replaced stays in the log, the first text first. */
+/** Earlier versions, which corrections have replaced, oldest first. */
 const earlier = <Facts extends v.ObjectEntries>(facts: Facts) =>
   v.fallback(v.array(v.object({ ...facts, correctedAt: v.string() })), []);
 
-/** One line of the official logbook. Null is unknown. */
+/** An entry of the official logbook. Null means unknown. */
 export const OfficialLogEntry = v.object({ id: v.string(), ...entryFacts, earlier: earlier(entryFacts) });
 export type OfficialLogEntry = v.InferOutput<typeof OfficialLogEntry>;
 export type EntryFacts = Omit<OfficialLogEntry, 'id' | 'earlier'>;
 
-/** An entry with its place in its davivu: a removed one comes back to where it was. */
+/** An entry with its position in the voyage, so that an undone deletion restores the order. */
 export interface WrittenEntry extends OfficialLogEntry {
   place: number;
 }
 
 const davivuFacts = {
-  /** As it was when the davivu began. */
+  /** The boat and crew when the voyage began. */
   vesselInfo: VesselInfo,
-  departurePort: words,
+  departurePort: text,
   /** "2026-12-20" */
-  departureDate: words,
-  /** Both empty until the davivu is closed. */
-  arrivalPort: words,
-  arrivalDate: words,
+  departureDate: text,
+  /** Both empty until the voyage is closed. */
+  arrivalPort: text,
+  arrivalDate: text,
 };
 
-/** A davivu without its entries, as it is stored. */
+/** A voyage without its entries, as stored. In the code a voyage of the official log is a `davivu` or a session. */
 export const OfficialLogHead = v.object({
   id: v.string(),
   ...davivuFacts,
@@ -107,15 +107,15 @@ export const OfficialLogHead = v.object({
 export type DavivuFacts = Omit<v.InferOutput<typeof OfficialLogHead>, 'id' | 'createdAt' | 'earlier'>;
 
 export interface OfficialLogSession extends v.InferOutput<typeof OfficialLogHead> {
-  /** In the order in which they were written; what was planned stands by its time. */
+  /** In the order in which they were written; planned entries are sorted in by their time. */
   entries: readonly WrittenEntry[];
 }
 
-/** What really was, last. */
+/** Returns the newest entry that isn't planned. */
 export const lastWritten = ({ entries }: Pick<OfficialLogSession, 'entries'>) =>
   entries.findLast(({ isPlanned }) => !isPlanned);
 
-/** Planned entries were written long before their time: each goes before the first that is later. */
+/** Sorts entries as they were written, and puts each planned one before the first entry with a later time. */
 export function inLogOrder(entries: readonly WrittenEntry[]): WrittenEntry[] {
   const byPlace = entries.toSorted((a, b) => a.place - b.place);
   const ordered = byPlace.filter(({ isPlanned }) => isPlanned === undefined);
@@ -126,13 +126,13 @@ export function inLogOrder(entries: readonly WrittenEntry[]): WrittenEntry[] {
   return ordered;
 }
 
-/** What a new entry takes over from the one before. */
+/** What a new entry takes over from the previous one. */
 export type OfficialLogPrefill = Pick<
   OfficialLogEntry,
   'sailPlan' | 'engineHours' | 'fuelLevel' | 'watch' | 'watchLeader'
 >;
 
-/** Stores nothing. Without a position both are null. */
+/** Returns a new entry without storing it. Latitude and longitude are null if the position is unknown. */
 export function createOfficialLogEntry(
   now: number,
   lat: number | null,
@@ -177,9 +177,9 @@ function formatDms(value: number | null, digits: number, letters: string): strin
   return `${String(degrees).padStart(digits, '0')}°${String(minutes).padStart(2, '0')}'${seconds.toFixed(1)}"${letter}`;
 }
 
-/** 43°30'0.0"N */
+/** Returns a latitude as 43°30'0.0"N. */
 export const formatLatDms = (lat: number | null) => formatDms(lat, 1, 'NS');
-/** 001°30'0.0"W */
+/** Returns a longitude as 001°30'0.0"W. */
 export const formatLngDms = (lng: number | null) => formatDms(lng, 3, 'EW');
 
 export const officialLogCompass16 = (direction: number | null) =>

@@ -13,7 +13,7 @@ import {
 
 const StoredEntry = v.object({ ...OfficialLogEntry.entries, sessionId: v.string(), place: v.number() });
 
-/** The newest first. */
+/** Returns all voyages with their entries, newest first. */
 export async function loadOfficialLogSessions(): Promise<OfficialLogSession[]> {
   const db = await openLogs();
   const [heads, records] = await Promise.all([db.getAll('officialLogs'), db.getAll('officialLogEntries')]);
@@ -26,7 +26,7 @@ export async function loadOfficialLogSessions(): Promise<OfficialLogSession[]> {
     }));
 }
 
-const find = async (sessionId: string) =>
+const findSession = async (sessionId: string) =>
   (await loadOfficialLogSessions()).find(({ id }) => id === sessionId) ?? null;
 
 const headChange = ({ entries: _, ...head }: OfficialLogSession): LogChange => ({
@@ -41,7 +41,8 @@ const entryChange = (sessionId: string, entry: WrittenEntry): LogChange => ({
   record: { ...entry, sessionId } as WrittenEntry,
 });
 
-/** Each of these returns null, or false, when nothing was written. A refused write is told to the sailor. */
+// The functions below return null or false if nothing was saved. `changeLogs` then warns the sailor.
+
 export async function createOfficialLogSession(
   vesselInfo: VesselInfo,
   departurePort: string,
@@ -66,39 +67,40 @@ export async function updateOfficialLogSession(
   sessionId: string,
   changes: Partial<Omit<OfficialLogSession, 'id' | 'entries'>>,
 ): Promise<OfficialLogSession | null> {
-  const session = await find(sessionId);
+  const session = await findSession(sessionId);
   const changed = session && { ...session, ...changes };
   return changed && (await changeLogs([headChange(changed)])) ? changed : null;
 }
 
-/** The record as it is to be. What it said before stays in it, with the time of the correction. */
-function corrected<Stored extends { earlier: readonly object[] }>(
+/** Returns the changed record, with the replaced values and the time added to `earlier`. The same record if nothing changed. */
+function withCorrection<Stored extends { earlier: readonly object[] }>(
   before: Stored,
   changes: Partial<Stored>,
 ): Stored {
-  const { earlier, ...said } = before;
+  const { earlier, ...replaced } = before;
   const after = { ...before, ...changes, earlier };
   if (JSON.stringify(before) === JSON.stringify(after)) return before;
-  return { ...after, earlier: [...earlier, { ...said, correctedAt: new Date().toISOString() }] };
+  return { ...after, earlier: [...earlier, { ...replaced, correctedAt: new Date().toISOString() }] };
 }
 
-/** Another window may have corrected the same: each correction goes by what is stored. */
+/** Corrects a voyage. Compares with the stored version, which another window may have corrected. */
 export async function correctOfficialLogSession(sessionId: string, changes: DavivuFacts): Promise<boolean> {
-  const session = await find(sessionId);
+  const session = await findSession(sessionId);
   if (!session) return false;
   const { entries: _, ...before } = { ...session, vesselInfo: vesselOf(session) };
-  const head = corrected(before, changes);
+  const head = withCorrection(before, changes);
   return head === before || changeLogs([{ log: 'officialLogs', id: head.id, record: head }]);
 }
 
+/** Corrects an entry in the same way. */
 export async function correctOfficialLogEntry(
   sessionId: string,
   changes: OfficialLogEntry,
 ): Promise<boolean> {
-  const before = (await find(sessionId))?.entries.find(({ id }) => id === changes.id);
-  if (!before) return false;
-  const entry = corrected(before, changes);
-  return entry === before || changeLogs([entryChange(sessionId, entry)]);
+  const storedEntry = (await findSession(sessionId))?.entries.find(({ id }) => id === changes.id);
+  if (!storedEntry) return false;
+  const entry = withCorrection(storedEntry, changes);
+  return entry === storedEntry || changeLogs([entryChange(sessionId, entry)]);
 }
 
 export async function deleteOfficialLogSession({ id, entries }: OfficialLogSession): Promise<boolean> {
@@ -117,7 +119,7 @@ export async function appendOfficialLogEntry(
   sessionId: string,
   entry: OfficialLogEntry,
 ): Promise<OfficialLogSession | null> {
-  const session = await find(sessionId);
+  const session = await findSession(sessionId);
   if (!session) return null;
   const written = { ...entry, place: nextPlace(session) };
   const isWritten = await changeLogs([entryChange(sessionId, written)]);
@@ -125,41 +127,41 @@ export async function appendOfficialLogEntry(
 }
 
 /**
- * Writes the watches that are planned, in place of those planned before. What the crew has corrected stays, and so do
- * watches that have begun. Returns how many planned watches the log has now; null when nothing was written.
+ * Replaces the planned watches by a new plan. Keeps those that have begun or that the crew has corrected. Returns the number of
+ * planned watches in the log afterwards; null if nothing was saved.
  */
 export async function replacePlannedWatches(
   sessionId: string,
   planned: readonly OfficialLogEntry[],
   nowMs: number,
 ): Promise<number | null> {
-  const session = await find(sessionId);
+  const session = await findSession(sessionId);
   if (!session) return null;
-  const before = session.entries.filter(({ isPlanned }) => isPlanned !== undefined);
+  const plannedBefore = session.entries.filter(({ isPlanned }) => isPlanned !== undefined);
   const hasBegun = ({ timestamp }: OfficialLogEntry) => Date.parse(timestamp) <= nowMs;
-  const stays = (entry: OfficialLogEntry) => !entry.isPlanned || hasBegun(entry);
-  const kept = before.filter(stays);
-  // A corrected entry may have another time than the watch that it was planned as.
-  const keptTimes = new Set(kept.map(({ timestamp, earlier }) => earlier[0]?.timestamp ?? timestamp));
-  const written = planned.filter(
-    (entry) => !keptTimes.has(entry.timestamp) && !(before.length > 0 && hasBegun(entry)),
+  const isRetained = (entry: OfficialLogEntry) => !entry.isPlanned || hasBegun(entry);
+  const retained = plannedBefore.filter(isRetained);
+  // By the planned time, which a correction may have changed.
+  const retainedTimes = new Set(retained.map(({ timestamp, earlier }) => earlier[0]?.timestamp ?? timestamp));
+  const added = planned.filter(
+    (entry) => !retainedTimes.has(entry.timestamp) && !(plannedBefore.length > 0 && hasBegun(entry)),
   );
   const place = nextPlace(session);
   const isWritten = await changeLogs([
-    ...before
-      .filter((entry) => !stays(entry))
+    ...plannedBefore
+      .filter((entry) => !isRetained(entry))
       .map(({ id }) => ({ log: 'officialLogEntries', id, record: null }) as const),
-    ...written.map((entry, i) => entryChange(sessionId, { ...entry, place: place + i })),
+    ...added.map((entry, i) => entryChange(sessionId, { ...entry, place: place + i })),
   ]);
-  return isWritten ? kept.length + written.length : null;
+  return isWritten ? retained.length + added.length : null;
 }
 
-/** Returns the undo function; null when nothing was removed. */
+/** Deletes an entry and returns the undo function; null if nothing was deleted. */
 export async function removeOfficialLogEntry(
   sessionId: string,
   entryId: string,
 ): Promise<(() => Promise<boolean>) | null> {
-  const entry = (await find(sessionId))?.entries.find(({ id }) => id === entryId);
+  const entry = (await findSession(sessionId))?.entries.find(({ id }) => id === entryId);
   if (!entry || !(await changeLogs([{ log: 'officialLogEntries', id: entryId, record: null }]))) return null;
   return () => changeLogs([entryChange(sessionId, entry)]);
 }

@@ -35,7 +35,7 @@ export const officialLog = defineTexts({
   correctEntry: ['Correct entry', 'Rectifier l’entrée'],
   correctDavivu: ['Correct voyage', 'Rectifier le voyage'],
   correct: ['Correct', 'Rectifier'],
-  /** The first text stays in the log. */
+  /** Stands below a corrected entry. */
   corrected: ['Corrected {{when}}. Before: {{before}}', 'Rectifié le {{when}}. Avant : {{before}}'],
   said: ['{{name}} “{{was}}”', '{{name}} « {{was}} »'],
   correctionStays: [
@@ -105,16 +105,16 @@ export const officialLog = defineTexts({
   notesPlaceholder: ['Events, observations, maneuvers...', 'Événements, observations, manœuvres...'],
 });
 
-type Words<Key extends 'visibility' | 'sailPlan' | 'event'> = Record<NonNullable<EntryFacts[Key]>, Text>;
+type Labels<Key extends 'visibility' | 'sailPlan' | 'event'> = Record<NonNullable<EntryFacts[Key]>, Text>;
 
-export const OFFICIAL_LOG_VISIBILITY_LABELS: Words<'visibility'> = {
+export const OFFICIAL_LOG_VISIBILITY_LABELS: Labels<'visibility'> = {
   good: ['Good', 'Bonne'],
   moderate: ['Moderate', 'Moyenne'],
   poor: ['Poor', 'Mauvaise'],
   fog: ['Fog', 'Brume'],
 };
 
-export const OFFICIAL_LOG_SAIL_PLAN_LABELS: Words<'sailPlan'> = {
+export const OFFICIAL_LOG_SAIL_PLAN_LABELS: Labels<'sailPlan'> = {
   motor: ['Motor', 'Moteur'],
   'full-sail': ['Full sail', 'Toute toile'],
   'reefed-1': ['1 reef', '1 ris'],
@@ -128,7 +128,7 @@ export const OFFICIAL_LOG_SAIL_PLAN_LABELS: Words<'sailPlan'> = {
   other: ['Other', 'Autre'],
 };
 
-export const OFFICIAL_LOG_EVENT_LABELS: Words<'event'> = {
+export const OFFICIAL_LOG_EVENT_LABELS: Labels<'event'> = {
   departure: ['Departure', 'Appareillage'],
   arrival: ['Arrival', 'Arrivée'],
   'watch-change': ['Watch change', 'Relève de quart'],
@@ -144,7 +144,7 @@ export const OFFICIAL_LOG_EVENT_LABELS: Words<'event'> = {
   observation: ['Observation', 'Observation'],
 };
 
-/** By their number on Douglas' scale. */
+/** Names of the sea states, by their number on the Douglas scale. */
 export const DOUGLAS_SEA_STATE_LABELS: readonly Text[] = [
   ['Calm (glassy)', 'Calme (miroir)'],
   ['Calm (rippled)', 'Calme (ridée)'],

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { drafts } from './useOpenForm';
 
-/** As `useState`, for what is typed into the open form: it is still there after a look at another tab. */
-export function useDraft<T>(name: string, first: () => T): [T, (typed: T) => void] {
+/** Like `useState`, for a field of the open form. Keeps the input while the sailor looks at another tab. */
+export function useDraft<T>(name: string, initial: () => T): [T, (typed: T) => void] {
   const [value, setValue] = useState(() => {
-    if (!drafts.has(name)) drafts.set(name, first());
+    if (!drafts.has(name)) drafts.set(name, initial());
     return drafts.get(name) as T;
   });
   return [

@@ -3,14 +3,14 @@ import type { OfficialLogSession } from './officialLog';
 import { loadOfficialLogSessions } from './officialLogStore';
 
 interface OfficialLog {
-  /** The newest first; null until they are read. */
+  /** Newest first; null until loaded. */
   sessions: readonly OfficialLogSession[] | null;
   hasFailed: boolean;
-  /** After each change too. */
+  /** Call it after each change, too. */
   load(): Promise<void>;
 }
 
-/** All davivus, for the views that show them. */
+/** The voyages of the official logbook, for views. */
 export const useOfficialLog = create<OfficialLog>()((set) => ({
   sessions: null,
   hasFailed: false,

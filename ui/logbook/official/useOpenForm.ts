@@ -1,40 +1,39 @@
 import { create } from 'zustand';
 import { useOfficialLog } from './useOfficialLog';
 
-export type OpenForm =
+type OpenForm =
   | { kind: 'vessel' | 'davivu' }
   | { kind: 'entry' | 'closing' | 'correction'; sessionId: string }
-  | { kind: 'entryCorrection'; sessionId: string; entryId: string }
-  | null;
+  | { kind: 'entryCorrection'; sessionId: string; entryId: string };
 
 interface OpenForms {
-  form: OpenForm;
-  open(form: OpenForm): void;
+  form: OpenForm | null;
+  isSaving: boolean;
 }
 
-/** What stands in the open form, by the name of the part. */
+/** The form that is open in the official logbook. It stays open while the sailor looks at another tab. */
+export const useOpenForm = create<OpenForms>()(() => ({ form: null, isSaving: false }));
+
+/** What is typed into the open form, by the names given to `useDraft`. */
 export const drafts = new Map<string, unknown>();
 
-/** The form in the panel. It stays as it is while the sailor looks something up in another tab. */
-export const useOpenForm = create<OpenForms>()((set) => ({
-  form: null,
-  open(form) {
-    drafts.clear();
-    set({ form });
-  },
-}));
+/** Opens a form in place of the current one, whose input is discarded. */
+export function openForm(form: OpenForm | null) {
+  drafts.clear();
+  useOpenForm.setState({ form });
+}
 
-let isWriting = false;
+export const closeForm = () => openForm(null);
 
-/** Closes the form once it is written. A refused write leaves it open with what was typed; a double click writes once. */
-export async function finishForm(write: () => Promise<unknown>): Promise<void> {
-  if (isWriting) return;
-  isWriting = true;
+/** Saves the open form and closes it. It stays open if saving fails. A double click saves only once. */
+export async function submitForm(save: () => Promise<unknown>): Promise<void> {
+  if (useOpenForm.getState().isSaving) return;
+  useOpenForm.setState({ isSaving: true });
   try {
-    const isWritten = await write();
+    const isSaved = await save();
     await useOfficialLog.getState().load();
-    if (isWritten) useOpenForm.getState().open(null);
+    if (isSaved) closeForm();
   } finally {
-    isWriting = false;
+    useOpenForm.setState({ isSaving: false });
   }
 }

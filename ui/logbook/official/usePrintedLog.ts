@@ -2,12 +2,13 @@ import { create } from 'zustand';
 import type { OfficialLogSession } from './officialLog';
 
 interface PrintedLog {
-  /** The davivu that is being printed. */
+  /** The voyage that is being printed. */
   session: OfficialLogSession | null;
-  /** How often something was: the same one can be printed again. */
+  /** Number of prints so far, so that the same voyage can be printed again. */
   count: number;
 }
 
+/** What `PrintedLog` prints. */
 export const usePrintedLog = create<PrintedLog>()(() => ({ session: null, count: 0 }));
 
 export const printOfficialLog = (session: OfficialLogSession) =>

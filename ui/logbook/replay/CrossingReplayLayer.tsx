@@ -12,23 +12,26 @@ import { keepInSight } from '../../onboard/ship/followBoat';
 import type { LogEntry } from '../automatic/logbook';
 import {
   drawWind,
-  fieldAround,
   GOLD,
   PLANNED,
   replayPointColor,
   replayPointTooltipHtml,
-  spaced,
+  thinOut,
   trackLines,
   trailLines,
+  windFieldAround,
 } from './replayDrawing';
 import { courseSailed, offsetPolyline } from './replayMeasures';
 import { useCrossingReplay } from './useCrossingReplay';
 import { useMatchedRoute } from './useMatchedRoute';
 
-/** Number of the newest legs that are redrawn at a step; those before them stay as they are. */
+/**
+ * The played track is drawn in two parts: `PlayedTrack` in steps of this many legs, and the newer legs with the boat. So a step
+ * of the replay redraws few of them.
+ */
 const NEWEST_LEGS = 100;
 
-/** The crossing that is being replayed, from the lowest to the highest. */
+/** Map layer: the replayed crossing. Later elements are drawn on top. */
 export function CrossingReplayLayer() {
   const showWindArrows = useCrossingReplay((s) => s.showWindArrows);
   return (
@@ -44,6 +47,7 @@ export function CrossingReplayLayer() {
 
 const CORRIDOR_NM = 2;
 
+/** The route that the crossing followed, with the corridor on either side. */
 function PlannedRoute() {
   const showPlanned = useCrossingReplay((s) => s.showPlanned);
   const showCorridor = useCrossingReplay((s) => s.showXTECorridor);
@@ -51,18 +55,24 @@ function PlannedRoute() {
   const draw = useCallback(
     (group: LayerGroup) => {
       if (!route) return;
-      const still = { color: PLANNED, interactive: false };
+      const lineOptions = { color: PLANNED, interactive: false };
       const { waypoints } = route;
       if (showCorridor) {
         const right = offsetPolyline(waypoints, CORRIDOR_NM, 1).toReversed();
         const corridor = [...offsetPolyline(waypoints, CORRIDOR_NM, -1), ...right];
-        polygon(corridor, { ...still, weight: 2, dashArray: '4 4', opacity: 0.3, fillOpacity: 0.08 }).addTo(
-          group,
-        );
+        polygon(corridor, {
+          ...lineOptions,
+          weight: 2,
+          dashArray: '4 4',
+          opacity: 0.3,
+          fillOpacity: 0.08,
+        }).addTo(group);
       }
       if (!showPlanned) return;
-      polyline(chartLine(waypoints), { ...still, weight: 2, dashArray: '8 6', opacity: 0.5 }).addTo(group);
-      for (const at of waypoints) circleMarker(at, { ...still, radius: 4 }).addTo(group);
+      polyline(chartLine(waypoints), { ...lineOptions, weight: 2, dashArray: '8 6', opacity: 0.5 }).addTo(
+        group,
+      );
+      for (const waypoint of waypoints) circleMarker(waypoint, { ...lineOptions, radius: 4 }).addTo(group);
     },
     [route, showPlanned, showCorridor],
   );
@@ -72,13 +82,14 @@ function PlannedRoute() {
 
 const POINT_PX = 8;
 
+/** The whole crossing, pale, with a dot for each entry. */
 function WholeTrack() {
-  useText(); // the points speak its language
+  useText(); // redraws the tooltips in the chosen language
   const entries = useCrossingReplay((s) => s.entries);
   const mode = useCrossingReplay((s) => s.colorMode);
   const zoom = useZoom();
   const lines = useMemo(() => trackLines(entries, 0, entries.length - 1, mode, false), [entries, mode]);
-  const points = useMemo(() => spaced(entries, 1, POINT_PX, zoom), [entries, zoom]);
+  const points = useMemo(() => thinOut(entries, 1, POINT_PX, zoom), [entries, zoom]);
   const look = useMemo(
     () => ({
       radiusPx: 5,
@@ -95,36 +106,36 @@ function WholeTrack() {
   return <GridLayer lines={lines} symbols={points} look={look} tooltipHtml={replayPointTooltipHtml} />;
 }
 
-/** Grows by a stretch now and then; what is newer is drawn with the boat. */
+/** The played part of the track, except for its newest legs. */
 function PlayedTrack() {
   const entries = useCrossingReplay((s) => s.entries);
   const mode = useCrossingReplay((s) => s.colorMode);
-  const settled = useCrossingReplay((s) => settledOf(s.currentIndex));
-  const lines = useMemo(() => trackLines(entries, 0, settled, mode, true), [entries, settled, mode]);
+  const playedIndex = useCrossingReplay((s) => drawnUpTo(s.currentIndex));
+  const lines = useMemo(() => trackLines(entries, 0, playedIndex, mode, true), [entries, playedIndex, mode]);
   return <GridLayer lines={lines} />;
 }
 
-const settledOf = (index: number) => Math.floor(index / NEWEST_LEGS) * NEWEST_LEGS;
+const drawnUpTo = (index: number) => Math.floor(index / NEWEST_LEGS) * NEWEST_LEGS;
 
 const ARROW_PX = 48;
-const ARROWS = { draw: drawWind, radiusPx: 20 };
+const ARROW_LOOK = { draw: drawWind, radiusPx: 20 };
 
 function WindArrows() {
   const entries = useCrossingReplay((s) => s.entries);
   const zoom = useZoom();
   const arrows = useMemo(() => {
-    const known = ({ windDir, windSpeed }: LogEntry) => windDir !== null && windSpeed !== null;
-    return spaced(entries, 3, ARROW_PX, zoom).filter(known);
+    const hasWind = ({ windDir, windSpeed }: LogEntry) => windDir !== null && windSpeed !== null;
+    return thinOut(entries, 3, ARROW_PX, zoom).filter(hasWind);
   }, [entries, zoom]);
-  return <GridLayer symbols={arrows} look={ARROWS} />;
+  return <GridLayer symbols={arrows} look={ARROW_LOOK} />;
 }
 
-/** The boat, or an arrow of the wind around it. */
-type Moving = LogEntry & { isBoat: boolean };
+/** The boat, or a wind arrow of the field around it. */
+type MovingMark = LogEntry & { isBoat: boolean };
 
-const MOVING = {
+const MARK_LOOK = {
   radiusPx: 14,
-  draw(context: CanvasRenderingContext2D, { isBoat, heading, windDir, ...entry }: Moving) {
+  draw(context: CanvasRenderingContext2D, { isBoat, heading, windDir, ...entry }: MovingMark) {
     if (isBoat) {
       context.scale(1.6, 1.6);
       return heading === null ? drawShip(context, null, GOLD) : drawArrowHead(context, heading, GOLD);
@@ -135,6 +146,7 @@ const MOVING = {
   },
 };
 
+/** The boat with its trail and newest legs. The chart follows it until the sailor drags the chart. */
 function ReplayedBoat() {
   const map = useMap();
   const entries = useCrossingReplay((s) => s.entries);
@@ -144,32 +156,35 @@ function ReplayedBoat() {
   const followBoat = useCrossingReplay((s) => s.followBoat);
   const entry = entries[index];
   const heading = entry?.heading ?? courseSailed(entries, index);
-  const marks = useMemo((): Moving[] => {
+  const marks = useMemo((): MovingMark[] => {
     if (!entry) return [];
-    const field = showField ? fieldAround(entry) : [];
-    return [...field.map((at) => ({ ...at, isBoat: false })), { ...entry, heading, isBoat: true }];
+    const field = showField ? windFieldAround(entry) : [];
+    return [
+      ...field.map((fieldEntry) => ({ ...fieldEntry, isBoat: false })),
+      { ...entry, heading, isBoat: true },
+    ];
   }, [entry, heading, showField]);
   const linesOf = useCallback(
-    ({ isBoat }: Moving) =>
+    ({ isBoat }: MovingMark) =>
       isBoat
-        ? [...trackLines(entries, settledOf(index), index, mode, true), ...trailLines(entries, index)]
+        ? [...trackLines(entries, drawnUpTo(index), index, mode, true), ...trailLines(entries, index)]
         : [],
     [entries, index, mode],
   );
 
   useEffect(() => {
-    if (!followBoat || !entry || index === 0) return; // at first the whole crossing is in sight
+    if (!followBoat || !entry || index === 0) return; // the replay begins with the whole crossing in view
     keepInSight(map, entry);
-    const rest = setTimeout(() => keepInSight(map, entry), REST_MS); // the last of many steps
-    return () => clearTimeout(rest);
+    const timer = setTimeout(() => keepInSight(map, entry), PAN_MS); // again after the last step, which may come during a pan
+    return () => clearTimeout(timer);
   }, [map, followBoat, entry, index]);
   useEffect(() => {
-    const letGo = () => useCrossingReplay.setState({ followBoat: false });
-    map.on('dragstart', letGo);
-    return () => void map.off('dragstart', letGo);
+    const stopFollowing = () => useCrossingReplay.setState({ followBoat: false });
+    map.on('dragstart', stopFollowing);
+    return () => void map.off('dragstart', stopFollowing);
   }, [map]);
-  return <MovingMarks marks={marks} look={MOVING} linesOf={linesOf} />;
+  return <MovingMarks marks={marks} look={MARK_LOOK} linesOf={linesOf} />;
 }
 
-/** Longer than the chart takes to move to the boat. */
-const REST_MS = 600;
+/** Longer than the chart's pan animation. */
+const PAN_MS = 600;

@@ -12,29 +12,29 @@ import kit from '../../core/kit/kit.module.css';
 import { Panel, Section } from '../../core/kit/Panel';
 import { ChoiceChip, StateMark } from '../../core/kit/signals';
 import type { UserRoute } from '../../planning/routes/userRoute';
+import { sourceSuffix } from '../automatic/sourceSuffix';
 import { replay as texts } from '../logbookTexts';
-import { logbook } from '../texts';
 import { ReplaySparkline } from './ReplaySparkline';
 import styles from './replay.module.css';
 import { signedCrossTrackNm, vmgToWaypoint } from './replayMeasures';
 import { REPLAY_COLOR_MODES, REPLAY_SPEEDS, useCrossingReplay } from './useCrossingReplay';
 import { useMatchedRoute } from './useMatchedRoute';
 
-const clock = (timestamp: string) =>
+const timeText = (timestamp: string) =>
   formatDate(Date.parse(timestamp), { hour: '2-digit', minute: '2-digit' });
-const moment = (timestamp: string) =>
+const dateTimeText = (timestamp: string) =>
   localTime(Date.parse(timestamp), { day: 'numeric', month: 'short', hour: '2-digit', minute: '2-digit' });
-const figure = (value: number | null | undefined, decimals: number) =>
+const numberText = (value: number | null | undefined, decimals: number) =>
   value === null || value === undefined ? null : formatNumber(value, decimals);
 
-/** Stands above the logbook while a crossing is replayed. */
+/** The controls and figures of the replay, above the logbook. */
 export function CrossingReplayPanel() {
   const t = useText();
   const playing = useCrossingReplay((s) => s.playing);
   const entries = useCrossingReplay((s) => s.entries);
   const route = useMatchedRoute();
   const top = useRef<HTMLDivElement>(null);
-  // The button that starts it stands far below.
+  // The button that starts the replay is far below.
   // biome-ignore lint/correctness/useExhaustiveDependencies: for each crossing
   useEffect(() => void top.current?.scrollIntoView({ block: 'start' }), [entries]);
   return (
@@ -46,16 +46,17 @@ export function CrossingReplayPanel() {
       >
         <div className={styles.panel}>
           <Transport />
-          <Scrub />
+          <Timeline />
           <Readings route={route} />
           <Distances route={route} />
-          <Display hasRoute={route !== null} />
+          <DisplayOptions hasRoute={route !== null} />
         </div>
       </Panel>
     </div>
   );
 }
 
+/** Play, pause and speed. */
 function Transport() {
   const t = useText();
   const { play, pause, setSpeed } = useCrossingReplay.getState();
@@ -84,13 +85,16 @@ function Transport() {
   );
 }
 
-function Scrub() {
+/** A slider over the whole crossing, below a curve of the speeds. */
+function Timeline() {
   const t = useText();
   const entries = useCrossingReplay((s) => s.entries);
   const index = useCrossingReplay((s) => s.currentIndex);
   const { seekTo } = useCrossingReplay.getState();
-  const [first, current, last] = [entries[0], entries[index], entries.at(-1)];
-  const now = current ? moment(current.timestamp) : '--:--';
+  const first = entries[0];
+  const current = entries[index];
+  const last = entries.at(-1);
+  const currentTime = current ? dateTimeText(current.timestamp) : '--:--';
   return (
     <div>
       <ReplaySparkline entries={entries} currentPct={entries.length > 1 ? index / (entries.length - 1) : 0} />
@@ -104,9 +108,9 @@ function Scrub() {
         onChange={seekTo}
       />
       <div className={styles.ends}>
-        <span>{first && clock(first.timestamp)}</span>
-        <b>{now}</b>
-        <span>{last && clock(last.timestamp)}</span>
+        <span>{first && timeText(first.timestamp)}</span>
+        <b>{currentTime}</b>
+        <span>{last && timeText(last.timestamp)}</span>
       </div>
     </div>
   );
@@ -116,6 +120,7 @@ interface RouteProps {
   route: UserRoute | null;
 }
 
+/** Movement and weather at the current entry. */
 function Readings({ route }: RouteProps) {
   const t = useText();
   const entry = useCrossingReplay((s) => s.entries[s.currentIndex]);
@@ -124,25 +129,28 @@ function Readings({ route }: RouteProps) {
   const goal = route?.waypoints.at(-1);
   const vmg = goal ? vmgToWaypoint(entry, goal) : null;
   const { windFrom, pressureFrom } = entry;
-  const origin = (from: typeof windFrom) => (from ? ` (${t(logbook[from])})` : '');
   const madeGood = vmg !== null && vmg > 0 ? 'var(--good)' : undefined;
   return (
     <>
       <Figures
         figures={[
-          { label: 'SOG', value: figure(entry.speedKts, 1), unit: 'kts' },
-          { label: 'VMG', value: figure(vmg, 1), unit: 'kts', scale: madeGood },
-          { label: t(weatherNames.wind) + origin(windFrom), value: figure(entry.windSpeed, 0), unit: 'kts' },
-          { label: 'HDG', value: figure(entry.heading, 0), unit: '°' },
+          { label: 'SOG', value: numberText(entry.speedKts, 1), unit: 'kts' },
+          { label: 'VMG', value: numberText(vmg, 1), unit: 'kts', scale: madeGood },
+          {
+            label: t(weatherNames.wind) + sourceSuffix(windFrom, t),
+            value: numberText(entry.windSpeed, 0),
+            unit: 'kts',
+          },
+          { label: 'HDG', value: numberText(entry.heading, 0), unit: '°' },
         ]}
       />
       <Figures
         figures={[
-          { label: t(texts.avgSpeed), value: figure(stats.avgSpeedKts, 1), unit: 'kts' },
-          { label: t(texts.maxSpeed), value: figure(stats.maxSpeedKts, 1), unit: 'kts' },
+          { label: t(texts.avgSpeed), value: numberText(stats.avgSpeedKts, 1), unit: 'kts' },
+          { label: t(texts.maxSpeed), value: numberText(stats.maxSpeedKts, 1), unit: 'kts' },
           {
-            label: t(weatherNames.pressure) + origin(pressureFrom),
-            value: figure(entry.pressure, 0),
+            label: t(weatherNames.pressure) + sourceSuffix(pressureFrom, t),
+            value: numberText(entry.pressure, 0),
             unit: 'hPa',
           },
         ]}
@@ -152,20 +160,23 @@ function Readings({ route }: RouteProps) {
   );
 }
 
-/** Miles off the route from which on it shows. */
-const [OFF_NM, FAR_OFF_NM] = [1, 3];
+/** Cross-track errors from which the figure is amber and red. */
+const OFF_NM = 1;
+const FAR_OFF_NM = 3;
+/** Difference to the planned distance from which the figure is amber. */
 const LONGER_NM = 5;
 
+/** The distance sailed, compared with the planned route if there is one. */
 function Distances({ route }: RouteProps) {
   const t = useText();
   const entry = useCrossingReplay((s) => s.entries[s.currentIndex]);
   const stats = useCrossingReplay((s) => s.stats[s.currentIndex]);
   if (!entry || !stats) return null;
   const { distanceTraveledNm: sailed, totalDistanceNm: total } = stats;
-  const off = route && signedCrossTrackNm(entry, route.waypoints);
+  const crossTrackNm = route && signedCrossTrackNm(entry, route.waypoints);
   const planned = route && pathLengthNm(route.waypoints);
   const delta = sailed - (planned ?? 0);
-  const farOff = Math.abs(off ?? 0);
+  const farOff = Math.abs(crossTrackNm ?? 0);
   const signal = farOff < OFF_NM ? 'good' : farOff < FAR_OFF_NM ? 'warn' : 'danger';
   return (
     <>
@@ -176,18 +187,18 @@ function Distances({ route }: RouteProps) {
         </b>
       </div>
       <Progress aria-label={t(texts.distance)} value={total > 0 ? (100 * sailed) / total : 0} />
-      {planned !== null && off !== null && (
+      {planned !== null && crossTrackNm !== null && (
         <Section title={t(texts.routeComparison)} note={route?.name}>
           <Figures
             figures={[
               {
                 label: 'XTE',
-                value: `${t(off >= 0 ? texts.port : texts.starboard)} ${formatNumber(farOff, 1)}`,
+                value: `${t(crossTrackNm >= 0 ? texts.port : texts.starboard)} ${formatNumber(farOff, 1)}`,
                 unit: 'nm',
                 scale: `var(--${signal})`,
               },
-              { label: t(texts.actualDist), value: figure(sailed, 1), unit: 'nm' },
-              { label: t(texts.plannedDist), value: figure(planned, 1), unit: 'nm' },
+              { label: t(texts.actualDist), value: numberText(sailed, 1), unit: 'nm' },
+              { label: t(texts.plannedDist), value: numberText(planned, 1), unit: 'nm' },
               {
                 label: t(texts.delta),
                 value: `${delta >= 0 ? '+' : '−'}${formatNumber(Math.abs(delta), 1)}`,
@@ -215,20 +226,21 @@ const SWITCHES = [
   { name: 'followBoat', label: texts.followBoat, needsRoute: false },
 ] as const;
 
-const Display = memo(({ hasRoute }: { hasRoute: boolean }) => {
+/** What the chart shows of the crossing. */
+const DisplayOptions = memo(({ hasRoute }: { hasRoute: boolean }) => {
   const t = useText();
   const mode = useCrossingReplay((s) => s.colorMode);
   const { toggle } = useCrossingReplay.getState();
   return (
     <Section title={t(texts.colorMode)}>
       <div className={styles.transport}>
-        {REPLAY_COLOR_MODES.map((one) => {
-          const { icon: Icon, label } = MODES[one];
+        {REPLAY_COLOR_MODES.map((colorMode) => {
+          const { icon: Icon, label } = MODES[colorMode];
           return (
             <ChoiceChip
-              key={one}
-              chosen={one === mode}
-              onChoose={() => useCrossingReplay.setState({ colorMode: one })}
+              key={colorMode}
+              chosen={colorMode === mode}
+              onChoose={() => useCrossingReplay.setState({ colorMode })}
             >
               <Icon size={14} aria-hidden /> {t(label)}
             </ChoiceChip>

@@ -5,9 +5,10 @@ import type { LogEntry } from '../automatic/logbook';
 import styles from './replay.module.css';
 import { sampleReplaySpeeds } from './replayMeasures';
 
-const [WIDTH, HEIGHT] = [320, 28];
+const WIDTH = 320;
+const HEIGHT = 28;
 
-/** The curve, and what lies below it. Both are broken where nothing is known. */
+/** Returns the paths of the curve and the area below it, with gaps for unknown speeds. */
 function curveOf(speeds: readonly (number | null)[]) {
   const x = scaleLinear([0, Math.max(1, speeds.length - 1)], [0, WIDTH]);
   const y = scaleLinear([0, Math.max(1, ...speeds.map((speed) => speed ?? 0))], [HEIGHT, 2]);
@@ -17,11 +18,11 @@ function curveOf(speeds: readonly (number | null)[]) {
 
 interface ReplaySparklineProps {
   entries: readonly LogEntry[];
-  /** How much has been played, from 0 to 1. */
+  /** The played share of the crossing, 0 to 1. */
   currentPct: number;
 }
 
-/** The speeds of the whole crossing, the played part in gold. */
+/** A small curve of the crossing's speeds, with the played part in gold. */
 export function ReplaySparkline({ entries, currentPct }: ReplaySparklineProps) {
   const { line, area } = useMemo(() => curveOf(sampleReplaySpeeds(entries)), [entries]);
   if (!line) return null;

@@ -8,14 +8,15 @@ import { writeOnChart } from '../../core/map/canvas/chartText';
 import type { ChartLine } from '../../core/map/canvas/paintLines';
 import { drawArrow } from '../../core/map/canvas/shapes';
 import type { LogEntry } from '../automatic/logbook';
-import { logbook as texts } from '../texts';
+import { sourceSuffix } from '../automatic/sourceSuffix';
 import type { ReplayColorMode } from './useCrossingReplay';
 
+/** For entries without the value. */
 const MISSING = '#94a3b8';
 export const GOLD = '#eab308';
 export const PLANNED = '#94a3b8';
 
-/** Where each colour begins, from above. */
+/** Colours with their lowest value, highest first. */
 type Scale = readonly (readonly [from: number, colour: string])[];
 
 const SCALES: Record<ReplayColorMode, Scale> = {
@@ -40,15 +41,16 @@ const SCALES: Record<ReplayColorMode, Scale> = {
   ],
 };
 
+/** Returns the colour of an entry by its wind, speed or pressure. */
 export function replayPointColor({ windSpeed, speedKts, pressure }: LogEntry, mode: ReplayColorMode): string {
   const value = { wind: windSpeed, speed: speedKts, pressure }[mode];
   return SCALES[mode].find(([from]) => value !== null && value >= from)?.[1] ?? MISSING;
 }
 
-/** Legs on one line: what lies outside the chart's window is left out by the line. */
-const MOST_LEGS = 100;
+/** Legs of one line. Lines outside the chart's window are skipped as a whole, so short ones draw faster. */
+const MAX_LEGS = 100;
 
-/** The track from one entry to another, a line for each stretch of one colour; what is played stands out. */
+/** Returns the track between two entries as lines of one colour each. The played part is stronger. */
 export function trackLines(
   entries: readonly LogEntry[],
   from: number,
@@ -59,11 +61,12 @@ export function trackLines(
   const look = isPlayed ? { width: 3, opacity: 0.85, isCased: true } : { width: 3, opacity: 0.25 };
   const lines: (ChartLine & { path: LogEntry[] })[] = [];
   for (let i = from; i < to; i++) {
-    const [entry, next] = [entries[i], entries[i + 1]];
+    const entry = entries[i];
+    const next = entries[i + 1];
     if (!entry || !next) break;
     const colour = replayPointColor(entry, mode);
     const line = lines.at(-1);
-    if (line?.colour === colour && line.path.length <= MOST_LEGS) line.path.push(next);
+    if (line?.colour === colour && line.path.length <= MAX_LEGS) line.path.push(next);
     else lines.push({ path: [entry, next], colour, ...look });
   }
   return lines;
@@ -71,7 +74,7 @@ export function trackLines(
 
 const TRAIL_LEGS = 15;
 
-/** The last legs before the boat, narrower and clearer towards it. */
+/** Returns the trail behind the boat: its last legs, narrower and more opaque towards the boat. */
 export function trailLines(entries: readonly LogEntry[], index: number): ChartLine[] {
   if (index < 2) return [];
   const count = Math.min(TRAIL_LEGS, index);
@@ -82,22 +85,28 @@ export function trailLines(entries: readonly LogEntry[], index: number): ChartLi
   });
 }
 
-const EARTH_NM = 21_600;
+const EQUATOR_NM = 21_600;
 
-/** Every so many entries, of which none stands nearer to the one before than that on the chart. */
-export function spaced(entries: readonly LogEntry[], every: number, px: number, zoom: number): LogEntry[] {
-  const nmPerPx = EARTH_NM / (256 * 2 ** zoom);
-  let last: LogEntry | undefined;
+/** Returns every n-th entry, without those nearer than `minDistancePx` to the previous one on the chart. */
+export function thinOut(
+  entries: readonly LogEntry[],
+  every: number,
+  minDistancePx: number,
+  zoom: number,
+): LogEntry[] {
+  const nmPerPx = EQUATOR_NM / (256 * 2 ** zoom);
+  let lastKept: LogEntry | undefined;
   return entries.filter((entry, i) => {
     if (i % every !== 0) return false;
-    const least = px * nmPerPx * Math.cos(entry.lat * RAD);
-    if (last && haversineNm(last.lat, last.lng, entry.lat, entry.lng) < least) return false;
-    last = entry;
+    const minDistanceNm = minDistancePx * nmPerPx * Math.cos(entry.lat * RAD);
+    if (lastKept && haversineNm(lastKept.lat, lastKept.lng, entry.lat, entry.lng) < minDistanceNm)
+      return false;
+    lastKept = entry;
     return true;
   });
 }
 
-/** An arrow that flies with the wind, with its knots beside it. */
+/** Draws an arrow in the direction in which the wind blows, with its speed. */
 export function drawWind(context: CanvasRenderingContext2D, { windDir, windSpeed }: LogEntry) {
   if (windDir === null || windSpeed === null) return;
   context.save();
@@ -106,12 +115,12 @@ export function drawWind(context: CanvasRenderingContext2D, { windDir, windSpeed
   writeOnChart(context, windSpeed.toFixed(0), 12, 16);
 }
 
-/** The recorded wind around the boat; nothing is known of another one nearby. */
 const FIELD_STEP_DEG = 0.08;
 
-export function fieldAround(entry: LogEntry): LogEntry[] {
+/** Returns eight copies of an entry in a square around it, which show its wind as a field. */
+export function windFieldAround(entry: LogEntry): LogEntry[] {
   if (entry.windDir === null || entry.windSpeed === null) return [];
-  const across = FIELD_STEP_DEG / Math.max(0.01, Math.cos(entry.lat * RAD));
+  const lngStepDeg = FIELD_STEP_DEG / Math.max(0.01, Math.cos(entry.lat * RAD));
   const steps = [-1, 0, 1];
   return steps.flatMap((row) =>
     steps.flatMap((column) =>
@@ -120,28 +129,28 @@ export function fieldAround(entry: LogEntry): LogEntry[] {
         : {
             ...entry,
             lat: entry.lat + row * FIELD_STEP_DEG,
-            lng: foldLongitude(entry.lng + column * across),
+            lng: foldLongitude(entry.lng + column * lngStepDeg),
           },
     ),
   );
 }
 
+/** Returns an entry's values as HTML. */
 export function replayPointTooltipHtml(entry: LogEntry) {
   const { timestamp, speedKts, windSpeed, windDir, windFrom, pressure, pressureFrom } = entry;
   const t = textsIn(contentLanguage());
-  const origin = (from: typeof windFrom) => (from ? ` (${t(texts[from])})` : '');
-  const at = localTime(Date.parse(timestamp), {
+  const timeText = localTime(Date.parse(timestamp), {
     day: 'numeric',
     month: 'short',
     hour: '2-digit',
     minute: '2-digit',
   });
   return [
-    `<b>${at}</b>`,
+    `<b>${timeText}</b>`,
     speedKts !== null && `SOG: ${formatNumber(speedKts, 1)} kts`,
-    windSpeed !== null && `Wind: ${windSpeed.toFixed(0)} kts${origin(windFrom)}`,
+    windSpeed !== null && `Wind: ${windSpeed.toFixed(0)} kts${sourceSuffix(windFrom, t)}`,
     windDir !== null && `Dir: ${windDir.toFixed(0)}°`,
-    pressure !== null && `Pres: ${pressure.toFixed(0)} hPa${origin(pressureFrom)}`,
+    pressure !== null && `Pres: ${pressure.toFixed(0)} hPa${sourceSuffix(pressureFrom, t)}`,
   ]
     .filter(Boolean)
     .join('<br>');

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { formatReplayDuration } from '../../core/i18n/durations';
 import type { UserRoute } from '../../planning/routes/userRoute';
 import type { LogEntry } from '../automatic/logbook';
+import { logEntry } from '../automatic/logEntryForTests';
 import {
   computeReplayStats,
   courseSailed,
@@ -11,23 +12,12 @@ import {
   vmgToWaypoint,
 } from './replayMeasures';
 
-const entry = (lat: number, lng: number, more: Partial<LogEntry> = {}): LogEntry => ({
-  id: '',
-  timestamp: '2026-06-12T10:00:00.000Z',
-  lat,
-  lng,
-  heading: null,
-  speedKts: null,
-  windSpeed: null,
-  windDir: null,
-  pressure: null,
-  note: '',
-  ...more,
-});
+const entry = (lat: number, lng: number, changes: Partial<LogEntry> = {}) =>
+  logEntry({ lat, lng, ...changes });
 const route = (id: string, ...places: [lat: number, lng: number][]) =>
   ({ id, waypoints: places.map(([lat, lng], i) => ({ id: String(i), lat, lng })) }) as UserRoute;
 
-test('a crossing is matched with the route whose ends lie nearest, and never with the way back', () => {
+test('a crossing is matched with the route whose ends are nearest, never with the reverse route', () => {
   const crossing = [entry(48, -5), entry(43, -9)];
   const near = route('near', [48.02, -5], [43, -9]);
   const routes = [route('back', [43, -9], [48, -5]), route('far', [48.08, -5], [43, -9]), near];
@@ -36,7 +26,7 @@ test('a crossing is matched with the route whose ends lie nearest, and never wit
   expect(matchReplayToSavedRoute(crossing.slice(1), routes)).toBeNull();
 });
 
-test('a boat without a compass points along its way', () => {
+test('the course is that to the next position, unknown while the boat lies still', () => {
   const crossing = [
     entry(0, 179.9),
     entry(0, -179.9),
@@ -48,7 +38,7 @@ test('a boat without a compass points along its way', () => {
   expect(courseSailed(crossing.slice(0, 1), 0)).toBeNull();
 });
 
-test('what the replay tells of an entry counts up to there, and unknown speeds are no calm', () => {
+test('the figures of an entry include all entries up to it, and unknown speeds don’t count as zero', () => {
   const stats = computeReplayStats([
     entry(0, 0),
     entry(1, 0, { speedKts: 4, windSpeed: 10, timestamp: '2026-06-12T20:00:00.000Z' }),
@@ -61,20 +51,20 @@ test('what the replay tells of an entry counts up to there, and unknown speeds a
   expect(formatReplayDuration(3_599_000)).toBe('00:59');
 });
 
-test('a boat that heads straight for the goal makes all its speed good', () => {
+test('VMG is the full speed towards the goal, negative away from it', () => {
   const goal = { lat: 10, lng: 0 };
   expect(vmgToWaypoint(entry(0, 0, { heading: 0, speedKts: 6 }), goal)).toBe(6);
   expect(vmgToWaypoint(entry(0, 0, { heading: 180, speedKts: 6 }), goal)).toBe(-6);
   expect(vmgToWaypoint(entry(0, 0, { speedKts: 6 }), goal)).toBeNull();
 });
 
-test('a long crossing has a short curve, with a gap where no speed was logged', () => {
+test('the speeds of a long crossing are thinned out, and unknown ones stay null', () => {
   expect(sampleReplaySpeeds([entry(0, 0, { speedKts: 5 }), entry(0, 0)])).toEqual([5, null]);
   expect(sampleReplaySpeeds(Array.from({ length: 200 }, () => entry(0, 0)))).toHaveLength(100);
 });
 
 test('the corridor keeps its width in high latitudes and across 180 degrees', () => {
-  const left = offsetPolyline(
+  const corridorSide = offsetPolyline(
     [
       { lat: 60, lng: 179 },
       { lat: 60, lng: -179 },
@@ -82,6 +72,6 @@ test('the corridor keeps its width in high latitudes and across 180 degrees', ()
     2,
     -1,
   );
-  expect(left.map(({ lat }) => lat)).toEqual([expect.closeTo(60.033, 2), expect.closeTo(60.033, 2)]);
-  expect(left[1]?.lng).toBeCloseTo(181, 1);
+  expect(corridorSide.map(({ lat }) => lat)).toEqual([expect.closeTo(60.033, 2), expect.closeTo(60.033, 2)]);
+  expect(corridorSide[1]?.lng).toBeCloseTo(181, 1);
 });

@@ -12,7 +12,7 @@ import {
 import type { UserRoute } from '../../planning/routes/userRoute';
 import type { LogEntry } from '../automatic/logbook';
 
-/** How a crossing had gone up to one of its entries. Null where nothing was logged. */
+/** The figures of a crossing up to one of its entries. Null means that nothing was logged. */
 export interface ReplayStats {
   avgSpeedKts: number | null;
   maxSpeedKts: number | null;
@@ -25,9 +25,11 @@ export interface ReplayStats {
   remainingMs: number;
 }
 
-/** Mean and maximum of what has been added so far; values that nobody logged are left out. */
-function running() {
-  let [sum, count, max] = [0, 0, Number.NEGATIVE_INFINITY];
+/** Returns a function that takes a value and returns mean and maximum of all values so far. Null values don't count. */
+function createRunningStats() {
+  let sum = 0;
+  let count = 0;
+  let max = Number.NEGATIVE_INFINITY;
   return (value: number | null) => {
     if (value !== null) {
       sum += value;
@@ -38,86 +40,93 @@ function running() {
   };
 }
 
-/** For each entry, worked out once: a replay shows them up to 32 times a second. */
+/** Returns the figures for each entry. Computed once, because a replay shows up to 32 entries a second. */
 export function computeReplayStats(entries: readonly LogEntry[]): readonly ReplayStats[] {
-  const [first, last] = [entries[0], entries.at(-1)];
+  const first = entries[0];
+  const last = entries.at(-1);
   if (!first || !last) return [];
-  const travelled: number[] = [];
+  const sailedNm: number[] = [];
   for (const [i, { lat, lng }] of entries.entries()) {
     const before = entries[i - 1];
-    travelled.push(before ? (travelled[i - 1] ?? 0) + haversineNm(before.lat, before.lng, lat, lng) : 0);
+    sailedNm.push(before ? (sailedNm[i - 1] ?? 0) + haversineNm(before.lat, before.lng, lat, lng) : 0);
   }
-  const totalDistanceNm = travelled.at(-1) ?? 0;
-  const [begin, end] = [Date.parse(first.timestamp), Date.parse(last.timestamp)];
-  const [speeds, winds] = [running(), running()];
+  const totalDistanceNm = sailedNm.at(-1) ?? 0;
+  const startMs = Date.parse(first.timestamp);
+  const endMs = Date.parse(last.timestamp);
+  const speeds = createRunningStats();
+  const winds = createRunningStats();
   return entries.map(({ speedKts, windSpeed, timestamp }, i) => {
-    const [speed, wind, distance] = [speeds(speedKts), winds(windSpeed), travelled[i] ?? 0];
+    const speed = speeds(speedKts);
+    const wind = winds(windSpeed);
+    const distanceTraveledNm = sailedNm[i] ?? 0;
     return {
       avgSpeedKts: speed.mean,
       maxSpeedKts: speed.max,
       avgWindKts: wind.mean,
       maxWindKts: wind.max,
-      distanceTraveledNm: distance,
+      distanceTraveledNm,
       totalDistanceNm,
-      distanceRemainingNm: totalDistanceNm - distance,
-      elapsedMs: Date.parse(timestamp) - begin,
-      remainingMs: end - Date.parse(timestamp),
+      distanceRemainingNm: totalDistanceNm - distanceTraveledNm,
+      elapsedMs: Date.parse(timestamp) - startMs,
+      remainingMs: endMs - Date.parse(timestamp),
     };
   });
 }
 
-/** Each end of a route lies nearer than this to that of a crossing which followed it. */
+/** A crossing followed a route if both their starts and their ends are nearer than this. */
 const SAME_PORT_NM = 5;
 
-/** The route that the crossing followed, from its start to its end; null when there is none. */
+/** Returns the saved route that a crossing followed; null if there is none. */
 export function matchReplayToSavedRoute(
   entries: readonly LogEntry[],
   routes: readonly UserRoute[],
 ): UserRoute | null {
-  const [first, last] = [entries[0], entries.at(-1)];
-  if (!first || !last || entries.length < 2) return null;
-  let best: { route: UserRoute; off: number } | null = null;
-  for (const route of routes) {
-    const [from, to] = [route.waypoints[0], route.waypoints.at(-1)];
-    if (!from || !to || route.waypoints.length < 2) continue;
-    const offs = [
-      haversineNm(first.lat, first.lng, from.lat, from.lng),
-      haversineNm(last.lat, last.lng, to.lat, to.lng),
-    ] as const;
-    const off = offs[0] + offs[1];
-    if (Math.max(...offs) < SAME_PORT_NM && (!best || off < best.off)) best = { route, off };
-  }
-  return best?.route ?? null;
+  const start = entries[0];
+  const end = entries.at(-1);
+  if (!start || !end || entries.length < 2) return null;
+  const candidates = routes.flatMap((route) => {
+    const from = route.waypoints[0];
+    const to = route.waypoints.at(-1);
+    if (!from || !to || route.waypoints.length < 2) return [];
+    const startNm = haversineNm(start.lat, start.lng, from.lat, from.lng);
+    const endNm = haversineNm(end.lat, end.lng, to.lat, to.lng);
+    return Math.max(startNm, endNm) < SAME_PORT_NM ? [{ route, sumNm: startNm + endNm }] : [];
+  });
+  return candidates.sort((a, b) => a.sumNm - b.sumNm)[0]?.route ?? null;
 }
 
-/** The course from an entry to the next one, at the end of the crossing to it; null while the boat lay still. */
+/** Returns the course from an entry to the next one; for the last entry that of the last leg. Null if the boat lay still. */
 export function courseSailed(entries: readonly LogEntry[], index: number): number | null {
   const leg = index + 1 < entries.length ? index : index - 1;
-  const [from, to] = [entries[leg], entries[leg + 1]];
+  const from = entries[leg];
+  const to = entries[leg + 1];
   if (!from || !to || (from.lat === to.lat && from.lng === to.lng)) return null;
   return initialBearingDeg(from.lat, from.lng, to.lat, to.lng);
 }
 
-/** Knots towards a waypoint; below 0 the boat heads away from it. */
+/** Returns the velocity made good towards a waypoint, in knots; negative away from it. */
 export function vmgToWaypoint({ lat, lng, speedKts, heading }: LogEntry, to: LatLng): number | null {
   if (speedKts === null || heading === null) return null;
   const angle = initialBearingDeg(lat, lng, to.lat, to.lng) - heading;
   return Math.round(10 * speedKts * Math.cos(angle * RAD)) / 10;
 }
 
-/** Miles off the nearest leg: above 0 to its left. */
-export function signedCrossTrackNm(at: LatLng, path: readonly LatLng[]): number {
-  const offs = path.slice(1).map((to, i) => offLegNm(at, path[i] as LatLng, to));
-  return offs.reduce((nearest, off) => (Math.abs(off) < Math.abs(nearest) ? off : nearest), offs[0] ?? 0);
+/** Returns the distance from the nearest leg, in miles; positive on its left. */
+export function signedCrossTrackNm(position: LatLng, path: readonly LatLng[]): number {
+  const distancesNm = path.slice(1).map((to, i) => offLegNm(position, path[i] as LatLng, to));
+  return distancesNm.reduce(
+    (nearest, off) => (Math.abs(off) < Math.abs(nearest) ? off : nearest),
+    distancesNm[0] ?? 0,
+  );
 }
 
-/** Every so many of the speeds, for a small curve. Where none was logged the boat didn't stand still. */
-export function sampleReplaySpeeds(entries: readonly LogEntry[], atMost = 80): (number | null)[] {
-  const step = Math.max(1, Math.floor(entries.length / atMost));
+/** Returns evenly spaced speeds for a small curve, null where none was logged. */
+export function sampleReplaySpeeds(entries: readonly LogEntry[], maxCount = 80): (number | null)[] {
+  const step = Math.max(1, Math.floor(entries.length / maxCount));
   return entries.filter((_, i) => i % step === 0).map(({ speedKts }) => speedKts);
 }
 
-/** A line beside a way: -1 to its left, 1 to its right. It may be drawn as it is, also across 180 degrees. */
+/** Returns a line parallel to a path: -1 for its left side, 1 for its right. Longitudes run on across 180°, ready to draw. */
 export function offsetPolyline(path: readonly LatLng[], distanceNm: number, side: -1 | 1): LatLng[] {
   if (path.length < 2) return [];
   const line = chartLine(path);

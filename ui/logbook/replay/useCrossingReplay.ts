@@ -5,7 +5,7 @@ import { showTab } from '../../core/session/useSidebar';
 import type { LogEntry } from '../automatic/logbook';
 import { computeReplayStats, type ReplayStats } from './replayMeasures';
 
-/** Entries a second. */
+/** Speeds of the replay, in entries per second. */
 export const REPLAY_SPEEDS = [1, 2, 4, 8, 16, 32] as const;
 export const REPLAY_COLOR_MODES = ['wind', 'speed', 'pressure'] as const;
 export type ReplayColorMode = (typeof REPLAY_COLOR_MODES)[number];
@@ -19,17 +19,17 @@ interface Switches {
 }
 
 interface CrossingReplay extends Switches {
-  /** Of the crossing that is being replayed, the oldest first; empty when there is none. */
+  /** The entries of the replayed crossing, oldest first; empty if none is replayed. */
   entries: readonly LogEntry[];
-  /** One for each entry. */
+  /** The figures for each entry. */
   stats: readonly ReplayStats[];
   currentIndex: number;
   playing: boolean;
   speed: number;
   colorMode: ReplayColorMode;
-  /** Another crossing starts at its first entry, and waits there. */
+  /** Loads a crossing and pauses at its first entry. */
   start(entries: readonly LogEntry[]): void;
-  /** From the last entry it begins anew. */
+  /** Plays on; at the last entry it starts again. */
   play(): void;
   pause(): void;
   setSpeed(speed: number): void;
@@ -41,7 +41,7 @@ interface CrossingReplay extends Switches {
 /** Plays a logged crossing back on the chart. */
 export const useCrossingReplay = create<CrossingReplay>()((set, get) => {
   let timer: ReturnType<typeof setInterval> | undefined;
-  function run(change: Partial<Pick<CrossingReplay, 'playing' | 'speed'>>) {
+  function changePlayback(change: Partial<Pick<CrossingReplay, 'playing' | 'speed'>>) {
     set(change);
     clearInterval(timer);
     const { playing, speed } = get();
@@ -49,7 +49,7 @@ export const useCrossingReplay = create<CrossingReplay>()((set, get) => {
   }
   function step() {
     const { currentIndex, entries } = get();
-    if (currentIndex >= entries.length - 1) run({ playing: false });
+    if (currentIndex >= entries.length - 1) changePlayback({ playing: false });
     else set({ currentIndex: currentIndex + 1 });
   }
   return {
@@ -65,7 +65,7 @@ export const useCrossingReplay = create<CrossingReplay>()((set, get) => {
     showXTECorridor: false,
     followBoat: true,
     start(entries) {
-      run({ playing: false });
+      changePlayback({ playing: false });
       set({ entries, stats: computeReplayStats(entries), currentIndex: 0 });
       setOverlay('showCrossingReplay', true);
       showTab('logbook');
@@ -75,15 +75,15 @@ export const useCrossingReplay = create<CrossingReplay>()((set, get) => {
       const { currentIndex, entries } = get();
       if (entries.length === 0) return;
       if (currentIndex >= entries.length - 1) set({ currentIndex: 0 });
-      run({ playing: true });
+      changePlayback({ playing: true });
     },
-    pause: () => run({ playing: false }),
-    setSpeed: (speed) => run({ speed }),
+    pause: () => changePlayback({ playing: false }),
+    setSpeed: (speed) => changePlayback({ speed }),
     seekTo: (index) =>
       set(({ entries }) => ({ currentIndex: Math.max(0, Math.min(entries.length - 1, index)) })),
-    toggle: (name) => set((now) => ({ [name]: !now[name] })),
+    toggle: (name) => set((state) => ({ [name]: !state[name] })),
     close() {
-      run({ playing: false });
+      changePlayback({ playing: false });
       set({ entries: [], stats: [], currentIndex: 0 });
       setOverlay('showCrossingReplay', false);
     },

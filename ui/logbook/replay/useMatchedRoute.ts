@@ -4,7 +4,7 @@ import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { matchReplayToSavedRoute } from './replayMeasures';
 import { useCrossingReplay } from './useCrossingReplay';
 
-/** The sailor's route that the replayed crossing followed. */
+/** Returns the saved route that the replayed crossing followed, or null. */
 export function useMatchedRoute(): UserRoute | null {
   const entries = useCrossingReplay((s) => s.entries);
   const routes = useUserRoutes((s) => s.routes);

@@ -1,7 +1,7 @@
 import { Button, Checkbox, Group, NumberInput, PasswordInput, TextInput } from '@mantine/core';
 import { type FormEvent, useState } from 'react';
 import { MOST_CONFIDENCE } from '../../../common/shipDetection';
-import { type Told, useText } from '../../core/i18n/texts';
+import { type Message, useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
 import { reportProblem } from '../../core/store/problems';
@@ -35,7 +35,7 @@ export function CameraForm({ onDone }: { onDone: () => void }) {
   const isPasswordNeeded = useShipDetections((s) => s.health?.fault === 'passwordNeeded');
   const [config, setConfig] = useState<Config>({ ...(savedCamera ?? NO_CAMERA), password: '' });
   const [isTrying, setTrying] = useState(false);
-  const [failure, setFailure] = useState<Told | null>(null);
+  const [failure, setFailure] = useState<Message | null>(null);
   async function connect(event: FormEvent) {
     event.preventDefault();
     setTrying(true);
@@ -76,7 +76,7 @@ export function CameraForm({ onDone }: { onDone: () => void }) {
   );
 }
 
-function failureText({ fault, error }: Extract<CameraAnswer, { isAccepted: false }>): Told {
+function failureText({ fault, error }: Extract<CameraAnswer, { isAccepted: false }>): Message {
   if (!fault) return error || { text: faults.noAnswer };
   const reason = { text: faults[fault] };
   return fault === 'unreachable' ? { text: texts.again, values: { reason } } : reason;

@@ -6,10 +6,23 @@ import { Legend } from '../../core/map/legends/Legend';
 import styles from '../../core/map/legends/legends.module.css';
 import { pictures as texts } from '../oceanTexts';
 import { layers } from '../texts';
-import { CMEMS_STEP_HOURS, cmemsScale, SHOM_STEP_HOURS, shomScale, useModelStep } from './currentPictures';
+import {
+  CMEMS_STEP_HOURS,
+  cmemsScaleUrl,
+  SHOM_STEP_HOURS,
+  shomScaleUrl,
+  useModelStep,
+} from './currentPictures';
 
-/** The scale that the service paints for its own pictures. */
-function PictureLegend({ title, scale, stepHours }: { title: Text; scale: string; stepHours: number }) {
+interface PictureLegendProps {
+  title: Text;
+  scaleUrl: string;
+  /** Time step of the model, in hours. */
+  stepHours: number;
+}
+
+/** Legend of a layer of pictures: the colour scale as the service draws it, and the time of the picture. */
+function PictureLegend({ title, scaleUrl, stepHours }: PictureLegendProps) {
   const t = useText();
   const language = useContentLanguage();
   const time = dayAndClockText(useModelStep(stepHours), language);
@@ -19,7 +32,7 @@ function PictureLegend({ title, scale, stepHours }: { title: Text; scale: string
       {hasScale ? (
         <img
           className={styles.picture}
-          src={scale}
+          src={scaleUrl}
           alt={t(texts.scale, { layer: t(title) })}
           onError={() => setHasScale(false)}
         />
@@ -32,8 +45,8 @@ function PictureLegend({ title, scale, stepHours }: { title: Text; scale: string
 }
 
 export const ShomCurrentsLegend = () => (
-  <PictureLegend title={layers.shomCurrents} scale={shomScale()} stepHours={SHOM_STEP_HOURS} />
+  <PictureLegend title={layers.shomCurrents} scaleUrl={shomScaleUrl()} stepHours={SHOM_STEP_HOURS} />
 );
 export const CmemsCurrentsLegend = () => (
-  <PictureLegend title={layers.cmemsCurrents} scale={cmemsScale()} stepHours={CMEMS_STEP_HOURS} />
+  <PictureLegend title={layers.cmemsCurrents} scaleUrl={cmemsScaleUrl()} stepHours={CMEMS_STEP_HOURS} />
 );

@@ -20,45 +20,49 @@ import {
 } from './currentSources';
 import styles from './currentSources.module.css';
 
-/** Why a source tells nothing of a place. */
+/** Why a source has no current for a place. */
 function currentSourceMissingReason(source: CurrentSourceId, { file, areas, points }: WeatherOnHand): Text {
   if (source === 'tide-station-shom') return texts.notCovered;
   if (source === 'user-grib') return file ? texts.fileWithout : texts.noFile;
-  return areas.length > 0 || !points[Symbol.iterator]().next().done ? texts.outside : texts.nothingFetched;
+  const hasFetched = areas.length > 0 || [...points].length > 0;
+  return hasFetched ? texts.outside : texts.nothingFetched;
 }
 
-/** The current in the middle of the chart at the moment shown, and what each source says of it. */
+/** The current at the centre of the chart at the time shown: the value in use, and that of each source. */
 export function CurrentSourcesPanel() {
   const t = useText();
   const centre = useChartPlace((s) => s.center);
-  const at = useTideTime();
+  const timeMs = useTideTime();
   const language = useContentLanguage();
   const onHand = useWeatherOnHand();
-  const known = useMemo(
+  const estimates = useMemo(
     () =>
-      CURRENT_SOURCE_ORDER.map((source) => ({ source, current: currentFrom(source, onHand, centre, at) })),
-    [onHand, centre, at],
+      CURRENT_SOURCE_ORDER.map((source) => ({
+        source,
+        current: currentFrom(source, onHand, centre, timeMs),
+      })),
+    [onHand, centre, timeMs],
   );
-  const retained = known.find(({ current }) => current)?.current;
+  const bestEstimate = estimates.find(({ current }) => current)?.current;
   return (
     <>
       <div className={styles.head}>
         <b>{t(texts.sourcePanelTitle)}</b>
-        {retained ? (
+        {bestEstimate ? (
           <>
-            <Stream current={retained} />
-            <Chip>{currentSourceLabel[retained.source]}</Chip>
+            <Stream current={bestEstimate} />
+            <Chip>{currentSourceLabel[bestEstimate.source]}</Chip>
           </>
         ) : (
           <span className={kit.note}>{t(texts.noSource)}</span>
         )}
       </div>
       <div className={kit.note}>
-        {formatLatLng(centre.lat, centre.lng, 3)} · {dayAndClockText(at, language)}
+        {formatLatLng(centre.lat, centre.lng, 3)} · {dayAndClockText(timeMs, language)}
       </div>
-      {retained && <div className={kit.note}>{t(texts.activeSource, { name: retained.label })}</div>}
+      {bestEstimate && <div className={kit.note}>{t(texts.activeSource, { name: bestEstimate.label })}</div>}
       <dl className={styles.sources} aria-label={t(texts.allSources)}>
-        {known.map(({ source, current }) => (
+        {estimates.map(({ source, current }) => (
           <div key={source}>
             <dt>{currentSourceLabel[source]}</dt>
             <dd>

@@ -8,33 +8,40 @@ import { useReportState } from '../../core/net/reportState';
 import { service } from '../../core/net/services';
 import { pictures as texts } from '../oceanTexts';
 import { usePictureTiles } from '../usePictureTiles';
-import { CMEMS_STEP_HOURS, SHOM_LAYER, SHOM_STEP_HOURS, shomLack, useModelStep } from './currentPictures';
+import {
+  CMEMS_STEP_HOURS,
+  missingShomReason,
+  SHOM_LAYER,
+  SHOM_STEP_HOURS,
+  useModelStep,
+} from './currentPictures';
 
-const CAME: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
+const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
 const REST_MS = 300;
 
-/** Pictures of the surface currents in the Channel and the Bay of Biscay. */
+/** Map layer: SHOM's pictures of the surface currents in the Channel and the Bay of Biscay. */
 export function ShomSurfaceCurrentsLayer() {
-  const at = useModelStep(SHOM_STEP_HOURS);
-  const lack = shomLack(useRestingView(REST_MS), at, useNow(HOUR_MS));
-  return lack ? <NoPicture lack={lack} /> : <ShomPicture at={at} />;
+  const timeMs = useModelStep(SHOM_STEP_HOURS);
+  const reason = missingShomReason(useRestingView(REST_MS), timeMs, useNow(HOUR_MS));
+  return reason ? <NoPicture reason={reason} /> : <ShomPicture timeMs={timeMs} />;
 }
 
-function NoPicture({ lack }: { lack: 'shomWaters' | 'shomDays' }) {
-  useReportState(useMemo(() => ({ phase: 'nothing', reason: { text: texts[lack] } }) as const, [lack]));
+/** Reports why there is no picture. */
+function NoPicture({ reason }: { reason: 'shomWaters' | 'shomDays' }) {
+  useReportState(useMemo(() => ({ phase: 'nothing', reason: { text: texts[reason] } }) as const, [reason]));
   return null;
 }
 
-function ShomPicture({ at }: { at: number }) {
-  const { round, eventHandlers } = usePictureTiles(CAME);
-  // Another record loads all tiles anew, even when it says the same.
+function ShomPicture({ timeMs }: { timeMs: number }) {
+  const { attempt, eventHandlers } = usePictureTiles(READY);
+  // Memoised: the layer reloads all its tiles when it gets a new object, even an equal one.
   const params = useMemo(() => {
-    const time = new Date(at).toISOString();
+    const time = new Date(timeMs).toISOString();
     return { layers: SHOM_LAYER, format: 'image/png', transparent: true, version: '1.1.1', time };
-  }, [at]);
+  }, [timeMs]);
   return (
     <WMSTileLayer
-      key={`${at} ${round}`}
+      key={`${timeMs} ${attempt}`}
       url={service('shomCurrents').url}
       params={params}
       opacity={0.6}
@@ -44,13 +51,13 @@ function ShomPicture({ at }: { at: number }) {
   );
 }
 
-/** Pictures of the surface currents of all oceans. */
+/** Map layer: Copernicus' pictures of the surface currents of all oceans. */
 export function CmemsCurrentsLayer() {
   const time = new Date(useModelStep(CMEMS_STEP_HOURS)).toISOString();
-  const { round, eventHandlers } = usePictureTiles(CAME);
+  const { attempt, eventHandlers } = usePictureTiles(READY);
   return (
     <TileLayer
-      key={`${time} ${round}`}
+      key={`${time} ${attempt}`}
       url={`${service('copernicusCurrents').url}&time=${time}`}
       opacity={0.5}
       attribution='&copy; <a href="https://marine.copernicus.eu">Copernicus Marine Service</a>'

@@ -10,7 +10,7 @@ import { currents as texts } from '../oceanTexts';
 import { useTideTime } from '../tides/useTideHeights';
 import { currentBand, LEAST_CURRENT_KN } from './seaColours';
 import { type SeaMark, useSeaMarks } from './useSeaMarks';
-import { writeBelow } from './writeBelow';
+import { writeBelowMark } from './writeBelowMark';
 
 type CurrentMark = SeaMark<'current'>;
 
@@ -26,17 +26,20 @@ const LOOK: MarkLook<CurrentMark> = {
       width: Math.min(4, 1.5 + velocity),
     });
     context.restore();
-    writeBelow(context, formatNumber(velocity, 1));
+    writeBelowMark(context, formatNumber(velocity, 1));
   },
   radiusPx: 18,
 };
 
-/** The surface currents at the moment shown. */
+/** Map layer: arrows for the surface currents at the time shown. */
 export const OceanCurrentForecastOverlay = memo(() => {
   const t = useText();
-  const { marks: known } = useSeaMarks('current', useTideTime());
-  const marks = useMemo(() => known.filter(({ value }) => value.value.velocity >= LEAST_CURRENT_KN), [known]);
-  const tell = useCallback(
+  const { marks: allMarks } = useSeaMarks('current', useTideTime());
+  const marks = useMemo(
+    () => allMarks.filter(({ value }) => value.value.velocity >= LEAST_CURRENT_KN),
+    [allMarks],
+  );
+  const tooltipHtml = useCallback(
     ({ value: { value, source } }: CurrentMark) => {
       const { velocity, direction } = value;
       const { colour, strength } = currentBand(velocity);
@@ -49,5 +52,5 @@ export const OceanCurrentForecastOverlay = memo(() => {
     },
     [t],
   );
-  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tell} />;
+  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tooltipHtml} />;
 });

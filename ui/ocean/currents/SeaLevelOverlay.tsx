@@ -8,7 +8,7 @@ import { seaLevel as texts } from '../oceanTexts';
 import { useTideTime } from '../tides/useTideHeights';
 import { seaLevelColor } from './seaColours';
 import { type SeaMark, useSeaMarks } from './useSeaMarks';
-import { writeBelow } from './writeBelow';
+import { writeBelowMark } from './writeBelowMark';
 
 type LevelMark = SeaMark<'seaLevel'>;
 
@@ -29,24 +29,24 @@ const LOOK: MarkLook<LevelMark> = {
     context.strokeStyle = colour;
     context.lineWidth = 2;
     context.stroke();
-    writeBelow(context, signed(value, 1));
+    writeBelowMark(context, signed(value, 1));
   },
   radiusPx: 16,
 };
 
-function tellLevel({ value: { value, source } }: LevelMark, t: TextLookup): string {
-  const place = t(value >= 0 ? texts.above : texts.below, { metres: formatNumber(Math.abs(value), 2) });
+function levelTooltip({ value: { value, source } }: LevelMark, t: TextLookup): string {
+  const levelText = t(value >= 0 ? texts.above : texts.below, { metres: formatNumber(Math.abs(value), 2) });
   return [
     `${t(texts.title)} · ${t(sources[source])}`,
-    `<b class="scaled" style="--scale: ${seaLevelColor(value)}">${place}</b>`,
+    `<b class="scaled" style="--scale: ${seaLevelColor(value)}">${levelText}</b>`,
     t(texts.noDepth),
   ].join('<br>');
 }
 
-/** How high the sea stands at the moment shown. It says nothing of the water below the keel. */
+/** Map layer: the sea level above or below its mean at the time shown. It isn't a depth of water. */
 export const SeaLevelOverlay = memo(() => {
   const t = useText();
   const { marks } = useSeaMarks('seaLevel', useTideTime());
-  const tell = useCallback((mark: LevelMark) => tellLevel(mark, t), [t]);
-  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tell} />;
+  const tooltipHtml = useCallback((mark: LevelMark) => levelTooltip(mark, t), [t]);
+  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tooltipHtml} />;
 });

@@ -5,10 +5,10 @@ import { Chip } from '../../core/kit/signals';
 import { layers } from '../texts';
 import { useTideTime } from '../tides/useTideHeights';
 
-/** For which hour the streams on the chart are. */
+/** The time that the tides and currents on the chart are for. Stands at the chart's lower edge. */
 export function StreamHour() {
   const t = useText();
-  const at = useTideTime();
-  const time = dayAndClockText(at, useContentLanguage());
+  const timeMs = useTideTime();
+  const time = dayAndClockText(timeMs, useContentLanguage());
   return <Chip>{t(layers.hourShown, { time })}</Chip>;
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
-import { shomLack } from './currentPictures';
+import { missingShomReason } from './currentPictures';
 
 const BREST = { south: 47, west: -7, north: 49.5, east: -3 };
 
@@ -14,6 +14,6 @@ test.each([
   },
   { why: 'Brest in six days', view: BREST, hours: 144, lack: 'shomDays' },
   { why: 'Sicily', view: { south: 36, west: 12, north: 39, east: 16 }, hours: 0, lack: 'shomWaters' },
-])('SHOM shows its currents off $why: $lack', ({ view, hours, lack }) => {
-  expect(shomLack(view, hours * HOUR_MS, 0)).toBe(lack);
+])('the reason why SHOM has no picture for $why: $lack', ({ view, hours, lack }) => {
+  expect(missingShomReason(view, hours * HOUR_MS, 0)).toBe(lack);
 });

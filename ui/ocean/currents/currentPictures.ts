@@ -5,19 +5,24 @@ import { useTideTime } from '../tides/useTideHeights';
 
 /** The Channel and the Bay of Biscay, from the Spanish coast to the Strait of Dover. */
 const SHOM_WATERS: Box = { south: 43.2, west: -9, north: 51.2, east: 2.5 };
+/** Length of SHOM's forecast. */
 const SHOM_DAYS = 5;
 
-/** Why SHOM has no picture for a view and a moment; null where it should have one. */
-export function shomLack(view: Box, at: number, now: number): 'shomWaters' | 'shomDays' | null {
+/** Why SHOM has no picture for a view and a time; null where it should have one. */
+export function missingShomReason(
+  view: Box,
+  timeMs: number,
+  nowMs: number,
+): 'shomWaters' | 'shomDays' | null {
   const { south, west, north, east } = SHOM_WATERS;
   const isInSight = view.south < north && view.north > south && shiftsIntoView(view, west, east).length > 0;
   if (!isInSight) return 'shomWaters';
-  return at > now + SHOM_DAYS * DAY_MS ? 'shomDays' : null;
+  return timeMs > nowMs + SHOM_DAYS * DAY_MS ? 'shomDays' : null;
 }
 
-/** The step of a model that is nearest to the moment of the streams on the chart. */
-export function useModelStep(hours: number): number {
-  const stepMs = hours * HOUR_MS;
+/** The model's time step that is nearest to the time shown, in epoch milliseconds. */
+export function useModelStep(stepHours: number): number {
+  const stepMs = stepHours * HOUR_MS;
   return Math.round(useTideTime() / stepMs) * stepMs;
 }
 
@@ -26,13 +31,15 @@ export const CMEMS_STEP_HOURS = 6;
 
 export const SHOM_LAYER = 'HYDRODYN-SURF_HYCOM3D-SURF_R1000_MANGASC/u:v-mag';
 
-export const shomScale = () =>
+export const shomScaleUrl = () =>
   `${service('shomCurrents').url}?service=WMS&version=1.1.1&request=GetLegendGraphic` +
   `&layer=${SHOM_LAYER}&layers=${SHOM_LAYER}&format=image/png`;
 
-/** The tiles' own address names the layer. */
-export function cmemsScale(): string {
-  const tile = service('copernicusCurrents').url;
-  const asked = tile.replace('request=GetTile', 'request=GetLegend').replace(/&(tile\w+|format)=[^&]*/g, '');
-  return `${asked}&format=image/svg%2Bxml`;
+/** Derived from the address of the tiles, which names the layer. */
+export function cmemsScaleUrl(): string {
+  const tileUrl = service('copernicusCurrents').url;
+  const legendUrl = tileUrl
+    .replace('request=GetTile', 'request=GetLegend')
+    .replace(/&(tile\w+|format)=[^&]*/g, '');
+  return `${legendUrl}&format=image/svg%2Bxml`;
 }

@@ -3,19 +3,20 @@ import { type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
 import type { Current } from '../../weather/passage/weatherGrid';
 import { getShomCurrentAt } from '../streams/shomCurrentService';
 
-/** All of them tell of the same water, so the first that knows a place speaks alone. */
+/** By priority. Values aren't mixed: the first source that covers a place is used alone. */
 export const CURRENT_SOURCE_ORDER = ['tide-station-shom', 'user-grib', 'open-meteo'] as const;
 export type CurrentSourceId = (typeof CURRENT_SOURCE_ORDER)[number];
 
+/** A current, and where it comes from. */
 export interface CurrentEstimate extends Current {
   source: CurrentSourceId;
-  /** The channel, the file or the service. */
+  /** Name of the channel, the file or the service. */
   label: string;
 }
 
 type Source = (onHand: WeatherOnHand, at: LatLng, timeMs: number) => Omit<CurrentEstimate, 'source'> | null;
 
-const ofWeather = (onHand: WeatherOnHand, at: LatLng, timeMs: number, label: string) => {
+const currentFromWeather = (onHand: WeatherOnHand, at: LatLng, timeMs: number, label: string) => {
   const { current } = weatherAt(onHand, at, timeMs);
   return current && { ...current.value, label };
 };
@@ -26,9 +27,9 @@ const SOURCES: Record<CurrentSourceId, Source> = {
     return stream && { velocity: stream.speed, direction: stream.direction, label: stream.station };
   },
   'user-grib': ({ file }, at, timeMs) =>
-    file && ofWeather({ file, areas: [], points: [], climatology: null }, at, timeMs, file.filename),
+    file && currentFromWeather({ file, areas: [], points: [], climatology: null }, at, timeMs, file.filename),
   'open-meteo': (onHand, at, timeMs) =>
-    ofWeather({ ...onHand, file: null, climatology: null }, at, timeMs, 'Open-Meteo Marine'),
+    currentFromWeather({ ...onHand, file: null, climatology: null }, at, timeMs, 'Open-Meteo Marine'),
 };
 
 export const currentSourceLabel: Record<CurrentSourceId, string> = {
@@ -37,15 +38,13 @@ export const currentSourceLabel: Record<CurrentSourceId, string> = {
   'open-meteo': 'Open-Meteo',
 };
 
-export function currentFrom(source: CurrentSourceId, ...asked: Parameters<Source>): CurrentEstimate | null {
-  const found = SOURCES[source](...asked);
-  return found && { ...found, source };
+/** The current at a place from one source; null when it has none. */
+export function currentFrom(source: CurrentSourceId, ...args: Parameters<Source>): CurrentEstimate | null {
+  const current = SOURCES[source](...args);
+  return current && { ...current, source };
 }
 
-/**
- * The current at a place: the tidal stream, else what the weather on hand says. Null is unknown, which is not still
- * water.
- */
+/** The current at a place: the tidal stream, else the forecast on hand. Null means unknown, not still water. */
 export function resolveCurrentAt(onHand: WeatherOnHand, at: LatLng, timeMs: number): CurrentEstimate | null {
   const stream = currentFrom('tide-station-shom', onHand, at, timeMs);
   if (stream) return stream;

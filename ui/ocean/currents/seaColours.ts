@@ -1,4 +1,4 @@
-/** Knots. Less carries nobody. */
+/** Weaker currents aren't drawn. */
 export const LEAST_CURRENT_KN = 0.02;
 
 const CURRENT_BANDS = [

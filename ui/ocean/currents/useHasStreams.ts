@@ -2,7 +2,7 @@ import { useOverlays } from '../../core/session/overlays';
 import { useStraitInView } from '../gibraltar/useStraitInView';
 import { useAtlasHour } from '../streams/useC2dCurrentsFilter';
 
-/** Whether the chart shows water that moves otherwise an hour later. */
+/** Whether the chart shows tides or currents, which change with the time shown. */
 export function useHasStreams(): boolean {
   const isInStrait = useStraitInView((s) => s.isInView);
   const isOn = useOverlays(

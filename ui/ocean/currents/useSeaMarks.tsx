@@ -14,11 +14,11 @@ import { useFetchedView } from '../../weather/view/useViewWeather';
 import { viewLattice } from '../../weather/view/viewLattice';
 import { seaLevel as texts } from '../oceanTexts';
 
-/** Each pan and zoom costs the service's allowance. */
+/** How long the chart must rest before a request: each one counts against the service's quota. */
 const REST_MS = 1000;
-/** As many marks with a number as a chart has room for. */
-const MOST_POINTS = 120;
-const CLOSEST_DEG = 1 / 8;
+/** More marks, each with its number, wouldn't be legible. */
+const MAX_MARKS = 120;
+const MIN_SPACING_DEG = 1 / 8;
 
 export interface SeaMark<Part extends 'current' | 'seaLevel'> extends LatLng {
   value: NonNullable<WeatherHere[Part]>;
@@ -26,48 +26,48 @@ export interface SeaMark<Part extends 'current' | 'seaLevel'> extends LatLng {
 
 interface SeaMarks<Part extends 'current' | 'seaLevel'> {
   marks: SeaMark<Part>[];
-  /** Which shows at the layer's switch. */
+  /** Load state, as reported at the layer's switch. */
   state: AnswerState;
 }
 
 /**
- * Currents or sea levels all over the view, from the file in use or the public forecast, which is asked once for both.
- * The levels stand between the currents, so that each number can be read.
+ * A grid of currents or sea levels over the view, from the file in use or the public forecast. Both share one
+ * request. Levels are offset by half a cell, so that their numbers don't cover those of the currents.
  */
-export function useSeaMarks<Part extends 'current' | 'seaLevel'>(part: Part, at: number): SeaMarks<Part> {
+export function useSeaMarks<Part extends 'current' | 'seaLevel'>(part: Part, timeMs: number): SeaMarks<Part> {
   const t = useText();
   const isLandKnown = useLandReady();
   const view = useRestingView(REST_MS);
-  const lattice = useMemo(() => viewLattice(view, MOST_POINTS, CLOSEST_DEG), [view]);
+  const lattice = useMemo(() => viewLattice(view, MAX_MARKS, MIN_SPACING_DEG), [view]);
   const places = useMemo(() => {
-    const aside = part === 'seaLevel' ? 0.5 : 0;
+    const offset = part === 'seaLevel' ? 0.5 : 0;
     return nodesOf(lattice)
-      .map(({ lat, lng }) => ({ lat: lat + aside * lattice.latStep, lng: lng + aside * lattice.lngStep }))
+      .map(({ lat, lng }) => ({ lat: lat + offset * lattice.latStep, lng: lng + offset * lattice.lngStep }))
       .filter(({ lat, lng }) => isLandKnown && !isLand(lat, foldLongitude(lng)));
   }, [lattice, part, isLandKnown]);
-  const weather = useWeatherAt();
+  const weatherFor = useWeatherAt();
   const isWanted = useMemo(
-    () => places.some((place) => weather(place, at)[part]?.source !== 'file'),
-    [places, weather, at, part],
+    () => places.some((place) => weatherFor(place, timeMs)[part]?.source !== 'file'),
+    [places, weatherFor, timeMs, part],
   );
   const { state, retry } = useFetchedView(fetchViewSeaForAll, lattice, isWanted);
   const marks = useMemo(
     () =>
       places.flatMap((place) => {
-        const value = weather(place, at)[part] as SeaMark<Part>['value'] | null;
+        const value = weatherFor(place, timeMs)[part] as SeaMark<Part>['value'] | null;
         return value ? [{ ...place, value }] : [];
       }),
-    [places, weather, at, part],
+    [places, weatherFor, timeMs, part],
   );
-  const nothing = useMemo((): AnswerState => ({ phase: 'nothing', reason: t(texts.none) }), [t]);
+  const noForecast = useMemo((): AnswerState => ({ phase: 'nothing', reason: t(texts.none) }), [t]);
   const isMissing = isWanted && state.phase === 'ready' && marks.length === 0;
-  // A file in use can be older than what was fetched beside it.
-  const ofMarks = useMemo((): AnswerState => {
+  // The age is that of the oldest mark: a file in use can be older than the forecast fetched beside it.
+  const stateOfMarks = useMemo((): AnswerState => {
     const fetchedAt = oldestOf(marks.map(({ value }) => value));
     return { phase: 'ready', fetchedAt, isOld: isOldWeather(fetchedAt, Date.now()) };
   }, [marks]);
   const isNew = state.phase === 'ready' && !state.isOld;
-  const told = isMissing ? nothing : isWanted && !isNew ? state : ofMarks;
-  useReportState(told, retry);
-  return { marks, state: told };
+  const reportedState = isMissing ? noForecast : isWanted && !isNew ? state : stateOfMarks;
+  useReportState(reportedState, retry);
+  return { marks, state: reportedState };
 }

@@ -10,17 +10,17 @@ import { chlorophyllText, productivityOf } from './scales';
 import { ValueHere } from './ValueHere';
 
 const PRODUCT = 'copernicusChlorophyll';
-/** Milligrams in a cubic metre from which fish gather. */
+/** Chlorophyll in mg/m³ from which fish gather. */
 const FISH_FROM = 1;
 
-/** How much plankton lives at the surface. */
+/** Map layer: chlorophyll at the surface, a measure of plankton, as satellites see it. */
 export const ChlorophyllOverlay = () => (
   <DailyPictures
     product={PRODUCT}
     variable="CHL"
     title={fromSpaceLayers.chlorophyll}
     order={46}
-    tell={(at, day) => <ChlorophyllHere at={{ ...at, lng: foldLongitude(at.lng) }} day={day} />}
+    contentAt={(at, day) => <ChlorophyllHere at={{ ...at, lng: foldLongitude(at.lng) }} day={day} />}
   />
 );
 

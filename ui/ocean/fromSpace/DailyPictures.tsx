@@ -8,41 +8,48 @@ import { useWaterAnswer } from '../../core/map/waterPopup';
 import type { AnswerState } from '../../core/net/answer';
 import { useAnswer } from '../../core/net/useAnswer';
 import { usePictureTiles } from '../usePictureTiles';
-import { type CopernicusProduct, daysPath, NewestDay, picturesOf } from './copernicus';
+import { type CopernicusProduct, capabilitiesPath, NewestDay, tileUrlTemplate } from './copernicus';
 
-/** The service is one or two days behind. */
-const OLD_MS = 5 * DAY_MS;
+/** From this age on a picture counts as old. The service itself is one or two days behind. */
+const MAX_AGE_MS = 5 * DAY_MS;
 
 interface DailyPicturesProps {
   product: CopernicusProduct;
   variable: string;
   title: Text;
-  /** Its place among what is said of the water. */
+  /** Position of the layer's section in the popup of a press on the water. */
   order: number;
-  /** What a press on the water tells. */
-  tell: (at: LatLng, day: string) => ReactNode;
+  /** Content of that section. */
+  contentAt: (at: LatLng, day: string) => ReactNode;
 }
 
-/** The newest day's pictures from satellites, whose values stand in the popup of a press on the water. */
-export function DailyPictures({ product, variable, title, order, tell }: DailyPicturesProps) {
-  const answer = useAnswer(product, daysPath(product), NewestDay);
+/** Map layer: satellite pictures of the newest day. A press on the water shows the value there. */
+export function DailyPictures(props: DailyPicturesProps) {
+  const answer = useAnswer(props.product, capabilitiesPath(props.product), NewestDay);
   const day = answer.phase === 'ready' ? answer.value : null;
-  return day && <PicturesOfDay key={day} {...{ product, variable, title, order, tell, day }} />;
+  return day && <PicturesOfDay key={day} {...props} day={day} />;
 }
 
-function PicturesOfDay({ product, variable, title, order, tell, day }: DailyPicturesProps & { day: string }) {
+function PicturesOfDay({
+  product,
+  variable,
+  title,
+  order,
+  contentAt,
+  day,
+}: DailyPicturesProps & { day: string }) {
   const t = useText();
   const now = useNow(DAY_MS);
-  const came = useMemo((): AnswerState => {
+  const stateWhenLoaded = useMemo((): AnswerState => {
     const fetchedAt = Date.parse(day);
-    return { phase: 'ready', fetchedAt, isOld: now - fetchedAt > OLD_MS };
+    return { phase: 'ready', fetchedAt, isOld: now - fetchedAt > MAX_AGE_MS };
   }, [day, now]);
-  const { round, eventHandlers } = usePictureTiles(came);
-  useWaterAnswer(order, (at) => ({ title: t(title), content: tell(at, day) }));
+  const { attempt, eventHandlers } = usePictureTiles(stateWhenLoaded);
+  useWaterAnswer(order, (at) => ({ title: t(title), content: contentAt(at, day) }));
   return (
     <TileLayer
-      key={round}
-      url={picturesOf(product, variable, day)}
+      key={attempt}
+      url={tileUrlTemplate(product, variable, day)}
       opacity={0.55}
       attribution={`&copy; <a href="https://marine.copernicus.eu">Copernicus Marine</a> — ${t(title)}`}
       eventHandlers={eventHandlers}

@@ -12,24 +12,25 @@ import { ValueHere } from './ValueHere';
 
 const PRODUCT = 'copernicusSeaLevel';
 
-/** How far the sea stands above or below its usual height. */
+/** Map layer: the sea surface height anomaly (SLA), as satellites measure it. */
 export const SeaSurfaceHeightOverlay = () => (
   <DailyPictures
     product={PRODUCT}
     variable="sla"
     title={fromSpaceLayers.ssh}
     order={45}
-    tell={(at, day) => <HeightHere at={{ ...at, lng: foldLongitude(at.lng) }} day={day} />}
+    contentAt={(at, day) => <HeightHere at={{ ...at, lng: foldLongitude(at.lng) }} day={day} />}
   />
 );
 
 function HeightHere({ at, day }: { at: LatLng; day: string }) {
   const t = useText();
   const anomaly = useAnswer(PRODUCT, valuePath(PRODUCT, 'sla', day, at), FeatureValue);
-  const eastwards = useAnswer(PRODUCT, valuePath(PRODUCT, 'ugos', day, at), FeatureValue);
-  const northwards = useAnswer(PRODUCT, valuePath(PRODUCT, 'vgos', day, at), FeatureValue);
-  const [east, north] = [eastwards, northwards].map((one) => (one.phase === 'ready' ? one.value : null));
-  const current = east != null && north != null ? geostrophicCurrent(east, north) : null;
+  const eastAnswer = useAnswer(PRODUCT, valuePath(PRODUCT, 'ugos', day, at), FeatureValue);
+  const northAnswer = useAnswer(PRODUCT, valuePath(PRODUCT, 'vgos', day, at), FeatureValue);
+  const eastMps = eastAnswer.phase === 'ready' ? eastAnswer.value : null;
+  const northMps = northAnswer.phase === 'ready' ? northAnswer.value : null;
+  const current = eastMps !== null && northMps !== null ? geostrophicCurrent(eastMps, northMps) : null;
   return (
     <ValueHere title={fromSpaceLayers.ssh} answer={anomaly} nothing={texts.sshNoData} at={at} day={day}>
       {(metres) => (

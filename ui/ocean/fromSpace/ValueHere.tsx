@@ -12,14 +12,14 @@ import { fromSpace as texts } from './fromSpaceTexts';
 interface ValueHereProps {
   title: Text;
   answer: Answer<number | null>;
-  /** What it means that the service has no value there. */
+  /** Shown where the service has no value. */
   nothing: Text;
   at: LatLng;
   day: string;
   children: (value: number) => ReactNode;
 }
 
-/** A value at the place that was pressed, or why there is none. */
+/** Popup section with the value at the place that was pressed, or the reason why there is none. */
 export function ValueHere({ title, answer, nothing, at, day, children }: ValueHereProps) {
   const t = useText();
   const language = useContentLanguage();

@@ -6,12 +6,12 @@ import { service } from '../../core/net/services';
 export type CopernicusProduct = 'copernicusSeaLevel' | 'copernicusChlorophyll';
 
 const TILE_PX = 256;
-/** Farther out the service has no value near a coast. */
-const VALUE_LEVEL = 12;
+/** Zoom level of value requests: at lower ones the service has no values near a coast. */
+const VALUE_ZOOM = 12;
 
-/** The tile of a level that holds a place, numbered as on any web map, and the place's pixel in it. */
-export function copernicusTileIndex({ lat, lng }: LatLng, level: number) {
-  const pixel = (part: number) => Math.floor(part * 2 ** level * TILE_PX);
+/** The tile that holds a place, numbered as on any web map, and the place's pixel `i`, `j` in it. */
+export function copernicusTileIndex({ lat, lng }: LatLng, zoom: number) {
+  const pixel = (part: number) => Math.floor(part * 2 ** zoom * TILE_PX);
   const [x, y] = [pixel(mercatorX(foldLongitude(lng))), pixel(mercatorY(lat))];
   return {
     tileCol: Math.floor(x / TILE_PX),
@@ -25,20 +25,21 @@ const layerQuery = (product: CopernicusProduct, variable: string, time: string) 
   `?service=WMTS&version=1.0.0&layer=${service(product).dataset}/${variable}&tilematrixset=EPSG:3857` +
   `&time=${time}`;
 
-/** The address of a layer's pictures of a day. */
-export const picturesOf = (product: CopernicusProduct, variable: string, time: string) =>
+/** The address of a variable's tiles for one day, with `{z}`, `{x}` and `{y}` to fill in. */
+export const tileUrlTemplate = (product: CopernicusProduct, variable: string, time: string) =>
   `${service(product).url}${layerQuery(product, variable, time)}&request=GetTile&style=cmap:viridis` +
   '&tilematrix={z}&tilerow={y}&tilecol={x}&format=image/png';
 
+/** Path that asks for the value at a place; `FeatureValue` reads the answer. */
 export function valuePath(product: CopernicusProduct, variable: string, time: string, at: LatLng): string {
-  const { tileCol, tileRow, i, j } = copernicusTileIndex(at, VALUE_LEVEL);
+  const { tileCol, tileRow, i, j } = copernicusTileIndex(at, VALUE_ZOOM);
   return (
-    `${layerQuery(product, variable, time)}&request=GetFeatureInfo&tilematrix=${VALUE_LEVEL}` +
+    `${layerQuery(product, variable, time)}&request=GetFeatureInfo&tilematrix=${VALUE_ZOOM}` +
     `&tilerow=${tileRow}&tilecol=${tileCol}&i=${i}&j=${j}&infoformat=application/json`
   );
 }
 
-/** Null where there is none: on land, at a coast, or below clouds. */
+/** The value at a place; null on land, at a coast or below clouds. */
 export const FeatureValue = v.pipe(
   v.object({
     features: v.tupleWithRest(
@@ -49,10 +50,11 @@ export const FeatureValue = v.pipe(
   v.transform(({ features }) => features[0].properties.value),
 );
 
-export const daysPath = (product: CopernicusProduct) =>
+/** Path of the service's capabilities; `NewestDay` reads the answer. */
+export const capabilitiesPath = (product: CopernicusProduct) =>
   `/${service(product).dataset}?SERVICE=WMTS&REQUEST=GetCapabilities&VERSION=1.0.0`;
 
-/** The newest day that the service has, as it writes it. */
+/** The newest day that the service has, in its own notation. */
 export const NewestDay = v.pipe(
   v.string(),
   v.transform((xml) => {

@@ -4,13 +4,13 @@ import { textsIn } from '../../core/i18n/texts';
 import { copernicusTileIndex, FeatureValue, NewestDay } from './copernicus';
 import { anomalyText, chlorophyllText, geostrophicCurrent, productivityOf, sshAnomalyColor } from './scales';
 
-test('a place is asked for by the tile and pixel of a web map', () => {
+test('a place maps to the tile and pixel of a web map, also east of 180°', () => {
   expect(copernicusTileIndex({ lat: 0, lng: 0 }, 1)).toEqual({ tileCol: 1, tileRow: 1, i: 0, j: 0 });
-  // OpenStreetMap's own example: the tile 17/65516/43371 at half the zoom twice over holds Greenwich's west.
+  // Just west of Greenwich.
   expect(copernicusTileIndex({ lat: 51.48, lng: 359.9 }, 10)).toMatchObject({ tileCol: 511, tileRow: 340 });
 });
 
-test('the newest day stands in the dimension of time', () => {
+test('the newest day is read from the dimension "time" alone', () => {
   const dimension = (name: string, value: string) =>
     `<Dimension><ows:Identifier>${name}</ows:Identifier><Default>${value}</Default></Dimension>`;
   const xml = dimension('elevation', '-0.5') + dimension('time', '2026-12-22T00:00:00Z');
@@ -18,12 +18,12 @@ test('the newest day stands in the dimension of time', () => {
   expect(v.is(NewestDay, dimension('elevation', '-0.5'))).toBe(false);
 });
 
-test('a place without a value is null, and an answer without a place is a failure', () => {
+test('a place without a value is null, and an answer without any place is refused', () => {
   expect(v.parse(FeatureValue, { features: [{ properties: { value: null } }] })).toBeNull();
   expect(v.is(FeatureValue, { features: [] })).toBe(false);
 });
 
-test('values read as they are classed', () => {
+test('anomalies, currents and chlorophyll are written with their colour, direction or class', () => {
   expect([0.05, -0.05].map((metres) => [sshAnomalyColor(metres), anomalyText(metres)])).toEqual([
     ['#94a3b8', '+5.0 cm'],
     ['#3b82f6', '-5.0 cm'],

@@ -20,7 +20,7 @@ export const fromSpace = defineTexts({
   ],
 });
 
-/** How much lives in the water, by its chlorophyll. */
+/** Classes of biological productivity, by chlorophyll. */
 export const productivity = defineTexts({
   oligotrophic: ['Oligotrophic', 'Oligotrophe'],
   low: ['Low productivity', 'Productivité faible'],

@@ -4,7 +4,7 @@ import { formatNumber } from '../../core/i18n/format';
 import type { Text } from '../../core/i18n/texts';
 import { productivity } from './fromSpaceTexts';
 
-/** Metres up to which each colour goes. */
+/** Upper bound of each colour, in metres. */
 const ANOMALIES: readonly [upTo: number, colour: string][] = [
   [-0.15, '#1e40af'],
   [-0.05, '#3b82f6'],
@@ -20,14 +20,14 @@ export const sshAnomalyColor = (metres: number) =>
 export const anomalyText = (metres: number) =>
   `${metres >= 0 ? '+' : '-'}${formatNumber(Math.abs(metres * 100), 1)} cm`;
 
-/** The current that the slope of the sea makes: knots, and degrees that it sets towards. */
+/** The current that balances the slope of the sea surface, from its two components. */
 export const geostrophicCurrent = (eastMps: number, northMps: number) => ({
   speedKn: Math.hypot(eastMps, northMps) * KNOTS_PER_MPS,
   towards: Math.round(directionOf(eastMps, northMps)) % 360,
 });
 
 interface Productivity {
-  /** Milligrams in a cubic metre. */
+  /** Upper bound in mg/m³. */
   below: number;
   colour: string;
   label: Text;

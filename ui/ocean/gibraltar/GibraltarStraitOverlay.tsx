@@ -22,7 +22,7 @@ import { useStraitInView } from './useStraitInView';
 type StraitMark = (LatLng & { current: CurrentEstimate }) | (StraitHotspot & { current?: undefined });
 
 const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
-/** Knots. */
+/** Weaker currents get no arrow. */
 const LEAST_KN = 0.1;
 const REST_MS = 100;
 const NODES = straitNodes();
@@ -30,7 +30,7 @@ const NODES = straitNodes();
 const speedColour = (knots: number) =>
   knots < 1 ? '#94a3b8' : knots < 2 ? '#60a5fa' : knots < 3 ? '#a78bfa' : '#ef4444';
 
-/** A warning triangle, 0, 0 in its middle. */
+/** A warning triangle, centred on the canvas origin. */
 function drawHotspot(context: CanvasRenderingContext2D) {
   context.beginPath();
   context.moveTo(0, -12);
@@ -59,7 +59,7 @@ const LOOK: MarkLook<StraitMark> = {
   radiusPx: 14,
 };
 
-/** Currents and tide races of the Strait of Gibraltar. */
+/** Map layer: currents and tide races of the Strait of Gibraltar. */
 export const GibraltarStraitOverlay = memo(() => {
   const isInView = overlapsStrait(useRestingView(REST_MS));
   useEffect(() => {
@@ -68,40 +68,42 @@ export const GibraltarStraitOverlay = memo(() => {
   }, [isInView]);
   const map = useMap();
   useEffect(() => {
-    const letGo = () => useStraitInView.setState({ isSought: false });
-    map.on('dragstart', letGo);
-    return () => void map.off('dragstart', letGo);
+    const endSeeking = () => useStraitInView.setState({ isSought: false });
+    map.on('dragstart', endSeeking);
+    return () => {
+      map.off('dragstart', endSeeking);
+    };
   }, [map]);
   return isInView ? <Strait /> : null;
 });
 
 function Strait() {
   const t = useText();
-  const at = useTideTime();
+  const timeMs = useTideTime();
   const onHand = useWeatherOnHand();
   const isLandKnown = useLandReady();
-  const known = useMemo(() => {
+  const currents = useMemo(() => {
     const water = isLandKnown ? NODES.filter(({ lat, lng }) => !isLand(lat, lng)) : [];
     return water.flatMap((node) => {
-      const current = resolveCurrentAt(onHand, node, at);
+      const current = resolveCurrentAt(onHand, node, timeMs);
       return current ? { ...node, current } : [];
     });
-  }, [onHand, at, isLandKnown]);
+  }, [onHand, timeMs, isLandKnown]);
   const marks = useMemo(
     (): StraitMark[] => [
-      ...known.filter(({ current }) => current.velocity >= LEAST_KN),
+      ...currents.filter(({ current }) => current.velocity >= LEAST_KN),
       ...GIBRALTAR_HOTSPOTS,
     ],
-    [known],
+    [currents],
   );
-  const isUnknown = isLandKnown && known.length === 0;
+  const isUnknown = isLandKnown && currents.length === 0;
   useReportState(
     useMemo(
       (): AnswerState => (isUnknown ? { phase: 'nothing', reason: t(texts.noCurrents) } : READY),
       [isUnknown, t],
     ),
   );
-  const tell = useCallback(
+  const tooltipHtml = useCallback(
     (mark: StraitMark) => {
       if (mark.current) {
         const { velocity, direction, label } = mark.current;
@@ -112,5 +114,5 @@ function Strait() {
     },
     [t],
   );
-  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tell} />;
+  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tooltipHtml} />;
 }

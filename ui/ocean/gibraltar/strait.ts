@@ -4,9 +4,10 @@ import type { TideTurn } from '../tides/tideTurns';
 
 export const GIBRALTAR_STRAIT_BOUNDS: Box = { south: 35.78, north: 36.2, west: -5.7, east: -5.1 };
 
-/** Tarifa, where the tide is taken from. */
+/** Tarifa, whose tide is the reference for the strait. */
 export const GIBRALTAR_REF: LatLng = { lat: 36.013, lng: -5.605 };
 
+/** A tide race of the strait. */
 export interface StraitHotspot extends LatLng {
   name: string;
   peakKt: number;
@@ -58,9 +59,10 @@ export const GIBRALTAR_HOTSPOTS: readonly StraitHotspot[] = [
   },
 ];
 
-const [COLUMNS, ROWS] = [10, 5];
+const COLUMNS = 10;
+const ROWS = 5;
 
-/** The nodes that get an arrow; the corners of the box are nodes. */
+/** The grid of places that get an arrow, up to the corners of the box. */
 export function straitNodes(): LatLng[] {
   const { south, north, west, east } = GIBRALTAR_STRAIT_BOUNDS;
   return Array.from({ length: ROWS * COLUMNS }, (_, i) => ({
@@ -83,13 +85,14 @@ export interface TideWindows {
   transitWestbound: TransitWindow | null;
 }
 
+/** A window opens this long before the tide turns. */
 const LEAD_MS = 30 * 60_000;
 
-/** The windows that are open or come next. `turns` reach back to before the last high and low water. */
+/** The transit windows that are open or come next. `turns` must begin before the last high and low water. */
 export function gibraltarTideWindows(turns: readonly TideTurn[], nowMs: number): TideWindows {
   const next = (isHigh: boolean) =>
     turns.find((turn) => turn.isHigh === isHigh && turn.timeMs > nowMs)?.timeMs ?? null;
-  /** From shortly before one turn to the other kind that follows it. */
+  /** From shortly before a high water to the next low water, or the other way round. */
   const windowFrom = (isHigh: boolean): TransitWindow | null => {
     const end = turns.findIndex((turn, i) => i > 0 && turn.isHigh !== isHigh && turn.timeMs > nowMs);
     const [from, to] = [turns[end - 1], turns[end]];
@@ -103,5 +106,6 @@ export function gibraltarTideWindows(turns: readonly TideTurn[], nowMs: number):
   };
 }
 
+/** Whether a view shows a part of the strait. */
 export const overlapsStrait = ({ south, north, west, east }: Box, strait = GIBRALTAR_STRAIT_BOUNDS) =>
   east > strait.west && west < strait.east && north > strait.south && south < strait.north;

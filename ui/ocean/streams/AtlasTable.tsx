@@ -8,7 +8,7 @@ import { HIGH_WATER_COLUMN, type TidalStreamAtlasPoint, tidalStreamSpeedColor } 
 import { atlasHourText } from './C2dCurrentsLegend';
 import styles from './streams.module.css';
 
-/** All hours of one place. */
+/** Popup content: the streams of one place of the atlas, hour by hour from high water. `hour` is highlighted. */
 export function AtlasTable({ point, hour }: { point: TidalStreamAtlasPoint; hour: number | null }) {
   const t = useText();
   const { name, zone, ref: port, lat, lng, source, ve, me } = point;

@@ -16,7 +16,7 @@ import { nearestPrediction, type StreamPrediction, type TidalStationSeries } fro
 import { useTidalSeries } from './useTidalSeries';
 
 const REST_MS = 400;
-/** Knots. */
+/** Weaker streams get no arrow. */
 const LEAST_KN = 0.1;
 
 type StationMark = TidalStationSeries['station'] & { stream: StreamPrediction };
@@ -33,37 +33,40 @@ const LOOK: MarkLook<StationMark> = {
   radiusPx: 16,
 };
 
-/** What the tidal streams around the middle of the chart do at the moment that it shows. */
+/** Map layer: arrows for the tidal streams at the stations around the centre of the chart, at the time shown. */
 export const TidalStationCurrentsLayer = memo(() => {
   const t = useText();
   const language = useContentLanguage();
-  const at = useTideTime();
-  const { series, answer, retry } = useTidalSeries(useRestingView(REST_MS), at);
+  const timeMs = useTideTime();
+  const { series, answer, retry } = useTidalSeries(useRestingView(REST_MS), timeMs);
   useReportState(
-    useMemo(() => stateOf(answer, at, t), [answer, at, t]),
+    useMemo(() => stateOf(answer, timeMs, t), [answer, timeMs, t]),
     retry,
   );
   const marks = useMemo(
     () =>
-      series.flatMap((one): StationMark[] => {
-        const stream = nearestPrediction(one, at);
-        return stream && stream.speed >= LEAST_KN ? [{ ...one.station, stream }] : [];
+      series.flatMap((stationSeries): StationMark[] => {
+        const stream = nearestPrediction(stationSeries, timeMs);
+        return stream && stream.speed >= LEAST_KN ? [{ ...stationSeries.station, stream }] : [];
       }),
-    [series, at],
+    [series, timeMs],
   );
-  const tell = useCallback(
+  const tooltipHtml = useCallback(
     ({ name, stream: { speed, direction } }: StationMark) =>
       `<b>${escapeHtml(name)}</b><br>${t(texts.current, {
         speed: formatNumber(speed, 1),
         direction: Math.round(direction),
-      })}<br>${dayAndClockText(at, language)}`,
-    [t, at, language],
+      })}<br>${dayAndClockText(timeMs, language)}`,
+    [t, timeMs, language],
   );
-  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tell} />;
+  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tooltipHtml} />;
 });
 
-/** An answer that lacks a station, or this hour, is no calm. */
-function stateOf(answer: Answer<TidalStationSeries[]>, at: number, t: TextLookup): AnswerState {
+/**
+ * The load state to report. Missing stations or hours are reported too, as without arrows they would read as slack
+ * water.
+ */
+function stateOf(answer: Answer<TidalStationSeries[]>, timeMs: number, t: TextLookup): AnswerState {
   if (answer.phase === 'nothing') return { phase: 'nothing', reason: t(texts.none) };
   if (answer.phase !== 'ready') return answer;
   const failed = answer.value.filter(({ hasFailed }) => hasFailed);
@@ -71,6 +74,6 @@ function stateOf(answer: Answer<TidalStationSeries[]>, at: number, t: TextLookup
     const names = failed.map(({ station }) => station.name).join(', ');
     return { phase: 'failed', reason: t(texts.missing, { names }) };
   }
-  const isKnown = answer.value.some((series) => nearestPrediction(series, at));
+  const isKnown = answer.value.some((series) => nearestPrediction(series, timeMs));
   return isKnown ? answer : { phase: 'nothing', reason: t(texts.noneNow) };
 }

@@ -23,14 +23,14 @@ import { useHighWaters } from './useHighWaters';
 
 export const TIDAL_ATLAS_ARROW_MIN_ZOOM = 10;
 const REST_MS = 400;
-/** Knots. Less is no stream worth an arrow. */
+/** Weaker streams get no arrow. */
 const LEAST_KN = 0.2;
 
 interface Arrow extends TidalStreamAtlasPoint {
   rate: number;
   direction: number;
   neapRate: number | null;
-  /** From high water at its port. */
+  /** Hours from high water at the reference port. */
   hour: number;
 }
 
@@ -44,6 +44,7 @@ const ARROW: MarkLook<Arrow> = {
   radiusPx: 12,
 };
 
+/** The arrows of the places whose hour from high water is known. */
 function arrowsOf(
   points: readonly TidalStreamAtlasPoint[],
   hourAt: (port: string) => number | null,
@@ -58,7 +59,7 @@ function arrowsOf(
   });
 }
 
-function tellArrow({ name, ref, rate, direction, neapRate, hour }: Arrow, t: TextLookup): string {
+function arrowTooltip({ name, ref, rate, direction, neapRate, hour }: Arrow, t: TextLookup): string {
   const stream = `${formatNumber(rate)} kts / ${direction}°`;
   const neaps = neapRate === null ? '' : ` (${t(texts.neapRate, { rate: neapRate })})`;
   return [
@@ -67,12 +68,14 @@ function tellArrow({ name, ref, rate, direction, neapRate, hour }: Arrow, t: Tex
   ].join('<br>');
 }
 
-/** The tidal streams at the time of the chart, or at an hour from high water that the sailor chose. */
+/**
+ * Map layer: the tidal-stream atlas at the time shown, or at the hour from high water that was chosen in its legend.
+ */
 export const TidalStreamAtlasLayer = memo(() => {
   const t = useText();
   const zoom = useZoom();
-  const chosen = useAtlasHour((s) => s.hour);
-  const at = useTideTime();
+  const chosenHour = useAtlasHour((s) => s.hour);
+  const timeMs = useTideTime();
   const isVisible = useC2dCurrentsFilter((s) => s.visible.has('current'));
   const { points, state, retry } = useAtlas();
   const isNear = zoom >= TIDAL_ATLAS_ARROW_MIN_ZOOM;
@@ -81,8 +84,8 @@ export const TidalStreamAtlasLayer = memo(() => {
     () => (isNear ? points.filter(({ lat, lng }) => boxContains(view, lat, lng)) : NONE),
     [points, view, isNear],
   );
-  const { hourAt, isLoading } = useHighWaters(chosen === null ? inView : NONE, at);
-  const hourShownAt = useCallback((port: string) => chosen ?? hourAt(port), [chosen, hourAt]);
+  const { hourAt, isLoading } = useHighWaters(chosenHour === null ? inView : NONE, timeMs);
+  const hourShownAt = useCallback((port: string) => chosenHour ?? hourAt(port), [chosenHour, hourAt]);
   useReportState(
     useMemo((): AnswerState => {
       if (state !== READY || !isNear) return state;
@@ -93,9 +96,10 @@ export const TidalStreamAtlasLayer = memo(() => {
     retry,
   );
   useEffect(() => {
-    const [lat, lng] = [(view.south + view.north) / 2, (view.west + view.east) / 2];
-    const away = (point: LatLng) => haversineNm(lat, lng, point.lat, point.lng);
-    const port = inView.toSorted((a, b) => away(a) - away(b))[0]?.ref;
+    const lat = (view.south + view.north) / 2;
+    const lng = (view.west + view.east) / 2;
+    const distanceNm = (point: LatLng) => haversineNm(lat, lng, point.lat, point.lng);
+    const port = inView.toSorted((a, b) => distanceNm(a) - distanceNm(b))[0]?.ref;
     const hour = port === undefined ? null : hourAt(port);
     useAtlasHour.setState({ ofChart: port === undefined || hour === null ? null : { port, hour } });
   }, [inView, view, hourAt]);
@@ -104,12 +108,12 @@ export const TidalStreamAtlasLayer = memo(() => {
     () => (isVisible && isNear ? arrowsOf(points, hourShownAt) : []),
     [points, isVisible, isNear, hourShownAt],
   );
-  const tell = useCallback((arrow: Arrow) => tellArrow(arrow, t), [t]);
+  const tooltipHtml = useCallback((arrow: Arrow) => arrowTooltip(arrow, t), [t]);
   const [open, setOpen] = useState<TidalStreamAtlasPoint | null>(null);
   const close = useCallback(() => setOpen(null), []);
   return (
     <>
-      <GridLayer symbols={arrows} look={ARROW} tooltipHtml={tell} choose={setOpen} />
+      <GridLayer symbols={arrows} look={ARROW} tooltipHtml={tooltipHtml} choose={setOpen} />
       {open && (
         <ChartPopup key={open.name} at={open} above={ARROW.radiusPx} title={open.name} onClose={close}>
           <AtlasTable point={open} hour={hourShownAt(open.ref)} />

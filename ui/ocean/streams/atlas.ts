@@ -1,34 +1,38 @@
 import { directionOf, RAD } from '../../../common/angles';
 import type { LatLng } from '../../../common/sphere';
 import type { Text } from '../../core/i18n/texts';
+import { loadOnce } from '../../core/loadOnce';
 import type { Current } from '../../weather/passage/weatherGrid';
 import { atlas as texts } from '../oceanTexts';
-import { SHOM_TIDAL_STATIONS, streamInTide } from './shomCurrentService';
+import { MEAN_TIDE_H, SHOM_TIDAL_STATIONS, streamInTide } from './shomCurrentService';
 
-/** Knots, and degrees true that the water sets towards. */
+/** Rate in knots and set in degrees true. */
 type Stream = readonly [rate: number, direction: number];
 
-/** A place whose stream is known by the hours from high water at a port. */
+/** A place of the tidal-stream atlas: its streams are tabulated by the hour from high water at a reference port. */
 export interface TidalStreamAtlasPoint extends LatLng {
   name: string;
   zone: string;
-  /** The port whose high water the hours count from. */
+  /** The reference port. */
   ref: string;
-  /** Where that is. */
+  /** Its position. */
   refAt: readonly [lat: number, lng: number];
   source: string | Text;
-  /** At mean springs, from six hours before high water to six hours after it. */
+  /** At mean springs ("vives-eaux"), one for each hour from six before high water to six after it. */
   ve: readonly Stream[];
-  /** At mean neaps. */
+  /** At mean neaps ("mortes-eaux"). */
   me?: readonly Stream[];
 }
 
+/** Index of the hour of high water in `ve` and `me`. */
 export const HIGH_WATER_COLUMN = 6;
-const MEAN_TIDE_H = 12.4206;
-/** The range of a neap tide at Brest as a part of that of springs. */
+/** Range of a mean neap tide at Brest, relative to mean springs. */
 const NEAP_PART = 0.46;
 
-/** What a place's stream does at an hour from high water; `strength` is 1 at mean springs. Null where the table has a gap. */
+/**
+ * The stream at a whole hour from high water, interpolated between neaps and springs; `strength` is 1 at mean
+ * springs. Null where the table has a gap.
+ */
 export function streamOfTide(
   { ve, me }: Pick<TidalStreamAtlasPoint, 've' | 'me'>,
   hour: number,
@@ -38,15 +42,18 @@ export function streamOfTide(
   const neaps = me?.[hour + HIGH_WATER_COLUMN] ?? springs;
   if (!springs || !neaps) return null;
   const part = Math.max(0, (strength - NEAP_PART) / (1 - NEAP_PART));
-  const between = (towards: (rad: number) => number) => {
-    const [atSprings, atNeaps] = [springs, neaps].map(([rate, direction]) => rate * towards(direction * RAD));
-    return (atNeaps as number) + part * ((atSprings as number) - (atNeaps as number));
+  const componentOf = ([rate, direction]: Stream, axis: (rad: number) => number) =>
+    rate * axis(direction * RAD);
+  const interpolated = (axis: (rad: number) => number) => {
+    const atNeaps = componentOf(neaps, axis);
+    return atNeaps + part * (componentOf(springs, axis) - atNeaps);
   };
-  const [north, east] = [between(Math.cos), between(Math.sin)];
+  const north = interpolated(Math.cos);
+  const east = interpolated(Math.sin);
   return { velocity: Math.hypot(north, east), direction: directionOf(east, north) };
 }
 
-/** Its tide is known without the tide service. */
+/** The reference port whose tide the page predicts itself, without the tide service. */
 export const BREST = 'Brest';
 
 const FRENCH: readonly TidalStreamAtlasPoint[] = SHOM_TIDAL_STATIONS.map((site) => {
@@ -69,21 +76,13 @@ const FRENCH: readonly TidalStreamAtlasPoint[] = SHOM_TIDAL_STATIONS.map((site) 
   };
 });
 
-let loading: Promise<readonly TidalStreamAtlasPoint[]> | undefined;
+/** Loads all places of the atlas. */
+export const loadTidalStreamAtlas = loadOnce(async (): Promise<readonly TidalStreamAtlasPoint[]> => {
+  const { default: stations } = await import('../../../data/tidalStreams.json');
+  return [...FRENCH, ...(stations as unknown as TidalStreamAtlasPoint[])];
+});
 
-/** All places of the atlas. After a failure the next call tries again. */
-export function loadTidalStreamAtlas(): Promise<readonly TidalStreamAtlasPoint[]> {
-  loading ??= import('../../../data/tidalStreams.json').then(
-    ({ default: stations }) => [...FRENCH, ...(stations as unknown as TidalStreamAtlasPoint[])],
-    (error: unknown) => {
-      loading = undefined;
-      throw error;
-    },
-  );
-  return loading;
-}
-
-/** Where each colour ends, in knots. */
+/** Colours by rate. `below` is each one's upper bound in knots. */
 export const STREAM_BANDS = [
   { below: 0.5, colour: '#94a3b8' },
   { below: 1, colour: '#22c55e' },

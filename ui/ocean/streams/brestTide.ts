@@ -2,16 +2,15 @@ import { createTidePredictor } from '@neaps/tide-predictor';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import brest from '../../../data/brestTide.json' with { type: 'json' };
 
-/** From one high water at Brest to the next. */
+/** One tide at Brest, from a high water to the next. */
 export interface BrestTide {
   highMs: number;
   nextHighMs: number;
-  /** Metres between its high and low water. */
   rangeM: number;
 }
 
 const predictor = createTidePredictor([...brest.constituents]);
-/** A tide that is under way at the beginning or the end of a day has begun and will end within this. */
+/** Margin around a day that holds the whole of the tides that begin before it or end after it. */
 const AROUND_MS = 14 * HOUR_MS;
 
 function tidesAround(fromMs: number, toMs: number): BrestTide[] {
@@ -27,13 +26,14 @@ function tidesAround(fromMs: number, toMs: number): BrestTide[] {
   });
 }
 
-const days = new Map<number, BrestTide[]>();
+/** Cache of the tides by the beginning of their UTC day. */
+const tidesByDay = new Map<number, BrestTide[]>();
 
-/** The tide that runs at Brest at a moment, which the streams of the French coasts follow. */
+/** The tide at Brest at a time. The streams of the French coasts follow it. */
 export function brestTideAt(timeMs: number): BrestTide {
   const dayMs = Math.floor(timeMs / DAY_MS) * DAY_MS;
-  const tides = days.get(dayMs) ?? tidesAround(dayMs, dayMs + DAY_MS);
-  days.set(dayMs, tides);
+  const tides = tidesByDay.get(dayMs) ?? tidesAround(dayMs, dayMs + DAY_MS);
+  tidesByDay.set(dayMs, tides);
   const tide = tides.find(({ highMs, nextHighMs }) => highMs <= timeMs && timeMs < nextHighMs);
   if (!tide) throw new Error(`No tide at Brest for ${timeMs}`);
   return tide;

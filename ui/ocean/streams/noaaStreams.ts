@@ -1,15 +1,20 @@
 import * as v from 'valibot';
-import { haversineNm, type LatLng } from '../../../common/sphere';
+import type { LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS, utcMs, utcText } from '../../../common/utcTime';
 import { type AskOptions, ask, type Settled } from '../../core/net/ask';
-import { type StreamPrediction, seriesOfStations, type TidalStationSeries } from './tidalStation';
+import {
+  type StreamPrediction,
+  seriesOfStations,
+  stationsWithin,
+  type TidalStationSeries,
+} from './tidalStation';
 
 export interface NoaaStation extends LatLng {
   id: string;
   name: string;
-  /** Of one station's depths the uppermost. */
+  /** The service's number for a depth of measurement: here the uppermost one. */
   bin: string | null;
-  /** Only the turns of its stream are predicted, and how strong it gets between them. */
+  /** A subordinate station: only its slacks and maxima are predicted. */
   hasTurnsOnly: boolean;
 }
 
@@ -33,8 +38,8 @@ const Stations = v.pipe(
     const uppermost = new Map<string, (typeof stations)[number]>();
     const depth = ({ depth }: (typeof stations)[number]) => Number(depth ?? Number.POSITIVE_INFINITY);
     for (const station of stations) {
-      const known = uppermost.get(station.id);
-      if (station.type !== 'W' && (!known || depth(station) < depth(known)))
+      const upper = uppermost.get(station.id);
+      if (station.type !== 'W' && (!upper || depth(station) < depth(upper)))
         uppermost.set(station.id, station);
     }
     return [...uppermost.values()].map(({ id, name, lat, lng, type, currbin }) => ({
@@ -48,7 +53,7 @@ const Stations = v.pipe(
   }),
 );
 
-/** An empty text is a gap, not a slack. */
+/** NaN for an empty text, which is a gap in the data and not a slack. */
 const Amount = v.pipe(
   TextOrNumber,
   v.transform((value) => (value === '' ? Number.NaN : Number(value))),
@@ -56,7 +61,7 @@ const Amount = v.pipe(
 
 const Rate = v.union([
   v.object({ Time: v.string(), Speed: Amount, Direction: v.nullish(TextOrNumber) }),
-  // Some stations are told by the set of their flood and ebb alone, whatever was asked for. Flood is above 0.
+  // Some stations give a rate along the axis of flood (positive) and ebb, whatever was asked for.
   v.pipe(
     v.object({
       Time: v.string(),
@@ -84,8 +89,8 @@ const Predictions = v.pipe(
 const STEP_MS = HOUR_MS / 2;
 
 /**
- * The course of a stream of which only the slacks and the strongest moments are known: between them it grows and fades
- * as a sine does, and keeps the direction of its strongest moment.
+ * Interpolates a stream of which only slacks and maxima are predicted: the rate follows a sine between them, and the
+ * direction is that of the maximum.
  */
 export function streamBetweenTurns(turns: readonly StreamPrediction[], fromMs: number, toMs: number) {
   const predictions: StreamPrediction[] = [];
@@ -93,36 +98,33 @@ export function streamBetweenTurns(turns: readonly StreamPrediction[], fromMs: n
   for (let time = fromMs; time < toMs; time += STEP_MS) {
     while (next < turns.length && (turns[next]?.time ?? 0) <= time) next++;
     const [from, to] = [turns[next - 1], turns[next]];
-    if (!from || !to) continue; // before the first turn and after the last nothing is known
-    if (from.speed === 0 && to.speed === 0) continue; // the strongest moment between two slacks is missing
+    if (!from || !to) continue; // outside the series
+    if (from.speed === 0 && to.speed === 0) continue; // the maximum between two slacks is missing
     const part = (time - from.time) / (to.time - from.time);
     const stronger = from.speed > to.speed ? from : to;
-    const towards = stronger === from ? Math.cos((part * Math.PI) / 2) : Math.sin((part * Math.PI) / 2);
-    predictions.push({ time, speed: stronger.speed * towards, direction: stronger.direction });
+    const growth = stronger === from ? Math.cos((part * Math.PI) / 2) : Math.sin((part * Math.PI) / 2);
+    predictions.push({ time, speed: stronger.speed * growth, direction: stronger.direction });
   }
   return predictions;
 }
 
-/** The stations within so many miles, nearest first. */
+/** The stations within a radius, nearest first. */
 export async function findNoaaCurrentStations(
-  { lat, lng }: LatLng,
+  place: LatLng,
   radiusNm = 50,
   options: AskOptions = {},
 ): Promise<Settled<NoaaStation[]>> {
   const path = '/mdapi/prod/webapi/stations.json?type=currentpredictions&units=english';
   const answer = await ask('noaaTides', path, Stations, options);
   if (answer.phase !== 'ready') return answer;
-  const near = answer.value
-    .map((station) => ({ station, nm: haversineNm(lat, lng, station.lat, station.lng) }))
-    .filter(({ nm }) => nm <= radiusNm)
-    .sort((a, b) => a.nm - b.nm);
-  return near.length > 0 ? { ...answer, value: near.map(({ station }) => station) } : { phase: 'nothing' };
+  const near = stationsWithin(answer.value, place, radiusNm);
+  return near.length > 0 ? { ...answer, value: near } : { phase: 'nothing' };
 }
 
-/** Enough to know the turn before the first hour and the one after the last. */
+/** Margin that holds the slack or maximum before the first hour and the one after the last. */
 const AROUND_MS = 8 * HOUR_MS;
 
-/** Every half hour from a moment on. */
+/** The predictions of one station, every half hour from `fromMs` on. */
 export async function fetchNoaaCurrentPredictions(
   { id, bin, hasTurnsOnly }: Pick<NoaaStation, 'id' | 'bin' | 'hasTurnsOnly'>,
   fromMs: number,
@@ -139,29 +141,29 @@ export async function fetchNoaaCurrentPredictions(
     `&vel_type=speed_dir&interval=${hasTurnsOnly ? 'MAX_SLACK' : '30'}${bin === null ? '' : `&bin=${bin}`}`;
   const answer = await ask('noaaTides', path, Predictions, options);
   if (answer.phase !== 'ready') return answer;
-  const known = answer.value.filter(
+  const predictions = answer.value.filter(
     ({ direction, speed }) => speed === 0 || !Number.isNaN(speed * direction),
   );
   const value = hasTurnsOnly
-    ? streamBetweenTurns(known, fromMs, fromMs + hours * HOUR_MS)
-    : known.map((prediction) => ({ ...prediction, direction: prediction.direction || 0 }));
+    ? streamBetweenTurns(predictions, fromMs, fromMs + hours * HOUR_MS)
+    : predictions.map((prediction) => ({ ...prediction, direction: prediction.direction || 0 }));
   return { ...answer, value };
 }
 
-const NEAREST = 5;
+const MAX_STATIONS = 5;
 const RADIUS_NM = 30;
 
-/** The streams of the nearest stations from the beginning of a moment's UTC day on. */
+/** The streams of the nearest stations from the beginning of the UTC day of `timeMs` on. */
 export async function fetchNoaaTidalSeries(
   at: LatLng,
   timeMs: number,
   options: AskOptions & { days?: number; stations?: number } = {},
 ): Promise<Settled<TidalStationSeries[]>> {
-  const { days = 1, stations = NEAREST, ...asking } = options;
-  const found = await findNoaaCurrentStations(at, RADIUS_NM, asking);
-  if (found.phase !== 'ready') return found;
+  const { days = 1, stations = MAX_STATIONS, ...askOptions } = options;
+  const nearStations = await findNoaaCurrentStations(at, RADIUS_NM, askOptions);
+  if (nearStations.phase !== 'ready') return nearStations;
   const fromMs = Math.floor(timeMs / DAY_MS) * DAY_MS;
-  return seriesOfStations(found.value.slice(0, stations), (station) =>
-    fetchNoaaCurrentPredictions(station, fromMs, 24 * days, asking),
+  return seriesOfStations(nearStations.value.slice(0, stations), (station) =>
+    fetchNoaaCurrentPredictions(station, fromMs, 24 * days, askOptions),
   );
 }

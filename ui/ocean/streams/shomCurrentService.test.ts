@@ -6,7 +6,7 @@ import { getShomCurrentAt, getShomTidalCurrents } from './shomCurrentService';
 /** A spring tide of 2015: high water at Brest at 16:50 UTC, and 7.3 m of range. */
 const SPRINGS = Date.parse('2015-03-21T18:00Z');
 
-test('high water at Brest is found between the minutes of the tide tables', () => {
+test('high water and range at Brest agree with the tide tables', () => {
   const { highMs, rangeM } = brestTideAt(SPRINGS);
   expect(Math.abs(highMs - Date.parse('2015-03-21T16:50Z'))).toBeLessThan(10 * 60_000);
   expect(rangeM).toBeCloseTo(7.3, 0);
@@ -27,7 +27,7 @@ test('the Raz de Sein is slack half an hour before high water at Brest and 5½ h
   expect(raz(-3.4)).toBeGreaterThan(6);
 });
 
-test('a channel speaks for the water within five miles, and its day has 48 half hours', () => {
+test('a channel covers the water within five miles, and its day has 48 half hours', () => {
   expect(getShomCurrentAt(49.725 + 4.9 / 60, -1.953, SPRINGS)?.station).toBe('Raz Blanchard');
   expect(getShomCurrentAt(49.725 + 5.1 / 60, -1.953, SPRINGS)).toBeNull();
   const day = getShomTidalCurrents(49.725, -1.953, SPRINGS);

@@ -1,18 +1,23 @@
-import { haversineNm, type LatLng } from '../../../common/sphere';
+import type { LatLng } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import { brestTideAt } from './brestTide';
-import { STREAM_REACH_NM, type StreamPrediction, type TidalStationSeries } from './tidalStation';
+import {
+  STREAM_REACH_NM,
+  type StreamPrediction,
+  stationsWithin,
+  type TidalStationSeries,
+} from './tidalStation';
 
-/** A channel with a strong stream, which follows the tide at Brest. */
+/** A channel with a strong stream that follows the tide at Brest. */
 export interface ShomTidalSite extends LatLng {
   id: string;
   name: string;
-  /** Knots at mean springs, and degrees true that the stream sets towards. */
+  /** Rates are those of mean springs; directions are the set in degrees true. */
   maxFloodKts: number;
   floodDir: number;
   maxEbbKts: number;
   ebbDir: number;
-  /** From high water at Brest to the strongest flood. */
+  /** From high water at Brest to the maximum of the flood. */
   floodLagHoursAfterBrestHW: number;
 }
 
@@ -58,43 +63,49 @@ export const SHOM_TIDAL_STATIONS: readonly ShomTidalSite[] = ROWS.map(
   }),
 );
 
-/** The lags are those of a mean tide; a longer or shorter one stretches them. */
-const MEAN_TIDE_H = 12.4206;
-/** The range at Brest that the rates belong to. */
+/** Mean time from one high water to the next. The lags belong to it, and are scaled to longer and shorter tides. */
+export const MEAN_TIDE_H = 12.4206;
+/** Mean spring range at Brest, which the rates belong to. */
 const SPRING_RANGE_M = 5.6;
 const STEP_MS = 30 * 60_000;
 
-/** The stream at a part of the tide from one high water at Brest to the next; `strength` is 1 at mean springs. */
+/**
+ * The stream at a phase of the tide at Brest: `part` goes from 0 at high water to 1 at the next. `strength` is 1 at
+ * mean springs.
+ */
 export function streamInTide(
   site: ShomTidalSite,
   part: number,
   strength: number,
 ): Omit<StreamPrediction, 'time'> {
   const flood = Math.cos(2 * Math.PI * (part - site.floodLagHoursAfterBrestHW / MEAN_TIDE_H)) * strength;
-  const [most, direction] = flood >= 0 ? [site.maxFloodKts, site.floodDir] : [site.maxEbbKts, site.ebbDir];
-  return { speed: Math.round(100 * most * Math.abs(flood)) / 100, direction };
+  const maxKn = flood >= 0 ? site.maxFloodKts : site.maxEbbKts;
+  const direction = flood >= 0 ? site.floodDir : site.ebbDir;
+  return { speed: Math.round(100 * maxKn * Math.abs(flood)) / 100, direction };
 }
 
+/** The stream in a channel at a time. */
 export function streamAt(site: ShomTidalSite, time: number): StreamPrediction {
   const { highMs, nextHighMs } = brestTideAt(time);
   return { time, ...streamInTide(site, (time - highMs) / (nextHighMs - highMs), tideStrengthAt(time)) };
 }
 
-/** How strong the tides of a moment are, by that at Brest: 1 at mean springs. */
+/** The range of the tide at Brest, relative to mean springs. */
 export const tideStrengthAt = (time: number) => brestTideAt(time).rangeM / SPRING_RANGE_M;
 
-/** Every half hour from one moment up to another. */
+/** The stream in a channel, every half hour. */
 const predictTidalStream = (site: ShomTidalSite, fromMs: number, toMs: number): StreamPrediction[] =>
   Array.from({ length: Math.ceil((toMs - fromMs) / STEP_MS) }, (_, i) =>
     streamAt(site, fromMs + i * STEP_MS),
   );
 
+/** The predictions for a channel, in the form that all stations share. */
 export const seriesOf = (site: ShomTidalSite, fromMs: number, toMs: number): TidalStationSeries => ({
   station: { id: site.id, name: site.name, lat: site.lat, lng: site.lng },
   predictions: predictTidalStream(site, fromMs, toMs),
 });
 
-/** The streams around a place from the beginning of a moment's UTC day on. */
+/** The streams of the channels around a place, from the beginning of the UTC day of `timeMs` on. */
 export function getShomTidalCurrents(
   lat: number,
   lng: number,
@@ -107,12 +118,10 @@ export function getShomTidalCurrents(
   ).map((site) => seriesOf(site, dayMs, dayMs + days * DAY_MS));
 }
 
-/** The stream at a place, where a known channel is near enough to speak for it. */
+/** The stream at a place, taken from the nearest channel; null when none is near enough. */
 export function getShomCurrentAt(lat: number, lng: number, timeMs: number) {
-  const near = SHOM_TIDAL_STATIONS.map((site) => ({ site, nm: haversineNm(lat, lng, site.lat, site.lng) }))
-    .filter(({ nm }) => nm <= STREAM_REACH_NM)
-    .sort((a, b) => a.nm - b.nm)[0];
-  if (!near) return null;
-  const { speed, direction } = streamAt(near.site, timeMs);
-  return { speed, direction, station: near.site.name };
+  const [nearest] = stationsWithin(SHOM_TIDAL_STATIONS, { lat, lng }, STREAM_REACH_NM);
+  if (!nearest) return null;
+  const { speed, direction } = streamAt(nearest, timeMs);
+  return { speed, direction, station: nearest.name };
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { flowAt, hasStreamNear, streamTable } from './streamField';
 
-/** Turns from 4 knots north to 2 knots south within an hour, and is then unknown. */
+/** A stream that goes from 4 knots north to 2 knots south within an hour, and is unknown afterwards. */
 const RACE = {
   station: { id: 'race', name: 'Race', lat: 49, lng: 179.98 },
   predictions: [
@@ -22,7 +22,7 @@ test('a stream that turns passes through slack, and ends with its predictions', 
   expect(north(4)).toBeUndefined();
 });
 
-test('a station speaks for five miles round it, also across 180°', () => {
+test('a station covers the five miles around it, also across 180°', () => {
   expect(flowAt(TABLE, 49, -179.98, 0)).not.toBeNull();
   expect(flowAt(TABLE, 49.09, 179.98, 0)).toBeNull();
   expect(hasStreamNear(TABLE, { lat: 49.2, lng: -179.99 }, 10)).toBe(true);

@@ -2,21 +2,21 @@ import { RAD } from '../../../common/angles';
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { STREAM_REACH_NM, type TidalStationSeries } from './tidalStation';
 
-/** The streams of many stations at even times, as plain arrays: a worker gets them beside the weather. */
+/** The streams of many stations at evenly spaced times, as typed arrays that can be sent to a worker. */
 export interface StreamTable {
   names: readonly string[];
   lats: Float64Array;
   lngs: Float64Array;
   fromMs: number;
   stepMs: number;
-  /** How many times each station has. */
+  /** Number of times for each station. */
   steps: number;
-  /** Knots towards north and east, one station after the other. NaN is unknown. */
+  /** Components in knots, all times of one station after those of the other. NaN means unknown. */
   north: Float32Array;
   east: Float32Array;
 }
 
-/** Between two steps that are known the stream goes from one to the other: some services tell every second one. */
+/** Interpolates single gaps between two known times: some services have only every second one. */
 function fillSingleGaps(values: Float32Array, steps: number) {
   for (let i = 1; i < values.length - 1; i++) {
     const isInside = i % steps !== 0 && (i + 1) % steps !== 0;
@@ -25,7 +25,7 @@ function fillSingleGaps(values: Float32Array, steps: number) {
   }
 }
 
-/** Lays series whose times are `stepMs` apart, or a part of that, into one table. */
+/** Puts series into one table. Predictions between its times are left out. */
 export function streamTable(
   series: readonly TidalStationSeries[],
   fromMs: number,
@@ -55,38 +55,42 @@ export function streamTable(
   return table;
 }
 
-/** Knots towards north and east, and the station that tells it. */
+/** A stream by its components, with the name of its station. */
 export interface Flow {
   name: string;
   northKn: number;
   eastKn: number;
 }
 
-/** What the nearest station near enough to speak for a place predicts. Null is unknown. */
+/**
+ * The interpolated stream of the nearest station; null when none is near enough, or nothing is known for the time.
+ */
 export function flowAt(table: StreamTable, lat: number, lng: number, timeMs: number): Flow | null {
   const { lats, lngs, fromMs, stepMs, steps, north, east } = table;
-  const time = (timeMs - fromMs) / stepMs;
-  if (!(time >= 0 && time <= steps - 1)) return null;
+  const step = (timeMs - fromMs) / stepMs;
+  if (!(step >= 0 && step <= steps - 1)) return null;
   let nearest = -1;
-  let least = STREAM_REACH_NM;
+  let leastNm = STREAM_REACH_NM;
   for (let i = 0; i < lats.length; i++) {
     const stationLat = lats[i] as number;
-    if (Math.abs(stationLat - lat) * 60 > least) continue; // most stations are far away
+    if (Math.abs(stationLat - lat) * 60 > leastNm) continue; // most stations are far away
     const nm = haversineNm(lat, lng, stationLat, lngs[i] as number);
-    if (nm > least) continue;
-    [nearest, least] = [i, nm];
+    if (nm > leastNm) continue;
+    nearest = i;
+    leastNm = nm;
   }
   if (nearest < 0) return null;
-  const before = nearest * steps + Math.floor(time);
-  const part = time - Math.floor(time);
+  const before = nearest * steps + Math.floor(step);
+  const part = step - Math.floor(step);
   const after = part > 0 ? before + 1 : before;
   const between = (values: Float32Array) =>
     (values[before] as number) + ((values[after] as number) - (values[before] as number)) * part;
-  const [northKn, eastKn] = [between(north), between(east)];
+  const northKn = between(north);
+  const eastKn = between(east);
   return Number.isNaN(northKn + eastKn) ? null : { name: table.names[nearest] ?? '', northKn, eastKn };
 }
 
-/** Whether any station speaks for water within so many miles of a place. */
+/** Whether any station covers water within a distance of a place. */
 export const hasStreamNear = ({ lats, lngs }: StreamTable, { lat, lng }: LatLng, withinNm: number) =>
   lats.some(
     (stationLat, i) =>

@@ -13,23 +13,26 @@ import {
 } from './ukhoTidalService';
 
 const STEP_MS = HOUR_MS / 2;
-/** Passages stray from the ways by water. */
+/** How far off the way a built-in station counts, as a passage won't follow it exactly. */
 const BESIDE_NM = 10;
-/** Off an American harbour each mile can have a station of its own. */
-const EVERY_NM = 2;
+/** Spacing of the places for which stations are looked up: off an American harbour they can be a mile apart. */
+const SAMPLE_NM = 2;
 
-/** Each station is a request, and the sailor waits for the answers. New York to Newport takes 50. */
-const MOST_FETCHED = 80;
-const PATIENCE_MS = 15_000;
-/** The service tells a month at a time. */
-const MOST_DAYS = 28;
+/** Each station is a request that the sailor waits for. New York to Newport takes 50. */
+const MAX_STATIONS = 80;
+const TIMEOUT_MS = 15_000;
+/** The service answers for up to a month at a time. */
+const MAX_DAYS = 28;
+/** Predictions reach beyond the passage's expected end by this, for waiting and delays. */
 const WAITING_HOURS = 72;
+/** Half the earth's circumference: all stations are within it. */
 const EARTH_NM = 11_000;
 
+/** Places along a way, `SAMPLE_NM` apart. */
 export const placesOn = (way: readonly LatLng[]): LatLng[] =>
   way.slice(1).flatMap((to, i) => {
     const from = way[i] as LatLng;
-    const parts = Math.max(1, Math.ceil(haversineNm(from.lat, from.lng, to.lat, to.lng) / EVERY_NM));
+    const parts = Math.max(1, Math.ceil(haversineNm(from.lat, from.lng, to.lat, to.lng) / SAMPLE_NM));
     return Array.from({ length: parts + 1 }, (_, part) => placeOnLeg(from, to, part / parts));
   });
 
@@ -39,17 +42,19 @@ const isBeside = (places: readonly LatLng[], { lat, lng }: LatLng) =>
       Math.abs(place.lat - lat) * 60 <= BESIDE_NM && haversineNm(place.lat, place.lng, lat, lng) <= BESIDE_NM,
   );
 
-/** The stations that speak for the water on the ways, in the order in which a boat meets them. */
+/** The stations that are nearest to one of the places and near enough to cover it, in the order of the places. */
 export function stationsOn<S extends LatLng>(places: readonly LatLng[], stations: readonly S[]): S[] {
   const met = places.flatMap((place) => {
-    let nearest: S[] = [];
-    let least = STREAM_REACH_NM;
+    let nearest: S | null = null;
+    let leastNm = STREAM_REACH_NM;
     for (const station of stations) {
-      if (Math.abs(place.lat - station.lat) * 60 > least) continue; // most stations are far away
+      if (Math.abs(place.lat - station.lat) * 60 > leastNm) continue; // most stations are far away
       const nm = haversineNm(place.lat, place.lng, station.lat, station.lng);
-      if (nm <= least) [nearest, least] = [[station], nm];
+      if (nm > leastNm) continue;
+      nearest = station;
+      leastNm = nm;
     }
-    return nearest;
+    return nearest ?? [];
   });
   return [...new Set(met)];
 }
@@ -78,7 +83,7 @@ const UKHO: StreamService<UkhoStation> = {
   predict: fetchUkhoPredictions,
 };
 
-/** Whether a service predicts the streams of these waters. */
+/** Whether an outside service predicts the streams at a place. */
 export const hasStreamService = ({ lat, lng }: LatLng) =>
   [NOAA, ...(isUkhoConfigured() ? [UKHO] : [])].some(({ waters }) => boxContains(waters, lat, lng));
 
@@ -87,7 +92,8 @@ interface Fetched {
   isIncomplete: boolean;
 }
 
-async function fetchedStreams<S extends TidalStationSeries['station']>(
+/** The streams along the ways from one service. What hasn't come before the signal aborts counts as missing. */
+async function fetchStreams<S extends TidalStationSeries['station']>(
   { waters, find, predict }: StreamService<S>,
   ways: readonly LatLng[],
   fromMs: number,
@@ -97,37 +103,45 @@ async function fetchedStreams<S extends TidalStationSeries['station']>(
   const places = ways.filter(({ lat, lng }) => boxContains(waters, lat, lng));
   const [first] = places;
   if (!first) return { series: [], isIncomplete: false };
-  const found = await find(first, { signal }).catch(() => null);
-  if (found?.phase !== 'ready') return { series: [], isIncomplete: true };
-  const met = stationsOn(places, found.value);
+  const answer = await find(first, { signal }).catch(() => null);
+  if (answer?.phase !== 'ready') return { series: [], isIncomplete: true };
+  const stationsOnWay = stationsOn(places, answer.value);
   const hours = Math.ceil((toMs - fromMs) / HOUR_MS);
   const series = await Promise.all(
-    met.slice(0, MOST_FETCHED).map(async (station) => {
-      // When the time is up, what has come by then counts.
+    stationsOnWay.slice(0, MAX_STATIONS).map(async (station) => {
       const answer = await predict(station, fromMs, hours, { signal }).catch(() => null);
       const hasFailed = !answer || answer.phase === 'failed';
       return { station, predictions: answer?.phase === 'ready' ? answer.value : [], hasFailed };
     }),
   );
-  return { series, isIncomplete: met.length > MOST_FETCHED || series.some(({ hasFailed }) => hasFailed) };
+  return {
+    series,
+    isIncomplete: stationsOnWay.length > MAX_STATIONS || series.some(({ hasFailed }) => hasFailed),
+  };
 }
 
-/** The streams that are worked out on board, for places along a way; null where there are none. */
-export function builtInStreams(places: readonly LatLng[], fromMs: number, toMs: number): StreamTable | null {
-  const series = SHOM_TIDAL_STATIONS.filter((site) => isBeside(places, site)).map((site) =>
+const builtInSeries = (places: readonly LatLng[], fromMs: number, toMs: number) =>
+  SHOM_TIDAL_STATIONS.filter((site) => isBeside(places, site)).map((site) =>
     seriesOf(site, fromMs, toMs + STEP_MS),
   );
-  return series.length > 0 ? streamTable(series, fromMs, toMs, STEP_MS) : null;
-}
+
+const tableOrNull = (series: readonly TidalStationSeries[], fromMs: number, toMs: number) =>
+  series.length > 0 ? streamTable(series, fromMs, toMs, STEP_MS) : null;
+
+/** The streams that the page predicts without a service, for places along a way; null where there are none. */
+export const builtInStreams = (places: readonly LatLng[], fromMs: number, toMs: number): StreamTable | null =>
+  tableOrNull(builtInSeries(places, fromMs, toMs), fromMs, toMs);
 
 export interface StreamsOnTheWay {
   /** Null where no streams are known. */
   table: StreamTable | null;
-  /** The service didn't tell all that it knows there, or not in time. */
+  /** A service left stations out, failed, or was too slow. */
   isIncomplete: boolean;
 }
 
-/** The tidal streams along the ways of a passage, for so many hours. */
+/**
+ * The tidal streams along the possible ways of a passage, from the departure's UTC day to beyond the expected end.
+ */
 export async function streamsAlongWays(
   ways: readonly (readonly LatLng[])[],
   departure: number,
@@ -136,20 +150,16 @@ export async function streamsAlongWays(
 ): Promise<StreamsOnTheWay> {
   const places = ways.flatMap(placesOn);
   const fromMs = Math.floor(departure / DAY_MS) * DAY_MS;
-  const toMs = fromMs + DAY_MS * Math.min(MOST_DAYS, Math.ceil(1 + (hours + WAITING_HOURS) / 24));
-  const builtIn = SHOM_TIDAL_STATIONS.filter((site) => isBeside(places, site));
-  const inTime = AbortSignal.any([signal, AbortSignal.timeout(PATIENCE_MS)]);
+  const toMs = fromMs + DAY_MS * Math.min(MAX_DAYS, Math.ceil(1 + (hours + WAITING_HOURS) / 24));
+  const signalOrTimeout = AbortSignal.any([signal, AbortSignal.timeout(TIMEOUT_MS)]);
   const fetched = await Promise.all([
-    fetchedStreams(NOAA, places, fromMs, toMs, inTime),
-    ...(isUkhoConfigured() ? [fetchedStreams(UKHO, places, fromMs, toMs, inTime)] : []),
+    fetchStreams(NOAA, places, fromMs, toMs, signalOrTimeout),
+    ...(isUkhoConfigured() ? [fetchStreams(UKHO, places, fromMs, toMs, signalOrTimeout)] : []),
   ]);
   signal.throwIfAborted();
-  const series = [
-    ...builtIn.map((site) => seriesOf(site, fromMs, toMs + STEP_MS)),
-    ...fetched.flatMap((service) => service.series),
-  ];
+  const series = [...builtInSeries(places, fromMs, toMs), ...fetched.flatMap((service) => service.series)];
   return {
-    table: series.length > 0 ? streamTable(series, fromMs, toMs, STEP_MS) : null,
+    table: tableOrNull(series, fromMs, toMs),
     isIncomplete: fetched.some(({ isIncomplete }) => isIncomplete),
   };
 }

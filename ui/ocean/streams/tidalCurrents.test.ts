@@ -20,11 +20,11 @@ afterEach(async () => {
 const streams = async (lat: number, lng: number, timeMs = NOON) =>
   (await import('./tidalCurrents')).fetchTidalCurrents({ lat, lng }, timeMs);
 
-test('of each American station the uppermost depth counts, also where only the turns are known', async () => {
-  const found = await streams(40.15, -73.95);
-  if (found.phase !== 'ready') throw new Error(found.phase);
-  expect(found.value.map(({ station }) => station.name)).toEqual(['Stand-in Narrows', 'Stand-in Inlet']);
-  for (const { predictions } of found.value) {
+test('each American station gives its uppermost depth, also where only slacks and maxima are predicted', async () => {
+  const answer = await streams(40.15, -73.95);
+  if (answer.phase !== 'ready') throw new Error(answer.phase);
+  expect(answer.value.map(({ station }) => station.name)).toEqual(['Stand-in Narrows', 'Stand-in Inlet']);
+  for (const { predictions } of answer.value) {
     expect(predictions).toHaveLength(48);
     expect(predictions[0]?.time).toBe(Date.parse('2026-06-12T00:00Z'));
     expect(Math.max(...predictions.map(({ speed }) => speed))).toBeCloseTo(3, 0);
@@ -32,16 +32,16 @@ test('of each American station the uppermost depth counts, also where only the t
   expect(standins.requests.some(({ path }) => path.includes('STA0001') && path.includes('bin=2'))).toBe(true);
 });
 
-test('British streams come with the sailor’s key, which stands in no address', async () => {
+test('British streams need the sailor’s key, which is never part of an address', async () => {
   const race = async () => {
-    const found = await streams(50.6, -1.5);
-    const series = found.phase === 'ready' ? found.value : [];
+    const answer = await streams(50.6, -1.5);
+    const series = answer.phase === 'ready' ? answer.value : [];
     return series.find(({ station }) => station.name === 'Stand-in Race')?.predictions;
   };
   expect(await race()).toBeUndefined();
   localStorage.setItem('brivanta-ukho-api-key', 'secret');
   expect(Math.max(...((await race()) ?? []).map(({ speed }) => speed))).toBeCloseTo(2.9, 0);
-  // The router knows them too, also on the second day and between the hours that the service tells.
+  // Routing gets them as well, also on the second day and between the service's hourly values.
   const { streamsAlongWays } = await import('./streamsAlongWays');
   const { flowAt } = await import('./streamField');
   const way = [-1.7, -1.5].map((lng) => ({ lat: 50.65, lng }));
@@ -50,13 +50,13 @@ test('British streams come with the sailor’s key, which stands in no address',
   expect(standins.requests.some(({ path }) => path.includes('secret'))).toBe(false);
 });
 
-test('a service that does not answer is no calm sea; the French channels stay', async () => {
+test('a failing service is reported as failed, but the built-in French channels stay', async () => {
   standins.setFaults({ noaaTides: { status: 503 } });
   expect((await streams(40.15, -73.95)).phase).toBe('failed');
   expect((await streams(48.4, -4.8)).phase).toBe('ready');
 });
 
-test('stations that are known, but whose predictions do not come, are a failure and no calm', async () => {
+test('stations without predictions are reported as failed, not as slack water', async () => {
   await streams(40.15, -73.95);
   standins.setFaults({ noaaTides: { status: 503 } });
   expect((await streams(40.15, -73.95, NOON + DAY_MS)).phase).toBe('failed');

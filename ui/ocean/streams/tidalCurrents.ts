@@ -7,7 +7,10 @@ import { getUkhoTidalCurrents, isUkhoConfigured } from './ukhoTidalService';
 
 const NOTHING = { phase: 'nothing' } as const;
 
-/** All that is known of the tidal streams around a place from the beginning of a moment's UTC day on. */
+/**
+ * The tidal streams around a place from all sources, from the beginning of the UTC day of `timeMs` on. It is ready as
+ * soon as one source has something.
+ */
 export async function fetchTidalCurrents(
   at: LatLng,
   timeMs: number,
@@ -18,14 +21,14 @@ export async function fetchTidalCurrents(
     fetchNoaaTidalSeries(at, timeMs, options),
     isUkhoConfigured() ? getUkhoTidalCurrents(at, timeMs, options) : NOTHING,
   ]);
-  const value = [...answers.flatMap((found) => (found.phase === 'ready' ? found.value : [])), ...builtIn];
+  const value = [...answers.flatMap((answer) => (answer.phase === 'ready' ? answer.value : [])), ...builtIn];
   const failure = answers.find(({ phase }) => phase === 'failed');
   if (value.length === 0) return failure ?? NOTHING;
-  const oldest = answers.flatMap((found) => (found.phase === 'ready' ? [found] : []));
+  const readyAnswers = answers.flatMap((answer) => (answer.phase === 'ready' ? [answer] : []));
   return {
     phase: 'ready',
     value,
-    fetchedAt: Math.min(Date.now(), ...oldest.map(({ fetchedAt }) => fetchedAt)),
-    isOld: oldest.some(({ isOld }) => isOld),
+    fetchedAt: Math.min(Date.now(), ...readyAnswers.map(({ fetchedAt }) => fetchedAt)),
+    isOld: readyAnswers.some(({ isOld }) => isOld),
   };
 }

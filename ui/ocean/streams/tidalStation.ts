@@ -1,50 +1,67 @@
-import type { LatLng } from '../../../common/sphere';
+import { haversineNm, type LatLng } from '../../../common/sphere';
 import type { Settled } from '../../core/net/ask';
 
-/** What a tidal stream is predicted to do at one moment. */
+/** A tidal stream as predicted for one time. */
 export interface StreamPrediction {
   /** Epoch milliseconds. */
   time: number;
   /** Knots. */
   speed: number;
-  /** Degrees true that the water sets towards. */
+  /** Set, in degrees true. */
   direction: number;
 }
 
-/** One place where the stream is known, with its predictions in the order of their times. */
+/** A station with its predictions, sorted by time. */
 export interface TidalStationSeries {
   station: LatLng & { id: string; name: string };
   predictions: readonly StreamPrediction[];
-  /** The service gave no answer for this station: what the water does there isn't known. */
+  /** The request for this station failed: its stream is unknown, not zero. */
   hasFailed?: boolean;
 }
 
-/** How far around its station a prediction holds: beyond it a narrow channel's stream is another one. */
+/** Radius around a station in which its prediction holds: the stream of a narrow channel is a local one. */
 export const STREAM_REACH_NM = 5;
 
-/** The prediction nearest to a moment; null when there is none within an hour of it. */
+/** The stations within a radius of a place, nearest first. */
+export const stationsWithin = <S extends LatLng>(
+  stations: readonly S[],
+  { lat, lng }: LatLng,
+  radiusNm: number,
+): S[] =>
+  stations
+    .map((station) => ({ station, nm: haversineNm(lat, lng, station.lat, station.lng) }))
+    .filter(({ nm }) => nm <= radiusNm)
+    .sort((a, b) => a.nm - b.nm)
+    .map(({ station }) => station);
+
+/** The prediction nearest to a time; null when there is none within `withinMs`, by default an hour. */
 export function nearestPrediction(
   { predictions }: TidalStationSeries,
   timeMs: number,
   withinMs = 3_600_000,
 ): StreamPrediction | null {
   let nearest: StreamPrediction | null = null;
-  let least = withinMs;
+  let leastMs = withinMs;
   for (const prediction of predictions) {
-    const away = Math.abs(prediction.time - timeMs);
-    if (away > least || (nearest && away === least)) continue;
-    [nearest, least] = [prediction, away];
+    const distanceMs = Math.abs(prediction.time - timeMs);
+    if (distanceMs > leastMs || (nearest && distanceMs === leastMs)) continue;
+    nearest = prediction;
+    leastMs = distanceMs;
   }
   return nearest;
 }
 
-/** The streams of some stations, asked one after the other. One that failed stays among those that answered. */
+/**
+ * Requests the predictions of some stations, one after the other. Failed ones are part of the result, marked as such;
+ * when all have failed, so has the whole.
+ */
 export async function seriesOfStations<S extends TidalStationSeries['station']>(
   stations: readonly S[],
   predictionsOf: (station: S) => Promise<Settled<StreamPrediction[]>>,
 ): Promise<Settled<TidalStationSeries[]>> {
   const value: TidalStationSeries[] = [];
-  let [fetchedAt, isOld] = [Number.POSITIVE_INFINITY, false];
+  let fetchedAt = Number.POSITIVE_INFINITY;
+  let isOld = false;
   let failure: Settled<never> = { phase: 'nothing' };
   for (const station of stations) {
     const answer = await predictionsOf(station);

@@ -1,10 +1,15 @@
 import * as v from 'valibot';
-import { haversineNm, type LatLng } from '../../../common/sphere';
+import type { LatLng } from '../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../common/units';
 import { DAY_MS, instantMs } from '../../../common/utcTime';
 import { type AskOptions, ask, type Settled } from '../../core/net/ask';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../../core/settings/settings';
-import { type StreamPrediction, seriesOfStations, type TidalStationSeries } from './tidalStation';
+import {
+  type StreamPrediction,
+  seriesOfStations,
+  stationsWithin,
+  type TidalStationSeries,
+} from './tidalStation';
 
 const Stations = v.pipe(
   v.object({
@@ -33,7 +38,7 @@ const Stations = v.pipe(
   ),
 );
 
-/** Metres a second, and degrees true that the water sets towards. */
+/** The service gives metres per second. */
 const Rates = v.pipe(
   v.array(v.object({ DateTime: v.string(), Speed: v.number(), Bearing: v.number() })),
   v.transform((rates) =>
@@ -46,26 +51,26 @@ const Rates = v.pipe(
 );
 
 const RADIUS_NM = 30;
-const NEAREST = 5;
+const MAX_STATIONS = 5;
 
-/** The service is paid for with the sailor's own key. */
+/** The service is paid, and needs the sailor's own key. */
 export const isUkhoConfigured = () => readSetting(SETTINGS_STORAGE_KEYS.ukhoApiKey, '').trim() !== '';
 
 export type UkhoStation = v.InferOutput<typeof Stations>[number];
 
 export const findUkhoStations = (options: AskOptions = {}) => ask('ukTides', '/Streams', Stations, options);
 
-/** The service tells a day at a time, and each one is paid for. */
-const MOST_DAYS = 4;
+/** A request covers one day, and each request is paid for. */
+const MAX_DAYS = 4;
 
-/** Every hour from a moment on, for whole days. */
+/** The predictions of one station, every hour from `fromMs` on, for whole days. */
 export async function fetchUkhoPredictions(
   { ownId }: Pick<UkhoStation, 'ownId'>,
   fromMs: number,
   hours = 24,
   options: AskOptions = {},
 ): Promise<Settled<StreamPrediction[]>> {
-  const days = Array.from({ length: Math.min(MOST_DAYS, Math.ceil(hours / 24)) }, (_, day) => {
+  const days = Array.from({ length: Math.min(MAX_DAYS, Math.ceil(hours / 24)) }, (_, day) => {
     const dateTime = `${new Date(fromMs + day * DAY_MS).toISOString().slice(0, 19)}Z`;
     const path = `/Streams/${encodeURIComponent(ownId)}/TidalStreamRates?dateTime=${dateTime}&duration=24&interval=60`;
     return ask('ukTides', path, Rates, options);
@@ -77,19 +82,14 @@ export async function fetchUkhoPredictions(
   return { ...first, value: answers.flatMap((answer) => (answer.phase === 'ready' ? answer.value : [])) };
 }
 
-/** The streams of the nearest British stations for the days from a moment on. */
+/** The streams of the nearest British stations, for `days` days from `fromMs` on. */
 export async function getUkhoTidalCurrents(
-  { lat, lng }: LatLng,
+  place: LatLng,
   fromMs: number,
   { days = 1, ...options }: AskOptions & { days?: number } = {},
 ): Promise<Settled<TidalStationSeries[]>> {
-  const found = await findUkhoStations(options);
-  if (found.phase !== 'ready') return found;
-  const near = found.value
-    .map((station) => ({ station, nm: haversineNm(lat, lng, station.lat, station.lng) }))
-    .filter(({ nm }) => nm < RADIUS_NM)
-    .sort((a, b) => a.nm - b.nm)
-    .slice(0, NEAREST)
-    .map(({ station }) => station);
+  const stations = await findUkhoStations(options);
+  if (stations.phase !== 'ready') return stations;
+  const near = stationsWithin(stations.value, place, RADIUS_NM).slice(0, MAX_STATIONS);
   return seriesOfStations(near, (station) => fetchUkhoPredictions(station, fromMs, 24 * days, options));
 }

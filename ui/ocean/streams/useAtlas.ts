@@ -6,15 +6,15 @@ import { loadTidalStreamAtlas, type TidalStreamAtlasPoint } from './atlas';
 export const LOADING: AnswerState = { phase: 'loading' };
 export const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
 
-/** All places of the atlas, once they are loaded. */
+/** Loads all places of the tidal-stream atlas, with load state and retry. */
 export function useAtlas() {
   const [points, setPoints] = useState<readonly TidalStreamAtlasPoint[]>([]);
   const [state, setState] = useState(LOADING);
   const load = useCallback(() => {
     setState(LOADING);
     loadTidalStreamAtlas().then(
-      (found) => {
-        setPoints(found);
+      (loadedPoints) => {
+        setPoints(loadedPoints);
         setState(READY);
       },
       () => setState({ phase: 'failed', reason: { text: texts.failed } }),

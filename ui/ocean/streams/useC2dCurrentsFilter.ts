@@ -1,12 +1,13 @@
 import { create } from 'zustand';
 import { createKindFilter } from '../../core/map/places/kindFilter';
 
+/** Which kinds the atlas' legend shows: it has one, the arrows. */
 export const useC2dCurrentsFilter = createKindFilter(['current']);
 
 interface AtlasHour {
-  /** From high water, -6 to 6, as the sailor chose it; null while the streams follow the time of the chart. */
+  /** Hours from high water, -6 to 6, as chosen in the legend; null while the atlas follows the time shown. */
   hour: number | null;
-  /** What the time of the chart is at the port nearest to the middle of the chart; null when that isn't known. */
+  /** The time shown, as hours from high water at the port nearest to the chart's centre; null when unknown. */
   ofChart: { port: string; hour: number } | null;
 }
 

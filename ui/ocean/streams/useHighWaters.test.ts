@@ -10,7 +10,7 @@ test.each([
   { after: 6.15, hour: 6 },
   { after: 6.7, hour: -6 }, // before the next one
   { after: 12.1, hour: 0 },
-  { after: -8, hour: null }, // of a tide that nobody has told
-])('$after hours after high water the atlas shows hour $hour', ({ after, hour }) => {
+  { after: -8, hour: null }, // belongs to an earlier tide, which is unknown
+])('$after hours after high water count as hour $hour of the atlas', ({ after, hour }) => {
   expect(hourFromHighWater(after * HOUR_MS, [0, TIDE_H * HOUR_MS])).toBe(hour);
 });

@@ -9,9 +9,12 @@ import { brestTideAt } from './brestTide';
 
 type Port = Pick<TidalStreamAtlasPoint, 'ref' | 'refAt'>;
 
-/** The high water before a day and the one after it belong to its first and last hours. */
+/**
+ * Margin that holds the high water before a day and the one after it, which its first and last hours can be nearest
+ * to.
+ */
 const AROUND_MS = 14 * HOUR_MS;
-const FARTHEST_HOUR = 6;
+const MAX_HOUR = 6;
 
 async function highWatersOf({ refAt: [lat, lng] }: Port, dayMs: number): Promise<number[]> {
   const tide = await fetchLocalTidePrediction(lat, lng, dayMs - AROUND_MS, dayMs + DAY_MS + AROUND_MS);
@@ -19,47 +22,47 @@ async function highWatersOf({ refAt: [lat, lng] }: Port, dayMs: number): Promise
   return tideTurns(heights).flatMap(({ isHigh, timeMs }) => (isHigh ? timeMs : []));
 }
 
-/** Whole hours from the nearest high water, -6 to 6; null when there is none so near. */
+/** Whole hours from the nearest high water, -6 to 6; null when the nearest is more than seven hours away. */
 export function hourFromHighWater(timeMs: number, highWaters: readonly number[]): number | null {
   const hours = highWaters.map((highMs) => (timeMs - highMs) / HOUR_MS);
   const nearest = hours.toSorted((a, b) => Math.abs(a) - Math.abs(b))[0];
-  if (nearest === undefined || Math.abs(nearest) > FARTHEST_HOUR + 1) return null;
-  return Math.max(-FARTHEST_HOUR, Math.min(FARTHEST_HOUR, Math.round(nearest))) + 0; // never -0
+  if (nearest === undefined || Math.abs(nearest) > MAX_HOUR + 1) return null;
+  return Math.max(-MAX_HOUR, Math.min(MAX_HOUR, Math.round(nearest))) + 0; // turns -0 into 0
 }
 
 interface HighWaters {
-  /** Null where high water isn't known. */
+  /** Whole hours from high water at a port; null when unknown. */
   hourAt: (port: string) => number | null;
   isLoading: boolean;
 }
 
-/** What hour it is from high water at some ports. Others than Brest are known while the tide service answers. */
+/** The hours from high water at reference ports. All but Brest need the tide service. */
 export function useHighWaters(ports: readonly Port[], timeMs: number): HighWaters {
   const service = useTideService();
   const dayMs = Math.floor(timeMs / DAY_MS) * DAY_MS;
-  const [known, setKnown] = useState<ReadonlyMap<string, readonly number[]>>(new Map());
+  const [highWatersByPort, setHighWatersByPort] = useState<ReadonlyMap<string, readonly number[]>>(new Map());
   const [isAsking, setAsking] = useState(false);
   useEffect(() => {
-    const others = new Map(ports.map((port) => [port.ref, port]));
-    others.delete(BREST);
-    if (service !== 'online' || others.size === 0) return;
+    const portsToAsk = new Map(ports.map((port) => [port.ref, port]));
+    portsToAsk.delete(BREST);
+    if (service !== 'online' || portsToAsk.size === 0) return;
     return asyncEffect(async (signal) => {
       setAsking(true);
-      const found = await Promise.all(
-        [...others.values()].map(async (port) => [port.ref, await highWatersOf(port, dayMs)] as const),
+      const entries = await Promise.all(
+        [...portsToAsk.values()].map(async (port) => [port.ref, await highWatersOf(port, dayMs)] as const),
       );
       if (signal.aborted) return;
-      setKnown(new Map(found));
+      setHighWatersByPort(new Map(entries));
       setAsking(false);
     });
   }, [ports, dayMs, service]);
   const hourAt = useCallback(
     (port: string) => {
-      if (port !== BREST) return hourFromHighWater(timeMs, known.get(port) ?? []);
+      if (port !== BREST) return hourFromHighWater(timeMs, highWatersByPort.get(port) ?? []);
       const { highMs, nextHighMs } = brestTideAt(timeMs);
       return hourFromHighWater(timeMs, [highMs, nextHighMs]);
     },
-    [known, timeMs],
+    [highWatersByPort, timeMs],
   );
   return { hourAt, isLoading: isAsking || service === 'undecided' || service === 'starting' };
 }

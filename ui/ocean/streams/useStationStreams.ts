@@ -17,26 +17,26 @@ export interface StationStream extends LatLng {
 
 interface StationStreams {
   streams: readonly StationStream[];
-  /** There are more, which only a larger scale shows. */
+  /** More streams appear after zooming in. */
   hasMoreCloseIn: boolean;
-  /** There are some of which nobody can say what they do: high water isn't known there, or their table isn't. */
+  /** Some stations in view have no value: a request failed, or high water at their port is unknown. */
   hasUnknown: boolean;
 }
 
-/** Farther out hundreds of places would be in view, whose tides cost time. */
+/** At lower zooms hundreds of places would be in view, each needing a tide prediction. */
 const ATLAS_MIN_ZOOM = 10;
 const NONE: readonly TidalStreamAtlasPoint[] = [];
-/** Springs don't come to all coasts on the same day: the strongest tide around it counts. */
+/** Springs reach the coasts on different days: the largest tide within this time before or after is used. */
 const SPRINGS_APART_MS = 1.5 * DAY_MS;
 
-/** The atlas and the service have the same station at places that differ by so much. */
+/** Within this distance a place of the atlas and a station of the service are the same one. */
 const SAME_NM = 0.5;
 
 /**
- * What the tidal streams in view do at a moment: those of French channels, and close in what a service predicts and
- * the atlas tells.
+ * All tidal streams in view at a time: those of the French channels, and from `ATLAS_MIN_ZOOM` on also those that a
+ * service predicts or the atlas has.
  */
-export function useStationStreams(view: Box & { zoom: number }, at: number): StationStreams {
+export function useStationStreams(view: Box & { zoom: number }, timeMs: number): StationStreams {
   const { points, state } = useAtlas();
   const inView = useMemo(
     () => points.filter(({ ref, lat, lng }) => ref !== BREST && boxContains(view, lat, lng)),
@@ -44,46 +44,51 @@ export function useStationStreams(view: Box & { zoom: number }, at: number): Sta
   );
   const isFar = view.zoom < ATLAS_MIN_ZOOM;
   const middle = { lat: (view.south + view.north) / 2, lng: (view.west + view.east) / 2 };
-  const { series, answer } = useTidalSeries(!isFar && hasStreamService(middle) ? view : null, at);
+  const { series, answer } = useTidalSeries(!isFar && hasStreamService(middle) ? view : null, timeMs);
   const predicted = useMemo(
     () =>
-      series.flatMap((one): StationStream[] => {
-        const stream = nearestPrediction(one, at);
-        const isBuiltIn = SHOM_TIDAL_STATIONS.some(({ id }) => id === one.station.id);
+      series.flatMap((stationSeries): StationStream[] => {
+        const stream = nearestPrediction(stationSeries, timeMs);
+        const isBuiltIn = SHOM_TIDAL_STATIONS.some(({ id }) => id === stationSeries.station.id);
         if (!stream || isBuiltIn) return [];
-        return [{ ...one.station, current: { velocity: stream.speed, direction: stream.direction } }];
+        return [
+          { ...stationSeries.station, current: { velocity: stream.speed, direction: stream.direction } },
+        ];
       }),
-    [series, at],
+    [series, timeMs],
   );
-  const others = useMemo(
+  const atlasPoints = useMemo(
     () =>
       (isFar ? NONE : inView).filter(
-        ({ lat, lng }) => !predicted.some((one) => haversineNm(lat, lng, one.lat, one.lng) < SAME_NM),
+        ({ lat, lng }) =>
+          !predicted.some((station) => haversineNm(lat, lng, station.lat, station.lng) < SAME_NM),
       ),
     [isFar, inView, predicted],
   );
-  const { hourAt, isLoading } = useHighWaters(others, at);
+  const { hourAt, isLoading } = useHighWaters(atlasPoints, timeMs);
   return useMemo(() => {
-    const french = SHOM_TIDAL_STATIONS.filter(({ lat, lng }) => boxContains(view, lat, lng)).map((site) => {
-      const { speed, direction } = streamAt(site, at);
-      return { lat: site.lat, lng: site.lng, name: site.name, current: { velocity: speed, direction } };
-    });
-    const strength = Math.max(
-      ...[-SPRINGS_APART_MS, 0, SPRINGS_APART_MS].map((apart) => tideStrengthAt(at + apart)),
+    const frenchStreams = SHOM_TIDAL_STATIONS.filter(({ lat, lng }) => boxContains(view, lat, lng)).map(
+      (site) => {
+        const { speed, direction } = streamAt(site, timeMs);
+        return { lat: site.lat, lng: site.lng, name: site.name, current: { velocity: speed, direction } };
+      },
     );
-    const ofAtlas = others.flatMap((point): StationStream[] => {
+    const strength = Math.max(
+      ...[-SPRINGS_APART_MS, 0, SPRINGS_APART_MS].map((apart) => tideStrengthAt(timeMs + apart)),
+    );
+    const atlasStreams = atlasPoints.flatMap((point): StationStream[] => {
       const hour = hourAt(point.ref);
       const current = hour === null ? null : streamOfTide(point, hour, strength);
       return current ? [{ lat: point.lat, lng: point.lng, name: point.name, current }] : [];
     });
     return {
-      streams: [...french, ...predicted, ...ofAtlas],
+      streams: [...frenchStreams, ...predicted, ...atlasStreams],
       hasMoreCloseIn: isFar && inView.length > 0,
       hasUnknown:
         state.phase === 'failed' ||
         answer.phase === 'failed' ||
         series.some(({ hasFailed }) => hasFailed) ||
-        (!isLoading && answer.phase !== 'loading' && ofAtlas.length < others.length),
+        (!isLoading && answer.phase !== 'loading' && atlasStreams.length < atlasPoints.length),
     };
-  }, [view, at, predicted, others, hourAt, isLoading, isFar, inView, state, answer, series]);
+  }, [view, timeMs, predicted, atlasPoints, hourAt, isLoading, isFar, inView, state, answer, series]);
 }

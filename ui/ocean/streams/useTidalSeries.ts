@@ -10,27 +10,30 @@ const NONE: readonly TidalStationSeries[] = [];
 const LOADING = { phase: 'loading' } as const;
 const NOTHING = { phase: 'nothing' } as const;
 
-/** What is predicted of the tidal streams around the middle of a view for a moment's UTC day. No view asks nothing. */
-export function useTidalSeries(view: Box | null, at: number) {
-  const dayMs = Math.floor(at / DAY_MS) * DAY_MS;
+/**
+ * Loads the tidal streams around the centre of a view for the UTC day of `timeMs`. Without a view nothing is
+ * requested.
+ */
+export function useTidalSeries(view: Box | null, timeMs: number) {
+  const dayMs = Math.floor(timeMs / DAY_MS) * DAY_MS;
   const [answer, setAnswer] = useState<Answer<TidalStationSeries[]>>(LOADING);
-  const [last, setLast] = useState(NONE);
-  const [round, setRound] = useState(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
+  const [lastSeries, setLastSeries] = useState(NONE);
+  const [attempt, setAttempt] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a retry asks again
   useEffect(() => {
-    const ended = new AbortController();
-    const take = (found: Settled<TidalStationSeries[]>) => {
-      if (ended.signal.aborted) return;
-      setAnswer(found);
-      // Without an answer the stations that are known stay; where there are none, those of another coast go.
-      if (found.phase !== 'failed') setLast(found.phase === 'ready' ? found.value : NONE);
+    const abort = new AbortController();
+    const showAnswer = (settled: Settled<TidalStationSeries[]>) => {
+      if (abort.signal.aborted) return;
+      setAnswer(settled);
+      // After a failure the last stations stay; an answer without stations clears those of another coast.
+      if (settled.phase !== 'failed') setLastSeries(settled.phase === 'ready' ? settled.value : NONE);
     };
-    if (!view) return take(NOTHING);
+    if (!view) return showAnswer(NOTHING);
     const middle = { lat: (view.south + view.north) / 2, lng: (view.west + view.east) / 2 };
     setAnswer(LOADING);
-    fetchTidalCurrents(middle, dayMs, { signal: ended.signal }).then(take, () => {}); // rejects only when cancelled
-    return () => ended.abort();
-  }, [view, dayMs, round]);
-  const retry = useCallback(() => setRound((count) => count + 1), []);
-  return { series: last, answer, retry };
+    fetchTidalCurrents(middle, dayMs, { signal: abort.signal }).then(showAnswer, () => {}); // rejects only when cancelled
+    return () => abort.abort();
+  }, [view, dayMs, attempt]);
+  const retry = useCallback(() => setAttempt((count) => count + 1), []);
+  return { series: lastSeries, answer, retry };
 }

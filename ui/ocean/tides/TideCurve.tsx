@@ -21,20 +21,22 @@ import { type TideHeight, tideTurns } from './tideTurns';
 import { useTideTime } from './useTideHeights';
 import { useTidePrediction } from './useTidePrediction';
 
-/** As wide as a popup, so that its texts keep their size. */
+/** As wide as a popup, so that its texts aren't scaled. */
 const WIDTH = 320;
-const [HEIGHT, TOP, RIGHT, BOTTOM, LEFT] = [200, 38, 14, 54, 45];
-/** Of a time's width: none runs into the scale. */
+const HEIGHT = 200;
+const MARGIN = { top: 38, right: 14, bottom: 54, left: 45 };
+/** Half the width of a clock time: keeps the labels off the scale and inside the drawing. */
 const HALF_CLOCK = 18;
-const LINE = 13;
-const [BEFORE_MS, AFTER_MS] = [6 * HOUR_MS, 18 * HOUR_MS];
+const LINE_HEIGHT = 13;
+const BEFORE_MS = 6 * HOUR_MS;
+const AFTER_MS = 18 * HOUR_MS;
 const TICK_MS = 6 * HOUR_MS;
-/** Where a service says no other source, it has the model that such services usually run. */
+/** Shown as the source when the service names no station: the tide model that such services usually run. */
 const MODEL = 'FES2022';
 
 const utcClock = (timeMs: number) => utcText(timeMs).slice(11);
 
-/** The tide near a place, from a few hours before the time of the chart to the next day. */
+/** The tide curve near a place, from a few hours before the time shown to the next day. */
 export function TideCurve({ at }: { at: LatLng }) {
   const t = useText();
   const moment = useTideTime();
@@ -55,8 +57,9 @@ function Curve({ tide, moment }: { tide: TidePrediction; moment: number }) {
     const timeMs = height?.timeMs ?? moment;
     return `${dayText(timeMs, language)} ${utcClock(timeMs)}`;
   };
-  const all = heights.map(({ heightM }) => heightM);
-  const [min, max] = [Math.min(...all), Math.max(...all)];
+  const heightsM = heights.map(({ heightM }) => heightM);
+  const min = Math.min(...heightsM);
+  const max = Math.max(...heightsM);
   return (
     <div className={styles.curve}>
       <b>{t(tides.span, { from: time(heights[0]), to: time(heights.at(-1)) })}</b>
@@ -76,7 +79,7 @@ function Curve({ tide, moment }: { tide: TidePrediction; moment: number }) {
   );
 }
 
-/** Whose tide it is, and how far that is from the place. */
+/** The station that a tide belongs to, and its distance from the place asked about. */
 export function TideStationName({ station }: { station: TideStation }) {
   const t = useText();
   return (
@@ -99,14 +102,15 @@ interface DrawingProps {
 
 function Drawing({ heights, moment, min, max, metres }: DrawingProps) {
   const t = useText();
-  const [first, last] = [heights[0]?.timeMs ?? 0, heights.at(-1)?.timeMs ?? 0];
-  const x = scaleLinear([first, last], [LEFT, WIDTH - RIGHT]);
-  const y = scaleLinear([min, max], [HEIGHT - BOTTOM, TOP]);
+  const first = heights[0]?.timeMs ?? 0;
+  const last = heights.at(-1)?.timeMs ?? 0;
+  const x = scaleLinear([first, last], [MARGIN.left, WIDTH - MARGIN.right]);
+  const y = scaleLinear([min, max], [HEIGHT - MARGIN.bottom, MARGIN.top]);
   const plot: Plot = { x, y };
   const course = heights.map(({ timeMs, heightM }) => [x(timeMs), y(heightM)] as const);
   return (
     <svg className={chart.chart} width={WIDTH} height={HEIGHT} role="img" aria-label={t(tides.curve)}>
-      <path className={styles.below} d={areaPath(course, HEIGHT - BOTTOM)} />
+      <path className={styles.below} d={areaPath(course, HEIGHT - MARGIN.bottom)} />
       <path className={styles.height} d={linePath(course)} />
       {first <= moment && moment <= last && <MomentLine plot={plot} timeMs={moment} />}
       {multiplesWithin([first, last], TICK_MS).map((tick) => (
@@ -115,16 +119,16 @@ function Drawing({ heights, moment, min, max, metres }: DrawingProps) {
         </text>
       ))}
       {[min, (min + max) / 2, max].map((height) => (
-        <text key={height} className={styles.axis} x={LEFT - 4} y={y(height) + 4}>
+        <text key={height} className={styles.axis} x={MARGIN.left - 4} y={y(height) + 4}>
           {metres(height, 1)}
         </text>
       ))}
       {tideTurns(heights).map(({ timeMs, heightM, isHigh }) => {
-        const left = Math.max(LEFT + HALF_CLOCK, Math.min(WIDTH - HALF_CLOCK, x(timeMs)));
+        const labelX = Math.max(MARGIN.left + HALF_CLOCK, Math.min(WIDTH - HALF_CLOCK, x(timeMs)));
         return (
-          <text key={timeMs} className={styles.turn} y={y(heightM) + (isHigh ? -6 - LINE : 15)}>
-            <tspan x={left}>{utcClock(timeMs)}</tspan>
-            <tspan x={left} dy={LINE}>
+          <text key={timeMs} className={styles.turn} y={y(heightM) + (isHigh ? -6 - LINE_HEIGHT : 15)}>
+            <tspan x={labelX}>{utcClock(timeMs)}</tspan>
+            <tspan x={labelX} dy={LINE_HEIGHT}>
               {metres(heightM, 1)}
             </tspan>
           </text>

@@ -1,6 +1,7 @@
 import { memo, useEffect, useMemo } from 'react';
 import { useMap } from 'react-leaflet';
 import { isLand } from '../../../common/land/landTest';
+import { asyncEffect } from '../../core/asyncEffect';
 import { useText } from '../../core/i18n/texts';
 import { GridLayer } from '../../core/map/GridLayer';
 import { useRestingView } from '../../core/map/useChartView';
@@ -13,17 +14,17 @@ import { layers } from '../texts';
 import { TideCurve } from './TideCurve';
 import { boxInSteps, TIDE_MIN_ZOOM, tideCells, tideGridResolution } from './tideGrid';
 import { fetchLocalTideGrid } from './tideService';
-import { forgetTideHeights, useTideHeights, useTideMoment } from './useTideHeights';
+import { resetTideHeights, useTideHeights, useTideMoment } from './useTideHeights';
 import { useTideService } from './useTideService';
 
-/** A pan of several drags, or a zoom of several turns of the wheel, asks once. */
+/** Debounce: several drags or turns of the wheel in a row make one request. */
 const REST_MS = 250;
 
-/** The height of tide near harbours, in colours, and its curve wherever the sailor presses. */
+/** Map layer: the height of tide near harbours, in colours. A press on the water shows the tide curve there. */
 export const TideHeightOverlay = memo(() => {
   const service = useTideService();
   useEffect(() => useTideHeights.setState({ service }), [service]);
-  useEffect(() => forgetTideHeights, []);
+  useEffect(() => resetTideHeights, []);
   const t = useText();
   const isTooFar = useTideHeights((s) => s.isTooFar);
   const hasFailed = useTideHeights((s) => s.load === 'failed');
@@ -49,7 +50,7 @@ function Heights() {
   return cells && <GridLayer cells={cells} />;
 }
 
-/** Has the heights of the view worked out whenever it or the time changes. */
+/** Requests the grid of heights for the view whenever the view or the time changes. */
 function useGridLoads() {
   const map = useMap();
   const view = useRestingView(REST_MS);
@@ -59,17 +60,12 @@ function useGridLoads() {
     const isTooFar = zoom < TIDE_MIN_ZOOM;
     useTideHeights.setState({ isTooFar });
     if (isTooFar) return useTideHeights.setState({ grid: null, load: 'idle' });
-    let isOvertaken = false;
-    const load = async () => {
+    return asyncEffect(async (signal) => {
       useTideHeights.setState({ load: 'busy' });
       const stepDeg = tideGridResolution(zoom);
       const heights = await fetchLocalTideGrid(boxInSteps(view, stepDeg), moment, stepDeg);
-      if (isOvertaken) return;
+      if (signal.aborted) return;
       useTideHeights.setState(heights ? { load: 'idle', grid: { heights, stepDeg } } : { load: 'failed' });
-    };
-    void load();
-    return () => {
-      isOvertaken = true;
-    };
+    });
   }, [map, view, moment]);
 }

@@ -12,10 +12,10 @@ import { tides } from '../oceanTexts';
 import { layers } from '../texts';
 import { TIDE_SCALE } from './tideGrid';
 import styles from './tides.module.css';
-import { FARTHEST_HOUR, stepTideHour, useTideHeights, useTideMoment } from './useTideHeights';
+import { MAX_OFFSET_HOURS, stepTideHour, useTideHeights, useTideMoment } from './useTideHeights';
 
-/** More would hide the chart. */
-const MOST_REMARKS = 2;
+/** Of more remarks only the number is shown: in full they would hide the chart. */
+const MAX_REMARKS = 2;
 
 const CONDITIONS: Record<string, Condition> = {
   undecided: 'starting',
@@ -25,7 +25,7 @@ const CONDITIONS: Record<string, Condition> = {
 
 const STATES = { undecided: tides.connecting, starting: tides.starting, offline: tides.offline };
 
-/** For which hour the chart shows the heights of tide, and what its colours mean. */
+/** Legend of the tide heights: the hour that they are for, with buttons to step it, and the colour scale. */
 export function TideHeightPanel() {
   const t = useText();
   const service = useTideHeights((s) => s.service);
@@ -56,7 +56,7 @@ function Hours() {
         size={36}
         variant="default"
         aria-label={label}
-        disabled={offsetHours === hours * FARTHEST_HOUR}
+        disabled={offsetHours === hours * MAX_OFFSET_HOURS}
         onClick={() => stepTideHour(hours)}
       >
         <Icon size={20} />
@@ -97,7 +97,7 @@ function Hours() {
       </div>
       {!isTooFar && remarks.length > 0 && (
         <p className={`${legends.source} ${styles.remarks}`}>
-          {remarks.length > MOST_REMARKS
+          {remarks.length > MAX_REMARKS
             ? t(tides.oddWaters, { count: remarks.length })
             : remarks.map((remark) => t(remark)).join(' ')}
         </p>

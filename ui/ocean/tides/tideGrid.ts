@@ -2,10 +2,11 @@ import type { Box } from '../../../common/sphere';
 import type { TideHeightGrid } from '../../../common/tideService';
 import type { GridCells } from '../../core/map/canvas/paintCells';
 
+/** At lower zooms no heights are shown: the grid would be too large. */
 export const TIDE_MIN_ZOOM = 5;
 const TIDE_CELL_OPACITY = 0.45;
 
-/** Low to high. */
+/** RGB colours from the lowest to the highest water. */
 const STOPS = [
   [15, 32, 100],
   [30, 80, 180],
@@ -13,9 +14,10 @@ const STOPS = [
   [220, 220, 60],
   [220, 100, 30],
 ] as const;
-const EVEN = 'rgba(100,149,237,0.6)';
+/** Used when all heights are equal. */
+const LEVEL_COLOUR = 'rgba(100,149,237,0.6)';
 
-/** Degrees between two heights. */
+/** Spacing of the grid in degrees. */
 export function tideGridResolution(zoom: number): number {
   if (zoom >= 10) return 0.02;
   if (zoom >= 8) return 0.05;
@@ -25,45 +27,45 @@ export function tideGridResolution(zoom: number): number {
 
 export function tideHeightColor(height: number, min: number, max: number): string {
   const span = max - min;
-  if (span <= 0) return EVEN;
+  if (span <= 0) return LEVEL_COLOUR;
   const place = Math.max(0, Math.min(1, (height - min) / span)) * (STOPS.length - 1);
   const i = Math.min(Math.floor(place), STOPS.length - 2);
   const [from, to] = [STOPS[i], STOPS[i + 1]] as [(typeof STOPS)[number], (typeof STOPS)[number]];
   return `rgba(${from.map((low, k) => Math.round(low + (place - i) * ((to[k] as number) - low))).join()},0.7)`;
 }
 
-/** Smaller spans between low and high are nearly even water, and look like it. */
+/** The colour scale spans at least this much, so that nearly level water gets nearly one colour. */
 const LEAST_SPAN_M = 1;
 
-/** The scale from left to right, for the legend. */
+/** The colour scale as a CSS gradient, for the legend. */
 export const TIDE_SCALE = `linear-gradient(to right, ${STOPS.map((stop) => `rgb(${stop.join()})`).join()})`;
 
-/** Whole steps around a view, so that the cells stay where they are when it moves. */
+/** A view's box rounded outwards to whole steps, so that the cells keep their places when the view moves. */
 export function boxInSteps({ south, west, north, east }: Box, step: number): Box {
-  const [down, up] = [
-    (deg: number) => Math.floor(deg / step) * step,
-    (deg: number) => Math.ceil(deg / step) * step,
-  ];
+  const roundDown = (deg: number) => Math.floor(deg / step) * step;
+  const roundUp = (deg: number) => Math.ceil(deg / step) * step;
   return {
-    south: Math.max(-90, down(south)),
-    west: down(west),
-    north: Math.min(90, up(north)),
-    east: up(east),
+    south: Math.max(-90, roundDown(south)),
+    west: roundDown(west),
+    north: Math.min(90, roundUp(north)),
+    east: roundUp(east),
   };
 }
 
+/** The coloured cells for a grid of heights, without those on land. */
 export function tideCells(
   { lats, lngs, rows, min_height, max_height }: TideHeightGrid,
   stepDeg: number,
   isLand: (lat: number, lng: number) => boolean,
 ): GridCells {
-  const [low, high] = [min_height ?? 0, max_height ?? 1];
-  const room = Math.max(0, LEAST_SPAN_M - (high - low)) / 2;
+  const low = min_height ?? 0;
+  const high = max_height ?? 1;
+  const marginM = Math.max(0, LEAST_SPAN_M - (high - low)) / 2;
   const places = lats.flatMap((lat, i) =>
     lngs.flatMap((lng, j) => {
       const height = rows[i]?.[j] ?? null;
       if (height === null || isLand(lat, lng)) return [];
-      return [{ lat, lng, colour: tideHeightColor(height, low - room, high + room) }];
+      return [{ lat, lng, colour: tideHeightColor(height, low - marginM, high + marginM) }];
     }),
   );
   return { places, stepDeg, opacity: TIDE_CELL_OPACITY };

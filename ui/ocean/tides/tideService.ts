@@ -13,21 +13,22 @@ import { desktopBridge } from '../../core/net/desktopBridge';
 import { shareRequests } from '../../core/net/shareRequests';
 import type { TideHeight } from './tideTurns';
 
-const KEPT_MS = 30 * 60_000;
-const PREDICTION_MS = 15_000;
-const GRID_MS = 30_000;
-const HEALTH_MS = 2000;
-/** Cache lifetime: within it the same heights are returned. */
+const CACHE_MS = 30 * 60_000;
+const PREDICTION_TIMEOUT_MS = 15_000;
+const GRID_TIMEOUT_MS = 30_000;
+const HEALTH_TIMEOUT_MS = 2000;
+/** Requests are rounded to this step of time, so that those of the same ten minutes share one answer. */
 export const TIDE_STEP_MS = 10 * 60_000;
 
-/** On this computer, also for a page that comes from elsewhere. */
+/** The tide server runs on this computer, also when the page comes from a web server. */
 const tideServerBaseUrl = async () =>
   (await desktopBridge()?.getTideEndpoint()) ?? `http://127.0.0.1:${TIDE_SERVICE_PORT}`;
 
+/** Asks the tide server: a GET, or with `body` a POST. Null when it fails or doesn't answer in time. */
 async function askService<T>(
   path: string,
   schema: v.GenericSchema<unknown, T>,
-  patienceMs: number,
+  timeoutMs: number,
   body?: object,
 ) {
   try {
@@ -37,7 +38,7 @@ async function askService<T>(
         headers: { 'Content-Type': 'application/json' },
         body: JSON.stringify(body),
       }),
-      signal: AbortSignal.timeout(patienceMs),
+      signal: AbortSignal.timeout(timeoutMs),
     });
     return answer.ok ? v.parse(schema, await answer.json()) : null;
   } catch {
@@ -45,29 +46,34 @@ async function askService<T>(
   }
 }
 
-/** Shares equal requests in flight, and caches the answers for a while. */
-function remembered<Request extends object, T>(
+/** Returns a function that shares equal requests in flight and caches their answers. */
+function cachedRequest<Request extends object, T>(
   path: string,
   schema: v.GenericSchema<unknown, T>,
-  patienceMs: number,
+  timeoutMs: number,
 ) {
-  const kept = new Map<string, { value: T; fetchedAt: number }>();
+  const cache = new Map<string, { value: T; fetchedAt: number }>();
   const share = shareRequests<T | null>();
   return async (request: Request): Promise<T | null> => {
     const key = JSON.stringify(request);
-    const known = kept.get(key);
-    if (known && Date.now() - known.fetchedAt < KEPT_MS) return known.value;
-    const value = await share(key, () => askService(path, schema, patienceMs, request));
-    for (const [old, { fetchedAt }] of kept) if (Date.now() - fetchedAt >= KEPT_MS) kept.delete(old);
-    if (value) kept.set(key, { value, fetchedAt: Date.now() });
+    const cached = cache.get(key);
+    if (cached && Date.now() - cached.fetchedAt < CACHE_MS) return cached.value;
+    const value = await share(key, () => askService(path, schema, timeoutMs, request));
+    for (const [old, { fetchedAt }] of cache) if (Date.now() - fetchedAt >= CACHE_MS) cache.delete(old);
+    if (value) cache.set(key, { value, fetchedAt: Date.now() });
     return value;
   };
 }
 
-const predict = remembered<PredictionRequest, TidePrediction>('/predict', TidePrediction, PREDICTION_MS);
-const grid = remembered<GridRequest, TideHeightGrid>('/grid', TideHeightGrid, GRID_MS);
+const predict = cachedRequest<PredictionRequest, TidePrediction>(
+  '/predict',
+  TidePrediction,
+  PREDICTION_TIMEOUT_MS,
+);
+const grid = cachedRequest<GridRequest, TideHeightGrid>('/grid', TideHeightGrid, GRID_TIMEOUT_MS);
 
-const instant = (timeMs: number) => new Date(Math.round(timeMs / TIDE_STEP_MS) * TIDE_STEP_MS).toISOString();
+const roundedTime = (timeMs: number) =>
+  new Date(Math.round(timeMs / TIDE_STEP_MS) * TIDE_STEP_MS).toISOString();
 const rounded = (degrees: number, decimals: number) => Number(degrees.toFixed(decimals));
 
 /** The heights of tide near a place; null when no tide service answers. */
@@ -81,8 +87,8 @@ export const fetchLocalTidePrediction = (
   predict({
     lat: rounded(lat, 3),
     lng: rounded(lng, 3),
-    time_start: instant(fromMs),
-    time_end: instant(toMs),
+    time_start: roundedTime(fromMs),
+    time_end: roundedTime(toMs),
     step_minutes: stepMinutes,
   });
 
@@ -98,7 +104,7 @@ export const fetchLocalTideGrid = ({ south, north, west, east }: Box, timeMs: nu
       west: rounded(west, 2),
       east: rounded(east, 2),
     },
-    time: instant(timeMs),
+    time: roundedTime(timeMs),
     resolution,
   });
 
@@ -114,5 +120,5 @@ export async function tideServiceStatus() {
 }
 
 export async function isTideServiceReady(): Promise<boolean> {
-  return (await askService('/health', TideHealth, HEALTH_MS))?.status === 'ok';
+  return (await askService('/health', TideHealth, HEALTH_TIMEOUT_MS))?.status === 'ok';
 }

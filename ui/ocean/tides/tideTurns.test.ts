@@ -4,18 +4,18 @@ import { tideAbove, tideTurns } from './tideTurns';
 const series = (...heights: number[]) => heights.map((heightM, i) => ({ timeMs: i * 600, heightM }));
 
 test.each([
-  ['a peak between two steps is found between them', [1, 3, 4, 4.5, 4, 3, 1], [[1800, true]]],
-  ['nearer to the higher neighbour', [0, 4, 6, 5, 0], [[1300, true]]],
+  ['a peak between two steps is interpolated', [1, 3, 4, 4.5, 4, 3, 1], [[1800, true]]],
+  ['a peak lies nearer to its higher neighbour', [0, 4, 6, 5, 0], [[1300, true]]],
   [
-    'rounded heights stand still around high and low water',
+    'equal heights in a row turn in their middle',
     [1, 2, 2, 2, 1, 0, 0, 1],
     [
       [1200, true],
       [3300, false],
     ],
   ],
-  ['a tide that only stands still does not turn', [1, 2, 2, 3], []],
-  ['the ends of a series are no turns', [3, 2, 1], []],
+  ['a tide that stands still and goes on rising has no turn', [1, 2, 2, 3], []],
+  ['the ends of a series are not turns', [3, 2, 1], []],
 ])('%s', (_, heights, turns) => {
   expect(tideTurns(series(...heights)).map(({ timeMs, isHigh }) => [Math.round(timeMs), isHigh])).toEqual(
     turns,
@@ -36,6 +36,6 @@ test.each([
   ],
   ['all the time', [4, 5, 4], 3, [[0, 1200, 'both']]],
 ])('the tide stands above a height %s', (_, heights, levelM, windows) => {
-  const found = tideAbove(series(...heights), levelM);
-  expect(found.map(({ fromMs, toMs, isOpen }) => [fromMs, toMs, isOpen])).toEqual(windows);
+  const aboveWindows = tideAbove(series(...heights), levelM);
+  expect(aboveWindows.map(({ fromMs, toMs, isOpen }) => [fromMs, toMs, isOpen])).toEqual(windows);
 });

@@ -1,41 +1,46 @@
+/** The height of tide at one time. */
 export interface TideHeight {
   timeMs: number;
-  /** Metres. */
   heightM: number;
 }
 
+/** A high or low water. */
 export interface TideTurn extends TideHeight {
   isHigh: boolean;
 }
 
-/** Where a parabola through three even heights turns, in steps from the one in the middle. */
-const turnBetween = (before: number, at: number, after: number) =>
-  (before - after) / (2 * (before - 2 * at + after));
+/** The vertex of a parabola through three evenly spaced heights, in steps from the middle one. */
+const turnBetween = (before: number, middle: number, after: number) =>
+  (before - after) / (2 * (before - 2 * middle + after));
 
-/** The high and low waters in an even series. Rounded heights can stand still around them. */
+/**
+ * The high and low waters in an evenly spaced series. As heights are rounded, several equal ones can form a plateau.
+ */
 export function tideTurns(heights: readonly TideHeight[]): TideTurn[] {
   const turns: TideTurn[] = [];
-  let first = 0; // of the equal heights up to `i`
+  let plateauStart = 0; // index of the first of the equal heights up to `i`
   for (let i = 0; i < heights.length - 1; i++) {
-    const [from, at, after] = [heights[first], heights[i], heights[i + 1]] as [
-      TideHeight,
-      TideHeight,
-      TideHeight,
-    ];
-    if (after.heightM === at.heightM) continue;
-    const before = heights[first - 1];
-    const isHigh = at.heightM > after.heightM;
-    if (before && before.heightM !== at.heightM && before.heightM < at.heightM === isHigh) {
-      const stepMs = after.timeMs - at.timeMs;
-      const off = first === i ? turnBetween(before.heightM, at.heightM, after.heightM) : 0;
-      turns.push({ timeMs: (from.timeMs + at.timeMs) / 2 + off * stepMs, heightM: at.heightM, isHigh });
+    const from = heights[plateauStart] as TideHeight;
+    const current = heights[i] as TideHeight;
+    const after = heights[i + 1] as TideHeight;
+    if (after.heightM === current.heightM) continue;
+    const before = heights[plateauStart - 1];
+    const isHigh = current.heightM > after.heightM;
+    if (before && before.heightM !== current.heightM && before.heightM < current.heightM === isHigh) {
+      const stepMs = after.timeMs - current.timeMs;
+      const offset = plateauStart === i ? turnBetween(before.heightM, current.heightM, after.heightM) : 0;
+      turns.push({
+        timeMs: (from.timeMs + current.timeMs) / 2 + offset * stepMs,
+        heightM: current.heightM,
+        isHigh,
+      });
     }
-    first = i + 1;
+    plateauStart = i + 1;
   }
   return turns;
 }
 
-/** Between two heights; null outside of the series. */
+/** The interpolated height at a time; null outside the series. */
 export function tideHeightAt(heights: readonly TideHeight[], timeMs: number): number | null {
   const next = heights.findIndex((height) => height.timeMs >= timeMs);
   const [before, after] = [heights[next - 1], heights[next]];
@@ -45,7 +50,7 @@ export function tideHeightAt(heights: readonly TideHeight[], timeMs: number): nu
   return before.heightM + part * (after.heightM - before.heightM);
 }
 
-/** The moments at which the tide passes a height, rising or falling. */
+/** The times at which the tide passes a height, rising or falling. */
 export function tideCrossings(heights: readonly TideHeight[], heightM: number) {
   return heights.flatMap((after, i) => {
     const before = heights[i - 1];
@@ -61,11 +66,11 @@ export function tideCrossings(heights: readonly TideHeight[], heightM: number) {
 export interface TideWindow {
   fromMs: number;
   toMs: number;
-  /** The series begins or ends within it: the water stood so high before, or still will after. */
+  /** Which ends of the window are unknown, as the series begins or ends within it. */
   isOpen: 'before' | 'after' | 'both' | null;
 }
 
-/** When the tide stands above a height: from where the curve crosses it to where it does so again. */
+/** The windows in which the tide stands above a height. */
 export function tideAbove(heights: readonly TideHeight[], levelM: number): TideWindow[] {
   const [first, last] = [heights[0], heights.at(-1)];
   if (!first || !last) return [];
@@ -81,7 +86,7 @@ export function tideAbove(heights: readonly TideHeight[], levelM: number): TideW
   });
 }
 
-/** What heights can count from where a chart's depths do. */
+/** Vertical datums that charts count their depths from. */
 const CHART_DATUMS = ['CD', 'LAT', 'MLLW', 'NLLW', 'LLWLT', 'MLWS', 'TLT'];
 export const isChartDatum = (datum: string | undefined) =>
   datum !== undefined && CHART_DATUMS.includes(datum);

@@ -6,20 +6,20 @@ import { hourShown, useShown } from '../../core/session/useShown';
 import { TIDE_STEP_MS } from './tideService';
 import type { TideServiceState } from './useTideService';
 
-export const FARTHEST_HOUR = 12;
+export const MAX_OFFSET_HOURS = 12;
 
 interface TideHeights {
   service: TideServiceState;
-  /** Hours from the time of the chart to the moment that the heights are for. */
+  /** Hours from the time shown on the chart to the time of the heights. */
   offsetHours: number;
   /** Zoomed out too far for heights. */
   isTooFar: boolean;
   load: 'idle' | 'busy' | 'failed';
-  /** The last one that came; stays while a newer one is on its way. */
+  /** The last grid that was loaded. It stays while a newer one loads. */
   grid: { heights: TideHeightGrid; stepDeg: number } | null;
 }
 
-const AT_FIRST: TideHeights = {
+const INITIAL: TideHeights = {
   service: 'undecided',
   offsetHours: 0,
   isTooFar: false,
@@ -27,24 +27,27 @@ const AT_FIRST: TideHeights = {
   grid: null,
 };
 
-/** What the layer of heights and its panel share. */
-export const useTideHeights = create<TideHeights>()(() => AT_FIRST);
+/** State shared by the layer of tide heights and its legend. */
+export const useTideHeights = create<TideHeights>()(() => INITIAL);
 
-export const forgetTideHeights = () => useTideHeights.setState(AT_FIRST);
+export const resetTideHeights = () => useTideHeights.setState(INITIAL);
 
 export const stepTideHour = (hours: number) =>
   useTideHeights.setState(({ offsetHours }) => ({
-    offsetHours: Math.max(-FARTHEST_HOUR, Math.min(FARTHEST_HOUR, offsetHours + hours)),
+    offsetHours: Math.max(-MAX_OFFSET_HOURS, Math.min(MAX_OFFSET_HOURS, offsetHours + hours)),
   }));
 
-/** The time of the chart, and the present to ten minutes as long as no other one was chosen. */
+/**
+ * The time that tides and currents are shown for: the hour that the sailor chose, or the present, to ten minutes,
+ * while the chart follows the clock.
+ */
 export function useTideTime(): number {
   const now = useNow(TIDE_STEP_MS);
   const hour = useShown(hourShown);
   return useShown((s) => s.followsClock && !s.steps) ? now : hour;
 }
 
-/** The moment that the heights are for. */
+/** The time that the heights are for: `useTideTime`, shifted by the legend's buttons. */
 export function useTideMoment(): number {
   const offsetHours = useTideHeights((s) => s.offsetHours);
   return useTideTime() + offsetHours * HOUR_MS;

@@ -1,32 +1,35 @@
 import { useEffect, useState } from 'react';
 import { isTideServiceReady, tideServiceStatus } from './tideService';
 
-/** A service that starts after the page, or goes, is noticed within seconds. */
-const LOOK_EVERY_MS = 5000;
-/** One that is busy with a large grid misses questions; the first grid after a start can take half a minute. */
-const MISSED_BEFORE_GONE = 3;
-const MISSED_WHILE_RUNNING = 6;
+const POLL_MS = 5000;
+/**
+ * Failed polls in a row before the service counts as gone. It can't answer while it works out a large grid, and the
+ * first grid after a start can take half a minute.
+ */
+const MAX_MISSED = 3;
+const MAX_MISSED_WHILE_RUNNING = 6;
 
 export type TideServiceState = 'undecided' | 'starting' | 'online' | 'offline';
 
+/** The state of the tide server, polled because it can start after the page, or end. */
 export function useTideService(): TideServiceState {
   const [state, setState] = useState<TideServiceState>('undecided');
   useEffect(() => {
     let isGone = false;
-    let missed = 0;
-    const look = async () => {
-      missed = (await isTideServiceReady()) ? 0 : missed + 1;
-      const status = missed > 0 ? await tideServiceStatus() : null;
+    let missedPolls = 0;
+    const poll = async () => {
+      missedPolls = (await isTideServiceReady()) ? 0 : missedPolls + 1;
+      const status = missedPolls > 0 ? await tideServiceStatus() : null;
       if (isGone) return;
-      const isBusy = status === 'running' && missed < MISSED_WHILE_RUNNING;
-      setState((known) => {
-        if (missed === 0) return 'online';
-        if (isBusy || (known === 'online' && missed < MISSED_BEFORE_GONE)) return known;
+      const isBusy = status === 'running' && missedPolls < MAX_MISSED_WHILE_RUNNING;
+      setState((before) => {
+        if (missedPolls === 0) return 'online';
+        if (isBusy || (before === 'online' && missedPolls < MAX_MISSED)) return before;
         return status === 'starting' ? 'starting' : 'offline';
       });
     };
-    void look();
-    const timer = setInterval(look, LOOK_EVERY_MS);
+    void poll();
+    const timer = setInterval(poll, POLL_MS);
     return () => {
       isGone = true;
       clearInterval(timer);

@@ -1,6 +1,6 @@
 import { type Map as LeafletMap, type Point, point } from 'leaflet';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
-import { uncoveredChart, useChartRoom } from '../../core/kit/floating';
+import { uncoveredChart, useChartRoom } from '../../core/kit/chartRoom';
 
 const PAN_S = 0.5;
 /** Shorter moves aren't animated. */

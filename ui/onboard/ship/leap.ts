@@ -1,7 +1,7 @@
 import { haversineNm } from '../../../common/sphere';
 import { localTime } from '../../core/i18n/clock';
 import { formatNumber } from '../../core/i18n/format';
-import { inEach } from '../../core/i18n/texts';
+import { inBothLanguages } from '../../core/i18n/texts';
 import { showWay } from '../../core/session/useFlyTo';
 import { reportProblem } from '../../core/store/problems';
 import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
@@ -22,8 +22,8 @@ export function reportLeap({
     id: 'position-leapt',
     text: leap.told,
     values: {
-      miles: inEach((language) => formatNumber(miles, miles < 10 ? 1 : 0, language)),
-      time: inEach((language) => localTime(placedSince, parts, language)),
+      miles: inBothLanguages((language) => formatNumber(miles, miles < 10 ? 1 : 0, language)),
+      time: inBothLanguages((language) => localTime(placedSince, parts, language)),
     },
     action: { label: leap.show, run: () => showWay(places) },
   });

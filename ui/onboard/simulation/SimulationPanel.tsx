@@ -1,7 +1,7 @@
 import { ChevronDown, ChevronUp, Play, Square } from 'lucide-react';
 import { useState } from 'react';
 import { useText } from '../../core/i18n/texts';
-import { useChartRoom } from '../../core/kit/floating';
+import { useChartRoom } from '../../core/kit/chartRoom';
 import { IconButton } from '../../core/kit/IconButton';
 import { Row } from '../../core/kit/lists';
 import { Chip, Notice } from '../../core/kit/signals';

@@ -1,4 +1,4 @@
-import type { Find } from '../../core/feature';
+import type { SearchEntry } from '../../core/feature';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { showWay } from '../../core/session/useFlyTo';
@@ -7,11 +7,11 @@ import { found as texts } from './routeTexts';
 import type { UserRoute } from './userRoute';
 import { useUserRoutes } from './useUserRoutes';
 
-function findsOf({ id, name, visible, waypoints }: UserRoute): Find[] {
+function findsOf({ id, name, visible, waypoints }: UserRoute): SearchEntry[] {
   const [start] = waypoints;
   if (!start) return [];
   const t = textsIn(contentLanguage());
-  const route: Find = {
+  const route: SearchEntry = {
     name,
     lat: start.lat,
     lng: start.lng,

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useMemo } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { shallow } from 'zustand/shallow';
 import { useNow } from '../../core/kit/useNow';
-import { onceForSame } from '../../core/onceForSame';
+import { memoizeLast } from '../../core/memoizeLast';
 import { useBoat } from '../../core/session/useBoat';
 import { ensureClimatologyLoaded, useClimatology } from '../../geo/climate/useClimatology';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
@@ -17,8 +17,8 @@ import { sailedLegs } from './passageToReckon';
 import { type Passage, type PassageToReckon, reckonPassage } from './reckonPassage';
 import { boatOnPassage, type RemainingPassage, remainingPassage } from './remainingPassage';
 
-const legsOf = onceForSame(sailedLegs);
-const passageOf = onceForSame(reckonPassage);
+const legsOf = memoizeLast(sailedLegs);
+const passageOf = memoizeLast(reckonPassage);
 
 /** Cache for the whole program, because all views show the same route. */
 let lastInputs: PassageToReckon | null = null;

@@ -155,7 +155,7 @@ function PlanExplanation({ plan, best }: { plan: DeparturePlan; best: Departures
         const ahead = entries.filter((entry) => !hasPassed(entry, Date.now()));
         return planExplanation({ ...plan, entries: ahead }, language, best);
       }}
-      known={isCurrent ? words.text : undefined}
+      savedText={isCurrent ? words.text : undefined}
       onWritten={(text) => useDeparturePlanner.getState().addWords(computedAt, { text, language, bestMs })}
       isAutomatic
     />

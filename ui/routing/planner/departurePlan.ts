@@ -1,8 +1,8 @@
 import type { LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { ContentLanguage } from '../../core/i18n/language';
-import { TextError, toldBy } from '../../core/i18n/textError';
-import type { Told } from '../../core/i18n/texts';
+import { errorMessage, TextError } from '../../core/i18n/textError';
+import type { Message } from '../../core/i18n/texts';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import { judgingIn, searchedDeparture } from '../departures/departureWindows';
 import {
@@ -64,7 +64,7 @@ export interface DeparturePlan {
   /** Whether climate data was used instead of a forecast. */
   isClimate: boolean;
   /** Why the distant departures have no ensemble. */
-  ensembleProblem?: Told;
+  ensembleProblem?: Message;
   /** The language model's text about it. */
   words?: { text: string; language: ContentLanguage; bestMs?: number };
   /** When the forecast was fetched, or the oldest part of the file was made. */
@@ -205,7 +205,7 @@ async function addEnsembles(
     }
   } catch (error) {
     signal.throwIfAborted();
-    onPlan({ ...plan, entries, ensembleProblem: toldBy(error) });
+    onPlan({ ...plan, entries, ensembleProblem: errorMessage(error) });
   }
 }
 

@@ -36,7 +36,7 @@ export function Explanation({ part, result }: ExplanationProps) {
       id={`routing ${computedAt} ${part} ${selectedParetoIndex} ${isOfEnsemble && ensemble?.computedAt} ${recommends && bestMs} ${language}`}
       title={t(texts[part])}
       request={buildRequest}
-      known={isCurrent ? words[part] : undefined}
+      savedText={isCurrent ? words[part] : undefined}
       onWritten={(text) => useIsochroneRouting.getState().addWords(result, part, text, { language, bestMs })}
       isAutomatic
     />

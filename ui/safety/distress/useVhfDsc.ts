@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import { formatReadingAge } from '../../core/i18n/durations';
-import { toldBy } from '../../core/i18n/textError';
+import { errorMessage } from '../../core/i18n/textError';
 import type { Text, Values } from '../../core/i18n/texts';
 import { pause } from '../../core/net/pause';
 import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
@@ -132,7 +132,7 @@ export function obstacleToCall(
 
 /** Shows a failure. The text continues after the error's message, so that loses its full stop. */
 function reportFailure(text: Text, error?: unknown) {
-  const cause = toldBy(error);
+  const cause = errorMessage(error);
   const reason = typeof cause === 'string' ? cause.replace(/\.$/, '') : cause;
   set({ status: 'error', message: { text, values: { reason } } });
 }

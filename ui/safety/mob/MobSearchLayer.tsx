@@ -12,7 +12,7 @@ import { useMapEvents } from 'react-leaflet';
 import { type LatLng, unwrapLongitude, unwrapPath } from '../../../common/sphere';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
-import { POPUP, tellMove } from '../../core/kit/floating';
+import { notifyMove, POPUP } from '../../core/kit/chartRoom';
 import { casedLine } from '../../core/map/casedLine';
 import chartLabel from '../../core/map/chartLabel.module.css';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
@@ -77,12 +77,12 @@ export function MobSearchLayer() {
       circle(mark, { radius: 50, color: RED, weight: 1 }).addTo(group);
       if (boat) casedLine([onChart(boat), mark], { color: RED, weight: 3, dashArray: '8 6' }).addTo(group);
       drawMark(group, mark);
-      tellMove();
+      notifyMove();
     },
     [event, search, boat, t, language],
   );
   useLayerGroup(draw);
-  useMapEvents({ moveend: tellMove });
+  useMapEvents({ moveend: notifyMove });
   return null;
 }
 

@@ -27,13 +27,13 @@ import { displayName } from './speciesName';
 import { type AtlasContext, openSpecies, useAtlas } from './useAtlas';
 import { useSpeciesList } from './useSpeciesList';
 
-/** OBIS answers slowly: it is asked when the chart has come to rest. */
+/** Debounce: OBIS answers slowly, so it is asked when the chart has come to rest. */
 const REST_MS = 800;
-/** How many keels deep the depth switch reaches. */
-const KEELS = 20;
+/** The depth filter reaches to this many times the keel's depth. */
+const KEEL_FACTOR = 20;
 const NO_WAYPOINTS: never[] = [];
 
-/** The animals that were recorded around the boat. */
+/** Tab: the marine animals recorded in an area of choice, or the page of one species. */
 export function MarineAtlasPanel() {
   const t = useText();
   const { context, species } = useAtlas();
@@ -86,6 +86,13 @@ export function MarineAtlasPanel() {
   );
 }
 
+/** Only the species of the fishing panel have a known season; all others count as in season. */
+function isOutOfSeason({ aphiaID }: MarineSpecies, month: number, lat: number): boolean {
+  const fishingSpecies = FISHING_SPECIES.find((species) => species.aphiaID === aphiaID);
+  return fishingSpecies !== undefined && !isInSeason(fishingSpecies, month, lat);
+}
+
+/** The list of an area's animals, with a search field and filters. */
 function SpeciesList({ scope }: { scope: AtlasScope }) {
   const t = useText();
   const language = useContentLanguage();
@@ -95,30 +102,27 @@ function SpeciesList({ scope }: { scope: AtlasScope }) {
   const [kind, setKind] = useState<SpeciesKind | null>(null);
   const [isSeasonal, setSeasonal] = useState(false);
   const [isShallow, setShallow] = useState(false);
-  const deepestM = keelM ? Math.round(KEELS * keelM) : null;
+  const deepestM = keelM ? Math.round(KEEL_FACTOR * keelM) : null;
   const { answer, names, isBusy, retry } = useSpeciesList(scope, isShallow ? deepestM : null);
-  const found: SpeciesFound | null = answer.phase === 'ready' ? answer.value : null;
+  const result: SpeciesFound | null = answer.phase === 'ready' ? answer.value : null;
   const month = new Date().getUTCMonth() + 1;
-  const isOutOfSeason = ({ aphiaID }: MarineSpecies) => {
-    const known = FISHING_SPECIES.find((one) => one.aphiaID === aphiaID);
-    return known !== undefined && !isInSeason(known, month, lat);
-  };
-  const matches = (species: MarineSpecies) => {
+  const matchesSearch = (species: MarineSpecies) => {
     const { en = '', fr = '' } = names[species.aphiaID] ?? {};
     return `${species.scientificName} ${en} ${fr}`.toLowerCase().includes(search.trim().toLowerCase());
   };
-  const all = found?.species ?? [];
-  const shown = all.filter(
-    (one) => (!kind || one.kind === kind) && matches(one) && !(isSeasonal && isOutOfSeason(one)),
+  const shown = (result?.species ?? []).filter(
+    (species) =>
+      (!kind || species.kind === kind) &&
+      matchesSearch(species) &&
+      !(isSeasonal && isOutOfSeason(species, month, lat)),
   );
-  const kinds = ATLAS_KIND_ORDER.map((id) => ({ id, count: all.filter((one) => one.kind === id).length }));
   return (
     <>
       <div>
         <b>{t(scope.label)}</b>{' '}
-        {found?.widenedTo && (
+        {result?.widenedTo && (
           <Tooltip content={t(texts.escalationHint)}>
-            <span className={kit.note}>{t(texts.escalated, { scope: found.widenedTo })}</span>
+            <span className={kit.note}>{t(texts.escalated, { scope: result.widenedTo })}</span>
           </Tooltip>
         )}
       </div>
@@ -128,19 +132,7 @@ function SpeciesList({ scope }: { scope: AtlasScope }) {
         value={search}
         onChange={(event) => setSearch(event.currentTarget.value)}
       />
-      <div className={styles.chips}>
-        <ChoiceChip chosen={kind === null} onChoose={() => setKind(null)}>
-          {t(texts.all)} {found && `(${all.length})`}
-        </ChoiceChip>
-        {kinds.map(
-          ({ id, count }) =>
-            count > 0 && (
-              <ChoiceChip key={id} chosen={kind === id} onChoose={() => setKind(id)}>
-                {t(KIND_TEXTS[id])} ({count})
-              </ChoiceChip>
-            ),
-        )}
-      </div>
+      <KindChips species={result?.species ?? null} chosen={kind} onChoose={setKind} />
       <div className={styles.chips}>
         <Tooltip content={t(texts.filterSeasonTip)}>
           <span>
@@ -157,11 +149,11 @@ function SpeciesList({ scope }: { scope: AtlasScope }) {
           </span>
         </Tooltip>
       </div>
-      {isBusy && (found ? <WaitingLines lines={1} /> : <Waiting>{t(texts.loading)}</Waiting>)}
+      {isBusy && (result ? <WaitingLines lines={1} /> : <Waiting>{t(texts.loading)}</Waiting>)}
       {answer.phase === 'failed' && !isBusy && (
         <Failed isOffline={answer.isOffline} title={t(answer.reason)} onRetry={retry} />
       )}
-      {found && shown.length === 0 && !isBusy && <Empty>{t(texts.empty)}</Empty>}
+      {result && shown.length === 0 && !isBusy && <Empty>{t(texts.empty)}</Empty>}
       <div>
         {shown.map((species) => (
           <SpeciesListRow key={species.aphiaID} species={species} names={names[species.aphiaID]} />
@@ -174,6 +166,30 @@ function SpeciesList({ scope }: { scope: AtlasScope }) {
         {t(texts.attribution)}
       </p>
     </>
+  );
+}
+
+interface KindChipsProps {
+  species: readonly MarineSpecies[] | null;
+  chosen: SpeciesKind | null;
+  onChoose: (kind: SpeciesKind | null) => void;
+}
+
+/** Filter by kind of animal. Each kind says how many species it has; empty ones are left out. */
+function KindChips({ species, chosen, onChoose }: KindChipsProps) {
+  const t = useText();
+  const countOf = (kind: SpeciesKind) => species?.filter((animal) => animal.kind === kind).length ?? 0;
+  return (
+    <div className={styles.chips}>
+      <ChoiceChip chosen={chosen === null} onChoose={() => onChoose(null)}>
+        {t(texts.all)} {species && `(${species.length})`}
+      </ChoiceChip>
+      {ATLAS_KIND_ORDER.filter((kind) => countOf(kind) > 0).map((kind) => (
+        <ChoiceChip key={kind} chosen={chosen === kind} onChoose={() => onChoose(kind)}>
+          {t(KIND_TEXTS[kind])} ({countOf(kind)})
+        </ChoiceChip>
+      ))}
+    </div>
   );
 }
 

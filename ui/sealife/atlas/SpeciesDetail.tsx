@@ -3,6 +3,7 @@ import { ArrowLeft } from 'lucide-react';
 import { useEffect, useMemo, useState } from 'react';
 import type { ServiceId } from '../../../common/services';
 import type { Box } from '../../../common/sphere';
+import { asyncEffect } from '../../core/asyncEffect';
 import { formatCount } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { MONTHS, MONTHS_ABBR } from '../../core/i18n/months';
@@ -29,51 +30,62 @@ import { type MarineSpecies, monthsOfOccurrences, type ObisOccurrence } from './
 import { displayName } from './speciesName';
 import { openSpecies, useAtlas } from './useAtlas';
 
-const MOST_PHOTOS = 6;
-const MOST_RECORDS = 150;
+const MAX_PHOTOS = 6;
+const MAX_RECORDS = 150;
 
 interface SpeciesDetailProps {
   species: MarineSpecies;
   box: Box;
 }
 
-/** What is known of a species in an area. */
+/** The common names of a species, and its records in an area. */
+function useSpeciesData(aphiaID: number, box: Box) {
+  const [names, setNames] = useState<CommonNames>({});
+  const [records, setRecords] = useState<Answer<ObisOccurrence[]>>({ phase: 'loading' });
+  const [attempt, setAttempt] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a retry asks again
+  useEffect(() => {
+    const cancelNames = asyncEffect(async (signal) => {
+      const commonNames = await fetchWormsVernaculars(aphiaID, signal);
+      if (!signal.aborted) setNames(commonNames);
+    });
+    const cancelRecords = asyncEffect(async (signal) => {
+      const answer = await fetchObisOccurrences(aphiaID, box, MAX_RECORDS, signal);
+      if (!signal.aborted) setRecords(answer);
+    });
+    return () => {
+      cancelNames();
+      cancelRecords();
+    };
+  }, [aphiaID, box, attempt]);
+  const retry = () => {
+    setRecords({ phase: 'loading' });
+    setAttempt(attempt + 1);
+  };
+  return { names, records, retry };
+}
+
+/** The page of a species: pictures, records in the area, and what the language model writes about it. */
 export function SpeciesDetail({ species, box }: SpeciesDetailProps) {
   const t = useText();
   const language = useContentLanguage();
   const { aphiaID, scientificName } = species;
-  const [names, setNames] = useState<CommonNames>({});
-  const [records, setRecords] = useState<Answer<ObisOccurrence[]>>({ phase: 'loading' });
-  const [round, setRound] = useState(0);
+  const { names, records, retry } = useSpeciesData(aphiaID, box);
   useEffect(() => {
-    useAtlas.setState({ shownIn: box });
-    return () => useAtlas.setState({ shownIn: null });
+    useAtlas.setState({ shownBox: box });
+    return () => useAtlas.setState({ shownBox: null });
   }, [box]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
-  useEffect(() => {
-    const ended = new AbortController();
-    const { signal } = ended;
-    const take =
-      <T,>(show: (value: T) => void) =>
-      (value: T) =>
-        signal.aborted || show(value);
-    fetchWormsVernaculars(aphiaID, signal).then(take(setNames), () => {}); // rejects only when it was cancelled
-    fetchObisOccurrences(aphiaID, box, MOST_RECORDS, signal).then(take(setRecords), () => {});
-    return () => ended.abort();
-  }, [aphiaID, box, round]);
   const occurrences = records.phase === 'ready' ? records.value : null;
   const depths = useMemo(() => {
-    const known = (occurrences ?? []).flatMap(({ depthM }) => depthM ?? []);
-    return known.length > 0 ? `${Math.round(Math.min(...known))}–${Math.round(Math.max(...known))}` : null;
+    const depthsM = (occurrences ?? []).flatMap(({ depthM }) => depthM ?? []);
+    return depthsM.length > 0
+      ? `${Math.round(Math.min(...depthsM))}–${Math.round(Math.max(...depthsM))}`
+      : null;
   }, [occurrences]);
-  const retry = () => {
-    setRecords({ phase: 'loading' });
-    setRound(round + 1);
-  };
   const name = displayName(species, names, language);
-  const seen = occurrences?.length ?? 0;
-  const count = species.occurrenceCount || seen || null;
-  const isMore = !species.occurrenceCount && seen >= MOST_RECORDS;
+  const recordCount = occurrences?.length ?? 0;
+  const count = species.occurrenceCount || recordCount || null;
+  const hasMore = !species.occurrenceCount && recordCount >= MAX_RECORDS;
   return (
     <div className={kit.stack}>
       <div className={styles.species}>
@@ -91,7 +103,7 @@ export function SpeciesDetail({ species, box }: SpeciesDetailProps) {
       {occurrences && (
         <Figures
           figures={[
-            { label: t(texts.observations), value: count && formatCount(count) + (isMore ? '+' : '') },
+            { label: t(texts.observations), value: count && formatCount(count) + (hasMore ? '+' : '') },
             { label: t(texts.depthRange), value: depths, unit: 'm' },
           ]}
         />
@@ -107,19 +119,19 @@ export function SpeciesDetail({ species, box }: SpeciesDetailProps) {
 function SpeciesPhotos({ name, box }: { name: string; box: Box }) {
   const t = useText();
   const answer = useAnswer('iNaturalist', photosPath(name, box), Photos);
-  const [missing, setMissing] = useState<readonly string[]>([]);
+  const [failedUrls, setFailedUrls] = useState<readonly string[]>([]);
   if (answer.phase === 'loading') return <Waiting lines={2}>{t(texts.photosLoading)}</Waiting>;
   if (answer.phase === 'failed') return <Failed isOffline={answer.isOffline} title={t(answer.reason)} />;
-  const photos = answer.phase === 'ready' ? answer.value.photos.slice(0, MOST_PHOTOS) : [];
-  const shown = photos.filter(({ url }) => !missing.includes(url));
+  const photos = answer.phase === 'ready' ? answer.value.photos.slice(0, MAX_PHOTOS) : [];
+  const shown = photos.filter(({ url }) => !failedUrls.includes(url));
   if (photos.length === 0) return <p className={kit.note}>{t(texts.noPhotos)}</p>;
   if (shown.length === 0)
-    return <Failed isOffline title={t(texts.photosAway)} onRetry={() => setMissing([])} />;
+    return <Failed isOffline title={t(texts.photosAway)} onRetry={() => setFailedUrls([])} />;
   return (
     <div className={styles.photos}>
       {shown.map(({ url, credit, page }) => (
         <a key={url} href={page ?? url} target="_blank" rel="noreferrer">
-          <img src={url} alt={name} loading="lazy" onError={() => setMissing((all) => [...all, url])} />
+          <img src={url} alt={name} loading="lazy" onError={() => setFailedUrls((urls) => [...urls, url])} />
           {credit}
         </a>
       ))}
@@ -127,11 +139,12 @@ function SpeciesPhotos({ name, box }: { name: string; box: Box }) {
   );
 }
 
+/** Bars for the number of records in each month. */
 function OccurrenceMonthHistogram({ occurrences }: { occurrences: readonly ObisOccurrence[] }) {
   const t = useText();
   const months = monthsOfOccurrences(occurrences);
   if (!months) return null;
-  const most = Math.max(...months);
+  const maxCount = Math.max(...months);
   const now = new Date().getUTCMonth();
   return (
     <Section title={t(texts.seasonality, { count: months.reduce((sum, count) => sum + count, 0) })}>
@@ -139,7 +152,7 @@ function OccurrenceMonthHistogram({ occurrences }: { occurrences: readonly ObisO
         {months.map((count, month) => (
           <Tooltip key={month} content={`${t(MONTHS[month] ?? '')}: ${count}`}>
             <div data-now={month === now || undefined}>
-              <i style={{ height: count > 0 ? `${Math.max(4, (100 * count) / most)}%` : 0 }} />
+              <i style={{ height: count > 0 ? `${Math.max(4, (100 * count) / maxCount)}%` : 0 }} />
               {t(MONTHS_ABBR[month] ?? '').charAt(0)}
             </div>
           </Tooltip>
@@ -155,6 +168,7 @@ interface EnrichmentProps {
   depths: string | null;
 }
 
+/** A text about the species by the language model, written on request and cached. */
 function Enrichment({ species, names, depths }: EnrichmentProps) {
   const t = useText();
   const language = useContentLanguage();
@@ -167,13 +181,13 @@ function Enrichment({ species, names, depths }: EnrichmentProps) {
   });
   if (!canWrite && !text) return null;
   const isWriting = phase === 'writing';
-  const hasFailed = phase === 'failed' || (phase === 'written' && !text); // it answered with nothing
+  const hasFailed = phase === 'failed' || (phase === 'written' && !text); // an empty answer is a failure
   return (
     <Section
       title={t(texts.aiSection)}
       note={
         canWrite && (
-          <Button size="xs" onClick={() => (isWriting ? stop() : void write())}>
+          <Button size="xs" onClick={isWriting ? stop : write}>
             {t(isWriting ? texts.aiCancel : text ? texts.aiRegenerate : texts.aiGenerate)}
           </Button>
         )
@@ -194,6 +208,7 @@ function Enrichment({ species, names, depths }: EnrichmentProps) {
   );
 }
 
+/** Links to the species' pages on other sites. */
 function Sources({ species: { aphiaID, scientificName, kind } }: { species: MarineSpecies }) {
   const t = useText();
   const page = (id: ServiceId, path: string) => ({ name: service(id).name, url: service(id).url + path });

@@ -11,8 +11,10 @@ import type { ObisOccurrence } from './species';
 import { useAtlas } from './useAtlas';
 
 const REST_MS = 250;
-const MOST = 300;
+const MAX_RECORDS = 300;
 const RADIUS_PX = 4;
+/** Dates farther than 270 years from 1970 are errors in the records. */
+const MAX_DATE_MS = 1e5 * DAY_MS;
 
 const LOOK: MarkLook<ObisOccurrence> = {
   radiusPx: RADIUS_PX,
@@ -27,7 +29,7 @@ const LOOK: MarkLook<ObisOccurrence> = {
 };
 const NONE: readonly ObisOccurrence[] = [];
 
-/** Where the species whose page is open was recorded. */
+/** Map layer: the records of the species whose page is open. */
 export function SpeciesOccurrenceOverlay() {
   const view = useRestingView(REST_MS);
   const species = useAtlas((s) => s.species);
@@ -37,25 +39,27 @@ export function SpeciesOccurrenceOverlay() {
   useReportState(state);
   useEffect(() => {
     if (aphiaID === undefined) return;
-    const ended = new AbortController();
-    fetchObisOccurrences(aphiaID, view, MOST, ended.signal).then(
+    const abort = new AbortController();
+    fetchObisOccurrences(aphiaID, view, MAX_RECORDS, abort.signal).then(
       (answer) => {
-        if (ended.signal.aborted) return;
+        if (abort.signal.aborted) return;
         setState(answer);
         if (answer.phase === 'ready') setShown({ aphiaID, occurrences: answer.value });
       },
       () => {}, // cancelled
     );
-    return () => ended.abort();
+    return () => abort.abort();
   }, [aphiaID, view]);
   const name = `<b>${escapeHtml(species?.scientificName ?? '')}</b>`;
   return (
     <CanvasMarks
       marks={shown.aphiaID === aphiaID ? shown.occurrences : NONE}
       look={LOOK}
-      tooltipHtml={({ timeMs, depthM }) =>
-        `${name}<br>${timeMs === null || Math.abs(timeMs) > 1e5 * DAY_MS ? UNKNOWN : utcDate(timeMs)} · ${depthM === null ? UNKNOWN : `${Math.round(depthM)} m`}`
-      }
+      tooltipHtml={({ timeMs, depthM }) => {
+        const date = timeMs === null || Math.abs(timeMs) > MAX_DATE_MS ? UNKNOWN : utcDate(timeMs);
+        const depth = depthM === null ? UNKNOWN : `${Math.round(depthM)} m`;
+        return `${name}<br>${date} · ${depth}`;
+      }}
       pane="markerPane"
     />
   );

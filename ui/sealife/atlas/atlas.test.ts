@@ -27,7 +27,7 @@ test.each([
   [{}, 'other'],
 ])('%o is a %s', (taxon, kind) => expect(taxonGroup(taxon)).toBe(kind));
 
-test('only species count as species, and what was asked in two parts is one list', () => {
+test('a checklist has species only, and the lists of two areas are joined', () => {
   const parse = (records: number) =>
     v.parse(Checklist, {
       results: [
@@ -36,20 +36,22 @@ test('only species count as species, and what was asked in two parts is one list
         { scientificName: 'Delphinus delphis', taxonID: 137094, taxonRank: 'Species', records: 5 },
       ],
     }).species;
-  expect(joinSpecies([parse(2), parse(9)]).map((one) => [one.scientificName, one.occurrenceCount])).toEqual([
+  expect(
+    joinSpecies([parse(2), parse(9)]).map((species) => [species.scientificName, species.occurrenceCount]),
+  ).toEqual([
     ['Scomber scombrus', 11],
     ['Delphinus delphis', 10],
   ]);
 });
 
-test('months come from dates that can be read, of spans the beginning', () => {
-  const at = { decimalLatitude: 48, decimalLongitude: -5 };
+test('records count for the month in which they begin, unless their date is too vague', () => {
+  const place = { decimalLatitude: 48, decimalLongitude: -5 };
   const { occurrences } = v.parse(Occurrences, {
     results: [
-      { ...at, eventDate: '2019-07-14/2019-08-02' },
-      { ...at, eventDate: 'summer' },
-      { ...at, eventDate: '2018' },
-      { ...at, eventDate: '2018-01-01/2018-12-31' },
+      { ...place, eventDate: '2019-07-14/2019-08-02' },
+      { ...place, eventDate: 'summer' },
+      { ...place, eventDate: '2018' },
+      { ...place, eventDate: '2018-01-01/2018-12-31' },
       { eventDate: '2019-01-01' },
     ],
   });
@@ -58,7 +60,7 @@ test('months come from dates that can be read, of spans the beginning', () => {
   expect(monthsOfOccurrences([])).toBeNull();
 });
 
-test('a wider area ends at the pole', () =>
+test('a widened area ends at the pole', () =>
   expect(widenAtlasBox({ south: 81, north: 85, west: 0, east: 4 }, 3)).toEqual({
     south: 77,
     north: 89,
@@ -71,9 +73,9 @@ test.each([
   ['across 180°', 175, 190, 175, -170],
   ['all round the pole', -180, 180, -180, 180],
   ['a chart of more than the Earth', -250, 250, -180, 180],
-])('pictures are asked for %s', (_, west, east, from, to) => {
-  const asked = new URLSearchParams(
+])('the longitudes of a request for pictures: %s', (_, west, east, from, to) => {
+  const query = new URLSearchParams(
     photosPath('Orcinus orca', { south: 0, north: 9, west, east }).split('?')[1],
   );
-  expect([asked.get('swlng'), asked.get('nelng')].map(Number)).toEqual([from, to]);
+  expect([query.get('swlng'), query.get('nelng')].map(Number)).toEqual([from, to]);
 });

@@ -1,6 +1,6 @@
 import { RAD } from '../../../common/angles';
 import { type Box, boxAround, haversineNm, type LatLng, METRES_PER_NM } from '../../../common/sphere';
-import { inEach, lookUp, type Told } from '../../core/i18n/texts';
+import { inBothLanguages, lookUp, type Message } from '../../core/i18n/texts';
 import { countryName, DESTINATIONS, flagOf } from '../../countries/destinations';
 import { nearbySeaSeekPOIs } from '../../harbours/pilot/nearbyPois';
 import { atlas as texts } from './atlasTexts';
@@ -8,10 +8,11 @@ import { faoAreaAt } from './faoAreas';
 import { atlasBox } from './species';
 import type { AtlasContext } from './useAtlas';
 
+/** An area whose animals are listed. */
 export interface AtlasScope {
-  label: Told;
+  label: Message;
   box: Box;
-  /** It isn't widened. */
+  /** An FAO area, which is large enough and is never widened. */
   isFao?: boolean;
 }
 
@@ -24,51 +25,55 @@ interface Around {
 
 const ROUTE_MARGIN_DEG = 1;
 const PORT_MARGIN_DEG = 0.75;
-const ANCHORAGE_NM = 50_000 / METRES_PER_NM;
-const ROUND_ANCHORAGE_KM = 15;
+/** How far off an anchorage is looked for: 50 km. */
+const MAX_ANCHORAGE_NM = 50_000 / METRES_PER_NM;
+const ANCHORAGE_RADIUS_KM = 15;
 const KM_PER_DEG = 111;
 
 function boxAroundPointKm({ lat, lng }: LatLng, km: number): Box {
-  const [high, wide] = [km / KM_PER_DEG, km / (KM_PER_DEG * Math.max(0.1, Math.cos(lat * RAD)))];
-  return { south: lat - high, north: lat + high, west: lng - wide, east: lng + wide };
+  const latDeg = km / KM_PER_DEG;
+  const lngDeg = latDeg / Math.max(0.1, Math.cos(lat * RAD));
+  return { south: lat - latDeg, north: lat + latDeg, west: lng - lngDeg, east: lng + lngDeg };
 }
 
+/** The coast around the ports of entry of the nearest country. */
 function countryNear(at: LatLng): AtlasScope | null {
   const ports = DESTINATIONS.flatMap((country) =>
     country.portsOfEntry.map((port) => ({ country, nm: haversineNm(at.lat, at.lng, port.lat, port.lng) })),
   );
-  const nearest = ports.reduce((best, one) => (one.nm < best.nm ? one : best), {
+  const nearest = ports.reduce((best, port) => (port.nm < best.nm ? port : best), {
     country: DESTINATIONS[0],
     nm: Number.POSITIVE_INFINITY,
   }).country;
   const box = nearest && boxAround(nearest.portsOfEntry, PORT_MARGIN_DEG);
   return box
-    ? { label: inEach((language) => `${flagOf(nearest)} ${countryName(nearest, language)}`), box }
+    ? { label: inBothLanguages((language) => `${flagOf(nearest)} ${countryName(nearest, language)}`), box }
     : null;
 }
 
-/** The area that a context stands for; null where there is none. */
+/** The area for a choice such as "visible" or "route"; null where there is none. */
 export function resolveAtlasScope(context: AtlasContext, around: Around): AtlasScope | null {
   const { centre, view, route, drawn } = around;
-  const of = (label: Told, box: Box | null): AtlasScope | null => box && { label, box: atlasBox(box) };
+  const scopeOf = (label: Message, box: Box | null): AtlasScope | null =>
+    box && { label, box: atlasBox(box) };
   switch (context) {
     case 'visible':
-      return of({ text: texts.visibleArea }, view);
+      return scopeOf({ text: texts.visibleArea }, view);
     case 'route':
-      return of({ text: texts.activeRoute }, boxAround(route, ROUTE_MARGIN_DEG));
+      return scopeOf({ text: texts.activeRoute }, boxAround(route, ROUTE_MARGIN_DEG));
     case 'drawn':
-      return of({ text: texts.drawnZone }, drawn);
+      return scopeOf({ text: texts.drawnZone }, drawn);
     case 'country':
       return countryNear(centre);
     case 'fao': {
       const area = faoAreaAt(centre.lat, centre.lng);
       if (!area) return null;
-      const label = inEach((language) => `FAO ${area.code} — ${lookUp(area.name, language)}`);
+      const label = inBothLanguages((language) => `FAO ${area.code} — ${lookUp(area.name, language)}`);
       return { label, box: area, isFao: true };
     }
     case 'anchorage': {
-      const [near] = nearbySeaSeekPOIs(centre.lat, centre.lng, ANCHORAGE_NM, 1);
-      return near ? of(near.poi.name, boxAroundPointKm(near.poi, ROUND_ANCHORAGE_KM)) : null;
+      const [near] = nearbySeaSeekPOIs(centre.lat, centre.lng, MAX_ANCHORAGE_NM, 1);
+      return near ? scopeOf(near.poi.name, boxAroundPointKm(near.poi, ANCHORAGE_RADIUS_KM)) : null;
     }
   }
 }

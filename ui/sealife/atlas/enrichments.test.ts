@@ -6,7 +6,7 @@ import { getEnrichment, setEnrichment } from './enrichments';
 
 const LONG = 'Sea bass take live sand eels at dusk, near rocks and in surf.';
 
-test('texts written at the same time are all kept, for thirty days; what broke off isn’t', async () => {
+test('texts written at the same time are all kept for thirty days, but not one that was cut short', async () => {
   const now = Date.parse('2026-12-24T12:00Z');
   await Promise.all([
     setEnrichment(1, 'en', LONG, now),
@@ -19,9 +19,12 @@ test('texts written at the same time are all kept, for thirty days; what broke o
   expect(await getEnrichment(1, 'en', now + 31 * DAY_MS)).toBeNull();
 });
 
-test('neither a damaged text nor a store that can’t be read costs the others', async () => {
+test('a damaged entry or a failing store loses none of the other texts', async () => {
   await setEnrichment(3, 'en', LONG);
-  await kvUpdate('brivanta-species-enrichments', (all) => ({ ...(all as object), '4-en': { text: 4 } }));
+  await kvUpdate('brivanta-species-enrichments', (stored) => ({
+    ...(stored as object),
+    '4-en': { text: 4 },
+  }));
   expect(await getEnrichment(3, 'en')).toBe(LONG);
 
   vi.spyOn(console, 'error').mockImplementation(() => {});

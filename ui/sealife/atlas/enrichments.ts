@@ -7,10 +7,10 @@ import type { CommonNames } from './findSpecies';
 import type { MarineSpecies } from './species';
 
 const KEY = 'brivanta-species-enrichments';
-const MOST = 500;
-const KEPT_MS = 30 * DAY_MS;
-/** A shorter one broke off at once. */
-const SHORTEST = 50;
+const MAX_ENTRIES = 500;
+const MAX_AGE_MS = 30 * DAY_MS;
+/** Shorter texts were cut off by a failure. */
+const MIN_LENGTH = 50;
 
 const Enrichment = v.object({
   aphiaID: v.number(),
@@ -22,32 +22,34 @@ type Enrichment = v.InferOutput<typeof Enrichment>;
 
 const keyOf = (aphiaID: number, lang: ContentLanguage) => `${aphiaID}-${lang}`;
 
-/** The stored ones that can be read and aren't too old. */
-function currentOnes(stored: unknown, nowMs: number): [key: string, Enrichment][] {
+/** The stored texts that are valid and not too old. */
+function validEntries(stored: unknown, nowMs: number): [key: string, Enrichment][] {
   return Object.entries(stored ?? {}).filter(
     (entry): entry is [string, Enrichment] =>
-      v.is(Enrichment, entry[1]) && nowMs - Date.parse(entry[1].timestamp) < KEPT_MS,
+      v.is(Enrichment, entry[1]) && nowMs - Date.parse(entry[1].timestamp) < MAX_AGE_MS,
   );
 }
 
+/** The cached text about a species; null without one. */
 export async function getEnrichment(aphiaID: number, lang: ContentLanguage, nowMs = Date.now()) {
-  const all = new Map(currentOnes(await kvGet(KEY), nowMs));
-  return all.get(keyOf(aphiaID, lang))?.text ?? null;
+  const enrichments = new Map(validEntries(await kvGet(KEY), nowMs));
+  return enrichments.get(keyOf(aphiaID, lang))?.text ?? null;
 }
 
+/** Caches a text about a species. Returns whether it was stored. */
 export async function setEnrichment(
   aphiaID: number,
   lang: ContentLanguage,
   text: string,
   nowMs = Date.now(),
 ): Promise<boolean> {
-  if (text.trim().length < SHORTEST) return false;
+  if (text.trim().length < MIN_LENGTH) return false;
   const timestamp = new Date(nowMs).toISOString();
   return kvUpdate(KEY, (stored) => {
-    const all = new Map(currentOnes(stored, nowMs));
-    all.set(keyOf(aphiaID, lang), { aphiaID, lang, text, timestamp });
-    const newest = [...all].sort(([, a], [, b]) => b.timestamp.localeCompare(a.timestamp));
-    return Object.fromEntries(newest.slice(0, MOST));
+    const enrichments = new Map(validEntries(stored, nowMs));
+    enrichments.set(keyOf(aphiaID, lang), { aphiaID, lang, text, timestamp });
+    const newest = [...enrichments].sort(([, a], [, b]) => b.timestamp.localeCompare(a.timestamp));
+    return Object.fromEntries(newest.slice(0, MAX_ENTRIES));
   });
 }
 
@@ -76,18 +78,18 @@ Réponds exactement dans ce format :
 Seulement ce Markdown, sans introduction ni conclusion.`,
 };
 
-/** What the language model is asked about a species. */
+/** The request to the language model for a text about a species. */
 export function enrichmentRequest(
   { scientificName, kind }: MarineSpecies,
   names: CommonNames,
   depths: string | null,
   lang: ContentLanguage,
 ): LlmChatRequest {
-  const own = names[lang];
+  const commonName = names[lang];
   const facts = [
     `Scientific name: ${scientificName}`,
-    own && `Common name (${lang}): ${own}`,
-    names.en && names.en !== own && `English name: ${names.en}`,
+    commonName && `Common name (${lang}): ${commonName}`,
+    names.en && names.en !== commonName && `English name: ${names.en}`,
     `Kind: ${kind}`,
     depths && `Depth range: ${depths}`,
   ];
@@ -96,6 +98,6 @@ export function enrichmentRequest(
     messages: [{ role: 'user', content: facts.filter(Boolean).join('\n') }],
     temperature: 0.4,
     maxTokens: 900,
-    mustBeComplete: true, // "edible" may stand before the cut, and "but its liver is poisonous" behind it
+    mustBeComplete: true, // a text cut after "edible" could lack "but its liver is poisonous"
   };
 }

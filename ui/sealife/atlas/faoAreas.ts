@@ -16,7 +16,10 @@ const area = (code: string, name: Text, [south, north, west, east]: readonly num
   east: (east ?? 0) < (west ?? 0) ? (east ?? 0) + 360 : (east ?? 0),
 });
 
-/** The major fishing areas of the Food and Agriculture Organization, as boxes. The first that fits counts. */
+/**
+ * The major fishing areas of the Food and Agriculture Organization, as boxes. Where they overlap, the first one
+ * holds.
+ */
 export const FAO_FISHING_AREAS: readonly FaoArea[] = [
   area('18', ['Arctic Sea', 'Mer Arctique'], [66, 90, -180, 180]),
   area('21', ['Atlantic, Northwest', 'Atlantique Nord-Ouest'], [35, 78.5, -82, -42]),
@@ -40,4 +43,4 @@ export const FAO_FISHING_AREAS: readonly FaoArea[] = [
 ];
 
 export const faoAreaAt = (lat: number, lng: number): FaoArea | null =>
-  FAO_FISHING_AREAS.find((one) => boxContains(one, lat, lng)) ?? null;
+  FAO_FISHING_AREAS.find((candidate) => boxContains(candidate, lat, lng)) ?? null;

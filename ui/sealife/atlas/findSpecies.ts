@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import type { Box } from '../../../common/sphere';
-import type { Told } from '../../core/i18n/texts';
+import type { Message } from '../../core/i18n/texts';
 import type { Answer } from '../../core/net/answer';
 import { ask, type Settled } from '../../core/net/ask';
 import { obisGeometries } from '../obisArea';
@@ -9,17 +9,18 @@ import { atlas as texts } from './atlasTexts';
 import { faoAreaAt } from './faoAreas';
 import { atlasBox, Checklist, joinSpecies, type MarineSpecies, Occurrences, widenAtlasBox } from './species';
 
-/** The World Register’s number of the animals: without it microbes fill the list. */
+/** Taxon id of the animals in the World Register of Marine Species. Without it the list would be full of microbes. */
 const ANIMALS = 2;
-/** Families and genera stand among them. */
-const ASKED = 200;
-const MOST = 80;
-const FEW = 3;
+/** More than `MAX_SPECIES`, as the answer also has families and genera, which are left out. */
+const REQUEST_SIZE = 200;
+const MAX_SPECIES = 80;
+/** An area with fewer species is widened. */
+const MIN_SPECIES = 3;
 
 type Joined<T> = Extract<Answer<T>, { phase: 'ready' }> | Extract<Settled<T>, { phase: 'failed' }>;
 
-/** The answers for both sides of 180° as one, which is as old as the older. */
-function join<T, U>(answers: readonly Settled<T>[], of: (values: readonly T[]) => U): Joined<U> {
+/** Joins the answers for the areas on both sides of 180°. The age is that of the older one. */
+function joinAnswers<T, U>(answers: readonly Settled<T>[], of: (values: readonly T[]) => U): Joined<U> {
   const failure = answers.find((answer) => answer.phase === 'failed');
   if (failure) return failure;
   const ready = answers.filter((answer) => answer.phase === 'ready');
@@ -37,48 +38,51 @@ async function fetchObisChecklist(box: Box, maxDepthM: number | null, signal: Ab
     obisGeometries(atlasBox(box)).map((area) =>
       ask(
         'obis',
-        `/checklist?geometry=${encodeURIComponent(area)}&taxonid=${ANIMALS}&size=${ASKED}${depth}`,
+        `/checklist?geometry=${encodeURIComponent(area)}&taxonid=${ANIMALS}&size=${REQUEST_SIZE}${depth}`,
         Checklist,
         { signal, waitForNew: true },
       ),
     ),
   );
-  return join(answers, (lists) => joinSpecies(lists.map(({ species }) => species)).slice(0, MOST));
+  return joinAnswers(answers, (lists) =>
+    joinSpecies(lists.map(({ species }) => species)).slice(0, MAX_SPECIES),
+  );
 }
 
 export interface SpeciesFound {
   species: readonly MarineSpecies[];
-  /** What was searched in place of the area itself. */
-  widenedTo: Told | null;
+  /** Name of the larger area that was searched instead. */
+  widenedTo: Message | null;
 }
 
-/** The animals recorded in an area, the most recorded first. Where there are hardly any, a larger one is searched. */
+/** The animals recorded in an area, the most recorded first. If there are hardly any, a larger area is searched. */
 export async function fetchOccurrencesForScope(
   scope: AtlasScope,
   maxDepthM: number | null,
   signal: AbortSignal,
 ): Promise<Joined<SpeciesFound>> {
-  const look = (box: Box) => fetchObisChecklist(box, maxDepthM, signal);
-  let found = await look(scope.box);
-  let widenedTo: Told | null = null;
-  const widen = async (box: Box, label: Told) => {
-    const wider = await look(box);
-    if (found.phase !== 'ready') return;
-    // An empty area whose surroundings didn't answer isn't an empty sea.
-    const least = wider.phase === 'ready' ? wider.value.length : 1;
-    if (least <= found.value.length) return;
-    found = wider;
+  const fetchList = (box: Box) => fetchObisChecklist(box, maxDepthM, signal);
+  let best = await fetchList(scope.box);
+  let widenedTo: Message | null = null;
+  const widen = async (box: Box, label: Message) => {
+    const wider = await fetchList(box);
+    if (best.phase !== 'ready') return;
+    // When the wider request fails, an empty list is replaced by the failure: it would look like an empty sea.
+    const leastCount = wider.phase === 'ready' ? wider.value.length : 1;
+    if (leastCount <= best.value.length) return;
+    best = wider;
     widenedTo = label;
   };
-  const isPoor = () => found.phase === 'ready' && found.value.length < FEW && !scope.isFao;
+  const isPoor = () => best.phase === 'ready' && best.value.length < MIN_SPECIES && !scope.isFao;
   if (isPoor()) await widen(widenAtlasBox(scope.box, 3), { text: texts.wider });
   const { south, north, west, east } = scope.box;
   const area = faoAreaAt((south + north) / 2, (west + east) / 2);
   if (isPoor() && area) await widen(area, `FAO ${area.code}`);
-  if (found.phase !== 'ready') return found;
-  return { ...found, value: { species: found.value, widenedTo } };
+  if (best.phase !== 'ready') return best;
+  return { ...best, value: { species: best.value, widenedTo } };
 }
 
+/** The records of a species in an area. */
 export async function fetchObisOccurrences(aphiaID: number, box: Box, size: number, signal: AbortSignal) {
   const answers = await Promise.all(
     obisGeometries(atlasBox(box)).map((area) =>
@@ -90,7 +94,7 @@ export async function fetchObisOccurrences(aphiaID: number, box: Box, size: numb
       ),
     ),
   );
-  return join(answers, (lists) => lists.flatMap(({ occurrences }) => occurrences));
+  return joinAnswers(answers, (lists) => lists.flatMap(({ occurrences }) => occurrences));
 }
 
 export interface CommonNames {
@@ -98,7 +102,7 @@ export interface CommonNames {
   fr?: string | undefined;
 }
 
-/** Without any common name the answer is empty. */
+/** English and French names. The service answers with null when it has none. */
 const Vernaculars = v.pipe(
   v.nullable(v.array(v.object({ vernacular: v.string(), language_code: v.nullable(v.string()) }))),
   v.transform((names): CommonNames => {

@@ -3,7 +3,7 @@ import { type Box, foldLongitude } from '../../../common/sphere';
 
 export interface SpeciesPhoto {
   url: string;
-  /** Its author, and what it may be used for. */
+  /** Author and licence. */
   credit: string;
   page: string | null;
 }
@@ -20,7 +20,7 @@ const Observation = v.object({
   ),
 });
 
-/** Pictures without a licence may not be shown, and none without its author. */
+/** Reads a list of observations. Pictures without a licence or an author are left out, as they may not be shown. */
 export const Photos = v.pipe(
   v.object({ results: v.array(Observation) }),
   v.transform(({ results }) => ({
@@ -34,18 +34,19 @@ export const Photos = v.pipe(
   })),
 );
 
-const MOST = 12;
+const PAGE_SIZE = 12;
 
-/** All round the Earth, and from one side of 180° to the other. */
-function sidesOf({ west, east }: Box): { west: number; east: number } {
+/** The longitudes of a box from -180 to 180. Across 180° the east one is the smaller. */
+function longitudesOf({ west, east }: Box): { west: number; east: number } {
   if (east - west >= 360) return { west: -180, east: 180 };
-  return { west: foldLongitude(west), east: -foldLongitude(-east) }; // an area may end at 180, and begin at -180
+  return { west: foldLongitude(west), east: -foldLongitude(-east) }; // folds 180 to 180 and not to -180
 }
 
+/** Path of the request for pictures of a species in an area; `Photos` reads the answer. */
 export function photosPath(scientificName: string, box: Box): string {
-  const { west, east } = sidesOf(box);
+  const { west, east } = longitudesOf(box);
   return (
-    `/observations?taxon_name=${encodeURIComponent(scientificName)}&photos=true&photo_licensed=true&per_page=${MOST}` +
+    `/observations?taxon_name=${encodeURIComponent(scientificName)}&photos=true&photo_licensed=true&per_page=${PAGE_SIZE}` +
     '&order=desc&order_by=observed_on' +
     `&nelat=${box.north}&nelng=${east}&swlat=${box.south}&swlng=${west}`
   );

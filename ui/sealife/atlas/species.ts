@@ -9,10 +9,11 @@ export interface MarineSpecies {
   aphiaID: number;
   scientificName: string;
   kind: SpeciesKind;
-  /** Records tell where somebody looked, not where there are many. */
+  /** Number of records. It says how often people looked, not how common the species is. */
   occurrenceCount: number;
 }
 
+/** Patterns for the names of taxonomic classes. */
 const KINDS: readonly [SpeciesKind, RegExp][] = [
   ['mammal', /mammalia/],
   ['reptile', /reptilia/],
@@ -26,8 +27,8 @@ const KINDS: readonly [SpeciesKind, RegExp][] = [
 
 export function taxonGroup(taxon: { class?: string | null; phylum?: string | null }): SpeciesKind {
   const name = (taxon.class ?? '').toLowerCase();
-  const found = KINDS.find(([, pattern]) => pattern.test(name))?.[0];
-  return found ?? (/arthropoda/i.test(taxon.phylum ?? '') ? 'crustacean' : 'other');
+  const kind = KINDS.find(([, pattern]) => pattern.test(name))?.[0];
+  return kind ?? (/arthropoda/i.test(taxon.phylum ?? '') ? 'crustacean' : 'other');
 }
 
 const text = v.fallback(v.nullish(v.string()), null);
@@ -42,7 +43,7 @@ const Taxon = v.object({
   records: v.fallback(v.number(), 0),
 });
 
-/** The animals that were recorded in an area. Families and other ranks are left out. */
+/** Reads the species recorded in an area. Families and other ranks are left out. */
 export const Checklist = v.pipe(
   v.object({ results: v.array(Taxon) }),
   v.transform(({ results }) => ({
@@ -56,18 +57,18 @@ export const Checklist = v.pipe(
 );
 
 export interface ObisOccurrence extends LatLng {
-  /** Null where the date tells no month. */
+  /** Null when the date is too vague to give the month. */
   timeMs: number | null;
   depthM: number | null;
 }
 
-const LONGEST_MS = 31 * DAY_MS;
+const MAX_SPAN_MS = 31 * DAY_MS;
 
-/** A date can be a year alone, or a time from one day to another: a survey's whole year isn't its January. */
-function timeOf(eventDate: string): number | null {
+/** Beginning of a date such as "2019-07-14" or "2019-07-14/2019-08-02"; null for a year alone or a long span. */
+function startOf(eventDate: string): number | null {
   const [from = '', to = ''] = eventDate.split('/');
   const timeMs = Date.parse(from);
-  const isVague = !/^\d{4}-\d{2}/.test(from) || Date.parse(to) - timeMs > LONGEST_MS;
+  const isVague = !/^\d{4}-\d{2}/.test(from) || Date.parse(to) - timeMs > MAX_SPAN_MS;
   return isVague || Number.isNaN(timeMs) ? null : timeMs;
 }
 
@@ -89,7 +90,7 @@ export const Occurrences = v.pipe(
             lat: decimalLatitude,
             lng: decimalLongitude,
             depthM: depth ?? null,
-            timeMs: timeOf(eventDate ?? ''),
+            timeMs: startOf(eventDate ?? ''),
           },
         ];
       },
@@ -97,22 +98,25 @@ export const Occurrences = v.pipe(
   })),
 );
 
-/** What a sailor sees or catches. Surveys count far more plankton. */
+/** Kinds that a sailor sees or catches. They are listed first, because surveys record far more small animals. */
 const LARGE: readonly SpeciesKind[] = ['fish', 'mammal', 'cephalopod', 'reptile'];
 const isLarge = ({ kind }: MarineSpecies) => Number(LARGE.includes(kind));
 
-/** Several answers as one: a box across 180° is asked for in two. Large animals first, then by their records. */
+/**
+ * Joins the lists of several areas, adding up the records of each species. Sorted: large animals first, then by
+ * records.
+ */
 export function joinSpecies(lists: readonly (readonly MarineSpecies[])[]): MarineSpecies[] {
   const byId = new Map<number, MarineSpecies>();
-  for (const one of lists.flat()) {
-    const known = byId.get(one.aphiaID);
-    const occurrenceCount = one.occurrenceCount + (known?.occurrenceCount ?? 0);
-    byId.set(one.aphiaID, { ...one, occurrenceCount });
+  for (const species of lists.flat()) {
+    const listed = byId.get(species.aphiaID);
+    const occurrenceCount = species.occurrenceCount + (listed?.occurrenceCount ?? 0);
+    byId.set(species.aphiaID, { ...species, occurrenceCount });
   }
   return [...byId.values()].sort((a, b) => isLarge(b) - isLarge(a) || b.occurrenceCount - a.occurrenceCount);
 }
 
-/** Areas are asked for in tenths of a degree, so that a small pan asks nothing. */
+/** Rounds an area outwards to tenths of a degree, so that a small pan needs no new request. */
 export const atlasBox = ({ south, west, north, east }: Box): Box => ({
   south: Math.max(-90, Math.floor(10 * south) / 10),
   west: Math.floor(10 * west) / 10,
@@ -121,16 +125,17 @@ export const atlasBox = ({ south, west, north, east }: Box): Box => ({
 });
 
 export function widenAtlasBox({ south, west, north, east }: Box, factor: number): Box {
-  const [high, wide] = [((north - south) * (factor - 1)) / 2, ((east - west) * (factor - 1)) / 2];
+  const latDeg = ((north - south) * (factor - 1)) / 2;
+  const lngDeg = ((east - west) * (factor - 1)) / 2;
   return {
-    south: Math.max(-90, south - high),
-    west: west - wide,
-    north: Math.min(90, north + high),
-    east: east + wide,
+    south: Math.max(-90, south - latDeg),
+    west: west - lngDeg,
+    north: Math.min(90, north + latDeg),
+    east: east + lngDeg,
   };
 }
 
-/** How often it was recorded in each month, January first; null where no date is known. */
+/** Number of records in each month, January first; null when none has a date. */
 export function monthsOfOccurrences(occurrences: readonly ObisOccurrence[]): number[] | null {
   const months = new Array<number>(12).fill(0);
   for (const { timeMs } of occurrences)

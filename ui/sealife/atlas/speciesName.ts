@@ -2,7 +2,7 @@ import type { ContentLanguage } from '../../core/i18n/language';
 import type { CommonNames } from './findSpecies';
 import type { MarineSpecies } from './species';
 
-/** Its common name in the language or else in the other; without one the scientific name. */
+/** The common name, if need be in the other language; else the scientific name. */
 export const displayName = (
   { scientificName }: MarineSpecies,
   { en, fr }: CommonNames = {},

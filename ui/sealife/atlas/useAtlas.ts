@@ -8,19 +8,20 @@ export type AtlasContext = 'visible' | 'route' | 'drawn' | 'fao' | 'country' | '
 
 interface AtlasStore {
   context: AtlasContext;
-  /** Its page is open. */
+  /** The species whose page is open. */
   species: MarineSpecies | null;
-  /** The area of that page, while it is in sight. Its records stand on the chart then. */
-  shownIn: Box | null;
+  /** The area of that page while it is visible; meanwhile the chart shows the species' records. */
+  shownBox: Box | null;
 }
 
-export const useAtlas = create<AtlasStore>()(() => ({ context: 'visible', species: null, shownIn: null }));
+/** What the species atlas shows. */
+export const useAtlas = create<AtlasStore>()(() => ({ context: 'visible', species: null, shownBox: null }));
 
 export const openSpecies = (species: MarineSpecies | null) => useAtlas.setState({ species });
 
 export const ATLAS_TAB = 'atlas';
 
-/** From the fishing panel. */
+/** Opens the page of a species of the fishing panel. */
 export function openInAtlas({ aphiaID, scientificName }: FishingSpecies) {
   openSpecies({ aphiaID, scientificName, kind: 'fish', occurrenceCount: 0 });
   showTab(ATLAS_TAB);

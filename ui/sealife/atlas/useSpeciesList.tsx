@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { asyncEffect } from '../../core/asyncEffect';
 import type { Answer } from '../../core/net/answer';
 import type { AtlasScope } from './atlasScope';
 import {
@@ -8,36 +9,33 @@ import {
   type SpeciesFound,
 } from './findSpecies';
 
-const NAMED = 25;
+/** Common names are requested for the first species only, as each is a request. */
+const MAX_NAMED = 25;
 
-/** The animals of an area with their common names. The last list stays until the next one is there. */
+/** Loads the animals of an area and their common names. The last list stays until the next one has loaded. */
 export function useSpeciesList(scope: AtlasScope | null, maxDepthM: number | null) {
   const [answer, setAnswer] = useState<Answer<SpeciesFound>>({ phase: 'loading' });
   const [names, setNames] = useState<Readonly<Record<number, CommonNames>>>({});
   const [isBusy, setBusy] = useState(false);
-  const [round, setRound] = useState(0);
+  const [attempt, setAttempt] = useState(0);
   const question = scope && JSON.stringify([scope.box, scope.isFao, maxDepthM]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the question names the scope; another round asks again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `question` stands for the scope and the depth; a retry asks again
   useEffect(() => {
     if (!scope) return;
-    const ended = new AbortController();
-    const { signal } = ended;
     setBusy(true);
-    const load = async () => {
-      const found = await fetchOccurrencesForScope(scope, maxDepthM, signal);
+    return asyncEffect(async (signal) => {
+      const list = await fetchOccurrencesForScope(scope, maxDepthM, signal);
       signal.throwIfAborted();
-      setAnswer(found);
+      setAnswer(list);
       setBusy(false);
-      if (found.phase !== 'ready') return;
+      if (list.phase !== 'ready') return;
       await Promise.all(
-        found.value.species.slice(0, NAMED).map(async ({ aphiaID }) => {
-          const known = await fetchWormsVernaculars(aphiaID, signal);
-          setNames((all) => ({ ...all, [aphiaID]: known }));
+        list.value.species.slice(0, MAX_NAMED).map(async ({ aphiaID }) => {
+          const commonNames = await fetchWormsVernaculars(aphiaID, signal);
+          setNames((before) => ({ ...before, [aphiaID]: commonNames }));
         }),
       );
-    };
-    load().catch((error) => signal.aborted || console.error(error));
-    return () => ended.abort();
-  }, [question, round]);
-  return { answer, names, isBusy, retry: () => setRound((count) => count + 1) };
+    });
+  }, [question, attempt]);
+  return { answer, names, isBusy, retry: () => setAttempt((count) => count + 1) };
 }

@@ -5,7 +5,7 @@ import { formatLatLng, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { dayText } from '../../core/i18n/times';
-import { makeRoom } from '../../core/kit/floating';
+import { makeRoom } from '../../core/kit/chartRoom';
 import kit from '../../core/kit/kit.module.css';
 import { Notice } from '../../core/kit/signals';
 import { useLandReady } from '../../geo/land/useLandReady';
@@ -17,28 +17,28 @@ import { drivers as driverTexts, factors, fishing as texts } from './fishingText
 import { percentText, scoreLook } from './scoreLook';
 import { useFishing } from './useFishing';
 
-/** What the popup of a place mostly takes. In a small window that leaves no room for an open panel. */
+/** Usual size of the popup. In a small window, panels fold to make room for it. */
 const POPUP_SIZE = { width: 350, height: 420 };
 const useRoomForPopup = () => useLayoutEffect(() => makeRoom(POPUP_SIZE), []);
 
-/** Scores the species at a place that was pressed. */
+/** Popup content: gathers the conditions at the place that was pressed, and scores the species there. */
 export function FishingHere({ at }: { at: LatLng }) {
   useRoomForPopup();
   const t = useText();
   const { lat, lng } = at;
   const isLandKnown = useLandReady();
-  const isAshore = isLandKnown && isLand(lat, lng); // pressed before the land was known
+  const isAshore = isLandKnown && isLand(lat, lng); // possible when the press came before the land data had loaded
   const [environment, setEnvironment] = useState<FishingEnvironment | null>(null);
   const [hasFailed, setFailed] = useState(false);
   useEffect(() => {
     if (!isLandKnown || isAshore) return;
-    const closed = new AbortController();
-    gatherEnvironments([{ lat, lng }], closed.signal, setEnvironment).catch((error) => {
-      if (closed.signal.aborted) return;
+    const abort = new AbortController();
+    gatherEnvironments([{ lat, lng }], abort.signal, setEnvironment).catch((error) => {
+      if (abort.signal.aborted) return;
       console.error(error);
       setFailed(true);
     });
-    return () => closed.abort();
+    return () => abort.abort();
   }, [lat, lng, isLandKnown, isAshore]);
   if (environment) return <FishingScores at={at} decimals={4} environment={environment} />;
   return (
@@ -57,36 +57,36 @@ export function FishingHere({ at }: { at: LatLng }) {
 
 function factsOf(place: FishingEnvironment, t: TextLookup): string[] {
   const { sstC, chlMgM3, depthM, sshM, sshGradientMperKm: slope } = place;
-  const all = [
+  const facts = [
     sstC !== null && `SST ${formatNumber(sstC, 1)}°C`,
     chlMgM3 !== null && `Chl ${chlorophyllText(chlMgM3)} mg/m³`,
     depthM !== null && t(texts.depth, { depth: Math.round(depthM) }),
     sshM !== null && `SLA ${sshM >= 0 ? '+' : ''}${formatNumber(100 * sshM, 1)} cm`,
     slope !== null && slope > LEAST_FRONT && t(texts.front, { slope: formatNumber(slope * 10_000, 1) }),
   ];
-  return all.filter((fact) => fact !== false);
+  return facts.filter((fact) => fact !== false);
 }
 
 interface FishingScoresProps {
   at: LatLng;
-  /** Of the place's degrees. */
+  /** Precision of the position shown. */
   decimals: number;
   environment: FishingEnvironment;
 }
 
-/** The same for a part of the zone that was pressed. */
+/** Popup content: the scores in a cell of the scanned zone. */
 export function FishingInZone(props: FishingScoresProps) {
   useRoomForPopup();
   return <FishingScores {...props} />;
 }
 
-/** Why a place scores as it does, and what nobody knows of it. */
+/** The conditions at a place, the score of each species with its reasons, and the factors that are unknown. */
 function FishingScores({ at, decimals, environment }: FishingScoresProps) {
   const t = useText();
   const language = useContentLanguage();
   const filter = useFishing((s) => s.filter);
   const scores = scoreAllSpecies(environment, filter);
-  const unknown = [
+  const unknownFactors = [
     environment.chlMgM3 === null && factors.chl,
     environment.depthM === null && factors.depth,
     environment.sshGradientMperKm === null && factors.ssh,
@@ -123,7 +123,9 @@ function FishingScores({ at, decimals, environment }: FishingScoresProps) {
           </div>
         ))
       )}
-      {unknown.length > 0 && <div className={kit.note}>{t(texts.unknown, { what: unknown.join(', ') })}</div>}
+      {unknownFactors.length > 0 && (
+        <div className={kit.note}>{t(texts.unknown, { what: unknownFactors.join(', ') })}</div>
+      )}
       <i>{t(texts.disclaimer)}</i>
     </div>
   );

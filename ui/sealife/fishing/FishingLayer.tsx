@@ -2,9 +2,10 @@ import { type LayerGroup, rectangle } from 'leaflet';
 import { useCallback, useEffect } from 'react';
 import { isLand } from '../../../common/land/landTest';
 import { type Box, foldLongitude } from '../../../common/sphere';
+import { asyncEffect } from '../../core/asyncEffect';
 import { formatLatLng } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
-import { useText } from '../../core/i18n/texts';
+import { type TextLookup, useText } from '../../core/i18n/texts';
 import { dayText } from '../../core/i18n/times';
 import { AreaSelectLayer } from '../../core/map/AreaSelectLayer';
 import { boxNear } from '../../core/map/areaBox';
@@ -14,17 +15,40 @@ import { useWaterAnswer } from '../../core/map/waterPopup';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { fishingLayer } from '../texts';
 import { FishingHere, FishingInZone } from './FishingHere';
-import { scoreAllSpecies } from './fishingModel';
+import { type FishingEnvironment, scoreAllSpecies } from './fishingModel';
 import { fishing as texts } from './fishingTexts';
 import { percentText, scoreLook } from './scoreLook';
 import { cellAt, endDrawing, scanFishingGrid, setZone, useFishing } from './useFishing';
 
 const OUTLINE = { color: '#22d3ee', weight: 2, dashArray: '6 4', fillOpacity: 0.05, interactive: false };
-/** Where hardly anything scores. */
+/** For cells whose best score is below `LEAST_SCORE`. */
 const GREY = { colour: '#475569', fillOpacity: 0.1 };
 const LEAST_SCORE = 0.15;
 
-/** What may bite today: where the water is pressed, or all over a zone. */
+/** How a cell is drawn, by the species with the best score, and the first lines of its tooltip. */
+function bestScoreIn(environment: FishingEnvironment, filter: readonly string[], t: TextLookup) {
+  const [best] = scoreAllSpecies(environment, filter);
+  const score = best?.score ?? 0;
+  const look = scoreLook(score);
+  const isUnknown = environment.sstC === null;
+  const { colour, fillOpacity } =
+    score > LEAST_SCORE ? { colour: look.colour, fillOpacity: 0.35 + 0.4 * score } : GREY;
+  const style = {
+    color: colour,
+    weight: 1,
+    opacity: 0.5,
+    fillColor: colour,
+    fillOpacity: isUnknown ? 0 : fillOpacity,
+    ...(isUnknown && { dashArray: '2 6' }),
+  };
+  const headline =
+    best && best.score !== null
+      ? `<b class="scaled" style="--scale: ${look.colour}">${percentText(score)} — ${t(look.label)}</b><br>${t(best.species.label)}`
+      : t(isUnknown ? texts.noTemperature : texts.noScore);
+  return { style, headline };
+}
+
+/** Map layer: today's fishing scores, at a place that is pressed or for each cell of a zone. */
 export function FishingLayer() {
   const t = useText();
   const language = useContentLanguage();
@@ -34,9 +58,7 @@ export function FishingLayer() {
   useEffect(() => endDrawing, []);
   useEffect(() => {
     if (!zone || !isLandKnown) return;
-    const ended = new AbortController();
-    scanFishingGrid(zone, ended.signal).catch((error) => ended.signal.aborted || console.error(error));
-    return () => ended.abort();
+    return asyncEffect((signal) => scanFishingGrid(zone, signal));
   }, [zone, isLandKnown]);
 
   useWaterAnswer(47, (pressed) => {
@@ -60,29 +82,14 @@ export function FishingLayer() {
           [north, east],
         ];
       };
-      for (const { box, centre, environment } of cells) {
-        const [best] = scoreAllSpecies(environment, filter);
-        const score = best?.score ?? 0;
-        const look = scoreLook(score);
-        const isUnknown = environment.sstC === null;
-        const { colour, fillOpacity } =
-          score > LEAST_SCORE ? { colour: look.colour, fillOpacity: 0.35 + 0.4 * score } : GREY;
-        const words =
-          best && best.score !== null
-            ? `<b class="scaled" style="--scale: ${look.colour}">${percentText(score)} — ${t(look.label)}</b><br>${t(best.species.label)}<br>`
-            : `${t(isUnknown ? texts.noTemperature : texts.noScore)}<br>`;
-        rectangle(cornersOf(box), {
-          color: colour,
-          weight: 1,
-          opacity: 0.5,
-          fillColor: colour,
-          fillOpacity: isUnknown ? 0 : fillOpacity,
-          ...(isUnknown && { dashArray: '2 6' }),
-        })
-          .bindTooltip(
-            `${words}${formatLatLng(centre.lat, foldLongitude(centre.lng), 3)} · ${dayText(environment.gatheredMs, language)}`,
-            { sticky: true },
-          )
+      for (const cell of cells) {
+        const { centre, environment } = cell;
+        const place = formatLatLng(centre.lat, foldLongitude(centre.lng), 3);
+        const { style, headline } = bestScoreIn(environment, filter, t);
+        rectangle(cornersOf(cell.box), style)
+          .bindTooltip(`${headline}<br>${place} · ${dayText(environment.gatheredMs, language)}`, {
+            sticky: true,
+          })
           .addTo(group);
       }
       if (zone) rectangle(cornersOf(zone), OUTLINE).addTo(group);

@@ -19,7 +19,7 @@ import { fishing as texts } from './fishingTexts';
 import { moonPhaseName } from './scoreLook';
 import { setZone, toggleSpecies, useFishing } from './useFishing';
 
-/** Chooses the species that count, and the zone that is scanned for them. */
+/** Panel: chooses the species to score and the zone to scan. */
 export function FishingZonesPanel() {
   const t = useText();
   const language = useContentLanguage();

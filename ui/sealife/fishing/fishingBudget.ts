@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { utcDate } from '../../../common/utcTime';
 import { cachedValue } from '../../core/store/storedValue';
 
-/** Shown, not enforced. */
+/** Shown in the panel, but not enforced. */
 export const FISHING_API_DAILY_BUDGET = 2000;
 
 const Counter = v.object({ date: v.string(), count: v.number() });
@@ -12,11 +12,12 @@ const useCounter = create<v.InferOutput<typeof Counter>>()(() => saved.read());
 
 const today = () => utcDate(Date.now());
 
+/** Adds to the day's count of requests. */
 export function countFishingApiCall(n = 1): void {
-  const { date, count } = saved.read(); // another window counts too
+  const { date, count } = saved.read(); // read again, as another window may have counted
   useCounter.setState({ date: today(), count: (date === today() ? count : 0) + n });
   saved.write(useCounter.getState());
 }
 
-/** The requests of this day in UTC. */
+/** Number of requests made today (UTC). */
 export const useFishingApiCount = () => useCounter(({ date, count }) => (date === today() ? count : 0));

@@ -10,7 +10,7 @@ import { fetchManyPoints } from '../../core/net/manyPoints';
 import { pause } from '../../core/net/pause';
 import {
   type CopernicusProduct,
-  daysPath,
+  capabilitiesPath,
   FeatureValue,
   NewestDay,
   valuePath,
@@ -25,7 +25,7 @@ import {
   slopeOf,
 } from './fishingModel';
 
-/** Null when nothing is there, and when nobody answers. */
+/** Asks a service and counts the request. Null when it has nothing, and when it fails. */
 async function answerOf<T>(
   id: ServiceId,
   path: string,
@@ -35,17 +35,18 @@ async function answerOf<T>(
 ): Promise<T | null> {
   const askedAt = Date.now();
   const answer = await ask(id, path, schema, { signal });
-  // What was on board cost no request.
+  // A cached answer cost no request.
   if (isCounted && !(answer.phase === 'ready' && answer.fetchedAt < askedAt)) countFishingApiCall();
   return answer.phase === 'ready' ? answer.value : null;
 }
 
 async function copernicusAt(product: CopernicusProduct, variable: string, at: LatLng, signal: AbortSignal) {
-  const day = await answerOf(product, daysPath(product), NewestDay, signal, false);
+  const day = await answerOf(product, capabilitiesPath(product), NewestDay, signal, false);
   return day === null ? null : answerOf(product, valuePath(product, variable, day, at), FeatureValue, signal);
 }
 
-async function sshAt(at: LatLng, signal: AbortSignal) {
+/** Sea surface height at a place, and its slope. */
+async function sshNear(at: LatLng, signal: AbortSignal) {
   const height = (north: number, east: number) =>
     copernicusAt(
       'copernicusSeaLevel',
@@ -70,43 +71,44 @@ const Depths = v.pipe(
   ),
 );
 
-/** Metres, for fish: no keel may go by them. */
+/** Depths in metres. Good enough for fish, but not for navigation. */
 async function fetchDepthAt(points: readonly LatLng[], signal: AbortSignal): Promise<(number | null)[]> {
   const places = points.map(({ lat, lng }) => `${lat.toFixed(3)},${foldLongitude(lng).toFixed(3)}`).join('|');
-  const found = await answerOf('seaDepths', `?locations=${places}`, Depths, signal);
-  return points.map((_, i) => found?.[i] ?? null);
+  const depths = await answerOf('seaDepths', `?locations=${places}`, Depths, signal);
+  return points.map((_, i) => depths?.[i] ?? null);
 }
 
-/** °C at this hour. */
+/** Water temperatures in °C for the present hour. */
 async function temperaturesAt(points: readonly LatLng[], signal: AbortSignal): Promise<(number | null)[]> {
   const request = { marine: ['sea_surface_temperature'], days: 1 };
-  const found = await fetchManyPoints(points, request, signal).catch(() => {
+  const forecasts = await fetchManyPoints(points, request, signal).catch(() => {
     signal.throwIfAborted();
     return [];
   });
   const hour = Math.floor(Date.now() / HOUR_MS) * HOUR_MS;
   return points.map((_, i) => {
-    const { times = [], values = {} } = found[i] ?? {};
+    const { times = [], values = {} } = forecasts[i] ?? {};
     return values.sea_surface_temperature?.[times.indexOf(hour)] ?? null;
   });
 }
 
-const PATIENCE_MS = 8000;
+const TIMEOUT_MS = 8000;
 
-/** What takes longer isn't known yet. Its answer is kept, and serves the next press. */
-const inTime = <T>(
+/** Resolves to `unknown` after a timeout. The request itself goes on, and its answer is cached for the next time. */
+const withTimeout = <T>(
   answer: Promise<T>,
   unknown: T,
   signal: AbortSignal,
-  patienceMs = PATIENCE_MS,
-): Promise<T> => Promise.race([answer, pause(patienceMs, signal).then(() => unknown)]);
+  timeoutMs = TIMEOUT_MS,
+): Promise<T> => Promise.race([answer, pause(timeoutMs, signal).then(() => unknown)]);
 
-/** Some 300 miles. Places near each other share the question. */
+/** A species counts as recorded near a place within this distance. */
 const NEAR_DEG = 5;
 const NEAR_NM = 60 * NEAR_DEG;
+/** Search areas are rounded to this, so that nearby places share a cached request. */
 const SHARED_DEG = 2.5;
-/** All that most seas have of a species. */
-const MOST_RECORDS = 100;
+/** Enough for all records of a species in most seas. */
+const MAX_RECORDS = 100;
 const Records = v.pipe(
   v.object({ results: v.array(v.object({ decimalLatitude: v.number(), decimalLongitude: v.number() })) }),
   v.transform(({ results }) => ({
@@ -115,11 +117,14 @@ const Records = v.pipe(
 );
 
 const sharedRange = (degrees: readonly number[]) => {
-  const shared = degrees.map((one) => Math.round(one / SHARED_DEG) * SHARED_DEG);
+  const shared = degrees.map((value) => Math.round(value / SHARED_DEG) * SHARED_DEG);
   return [Math.min(...shared), Math.max(...shared)] as const;
 };
 
-/** Whether a species was recorded near each of the places; null where nobody tells. */
+/**
+ * Whether a species was recorded near each of the places; null where unknown. When an area has more records than one
+ * answer holds, it is halved and searched again.
+ */
 async function isRecordedNear(
   aphiaID: number,
   points: readonly LatLng[],
@@ -127,18 +132,18 @@ async function isRecordedNear(
 ): Promise<(boolean | null)[]> {
   const [south, north] = sharedRange(points.map(({ lat }) => lat));
   const [west, east] = sharedRange(points.map(({ lng }) => lng));
-  const aside = NEAR_DEG / Math.max(0.2, Math.cos(Math.max(-south, north) * RAD));
+  const nearLngDeg = NEAR_DEG / Math.max(0.2, Math.cos(Math.max(-south, north) * RAD));
   const areas = obisGeometries({
     south: Math.max(-90, south - NEAR_DEG),
     north: Math.min(90, north + NEAR_DEG),
-    west: west - aside,
-    east: east + aside,
+    west: west - nearLngDeg,
+    east: east + nearLngDeg,
   });
   const isWide = Math.max(north - south, east - west) > SHARED_DEG;
-  const most = isWide ? MOST_RECORDS : 1;
+  const limit = isWide ? MAX_RECORDS : 1;
   const answers = await Promise.all(
     areas.map((area) => {
-      const path = `/occurrence?taxonid=${aphiaID}&geometry=${encodeURIComponent(area)}&size=${most}`;
+      const path = `/occurrence?taxonid=${aphiaID}&geometry=${encodeURIComponent(area)}&size=${limit}`;
       return answerOf('obis', path, Records, signal, false);
     }),
   );
@@ -146,57 +151,58 @@ async function isRecordedNear(
   if (!isWide && records.length > 0) return points.map(() => true);
   const isNear = ({ lat, lng }: LatLng) =>
     records.some((record) => haversineNm(lat, lng, record.lat, record.lng) < NEAR_NM);
-  const found: (boolean | null)[] = points.map((point) => isNear(point) || null);
-  if (answers.includes(null)) return found;
-  if (answers.every((answer) => (answer?.places.length ?? 0) < most))
-    return found.map((isFound) => isFound ?? false);
+  const isRecorded: (boolean | null)[] = points.map((point) => isNear(point) || null);
+  if (answers.includes(null)) return isRecorded;
+  const hasAllRecords = answers.every((answer) => (answer?.places.length ?? 0) < limit);
+  if (hasAllRecords) return isRecorded.map((value) => value ?? false);
 
-  // There are more records than were told: the places without one are looked at more closely.
-  const side = north - south > east - west ? 'lat' : 'lng';
-  const left = [...points.keys()].filter((i) => !found[i]);
-  left.sort((i, j) => (points[i]?.[side] ?? 0) - (points[j]?.[side] ?? 0));
-  const middle = Math.ceil(left.length / 2);
+  const longerSide = north - south > east - west ? 'lat' : 'lng';
+  const undecided = [...points.keys()].filter((i) => !isRecorded[i]);
+  undecided.sort((i, j) => (points[i]?.[longerSide] ?? 0) - (points[j]?.[longerSide] ?? 0));
+  const middle = Math.ceil(undecided.length / 2);
   await Promise.all(
-    [left.slice(0, middle), left.slice(middle)].map(async (half) => {
+    [undecided.slice(0, middle), undecided.slice(middle)].map(async (half) => {
       if (half.length === 0) return;
       const places = half.flatMap((i) => points[i] ?? []);
-      for (const [at, isFound] of (await isRecordedNear(aphiaID, places, signal)).entries())
-        found[half[at] ?? -1] = isFound;
+      const answersOfHalf = await isRecordedNear(aphiaID, places, signal);
+      for (const [i, index] of half.entries()) isRecorded[index] = answersOfHalf[i] ?? null;
     }),
   );
-  return found;
+  return isRecorded;
 }
 
-/** A wide zone takes several questions, and without their answers fish would score where they don't live. */
-const ZONE_PATIENCE_MS = 60_000;
+/** A wide zone takes several requests, and without their answers fish would get scores where they don't live. */
+const ZONE_TIMEOUT_MS = 60_000;
 
-/** Whether each species was recorded near each of the places, by its id. What isn't known is left out. */
+/** For each place, whether each species (by its id) was recorded near it. Unknown ones are left out. */
 export async function recordedNear(
   points: readonly LatLng[],
   signal: AbortSignal,
 ): Promise<ReadonlyMap<string, boolean>[]> {
-  const patienceMs = points.length > 1 ? ZONE_PATIENCE_MS : PATIENCE_MS;
-  const found = await Promise.all(
+  const timeoutMs = points.length > 1 ? ZONE_TIMEOUT_MS : TIMEOUT_MS;
+  const answers = await Promise.all(
     FISHING_SPECIES.map(async ({ id, aphiaID }) => {
-      const answer = await inTime(isRecordedNear(aphiaID, points, signal), [], signal, patienceMs);
+      const answer = await withTimeout(isRecordedNear(aphiaID, points, signal), [], signal, timeoutMs);
       return { id, answer };
     }),
   );
   return points.map(
     (_, i) =>
       new Map(
-        found.flatMap(({ id, answer }) => {
-          const isFound = answer[i] ?? null;
-          return isFound === null ? [] : [[id, isFound] as const];
+        answers.flatMap(({ id, answer }) => {
+          const isRecorded = answer[i] ?? null;
+          return isRecorded === null ? [] : [[id, isRecorded] as const];
         }),
       ),
   );
 }
 
-const WORKERS = 3;
+/** Places whose satellite data are requested at the same time. */
+const MAX_PARALLEL = 3;
 
 /**
- * What is known today of places near each other. Each is told as soon as it is known. Rejects only when it was cancelled.
+ * Gathers today's conditions at some places near each other. `onFound` gets each place as soon as it is ready.
+ * Rejects only when aborted.
  */
 export async function gatherEnvironments(
   points: readonly LatLng[],
@@ -205,22 +211,22 @@ export async function gatherEnvironments(
 ): Promise<void> {
   if (points.length === 0) return;
   const [depths, temperatures, recorded, heatwaves] = await Promise.all([
-    inTime(fetchDepthAt(points, signal), [], signal),
+    withTimeout(fetchDepthAt(points, signal), [], signal),
     temperaturesAt(points, signal),
     recordedNear(points, signal),
     heatwavesOfToday(),
   ]);
   const now = Date.now();
   const waiting = [...points.entries()];
-  // Somebody waits for a single place; the many of a zone queue for their answers.
-  const soon = <T>(answer: Promise<T>, unknown: T) =>
-    points.length > 1 ? answer : inTime(answer, unknown, signal);
+  // Only a single place has a timeout, as the sailor waits for it. The requests of a zone queue up, and take their time.
+  const limited = <T>(answer: Promise<T>, unknown: T) =>
+    points.length > 1 ? answer : withTimeout(answer, unknown, signal);
   const work = async () => {
     for (let next = waiting.shift(); next; next = waiting.shift()) {
       const [i, at] = next;
       const [ssh, chlMgM3] = await Promise.all([
-        soon(sshAt(at, signal), { sshM: null, sshGradientMperKm: null }),
-        soon(copernicusAt('copernicusChlorophyll', 'CHL', at, signal), null),
+        limited(sshNear(at, signal), { sshM: null, sshGradientMperKm: null }),
+        limited(copernicusAt('copernicusChlorophyll', 'CHL', at, signal), null),
       ]);
       signal.throwIfAborted();
       const environment = {
@@ -238,5 +244,5 @@ export async function gatherEnvironments(
       onFound(environment, i);
     }
   };
-  await Promise.all(Array.from({ length: WORKERS }, work));
+  await Promise.all(Array.from({ length: MAX_PARALLEL }, work));
 }

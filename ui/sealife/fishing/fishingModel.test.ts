@@ -9,7 +9,7 @@ import {
   slopeOf,
 } from './fishingModel';
 
-const NOTHING: FishingEnvironment = {
+const UNKNOWN: FishingEnvironment = {
   lat: 48,
   gatheredMs: 0,
   month: 7,
@@ -23,43 +23,43 @@ const NOTHING: FishingEnvironment = {
   recorded: new Map(),
 };
 const species = (id: string) => {
-  const found = FISHING_SPECIES.find((one) => one.id === id);
-  if (!found) throw new Error(id);
-  return found;
+  const result = FISHING_SPECIES.find((candidate) => candidate.id === id);
+  if (!result) throw new Error(id);
+  return result;
 };
 
 test.each([
   {
     why: 'a mackerel’s best day',
     id: 'mackerel',
-    known: { month: 6, sstC: 14, chlMgM3: 1, depthM: 100, mhwCategory: 0 },
+    conditions: { month: 6, sstC: 14, chlMgM3: 1, depthM: 100, mhwCategory: 0 },
     score: 0.95,
     drivers: 'sst chl depth season',
   },
   {
     why: 'a tuna at a front in a severe heatwave',
     id: 'tuna',
-    known: { month: 8, sstC: 26, chlMgM3: 0.1, depthM: 100, sshGradientMperKm: 0.001, mhwCategory: 3 },
+    conditions: { month: 8, sstC: 26, chlMgM3: 0.1, depthM: 100, sshGradientMperKm: 0.001, mhwCategory: 3 },
     score: 0.8553,
     drivers: 'sst chl season moon sshFront mhwHostile',
   },
   {
-    why: 'what is unknown leaves the sum',
+    why: 'a mackerel of which some factors are unknown',
     id: 'mackerel',
-    known: { month: 6, sstC: 14 },
+    conditions: { month: 6, sstC: 14 },
     score: (0.35 + 0.2 + 0.05) / 0.65,
     drivers: 'sst season',
   },
-])('$why', ({ id, known, score, drivers }) => {
-  const found = scoreSpeciesAtCell(species(id), { ...NOTHING, ...known });
-  expect(found.score).toBeCloseTo(score, 4);
-  expect(found.drivers.join(' ')).toBe(drivers);
+])('the score of $why', ({ id, conditions, score, drivers }) => {
+  const result = scoreSpeciesAtCell(species(id), { ...UNKNOWN, ...conditions });
+  expect(result.score).toBeCloseTo(score, 4);
+  expect(result.drivers.join(' ')).toBe(drivers);
 });
 
-test('nothing scores without the water’s temperature, nor where it was never recorded', () => {
-  expect(scoreAllSpecies(NOTHING, []).map(({ score }) => score)).toEqual([null, null, null, null, null]);
+test('there is no score without a water temperature, nor where the species was never recorded', () => {
+  expect(scoreAllSpecies(UNKNOWN, []).map(({ score }) => score)).toEqual([null, null, null, null, null]);
   const recorded = new Map(FISHING_SPECIES.map(({ id }) => [id, id === 'mahi']));
-  const fiji = { ...NOTHING, lat: -18, sstC: 20, recorded };
+  const fiji = { ...UNKNOWN, lat: -18, sstC: 20, recorded };
   expect(scoreAllSpecies(fiji, []).map(({ species: { id }, score }) => [id, score !== null])[0]).toEqual([
     'mahi',
     true,
@@ -67,7 +67,7 @@ test('nothing scores without the water’s temperature, nor where it was never r
   expect(scoreSpeciesAtCell(species('seabass'), fiji)).toMatchObject({ score: null, isRecorded: false });
 });
 
-test('south of the equator the season lies six months later', () => {
+test('south of the equator the season is six months later', () => {
   const months = (lat: number) =>
     Array.from({ length: 12 }, (_, i) => i + 1).filter((month) => isInSeason(species('tuna'), month, lat));
   expect(months(45)).toEqual([6, 7, 8, 9, 10]);
@@ -78,7 +78,7 @@ test('south of the equator the season lies six months later', () => {
 test.each([
   ['2026-08-12T17:37Z', 0],
   ['2026-12-24T01:28Z', 0.5],
-])('%s', (time, phase) => {
+])('the phase of the moon at %s is %s', (time, phase) => {
   const off = Math.abs(moonPhaseFraction(Date.parse(time)) - phase);
   expect(Math.min(off, 1 - off)).toBeLessThan(0.025);
 });

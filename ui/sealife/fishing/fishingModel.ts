@@ -8,23 +8,24 @@ export interface FishingSpecies {
   id: string;
   label: Text;
   scientificName: string;
-  /** In the World Register of Marine Species. */
+  /** Id in the World Register of Marine Species. */
   aphiaID: number;
-  /** °C, and how fast it thins out beyond them. */
+  /** °C */
   sstOptimum: Range;
+  /** Standard deviation, in °C, with which the score falls off outside the optimum. */
   sstTolerance: number;
   /** mg/m³ */
   chlOptimum: Range;
   /** Metres. */
   depthRange: Range;
-  /** The first and the last month of its season north of the equator. */
+  /** First and last month of the season, for the northern hemisphere. */
   season: Range;
   lunarBias: 'full' | 'new' | 'quarter' | 'any';
-  /** How much it gains from fronts, and suffers from heatwaves: 0 to 1. */
+  /** How strongly fronts and heatwaves change the score, from 0 to 1. */
   frontSensitivity: number;
 }
 
-/** Of two that score the same the first stands first. */
+/** Their order decides between equal scores. */
 export const FISHING_SPECIES: readonly FishingSpecies[] = [
   {
     id: 'tuna',
@@ -93,10 +94,10 @@ export const FISHING_SPECIES: readonly FishingSpecies[] = [
   },
 ];
 
-/** What is known of a place on a day; null where it isn't. */
+/** The conditions at a place on one day; null means unknown. */
 export interface FishingEnvironment {
   lat: number;
-  /** When that was "today". */
+  /** Time at which the data were gathered. */
   gatheredMs: number;
   /** 1 to 12. */
   month: number;
@@ -105,60 +106,65 @@ export interface FishingEnvironment {
   sstC: number | null;
   chlMgM3: number | null;
   depthM: number | null;
-  /** Of the sea's height against the usual, and how steep it is: metres a kilometre. */
+  /** Sea surface height anomaly. */
   sshM: number | null;
+  /** Its slope: a steep one marks a front. */
   sshGradientMperKm: number | null;
   mhwCategory: number | null;
-  /** Whether a species, by its id, was ever recorded within some 300 miles. One that isn't in it isn't known. */
+  /** By species id: whether it was ever recorded within some 300 miles. Unknown ones are missing. */
   recorded: ReadonlyMap<string, boolean>;
 }
 
+/** A reason for a high or low score. */
 export type FishingDriver =
   'sst' | 'chl' | 'depth' | 'season' | 'moon' | 'sshFront' | 'mhwHostile' | 'mhwEdge';
 
 export interface FishingSpeciesScore {
   species: FishingSpecies;
-  /** 0 to 1; null without the water's temperature, and where the species isn't recorded. */
+  /** 0 to 1; null without a water temperature, and where the species was never recorded. */
   score: number | null;
   isRecorded: boolean | null;
-  /** What helps or hurts. */
   drivers: readonly FishingDriver[];
 }
 
-/** 1 within the band, less with the distance from it. */
+/** 1 within the band, with a Gaussian fall-off outside it. */
 export function optimumBandScore(value: number, [low, high]: Range, width: number): number {
-  const off = Math.max(low - value, value - high, 0);
-  return Math.exp(-(off ** 2) / (2 * width ** 2));
+  const distance = Math.max(low - value, value - high, 0);
+  return Math.exp(-(distance ** 2) / (2 * width ** 2));
 }
 
+/** 1 within the range of depths, falling linearly to 0 outside it. */
 export function depthFactor(depthM: number, [shallow, deep]: Range): number {
   if (depthM < shallow) return Math.max(0, 1 - (shallow - depthM) / Math.max(5, 0.25 * (deep - shallow)));
   return Math.max(0, 1 - Math.max(0, depthM - deep) / Math.max(50, 0.5 * (deep - shallow)));
 }
 
+/** 1 at the phase of the moon that a species prefers, falling to 0 a quarter of the cycle away. */
 export function lunarFactor(phase: number, bias: FishingSpecies['lunarBias']): number {
   if (bias === 'any') return 0.5;
-  const off = {
+  const distance = {
     new: Math.min(phase, 1 - phase),
     full: Math.abs(phase - 0.5),
     quarter: Math.min(Math.abs(phase - 0.25), Math.abs(phase - 0.75)),
   }[bias];
-  return 1 - Math.min(1, 4 * off);
+  return 1 - Math.min(1, 4 * distance);
 }
 
-/** South of the equator the seasons lie six months later. */
+/** Whether a month is in season. South of the equator the seasons are six months later. */
 export function isInSeason({ season: [first, last] }: FishingSpecies, month: number, lat: number): boolean {
   const northern = lat < 0 ? ((month + 5) % 12) + 1 : month;
   return northern >= first && northern <= last;
 }
 
 const OUT_OF_SEASON = 0.2;
-/** Metres a kilometre from which a slope of the sea is a front, and from which it counts in full. */
+/** Slope of the sea surface, in m/km, from which it is a front. */
 export const LEAST_FRONT = 0.0002;
+/** Slope from which a front has its full effect. */
 const FULL_FRONT = 0.002;
+/** Added to the score, by category of the marine heatwave. */
 const HEAT_TERMS = [0, 0.05, 0, -0.1, -0.18];
 
-/** What isn't known leaves the sum: it neither helps nor hurts. */
+/** Scores one species by the weighted mean of the known factors. Unknown ones are left out of the mean. */
 export function scoreSpeciesAtCell(species: FishingSpecies, place: FishingEnvironment): FishingSpeciesScore {
   const { sstC, chlMgM3, depthM, sshGradientMperKm, mhwCategory } = place;
   const isRecorded = place.recorded.get(species.id) ?? null;
@@ -173,17 +179,18 @@ export function scoreSpeciesAtCell(species: FishingSpecies, place: FishingEnviro
     moon: lunarFactor(place.moonPhase, species.lunarBias),
   };
   const weights = { sst: 0.35, chl: 0.2, depth: 0.15, season: 0.2, moon: 0.1 };
-  let [sum, whole] = [0, 0];
+  let sum = 0;
+  let totalWeight = 0;
   for (const [name, weight] of Object.entries(weights) as [keyof typeof weights, number][]) {
     const factor = factors[name];
     if (factor === null) continue;
     sum += weight * factor;
-    whole += weight;
+    totalWeight += weight;
   }
   const gradient = sshGradientMperKm ?? 0;
   const front = gradient > LEAST_FRONT ? Math.min(1, gradient / FULL_FRONT) * species.frontSensitivity : 0;
   const heat = (HEAT_TERMS[mhwCategory ?? 0] ?? 0) * (0.5 + 0.5 * species.frontSensitivity);
-  const driven: readonly [FishingDriver, boolean][] = [
+  const driverRules: readonly [FishingDriver, boolean][] = [
     ['sst', factors.sst > 0.8],
     ['chl', (factors.chl ?? 0) > 0.7],
     ['depth', (factors.depth ?? 0) > 0.8],
@@ -195,34 +202,35 @@ export function scoreSpeciesAtCell(species: FishingSpecies, place: FishingEnviro
   ];
   return {
     species,
-    score: Math.max(0, Math.min(1, sum / whole + 0.12 * front + heat)),
+    score: Math.max(0, Math.min(1, sum / totalWeight + 0.12 * front + heat)),
     isRecorded,
-    drivers: driven.flatMap(([driver, counts]) => (counts ? driver : [])),
+    drivers: driverRules.flatMap(([driver, applies]) => (applies ? driver : [])),
   };
 }
 
-/** The best first, those without a score last. An empty filter keeps all. */
+/** Scores the species of a filter (an empty one means all): the best first, those without a score last. */
 export function scoreAllSpecies(place: FishingEnvironment, filter: readonly string[]): FishingSpeciesScore[] {
   return FISHING_SPECIES.filter(({ id }) => filter.length === 0 || filter.includes(id))
     .map((species) => scoreSpeciesAtCell(species, place))
     .sort((a, b) => (b.score ?? -1) - (a.score ?? -1));
 }
 
-/** Days from one new moon to the next, and one of them. */
+/** Mean time from one new moon to the next. */
 const SYNODIC_DAYS = 29.530589;
+/** A new moon to count from. */
 const NEW_MOON_MS = Date.UTC(2000, 0, 6, 18, 14);
 
-/** 0 at new moon, 0.5 at full moon. */
+/** The moon's phase: 0 at new moon, 0.5 at full moon. */
 export function moonPhaseFraction(timeMs: number): number {
   const moons = (timeMs - NEW_MOON_MS) / 86_400_000 / SYNODIC_DAYS;
   return moons - Math.floor(moons);
 }
 
 const KM_PER_DEG = 111;
-/** How far off the sea's height is taken for its slope. */
+/** Distance from a place at which heights are taken to work out the slope. */
 export const SLOPE_DEG = 0.25;
 
-/** Of the heights north, south, east and west of a place. */
+/** Slope in m/km, from the heights north, south, east and west of a place; null when one is missing. */
 export function slopeOf(lat: number, [north, south, east, west]: readonly (number | null)[]): number | null {
   if (north == null || south == null || east == null || west == null) return null;
   const span = 2 * SLOPE_DEG * KM_PER_DEG;

@@ -1,7 +1,9 @@
 import type { Text } from '../../core/i18n/texts';
 import { moon, scoreWords } from './fishingTexts';
 
+/** Colour and name of a range of scores. */
 interface ScoreLook {
+  /** Lower bound, from 0 to 1. */
   from: number;
   colour: string;
   label: Text;

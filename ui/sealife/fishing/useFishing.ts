@@ -4,7 +4,7 @@ import { type Box, boxContains, foldLongitude, type LatLng } from '../../../comm
 import { gatherEnvironments } from './fishingEnvironment';
 import { FISHING_SPECIES, type FishingEnvironment } from './fishingModel';
 
-/** A part of the scanned zone. */
+/** A cell of the scanned zone, with its conditions. */
 export interface FishingCell {
   box: Box;
   centre: LatLng;
@@ -12,15 +12,16 @@ export interface FishingCell {
 }
 
 interface FishingStore {
-  /** The ids of the species that count. */
+  /** Ids of the species to score. */
   filter: readonly string[];
   zone: Box | null;
   isDrawing: boolean;
   cells: readonly FishingCell[];
-  /** How many cells of the zone lie at sea; null before the scan. */
+  /** Number of cells of the zone at sea; null before the scan. */
   total: number | null;
 }
 
+/** What the fishing layer and its panel share. */
 export const useFishing = create<FishingStore>()(() => ({
   filter: FISHING_SPECIES.map(({ id }) => id),
   zone: null,
@@ -31,28 +32,29 @@ export const useFishing = create<FishingStore>()(() => ({
 
 export const toggleSpecies = (id: string) =>
   useFishing.setState(({ filter }) => ({
-    filter: filter.includes(id) ? filter.filter((other) => other !== id) : [...filter, id],
+    filter: filter.includes(id) ? filter.filter((selected) => selected !== id) : [...filter, id],
   }));
 
 export const setZone = (zone: Box | null) => useFishing.setState({ zone, cells: [], total: null });
 export const endDrawing = () => useFishing.setState({ isDrawing: false });
 
-const SIDE = 6;
+const CELLS_PER_SIDE = 6;
 
-/** Row by row from the south. */
+/** Divides a zone into cells, row by row from the south. */
 export function fishingGridCells({ south, north, west, east }: Box): Pick<FishingCell, 'box' | 'centre'>[] {
-  const [high, wide] = [(north - south) / SIDE, (east - west) / SIDE];
-  return Array.from({ length: SIDE * SIDE }, (_, i) => {
-    const [row, column] = [Math.floor(i / SIDE), i % SIDE];
-    const box = { south: south + row * high, west: west + column * wide };
+  const latStep = (north - south) / CELLS_PER_SIDE;
+  const lngStep = (east - west) / CELLS_PER_SIDE;
+  return Array.from({ length: CELLS_PER_SIDE * CELLS_PER_SIDE }, (_, i) => {
+    const cellSouth = south + Math.floor(i / CELLS_PER_SIDE) * latStep;
+    const cellWest = west + (i % CELLS_PER_SIDE) * lngStep;
     return {
-      box: { ...box, north: box.south + high, east: box.west + wide },
-      centre: { lat: box.south + high / 2, lng: box.west + wide / 2 },
+      box: { south: cellSouth, west: cellWest, north: cellSouth + latStep, east: cellWest + lngStep },
+      centre: { lat: cellSouth + latStep / 2, lng: cellWest + lngStep / 2 },
     };
   });
 }
 
-/** Looks at the parts of the zone that lie at sea, for as long as it stays. */
+/** Gathers the conditions in all cells at sea. The cells appear in the store one by one. */
 export async function scanFishingGrid(zone: Box, signal: AbortSignal): Promise<void> {
   const grid = fishingGridCells(zone).filter(({ centre }) => !isLand(centre.lat, foldLongitude(centre.lng)));
   useFishing.setState({ cells: [], total: grid.length });
@@ -63,5 +65,6 @@ export async function scanFishingGrid(zone: Box, signal: AbortSignal): Promise<v
   });
 }
 
+/** The scanned cell at a place; null outside the zone. */
 export const cellAt = ({ lat, lng }: LatLng) =>
   useFishing.getState().cells.find(({ box }) => boxContains(box, lat, lng)) ?? null;

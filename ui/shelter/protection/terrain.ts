@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { isLand } from '../../../common/land/landTest';
 import type { LatLng } from '../../../common/sphere';
-import type { Told } from '../../core/i18n/texts';
+import type { Message } from '../../core/i18n/texts';
 import { ask, hasStoredAnswer } from '../../core/net/ask';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import {
@@ -33,7 +33,7 @@ export type Terrain =
   | { phase: 'ready'; sectors: readonly ShelterSector[] }
   /** Coast and terrain both call the place land: nobody knows what lies round the water there. */
   | { phase: 'onLand' }
-  | { phase: 'failed'; reason: Told };
+  | { phase: 'failed'; reason: Message };
 
 const batchPath = (places: readonly LatLng[]) => {
   const list = (of: (place: LatLng) => number) => places.map((place) => of(place).toFixed(4)).join(',');

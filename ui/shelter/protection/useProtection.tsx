@@ -2,7 +2,7 @@ import { useCallback, useEffect, useMemo, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { asyncEffect } from '../../core/asyncEffect';
-import type { Told } from '../../core/i18n/texts';
+import type { Message } from '../../core/i18n/texts';
 import { useNow } from '../../core/kit/useNow';
 import { useBeyondFile, useOnHandForWarnings, usePlaceForecasts } from '../../weather/at/useWeatherAt';
 import { everyHour } from '../../weather/at/weatherAt';
@@ -13,7 +13,7 @@ import { computeShelterSectors, type Terrain } from './terrain';
 
 export type Protection =
   | { phase: 'loading' }
-  | { phase: 'unavailable'; reason: Told }
+  | { phase: 'unavailable'; reason: Message }
   /** The hours begin with the present one, whose wind is known. */
   | { phase: 'ready'; sectors: readonly ShelterSector[]; hours: readonly ProtectionHour[] };
 
@@ -50,7 +50,7 @@ export function useProtection({ lat, lng }: LatLng): { protection: Protection; r
     retry();
   }, [retry]);
 
-  const unavailable = (reason: Told): Protection => ({ phase: 'unavailable', reason });
+  const unavailable = (reason: Message): Protection => ({ phase: 'unavailable', reason });
   const protection = ((): Protection => {
     if (!terrain) return { phase: 'loading' };
     if (terrain.phase === 'failed') return unavailable(terrain.reason);

@@ -1,7 +1,7 @@
 import type { LatLng } from '../../../common/sphere';
 import { useShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { TextError } from '../../core/i18n/textError';
-import type { Told } from '../../core/i18n/texts';
+import type { Message } from '../../core/i18n/texts';
 import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
 import { terrainOf } from '../protection/terrain';
 import { shelterCandidatesInCorridor } from './shelters';
@@ -15,7 +15,7 @@ export async function fetchTerrainAlong(
   const { corridorWidthNm } = useShelterConfig.getState().config;
   const near = shelterCandidatesInCorridor(waypoints, await harboursOnBoard(waypoints), corridorWidthNm);
   const anchorages = near.filter(({ kind }) => kind === 'anchorage');
-  let failure: Told | null = null;
+  let failure: Message | null = null;
   let done = 0;
   await terrainOf(
     anchorages,

@@ -1,5 +1,5 @@
 import type { Box } from '../../../common/sphere';
-import { toldBy } from '../../core/i18n/textError';
+import { errorMessage } from '../../core/i18n/textError';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { api } from '../../core/net/texts';
 import { useOverlays } from '../../core/session/overlays';
@@ -39,7 +39,7 @@ function createPoller() {
       for (const box of boxes) await pollAis(endpoint, box);
       setFeedStatus('connected');
     } catch (error) {
-      setFeedStatus('error', toldBy(error) || { text: api.noConnection });
+      setFeedStatus('error', errorMessage(error) || { text: api.noConnection });
     } finally {
       isPolling = false;
       lastPoll = { query, timeMs: performance.now() };

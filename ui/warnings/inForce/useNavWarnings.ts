@@ -1,12 +1,12 @@
 import { create } from 'zustand';
-import type { Told } from '../../core/i18n/texts';
+import type { Message } from '../../core/i18n/texts';
 import type { AnswerState } from '../../core/net/answer';
 import type { NavWarning, NavWarningSeverity, NavWarningSource } from './navWarning';
 
 /** A source's list of warnings with its load state. */
 export type SourceList =
   | { phase: 'loading' }
-  | { phase: 'failed'; reason: Told }
+  | { phase: 'failed'; reason: Message }
   | {
       phase: 'ready';
       warnings: readonly NavWarning[];

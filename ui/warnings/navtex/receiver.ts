@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { toldBy } from '../../core/i18n/textError';
+import { errorMessage } from '../../core/i18n/textError';
 import type { Text, Values } from '../../core/i18n/texts';
 import { attempt } from '../../core/kit/reportFaults';
 import { pause } from '../../core/net/pause';
@@ -130,7 +130,7 @@ export async function connectNavtexReceiver(): Promise<void> {
   } catch (error) {
     await forgetReceiver();
     const hasChosenNone = error instanceof DOMException && error.name === 'NotFoundError';
-    const problem = { text: navtex.notOpened, values: { reason: toldBy(error) } };
+    const problem = { text: navtex.notOpened, values: { reason: errorMessage(error) } };
     set({ phase: 'off', problem: hasChosenNone ? null : problem });
   }
 }
@@ -157,7 +157,7 @@ async function reconnect(): Promise<void> {
     await receive(port);
   } catch (error) {
     loseReceiver();
-    const problem = { text: navtex.notOpened, values: { reason: toldBy(error) } };
+    const problem = { text: navtex.notOpened, values: { reason: errorMessage(error) } };
     set({ phase: 'off', problem });
     reportProblem({ id: PROBLEM_ID, ...problem });
   }

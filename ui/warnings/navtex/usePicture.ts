@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { toldBy } from '../../core/i18n/textError';
+import { errorMessage } from '../../core/i18n/textError';
 import type { Text, Values } from '../../core/i18n/texts';
 import { navtex } from '../navtexTexts';
 import { cleanOcrNavtexText } from './cleanOcrNavtexText';
@@ -32,7 +32,7 @@ export async function readNavtexImage(image: Blob): Promise<void> {
       useNavtex.setState({ shown: recordNavtexText(text, 'picture') });
     } else set({ problem: { text: navtex.ocrNothing } });
   } catch (error) {
-    set({ problem: { text: navtex.ocrFailed, values: { reason: toldBy(error) } } });
+    set({ problem: { text: navtex.ocrFailed, values: { reason: errorMessage(error) } } });
   }
   set({ isReading: false });
   setTimeout(() => {

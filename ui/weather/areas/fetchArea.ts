@@ -1,8 +1,8 @@
 import { isLand } from '../../../common/land/landTest';
 import { type Box, foldLongitude, type LatLng } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
-import { TextError, toldBy } from '../../core/i18n/textError';
-import { defineTexts, type Told } from '../../core/i18n/texts';
+import { errorMessage, TextError } from '../../core/i18n/textError';
+import { defineTexts, type Message } from '../../core/i18n/texts';
 import { fetchManyPoints, type ManyPointsProgress, type PointSeries } from '../../core/net/manyPoints';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { nodesOf } from '../passage/lattice';
@@ -80,7 +80,7 @@ export async function fetchArea(
     .map(({ lat, lng }) => ({ lat, lng: foldLongitude(lng) }));
 
   /** Joins the answers for `missingPlaces` with the cached columns. */
-  const assemble = async (airs: PointSeries[], seas: PointSeries[], seaProblem: Told | null) => {
+  const assemble = async (airs: PointSeries[], seas: PointSeries[], seaProblem: Message | null) => {
     let next = 0;
     const columns = cached.columns.map((cachedColumn) => {
       if (cachedColumn) return cachedColumn;
@@ -112,6 +112,6 @@ export async function fetchArea(
     return await assemble(airs, seas, null);
   } catch (error) {
     signal?.throwIfAborted();
-    return assemble(airs, [], toldBy(error));
+    return assemble(airs, [], errorMessage(error));
   }
 }

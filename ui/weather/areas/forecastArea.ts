@@ -1,6 +1,6 @@
 import { type Box, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import type { Told } from '../../core/i18n/texts';
+import type { Message } from '../../core/i18n/texts';
 import { LONGEST_GAP_MS } from '../../core/net/bridgeShortGaps';
 import type { PointSeries } from '../../core/net/manyPoints';
 import { completeSeries } from '../passage/lattice';
@@ -49,7 +49,7 @@ export interface ForecastArea {
   /** When its oldest part came from the service, in epoch milliseconds. */
   fetchedAt: number;
   /** Why waves and currents are missing; null if they aren't. */
-  seaProblem: Told | null;
+  seaProblem: Message | null;
   /** Prepared for a passage without a network: never evicted before its forecast has ended. */
   isForLater?: boolean;
 }

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { DAY_MS } from '../../../common/utcTime';
-import { StoredTold } from '../../core/i18n/storedTold';
+import { StoredMessage } from '../../core/i18n/storedMessage';
 import { openOfflineDb } from '../../core/store/offlineDb';
 import { StoredBox } from '../../core/store/storedBox';
 import {
@@ -31,7 +31,7 @@ const StoredArea = v.object({
   grid: StoredGrid,
   atSea: v.array(v.number()),
   fetchedAt: v.number(),
-  seaProblem: v.nullable(StoredTold),
+  seaProblem: v.nullable(StoredMessage),
   isForLater: v.optional(v.boolean(), false),
 });
 

@@ -4,10 +4,10 @@ import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { asyncEffect } from '../../core/asyncEffect';
 import { useNow } from '../../core/kit/useNow';
+import { memoizeLast } from '../../core/memoizeLast';
 import { onForecastCacheSweep, onNewerForecast, pointForecastCache } from '../../core/net/forecastCache';
 import { pause } from '../../core/net/pause';
 import { fetchForecastsTogether, fetchPointForecast } from '../../core/net/pointForecast';
-import { onceForSame } from '../../core/onceForSame';
 import { useForecastAreas } from '../areas/useForecastAreas';
 import { useGribStack } from '../grib/files/useGribStack';
 import { useViewSea } from '../view/useViewSea';
@@ -35,7 +35,7 @@ export function useWeatherAt(): (place: LatLng, timeMs: number) => WeatherHere {
   return useCallback((place, timeMs) => weatherAt(onHand, place, timeMs), [onHand]);
 }
 
-const cachedOnHandForWarnings = onceForSame(onHandForWarnings);
+const cachedOnHandForWarnings = memoizeLast(onHandForWarnings);
 
 /** Like `useWeatherOnHand`, for a view that warns: newer forecasts replace older files. */
 export function useOnHandForWarnings(): WeatherOnHand {

@@ -1,6 +1,6 @@
+import { memoizeLast } from '../../core/memoizeLast';
 import { cachedForecasts } from '../../core/net/forecastCache';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
-import { onceForSame } from '../../core/onceForSame';
 import { bestFirst, type ForecastArea } from '../areas/forecastArea';
 import { useForecastAreas } from '../areas/useForecastAreas';
 import type { GribFile } from '../grib/decode/gribFile';
@@ -8,7 +8,7 @@ import { useGribStack } from '../grib/files/useGribStack';
 import { useViewSea } from '../view/useViewSea';
 import type { WeatherOnHand } from './weatherAt';
 
-const onHandOf = onceForSame(
+const onHandOf = memoizeLast(
   (
     file: GribFile | null,
     ofView: ForecastArea | null,

@@ -1,7 +1,7 @@
 import { Button, FileButton, TextInput } from '@mantine/core';
 import { FileUp, FolderSearch, Link } from 'lucide-react';
 import { type FormEvent, useRef, useState } from 'react';
-import { TextError, toldBy } from '../../core/i18n/textError';
+import { errorMessage, TextError } from '../../core/i18n/textError';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Notice, StateMark } from '../../core/kit/signals';
@@ -59,7 +59,7 @@ function GribUrlField() {
     const onProgress = ({ loaded, percent }: GribFetchProgress) =>
       report(gribImport.received, { kilobytes: Math.round(loaded / 1024) }, percent ?? 0);
     const file = await fetchGribFromUrl(url, onProgress, signal).catch((error) => {
-      throw new TextError(gribImport.downloadFailed, { message: toldBy(error) });
+      throw new TextError(gribImport.downloadFailed, { message: errorMessage(error) });
     });
     return { file, missingHours: [] };
   };

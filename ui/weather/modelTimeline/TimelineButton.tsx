@@ -1,6 +1,6 @@
 import { CalendarClock } from 'lucide-react';
 import { useText } from '../../core/i18n/texts';
-import { keepFree } from '../../core/kit/floating';
+import { keepFree } from '../../core/kit/chartRoom';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { timeline as texts } from './texts';
 import styles from './timeline.module.css';

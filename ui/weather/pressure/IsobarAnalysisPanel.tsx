@@ -84,7 +84,7 @@ export function IsobarAnalysisPanel() {
         id={id}
         request={() => synopticRequest(snapshot, language, routeHere, isRegional)}
         isAutomatic
-        without={<p>{t(texts.offline)}</p>}
+        withoutModel={<p>{t(texts.offline)}</p>}
       />
     </>
   );

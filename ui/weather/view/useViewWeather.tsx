@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { boxContains } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
-import { toldBy } from '../../core/i18n/textError';
+import { errorMessage } from '../../core/i18n/textError';
 import { defineTexts } from '../../core/i18n/texts';
 import { useRestingView } from '../../core/map/useChartView';
 import type { AnswerState } from '../../core/net/answer';
@@ -81,7 +81,11 @@ export function useFetchedView(fetchView: FetchView, lattice: Lattice, isWanted:
       } catch (error) {
         if (signal.aborted) return;
         setForecast(null); // it belongs to another part of the sea
-        setState({ phase: 'failed', reason: toldBy(error), isOffline: !useOfflineStatus.getState().online });
+        setState({
+          phase: 'failed',
+          reason: errorMessage(error),
+          isOffline: !useOfflineStatus.getState().online,
+        });
         setDue(Date.now() + RETRY_MS);
       }
     });

@@ -1,15 +1,15 @@
 import * as v from 'valibot';
-import { inTurn } from '../../../common/inTurn';
 import { isLand } from '../../../common/land/landTest';
+import { serialQueue } from '../../../common/serialQueue';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
-import { TextError, toldBy } from '../../core/i18n/textError';
-import type { Told } from '../../core/i18n/texts';
+import { errorMessage, TextError } from '../../core/i18n/textError';
+import type { Message } from '../../core/i18n/texts';
+import { memoizeLast } from '../../core/memoizeLast';
 import { isFreshForecast } from '../../core/net/forecastAge';
 import { fetchManyPoints, type PointSeries } from '../../core/net/manyPoints';
 import { service } from '../../core/net/services';
 import { shareRequests } from '../../core/net/shareRequests';
-import { onceForSame } from '../../core/onceForSame';
 import { getOfflineWeather, putOfflineWeather } from '../../core/store/offlineDb';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { AIR_SERIES, SEA_SERIES } from '../areas/forecastArea';
@@ -61,7 +61,7 @@ export interface ViewForecast {
   /** When its oldest part came from the service, in epoch milliseconds. */
   fetchedAt: number;
   /** Why some of it is stale or missing; null when it is complete. */
-  problem: Told | null;
+  problem: Message | null;
 }
 
 /**
@@ -103,7 +103,7 @@ function viewFetcher(request: ViewRequest): FetchView {
   const cachedPoints = new Map<string, PointSeries>();
   const share = shareRequests<ViewForecast>();
   /** Two charts side by side want nearly the same places: the second one finds those of the first in the cache. */
-  const inOrder = inTurn();
+  const inOrder = serialQueue();
 
   function cache(points: readonly PointSeries[]) {
     for (const point of points) {
@@ -115,7 +115,7 @@ function viewFetcher(request: ViewRequest): FetchView {
   }
 
   /** Fills the cache with the places that the last session has stored. Only the first call does anything. */
-  const restore = onceForSame(async () => {
+  const restore = memoizeLast(async () => {
     const stored = await getOfflineWeather(request.storageKey).catch(() => null);
     const points = v.safeParse(StoredPoints, stored);
     if (points.success) cache(points.output as unknown as PointSeries[]);
@@ -149,12 +149,12 @@ function viewFetcher(request: ViewRequest): FetchView {
     const nodes = nodesOf(lattice);
     const places = await placesToFetch(nodes);
     signal.throwIfAborted();
-    let problem: Told | null = null;
+    let problem: Message | null = null;
     try {
       await fetchMissing(places, signal);
     } catch (error) {
       signal.throwIfAborted();
-      problem = toldBy(error);
+      problem = errorMessage(error);
     }
     const points = places.flatMap((place) => cachedPoints.get(keyOf(place)) ?? []);
     if (points.length === 0) throw new TextError(problem ?? '');

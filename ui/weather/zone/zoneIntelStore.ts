@@ -1,7 +1,7 @@
 import { createStore } from 'zustand';
 import type { ContentLanguage } from '../../core/i18n/language';
-import { toldBy } from '../../core/i18n/textError';
-import type { Told } from '../../core/i18n/texts';
+import { errorMessage } from '../../core/i18n/textError';
+import type { Message } from '../../core/i18n/texts';
 import { oneAtATime } from '../../core/oneAtATime';
 import type { OceanZone } from '../../geo/climate/oceanZones';
 import { type OfflineZoneSummary, streamZoneIntel } from './zoneIntel';
@@ -15,7 +15,7 @@ export interface ZoneIntelState {
   /** The language model's text so far. */
   llmText: string;
   offline: OfflineZoneSummary | null;
-  error: Told | null;
+  error: Message | null;
 }
 
 interface ZoneIntelStore extends ZoneIntelState {
@@ -47,7 +47,7 @@ export function createZoneIntel() {
           set({ phase: 'done' });
         } catch (error) {
           if (signal.aborted) return;
-          set({ phase: 'error', error: toldBy(error) });
+          set({ phase: 'error', error: errorMessage(error) });
         }
       },
       clear() {

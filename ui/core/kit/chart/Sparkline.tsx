@@ -4,7 +4,7 @@ import { areaPath, linePath } from './plot';
 
 interface SparklineProps {
   values: readonly number[];
-  /** What the drawing's lower and upper edge stand for. */
+  /** The values at the lower and the upper edge. */
   domain: readonly [from: number, to: number];
   height: number;
   colour: string;
@@ -13,7 +13,7 @@ interface SparklineProps {
 
 const WIDTH = 100;
 
-/** The course of a value, without a scale. It is as wide as its place. */
+/** A small curve without axes. It fills the width of its container. */
 export function Sparkline({ values, domain, height, colour, isFilled }: SparklineProps) {
   if (values.length < 2) return null;
   const x = scaleLinear([0, values.length - 1], [0, WIDTH]);

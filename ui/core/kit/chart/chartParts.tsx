@@ -2,7 +2,7 @@ import type { CSSProperties } from 'react';
 import styles from './chart.module.css';
 import { edgesOf, type Plot } from './plot';
 
-/** Lines across the plot at some values, which stand at its left edge. */
+/** Horizontal grid lines, with their values at the plot's left edge. */
 export function ValueLines(props: { plot: Plot; values: readonly number[]; unit?: string }) {
   const { plot, values, unit = '' } = props;
   const { left, right } = edgesOf(plot);
@@ -23,13 +23,13 @@ export function ValueLines(props: { plot: Plot; values: readonly number[]; unit?
 interface DayLinesProps {
   plot: Plot;
   daysMs: readonly number[];
-  /** Without it the lines have no names. */
+  /** Labels a line; without it the lines have no labels. */
   nameOf?: (dayMs: number) => string;
-  /** Where the names stand; below the plot, unless told otherwise. */
+  /** Vertical position of the labels; by default below the plot. */
   nameY?: number;
 }
 
-/** Lines up the plot where days begin. */
+/** Vertical grid lines where days begin. */
 export function DayLines({ plot, daysMs, nameOf, nameY }: DayLinesProps) {
   const { top, bottom } = edgesOf(plot);
   return daysMs.map((dayMs) => {
@@ -52,7 +52,10 @@ export interface Limit {
   signal: 'warn' | 'danger';
 }
 
-/** The sailor's own limits, as far as they lie in the plot. Their values stand at its right edge. */
+/**
+ * The user's limits as horizontal lines, with their values at the plot's right edge. Those outside the plot are left
+ * out.
+ */
 export function LimitLines({ plot, limits }: { plot: Plot; limits: readonly Limit[] }) {
   const { left, right } = edgesOf(plot);
   const [least = 0, most = 0] = plot.y.domain();
@@ -71,13 +74,13 @@ export function LimitLines({ plot, limits }: { plot: Plot; limits: readonly Limi
     });
 }
 
-/** The moment that matters: the one shown, or when the boat gets there. */
+/** A vertical line at one moment: the time shown on the chart, or the boat's arrival. */
 export function MomentLine({ plot, timeMs }: { plot: Plot; timeMs: number }) {
   const { top, bottom } = edgesOf(plot);
   return <path className={styles.moment} d={`M${plot.x(timeMs)} ${top}V${bottom}`} />;
 }
 
-/** Names a line below the chart; one without a class is a `MomentLine`. */
+/** An entry of the key below a plot: a piece of the line with its name. By default it describes a `MomentLine`. */
 export const LineKey = ({ className = styles.moment, name }: { className?: string; name: string }) => (
   <span>
     <svg className={styles.chart} width={20} height={8} aria-hidden>

@@ -13,12 +13,12 @@ test('a line breaks where a value is missing, and so does the area below it', ()
   expect(areaPath(points, 9)).toBe('M0,1L1,2L1,9L0,9ZM3,4L4,5L4,9L3,9Z');
 });
 
-test('midnights are those of UTC, the ends included', () => {
+test('the midnights in a period are those of UTC, its ends included', () => {
   const [from, to] = ['2026-06-12T00:00Z', '2026-06-14T23:00Z'].map((time) => Date.parse(time));
   expect(midnightsWithin([from ?? 0, to ?? 0]).map((ms) => new Date(ms).getUTCDate())).toEqual([12, 13, 14]);
   expect(midnightsWithin([Date.parse('2026-06-12T01:00Z'), Date.parse('2026-06-12T05:00Z')])).toEqual([]);
 });
 
-test('the pointer finds the nearest place', () => {
-  expect([0, 120, 400, 2000].map((at) => nearestIndex([44, 202, 676], at))).toEqual([0, 0, 1, 2]);
+test('the nearest of several positions is found', () => {
+  expect([0, 120, 400, 2000].map((x) => nearestIndex([44, 202, 676], x))).toEqual([0, 0, 1, 2]);
 });

@@ -2,8 +2,8 @@ import { type KeyboardEvent, type PointerEvent, useState } from 'react';
 import { nearestIndex } from './plot';
 
 /**
- * Lets the pointer and the arrow keys choose one of the places across a drawing that is `width` units wide. Returns the
- * index, null while none is chosen, and the properties that its `svg` needs.
+ * Lets the pointer and the arrow keys select one of the positions along a drawing's x axis. `width` is the drawing's
+ * width in the same units. Returns the selected index, or null, and the props of the `svg` element.
  */
 export function useChosenPlace(places: readonly number[], width: number) {
   const [chosen, setChosen] = useState<number | null>(null);

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { isPageForData } from '../../../../common/reportsFailure';
-import { TextError, toldBy } from '../../../core/i18n/textError';
-import type { Text, Told, Values } from '../../../core/i18n/texts';
+import { errorMessage, TextError } from '../../../core/i18n/textError';
+import type { Message, Text, Values } from '../../../core/i18n/texts';
 import { fetchService } from '../../../core/net/rateLimitedFetch';
 import { service } from '../../../core/net/services';
 import { answers } from '../../../core/net/texts';
@@ -26,7 +26,7 @@ interface OrcCatalogStore {
   catalog: OrcCatalog | null;
   /** `opening` while the stored catalogue is read. */
   phase: 'opening' | 'idle' | 'fetching' | 'failed';
-  failure: Told;
+  failure: Message;
   /** Reads the stored catalogue. Makes no request. */
   open(): Promise<void>;
   fetchOrcCatalog(): Promise<void>;
@@ -56,7 +56,7 @@ export const useOrcCatalog = create<OrcCatalogStore>()((set, get) => ({
       if (!catalog?.entries.length) throw failure(answers.unusable);
       set({ catalog, phase: 'idle' });
     } catch (error) {
-      set({ phase: 'failed', failure: toldBy(error) });
+      set({ phase: 'failed', failure: errorMessage(error) });
     }
   },
 }));

@@ -2,7 +2,7 @@ import { Button, NumberInput, Slider, TextInput } from '@mantine/core';
 import { Minus, Plus } from 'lucide-react';
 import { useState } from 'react';
 import { formatNumber } from '../../../core/i18n/format';
-import { type Text, type Told, useText } from '../../../core/i18n/texts';
+import { type Message, type Text, useText } from '../../../core/i18n/texts';
 import { IconButton } from '../../../core/kit/IconButton';
 import kit from '../../../core/kit/kit.module.css';
 import { Panel } from '../../../core/kit/Panel';
@@ -64,7 +64,7 @@ interface PolarEditorProps {
 export function PolarEditor({ draft, onChange, onSave, onClose }: PolarEditorProps) {
   const t = useText();
   const [cell, setCell] = useState<Cell>({ row: 0, column: 0 });
-  const [problem, setProblem] = useState<Told | null>(null);
+  const [problem, setProblem] = useState<Message | null>(null);
   const { name, tws, twa, speeds, boatSpecs = {} } = draft;
   /** The cell that the sliders change. Rows and columns can be removed, so it is kept within the table. */
   const selected = { row: Math.min(cell.row, twa.length - 1), column: Math.min(cell.column, tws.length - 1) };

@@ -1,6 +1,6 @@
 import { isLand, isLandReady, type LandTest } from '../../../../common/land/landTest';
 import type { Box } from '../../../../common/sphere';
-import { TextError, toldBy } from '../../../core/i18n/textError';
+import { errorMessage, TextError } from '../../../core/i18n/textError';
 import { defineTexts } from '../../../core/i18n/texts';
 import { FORECAST_FRESH_MS, isWithin } from '../../../core/net/forecastAge';
 import { fetchManyPoints, type ManyPointsProgress, type PointSeries } from '../../../core/net/manyPoints';
@@ -89,7 +89,11 @@ export async function fetchOpenMeteoGrib(
   const marine = await fetchManyPoints(points, marineRequest, signal, report(points.length)).catch(
     (error): PointSeries[] | null => {
       if (signal?.aborted) throw error;
-      reportProblem({ id: 'grib-marine', text: openMeteoGrib.noWaves, values: { message: toldBy(error) } });
+      reportProblem({
+        id: 'grib-marine',
+        text: openMeteoGrib.noWaves,
+        values: { message: errorMessage(error) },
+      });
       return null;
     },
   );

@@ -1,6 +1,6 @@
 import { HOUR_MS } from '../../../../common/utcTime';
-import { TextError, toldBy } from '../../../core/i18n/textError';
-import { defineTexts, type Told } from '../../../core/i18n/texts';
+import { errorMessage, TextError } from '../../../core/i18n/textError';
+import { defineTexts, type Message } from '../../../core/i18n/texts';
 import { NoConnection, nullWithoutConnection } from '../../../core/net/NoConnection';
 import type { GribFile, GribTimeStep } from '../decode/gribFile';
 
@@ -74,11 +74,11 @@ export async function downloadNewestRun({
   nameOf,
   onProgress,
   signal,
-}: RunDownload): Promise<{ download: GribDownload | null; lastError: Told | null }> {
+}: RunDownload): Promise<{ download: GribDownload | null; lastError: Message | null }> {
   const lastHour = hours.at(-1);
   if (lastHour === undefined) return { download: null, lastError: null };
   const fetchOrder = [lastHour, ...hours.slice(0, -1)];
-  let lastError: Told | null = null;
+  let lastError: Message | null = null;
   for (const run of runs) {
     const fetchedHours: GribHour[] = [];
     const missingHours: number[] = [];
@@ -98,7 +98,7 @@ export async function downloadNewestRun({
       if (fetchedHours.length === 0) continue;
     } catch (error) {
       if (signal.aborted || error instanceof NoConnection) throw error;
-      lastError = toldBy(error);
+      lastError = errorMessage(error);
       continue;
     }
     const timeSteps = fetchedHours.flatMap((hour) => hour.timeSteps);
@@ -126,7 +126,7 @@ export const gribRuns = defineTexts({
 });
 
 /** The error for the sailor when no run could be downloaded. */
-export function noRunError(source: string, model: string, lastError: Told | null): TextError {
+export function noRunError(source: string, model: string, lastError: Message | null): TextError {
   const failure = { text: gribRuns.none, values: { source, model } };
   return new TextError(
     lastError ? { text: gribRuns.lastError, values: { failure, reason: lastError } } : failure,

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
-import { toldBy } from '../../../core/i18n/textError';
-import { defineTexts, type Told } from '../../../core/i18n/texts';
+import { errorMessage } from '../../../core/i18n/textError';
+import { defineTexts, type Message } from '../../../core/i18n/texts';
 import { offerUndo } from '../../../core/kit/undo';
 import { reportProblem } from '../../../core/store/problems';
 import type { GribFile } from '../decode/gribFile';
@@ -24,7 +24,7 @@ export const gribCache = defineTexts({
 });
 
 type CacheList =
-  { phase: 'loading' } | { phase: 'ready'; entries: GribCacheEntry[] } | { phase: 'failed'; reason: Told };
+  { phase: 'loading' } | { phase: 'ready'; entries: GribCacheEntry[] } | { phase: 'failed'; reason: Message };
 
 interface GribCacheStore {
   list: CacheList;
@@ -42,14 +42,14 @@ export const useGribCache = create<GribCacheStore>()((set, get) => ({
     try {
       set({ list: { phase: 'ready', entries: await listCachedGribs() } });
     } catch (error) {
-      set({ list: { phase: 'failed', reason: toldBy(error) } });
+      set({ list: { phase: 'failed', reason: errorMessage(error) } });
     }
   },
   async saveToCache(file) {
     try {
       return await saveGribToCache(file);
     } catch (error) {
-      const values = { filename: file.filename, message: toldBy(error) };
+      const values = { filename: file.filename, message: errorMessage(error) };
       reportProblem({ id: 'grib-cache', text: gribCache.notKept, values });
       return null;
     } finally {

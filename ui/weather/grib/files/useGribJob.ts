@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { messageOf } from '../../../../common/messageOf';
-import { TextError, toldBy } from '../../../core/i18n/textError';
-import type { Text, Told, Values } from '../../../core/i18n/texts';
+import { errorMessage, TextError } from '../../../core/i18n/textError';
+import type { Message, Text, Values } from '../../../core/i18n/texts';
 import { oneAtATime } from '../../../core/oneAtATime';
 import type { GribFile } from '../decode/gribFile';
 import { parseGribFile } from '../decode/parseGribClient';
@@ -13,7 +13,7 @@ import { useGribStack } from './useGribStack';
 export type GribJob =
   | { phase: 'idle' }
   | { phase: 'busy'; text: Text; values?: Values; percent: number }
-  | { phase: 'failed'; reasons: readonly Told[] }
+  | { phase: 'failed'; reasons: readonly Message[] }
   | { phase: 'done'; missingHours: number[] };
 
 type Report = (text: Text, values: Values | undefined, percent: number) => void;
@@ -59,17 +59,17 @@ export const useGribJob = create<GribJobStore>()((set) => {
         set({ job: { phase: 'done', missingHours } });
         await useGribStack.getState().importGrib(file);
       } catch (error) {
-        if (!signal.aborted) set({ job: { phase: 'failed', reasons: [toldBy(error)] } });
+        if (!signal.aborted) set({ job: { phase: 'failed', reasons: [errorMessage(error)] } });
       }
     },
     async openGribFiles(files, isMerged = false) {
       const signal = start(gribImport.reading);
       const { importGrib, mergeGrib } = useGribStack.getState();
-      const failures: Told[] = [];
+      const failures: Message[] = [];
       let isFirst = !isMerged;
       for (const [i, file] of files.entries()) {
         const values = { filename: file.name };
-        const fail = (reason: Told) =>
+        const fail = (reason: Message) =>
           failures.push({ text: gribImport.ofFile, values: { ...values, reason } });
         set({ job: { phase: 'busy', text: gribImport.reading, values, percent: (i / files.length) * 100 } });
         const grib = await parseGribFile(file, signal).catch((error) => {

@@ -1,0 +1,21 @@
+import type { LatLng } from '../../../common/sphere';
+import { findWaysRoundLand } from '../../geo/ways/routeAroundLand';
+
+const MAX_CACHED = 200;
+/** Cache for the whole program. */
+const cachedDistances = new Map<string, Promise<number | null>>();
+
+/** Returns the distance from one place to another round land; null if there is no way by water. */
+export function distanceByWaterNm(from: LatLng, to: LatLng): Promise<number | null> {
+  const ends = [from, to].map(({ lat, lng }) => ({ lat, lng })) as [LatLng, LatLng];
+  const key = JSON.stringify(ends);
+  const cached = cachedDistances.get(key);
+  if (cached) return cached;
+  const distanceNm = findWaysRoundLand(...ends).then(
+    ([best]) => best?.distanceNm ?? null,
+    () => null, // the search gave up
+  );
+  if (cachedDistances.size >= MAX_CACHED) cachedDistances.clear();
+  cachedDistances.set(key, distanceNm);
+  return distanceNm;
+}

@@ -1,0 +1,34 @@
+import { selectCatalogRoute, selectDavivu } from '../catalogue/selectCatalogRoute';
+import { showPlace } from '../core/session/useFlyTo';
+import { countryOf } from '../countries/destinations';
+import { selectDestination } from '../countries/useDestination';
+import { openCommunityPoint, openHarbour } from '../harbours/browse/openPlaces';
+import { SEASEEK_POIS } from '../harbours/pilot/seaSeekPois';
+
+const HARBOUR_ZOOM = 12;
+
+const openers: Readonly<Record<string, (id: string) => void>> = {
+  passage: (id) => selectCatalogRoute(id),
+  voyage: selectDavivu,
+  country: (id) => {
+    const country = countryOf(id);
+    if (country) selectDestination(country);
+  },
+  place: (position) => {
+    const [lat = 0, lng = 0] = position.split(',').map(Number);
+    showPlace(lat, lng, HARBOUR_ZOOM);
+  },
+  community: openCommunityPoint,
+  harbour: (id) => {
+    const harbour = SEASEEK_POIS.find((poi) => poi.id === id);
+    if (!harbour) return;
+    openHarbour(id);
+    showPlace(harbour.lat, harbour.lng, HARBOUR_ZOOM);
+  },
+};
+
+/** Opens what a source of an answer is about, in the sidebar and on the chart. `source` is kind and id: "country:greece". */
+export function openSource(source: string) {
+  const [kind = '', id = ''] = source.split(/:(.*)/);
+  openers[kind]?.(id);
+}

@@ -1,0 +1,142 @@
+import { create } from 'zustand';
+import { foldOpenPanel } from '../session/chartPanels';
+import { type Box, freeBox, GAP_PX, overlaps, USEFUL_PX } from './freePlace';
+
+/** The element that the chart fills, over which panels and notes stand. Null while there is no chart. */
+export const useChartRoom = create<{
+  room: HTMLElement | null;
+  /** Counts moves of panels and popups. The chart's notes are placed anew at each. */
+  moves: number;
+}>()(() => ({ room: null, moves: 0 }));
+
+export const notifyMove = () => useChartRoom.setState(({ moves }) => ({ moves: moves + 1 }));
+
+/** Calls `onResize` now and whenever the element changes its size. Returns the clean-up. */
+function observeSize(element: Element, onResize: () => void): () => void {
+  const observer = new ResizeObserver(onResize);
+  observer.observe(element);
+  return () => observer.disconnect();
+}
+
+/** Ref callback of the chart's element. */
+export function chartRoomRef(room: HTMLElement | null) {
+  useChartRoom.setState({ room });
+  if (!room) return;
+  const stopObserving = observeSize(room, notifyMove);
+  return () => {
+    stopObserving();
+    useChartRoom.setState({ room: null });
+  };
+}
+
+/** Attributes of the chart's own buttons and of the forecast's time: popups and notes leave them free. */
+export const keepFree = { 'data-keep-free': true };
+
+/** Attributes of the column of large buttons: no panel stands under it. */
+export const largeButtons = { 'data-large-buttons': true };
+
+/** Attributes of a panel that hides a part of the chart. */
+export const covers = { 'data-floats': true };
+
+/**
+ * Attribute of a popup, which belongs to a place on the chart: notes leave it free. It calls `notifyMove` when it
+ * moves.
+ */
+export const POPUP = 'data-popup';
+
+/** Attributes of an important note: it is placed first, and may cover panels, but not their buttons. */
+export const firstNote = { 'data-first-note': true };
+
+/** Attributes of a note that is only shown where there is room for it. */
+export const lastNote = { 'data-last-note': true };
+
+/** Ref callback of any element that notes must leave free: they are placed anew when it appears, resizes or goes. */
+export function notifyMoveRef(element: HTMLElement | null) {
+  if (!element) return;
+  const stopObserving = observeSize(element, notifyMove);
+  return () => {
+    stopObserving();
+    notifyMove();
+  };
+}
+
+/** Ref callback of the large buttons. On a low chart they stand in several columns, and panels end at their left. */
+export function chartButtonsRef(buttons: HTMLElement | null) {
+  if (!buttons) return;
+  return observeSize(buttons, () => {
+    const { room } = useChartRoom.getState();
+    if (room) {
+      const buttonsPx = room.clientWidth - roomForPanels(room).width;
+      room.style.setProperty('--left-of-buttons', `${buttonsPx + GAP_PX}px`);
+    }
+    notifyMove();
+  });
+}
+
+/** Ref callback of what stands at the chart's lower edge. Panels end above it. */
+export function chartFootRef(foot: HTMLElement | null) {
+  if (!foot) return;
+  return observeSize(foot, () => {
+    const { room } = useChartRoom.getState();
+    room?.style.setProperty('--chart-foot', `${ATTRIBUTION_PX + foot.offsetHeight + GAP_PX}px`);
+    notifyMove();
+  });
+}
+
+/** Height of the line with the chart's sources, at its lower edge. */
+const ATTRIBUTION_PX = 28;
+
+/** An element's box, relative to the chart's upper left. */
+export function boxIn(room: HTMLElement, element: Element): Box {
+  const { left, top } = room.getBoundingClientRect();
+  const { x, y, width, height } = element.getBoundingClientRect();
+  return { x: x - left, y: y - top, width, height };
+}
+
+/** The part of the chart on which panels may stand: left of the large buttons and above the chart's foot. */
+export function roomForPanels(room: HTMLElement): Pick<Box, 'width' | 'height'> {
+  const edges = [...room.querySelectorAll('[data-large-buttons] > *')].map((button) => boxIn(room, button).x);
+  const footPx = Number.parseFloat(room.style.getPropertyValue('--chart-foot')) || ATTRIBUTION_PX;
+  return { width: Math.min(room.clientWidth, ...edges), height: room.clientHeight - footPx + GAP_PX };
+}
+
+/** The boxes of all visible elements on the chart with that attribute, except one. */
+export const boxesWith = (room: HTMLElement, attribute: string, except?: HTMLElement): Box[] =>
+  [...room.querySelectorAll(`[${attribute}]`)]
+    .filter((element) => element !== except && element.checkVisibility())
+    .map((element) => boxIn(room, element));
+
+/**
+ * The largest part of the chart that nothing covers. While no panel is open, that is the whole chart: buttons and notes
+ * alone don't count, unless `mustSeeAll`.
+ */
+export function uncoveredChart(mustSeeAll = false): Box | null {
+  const { room } = useChartRoom.getState();
+  if (!room) return null;
+  const chart = { width: room.clientWidth, height: room.clientHeight };
+  const panels = [...boxesWith(room, 'data-floats'), ...boxesWith(room, 'data-covers')];
+  const buttonsAndNotes = [...boxesWith(room, 'data-keep-free'), ...boxesWith(room, 'data-note')];
+  const isWholeFree = !mustSeeAll && panels.length === 0;
+  for (let leastPx = USEFUL_PX; leastPx > 1 && !isWholeFree; leastPx /= 2) {
+    const free = freeBox(chart, [...panels, ...buttonsAndNotes], leastPx);
+    if (free) return free;
+  }
+  return { x: 0, y: 0, ...chart };
+}
+
+/**
+ * Folds the open panel if less than this size of the chart is free beside it. For a press that shows something there.
+ */
+export function makeRoom({ width, height }: Pick<Box, 'width' | 'height'>) {
+  const free = uncoveredChart();
+  if (free && (free.width < width || free.height < height)) foldOpenPanel();
+}
+
+/** Folds the open panel if it covers any of the elements that match the selector. */
+export function foldPanelOver(selector: string) {
+  const { room } = useChartRoom.getState();
+  if (!room) return;
+  const panels = boxesWith(room, 'data-floats');
+  const isCovered = (element: Element) => panels.some((panel) => overlaps(panel, boxIn(room, element)));
+  if ([...room.querySelectorAll(selector)].some(isCovered)) foldOpenPanel();
+}

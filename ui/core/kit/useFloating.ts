@@ -1,0 +1,127 @@
+import { type PointerEvent as ReactPointerEvent, useCallback, useLayoutEffect, useRef } from 'react';
+import { boxIn, notifyMove, roomForPanels, useChartRoom } from './chartRoom';
+import { GAP_PX, type Place, placeInside, USEFUL_PX } from './freePlace';
+
+/** All panels that were opened or pressed, the topmost last. One for the window, like the layers that it orders. */
+let raisedPanels: HTMLElement[] = [];
+
+function raise(panel: HTMLElement) {
+  raisedPanels = [...raisedPanels.filter((other) => other !== panel && other.isConnected), panel];
+  raisedPanels.forEach((element, rank) => {
+    element.style.zIndex = `calc(var(--layer-panels) + ${rank})`;
+  });
+}
+
+/** Brings the panel that contains an element in front of the other panels. */
+export function raisePanelAround(element: Element) {
+  const panel = raisedPanels.find((candidate) => candidate.contains(element));
+  if (panel) raise(panel);
+}
+
+/** Brings a panel to the front if another panel covers its centre. Returns whether it did. */
+export function raiseIfCovered(panelId: string): boolean {
+  const content = document.getElementById(panelId);
+  const panel = content && raisedPanels.find((candidate) => candidate.contains(content));
+  if (!panel) return false;
+  const { x, y, width, height } = panel.getBoundingClientRect();
+  const topElement = document.elementFromPoint(x + width / 2, y + height / 2);
+  const isCovered = raisedPanels.some((other) => other !== panel && other.contains(topElement));
+  if (isCovered) raise(panel);
+  return isCovered;
+}
+
+/** Ref callback of a panel: brings it in front of the other panels when it opens and when it is pressed. */
+export function raiseOnPressRef(panel: HTMLElement | null) {
+  if (!panel) return;
+  const onPress = () => raise(panel);
+  onPress();
+  panel.addEventListener('pointerdown', onPress, true);
+  return () => panel.removeEventListener('pointerdown', onPress, true);
+}
+
+/** Drag threshold: a press that moves less is a click. */
+const CLICK_PX = 3;
+
+/**
+ * Drags something until the pointer is released. `onMove` gets its new place, `onEnd` whether it moved at all. The
+ * listeners are on the window, so the drag goes on if the pressed element is rendered anew.
+ */
+export function startDrag(
+  { clientX, clientY, pointerId }: ReactPointerEvent,
+  start: Place,
+  onMove: (place: Place) => void,
+  onEnd?: (hasMoved: boolean) => void,
+) {
+  let hasMoved = false;
+  const move = (event: PointerEvent) => {
+    if (event.pointerId !== pointerId) return;
+    const dx = event.clientX - clientX;
+    const dy = event.clientY - clientY;
+    hasMoved ||= Math.hypot(dx, dy) > CLICK_PX;
+    if (hasMoved) onMove({ x: start.x + dx, y: start.y + dy });
+  };
+  const end = (event: PointerEvent) => {
+    if (event.pointerId !== pointerId) return;
+    window.removeEventListener('pointermove', move);
+    window.removeEventListener('pointerup', end);
+    window.removeEventListener('pointercancel', end);
+    onEnd?.(hasMoved);
+    notifyMove();
+  };
+  window.addEventListener('pointermove', move);
+  window.addEventListener('pointerup', end);
+  window.addEventListener('pointercancel', end);
+}
+
+/**
+ * Keeps an element at a place over the chart that the user can drag it to, and inside the chart when either is resized.
+ * `ref` goes onto the element, `handle` onto the part by which it is dragged. Without a place the style sheet positions
+ * it. At least `leastPx` of its height stay visible.
+ */
+export function useFloating<Element extends HTMLElement>(
+  place: Place | null,
+  onDrag: (place: Place) => void,
+  leastPx = USEFUL_PX,
+) {
+  const room = useChartRoom((s) => s.room);
+  const ref = useRef<Element>(null);
+  const { x, y } = place ?? {};
+  useLayoutEffect(() => {
+    const element = ref.current;
+    if (!room || !element || x === undefined || y === undefined) return;
+    const position = () => {
+      element.style.removeProperty('--free-height');
+      const { width, height } = boxIn(room, element);
+      const free = roomForPanels(room);
+      const inside = placeInside({ x, y, width, height }, free, leastPx);
+      element.style.left = `${inside.x}px`;
+      element.style.top = `${inside.y}px`;
+      const heightPx = Math.max(
+        free.height - GAP_PX - inside.y,
+        Math.min(USEFUL_PX, room.clientHeight - GAP_PX - inside.y),
+      );
+      element.style.setProperty('--free-height', `${heightPx}px`);
+      notifyMove();
+    };
+    position();
+    const observer = new ResizeObserver(position);
+    observer.observe(room);
+    observer.observe(element);
+    return () => {
+      observer.disconnect();
+      element.style.left = '';
+      element.style.top = '';
+      element.style.removeProperty('--free-height');
+      notifyMove();
+    };
+  }, [room, x, y, leastPx]);
+  const onPointerDown = useCallback(
+    (event: ReactPointerEvent) => {
+      const isControl = (event.target as HTMLElement).closest('button, input, a');
+      if (event.button !== 0 || isControl || !room || !ref.current) return;
+      startDrag(event, boxIn(room, ref.current), onDrag);
+    },
+    [room, onDrag],
+  );
+  return { ref, handle: { onPointerDown } };
+}

@@ -1,0 +1,77 @@
+import { HOUR_MS } from '../../../common/utcTime';
+import { type Finding, isWorse, type Severity } from './ruleBasedAdvice';
+
+/** A finding is reported only after it has lasted this long, which a gust doesn't. */
+const MIN_DURATION_MS = 2 * 60_000;
+/** The subject that is reported immediately. Shallow water leaves little time, and its rule already ignores false soundings. */
+const IMMEDIATE = 'depth_sounder';
+/** A longer gap ends a finding. Checks come every ten seconds, but less often in a window in the background. */
+const MAX_GAP_MS = 2 * 60_000;
+/** A finding that returns within this time isn't news: the trade wind crosses 20 knots several times a day. */
+const REPEAT_MS: Record<Severity, number> = {
+  info: 12 * HOUR_MS,
+  caution: 12 * HOUR_MS,
+  warning: 3 * HOUR_MS,
+};
+/** Shorter for depth, because the boat reaches another shoal. */
+const REPEAT_SHOAL_MS = 20 * 60_000;
+
+const SEVERITIES: readonly Severity[] = ['info', 'caution', 'warning'];
+
+/** How bad a subject is now, and when it was reported. */
+interface Reported {
+  severity: Severity;
+  /** Start of the present severity. */
+  since: number;
+  /** Time of the last check that found it. */
+  seenAt: number;
+  /**
+   * For each severity, when the subject was last that bad or worse, counting only what was reported. So a gale that has been a
+   * fresh breeze for a day is over, and the next one is news.
+   */
+  reportedAt: Readonly<Partial<Record<Severity, number>>>;
+}
+
+/** Whether a subject was reported with this severity so recently that it isn't news. */
+function wasReported(about: string, severity: Severity, { reportedAt }: Reported, now: number): boolean {
+  const repeatMs = about === IMMEDIATE ? REPEAT_SHOAL_MS : REPEAT_MS[severity];
+  return Math.abs(now - (reportedAt[severity] ?? Number.NEGATIVE_INFINITY)) <= repeatMs;
+}
+
+/** Lets each finding through once, and again only when it has become worse or returns after a long time. */
+export class NewsFilter {
+  private readonly reported = new Map<string, Reported>();
+
+  /** Restores a finding that was reported before a restart. */
+  remember({ about, severity }: Finding, timeMs: number): void {
+    const previous = this.reported.get(about)?.reportedAt;
+    const levelTimes = SEVERITIES.filter((level) => !isWorse(level, severity)).map((level) => [
+      level,
+      Math.max(timeMs, previous?.[level] ?? timeMs),
+    ]);
+    const reportedAt = { ...previous, ...Object.fromEntries(levelTimes) };
+    this.reported.set(about, { severity, since: timeMs, seenAt: timeMs, reportedAt });
+  }
+
+  /** Returns the findings that are news. Call it with the findings of each check. */
+  newFindings(findings: readonly Finding[], now: number): Finding[] {
+    return findings.filter(({ about, severity }) => {
+      const previous = this.reported.get(about);
+      const continues =
+        previous && Math.abs(now - previous.seenAt) <= MAX_GAP_MS && !isWorse(severity, previous.severity);
+      const since = continues ? previous.since : now;
+      const isLasting = about === IMMEDIATE || now - since >= MIN_DURATION_MS;
+      const isNews = isLasting && !(previous && wasReported(about, severity, previous, now));
+      const reportedLevels = SEVERITIES.filter(
+        (level) =>
+          !isWorse(level, severity) && (isNews || (previous && wasReported(about, level, previous, now))),
+      );
+      const reportedAt = {
+        ...previous?.reportedAt,
+        ...Object.fromEntries(reportedLevels.map((level) => [level, now])),
+      };
+      this.reported.set(about, { severity, since, seenAt: now, reportedAt });
+      return isNews;
+    });
+  }
+}
