@@ -10,6 +10,7 @@ import type { SeaSeekPoi } from './pilot/seaSeekPoi';
 import { SEASEEK_POIS } from './pilot/seaSeekPois';
 import { ownPlaces } from './texts';
 
+/** Converts a place to an entry of the search. `where` returns the text that follows its type. */
 const toSearchEntry = ({ id, name, lat, lng, type }: SeaSeekPoi, where: () => string): SearchEntry => ({
   name,
   lat,

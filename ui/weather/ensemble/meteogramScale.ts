@@ -2,8 +2,9 @@ import { scaleLinear } from 'd3-scale';
 import { midnightsWithin, type Plot } from '../../core/kit/chart/plot';
 import type { EnsembleField, EnsembleStatsRow } from './ensembleForecast';
 
-/** Size of the diagram, then the edges of the plot in it. */
+/** Size of the diagram in pixels. */
 export const SIZE = { width: 520, height: 280 } as const;
+/** Edges of the plot within the diagram. */
 const LEFT = 52;
 const RIGHT = 500;
 const TOP = 26;

@@ -5,12 +5,14 @@ import type { WeatherHour } from '../at/weatherAt';
 /** Six days. */
 export const METEOGRAM_HOURS = 144;
 
-/** Left and right of the plots. */
+/** Space left and right of the plots, in pixels. */
 export const MARGIN = 44;
 const FULL_WIDTH = 720;
-/** Vertical positions: the plot of the wind, the arrows of its direction, the plot of pressure and rain. */
+/** Vertical position of the wind's plot. */
 const WIND = { top: 20, bottom: 170 };
+/** Vertical position of the arrows that show the wind's direction. */
 const ARROWS_Y = 201;
+/** Vertical position of the plot of pressure and rain. */
 const PRESSURE = { top: 232, bottom: 336 };
 
 /** Scales and positions of the diagram. */

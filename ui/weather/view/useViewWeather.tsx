@@ -38,7 +38,7 @@ const RETRY_MS = 60_000;
 export interface ViewWeather {
   /** While a new view is loading, the grid of the last one; null until there is any. */
   grid: WeatherGrid | null;
-  /** The time to read from the grid: a file's own time step, and noon for a whole day. */
+  /** The time to read from the grid: for a file its nearest time step, for a whole day noon. */
   at: number;
   state: AnswerState;
   source: 'forecast' | 'grib';

@@ -6,8 +6,9 @@ import type { GribFile } from '../decode/gribFile';
 import { parseGribInWorker } from '../decode/parseGribClient';
 
 export interface GribFetchProgress {
-  /** Bytes received, and the file's size if the server tells it. */
+  /** Bytes received. */
   loaded: number;
+  /** The file's size in bytes; null if the server doesn't give it. */
   total: number | null;
   /** Null while the total isn't known. */
   percent: number | null;
