@@ -19,7 +19,7 @@ export const shipColour = ({ isDark }: Pick<SeenShip, 'isDark'>) => (isDark ? '#
 export interface Sight {
   ships: readonly SeenShip[];
   /** The boat's position at that time; null if unknown. */
-  from: LatLng | null;
+  boatPosition: LatLng | null;
   /** The boat's heading at that time; null if unknown. */
   heading: number | null;
   /** Why the ships have no true bearing; null when they have one. */

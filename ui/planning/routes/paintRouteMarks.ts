@@ -50,7 +50,9 @@ export function paintRouteMarks(
     });
     for (const mark of marksOf(frame, warnings, WARNING_PX / 2)) {
       const box = boxRound(mark, WARNING_PX / 2, WARNING_PX / 2);
-      if (shown.some(({ of, x, y }) => 'overLand' in of && Math.hypot(x - mark.x, y - mark.y) < WARNING_PX))
+      if (
+        shown.some(({ item, x, y }) => 'overLand' in item && Math.hypot(x - mark.x, y - mark.y) < WARNING_PX)
+      )
         continue;
       room.take(box);
       paintWarning(context, mark);
@@ -69,7 +71,7 @@ export function paintRouteMarks(
 
 function paintWaypoint(
   context: CanvasRenderingContext2D,
-  { of, x, y }: Mark<{ index: number }>,
+  { item, x, y }: Mark<{ index: number }>,
   colour: string,
 ) {
   context.globalAlpha = 0.8;
@@ -81,7 +83,7 @@ function paintWaypoint(
   context.strokeStyle = colour;
   context.stroke();
   context.fillStyle = PAPER;
-  context.fillText(String(of.index + 1), x, y + 1);
+  context.fillText(String(item.index + 1), x, y + 1);
   context.globalAlpha = 1;
 }
 

@@ -16,8 +16,8 @@ const MIN_CURRENT_KN = 0.05;
 const spreadText = (row: EnsembleStatsRow | null | undefined, unit: string) =>
   row ? `${row.median.toFixed(0)}${unit} (${row.p10.toFixed(0)}-${row.p90.toFixed(0)})` : '?';
 
-const highest = (rows: readonly (EnsembleStatsRow | null)[], of: (row: EnsembleStatsRow) => number) =>
-  Math.max(...rows.flatMap((row) => (row ? of(row) : [])));
+const highest = (rows: readonly (EnsembleStatsRow | null)[], valueIn: (row: EnsembleStatsRow) => number) =>
+  Math.max(...rows.flatMap((row) => (row ? valueIn(row) : [])));
 
 /** The ensemble as a text table for the language model. */
 export function formatEnsembleTable(forecast: EnsembleForecast, modelId: string): string {

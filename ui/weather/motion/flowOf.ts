@@ -10,12 +10,12 @@ const reverseDirection = (from: number) => from + 180;
 /** Returns a function for the movement at a place: null on land, where unknown or too weak to draw. The land must be loaded. */
 export function flowOf(
   grid: WeatherGrid,
-  { of, minAmount }: Pick<MotionLook, 'of' | 'minAmount'>,
+  { field, minAmount }: Pick<MotionLook, 'field' | 'minAmount'>,
   timeMs: number,
 ) {
   return ({ lat, lng }: LatLng): Flow | null => {
     let flow: Flow | null = null;
-    if (of === 'wind') {
+    if (field === 'wind') {
       const wind = grid.getWindAt(lat, lng, timeMs);
       flow = wind && { towards: reverseDirection(wind.direction), amount: wind.speed };
     } else {

@@ -31,7 +31,7 @@ const grid = weatherGridFromSummary({
 const frame: Frame = { zoom: 4, worldPx: 4096, left: 3900, top: 2300, width: 400, height: 500 };
 
 test('a gale is at its place on the chart, also beyond 180 degrees', () => {
-  const field = motionField(frame, flowOf(grid, { of: 'wind', minAmount: 0.5 }, 0), 1);
+  const field = motionField(frame, flowOf(grid, { field: 'wind', minAmount: 0.5 }, 0), 1);
   const strongest = field.amounts.indexOf(Math.max(...field.amounts));
   const x = (strongest % field.columns) * CELL_PX + frame.left;
   const y = Math.floor(strongest / field.columns) * CELL_PX + frame.top;
@@ -41,10 +41,10 @@ test('a gale is at its place on the chart, also beyond 180 degrees', () => {
 });
 
 test.each([
-  { of: 'wind', from: 'west', right: 20, down: 0 },
-  { of: 'waves', from: 'north', right: 0, down: 3 },
-] as const)('$of from the $from move away from there', ({ of, right, down }) => {
-  const field = motionField(frame, flowOf(grid, { of, minAmount: 0.1 }, 0), 1);
+  { field: 'wind', from: 'west', right: 20, down: 0 },
+  { field: 'waves', from: 'north', right: 0, down: 3 },
+] as const)('$of from the $from move away from there', ({ field: of, right, down }) => {
+  const field = motionField(frame, flowOf(grid, { field: of, minAmount: 0.1 }, 0), 1);
   const cell = field.live[0] ?? -1;
   expect([field.right[cell], field.down[cell]]).toEqual([expect.closeTo(right, 3), expect.closeTo(down, 3)]);
 });

@@ -3,7 +3,7 @@ import { type DotLook, dotLook } from './trails';
 
 /** Settings of an animation. */
 export interface MotionLook {
-  of: 'wind' | 'waves';
+  field: 'wind' | 'waves';
   count: number;
   /** In 1/60 s. */
   lifetime: { min: number; max: number };
@@ -24,7 +24,7 @@ const WIND_PX = 0.03;
 export const MOTION_LOOKS = {
   /** Few particles with long trails. */
   windParticles: {
-    of: 'wind',
+    field: 'wind',
     count: 1500,
     lifetime: { min: 200, max: 450 },
     pxPerUnit: WIND_PX,
@@ -40,7 +40,7 @@ export const MOTION_LOOKS = {
   },
   /** Many fine particles. */
   windFlow: {
-    of: 'wind',
+    field: 'wind',
     count: 8000,
     lifetime: { min: 60, max: 180 },
     pxPerUnit: WIND_PX,
@@ -51,14 +51,14 @@ export const MOTION_LOOKS = {
   },
   /** Moving wave crests. */
   waveParticles: {
-    of: 'waves',
+    field: 'waves',
     count: 150,
     lifetime: { min: 600, max: 1200 },
     pxPerUnit: 0.1,
     minAmount: 0.1,
   },
   waveFlow: {
-    of: 'waves',
+    field: 'waves',
     count: 8000,
     lifetime: { min: 120, max: 320 },
     pxPerUnit: 0.25,
