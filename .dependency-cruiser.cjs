@@ -1,6 +1,6 @@
 /**
- * The floors of the features, the lowest first. A feature imports from lower floors only. One that isn't listed stands on
- * top: it may import all of these, and nobody imports it.
+ * The layers of features, lowest first. A feature may import only from lower ones. A feature that isn't listed is at the top: it
+ * may import all of these, and no other feature may import it.
  */
 const FLOORS = [
   ['geo'],
@@ -23,7 +23,7 @@ const floorRules = [...FLOORS, null].map((floor, i) => ({
   to: { path: '^ui/', pathNot: `^ui/(core|$1|${FLOORS.slice(0, i).flat().join('|') || '$1'})/` },
 }));
 
-/** Who may import whom. The picture of these rules stands in ARCHITECTURE.md. */
+/** Import rules. ARCHITECTURE.md has a diagram of them. */
 module.exports = {
   forbidden: [
     {

@@ -1,2 +1,2 @@
-/** Where the host listens to the public stream of ships for the page, which that service refuses. */
+/** Path of the host's relay to the public AIS stream: that service refuses connections from a web page. */
 export const AIS_RELAY_PATH = '/ais-stream';

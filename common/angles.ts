@@ -16,14 +16,14 @@ export function normalizeAngle180(degrees: number): number {
 }
 
 /** Degrees between two directions, at most 180. */
-export function angleBetween(one: number, other: number): number {
-  const turn = Math.abs(one - other) % 360;
+export function angleBetween(a: number, b: number): number {
+  const turn = Math.abs(a - b) % 360;
   return Math.min(turn, 360 - turn);
 }
 
 /**
- * Interpolates between two directions along the shorter arc: halfway between 350 and 10 is 0. Rounding is several times
- * faster here than a remainder.
+ * Interpolates between two directions along the shorter arc: halfway between 350 and 10 is 0. Uses `Math.round` because it is several
+ * times faster here than the remainder.
  */
 export function interpolateAngle(from: number, to: number, fraction: number): number {
   const turn = to - from - 360 * Math.round((to - from) / 360);
@@ -31,5 +31,5 @@ export function interpolateAngle(from: number, to: number, fraction: number): nu
   return direction - 360 * Math.floor(direction / 360);
 }
 
-/** Where a vector points, in [0, 360). */
+/** Direction of a vector, in [0, 360). */
 export const directionOf = (east: number, north: number) => normalizeAngle360(Math.atan2(east, north) / RAD);

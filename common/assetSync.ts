@@ -1,16 +1,16 @@
-/** Sync status of the pictures and texts that an installation publishes. */
+/** Progress of the download of an installation's own guides: bundles of pictures and texts. */
 export interface AssetSyncStatus {
   phase: 'idle' | 'checking' | 'downloading' | 'extracting' | 'ready' | 'error';
   message: readonly [english: string, french: string];
-  /** Base URL they are served from; null while they aren't served. */
+  /** Base URL that the host serves them from; null while it doesn't. */
   endpoint: string | null;
-  /** Published, and of these here already. */
+  /** Published bundles, and how many of them are on this computer. */
   totalBundles?: number;
   completedBundles?: number;
-  /** Of the bundles to fetch. */
+  /** Bytes of the bundles that have to be downloaded. */
   totalBytesNeeded?: number;
   totalBytesReceived?: number;
-  /** Being fetched or unpacked. */
+  /** The bundle that is being downloaded or unpacked. */
   currentBundle?: string;
   currentBytesReceived?: number;
   currentBytesTotal?: number;

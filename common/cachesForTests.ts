@@ -6,11 +6,11 @@ const addressOf = (request: Request | string) => (typeof request === 'string' ? 
 export function stubCaches(): Map<string, Map<string, Response>> {
   const stores = new Map<string, Map<string, Response>>();
   const open = (name: string) => {
-    const held = stores.get(name) ?? new Map<string, Response>();
-    stores.set(name, held);
+    const entries = stores.get(name) ?? new Map<string, Response>();
+    stores.set(name, entries);
     const put = async (request: Request | string, answer: Response) => {
-      held.delete(addressOf(request));
-      held.set(addressOf(request), answer);
+      entries.delete(addressOf(request));
+      entries.set(addressOf(request), answer);
     };
     const add = async (request: Request) => {
       const answer = await fetch(request);
@@ -19,10 +19,12 @@ export function stubCaches(): Map<string, Map<string, Response>> {
     };
     return {
       put,
-      match: async (request: Request | string) => held.get(addressOf(request))?.clone(),
+      match: async (request: Request | string) => entries.get(addressOf(request))?.clone(),
       keys: async (only?: string) =>
-        Array.from(held.keys(), (url) => ({ url })).filter(({ url }) => only === undefined || url === only),
-      delete: async (request: Request | string) => held.delete(addressOf(request)),
+        Array.from(entries.keys(), (url) => ({ url })).filter(
+          ({ url }) => only === undefined || url === only,
+        ),
+      delete: async (request: Request | string) => entries.delete(addressOf(request)),
       add: async (request: Request) => (await add(request))(),
       addAll: async (requests: Request[]) => {
         for (const store of await Promise.all(requests.map(add))) await store();
@@ -35,8 +37,8 @@ export function stubCaches(): Map<string, Map<string, Response>> {
     keys: async () => [...stores.keys()],
     delete: async (name: string) => stores.delete(name),
     match: async (request: Request | string) => {
-      for (const held of stores.values()) {
-        const answer = held.get(addressOf(request));
+      for (const entries of stores.values()) {
+        const answer = entries.get(addressOf(request));
         if (answer) return answer.clone();
       }
     },

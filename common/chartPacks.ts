@@ -1,14 +1,14 @@
 import type { MountedChart } from './mbtiles';
 
-/** How the download of a chart is getting on; `total` is null while the publisher doesn't tell it. */
+/** Progress of a chart's download, in bytes. `total` is null when the publisher's server doesn't send it. */
 export interface ChartPackProgress {
   id: string;
   received: number;
   total: number | null;
 }
 
-/** How a download tells that its publisher has the file no longer, or under another name. */
+/** Error message of a download whose file the publisher has removed or renamed. */
 export const FILE_GONE = 'The publisher no longer has this file';
 
-/** The chart, linked where it lies; null when the sailor has cancelled it. */
+/** Result of a download: the chart as the tile server has mounted it, or null when the user has cancelled. */
 export type ChartPackDownload = MountedChart | { error: string } | null;

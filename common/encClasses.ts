@@ -1,4 +1,4 @@
-/** The object classes of a vector chart that are drawn, each from this zoom on. */
+/** The S-57 object classes that are drawn, with the first zoom at which each appears. */
 const DRAWN_FROM: Readonly<Record<string, number>> = {
   LNDARE: 4,
   COALNE: 4,
@@ -58,10 +58,10 @@ const DRAWN_FROM: Readonly<Record<string, number>> = {
 
 export const ENC_CLASSES: ReadonlySet<string> = new Set(Object.keys(DRAWN_FROM));
 
-/** What a mast can hit. */
+/** Object classes that a mast can hit. */
 export const OVERHEAD: ReadonlySet<string> = new Set(['BRIDGE', 'CBLOHD', 'PIPOHD', 'CONVYR']);
 
-/** Nautical miles. */
+/** Nominal range from which a light counts as a major one, drawn at lower zooms. */
 const MAJOR_LIGHT_NM = 10;
 
 export const isMajorLight = (rangeNm: number | null) => (rangeNm ?? 0) >= MAJOR_LIGHT_NM;
@@ -72,11 +72,14 @@ export function drawnFromZoom(s57: string, lightRangeNm: number | null = null): 
   return DRAWN_FROM[s57] ?? Number.POSITIVE_INFINITY;
 }
 
-/** The layer of a tile that holds the chart. */
+/** Name of the layer of a vector tile that holds the chart's objects. */
 export const ENC_LAYER = 'enc';
 
-/** Marks an area whose outline lies beside it as lines, because it is cut where its cell ends. */
+/**
+ * Property of an area that is cut at its cell's edge. Its outline comes as separate lines, without the cut: see
+ * `rimOf`.
+ */
 export const HAS_SEAM = '_seam';
 
-/** As many objects of a tile are drawn at most. */
+/** Rendering limit for a single tile. */
 export const ENC_MAX_FEATURES_PER_TILE = 2000;

@@ -1,12 +1,12 @@
 import type { RankedCell } from './cellOrder';
 
-/** Words for the sailor in both languages: what a coded value of a chart means. */
+/** Meaning of a coded chart value in both languages. */
 export type Words = readonly [english: string, french: string];
 
-/** Where the host gives the objects of a converted chart: its id follows, encoded. */
+/** Path of the host that returns the `ChartObjects` of a converted chart. The URL-encoded chart id follows. */
 export const ENC_OBJECTS_PATH = '/enc-objects/';
 
-/** What the cells of a converted chart say of marks, dangers, rules and harbours. */
+/** The marks, dangers, regulated areas and harbour installations in the cells of a converted chart. */
 export interface ChartObjects {
   cells: ChartCell[];
   seamarks: SeamarkRecord[];
@@ -18,20 +18,20 @@ export interface ChartObjects {
 export interface ChartCell extends RankedCell {
   /** The two letters of the hydrographic office: "US" is NOAA, "FR" is SHOM. */
   agency: string;
-  /** Where the cell knows the sea: the coordinates of a GeoJSON MultiPolygon. */
+  /** The area that the cell has data for: the coordinates of a GeoJSON MultiPolygon. */
   coverage: [number, number][][][];
 }
 
 interface ChartObject {
-  /** Agency, FIDN and FIDS: the same object has the same id in every cell. */
+  /** Agency, FIDN and FIDS of S-57: the same object has the same id in every cell. */
   id: string;
   /** The name of the cell that it comes from. */
   cell: string;
-  /** The place of a point; of lines and areas a point on them. */
+  /** Position of a point object; for a line or an area some point on it. */
   lat: number;
   lon: number;
   name?: string;
-  /** What the cell says in words of its own, mostly English. */
+  /** Free text from the cell, mostly in English. */
   info?: string;
 }
 
@@ -39,20 +39,20 @@ interface ChartObject {
 export interface LightCodes {
   litchr?: number;
   colour?: string;
-  /** "(2)". */
+  /** Signal group: "(2)" for two flashes. */
   siggrp?: string;
-  /** Seconds. */
+  /** Period in seconds. */
   sigper?: number;
-  /** Nautical miles. */
+  /** Nominal range in nautical miles. */
   valnmr?: number;
-  /** The sector in which it shows, in degrees as seen from the sea. */
+  /** Limits of the sector in which it is visible: bearings from seaward, in degrees. */
   sectr1?: number;
   sectr2?: number;
-  /** How well it shows: a sector may be obscured. */
+  /** Visibility: a sector may be faint or obscured. */
   litvis?: string;
-  /** When it shows: only by day, or in fog. */
+  /** Exhibition condition: lit only by day, or in fog. */
   exclit?: number;
-  /** It may be extinguished. */
+  /** For example extinguished. */
   status?: string;
 }
 
@@ -79,17 +79,17 @@ export interface SeamarkRecord extends ChartObject, LightCodes {
 
 export interface WreckRecord extends ChartObject {
   type: 'wreck' | 'obstruction' | 'rock';
-  /** Metres over it; negative when it dries. */
+  /** Depth over it in metres; negative when it dries. */
   depth?: number;
   depthQuality?: Words;
-  /** Metres. */
+  /** Position accuracy in metres. */
   posAccuracy?: number;
   type_obj?: Words;
-  /** How it lies in the water, and in what state. */
+  /** Its water level effect and condition, such as "covers and uncovers". */
   description?: Words;
 }
 
-/** A place, a line or an area, as GeoJSON has them: longitude first; an area's outline first, then its holes. */
+/** Geometry in GeoJSON order: longitude first. A polygon has its outline first, then its holes. */
 export type ChartShape =
   | { geom: 'point' }
   | { geom: 'line'; coords: [number, number][] }

@@ -1,2 +1,2 @@
-/** Where the host fetches a file of another server for the page: the address stands in `address`. */
+/** Path of the host that downloads a file for the page from the URL in the query's `address`. */
 export const FILE_RELAY_PATH = '/relay-file';

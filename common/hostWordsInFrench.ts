@@ -1,8 +1,5 @@
-/**
- * How the host says in English that it is getting on or has failed. What systems, servers and other programs say stays in
- * their words.
- */
-const KNOWN: readonly (readonly [english: RegExp, french: string])[] = [
+/** French for the host's own progress and error messages. Messages of the system, of servers and of other programs stay as they are. */
+const TRANSLATIONS: readonly (readonly [english: RegExp, french: string])[] = [
   [
     /No room: it takes (\d+) MB, and (\d+) MB can be used/,
     'Place insuffisante : il faut $1 Mo, et $2 Mo sont disponibles',
@@ -42,5 +39,6 @@ const KNOWN: readonly (readonly [english: RegExp, french: string])[] = [
   [/^PID (\d+) holds none of Brivanta's ports$/, 'Le processus $1 n’occupe aucun port de Brivanta'],
 ];
 
+/** Translates the known parts of a message of the host, and keeps the rest. */
 export const hostWordsInFrench = (reason: string): string =>
-  KNOWN.reduce((text, [english, french]) => text.replace(english, french), reason);
+  TRANSLATIONS.reduce((text, [english, french]) => text.replace(english, french), reason);

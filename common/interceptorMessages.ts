@@ -1,7 +1,7 @@
 import type { CacheStats } from './responseCaches';
 import type { LatLng } from './sphere';
 
-/** What the page asks of the offline interceptor. */
+/** Messages from the page to the offline interceptor, which is its service worker. */
 export type PageMessage =
   /** Store the forecasts of these positions; a week when no number of days is given. */
   | { type: 'PRELOAD_ROUTE'; payload: { waypoints: LatLng[]; forecastDays?: number } }
@@ -10,7 +10,7 @@ export type PageMessage =
   | { type: 'CLEAR_CACHES' }
   | { type: 'GET_CACHE_STATS' };
 
-/** What the interceptor tells the page. */
+/** Messages from the interceptor to the page. */
 export type InterceptorMessage =
   | { type: 'CACHE_STATS'; payload: CacheStats }
   | { type: 'PRELOAD_COMPLETE'; payload: { waypointCount: number } }
@@ -19,5 +19,5 @@ export type InterceptorMessage =
   | { type: 'GRIB_PRELOAD_COMPLETE'; payload: { url: string; size: number } }
   | { type: 'GRIB_PRELOAD_ERROR'; payload: { url: string; error: string } };
 
-/** What travels on the page's own bus: the interceptor's messages, and that a new one has taken over. */
+/** Events for listeners in the page: the interceptor's messages, and that a new interceptor has taken over. */
 export type ServiceWorkerMessage = InterceptorMessage | { type: 'SW_ACTIVATED' };

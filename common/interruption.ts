@@ -1,7 +1,7 @@
-/** The window has gone while a watch was on, and has come back. */
+/** The window has closed or crashed while a watch (anchor, AIS, alarm) was running, and the host has opened it again. */
 export interface Interruption {
   /** Epoch milliseconds. */
   from: number;
-  /** The sailor has closed it, and is asked whether the watches may end. */
+  /** The user has closed the window, and is now asked whether the watches may end. */
   isClosed: boolean;
 }

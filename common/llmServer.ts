@@ -8,8 +8,8 @@ export interface LlmServerStatus {
   port?: number;
   /** Percent, while downloading something of known size. */
   progress?: number;
-  /** Neither installed nor to be had: the message says which files belong where. */
+  /** Neither installed nor downloadable: the message says which files belong where. */
   isMissing?: boolean;
-  /** Can be fetched when the sailor wants it: how many bytes that takes. */
+  /** Size of the download that can install it. */
   offeredBytes?: number;
 }

@@ -1,8 +1,9 @@
 import type { ServiceMessage } from './servicesRegistry';
-/** What an MBTiles file says of its chart. */
+
+/** Metadata of an MBTiles file. */
 export interface MbtilesDescription {
   name: string;
-  /** "png", "jpg", "webp" and "pbf" are the usual ones; "png" where the file is silent. */
+  /** Usually "png", "jpg", "webp" or "pbf"; "png" when the file doesn't name it. */
   format: string;
   minZoom: number;
   maxZoom: number;
@@ -10,11 +11,11 @@ export interface MbtilesDescription {
   bounds?: [number, number, number, number];
 }
 
-/** A chart that the tile server reads where it lies on disk. */
+/** A chart that the tile server reads in place, without copying it. */
 export interface MbtilesChartMeta extends MbtilesDescription {
   id: string;
   filePath: string;
-  /** A tile that the file holds could not be read. */
+  /** Set once a tile of the file could not be read. */
   damaged?: true;
 }
 
@@ -30,7 +31,7 @@ export interface MountedChart {
   sizeBytes: number;
 }
 
-/** What a search of a folder for charts has found. */
+/** Result of searching a folder for charts. */
 export interface ChartFolderScanResult {
   charts: MountedChart[];
   canceled?: true;
@@ -38,13 +39,13 @@ export interface ChartFolderScanResult {
   root?: string;
   /** Files found, readable or not. */
   scanned?: number;
-  /** Files that are no charts, and why. */
+  /** Files that could not be read as charts, with the reasons. */
   refused?: { filePath: string; reason: string }[];
 }
 
 const DEFAULT_MAX_ZOOM = 18;
 
-/** The last row of a name wins. */
+/** Reads the rows of the `metadata` table. If a name occurs twice, the last row wins. */
 export function readMbtilesMetadata(
   rows: Iterable<readonly [name: string, value: unknown]>,
   fileName: string,
@@ -62,14 +63,14 @@ export function readMbtilesMetadata(
   };
 }
 
-/** Some tools write metres, or the corners the other way round: that would lead the sailor to a wrong place. */
+/** Whether bounds are usable. Some tools write metres or swap the corners, and "show this chart" would go to a wrong place. */
 function isArea(bounds: number[]): bounds is [number, number, number, number] {
   const [west = Number.NaN, south = Number.NaN, east = Number.NaN, north = Number.NaN, ...rest] = bounds;
   const isOnEarth = Math.max(Math.abs(west), Math.abs(east)) <= 360 && south >= -90 && north <= 90;
   return rest.length === 0 && isOnEarth && south <= north;
 }
 
-/** Many tools call every chart "Unnamed Map": then the file's name says more. */
+/** The chart's name, or one made from the file name: many tools call every chart "Unnamed Map". */
 function chartName(name: string, fileName: string): string {
   const trimmed = name.trim();
   if (trimmed && !/^unnamed(\s+map)?$/i.test(trimmed)) return trimmed;
@@ -77,14 +78,14 @@ function chartName(name: string, fileName: string): string {
   return bare.replace(/[-_.]+/g, ' ');
 }
 
-/** A tile, its row counted from the north. */
+/** Address of a web map tile: its row `y` counts from the north. */
 export interface TileAddress {
   z: number;
   x: number;
   y: number;
 }
 
-/** The tile itself, then those that hold it, farther and farther out. */
+/** The tile itself, then its parents up to `levels` zooms out. */
 export const tilesAround = ({ z, x, y }: TileAddress, levels: number): TileAddress[] =>
   Array.from({ length: Math.min(levels, z) + 1 }, (_, up) => ({ z: z - up, x: x >> up, y: y >> up }));
 

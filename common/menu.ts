@@ -3,13 +3,13 @@ type Label = readonly [english: string, french: string];
 interface Entry {
   id: string;
   label: Label;
-  /** Only the host can do it; every other entry is the page's own. */
+  /** Carried out by the host; entries without it by the page. */
   host?: true;
-  /** "Mod" is Command on a Mac and Ctrl elsewhere. */
+  /** Shortcut. "Mod" is Command on a Mac and Ctrl elsewhere. */
   keys?: string;
 }
 
-/** The program's menus from left to right, with null for a line between entries. */
+/** The program's menus from left to right. Null is a separator line. */
 export const MENUS = [
   {
     id: 'file',
@@ -80,5 +80,5 @@ export const MENUS = [
 
 export type MenuEntry = NonNullable<(typeof MENUS)[number]['entries'][number]>;
 
-/** An entry that the page hands on to the host. */
+/** Ids of the entries that the host carries out. */
 export type HostMenuEntry = Extract<MenuEntry, { host: true }>['id'];

@@ -1,2 +1,2 @@
-/** What a caught value says. */
+/** Message of a caught value, which needn't be an `Error`. */
 export const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));

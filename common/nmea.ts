@@ -1,4 +1,4 @@
-/** What an NMEA 0183 sentence ends with: all characters between "$" and "*" combined, as two hexadecimal digits. */
+/** Checksum of an NMEA 0183 sentence: XOR of all characters between "$" and "*", as two hexadecimal digits. */
 export function nmeaChecksum(body: string): string {
   let sum = 0;
   for (const character of body) sum ^= character.codePointAt(0) ?? 0;
@@ -7,7 +7,7 @@ export function nmeaChecksum(body: string): string {
 
 export const wrapNmeaSentence = (body: string) => `$${body}*${nmeaChecksum(body)}`;
 
-/** A whole sentence without its line end: printable, with the right checksum. */
+/** Whether a text is one complete NMEA 0183 sentence without its line end: printable, with the right checksum. */
 export function isNmeaSentence(text: string): boolean {
   const [, body, checksum] = /^\$([ -#%-)+-~]+)\*([0-9A-F]{2})$/i.exec(text) ?? [];
   return body !== undefined && nmeaChecksum(body) === checksum?.toUpperCase();

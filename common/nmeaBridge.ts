@@ -1,7 +1,7 @@
-/** The bridge carries sentences from the page to a plotter on the boat's network. It may be another program. */
+/** Port of the bridge that sends NMEA sentences from the page to a plotter on the boat's network. Another program may provide it. */
 export const NMEA_BRIDGE_PORT = 3001;
 
-/** What the page posts to `/send`. */
+/** Body of `POST /send`. */
 export interface SentencesForPlotter {
   host: string;
   port: number;
@@ -11,13 +11,19 @@ export interface SentencesForPlotter {
   delay: number;
 }
 
-/** Why a plotter has not got a route: the page says it in the sailor's language. The last two are the bridge's fault. */
+/** Why a plotter hasn't received a route. The page has a text for each. */
 export const PLOTTER_FAILURES = [
-  ...(['refused', 'hungUp', 'unknown', 'unreachable', 'silent'] as const),
-  ...(['noBridge', 'unreadable'] as const),
-];
+  'refused',
+  'hungUp',
+  'unknown',
+  'unreachable',
+  'silent',
+  // Faults of the bridge, not of the plotter:
+  'noBridge',
+  'unreadable',
+] as const;
 export type PlotterFailure = (typeof PLOTTER_FAILURES)[number];
 
-/** A bridge of the sailor's own may give only its words, or none. */
+/** Answer of `/send`. Another program's bridge may send only an `error` text, or no reason at all. */
 export type BridgeSendResult =
   { ok: true; sent: number } | { ok: false; error?: string; why?: PlotterFailure; sent?: number };

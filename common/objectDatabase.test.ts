@@ -7,14 +7,18 @@ interface Schema extends DBSchema {
   logbook: { key: string; value: string };
   sightings: { key: string; value: string };
 }
-const first = (db: IDBPDatabase<Schema>) => void db.createObjectStore('logbook');
-const second = (db: IDBPDatabase<Schema>) => void db.createObjectStore('sightings');
+const addLogbook = (db: IDBPDatabase<Schema>) => {
+  db.createObjectStore('logbook');
+};
+const addSightings = (db: IDBPDatabase<Schema>) => {
+  db.createObjectStore('sightings');
+};
 
 test('a newer program adds a store, keeps what is there, and leaves the window of the older one working', async () => {
-  const older = objectDatabase<Schema>('boat', first);
+  const older = objectDatabase<Schema>('boat', addLogbook);
   await (await older()).put('logbook', '6 kn', 'monday');
 
-  const newer = objectDatabase<Schema>('boat', first, second);
+  const newer = objectDatabase<Schema>('boat', addLogbook, addSightings);
   await (await newer()).put('sightings', 'orca', 'tuesday');
   expect(await (await newer()).get('logbook', 'monday')).toBe('6 kn');
 

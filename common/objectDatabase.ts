@@ -1,8 +1,9 @@
 import { type DBSchema, type IDBPDatabase, type IDBPTransaction, openDB, type StoreNames } from 'idb';
 import { reviveDatabases } from './reviveDatabases';
 
-/** Several databases fail together, and on a full disk each tile asks. */
-const TRY_AGAIN_MS = 5000;
+/** Debounce of `revive`: several databases fail together, and on a full disk every tile request tries. */
+const RETRY_MS = 5000;
+/** The latest attempt, shared by all databases of the page. */
 let reviving: Promise<boolean> | null = null;
 
 function revive(): Promise<boolean> {
@@ -10,20 +11,20 @@ function revive(): Promise<boolean> {
     reviving = reviveDatabases();
     setTimeout(() => {
       reviving = null;
-    }, TRY_AGAIN_MS);
+    }, RETRY_MS);
   }
   return reviving;
 }
 
-/** Adds stores, and indexes to earlier ones. It runs once for each profile, so it never changes after its delivery. */
+/** Migration step: adds stores or indexes. It runs once in each user's profile, so a released step must never be changed. */
 type Step<Schema extends DBSchema> = (
   db: IDBPDatabase<Schema>,
   change: IDBPTransaction<Schema, StoreNames<Schema>[], 'versionchange'>,
 ) => void;
 
 /**
- * One connection for everybody. The first step makes the stores of a new database; each later one adds what the program
- * has come to need, and leaves what is there. An opening that fails, or is blocked by another window, is tried anew.
+ * Returns a function that opens an IndexedDB database, or answers the connection that is already open. The number of
+ * migration steps is the database's version. After a failure, or when another window blocks it, the next call tries again.
  */
 export function objectDatabase<Schema extends DBSchema>(
   name: string,
@@ -45,7 +46,7 @@ export function objectDatabase<Schema extends DBSchema>(
           isLate = true;
           reject(new Error('IDB open blocked'));
         },
-        // A newer program in another window has something to add, and waits.
+        // Another window runs a newer version of the program and waits to migrate the database.
         blocking(_from, _to, event) {
           forget();
           (event.target as IDBDatabase).close();
@@ -55,7 +56,7 @@ export function objectDatabase<Schema extends DBSchema>(
     });
   }
 
-  /** That newer program has the stores of this one too. */
+  /** A newer version has migrated the database. It still has the stores of this version, so it can be used as it is. */
   const openNewer = (error: unknown) =>
     (error as Error).name === 'VersionError' ? open() : Promise.reject(error);
 

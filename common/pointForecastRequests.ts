@@ -1,8 +1,8 @@
 import { foldLongitude, type LatLng } from './sphere';
 
 /**
- * Builds the requests to the forecast and marine services. Stored answers are looked up by URL, so everything that
- * asks or stores builds it here.
+ * Builds the queries to Open-Meteo's forecast and marine services. Cached answers are looked up by URL, so the page and the
+ * interceptor must build exactly the same one.
  */
 
 export const WEATHER_SERIES = [
@@ -38,19 +38,19 @@ const MARINE_SERIES = [
 export type WeatherSeries = (typeof WEATHER_SERIES)[number];
 export type MarineSeries = (typeof MARINE_SERIES)[number];
 
-/** The services' paths, behind the addresses of their public hosts. */
+/** Paths below the services' addresses. */
 export const FORECAST_PATH = '/v1/forecast';
 export const MARINE_PATH = '/v1/marine';
 
-const at = (places: readonly LatLng[]) =>
+const positionQuery = (places: readonly LatLng[]) =>
   `?latitude=${places.map(({ lat }) => lat)}&longitude=${places.map(({ lng }) => foldLongitude(lng))}`;
 
-/** With the day before, which tells how the pressure came to be. */
+/** Includes the day before, which the pressure tendency needs. */
 export const forecastsQuery = (places: readonly LatLng[], days = 7) =>
-  `${at(places)}&hourly=${WEATHER_SERIES}&wind_speed_unit=kn&past_days=1&forecast_days=${days}&timezone=UTC`;
+  `${positionQuery(places)}&hourly=${WEATHER_SERIES}&wind_speed_unit=kn&past_days=1&forecast_days=${days}&timezone=UTC`;
 
 export const marinesQuery = (places: readonly LatLng[], days = 7) =>
-  `${at(places)}&hourly=${MARINE_SERIES}&forecast_days=${days}&timezone=UTC`;
+  `${positionQuery(places)}&hourly=${MARINE_SERIES}&forecast_days=${days}&timezone=UTC`;
 
 export const forecastQuery = (lat: number, lng: number, days = 7) => forecastsQuery([{ lat, lng }], days);
 export const marineQuery = (lat: number, lng: number, days = 7) => marinesQuery([{ lat, lng }], days);

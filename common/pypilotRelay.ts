@@ -1,4 +1,4 @@
-/** Where the host speaks with an autopilot for the page; its host and port stand in `address`. */
+/** Path of the host's relay to a pypilot autopilot. The query's `address` holds the autopilot's host and port. */
 export const PYPILOT_RELAY_PATH = '/pypilot';
 
 export const PYPILOT_DEFAULT_PORT = 23322;

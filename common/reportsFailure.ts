@@ -1,7 +1,7 @@
 /**
- * Some services report a failure with the status of a success; kept, it would be the answer for days. Open-Meteo sends
- * an `error` that is true, NOAA an `error` record, GeoNames a `status` record, and Overpass a `remark` beside what it
- * has found until then. An `error` in words can be a true answer: there is nothing at that place.
+ * Whether an answer with status 200 reports a failure, so that it isn't cached for days. Open-Meteo sends `error: true`,
+ * NOAA an `error` record, GeoNames a `status` record, and Overpass a `remark` beside an incomplete result. An `error` that is
+ * a text can be a valid answer: there is nothing at that place.
  */
 export function reportsFailure(data: string): boolean {
   if (data.trim() === '') return true;
@@ -17,8 +17,8 @@ export function reportsFailure(data: string): boolean {
 }
 
 /**
- * A captive portal answers every request with its login page and status 200. For a data request that is as good as no
- * network.
+ * Whether a data request was answered with a web page: a captive portal sends its login page with status 200. It counts as
+ * no network.
  */
 export function isPageForData(answer: Pick<Response, 'ok' | 'headers'>): boolean {
   return answer.ok && !!answer.headers.get('content-type')?.includes('text/html');

@@ -1,8 +1,8 @@
 import { DAY_MS } from './utcTime';
 
 /**
- * The named response caches that keep the page working without a network. Whoever fills, reads or counts one
- * takes its name from here. The offline interceptor deletes every cache that isn't listed.
+ * Names and headers of the response caches that keep the page working without a network. The offline interceptor deletes
+ * every cache that isn't listed here.
  */
 
 /** The application's own files. */
@@ -26,29 +26,29 @@ export const KNOWN_CACHES = [
 /** How many answers each response cache holds. */
 export type CacheStats = Partial<Record<(typeof KNOWN_CACHES)[number], number>>;
 
-/** Header of a stored answer: when it came from its service, in epoch milliseconds. */
+/** Header of a cached answer: when the service sent it, in epoch milliseconds. */
 export const CACHED_AT = 'sw-cached-at';
 
 /**
- * Header of an answer of the host: the service was asked just now and didn't respond. It may have counted the
- * request.
+ * Header of the host's answer when it has just asked the service in vain. The service may still have counted the request
+ * against its rate limit.
  */
 export const UNANSWERED = 'x-unanswered';
 
-/** When a stored answer came from its service; null for one that is fresh. */
+/** Fetch time of a cached answer in epoch milliseconds; null for one that comes from the network. */
 export function cachedAt(answer: Response): number | null {
   const text = answer.headers.get(CACHED_AT);
   return text === null || !/^\d+$/.test(text) ? null : Number(text);
 }
 
-/** For storing: with the time when it came from its service, which a cache on the way may have noted already. */
+/** Returns a copy with its fetch time in `CACHED_AT`, to be cached. A time that is there already stays. */
 export function stamped(answer: Response): Response {
   const headers = new Headers(answer.headers);
   if (cachedAt(answer) === null) headers.set(CACHED_AT, String(Date.now()));
   return new Response(answer.body, { status: answer.status, statusText: answer.statusText, headers });
 }
 
-/** Header of a stored answer: how many days it may be served stale. */
+/** Header of a cached answer: how many days it may be served stale. */
 export const KEPT_DAYS = 'kept-days';
 
 export function isTooOld(answer: Response): boolean {
@@ -56,7 +56,7 @@ export function isTooOld(answer: Response): boolean {
   return Date.now() - (cachedAt(answer) ?? 0) >= days * DAY_MS;
 }
 
-/** Makes room for new answers. */
+/** Deletes the expired answers of services, to make room for new ones. */
 export async function forgetOldAnswers(): Promise<void> {
   const store = await caches.open(API_CACHE);
   for (const request of await store.keys()) {

@@ -1,5 +1,6 @@
 const PROBE = 'brivanta-probe';
 
+/** Tries out whether databases can be opened at all. */
 const canOpen = (factory: IDBFactory) =>
   new Promise<boolean>((resolve) => {
     try {
@@ -14,7 +15,7 @@ const canOpen = (factory: IDBFactory) =>
     }
   });
 
-const CLASSES = [
+const DATABASE_CLASSES = [
   'IDBRequest',
   'IDBOpenDBRequest',
   'IDBDatabase',
@@ -25,20 +26,21 @@ const CLASSES = [
   'IDBCursorWithValue',
 ];
 
-/** Whoever looks at an object's class or compares its methods sees no difference. */
-function passForOwn(frame: Window) {
-  const [theirs, own] = [frame, window] as unknown as Record<string, { prototype: object }>[];
-  for (const name of CLASSES) {
-    const prototype = theirs?.[name]?.prototype;
+/** Makes objects of the frame's database instances of the page's own classes: `idb` tests them with `instanceof`. */
+function adoptPrototypes(frame: Window) {
+  const classesOf = (view: unknown) => view as Record<string, { prototype: object } | undefined>;
+  for (const name of DATABASE_CLASSES) {
+    const prototype = classesOf(frame)[name]?.prototype;
     if (!prototype) continue;
     for (const key of Reflect.ownKeys(prototype)) Reflect.deleteProperty(prototype, key);
-    Object.setPrototypeOf(prototype, own?.[name]?.prototype ?? null);
+    Object.setPrototypeOf(prototype, classesOf(window)[name]?.prototype ?? null);
   }
 }
 
 /**
- * After a full disk the browser may have begun its databases anew, and opens none for a page from before until that is
- * loaded again. A new frame gets them, empty: the page goes on with the frame's. False where that doesn't help.
+ * Makes IndexedDB work again without reloading the page, which would stop the alarms. After a full disk the browser may have
+ * reset its databases and refuse to open any for pages loaded before. A new frame can open them, empty, so the page
+ * takes over the frame's `indexedDB`. Returns false when that doesn't help or isn't needed.
  */
 export async function reviveDatabases(): Promise<boolean> {
   if (!globalThis.document || (await canOpen(indexedDB))) return false;
@@ -50,7 +52,7 @@ export async function reviveDatabases(): Promise<boolean> {
     frame.remove();
     return false;
   }
-  passForOwn(inner);
+  adoptPrototypes(inner);
   Object.defineProperty(window, 'indexedDB', { value: inner.indexedDB, configurable: true });
   return true;
 }

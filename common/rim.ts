@@ -3,10 +3,10 @@ import type { ChartCell } from './encObjects';
 type Pair = readonly [lng: number, lat: number];
 type Ring = readonly Pair[];
 
-/** Some two decimetres: charts round their positions. */
+/** About two decimetres: charts round their positions. */
 const NEAR_DEG = 2e-6;
 
-/** A straight part of a cell's limit, and the box that it lies in. */
+/** A straight piece of a cell's outline with its bounding box. */
 interface Edge {
   from: Pair;
   to: Pair;
@@ -16,6 +16,7 @@ interface Edge {
   north: number;
 }
 
+/** Bounding box of some positions, widened by the rounding error. */
 export const boxOf = (points: Ring) => {
   let [west, south, east, north] = [Infinity, Infinity, -Infinity, -Infinity];
   for (const [lng, lat] of points) {
@@ -29,9 +30,10 @@ export const boxOf = (points: Ring) => {
 
 type Box = ReturnType<typeof boxOf>;
 
-export const touch = (a: Box, b: Box) =>
+export const boxesTouch = (a: Box, b: Box) =>
   a.west <= b.east && a.east >= b.west && a.south <= b.north && a.north >= b.south;
 
+/** All edges of the cells' coverage, for `rimOf`. */
 export const edgesOf = (cells: readonly Pick<ChartCell, 'coverage'>[]): Edge[] =>
   cells
     .flatMap(({ coverage }) => coverage.flat())
@@ -50,13 +52,13 @@ function isOn({ from: [ax, ay], to: [bx, by], west, south, east, north }: Edge, 
 }
 
 /**
- * Where an area ends because its cell does, it goes on in the next one, or nobody knows: a line there would read as its
- * limit. Answers the parts of its outline that are limits; null when all of it is.
+ * Returns the parts of an area's outline that are real limits, without those where it is only cut at its cell's edge: a line
+ * there would look like the area's limit. Null when the whole outline is real.
  */
 export function rimOf(area: readonly Ring[], cellEdges: readonly Edge[]): Pair[][] | null {
   const box = boxOf(area[0] ?? []);
-  const near = cellEdges.filter((edge) => touch(edge, box));
-  if (near.length === 0) return null;
+  const nearEdges = cellEdges.filter((edge) => boxesTouch(edge, box));
+  if (nearEdges.length === 0) return null;
   const parts: Pair[][] = [];
   let hasSeam = false;
   for (const ring of area) {
@@ -64,7 +66,7 @@ export function rimOf(area: readonly Ring[], cellEdges: readonly Edge[]): Pair[]
     for (const [i, to] of ring.entries()) {
       const from = ring[i - 1];
       if (!from) continue;
-      if (near.some((edge) => isOn(edge, from) && isOn(edge, to))) {
+      if (nearEdges.some((edge) => isOn(edge, from) && isOn(edge, to))) {
         hasSeam = true;
         part = null;
       } else if (part) part.push(to);

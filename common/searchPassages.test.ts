@@ -5,13 +5,14 @@ import { passagesOf, searchIn } from './searchPassages';
 
 const read = (language: string) =>
   readFileSync(join(import.meta.dirname, `../data/handbook/${language}.md`), 'utf8');
-const [english, french] = [passagesOf(read('en')), passagesOf(read('fr'))];
+const english = passagesOf(read('en'));
+const french = passagesOf(read('fr'));
 const search = searchIn([...english, ...french]);
 
-/** What the reader of the answers takes for an answer. */
+/** Scores above this count as answers, here as in the program. */
 const GOOD = 0.3;
 
-test('both languages have the same passages, enough and not too many', () => {
+test('the handbook has as many passages in French as in English, between 80 and 120', () => {
   expect(english.length).toBe(french.length);
   expect(english.length).toBeGreaterThanOrEqual(80);
   expect(english.length).toBeLessThanOrEqual(120);
@@ -42,7 +43,7 @@ test.each([
   ['latitude at noon without a sextant', /sun/],
   ['À quelle distance est l’horizon ?', /^La distance de l’horizon/],
   ['Comment trouver le nord avec la Grande Ourse ?', /Grande Ourse/],
-])('"%s" is answered', (question, answer) => {
+])('"%s" finds a passage that answers it', (question, answer) => {
   const [best] = search(question, 5);
   expect(best?.text).toMatch(answer);
   expect(best?.score).toBeGreaterThan(GOOD);
@@ -59,6 +60,6 @@ test.each([
   'Quel est le prix d’une place de port à La Rochelle ?',
   'Comment réparer un moteur diesel ?',
   '',
-])('"%s" is about something else', (question) => {
+])('"%s" finds no passage, because the handbook has nothing about it', (question) => {
   for (const { score } of search(question, 5)) expect(score).toBeLessThanOrEqual(GOOD);
 });

@@ -1,15 +1,15 @@
-/** A text that can be searched: a paragraph of a handbook under its heading, or all words for a harbour. */
+/** A searchable text, such as a paragraph of a handbook with its heading, or a harbour with all its names. */
 export interface Passage {
   section: string;
   text: string;
 }
 
-export type Found<T extends Passage = Passage> = T & {
-  /** From 0 to 1: how much of the question the passage speaks of. Up to 0.3 it is about something else. */
+export type ScoredPassage<T extends Passage = Passage> = T & {
+  /** Relevance from 0 to 1. Up to 0.3 the passage is about something else. */
   score: number;
 };
 
-/** The paragraphs of a Markdown text. */
+/** Splits a Markdown text into paragraphs, each with the heading above it. */
 export function passagesOf(markdown: string): Passage[] {
   let section = '';
   return markdown.split(/\r?\n\s*\r?\n/).flatMap((block) => {
@@ -24,7 +24,7 @@ export function passagesOf(markdown: string): Passage[] {
   });
 }
 
-/** Small words, by which the language is known. What is asked isn't in them. */
+/** Stop words: ignored in the search, but they tell a text's language. */
 const SMALL_WORDS = {
   en: new Set(
     `a about an and any are as at away be boat broken by can could do does estimate failed find for from get give go going had has have
@@ -41,11 +41,11 @@ const SMALL_WORDS = {
   ),
 };
 
-/** What stays has four letters, or "steer" would lose its own. */
+/** Word endings to cut off. At least four letters stay, so that "steer" isn't shortened. */
 const ENDINGS = /(?<=.{4})(?:ings?|ed|es|er|ez|e|s|x)$/;
 
-/** What people ask for by another word than the handbook's: how far something is, for one, is its distance. */
-const SAME: Readonly<Record<string, string>> = {
+/** Words of a question and those that the handbook has for them: "how far" asks for a distance. */
+const SYNONYMS: Readonly<Record<string, string>> = {
   far: 'distance',
   fast: 'speed',
   lighthouse: 'light',
@@ -67,7 +67,7 @@ const SAME: Readonly<Record<string, string>> = {
   gouvernail: 'safran',
 };
 
-/** The whole handbook does without it. */
+/** Removed from questions: the whole handbook is about navigation without a sextant. */
 const WITHOUT_SEXTANT = /\b(?:without|sans) (?:an? )?sextant\b/i;
 
 const plainWords = (text: string) =>
@@ -77,14 +77,14 @@ const plainWords = (text: string) =>
     .toLowerCase()
     .match(/[a-z0-9]+/g) ?? [];
 
-/** Words without accents and endings, so that "steering" finds "steer". */
+/** Search terms of a text: no stop words, accents or endings, so that "steering" finds "steer". */
 const wordsOf = (text: string) =>
   plainWords(text)
     .filter((word) => !SMALL_WORDS.en.has(word) && !SMALL_WORDS.fr.has(word))
-    .map((word) => SAME[word] ?? word)
+    .map((word) => SYNONYMS[word] ?? word)
     .map((word) => (word.length > 4 ? word.replace(ENDINGS, '') : word.replace(/s$/, '')));
 
-/** Above 0 for English, below for French. */
+/** Guesses a text's language by its stop words: 1 is English, -1 French, 0 unknown. */
 function englishness(text: string): number {
   const words = plainWords(text);
   const count = (language: keyof typeof SMALL_WORDS) =>
@@ -92,7 +92,7 @@ function englishness(text: string): number {
   return Math.sign(count('en') - count('fr'));
 }
 
-/** What a passage in the other language is worth. */
+/** Factor on the score of a passage in another language than the question's. */
 const FOREIGN_SHARE = 0.8;
 
 interface Indexed<T> {
@@ -102,53 +102,54 @@ interface Indexed<T> {
   english: number;
 }
 
-function counted(words: readonly string[]): Map<string, number> {
+function countsOf(words: readonly string[]): Map<string, number> {
   const counts = new Map<string, number>();
   for (const word of words) counts.set(word, (counts.get(word) ?? 0) + 1);
   return counts;
 }
 
-/** How fast more of the same word stops counting, and how much long passages are held back. */
+/** Parameters k and b of the BM25 ranking: how fast repetitions of a word stop counting, and how much long passages are damped. */
 const SATURATION = 0.4;
 const LENGTH_SHARE = 0.5;
 
-export type Search<T extends Passage = Passage> = (query: string, most: number) => Found<T>[];
+export type Search<T extends Passage = Passage> = (query: string, maxResults: number) => ScoredPassage<T>[];
 
 /**
- * Looks for passages that speak of a question. The rarer a word, the more it counts; one that occurs nowhere counts most,
- * unless `unknownShare` takes it for a mere detail, as the harbour's name in a question about the program.
+ * Indexes passages and returns their search function, which ranks by BM25. The rarer a word, the more it counts; one that
+ * occurs nowhere counts most, so that a question about something else gets low scores. `unknownShare` lowers its weight where
+ * such words are mere details, as a harbour's name is in a question about the program.
  */
 export function searchIn<T extends Passage>(passages: readonly T[], unknownShare = 1): Search<T> {
-  const all = passages.map((passage): Indexed<T> => {
+  const entries = passages.map((passage): Indexed<T> => {
     const words = wordsOf(passage.text);
-    // Once is enough in a text: a table that repeats a word says no more about it. In a heading it counts again.
-    const counts = counted([...new Set(words), ...new Set(wordsOf(passage.section))]);
+    // A word counts once in the text, since a table repeats words without saying more about them, and once in the heading.
+    const counts = countsOf([...new Set(words), ...new Set(wordsOf(passage.section))]);
     return { passage, counts, length: words.length, english: englishness(passage.text) };
   });
-  const usual = all.reduce((sum, { length }) => sum + length, 0) / Math.max(1, all.length);
-  const occurs = counted(all.flatMap(({ counts }) => [...counts.keys()]));
+  const usual = entries.reduce((sum, { length }) => sum + length, 0) / Math.max(1, entries.length);
+  const occurs = countsOf(entries.flatMap(({ counts }) => [...counts.keys()]));
   const weight = (word: string) =>
-    Math.log(1 + all.length / (0.5 + (occurs.get(word) ?? 0))) * (occurs.has(word) ? 1 : unknownShare);
-  return (query, most) => {
-    const asked = [...new Set(wordsOf(query.replace(WITHOUT_SEXTANT, '')))].map((word) => ({
+    Math.log(1 + entries.length / (0.5 + (occurs.get(word) ?? 0))) * (occurs.has(word) ? 1 : unknownShare);
+  return (query, maxResults) => {
+    const queryWords = [...new Set(wordsOf(query.replace(WITHOUT_SEXTANT, '')))].map((word) => ({
       word,
       weight: weight(word),
     }));
-    const total = asked.reduce((sum, { weight }) => sum + weight, 0);
+    const total = queryWords.reduce((sum, { weight }) => sum + weight, 0);
     const english = englishness(query);
     const scoreOf = ({ counts, length, english: passageEnglish }: Indexed<T>) => {
-      const held = SATURATION * (1 - LENGTH_SHARE + (LENGTH_SHARE * length) / usual);
-      const sum = asked.reduce((sum, { word, weight }) => {
+      const damping = SATURATION * (1 - LENGTH_SHARE + (LENGTH_SHARE * length) / usual);
+      const sum = queryWords.reduce((sum, { word, weight }) => {
         const count = counts.get(word) ?? 0;
-        return sum + (weight * count) / (count + held);
+        return sum + (weight * count) / (count + damping);
       }, 0);
       const share = english * passageEnglish < 0 ? FOREIGN_SHARE : 1;
       return total > 0 ? (share * sum) / total : 0;
     };
-    return all
-      .map((one) => ({ ...one.passage, score: scoreOf(one) }))
+    return entries
+      .map((entry) => ({ ...entry.passage, score: scoreOf(entry) }))
       .filter(({ score }) => score > 0)
       .sort((a, b) => b.score - a.score)
-      .slice(0, most);
+      .slice(0, maxResults);
   };
 }

@@ -2,12 +2,12 @@ import { expect, test } from 'vitest';
 import shipped from '../config/services.json';
 import { withOverrides } from './services';
 
-const own = 'https://tiles.boat.example/{z}/{x}/{y}.png';
+const ownTiles = 'https://tiles.boat.example/{z}/{x}/{y}.png';
 
 test.each([
-  ['a tile server of one’s own', { url: own }, true],
-  ['one whose entry forbids it', { url: own, downloadAhead: false }, false],
-  ['the public one, whatever else its entry says', { referer: 'https://boat.example/' }, false],
-])('%s may be asked ahead: %o %s', (_, osmTiles, isAllowed) => {
+  ['one’s own tile server', { url: ownTiles }, true],
+  ['one’s own tile server whose entry forbids it', { url: ownTiles, downloadAhead: false }, false],
+  ['the public server with another referer', { referer: 'https://boat.example/' }, false],
+])('tiles may be downloaded ahead from %s: %o %s', (_, osmTiles, isAllowed) => {
   expect(withOverrides(shipped, { osmTiles }).osmTiles.downloadAhead).toBe(isAllowed);
 });

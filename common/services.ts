@@ -1,75 +1,74 @@
 import * as v from 'valibot';
 import type shipped from '../config/services.json';
 
-/** Every outside service that Brivanta knows. Its address and terms are configuration. */
+/** Ids of the outside services, the keys of `config/services.json`. */
 export type ServiceId = keyof typeof shipped;
 
 /**
- * An outside service: what its terms allow, and what its answers are worth. What isn't said is not allowed, or has no
- * limit.
+ * Address, terms of use and caching of an outside service. What a record doesn't mention is not allowed, or has no limit.
  */
 export const Service = v.object({
-  /** As the sailor reads it. */
+  /** Name shown to the user. */
   name: v.optional(v.string()),
-  /** Empty when this installation names none. */
+  /** Base address; empty when this installation has none. */
   url: v.string(),
-  /** Which of its products is asked for. Its name changes with each release. */
+  /** Identifier of the dataset to ask for. It changes with each release of the data. */
   dataset: v.optional(v.string()),
-  /** A key that belongs to the installation, not to the sailor. */
+  /** API key of the installation, the same for all users. */
   key: v.optional(v.string()),
-  /** Of the one file that it gives, which is a program or runs in one. Without it nothing is fetched. */
+  /** Checksum of the program or model file that is downloaded from here. Without it nothing is downloaded. */
   sha256: v.optional(v.string()),
-  /** The setting that holds the sailor's own key. What is asked has {key} in its place. */
+  /** Setting with the user's own API key, which replaces {key} in requests. */
   keySetting: v.optional(v.string()),
-  /** The sailor's own key goes with each request under this name, in place of {key}. */
+  /** Name of the header that carries the user's own API key, for services that don't take it in the address. */
   keyHeader: v.optional(v.string()),
 
-  /** The setting that holds its address: one of the sailor's own, which the page itself asks. */
+  /** Setting with the address of a server that the user runs. The page asks it directly. */
   addressSetting: v.optional(v.string()),
-  /** Services that answer the same, and are asked in this order when it fails. One of the sailor's own goes first. */
+  /** Fallback services with the same interface, in this order. One that the user runs is asked first of all. */
   others: v.optional(v.array(v.string())),
 
-  /** Answers a page directly; otherwise only the host can ask, or the web server that the page comes from. */
+  /** Allows requests from a web page (CORS). Without it the host must ask, or the web server that the page comes from. */
   fromPage: v.optional(v.boolean()),
   /**
    * Requests go through the host where there is one: it can set a User-Agent, and caches the answers for every page.
    */
   viaHost: v.optional(v.boolean()),
-  /** Answers with a web page. Whoever reads it must tell it from a harbour's login page. */
+  /** Answers with HTML. The reader must then recognise a captive portal's login page by its content. */
   pages: v.optional(v.boolean()),
-  /** Its failure stands where its data would, and not in the list of failing services. */
+  /** Its failure is shown in place of its data, and not in the list of failing services. */
   tellsItself: v.optional(v.boolean()),
-  /** The public web address that the program's window names as the sender; without one the page's own. */
+  /** `Referer` header that the desktop program sends; by default the page's own address. */
   referer: v.optional(v.string()),
 
-  /** May be asked while the sailor is typing. */
+  /** Allows a search at each key (autocomplete). */
   searchWhileTyping: v.optional(v.boolean()),
-  /** May be asked for whatever lies under the pointer. */
+  /** Allows requests for whatever is under the pointer. */
   lookUpOnHover: v.optional(v.boolean()),
-  /** May be asked for what is only needed later. */
+  /** Allows downloads for later use offline. */
   downloadAhead: v.optional(v.boolean()),
-  /** The most points in one request. */
+  /** Maximum number of positions in a request. */
   pointsAtATime: v.optional(v.number()),
-  /** The most requests that may wait for their answer together. */
+  /** Maximum number of concurrent requests. */
   requestsAtATime: v.optional(v.number()),
-  /** The pause that it wants after each answer. */
+  /** Pause after each answer. */
   pauseMs: v.optional(v.number()),
-  /** Rate limit for a minute, in the units of `requestWeight`. */
+  /** Rate limit per minute, in the units of `requestWeight`. */
   callsAMinute: v.optional(v.number()),
   /** Daily quota. Counted and shown, not enforced. */
   callsADay: v.optional(v.number()),
-  /** The service that it shares these limits with. */
+  /** Id of the service whose limits it shares. */
   sharesLimitsWith: v.optional(v.string()),
 
-  /** Cache lifetime. An older answer is shown with its age. Without this, answers are not stored. */
+  /** Cache lifetime. A stale answer is shown with its age. Without this, answers are not cached. */
   trueForMinutes: v.optional(v.number()),
-  /** How long a stale answer is better than none; a week when absent. */
+  /** How long a stale answer is kept for when the service fails; a week by default. */
   keptDays: v.optional(v.number()),
-  /** A stored answer for one position also serves this far around it, in degrees of latitude and longitude together. */
+  /** A cached answer also serves positions this close to its own: the sum of the differences in latitude and longitude. */
   servesAroundDeg: v.optional(v.number()),
-  /** Gives map tiles: each one seen stays for when there is no network. */
+  /** Serves map tiles. Each tile shown is cached for offline use. */
   tiles: v.optional(v.boolean()),
-  /** Gives pictures and texts of guides: they stay too, and are looked up anew after a month. */
+  /** Serves pictures and texts of guides. They are cached for offline use and refreshed after a month. */
   assets: v.optional(v.boolean()),
 });
 export type Service = v.InferOutput<typeof Service>;
@@ -78,8 +77,8 @@ export const Services = v.record(v.string(), Service);
 export type Services = Record<ServiceId, Service>;
 
 /**
- * The shipped services with another file's entries laid over them; an entry wins field by field. Terms belong to an
- * address: whoever names a tile server of his own may ask it ahead, unless the entry forbids it.
+ * Merges another file's entries into the shipped services, field by field. A tile server at another address isn't bound by the
+ * public one's terms: tiles may be downloaded ahead from it, unless its entry forbids that.
  */
 export function withOverrides(services: Services, overrides: unknown): Services {
   const entries = v.parse(v.record(v.string(), v.partial(Service)), overrides);

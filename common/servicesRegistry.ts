@@ -1,6 +1,6 @@
 type Words = readonly [english: string, french: string];
 
-/** How a service says that it is getting on: in English, or in both languages. */
+/** Status text of a local service: in English only, or in both languages. */
 export type ServiceMessage = string | Words;
 
 /** One of the host's local services, as the services panel lists it. */
@@ -9,7 +9,7 @@ export interface ServiceDescriptor {
   label: Words;
   /** How it runs. */
   kind: 'python' | 'host' | 'binary' | 'docker';
-  /** It may listen on these. */
+  /** Ports that it may listen on. */
   ports: number[];
   description: Words;
   autoStart: boolean;
@@ -30,6 +30,7 @@ export interface ServiceActionResult {
   message: string;
 }
 
+/** A process that occupies a port. */
 export interface PortHolder {
   pid: number;
   command: string;

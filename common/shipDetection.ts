@@ -1,15 +1,16 @@
 import * as v from 'valibot';
 import type { ServiceMessage } from './servicesRegistry';
 
-/** What the page and the program that looks through the camera say to each other. */
+/** Interface between the page and the detection server, a program that looks for ships in the camera's picture. */
 export const DETECTION_SERVER_PORT = 8044;
 
-/** A picture that is older says its age, and a ship that nobody has seen for so long is gone. */
+/** An older picture is shown with its age, and a ship that hasn't been detected for this long is removed. */
 export const FRESH_MS = 5000;
 
+/** Camera address that selects a drawn sea with ships instead of a camera. */
 export const DEMONSTRATION = 'debug://';
 
-/** The model is seldom surer, even of a ship in plain sight: a higher threshold would find nothing. */
+/** Upper limit of the threshold: the model seldom reports more, even for a ship in plain sight. */
 export const MOST_CONFIDENCE = 0.45;
 
 /**
@@ -18,12 +19,12 @@ export const MOST_CONFIDENCE = 0.45;
  */
 export const CameraConfig = v.object({
   host: v.pipe(v.string(), v.trim(), v.nonEmpty()),
-  /** Where an ONVIF camera answers. */
+  /** ONVIF port of the camera. */
   port: v.optional(v.pipe(v.number(), v.integer(), v.minValue(1), v.maxValue(65535)), 80),
   username: v.optional(v.string(), ''),
-  /** Empty takes the one that the system keeps for this camera. */
+  /** When empty, the password in the system's keychain is used. */
   password: v.optional(v.string(), ''),
-  /** How much of the horizon the picture shows, in degrees. Without it ships have no bearing. */
+  /** Horizontal angle of view. Without it ships have no bearing. */
   viewAngleDeg: v.optional(v.nullable(v.pipe(v.number(), v.minValue(5), v.maxValue(170))), null),
   confidenceThreshold: v.optional(
     v.pipe(
@@ -33,9 +34,9 @@ export const CameraConfig = v.object({
     ),
     0.4,
   ),
-  /** Turns the camera's second eye, where it has one, to the ship that matters most. */
+  /** Points the camera's second, movable lens (PTZ), if it has one, at the most important ship. */
   autoTrack: v.optional(v.boolean(), true),
-  /** The rest between two pictures that are searched, in milliseconds. */
+  /** Pause between two detection runs, in milliseconds. */
   detectionInterval: v.optional(v.pipe(v.number(), v.minValue(0), v.maxValue(60_000)), 500),
 });
 
@@ -60,15 +61,15 @@ export const CAMERA_FAULTS = [
   'noStream',
 ] as const;
 
-/** Asked with GET /health. Another program than ours tells only the first four. */
+/** Answer of `GET /health`. Other detection servers than ours send only the first four fields. */
 export const DetectionHealth = v.object({
   modelLoaded: v.boolean(),
   panoConnected: v.boolean(),
   ptzConnected: v.boolean(),
   detectionsCount: v.optional(v.number(), 0),
-  /** The search is switched on, whether it can see something or not. */
+  /** Whether detection is switched on, even if the camera shows nothing. */
   enabled: v.optional(v.boolean(), true),
-  /** It looks at a drawn sea. */
+  /** The picture is the drawn one of `DEMONSTRATION`. */
   isDemonstration: v.optional(v.boolean(), false),
   blind: v.optional(v.nullable(v.picklist(BLIND)), null),
   fault: v.optional(v.nullable(v.picklist(CAMERA_FAULTS)), null),
@@ -76,21 +77,21 @@ export const DetectionHealth = v.object({
   searchedAgeMs: v.optional(v.nullable(v.number()), null),
 });
 
-/** A ship in the picture. Its kind, distance and course aren't known. */
+/** A ship detected in the picture. Its type, distance and course are unknown. */
 export interface SeenShip {
   id: string;
   trackId: number;
   /** From 0 to 1. */
   confidence: number;
   framesSeen: number;
-  /** Degrees from the bow, to starboard positive. */
+  /** Degrees from the bow, positive to starboard. */
   relativeBearing: number | null;
   /** Degrees true, at the moment of the picture. */
   bearing: number | null;
-  /** So large no ship looks from farther away; null without an angle of view. */
+  /** Upper limit of its distance, from its size in the picture; null without an angle of view. */
   farthestNm: number | null;
   seenAt: number;
-  /** As parts of the picture, from 0 to 1. */
+  /** As fractions of the picture's width and height. */
   box: Box;
 }
 
@@ -107,11 +108,11 @@ export interface ShipDetectionStatus {
   modelLoaded?: boolean;
   panoConnected?: boolean;
   ptzConnected?: boolean;
-  /** Isn't installed: how many bytes have to be fetched. */
+  /** Size of the download, when it isn't installed. */
   offeredBytes?: number;
   /** Percent, while downloading. */
   progress?: number;
-  /** Where it answers. */
+  /** Port that it listens on. */
   port?: number;
 }
 

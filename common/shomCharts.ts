@@ -1,16 +1,16 @@
-/** The layer of French charts, in the projection of the chart's tiles. */
+/** WMS layer of the French nautical charts (SHOM) in Web Mercator, the projection of map tiles. */
 export const SHOM_WMS_LAYER = 'RASTER_MARINE_3857_WMSR';
 
-/** Empty without a key. */
+/** Base address of the WMS with the user's key; empty without a key. */
 export function shomWmsUrl(address: string, key: string): string {
   return key && address.replace('{key}', encodeURIComponent(key));
 }
 
-/** From the equator to the edge of the square world, in metres of its projection. */
+/** Half the width of the Web Mercator world, in metres. */
 const HALF_WORLD_M = Math.PI * 6_378_137;
 const TILE_PX = '256';
 
-/** The address of the picture that covers one tile. */
+/** WMS request for the picture of one map tile. */
 export function shomTileUrl(address: string, key: string, z: number, x: number, y: number): string {
   const side = (2 * HALF_WORLD_M) / 2 ** z;
   const west = x * side - HALF_WORLD_M;

@@ -3,7 +3,7 @@ export interface SignalKServerInfo {
   name: string;
   host: string;
   port: number;
-  /** Where it can be reached from this computer. */
+  /** Address that this computer can reach. */
   url: string;
   version?: string;
   addresses: string[];

@@ -14,13 +14,13 @@ test.each<{ leg: [number, number, number, number]; nm: number; bearing: number }
   expect(sphere.initialBearingDeg(...leg)).toBeCloseTo(bearing, 0);
 });
 
-test('going on from 179.5° E passes the date line', () => {
+test('a destination east of 179.5° E has a western longitude', () => {
   const [lat, lng] = sphere.destinationPointNm(0, 179.5, 90, 60);
   expect(lat).toBeCloseTo(0, 6);
   expect(lng).toBeCloseTo(-179.5, 2);
 });
 
-test('great-circle points hold both ends, also of a leg without length', () => {
+test('great-circle points include both ends, also for a leg of zero length', () => {
   const points = sphere.greatCirclePoints(50, -5, 40, -70, 4);
   expect(points).toHaveLength(5);
   expect(points[0]?.[1]).toBeCloseTo(-5, 9);
@@ -56,12 +56,12 @@ test.each([
   { view: [150, 230], part: [-170, -130], shifts: [360] },
   { view: [-200, 200], part: [170, 170], shifts: [-360, 0] },
   { view: [-60, 60], part: [100, 120], shifts: [] },
-])('a chart of $view shows $part shifted by $shifts', ({ view, part, shifts }) => {
+])('a chart that shows longitudes $view draws $part shifted by $shifts', ({ view, part, shifts }) => {
   const [west = 0, east = 0] = view;
   expect(sphere.shiftsIntoView({ west, east }, part[0] ?? 0, part[1])).toEqual(shifts);
 });
 
-test('a leg is drawn through places on the line that is straight in latitude and longitude', () => {
+test('a chart line has intermediate points that are linear in latitude and longitude', () => {
   const line = sphere.chartLine([
     { lat: 10, lng: 178 },
     { lat: 14, lng: -178 },
@@ -74,7 +74,7 @@ test('a leg is drawn through places on the line that is straight in latitude and
 test.each([
   { place: 'the equator at the equinox', lat: 0, declination: 0, hourAngle: 90.833 },
   { place: '80° N in midsummer', lat: 80, declination: 23.44, hourAngle: null },
-])('the sun at $place', ({ lat, declination, hourAngle }) => {
+])('hour angle of sunrise at $place', ({ lat, declination, hourAngle }) => {
   const angle = sphere.sunriseHourAngle(lat * RAD, declination * RAD, 90.833);
   if (hourAngle === null) expect(angle).toBeNull();
   else expect(angle).toBeCloseTo(hourAngle, 3);
@@ -83,16 +83,19 @@ test.each([
 test.each([
   { why: 'at 60° N', from: [60, 10], to: [61, 12], course: 44.6 },
   { why: 'across 180°', from: [-1, 179], to: [1, -179], course: 45 },
-])('a boat five miles beside a leg $why is that far off it, on that side', ({ from, to, course }) => {
-  const [a, b] = [from, to].map(([lat = 0, lng = 0]) => ({ lat, lng })) as [sphere.LatLng, sphere.LatLng];
-  const middle = sphere.placeOnLeg(a, b, 0.5);
-  for (const [side, off] of [
-    [-90, 5],
-    [90, -5],
-  ] as const) {
-    const [lat, lng] = sphere.destinationPointNm(middle.lat, middle.lng, course + side, 5);
-    expect(sphere.offLegNm({ lat, lng }, a, b)).toBeCloseTo(off, 1);
-  }
-  const [lat, lng] = sphere.destinationPointNm(b.lat, b.lng, course, 7);
-  expect(Math.abs(sphere.offLegNm({ lat, lng }, a, b))).toBeCloseTo(7, 1);
-});
+])(
+  'cross-track distance from a leg $why: positive to port, and beyond an end the distance to it',
+  ({ from, to, course }) => {
+    const [a, b] = [from, to].map(([lat = 0, lng = 0]) => ({ lat, lng })) as [sphere.LatLng, sphere.LatLng];
+    const middle = sphere.placeOnLeg(a, b, 0.5);
+    for (const [side, off] of [
+      [-90, 5],
+      [90, -5],
+    ] as const) {
+      const [lat, lng] = sphere.destinationPointNm(middle.lat, middle.lng, course + side, 5);
+      expect(sphere.offLegNm({ lat, lng }, a, b)).toBeCloseTo(off, 1);
+    }
+    const [lat, lng] = sphere.destinationPointNm(b.lat, b.lng, course, 7);
+    expect(Math.abs(sphere.offLegNm({ lat, lng }, a, b))).toBeCloseTo(7, 1);
+  },
+);

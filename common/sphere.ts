@@ -40,7 +40,7 @@ export function pathLengthNm(path: readonly LatLng[]): number {
   return length;
 }
 
-/** The course to steer at the start of the great circle, in [0, 360). */
+/** Initial great-circle course from the first position to the second, in [0, 360). */
 export function initialBearingDeg(lat1: number, lng1: number, lat2: number, lng2: number): number {
   const dLng = (lng2 - lng1) * RAD;
   const cosLat2 = Math.cos(lat2 * RAD);
@@ -70,7 +70,7 @@ export function greatCirclePoints(
   });
 }
 
-/** Half-way along the great circle; its longitude stays on the start's side of the date line. */
+/** Midpoint of a great circle. Its longitude isn't folded: from 179° E it can be above 180. */
 export function greatCircleMidpoint(lat1: number, lng1: number, lat2: number, lng2: number): LatLngPair {
   const dLng = (lng2 - lng1) * RAD;
   const x = Math.cos(lat2 * RAD) * Math.cos(dLng);
@@ -91,7 +91,7 @@ function pointAtAngle(lat: number, lng: number, bearingDeg: number, angle: numbe
   return [Math.asin(sinLat) / RAD, foldLongitude(lng + Math.atan2(y, x) / RAD)];
 }
 
-/** Where one arrives after a distance on the great circle of that initial course. */
+/** Position after sailing a distance along the great circle that starts on a bearing. */
 export function destinationPointNm(
   lat: number,
   lng: number,
@@ -101,6 +101,7 @@ export function destinationPointNm(
   return pointAtAngle(lat, lng, bearingDeg, distanceNm / EARTH_RADIUS_NM);
 }
 
+/** The same with the distance in metres. */
 export function destinationPoint(lat: number, lng: number, bearingDeg: number, distanceM: number): LatLng {
   const [toLat, toLng] = pointAtAngle(lat, lng, bearingDeg, distanceM / EARTH_RADIUS_M);
   return { lat: toLat, lng: toLng };
@@ -126,7 +127,7 @@ export function unwrapPath<T extends LatLng>(path: readonly T[]): T[] {
   });
 }
 
-/** The place so far along a leg, from 0 to 1, that is straight in latitude and longitude and goes the short way. */
+/** Interpolates linearly in latitude and longitude, the short way round. `part` goes from 0 to 1. */
 export function placeOnLeg(from: LatLng, to: LatLng, part: number): LatLng {
   return {
     lat: from.lat + part * (to.lat - from.lat),
@@ -134,7 +135,7 @@ export function placeOnLeg(from: LatLng, to: LatLng, part: number): LatLng {
   };
 }
 
-/** The place halfway along a line, by the miles. */
+/** The position halfway along a path, by distance. */
 export function middleOf(path: readonly [LatLng, ...LatLng[]]): LatLng {
   let leftNm = pathLengthNm(path) / 2;
   let from = path[0];
@@ -148,27 +149,27 @@ export function middleOf(path: readonly [LatLng, ...LatLng[]]): LatLng {
 }
 
 /**
- * Miles off a leg that is straight in latitude and longitude: above 0 to its left, below 0 to its right. Beyond an end of
- * the leg the distance is that to the end.
+ * Cross-track distance from a leg that is linear in latitude and longitude: positive to its left, negative to its right.
+ * Beyond an end of the leg it is the distance to that end.
  */
-export function offLegNm(at: LatLng, from: LatLng, to: LatLng): number {
-  // On a plane that is true at the position, which is its origin.
-  const shrink = Math.cos(at.lat * RAD);
-  const [x, y] = [longitudeDifference(at.lng, from.lng) * shrink, from.lat - at.lat];
+export function offLegNm(position: LatLng, from: LatLng, to: LatLng): number {
+  // Plane coordinates around the position, with longitudes scaled to its latitude.
+  const shrink = Math.cos(position.lat * RAD);
+  const [x, y] = [longitudeDifference(position.lng, from.lng) * shrink, from.lat - position.lat];
   const [dx, dy] = [longitudeDifference(from.lng, to.lng) * shrink, to.lat - from.lat];
   const length = dx * dx + dy * dy;
   const part = length === 0 ? 0 : Math.min(1, Math.max(0, -(x * dx + y * dy) / length));
   const nearest = placeOnLeg(from, to, part);
-  const distance = haversineNm(at.lat, at.lng, nearest.lat, nearest.lng);
+  const distance = haversineNm(position.lat, position.lng, nearest.lat, nearest.lng);
   return x * dy - y * dx >= 0 ? distance : -distance;
 }
 
-/** Degrees of latitude within which a line looks the same on a chart, whatever it is straight in. */
+/** Spacing of a drawn line's points in latitude: closer than this, Mercator's distortion can't be seen. */
 const CHART_STEP_DEG = 0.5;
 
 /**
- * A line whose legs are straight in latitude and longitude, with as many points as it needs to look so on a chart.
- * It has no jump at 180 degrees.
+ * Adds the points that a path needs on the chart, since its legs are linear in latitude and longitude and Mercator bends them.
+ * Longitudes run on beyond 180.
  */
 export function chartLine(path: readonly LatLng[]): LatLng[] {
   const line = path.flatMap((to, i) => {
@@ -222,13 +223,13 @@ export function boxContains(box: Box, lat: number, lng: number): boolean {
   return lat >= box.south && lat <= box.north && east >= box.west && east <= box.east;
 }
 
-/** Whether one box lies in another, wherever on the Earth their longitudes are counted from. */
+/** Whether the second box lies within the first. Their longitudes may differ by whole turns. */
 export const boxCovers = (box: Box, { south, west, north, east }: Box) =>
   east - west <= box.east - box.west && boxContains(box, south, west) && boxContains(box, north, east);
 
 /**
- * A chart that shows 180 degrees, or the whole Earth and more, shows a thing in several places or beside its
- * own longitude: the shifts, in degrees, that bring what lies from west to east into view.
+ * Returns the multiples of 360 to add to an object's longitudes so that it appears in a view. A view across 180 degrees needs
+ * a shift, and one wider than the Earth shows the object several times.
  */
 export function shiftsIntoView(view: Pick<Box, 'west' | 'east'>, west: number, east = west): number[] {
   const first = Math.ceil((view.west - east) / 360);

@@ -1,21 +1,21 @@
 import * as v from 'valibot';
 
-/** Where a tide service answers, ours or one that the sailor runs with a model of the whole sea. */
+/** Port of the tide service: ours, which predicts for stations, or one that the user runs with a global tide model. */
 export const TIDE_SERVICE_PORT = 8049;
 
 const Instant = v.pipe(v.string(), v.isoTimestamp());
 const Latitude = v.pipe(v.number(), v.minValue(-90), v.maxValue(90));
-/** Goes on beyond 180° where a view reaches over it. */
+/** May exceed 180° when the view crosses it. */
 const Longitude = v.pipe(v.number(), v.minValue(-540), v.maxValue(540));
 
-/** Asked with GET /health: "ok" once it is ready. */
+/** Answer of `GET /health`. The status is "ok" once the service is ready. */
 export const TideHealth = v.object({
   status: v.string(),
-  /** How many tidal constituents it knows. */
+  /** Number of tidal constituents. */
   components: v.optional(v.number()),
 });
 
-/** Posted to /predict. */
+/** Body of `POST /predict`. */
 export const PredictionRequest = v.object({
   lat: Latitude,
   lng: Longitude,
@@ -24,43 +24,43 @@ export const PredictionRequest = v.object({
   step_minutes: v.pipe(v.number(), v.minValue(1)),
 });
 
-/** Whose tide it is. A service with a model of the whole sea names none. */
+/** The tide station of a prediction. A service with a global model has none. */
 export const TideStation = v.object({
   name: v.string(),
   distance_km: v.number(),
-  /** Whether the place lies outside the harbour of that station, so that its tide is about the same only. */
+  /** True outside the station's own harbour, where its tide is only an approximation. */
   is_elsewhere: v.optional(v.boolean()),
-  /** What the heights count from, as charts name it: "LAT". */
+  /** Chart datum of the heights, such as "LAT". */
   datum: v.string(),
   attribution: v.string(),
 });
 
-/** What is true in a water that has another tide than the sea outside, or none; in English and French. */
+/** Note in English and French on waters whose tide differs from the open sea's, such as behind a dam. */
 const TideRemark = v.tuple([v.string(), v.string()]);
 
-/** Heights in metres, in the order of their times. There are none where no station is near, nor behind a dam. */
+/** Heights by time. Empty where no station is near, and behind a dam. */
 export const TidePrediction = v.object({
   predictions: v.array(v.object({ time: v.string(), height_m: v.number() })),
   station: v.optional(TideStation),
   remark: v.optional(TideRemark),
 });
 
-/** Posted to /grid. */
+/** Body of `POST /grid`. */
 export const GridRequest = v.object({
   bounds: v.object({ south: Latitude, north: Latitude, west: Longitude, east: Longitude }),
   time: Instant,
-  /** Degrees from one height to the next. */
+  /** Grid spacing in degrees. */
   resolution: v.pipe(v.number(), v.minValue(0.01)),
 });
 
-/** For each latitude one height in metres for each longitude; null where there is none. */
+/** Heights in metres: a row for each latitude, a column for each longitude, null where there is none. */
 export const TideHeightGrid = v.object({
   lats: v.array(v.number()),
   lngs: v.array(v.number()),
   rows: v.array(v.array(v.nullable(v.number()))),
   min_height: v.optional(v.nullable(v.number())),
   max_height: v.optional(v.nullable(v.number())),
-  /** Of the waters in the grid that have any. */
+  /** Remarks on all waters within the grid. */
   remarks: v.optional(v.array(TideRemark)),
 });
 

@@ -8,7 +8,7 @@ import { listEarlierTiles, listedTiles, listTiles, oldestTiles, unlistTiles } fr
 const tiles = (from: number, to: number) =>
   Array.from({ length: to - from }, (_, i) => `https://tiles.test/${String(from + i).padStart(5, '0')}.png`);
 
-test('tiles that a browser can’t list any more are asked for one by one, once', async () => {
+test('when a cache is too large to list, its tiles are looked up by address, and only once', async () => {
   const stores = stubCaches();
   stores.set(PRELOAD_CACHE, new Map(tiles(0, 500).map((url) => [url, new Response('')])));
   const { open } = caches;
@@ -26,7 +26,7 @@ test('tiles that a browser can’t list any more are asked for one by one, once'
   expect(await countAnswers([PRELOAD_CACHE, 'brivanta-api-v5'])).toEqual({ [PRELOAD_CACHE]: 200 });
 });
 
-test('the oldest tiles are the first that came', async () => {
+test('oldest tiles are ordered by the time of storing, then by their order within a batch', async () => {
   await listTiles(TILE_CACHE, ['c', 'b', 'a']);
   await new Promise((resolve) => setTimeout(resolve, 5));
   await listTiles(TILE_CACHE, ['0']);

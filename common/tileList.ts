@@ -3,8 +3,8 @@ import { objectDatabase } from './objectDatabase';
 import { PRELOAD_CACHE, TILE_CACHE } from './responseCaches';
 
 /**
- * The addresses of the stored map tiles, in the order in which they came. A browser lists some 15,000 entries of a cache and
- * fails beyond, while an ocean has 40,000. A tile is listed once it is stored, and unlisted before it goes.
+ * An index of the cached map tiles: their addresses by time of storing. A browser fails to list a cache of more than some 15,000
+ * entries, while the tiles of an ocean are 40,000. A tile is added to the index after it is stored, and removed before it is deleted.
  */
 export type TileCache = typeof TILE_CACHE | typeof PRELOAD_CACHE;
 
@@ -13,7 +13,7 @@ const TILE_CACHES: readonly TileCache[] = [TILE_CACHE, PRELOAD_CACHE];
 interface Schema extends DBSchema {
   [TILE_CACHE]: { key: string; value: number; indexes: { order: number } };
   [PRELOAD_CACHE]: { key: string; value: number; indexes: { order: number } };
-  /** The caches of which every tile is listed. */
+  /** Caches whose index is complete: those of earlier versions had none. */
   whole: { key: TileCache; value: true };
 }
 
@@ -42,37 +42,38 @@ export const countListed = async (cache: TileCache): Promise<number> => (await o
 export const oldestTiles = async (cache: TileCache, count: number): Promise<string[]> =>
   (await open()).getAllKeysFromIndex(cache, 'order', null, count);
 
-/** Before the caches are deleted. */
+/** Empties the index. Called before the caches are deleted. */
 export async function unlistAllTiles(): Promise<void> {
   const db = await open();
   await Promise.all(TILE_CACHES.map((cache) => db.clear(cache)));
 }
 
-const ASKED_AT_ONCE = 1000;
+const BATCH_SIZE = 1000;
 
-/** Where more is wanted, the browser would look for seconds before it fails to tell all that a cache has. */
-const SURELY_TOLD = 10_000;
+/** With more addresses than this the cache is probably too large to list, and the browser would take seconds to fail. */
+const MAX_TRIED = 10_000;
 
+/** All addresses in a cache, or null when the browser can't list it. */
 const allStored = (stored: Cache): Promise<string[] | null> =>
   stored.keys().then(
     (requests) => requests.map(({ url }) => url),
     () => null,
   );
 
-/** Three times faster than `match`, which opens the picture. */
+/** Filters addresses for those in a cache. `keys` is three times faster than `match`, which opens the picture. */
 async function storedOf(stored: Cache, addresses: readonly string[]): Promise<string[]> {
-  const found: string[] = [];
-  for (let first = 0; first < addresses.length; first += ASKED_AT_ONCE) {
-    const some = addresses.slice(first, first + ASKED_AT_ONCE);
+  const storedAddresses: string[] = [];
+  for (let first = 0; first < addresses.length; first += BATCH_SIZE) {
+    const some = addresses.slice(first, first + BATCH_SIZE);
     const answers = await Promise.all(some.map((address) => stored.keys(address, { ignoreVary: true })));
-    found.push(...some.filter((_, i) => answers[i]?.length));
+    storedAddresses.push(...some.filter((_, i) => answers[i]?.length));
   }
-  return found;
+  return storedAddresses;
 }
 
 /**
- * Lists what earlier versions have stored, once. Where the browser can't tell all of it, it is asked for each address that is
- * `wanted`; without these the next call tries again.
+ * Builds the index for tiles that earlier versions have cached, once. If the browser can't list the cache, the addresses from
+ * `wanted` are looked up one by one; without `wanted` the next call tries again.
  */
 export async function listEarlierTiles(cache: TileCache, wanted?: () => readonly string[]): Promise<void> {
   const db = await open();
@@ -80,9 +81,9 @@ export async function listEarlierTiles(cache: TileCache, wanted?: () => readonly
   if (await caches.has(cache)) {
     const stored = await caches.open(cache);
     const addresses = wanted?.() ?? [];
-    const all = addresses.length > SURELY_TOLD ? null : await allStored(stored);
-    if (!all && !wanted) return;
-    await listTiles(cache, all ?? (await storedOf(stored, addresses)));
+    const storedAddresses = addresses.length > MAX_TRIED ? null : await allStored(stored);
+    if (!storedAddresses && !wanted) return;
+    await listTiles(cache, storedAddresses ?? (await storedOf(stored, addresses)));
   }
   await db.put('whole', true, cache);
 }

@@ -1,6 +1,6 @@
 const clocks = new Map<string, Intl.DateTimeFormat>();
 
-/** Making one is slow, asking it is fast. */
+/** Returns the cached formatter of a time zone: creating one is slow. */
 function clockOf(timeZone: string): Intl.DateTimeFormat {
   const clock =
     clocks.get(timeZone) ?? new Intl.DateTimeFormat('en', { timeZone, timeZoneName: 'longOffset' });
@@ -8,7 +8,7 @@ function clockOf(timeZone: string): Intl.DateTimeFormat {
   return clock;
 }
 
-/** Hours from UTC in an IANA zone on that date, summer time included: 5.75, -3.5. */
+/** Offset of an IANA time zone from UTC in hours, including summer time: 5.75, -3.5. */
 export function utcOffsetHours(timeZone: string, moment: Date): number {
   const name = clockOf(timeZone)
     .formatToParts(moment)

@@ -1,4 +1,4 @@
-/** Letters that aren't another one with an accent. */
+/** Replacements for letters that Unicode doesn't decompose into a base letter and an accent. */
 const PLAIN: Readonly<Record<string, string>> = {
   æ: 'ae',
   œ: 'oe',
@@ -11,7 +11,7 @@ const PLAIN: Readonly<Record<string, string>> = {
   ı: 'i',
 };
 
-/** In small letters without their accents, so that "acores" finds "Açores". */
+/** Lower-case text without accents, for searching: "acores" finds "Açores". */
 export const withoutAccents = (text: string) =>
   text
     .toLowerCase()

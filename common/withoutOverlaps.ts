@@ -1,10 +1,10 @@
-/** A place on the chart, in pixels or as a share of the world. */
+/** A point on the chart, in pixels or as a fraction of the world's width. */
 export interface Spot {
   x: number;
   y: number;
 }
 
-/** Keeps of places that would cover one another the first, so the most dangerous has to come first. Keeps their order. */
+/** Drops each spot that would overlap an earlier one, so the most dangerous must come first. Keeps the order. */
 export function withoutOverlaps<T extends Spot>(spots: readonly T[], gapX: number, gapY: number): T[] {
   const kept = new Map<string, T[]>();
   return spots.filter((spot) => {

@@ -2,8 +2,8 @@ import { copyFile, type FileHandle, open, readFile, rm, truncate } from 'node:fs
 import { dirname } from 'node:path';
 import { setImmediate } from 'node:timers/promises';
 import * as v from 'valibot';
-import { inTurn } from '../common/inTurn';
 import type { SavedCopy, SavedTexts } from '../common/savedTexts';
+import { serialQueue } from '../common/serialQueue';
 import { moveFile } from './moveFile.mjs';
 
 const Change = v.object({
@@ -25,7 +25,7 @@ const lineOf = (change: Change) => `${JSON.stringify(change)}\n`;
  * large, is on the disk when `write` resolves, and leaves no trace when it is refused.
  */
 export function openSavedTexts(file: string): SavedCopy & { close(): Promise<void> } {
-  const takeTurn = inTurn();
+  const takeTurn = serialQueue();
   /** For appending; null until the first write, and after a compaction. */
   let output: FileHandle | null = null;
   /** Size of the file now and after the last compaction; null until it has been read. */

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { inTurn } from '../common/inTurn';
+import { serialQueue } from '../common/serialQueue';
 import { moveFile } from './moveFile.mjs';
 import { replaceFile } from './replaceFile';
 
@@ -36,7 +36,7 @@ export interface DesktopSettings {
 export async function openSettings(userDataFolder: string): Promise<DesktopSettings> {
   const file = join(userDataFolder, 'brivanta-config.json');
   let stored = await readSettings(file);
-  const writeInTurn = inTurn();
+  const writeInTurn = serialQueue();
   return {
     get: (key, fallback) => valueAt(merged(DEFAULTS, stored), key) ?? fallback,
     set(key, value) {

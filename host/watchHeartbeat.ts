@@ -1,6 +1,6 @@
 import { rm, stat, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { inTurn } from '../common/inTurn';
+import { serialQueue } from '../common/serialQueue';
 import { DAY_MS } from '../common/utcTime';
 
 const INTERVAL_MS = 10_000;
@@ -13,7 +13,7 @@ export type WatchHeartbeat = ReturnType<typeof watchHeartbeat>;
  */
 export function watchHeartbeat(userDataFolder: string) {
   const file = join(userDataFolder, 'watching');
-  const changeInTurn = inTurn();
+  const changeInTurn = serialQueue();
   let timer: ReturnType<typeof setInterval> | undefined;
   /** Errors are ignored: on a full disk only the interruption after a power cut goes unreported. */
   const change = (work: () => Promise<void>) => changeInTurn(work).catch(() => {});

@@ -3,7 +3,9 @@ import { activeRoute, openBrivanta, panelHead } from './brivanta';
 
 const view = { lat: 42, lng: 8, zoom: 6 };
 
-test('without a language model the agent answers from what is on board, and opens it', async ({ page }) => {
+test('without a language model the agent answers from the built-in data, with links that open them', async ({
+  page,
+}) => {
   const { standins } = await openBrivanta(page, { view });
   standins.setFaults({ languageModel: { cut: true } });
   await page.getByRole('tab', { name: 'Agent' }).click();
@@ -14,7 +16,7 @@ test('without a language model the agent answers from what is on board, and open
   await expect(page.getByRole('button', { name: 'Use as my route' })).toBeVisible();
 });
 
-test('an answer goes on in other tabs, over the chart and after a restart', async ({ page }) => {
+test('an answer continues while its tab is closed, and is kept after a restart', async ({ page }) => {
   const { standins } = await openBrivanta(page, { view });
   const words = Array.from({ length: 300 }, (_, i) => `word${i}`).join(' ');
   standins.setFaults({ languageModel: { says: [{ text: '' }, { text: words }] } });
@@ -38,7 +40,7 @@ test('an answer goes on in other tabs, over the chart and after a restart', asyn
   await expect(talk).toContainText(words);
 });
 
-test('two windows that go on with one conversation lose nothing of it', async ({ page, context }) => {
+test('two windows can continue the same conversation without losing messages', async ({ page, context }) => {
   const { standins, address } = await openBrivanta(page, { view });
   standins.setFaults({ languageModel: { cut: true } });
   const ask = async (window: Page, question: string) => {
@@ -48,12 +50,12 @@ test('two windows that go on with one conversation lose nothing of it', async ({
   };
   await page.getByRole('tab', { name: 'Agent' }).click();
   await ask(page, 'Best season for Greece?');
-  const other = await context.newPage();
-  await other.goto(address);
-  await other.getByRole('tab', { name: 'Agent' }).click();
-  await expect(other.getByRole('log')).toContainText('Best season for Greece?');
-  await ask(other, 'Which ports in Malta?');
-  await expect(other.getByText('No language model answers')).toHaveCount(2);
+  const secondWindow = await context.newPage();
+  await secondWindow.goto(address);
+  await secondWindow.getByRole('tab', { name: 'Agent' }).click();
+  await expect(secondWindow.getByRole('log')).toContainText('Best season for Greece?');
+  await ask(secondWindow, 'Which ports in Malta?');
+  await expect(secondWindow.getByText('No language model answers')).toHaveCount(2);
   await ask(page, 'And in Corsica?');
   await expect(page.getByText('No language model answers')).toHaveCount(2);
   await page.reload();
@@ -62,7 +64,9 @@ test('two windows that go on with one conversation lose nothing of it', async ({
     await expect(page.getByRole('log')).toContainText(question);
 });
 
-test('a proposed route crosses no land, and tells what is doubtful in it', async ({ page }) => {
+test('a route proposed by the language model is checked: invalid waypoints are reported, and no leg crosses land', async ({
+  page,
+}) => {
   const { standins } = await openBrivanta(page, { view });
   const text = `Sail round the cape.
 
@@ -103,7 +107,7 @@ async function openAnalysis(page: Page) {
   return page.getByRole('tabpanel').last();
 }
 
-test('where the figures say wait, no "GO" of a language model is shown', async ({ page }) => {
+test('a language model’s "GO" is hidden when the computed verdict is WAIT', async ({ page }) => {
   const { standins } = await openBrivanta(page, { view, stored: brittany });
   standins.setFaults({
     openMeteo: { status: 503 },
@@ -120,7 +124,7 @@ test('where the figures say wait, no "GO" of a language model is shown', async (
   await expect(analysis).not.toContainText(/\bGO\b/);
 });
 
-test('a route is analysed once by itself; changed, it is told that the analysis no longer holds', async ({
+test('a route is analysed automatically, and after a change the analysis is marked as outdated', async ({
   page,
 }) => {
   const { standins } = await openBrivanta(page, { view, stored: brittany });

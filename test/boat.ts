@@ -6,29 +6,30 @@ import { join } from 'node:path';
 import { WebSocket } from 'ws';
 import { type ChildProgram, endWithHost, firstAnswer, startProgram } from '../host/childProgram';
 import { freePort } from '../host/ports';
-import { endsWithTest } from './ending';
+import { runAfterTest } from './ending';
 import type { QuickClock } from './quickClock.mjs';
 
-const SERVER = join(import.meta.dirname, 'signalk');
-const MODULES = join(SERVER, 'node_modules');
+const SIGNALK_FOLDER = join(import.meta.dirname, 'signalk');
+const SIGNALK_MODULES = join(SIGNALK_FOLDER, 'node_modules');
 
+/** A simulated boat with a real Signal K server. */
 export interface Boat {
-  /** Of its Signal K server. */
+  /** Address of its Signal K server. */
   address: string;
-  /** Lets its instruments speak, in the units of Signal K. */
-  says(values: Record<string, unknown>, timestamp?: string): void;
-  /** Its receiver hears sentences of other ships, and of its own transponder. */
-  hears(sentences: readonly string[]): void;
-  /** What the server itself holds, by the path behind the own vessel. */
-  holds(path: string): Promise<unknown>;
-  /** The server comes back at the same address, with nothing in its memory. */
+  /** Sends instrument values to the server, by their Signal K paths and in Signal K's units. */
+  sendValues(values: Record<string, unknown>, timestamp?: string): void;
+  /** Sends NMEA 0183 sentences to the server, as the GPS and AIS receivers do. */
+  sendSentences(sentences: readonly string[]): void;
+  /** Reads from the server's REST interface, by the path below /signalk. */
+  readValue(path: string): Promise<unknown>;
+  /** Restarts the server at the same address. It has then forgotten all values. */
   restart(): Promise<void>;
   stop(): Promise<void>;
-  /** An hour passes at once by its quick clock. */
+  /** Moves its simulated clock forward by an hour. */
   leapAnHour(): void;
 }
 
-/** A boat with a real Signal K server, an autopilot behind it, and a place for routes. It ends with the test. */
+/** Starts a Signal K server with a simulated autopilot and storage for routes. It ends with the test. */
 export async function launchBoat({
   name = 'Test boat',
   announced = false,
@@ -38,8 +39,8 @@ export async function launchBoat({
   await mkdir(join(folder, 'node_modules/@signalk'), { recursive: true });
   await mkdir(join(folder, 'plugin-config-data'));
   const provider = 'node_modules/@signalk/resources-provider';
-  await symlink(join(SERVER, provider), join(folder, provider));
-  await symlink(join(SERVER, 'autopilot'), join(folder, 'node_modules/test-autopilot'));
+  await symlink(join(SIGNALK_FOLDER, provider), join(folder, provider));
+  await symlink(join(SIGNALK_FOLDER, 'autopilot'), join(folder, 'node_modules/test-autopilot'));
   const write = (file: string, value: object) => writeFile(join(folder, file), JSON.stringify(value));
   const receiverPort = await freePort();
   await write('settings.json', {
@@ -57,7 +58,7 @@ export async function launchBoat({
   const port = await freePort();
   const address = `http://127.0.0.1:${port}`;
   let server = startServer(folder, port, clock);
-  endsWithTest(async () => {
+  runAfterTest(async () => {
     await server.stop(0);
     await rm(folder, { recursive: true, force: true });
   });
@@ -68,17 +69,17 @@ export async function launchBoat({
   };
   return {
     address,
-    says(values, timestamp) {
+    sendValues(values, timestamp) {
       const list = Object.entries(values).map(([path, value]) => ({ path, value }));
       const update = { source: { label: 'test' }, ...(timestamp && { timestamp }), values: list };
       instruments.send(JSON.stringify({ context: 'vessels.self', updates: [update] }));
     },
-    hears(sentences) {
+    sendSentences(sentences) {
       const receiver = createSocket('udp4');
       const text = sentences.map((sentence) => `${sentence}\r\n`).join('');
       receiver.send(text, receiverPort, '127.0.0.1', () => receiver.close());
     },
-    holds: async (path) => (await fetch(`${address}/signalk/${path}`)).json(),
+    readValue: async (path) => (await fetch(`${address}/signalk/${path}`)).json(),
     async restart() {
       await stop();
       server = startServer(folder, port, clock);
@@ -101,7 +102,7 @@ const receiverAt = (port: number) => ({
 });
 
 function startServer(folder: string, port: number, clock?: QuickClock): ChildProgram {
-  const program = join(MODULES, 'signalk-server/bin/signalk-server');
+  const program = join(SIGNALK_MODULES, 'signalk-server/bin/signalk-server');
   const withClock = clock ? ['--import', join(import.meta.dirname, 'quickClock.mjs')] : [];
   const server = startProgram(process.execPath, [...withClock, program, '-c', folder], {
     env: {

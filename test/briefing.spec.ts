@@ -13,7 +13,7 @@ async function openBriefing(page: Page) {
   return page.getByRole('tabpanel').last();
 }
 
-test('made ready for sea, the briefing knows its weather and refuges with the cable pulled out, and keeps its ticks', async ({
+test('after "Prepare offline mode" the briefing has its weather and harbours of refuge without a network, and keeps its ticks', async ({
   page,
 }) => {
   const web = await openBrivanta(page, { view: { lat: 48, lng: -4.7, zoom: 8 }, stored: route });
@@ -43,7 +43,7 @@ test('without any forecast the briefing recommends to wait and says why, on pape
   await expect(verdict).toContainText('WAIT');
   await expect(briefing).not.toContainText(/\bGO\b|Favorable/);
   await page.evaluate(() => {
-    window.print = () => {}; // the paper stays in the page until the dialog is closed
+    window.print = () => {}; // the printed document stays in the page until the dialog is closed
   });
   await briefing.getByRole('button', { name: 'Print / PDF' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Print' }).click();

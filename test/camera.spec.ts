@@ -1,13 +1,13 @@
 import { expect, type Page, test } from '@playwright/test';
 import { openBrivanta } from './brivanta';
 
-// The requests of the offline interceptor can't be answered in the detector's place.
+// Requests that go through the offline interceptor can't be intercepted by the test.
 test.use({ serviceWorkers: 'block' });
 
-/** Answers as the program does that looks through the camera. */
-async function standInForDetector(page: Page) {
+/** Plays the detection server. The test can change the returned state. */
+async function playDetectionServer(page: Page) {
   const health = { modelLoaded: true, panoConnected: true, ptzConnected: false };
-  const told = {
+  const state = {
     health: { ...health, enabled: false, blind: 'noCamera' as string | null },
     password: 'salt',
   };
@@ -17,20 +17,22 @@ async function standInForDetector(page: Page) {
     const body = route.request().postDataJSON();
     const json = (value: object, status = 200) =>
       route.fulfill({ status, json: value, headers: { 'Access-Control-Allow-Origin': '*' } });
-    if (pathname === '/health') return json(told.health);
-    if (pathname === '/detection/toggle') told.health.enabled = body.enabled;
+    if (pathname === '/health') return json(state.health);
+    if (pathname === '/detection/toggle') state.health.enabled = body.enabled;
     if (pathname === '/config') {
-      if (body.password !== told.password) return json({ error: 'Refused', fault: 'passwordWrong' }, 502);
-      told.health.blind = null;
+      if (body.password !== state.password) return json({ error: 'Refused', fault: 'passwordWrong' }, 502);
+      state.health.blind = null;
     }
     if (pathname !== '/detections') return json({});
-    return told.health.blind ? json({ error: 'Blind' }, 503) : json([{ detection: ship }]);
+    return state.health.blind ? json({ error: 'Blind' }, 503) : json([{ detection: ship }]);
   });
-  return told;
+  return state;
 }
 
-test('a sailor sets up a camera and sees the ships that it finds, until it is lost', async ({ page }) => {
-  const detector = await standInForDetector(page);
+test('a configured camera shows the detected ships, its password isn’t stored, and a lost camera is reported', async ({
+  page,
+}) => {
+  const detector = await playDetectionServer(page);
   await openBrivanta(page);
   await page.getByRole('tab', { name: 'Detection' }).click();
   const panel = page.getByRole('tabpanel');

@@ -18,9 +18,9 @@ test('the charts of a chosen folder are linked, and served again after a restart
   const home = await makeHome();
   const first = await startDesktop({ home });
   const chooser = first.page.waitForEvent('filechooser');
-  const found = first.page.evaluate(() => window.desktopBridge?.tileServer.scanFolder());
+  const scanResult = first.page.evaluate(() => window.desktopBridge?.tileServer.scanFolder());
   await (await chooser).setFiles(folder);
-  expect(await found).toMatchObject({ root: folder, scanned: 1, charts: [{ chart: { id: 'Ushant' } }] });
+  expect(await scanResult).toMatchObject({ root: folder, scanned: 1, charts: [{ chart: { id: 'Ushant' } }] });
   await first.quit();
 
   const second = await startDesktop({ home });

@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { serveChartKit } from './chartKit/serveChartKit';
 import type { WebApplication } from './webApplication';
 
-test.describe.configure({ mode: 'default' }); // they share one page, which takes a while to build
+test.describe.configure({ mode: 'default' }); // the tests share a built page, which takes a while to build
 
 let web: WebApplication;
 test.beforeAll(async () => {
@@ -12,7 +12,7 @@ test.afterAll(() => web.stop());
 
 const MIDDLE = { x: 700, y: 450 };
 
-/** Opens the chart with the position in its middle, where the place that is tested stands. */
+/** Opens the chart at a view whose centre is the tested place. */
 async function openChart(page: Page, view: string) {
   await page.goto(`${web.address}/?${view}`);
   await page
@@ -21,7 +21,7 @@ async function openChart(page: Page, view: string) {
     .waitFor();
 }
 
-test('a popup stays open while the chart moves and answers arrive, and adds its place to the route', async ({
+test('a popup stays open while the chart moves and its content changes, and adds its place to the route', async ({
   page,
 }) => {
   await openChart(page, 'lat=0&lng=-179.7&zoom=9');
@@ -39,7 +39,7 @@ test('a popup stays open while the chart moves and answers arrive, and adds its 
   await expect(page.getByLabel('Route')).toHaveText('East Harbour');
 });
 
-test('a popup lets the chart go to another place', async ({ page }) => {
+test('an open popup doesn’t keep the chart from flying to another place', async ({ page }) => {
   await openChart(page, 'lat=0&lng=-179.7&zoom=12');
   await page.mouse.click(MIDDLE.x, MIDDLE.y);
   await expect(page.locator('.leaflet-popup')).toBeVisible();
@@ -47,7 +47,7 @@ test('a popup lets the chart go to another place', async ({ page }) => {
   await expect(page.getByRole('button', { name: '2 close together' })).toBeInViewport();
 });
 
-test('places at one position are read one after the other', async ({ page }) => {
+test('the popup of places at the same position steps from one to the next', async ({ page }) => {
   await openChart(page, 'lat=1&lng=179&zoom=14');
   await page.mouse.click(MIDDLE.x, MIDDLE.y);
   const popup = page.locator('.leaflet-popup');
@@ -57,7 +57,7 @@ test('places at one position are read one after the other', async ({ page }) => 
   await expect(popup.locator('header')).not.toHaveText(first ?? '');
 });
 
-test('the keyboard reaches places, and a danger offers no way to the route', async ({ page }) => {
+test('the keyboard reaches places, and a danger can’t be added to the route', async ({ page }) => {
   await openChart(page, 'lat=0&lng=-179.7&zoom=9');
   await page.getByRole('button', { name: 'East Harbour' }).press('ArrowLeft');
   await page.getByRole('button', { name: 'Middle Rock' }).press('Enter');
@@ -70,7 +70,7 @@ test('the keyboard reaches places, and a danger offers no way to the route', asy
   await expect(page.getByRole('button', { name: 'Middle Rock' })).toBeFocused();
 });
 
-test('a tool with the pointer gets the clicks on places', async ({ page }) => {
+test('an active tool gets the clicks on places', async ({ page }) => {
   await openChart(page, 'lat=0&lng=-179.7&zoom=9');
   await page.getByRole('button', { name: 'Pick' }).click();
   await page.mouse.click(MIDDLE.x, MIDDLE.y);

@@ -7,22 +7,15 @@ import { openLegend, openPanel } from './brivanta';
 import { makeHome, startDesktop } from './desktop';
 import { test } from './ending';
 
-test('where nobody publishes climate files there is El Niño, warm water and the months ahead, and all stays without a network', async () => {
+test('without published climate files the program loads El Niño, heatwaves and the seasonal forecast itself, and keeps them offline', async () => {
   const home = await makeHome();
   const services = join(home.folder, 'services.json');
   const standins = await startStandins();
   await writeFile(services, JSON.stringify({ ...standins.services, climateData: { url: '' } }));
   const env = { BRIVANTA_SERVICES: services };
-  const look = async (isFirst: boolean) => {
-    const { page, quit } = await startDesktop({ home, env });
-    if (isFirst) {
-      await page.evaluate(() => {
-        localStorage.setItem('brivanta-onboarded', 'true');
-        const overlays = { showMHW: true, showClimateIndices: true, showSeasonal: true };
-        localStorage.setItem('brivanta-overlays', JSON.stringify(overlays));
-      });
-      await page.reload();
-    }
+  const overlays = { showMHW: true, showClimateIndices: true, showSeasonal: true };
+  const startAndCheck = async (stored?: Record<string, unknown>) => {
+    const { page, quit } = await startDesktop({ home, env, stored });
     await expect(await openLegend(page, 'Climate indices')).toContainText('El Niño');
     const observed = new Date(Date.now() - 2 * DAY_MS).getUTCDate();
     await expect(await openLegend(page, 'Marine Heatwaves')).toContainText(
@@ -36,7 +29,7 @@ test('where nobody publishes climate files there is El Niño, warm water and the
     await expect(seasonal.getByRole('tab', { name: month })).toHaveAttribute('aria-selected', 'true');
     await quit();
   };
-  await look(true);
+  await startAndCheck({ 'brivanta-overlays': overlays });
   await standins.close();
-  await look(false);
+  await startAndCheck();
 });

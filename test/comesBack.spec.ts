@@ -4,33 +4,33 @@ import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { expect, type Page } from '@playwright/test';
 import { makeHome, startDesktop } from './desktop';
-import { endsWithTest, test } from './ending';
+import { runAfterTest, test } from './ending';
 
-/** The first process started with this text on its command line. */
+/** Finds the oldest process with this text on its command line. */
 async function processWith(text: string): Promise<number> {
   const { stdout } = await promisify(execFile)('ps', ['axww', '--sort=start_time', '-o', 'pid,args']);
-  const line = stdout.split('\n').find((one) => one.includes(text));
+  const line = stdout.split('\n').find((line) => line.includes(text));
   if (!line) throw new Error(`Nothing runs with ${text}`);
   return Number.parseInt(line, 10);
 }
 
-/** The first child of a process whose command line has this text. */
+/** Finds a child process with this text on its command line. */
 async function childOf(pid: number | undefined, program = 'main.js'): Promise<number> {
   const { stdout } = await promisify(execFile)('ps', ['--ppid', String(pid), '-o', 'pid=,args=']);
-  const line = stdout.split('\n').find((one) => one.includes(program));
+  const line = stdout.split('\n').find((line) => line.includes(program));
   return line ? Number.parseInt(line, 10) : Promise.reject(new Error(`${pid} has no child ${program}`));
 }
 
-test('a watch outlives browser, program and the closed window, and ends when the sailor says so', async () => {
+test('a watch continues after a crash of the browser or the program and after closing the window, until the user ends it', async () => {
   const home = await makeHome();
   const { page, host, nextWindow } = await startDesktop({ home, isLaunched: true });
   const afterThis = async (loseWindow: () => Promise<unknown>): Promise<Page> => {
-    await rm(join(home.folder, 'data/window/DevToolsActivePort')); // of the browser that goes
+    await rm(join(home.folder, 'data/window/DevToolsActivePort')); // left by the lost browser
     await loseWindow();
     return nextWindow();
   };
-  const unwatched = (now: Page) => now.getByText(/Nobody watched from .* to /);
-  const question = (now: Page) => now.getByRole('dialog', { name: 'Stop watching?' });
+  const interruption = (window: Page) => window.getByText(/Nobody watched from .* to /);
+  const question = (window: Page) => window.getByRole('dialog', { name: 'Stop watching?' });
 
   await page.getByRole('button', { name: 'Skip' }).click();
   await page.getByRole('tab', { name: 'Safety' }).click();
@@ -42,24 +42,24 @@ test('a watch outlives browser, program and the closed window, and ends when the
   const second = await afterThis(async () =>
     process.kill(await processWith(`--user-data-dir=${home.folder}`), 'SIGKILL'),
   );
-  await expect(unwatched(second)).toBeVisible();
+  await expect(interruption(second)).toBeVisible();
   const third = await afterThis(async () => process.kill(await childOf(host.process.pid), 'SIGKILL'));
-  const strip = third.getByRole('status').filter({ has: unwatched(third) });
+  const strip = third.getByRole('status').filter({ has: interruption(third) });
   await strip.getByRole('button', { name: 'Close' }).click();
   const fourth = await afterThis(() => third.close());
-  await expect(unwatched(fourth)).toBeHidden();
+  await expect(interruption(fourth)).toBeHidden();
   const end = question(fourth).getByRole('button', { name: 'Stop and quit' });
-  await end.click().catch(() => {}); // the window goes first
+  await end.click().catch(() => {}); // the window closes before the click returns
   expect(await host.exited).toMatchObject({ code: 0 });
 });
 
-test('a killed launcher is replaced, and the new one brings the program back', async () => {
+test('a killed launcher is replaced by the program, and the new one restarts the program after a crash', async () => {
   const home = await makeHome();
   const { page, host: launcher } = await startDesktop({ home, isLaunched: true });
   await page.getByRole('button', { name: 'Skip' }).click();
   await page.getByRole('tab', { name: 'Safety' }).click();
   await page.getByRole('button', { name: 'Arm', exact: true }).click();
-  await expect(() => stat(join(home.folder, 'data/watching'))).toPass(); // the program has heard of the watch
+  await expect(() => stat(join(home.folder, 'data/watching'))).toPass(); // the host knows of the watch
   const program = await childOf(launcher.process.pid);
   process.kill(launcher.process.pid ?? 0, 'SIGKILL');
 
@@ -67,7 +67,7 @@ test('a killed launcher is replaced, and the new one brings the program back', a
   await expect(async () => {
     successor = await childOf(program, 'start.mjs');
   }).toPass();
-  endsWithTest(async () => process.kill(successor, 'SIGTERM'));
+  runAfterTest(async () => process.kill(successor, 'SIGTERM'));
   process.kill(program, 'SIGKILL');
-  await expect(async () => void (await childOf(successor))).toPass();
+  await expect(() => childOf(successor)).toPass();
 });

@@ -16,7 +16,7 @@ declare global {
   }
 }
 
-/** How many programs of this test's own folder run. */
+/** Number of browser processes that use the folder. */
 async function browsersOf(folder: string): Promise<number> {
   const { stdout } = await promisify(execFile)('ps', ['axww', '-o', 'args']);
   return stdout.split('\n').filter((line) => line.includes(`--user-data-dir=${folder}`)).length;
@@ -71,11 +71,11 @@ test('a second start brings the first window forward and ends', async () => {
   expect(await state()).toBe('normal');
 });
 
-test('a port that something else holds is named, and nothing starts', async () => {
+test('when another program uses the port, the start fails and names the port', async () => {
   const home = await makeHome();
-  const other = createServer((_, response) => response.end('no')).listen(home.port, '127.0.0.1');
+  const occupant = createServer((_, response) => response.end('no')).listen(home.port, '127.0.0.1');
   await expect(startDesktop({ home })).rejects.toThrow(`${home.port}`);
-  other.close();
+  occupant.close();
 });
 
 test('a killed host leaves no browser, and the next start works', async () => {
@@ -85,11 +85,11 @@ test('a killed host leaves no browser, and the next start works', async () => {
   host.process.kill('SIGKILL');
   const { page } = await startDesktop({ home });
   expect(await bridgeOf(page)).toContain('store');
-  await page.evaluate(() => window.desktopBridge?.menu.run('quit')).catch(() => {}); // the answer's page goes first
+  await page.evaluate(() => window.desktopBridge?.menu.run('quit')).catch(() => {}); // the page closes before it gets the answer
   await expect.poll(() => browsersOf(home.folder)).toBe(0);
 });
 
-test('what is typed into a form stays in no file of the browser', async () => {
+test('the browser stores no form entries (autofill)', async () => {
   const home = await makeHome();
   const { page, origin, quit } = await startDesktop({ home });
   await page.goto(`${origin}/boot`);
@@ -110,7 +110,7 @@ test('what is typed into a form stays in no file of the browser', async () => {
   expect(await readFile(join(profile, 'Web Data'), 'latin1')).not.toContain('pepper');
 });
 
-test('a route is there again after a kill, also when the browser has lost its store', async () => {
+test('a route survives a kill, also when the browser’s profile is lost', async () => {
   const home = await makeHome();
   const first = await startDesktop({ home });
   await first.page.getByRole('button', { name: 'Skip' }).click();
@@ -144,8 +144,8 @@ test('the window comes back where it was, or into view when that place is gone',
   const second = await startDesktop({ home });
   expect(await place(second.page)).toEqual([200, 100, 1100, 750]);
   await moveTo(second.page, { left: 300, top: 150, width: 1050, height: 700 });
-  await second.page.waitForTimeout(2000); // from the title bar to the cross
-  await second.page.close({ runBeforeUnload: true }); // by hand
+  await second.page.waitForTimeout(2000); // the window's bounds are saved after a moment
+  await second.page.close({ runBeforeUnload: true }); // as the close button does
   await second.host.exited;
 
   const third = await startDesktop({ home });
@@ -159,10 +159,10 @@ test('the window comes back where it was, or into view when that place is gone',
   expect(await place(fourth.page)).toEqual([1920 - 1200, 280, 1200, 800]);
 });
 
-test('a link opens in the system’s own program, and no other page ever gets the window or the bridge', async () => {
-  const asked: string[] = [];
+test('links open in the system’s own program, and no foreign page gets the window or the bridge', async () => {
+  const requestedPaths: string[] = [];
   const elsewhere = createServer((request, response) => {
-    asked.push(request.url ?? '');
+    requestedPaths.push(request.url ?? '');
     response.setHeader('Content-Type', 'text/html');
     response.end(
       '<script>parent.postMessage(Object.keys(window).join() + typeof window.desktopBridge, "*")</script>',
@@ -210,14 +210,14 @@ test('a link opens in the system’s own program, and no other page ever gets th
   await expect
     .poll(async () => (await home.openedOutside()).sort())
     .toEqual([...outside, 'mailto:skipper@example.org'].sort());
-  // A busy browser can have asked for a form's page before its window is closed.
-  expect(asked.filter((path) => !['/form?', '/favicon.ico'].includes(path))).toEqual(['/frame']);
+  // A busy browser may request a form's page before its new window is closed.
+  expect(requestedPaths.filter((path) => !['/form?', '/favicon.ico'].includes(path))).toEqual(['/frame']);
   expect(page.url()).toBe(`${origin}/`);
   expect(await bridgeOf(page)).toContain('store');
   elsewhere.close();
 });
 
-test('the tile host is told the public address that the installation names, also by the interceptor', async () => {
+test('tile requests have the configured Referer, also those of the interceptor', async () => {
   const senders: unknown[] = [];
   const tiles = createServer((request, response) => {
     senders.push([request.url, request.headers.referer]);
@@ -240,10 +240,10 @@ test('the tile host is told the public address that the installation names, also
   tiles.close();
 });
 
-test('a page that crashes comes back, with its bridge', async () => {
+test('a page that crashes is loaded again', async () => {
   const { page } = await startDesktop();
   const browser = await page.context().newCDPSession(page);
-  browser.send('Page.crash').catch(() => {}); // nobody is left to answer
+  browser.send('Page.crash').catch(() => {}); // a crashed page doesn't answer
   await page.waitForEvent('crash');
   const targets = await page.context().browser()?.newBrowserCDPSession();
   await expect
@@ -251,10 +251,8 @@ test('a page that crashes comes back, with its bridge', async () => {
     .toContain('Brivanta');
 });
 
-test('a local service is listed with its state, and stops and starts there', async () => {
-  const { page } = await startDesktop();
-  await page.evaluate(() => localStorage.setItem('brivanta-onboarded', 'true'));
-  await page.reload();
+test('the services panel shows a local service’s state, and stops and starts it', async () => {
+  const { page } = await startDesktop({ stored: {} });
   for (const name of ['Conf', 'Services', 'Diagnostics']) await page.getByRole('tab', { name }).click();
   const server = page.getByRole('region', { name: 'MBTiles server' });
   await expect(server).toContainText('Running');

@@ -6,45 +6,48 @@ import { type Browser, chromium, expect, type Page } from '@playwright/test';
 import { type ChildProgram, endWithHost, firstAnswer, startProgram } from '../host/childProgram';
 import { findBrowser } from '../host/platform/findBrowser.mjs';
 import { freePort } from '../host/ports';
-import { endsWithTest } from './ending';
+import { type Start, storedTexts } from './brivanta';
+import { runAfterTest } from './ending';
 
-/** Its window may have much to write before it closes. */
+/** Timeout for quitting: the window may have to save a lot before it closes. */
 const STOP_MS = 60_000;
 
 export interface Desktop {
-  /** The program's window, as Playwright's own pages are. */
+  /** The program's window. */
   page: Page;
   origin: string;
   host: ChildProgram;
-  /** Starts the program once more with the same folder, and waits for its end. */
+  /** Starts a second instance with the same folder, and waits for its end. */
   startAgain(): Promise<{ code: number | null; output: string }>;
-  /** Its window after the one that was lost. */
+  /** Waits for the window that replaces a closed or crashed one. */
   nextWindow(): Promise<Page>;
-  /** As a sailor does it. */
+  /** Ends the program regularly. */
   quit(): Promise<void>;
 }
 
-export interface DesktopStart {
-  /** Of an earlier start, to find what it has kept. */
+/** With `stored` or `view` the first-start questions count as answered, as with `openBrivanta`. */
+export interface DesktopStart extends Start {
+  /** The home of an earlier start, to find its data again. */
   home?: Home;
   env?: Record<string, string>;
-  /** As `npm start` does it: with the launcher, which `host` then is. */
+  /** Starts it by the launcher, as `npm start` does. `host` is then the launcher. */
   isLaunched?: boolean;
 }
 
-/** A computer to itself: a folder for the program, and a system that writes down what it is asked to open. */
+/** A separate environment for the program. */
 export interface Home {
   folder: string;
   port: number;
+  /** Links and files that the program has passed to the operating system to open. */
   openedOutside(): Promise<string[]>;
 }
 
-/** A folder of its own and a free port; both end with the test. */
+/** Creates a temporary folder with a fake `xdg-open`, and finds a free port. */
 export async function makeHome(): Promise<Home> {
   const folder = await mkdtemp(join(tmpdir(), 'brivanta-'));
   const opened = join(folder, 'opened');
   await writeProgram(join(folder, 'xdg-open'), `echo "$1" >> "${opened}"`);
-  // The window's browser speaks to its host over a pipe; the tests need a second way in.
+  // The host controls the browser over a pipe. Playwright connects to a debugging port instead.
   await writeProgram(join(folder, 'browser'), `exec "${findBrowser()}" "$@" --remote-debugging-port=0`);
   return {
     folder,
@@ -58,39 +61,48 @@ async function writeProgram(path: string, line: string): Promise<void> {
   await chmod(path, 0o755);
 }
 
-/** Starts the built program without a screen and takes hold of its window. It ends with the test. */
-export async function startDesktop({ home, env, isLaunched }: DesktopStart = {}): Promise<Desktop> {
-  const at = home ?? (await makeHome());
-  const portFile = join(at.folder, 'data/window/DevToolsActivePort');
-  await rm(portFile, { force: true }); // of an earlier browser
+/** Starts the built desktop program without a screen and connects to its window. It ends with the test. */
+export async function startDesktop(options: DesktopStart = {}): Promise<Desktop> {
+  const { home, env, isLaunched, stored, view } = options;
+  const usedHome = home ?? (await makeHome());
+  const portFile = join(usedHome.folder, 'data/window/DevToolsActivePort');
+  await rm(portFile, { force: true }); // left by an earlier browser
   const program = isLaunched ? '../tools/start.mjs' : '../dist/host/main.js';
-  const start = () => startHost(at, env, program);
-  const host = start();
+  const startInstance = () => startHost(usedHome, env, program);
+  const host = startInstance();
   let browser: Browser | null = null;
   const quit = async () => {
-    await browser?.close().catch(() => {}); // lets go of it, unless it has gone
+    await browser?.close().catch(() => {}); // only disconnects
     await host.stop(STOP_MS);
   };
-  endsWithTest(async () => {
+  runAfterTest(async () => {
     await quit();
-    await expect(async () => rm(at.folder, { recursive: true, force: true })).toPass(); // its browser may still write
+    await expect(async () => rm(usedHome.folder, { recursive: true, force: true })).toPass(); // the browser may still be writing
   });
-  const origin = `http://brivanta.localhost:${at.port}`;
+  const origin = `http://brivanta.localhost:${usedHome.port}`;
   const openWindow = async () => {
     browser = await connect(portFile, `${origin}/`, host);
     const [page] = browser.contexts()[0]?.pages() ?? [];
     if (!page) throw new Error('The program has no window');
     return page;
   };
+  const page = await openWindow();
+  if (stored || view) {
+    await page.goto(`${origin}/boot`); // the program itself would overwrite the entries when it is left
+    await page.evaluate((entries) => {
+      for (const [key, text] of entries) localStorage.setItem(key, text);
+    }, storedTexts({ stored, view }));
+    await page.goto(origin);
+  }
   return {
-    page: await openWindow(),
+    page,
     nextWindow: openWindow,
     origin,
     host,
     async startAgain() {
-      const again = start();
-      const output = outputOf(again);
-      const [code] = await once(again.process, 'close');
+      const second = startInstance();
+      const output = outputOf(second);
+      const [code] = await once(second.process, 'close');
       return { code, output: output() };
     },
     quit,
@@ -107,7 +119,7 @@ function startHost(home: Home, env: Record<string, string> = {}, program: string
       BRIVANTA_BROWSER: join(home.folder, 'browser'),
       BRIVANTA_DATA: join(home.folder, 'data'),
       BRIVANTA_PORT: String(home.port),
-      DOCKER_HOST: 'unix:///none', // no test fetches a container
+      DOCKER_HOST: 'unix:///none', // tests must not download containers
       ...env,
     },
   });
@@ -115,14 +127,17 @@ function startHost(home: Home, env: Record<string, string> = {}, program: string
   return host;
 }
 
-/** What the program has said so far. */
+/** Collects a program's output. The returned function gives all of it so far. */
 function outputOf({ process: { stdout, stderr } }: ChildProgram): () => string {
   let output = '';
-  for (const stream of [stdout, stderr]) stream?.on('data', (text) => (output += text));
+  for (const stream of [stdout, stderr])
+    stream?.on('data', (text) => {
+      output += text;
+    });
   return () => output;
 }
 
-/** The browser writes its port down when it is ready. */
+/** Connects Playwright to the program's browser, which writes its debugging port into a file when it is ready. */
 async function connect(portFile: string, address: string, host: ChildProgram): Promise<Browser> {
   const output = outputOf(host);
   const closed = once(host.process, 'close');
@@ -131,8 +146,8 @@ async function connect(portFile: string, address: string, host: ChildProgram): P
     const targets = (await (await fetch(`http://127.0.0.1:${port}/json/list`)).json()) as { url: string }[];
     return targets.some(({ url }) => url === address) ? `http://127.0.0.1:${port}` : null;
   }).catch(async (error: Error) => {
-    await closed; // it may still be speaking
-    throw new Error(`${error.message}. It said: ${output()}`);
+    await closed; // output may still arrive
+    throw new Error(`${error.message}. Its output: ${output()}`);
   });
-  return chromium.connectOverCDP(browser, { isLocal: true }); // so that chosen files have their paths
+  return chromium.connectOverCDP(browser, { isLocal: true }); // so that files in a file chooser have their real paths
 }

@@ -11,7 +11,9 @@ async function ask(page: Page, question: string) {
 const openAssistant = (page: Page) => page.getByRole('button', { name: /^Discovery Assistant —/ }).click();
 const chartPlace = (page: Page) => page.evaluate(() => localStorage.getItem('brivanta-map-view'));
 
-test('the assistant shows what it speaks of, and no tag is ever seen', async ({ page }) => {
+test('the assistant carries out the tags in an answer, at most five, and never shows them', async ({
+  page,
+}) => {
   const { standins } = await openBrivanta(page, { view });
   const before = await chartPlace(page);
   const text =
@@ -30,13 +32,13 @@ test('the assistant shows what it speaks of, and no tag is ever seen', async ({ 
   });
   await ask(page, 'Where are my routes?');
   await expect(page.getByRole('log')).toContainText('Here.Done.');
-  // The sixth tag doesn't count.
+  // The sixth tag is ignored.
   await expect(page.getByRole('tab', { name: 'Routes' })).toHaveAttribute('aria-selected', 'true');
   expect(await page.title()).not.toBe('bracket');
   expect(await chartPlace(page)).toBe(before);
 });
 
-test('a man overboard comes before the assistant, also while it points at something', async ({ page }) => {
+test('MOB folds the assistant, and the rest of its answer moves neither chart nor tabs', async ({ page }) => {
   const { standins } = await openBrivanta(page, { view });
   const words = Array.from({ length: 600 }, (_, i) => `word${i}`).join(' ');
   const text = `[HIGHLIGHT:tour-mob-button]\n${words}\n[FLY:10,10,8]\n[TAB:config]\nDone.`;
@@ -52,12 +54,14 @@ test('a man overboard comes before the assistant, also while it points at someth
   const before = await chartPlace(page);
   await panelHead(page, 'Discovery Assistant').click();
   await expect(page.getByRole('log')).toContainText('Done.');
-  await page.waitForTimeout(1500); // a flight and the pause after which the place is kept
+  await page.waitForTimeout(1500); // long enough for the chart to fly and to save its view
   expect(await chartPlace(page)).toBe(before);
   await expect(page.getByRole('tab', { name: 'Conf' })).toHaveAttribute('aria-selected', 'false');
 });
 
-test('without a language model the manual answers, and opens what it names', async ({ page }) => {
+test('without a language model the assistant answers from the manual, with buttons that open the views', async ({
+  page,
+}) => {
   const { standins } = await openBrivanta(page, { view });
   standins.setFaults({ languageModel: { cut: true } });
   await openAssistant(page);
@@ -67,7 +71,7 @@ test('without a language model the manual answers, and opens what it names', asy
   await expect(page.getByRole('tab', { name: 'Routes' })).toHaveAttribute('aria-selected', 'true');
   await page.keyboard.press('Escape');
   await expect(talk).toBeHidden();
-  // Folded it keeps the conversation, closed it doesn't.
+  // Escape folds the assistant, which keeps the conversation. Its own button closes it, which doesn't.
   await openAssistant(page);
   await expect(talk).toContainText('How do I draw my first route?');
   await openAssistant(page);

@@ -4,7 +4,9 @@ import { activeRoute, openBrivanta } from './brivanta';
 import { startDesktop } from './desktop';
 import { test } from './ending';
 
-test('the sun stands where it is, also in a tab that was left open', async ({ page }) => {
+test('the sun compass agrees with an almanac, and keeps up with the time while it is open', async ({
+  page,
+}) => {
   await page.clock.install({ time: '2026-06-21T10:02Z' });
   await openBrivanta(page, { view: { lat: 45, lng: 0, zoom: 6 } });
   await page.getByRole('tab', { name: 'Emergency' }).click();
@@ -16,9 +18,7 @@ test('the sun stands where it is, also in a tab that was left open', async ({ pa
 });
 
 test('without a language model the handbook answers', async () => {
-  const { page } = await startDesktop();
-  await page.evaluate(() => localStorage.setItem('brivanta-onboarded', 'true'));
-  await page.reload();
+  const { page } = await startDesktop({ stored: {} });
   await page.getByRole('tab', { name: 'Emergency' }).click();
   await page.getByRole('button', { name: 'Emergency AI Assistant' }).click();
   await expect(page.getByText('The handbook is at hand')).toBeVisible();
@@ -27,14 +27,14 @@ test('without a language model the handbook answers', async () => {
   await expect(talk).toContainText('No language model answers');
   await expect(talk).toContainText('in a straight line, land may lie between');
   await expect(talk).toContainText('[2] Before anything elseThe course to the nearest port');
-  // It outlives its view.
+  // The conversation outlives its view.
   await page.getByRole('tab', { name: 'Safety' }).click();
   await page.getByRole('tab', { name: 'Emergency' }).click();
   await page.getByRole('button', { name: 'Emergency AI Assistant' }).click();
   await expect(talk).toContainText('[2] Before anything else');
 });
 
-test('planned watches stand in the official log once, and a new entry begins with what really was', async ({
+test('exporting planned watches twice adds them to the official log once, and a new entry takes nothing from them', async ({
   page,
 }) => {
   const crew = ['Anna', 'Ben'].map((name) => ({ id: name, name, color: '#60a5fa' }));
@@ -61,21 +61,21 @@ test('planned watches stand in the official log once, and a new entry begins wit
   const count = page.getByText(/^\d+ planned watches stand in the official log\.$/);
   await openWatches();
   await exportWatches.click();
-  const told = await count.textContent();
+  const summary = await count.textContent();
   await page.getByRole('button', { name: 'Generate watches' }).click();
   await exportWatches.click();
-  await expect(count).toHaveText(told ?? '');
+  await expect(count).toHaveText(summary ?? '');
 
   await page.getByRole('tab', { name: 'Log', exact: true }).click();
   await page.getByRole('tab', { name: 'Official' }).click();
   const watches = page.locator('tbody').filter({ hasText: 'Planned · [Watch change]' });
-  await expect(watches).toHaveCount(Number.parseInt(told ?? '', 10));
+  await expect(watches).toHaveCount(Number.parseInt(summary ?? '', 10));
   await expect(watches.first()).toContainText('reckoned');
   await page.getByRole('button', { name: 'Add entry' }).click();
   await expect(page.getByLabel('Watch leader')).toHaveValue('');
 });
 
-test('under way the watches begin where the boat is, and a watch that nobody stands is no rest', async ({
+test('under way the watches are planned from the boat’s position, and unmanned watches don’t count as rest', async ({
   page,
 }) => {
   const boat = await launchBoat();
@@ -90,7 +90,10 @@ test('under way the watches begin where the boat is, and a watch that nobody sta
   await page.getByRole('tab', { name: 'Crew' }).first().click();
   await page.getByRole('tab', { name: 'Planning' }).click();
   await expect(page.getByText('Under way')).toHaveCount(0);
-  boat.says({ 'navigation.position': { latitude: 0, longitude: -39 }, 'navigation.speedOverGround': 3 });
+  boat.sendValues({
+    'navigation.position': { latitude: 0, longitude: -39 },
+    'navigation.speedOverGround': 3,
+  });
   await expect(page.getByText('Under way: from where the boat is now.')).toBeVisible();
   await page.getByRole('button', { name: 'Generate watches' }).click();
   await expect(page.getByText('Anna 6h')).toBeVisible(); // 60 miles at 6 kn: 4 h, 4 h and 2 h

@@ -12,9 +12,9 @@ async function openCharts(page: Page) {
   await page.getByRole('tab', { name: 'Charts', exact: true }).click();
 }
 
-/** Repeats `press` until its popup tells `text`: cells come to the chart one after another, the coarse ones too. */
-async function opens(page: Page, text: string, press: () => Promise<void>) {
-  const popup = page.locator('.chart-popup').last(); // the one before it may still fade away
+/** Repeats `press` until the popup shows `text`: the cells are drawn one after another. */
+async function openPopup(page: Page, text: string, press: () => Promise<void>) {
+  const popup = page.locator('.chart-popup').last(); // an earlier one may still be fading out
   await expect(async () => {
     await press();
     await expect(popup).toContainText(text, { timeout: 2000 });
@@ -22,10 +22,10 @@ async function opens(page: Page, text: string, press: () => Promise<void>) {
   return popup;
 }
 
-/** Presses the chart where nothing else lies. */
-const pressChart = (page: Page, text: string) => opens(page, text, () => page.mouse.click(380, 440));
+/** Clicks on the chart until its popup shows `text`. */
+const pressChart = (page: Page, text: string) => openPopup(page, text, () => page.mouse.click(380, 440));
 
-test('cells of the sailor’s own become a chart, which tells what is forbidden there, also after a restart, and reads its lights', async () => {
+test('imported ENC cells become a chart whose popups tell of restricted areas and lights, also after a restart', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'my cells '));
   const cell = join(folder, 'XX5HARBR.000');
   await writeCell(cell, 12_000, [
@@ -40,12 +40,8 @@ test('cells of the sailor’s own become a chart, which tells what is forbidden 
     { s57: 'LIGHTS', at: [-8, 47], attributes: { COLOUR: ['3'], LITCHR: 2, SIGPER: 4, VALNMR: 5 } },
   ]);
   const home = await makeHome();
-  const { page, origin, quit } = await startDesktop({ home });
-  await page.evaluate(() => {
-    localStorage.setItem('brivanta-onboarded', 'true');
-    localStorage.setItem('brivanta-overlays', '{"showWindRoses":false}');
-  });
-  await page.goto(origin);
+  const stored = { 'brivanta-overlays': { showWindRoses: false } };
+  const { page, quit } = await startDesktop({ home, stored });
   await openCharts(page);
   const chooser = page.waitForEvent('filechooser');
   await page.getByRole('button', { name: 'Add cells' }).click();
@@ -64,12 +60,12 @@ test('cells of the sailor’s own become a chart, which tells what is forbidden 
   await page.getByRole('button', { name: 'Add cells' }).click();
   await (await second).setFiles(coarse);
   await expect(page.getByText('Converted Charts (2)')).toBeVisible();
-  await expect(page.locator('.leaflet-control-attribution')).toContainText('XX1OCEAN'); // and the view has moved there
-  // A popup that opens before the harbour's cell is drawn can move the chart away from it.
-  await opens(page, 'Navy <b>pier</b>', async () => {
+  await expect(page.locator('.leaflet-control-attribution')).toContainText('XX1OCEAN'); // the view has moved there
+  // A popup that opens before the harbour's cell is drawn can move the chart away from it, so each try goes there again.
+  await openPopup(page, 'Navy <b>pier</b>', async () => {
     await page.getByRole('button', { name: 'Go to XX5HARBR' }).click();
     await expect(page.locator('.zoom-control output')).toHaveText('13');
-    await page.waitForTimeout(3000); // a press would end the flight, which has no sign of its end
+    await page.waitForTimeout(3000); // a click would stop the chart's animation, whose end doesn't show
     await page.mouse.click(380, 440);
   });
   await expect(page.getByText(/Chart: 1:1,000,000, enlarged 2\d times: too coarse/)).toBeVisible();
@@ -90,6 +86,6 @@ test('cells of the sailor’s own become a chart, which tells what is forbidden 
   await again.page.getByPlaceholder('Chercher').fill('Balisage');
   await again.page.getByRole('switch', { name: 'Balisage' }).press('Space');
   await again.page.getByRole('button', { name: 'Agrandir' }).click();
-  await opens(again.page, 'à éclats rouge 4s 5M', () => again.page.getByLabel('Bay 2').press('Enter'));
+  await openPopup(again.page, 'à éclats rouge 4s 5M', () => again.page.getByLabel('Bay 2').press('Enter'));
   await rm(folder, { recursive: true });
 });

@@ -1,16 +1,17 @@
 import { test as base } from '@playwright/test';
 
+/** Clean-up functions of the current test. */
 const endings: (() => Promise<unknown>)[] = [];
 
-/** For whatever a test starts: it is ended with the test, however that goes. */
-export function endsWithTest(end: () => Promise<unknown>): void {
+/** Registers a clean-up function that runs after the current test, whether it passes or fails. */
+export function runAfterTest(end: () => Promise<unknown>): void {
   endings.push(end);
 }
 
-/** For tests that start programs: what they start ends with them. */
+/** Playwright's `test` with these clean-ups. Use it in every test that starts a program: `startDesktop`, `launchBoat`. */
 export const test = base.extend<{ ending: undefined }>({
   ending: [
-    // biome-ignore lint/correctness/noEmptyPattern: Playwright reads there what a fixture needs
+    // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the pattern to find the fixture's dependencies
     async ({}, use) => {
       await use(undefined);
       await Promise.all(endings.splice(0).map((end) => end()));

@@ -1,34 +1,27 @@
 import { expect, type Page, test } from '@playwright/test';
 import { launchBoat } from './boat';
-import { openBrivanta, panelHead, windRoses } from './brivanta';
+import { activeRoute, openBrivanta, panelHead, storedTexts, windRoses } from './brivanta';
 
-test.use({ serviceWorkers: 'block' }); // a test stands between the page and its files
+test.use({ serviceWorkers: 'block' }); // the tests intercept requests for the page's files
 
 const instrument = (page: Page, name: string) =>
   page.getByRole('region', { name: 'Instruments' }).getByRole('region', { name, exact: true });
 
-const route = {
-  id: 'r-1',
-  name: 'Home',
-  color: '#f59e0b',
-  createdAt: '',
-  visible: true,
-  waypoints: [
-    { id: 'wp-1', lat: 43.1, lng: 5.3, name: 'Frioul' },
-    { id: 'wp-2', lat: 43, lng: 5.6, name: 'Cassis' },
-  ],
-};
+const route = activeRoute('Home', [
+  { lat: 43.1, lng: 5.3, name: 'Frioul' },
+  { lat: 43, lng: 5.6, name: 'Cassis' },
+]);
 
-/** Gives the page a view that throws in place of the one it asks for. */
+/** Replaces the program file of a view by one that throws. */
 const breakView = (page: Page, name: string) =>
-  page.route(`**/assets/${name}-*.js`, (asked) =>
-    asked.fulfill({
+  page.route(`**/assets/${name}-*.js`, (request) =>
+    request.fulfill({
       contentType: 'text/javascript',
       body: `export const ${name} = () => { throw new Error('${name} sank'); };`,
     }),
   );
 
-test('a layer, a panel and a tab that fail leave chart, instruments and autopilot standing', async ({
+test('when a layer, a panel and a tab crash, chart, instruments and autopilot keep working', async ({
   page,
 }) => {
   const boat = await launchBoat();
@@ -37,8 +30,7 @@ test('a layer, a panel and a tab that fail leave chart, instruments and autopilo
     stored: {
       'brivanta-signalk-endpoint': boat.address,
       'brivanta-instruments-visible': 'true',
-      'brivanta-saved-routes': [route],
-      'brivanta-active-route': 'r-1',
+      ...route,
       'brivanta-overlays': { showBarriers: true },
     },
     view: { lat: 43.05, lng: 5.45, zoom: 10 },
@@ -50,7 +42,7 @@ test('a layer, a panel and a tab that fail leave chart, instruments and autopilo
     await expect(page.getByRole('alert').filter({ hasText: `${name} sank` })).toBeVisible();
   await expect(page.getByText('Barriers: unavailable')).toBeVisible();
 
-  boat.says({ 'navigation.speedOverGround': 3.2, 'steering.autopilot.state': 'standby' });
+  boat.sendValues({ 'navigation.speedOverGround': 3.2, 'steering.autopilot.state': 'standby' });
   await expect(instrument(page, 'Navigation')).toContainText('6.2');
   const pilot = instrument(page, 'Autopilot');
   await pilot.getByRole('button', { name: 'Auto' }).click();
@@ -61,12 +53,10 @@ test('a layer, a panel and a tab that fail leave chart, instruments and autopilo
   await boat.stop();
 });
 
-test('a view whose program file did not come is there once it can be had', async ({ page }) => {
+test('a view whose program file could not be loaded appears when the network is back', async ({ page }) => {
   const file = '**/assets/PassageSummary-*.js';
-  await page.route(file, (asked) => asked.abort());
-  await openBrivanta(page, {
-    stored: { 'brivanta-saved-routes': [route], 'brivanta-active-route': 'r-1' },
-  });
+  await page.route(file, (request) => request.abort());
+  await openBrivanta(page, { stored: route });
   await page.getByRole('tab', { name: 'Routes' }).click();
   await page.getByRole('tab', { name: 'Stats' }).click();
   await expect(page.getByRole('alert').filter({ hasText: 'could not be loaded' })).toBeVisible();
@@ -75,10 +65,10 @@ test('a view whose program file did not come is there once it can be had', async
   await expect(page.getByText(/^Time at 6 kt/)).toBeVisible();
 });
 
-test('what a region is like stands in the interface’s language, once its file can be had', async ({
+test('a region’s description is in the interface’s language, and its file can be loaded again after a failure', async ({
   page,
 }) => {
-  await page.route('**/assets/fr-*.js', (asked) => asked.abort());
+  await page.route('**/assets/fr-*.js', (request) => request.abort());
   await openBrivanta(page, { view: { lat: 20, lng: -45, zoom: 4 }, stored: windRoses });
   await page.getByRole('button', { name: 'North Atlantic Trades' }).click();
   const panel = page.getByRole('tabpanel').filter({ visible: true });
@@ -91,20 +81,16 @@ test('what a region is like stands in the interface’s language, once its file 
   await expect(panel).toContainText('Les alizés de NE portent les voiliers vers les Caraïbes');
 });
 
-test('a window that never got through its last starts can open with nothing open, and has lost nothing', async ({
+test('after two failed starts the program offers to start with nothing open, and the data are kept', async ({
   page,
 }) => {
   await openBrivanta(page);
-  await page.evaluate(
-    (routes) => {
-      localStorage.setItem('brivanta-saved-routes', routes);
-      localStorage.setItem('brivanta-active-route', 'r-1');
-      localStorage.setItem('brivanta-overlays', '{"showBarriers":true}');
-      // As if the page had stood still twice: leaving it now would count as a start that went well.
-      window.addEventListener('pagehide', () => localStorage.setItem('brivanta-failed-starts', '2'));
-    },
-    JSON.stringify([route]),
-  );
+  const entries = storedTexts({ stored: { ...route, 'brivanta-overlays': { showBarriers: true } } });
+  await page.evaluate((texts) => {
+    for (const [key, text] of texts) localStorage.setItem(key, text);
+    // Simulates two failed starts. It has to happen last, since leaving the page resets the counter.
+    window.addEventListener('pagehide', () => localStorage.setItem('brivanta-failed-starts', '2'));
+  }, entries);
   await page.reload();
   await page.getByRole('button', { name: 'Start with no layer, file or route open' }).click();
   await page.getByRole('tab', { name: 'Routes' }).click();
@@ -113,7 +99,7 @@ test('a window that never got through its last starts can open with nothing open
   await expect(panelHead(page, 'Forbidden zones')).toBeHidden();
 });
 
-test('a window that fails is drawn again without loading the page, and offers another way when that fails too', async ({
+test('when the whole window crashes it offers a reload, and after a second crash a start with nothing open', async ({
   page,
 }) => {
   await page.addInitScript(() => {
@@ -133,7 +119,7 @@ test('a window that fails is drawn again without loading the page, and offers an
   await expect(withNothingOpen).toBeVisible();
 });
 
-test('a fault outside of any view is told once, however often it comes back', async ({ page }) => {
+test('a repeated error outside of any view is reported once', async ({ page }) => {
   await openBrivanta(page);
   const fail = (second: number) =>
     page.evaluate((n) => {
@@ -143,8 +129,8 @@ test('a fault outside of any view is told once, however often it comes back', as
       return new Promise((resolve) => setTimeout(resolve, 50));
     }, second);
   await fail(1);
-  const told = page.getByRole('status').filter({ hasText: 'No fix for 1 s' });
-  await told.getByRole('button', { name: 'Close' }).click();
+  const notice = page.getByRole('status').filter({ hasText: 'No fix for 1 s' });
+  await notice.getByRole('button', { name: 'Close' }).click();
   await fail(2);
   await expect(page.getByText('No fix for')).toHaveCount(0);
 });

@@ -8,7 +8,7 @@ test.beforeEach(async ({ page }) => {
   web = await openBrivanta(page, { view: { lat: 46, lng: -8, zoom: 6 } });
 });
 
-/** Off the west coast of France and Spain. */
+/** Draws a forecast area off the west coast of France and Spain. */
 async function drawArea(page: Page, to = { x: 260, y: 830 }) {
   await chartButton(page, 'Forecast').click();
   await (await openPanel(page, 'Forecast')).getByRole('button', { name: 'Area' }).click();
@@ -26,8 +26,8 @@ async function openMeteogram(page: Page) {
 
 const symbols = (page: Page) => page.locator('.weather-symbol');
 
-test('the forecast of a drawn area stands on the chart and goes through time', async ({ page }) => {
-  await drawArea(page, { x: 1200, y: 800 }); // let go outside of the chart
+test('the forecast of a drawn area is shown on the chart for the chosen time', async ({ page }) => {
+  await drawArea(page, { x: 1200, y: 800 }); // released outside of the chart
   await expect(symbols(page).first()).toBeVisible();
 
   // The chart can be moved again.
@@ -40,23 +40,23 @@ test('the forecast of a drawn area stands on the chart and goes through time', a
     .poll(async () => (await symbols(page).first().boundingBox())?.x)
     .toBeGreaterThan((before?.x ?? 0) + 50);
 
-  await expect(page.getByText('Fetching the forecast')).toBeHidden(); // each part that comes draws anew
+  await expect(page.getByText('Fetching the forecast')).toBeHidden(); // each part that arrives redraws the symbols
   await page.getByRole('slider', { name: 'Forecast time' }).fill('30');
-  await symbols(page).first().hover({ force: true }); // the pointer goes through it
+  await symbols(page).first().hover({ force: true }); // the symbols ignore the pointer
   const tomorrow = utcDate(Date.now() + DAY_MS);
   await expect(page.getByRole('tooltip').last()).toContainText(`${tomorrow} 06:00 UTC`);
   const isChartPressed = page.evaluate(
     () => new Promise((resolve) => addEventListener('map-click-latlng', () => resolve(true))),
   );
-  const places = await symbols(page).evaluateAll((all) =>
-    all.map((each) => each.getBoundingClientRect().toJSON()),
+  const places = await symbols(page).evaluateAll((elements) =>
+    elements.map((each) => each.getBoundingClientRect().toJSON()),
   );
   const { x, y, width, height } = places.find((place) => place.x > 200 && place.x < 700 && place.y < 600);
   await page.mouse.click(x + width / 2, y + height / 2);
   expect(await isChartPressed).toBe(true);
 });
 
-test('without the marine service there is wind, and the sailor is told and can try again', async ({
+test('when the marine service fails there is still wind, the failure is reported, and can be retried', async ({
   page,
 }) => {
   web.standins.setFaults({ openMeteoMarine: { status: 503 } });
@@ -73,7 +73,7 @@ test('without the marine service there is wind, and the sailor is told and can t
   await expect(symbols(page).first()).toContainText('m');
 });
 
-test('the forecast is still there after a restart without a network, with its age', async ({ page }) => {
+test('after a restart without a network the cached forecast is shown with its age', async ({ page }) => {
   await drawArea(page);
   await (await openPanel(page, 'Forecast')).getByRole('button', { name: 'Waves' }).first().click();
   await expect(symbols(page).first()).toContainText('m');
@@ -84,7 +84,7 @@ test('the forecast is still there after a restart without a network, with its ag
   await expect(symbols(page).first()).toContainText('m');
   await expect(page.getByRole('region', { name: 'Forecast time' })).toContainText(/30h\d+m old/);
 
-  // No data is not a calm, also while the panel is folded.
+  // Missing data are reported and not drawn as calm.
   await page.getByRole('slider', { name: 'Forecast time' }).fill('167');
   await expect(symbols(page)).toHaveCount(0);
   await expect(page.getByText('The forecast has no data for this time: Waves')).toBeVisible();

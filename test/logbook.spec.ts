@@ -6,13 +6,15 @@ import { makeHome, startDesktop } from './desktop';
 import { test } from './ending';
 import { type QuickClock, quicken } from './quickClock.mjs';
 
-test('a recorded crossing is summed up, kept, and played again on the chart', async ({ page }) => {
+test('a recorded crossing gets a summary, stays in the history, and can be replayed on the chart', async ({
+  page,
+}) => {
   const boat = await launchBoat();
   await openBrivanta(page, {
     stored: {
       'brivanta-signalk-endpoint': boat.address,
       'brivanta-selected-polar': '0',
-      // Interrupted a moment ago. A hundred entries a minute are more than the sailor can choose.
+      // A recording that a restart has interrupted, with more entries a minute than the user can choose.
       'brivanta-auto-log': { sessionId: 'session-1', intervalMinutes: 0.01, startedAt: Date.now() },
     },
   });
@@ -20,7 +22,7 @@ test('a recorded crossing is summed up, kept, and played again on the chart', as
   await expect(page.getByText('Nobody knows where the boat is')).toBeVisible();
   const entries = page.getByRole('region', { name: 'Logbook' }).getByRole('button');
   for (const [i, latitude] of [48, 48.1].entries()) {
-    boat.says({
+    boat.sendValues({
       'navigation.position': { latitude, longitude: -5 },
       'navigation.speedOverGround': 3,
       'navigation.headingTrue': Math.PI / 2,
@@ -49,17 +51,18 @@ test('a recorded crossing is summed up, kept, and played again on the chart', as
   await expect(page.getByText('This part failed')).toHaveCount(0);
 });
 
-test('the copilot warns on whatever tab, and calls nothing nominal that it doesn’t measure', async ({
+test('the copilot’s alarm shows on every tab, and it calls nothing nominal that isn’t measured', async ({
   page,
 }) => {
   const clock: QuickClock = { realMs: Date.now(), shownMs: Date.now(), rate: 30 };
   const boat = await launchBoat({ clock });
   const steady = { 'navigation.position': { latitude: 48, longitude: -8 }, 'navigation.speedOverGround': 3 };
   let measured: Record<string, number> = {
-    ...{ 'environment.wind.speedTrue': 18, 'environment.wind.directionTrue': 0 },
+    'environment.wind.speedTrue': 18,
+    'environment.wind.directionTrue': 0,
     'environment.outside.pressure': 101_500,
   };
-  const timer = setInterval(() => boat.says({ ...steady, ...measured }), 100);
+  const timer = setInterval(() => boat.sendValues({ ...steady, ...measured }), 100);
   page.once('close', () => clearInterval(timer));
   await page.addInitScript(quicken, clock);
   await openBrivanta(page, {
@@ -73,15 +76,17 @@ test('the copilot warns on whatever tab, and calls nothing nominal that it doesn
   await page.getByRole('tab', { name: 'Log, alarm' }).click();
   const card = page.getByRole('region', { name: 'Navigation Copilot' });
   await expect(card).toContainText('Wind exceeds 30 kts');
-  await expect(page.getByRole('tab', { name: 'Log', exact: true })).toBeVisible(); // it has been seen
+  await expect(page.getByRole('tab', { name: 'Log', exact: true })).toBeVisible(); // the alarm is acknowledged
   measured = {};
   await expect(card).toContainText('Not measured: true wind');
   await expect(card).not.toContainText(/nominal/i);
 });
 
-test('the official logbook is printed alone, for the authorities', async ({ page }) => {
+test('the official logbook checks its entries, keeps corrections visible, and is printed without the rest of the page', async ({
+  page,
+}) => {
   await page.addInitScript(() => {
-    window.print = () => document.body.setAttribute('data-asked', ''); // a dialog of the system
+    window.print = () => document.body.setAttribute('data-asked', ''); // instead of the system's dialog
   });
   await openBrivanta(page, { stored: { 'brivanta-official-log-vessel': { name: 'Étoile' } } });
   await page.getByRole('tab', { name: 'Log', exact: true }).click();
@@ -111,7 +116,8 @@ test('the official logbook is printed alone, for the authorities', async ({ page
   await expect(page.locator('body[data-asked]')).toBeAttached();
   await page.emulateMedia({ media: 'print' });
   await expect(page.getByText('Journal de Bord')).toBeVisible();
-  const [entry, correction] = [page.getByRole('row').nth(-2), page.getByRole('row').last()];
+  const entry = page.getByRole('row').nth(-2);
+  const correction = page.getByRole('row').last();
   await expect(entry).toContainText(`48°23'0.0"N004°29'30.0"W——12,5`);
   await expect(entry).toContainText('27 — F6');
   await expect(correction).toContainText('Avant : Vent (nds) « 17 »');
@@ -122,11 +128,9 @@ test('the official logbook is printed alone, for the authorities', async ({ page
   await expect(page.getByRole('main')).toBeVisible();
 });
 
-test('the desktop program prints without a dialog, under which its alarms would stand still', async () => {
+test('the desktop program prints to a PDF without a dialog, which would stop its alarms', async () => {
   const home = await makeHome();
-  const { page } = await startDesktop({ home });
-  await page.evaluate(() => localStorage.setItem('brivanta-onboarded', 'true'));
-  await page.reload();
+  const { page } = await startDesktop({ home, stored: {} });
   await page.getByRole('tab', { name: 'Log', exact: true }).click();
   await page.getByRole('tab', { name: 'Official' }).click();
   await page.getByRole('button', { name: 'New voyage' }).click();

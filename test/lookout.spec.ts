@@ -8,9 +8,9 @@ import { type Answer, startLoopbackServer } from '../host/loopbackServer';
 import { freePort } from '../host/ports';
 import { drawnSea } from '../host/services/shipDetection/demonstration';
 import { root, testLookout } from '../tools/setup.mjs';
-import { endsWithTest, test } from './ending';
+import { runAfterTest, test } from './ending';
 
-/** A camera on the boat's network, which wants a login. It shows what it is told to. */
+/** Plays a network camera with a login. It sends the pictures that the test chooses. */
 async function startCamera(page: Page) {
   const login = `Basic ${Buffer.from("skipper:it's 50% salt").toString('base64')}`;
   let shown: Buffer[] = [];
@@ -34,32 +34,32 @@ async function startCamera(page: Page) {
       return { status: 200, headers: { 'Content-Type': type }, body: Readable.from(pictures()) };
     },
   });
-  endsWithTest(() => server.close());
+  runAfterTest(() => server.close());
   await page.setViewportSize({ width: 1280, height: 720 });
   return {
     address: `http://127.0.0.1:${server.port}/stream`,
-    /** No two pictures of a real camera are the same. */
+    /** Shows a drawing of the sea. It alternates between two slightly different pictures, as those of a real camera differ. */
     async show(sea: string) {
       await page.setContent(`<body style="margin:0;overflow:hidden;background:#4d7896">${sea}`);
       const first = await page.screenshot({ type: 'jpeg' });
       await page.addStyleTag({ content: 'body::after{content:".";position:fixed;top:0;left:0}' });
       shown = [first, await page.screenshot({ type: 'jpeg' })];
     },
-    /** It goes on sending, but always the same picture. */
+    /** Keeps sending the same picture, as a camera that hangs. */
     freeze() {
       isFrozen = true;
     },
   };
 }
 
-/** The program that looks for ships, as the host starts it. */
+/** Starts the ship detection server as the host does. Returns a function that sends requests to it. */
 async function startLookout() {
   const port = await freePort();
   const program = startProgram(process.execPath, [join(root, 'dist/host/shipDetectionServer.js')], {
     env: { ...process.env, SHIP_DETECTION_PORT: String(port), SHIP_DETECTION_FOLDER: testLookout },
     stdio: 'inherit',
   });
-  endsWithTest(() => program.stop(3000));
+  runAfterTest(() => program.stop(3000));
   const ask = async (path: string, posted?: object) => {
     const body = posted && { method: 'POST', body: JSON.stringify(posted) };
     return (await fetch(`http://127.0.0.1:${port}${path}`, body)).json();
@@ -68,7 +68,7 @@ async function startLookout() {
   return ask;
 }
 
-test('the lookout gives a yacht’s bearing on a heeling boat, finds nothing on an empty sea, and says when night, fog or a hanging camera blinds it', async ({
+test('ship detection finds a yacht’s bearing on a heeling boat and nothing on an empty sea, and reports night, fog and a frozen camera', async ({
   page,
 }) => {
   const [camera, ask] = await Promise.all([startCamera(page), startLookout()]);
@@ -78,12 +78,12 @@ test('the lookout gives a yacht’s bearing on a heeling boat, finds nothing on 
   expect(await ask('/config', { ...config, password: 'wrong' })).toMatchObject({ fault: 'passwordWrong' });
   expect(await ask('/config', { ...config, password: "it's 50% salt" })).toHaveProperty('isPasswordKept');
   await ask('/detection/toggle', { enabled: true });
-  const look = () => ask('/detections?heading=350&sun=up'); // no instrument tells the heel
+  const look = () => ask('/detections?heading=350&sun=up'); // without a heel angle from the instruments
   let ships: { detection: SeenShip }[] = [];
   await expect.poll(async () => (ships = await look())).toHaveLength(1);
-  const [found] = ships;
-  expect(Math.abs(Number(found?.detection.relativeBearing) - 16.1)).toBeLessThan(1);
-  expect(Math.abs(Number(found?.detection.bearing) - 6.1)).toBeLessThan(1);
+  const [ship] = ships;
+  expect(Math.abs(Number(ship?.detection.relativeBearing) - 16.1)).toBeLessThan(1);
+  expect(Math.abs(Number(ship?.detection.bearing) - 6.1)).toBeLessThan(1);
 
   await camera.show(drawnSea(null));
   await expect.poll(look).toEqual([]);

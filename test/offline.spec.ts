@@ -15,7 +15,7 @@ async function openMeteogram(page: Page, x: number) {
   await page.getByRole('menuitem', { name: 'Meteogram here' }).click();
 }
 
-test('after one visit the application opens without a network, with its forecast and how old it is', async ({
+test('after one visit the application opens without a network, with the cached forecast and its age', async ({
   page,
 }) => {
   const web = await visit(page);

@@ -10,6 +10,7 @@ import { test } from './ending';
 const VIEW = { lat: 47, lng: -8, zoom: 5 };
 const MAGENTA = '255,0,255';
 const GREEN = '0,160,0';
+/** PNG pictures of one pixel in these colours. */
 const PICTURES = {
   [MAGENTA]: 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAIAAACQd1PeAAAADElEQVR4nGP4z/AfAAQAAf8iCjrwAAAAAElFTkSuQmCC',
   [GREEN]: 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAIAAACQd1PeAAAADElEQVR4nGNgWMAAAAFEAKH5ZOq+AAAAAElFTkSuQmCC',
@@ -21,7 +22,7 @@ test.beforeEach(async () => {
 });
 test.afterEach(() => rm(folder, { recursive: true }));
 
-/** A chart of one colour, wherever the view looks. */
+/** Writes an MBTiles chart of a single colour that covers the view. */
 async function writeChart(path: string, name: string, colour: keyof typeof PICTURES): Promise<string> {
   const file = join(folder, path);
   await mkdir(join(file, '..'), { recursive: true });
@@ -43,7 +44,7 @@ async function writeChart(path: string, name: string, colour: keyof typeof PICTU
   return file;
 }
 
-/** The colour that the sailor sees at a place of open chart. */
+/** The colour of a pixel of the chart that nothing covers. */
 async function colourSeen(page: Page): Promise<string> {
   const picture = await page.screenshot({ clip: { x: 300, y: 600, width: 1, height: 1 } });
   return page.evaluate(async (base64) => {
@@ -98,18 +99,12 @@ test('imported charts are drawn, the upper one on top, and again after a restart
   await expectColour(page, MAGENTA);
 });
 
-test('the charts of a linked folder are drawn after a restart, and one whose disk was away comes back', async () => {
+test('the charts of a linked folder are drawn after a restart, and a missing file is drawn again once it is back', async () => {
   const chart = await writeChart('brittany/Ushant.mbtiles', 'Ushant', MAGENTA);
   await writeFile(join(folder, 'letter.mbtiles'), 'Dear harbour master');
   const home = await makeHome();
-  const first = await startDesktop({ home });
-  await first.page.goto(`${first.origin}/boot`); // the program, when it is left, writes down its own view
-  await first.page.evaluate((view) => {
-    localStorage.setItem('brivanta-onboarded', 'true');
-    localStorage.setItem('brivanta-map-view', JSON.stringify(view));
-    localStorage.setItem('brivanta-overlays', '{"showWindRoses":false}');
-  }, VIEW);
-  await first.page.goto(first.origin);
+  const stored = { 'brivanta-overlays': { showWindRoses: false } };
+  const first = await startDesktop({ home, view: VIEW, stored });
   await openLibrary(first.page);
   const chooser = first.page.waitForEvent('filechooser');
   await first.page.getByRole('button', { name: 'Scan folder' }).click();

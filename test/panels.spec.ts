@@ -11,13 +11,13 @@ async function drag(page: Page, what: Locator, dx: number, dy: number) {
   await page.mouse.up();
 }
 
-test('one panel is open below the row of heads, unless it was pulled out, and a folded one keeps what was typed', async ({
+test('only one panel is open at a time unless one was dragged out, and a folded panel keeps the text typed in it', async ({
   page,
 }) => {
   await openBrivanta(page, { stored: { 'brivanta-overlays': { showBarriers: true, showSeaMarks: true } } });
   const zones = page.getByRole('region', { name: 'Forbidden zones' });
   await expect(panelHead(page, 'Forbidden zones')).toBeVisible();
-  await expect(zones).toBeHidden(); // nobody has pressed for it
+  await expect(zones).toBeHidden(); // only a click opens it
 
   await chartButton(page, 'Go to').click();
   const goTo = page.getByRole('region', { name: 'Go to' });
@@ -40,7 +40,7 @@ test('one panel is open below the row of heads, unless it was pulled out, and a 
   await expect(panelHead(page, 'Forbidden zones')).toBeHidden();
 });
 
-test('a double click opens a panel and turns the window light, as one click does', async ({ page }) => {
+test('a double click on a panel’s head or the theme button counts as a single click', async ({ page }) => {
   await openBrivanta(page);
   await panelHead(page, 'Overlays').dblclick();
   await page.getByRole('button', { name: 'Light mode' }).dblclick();
@@ -48,7 +48,7 @@ test('a double click opens a panel and turns the window light, as one click does
   await expect(panelHead(page, 'Overlays')).toHaveAttribute('aria-expanded', 'true');
 });
 
-test('ten heads fill one line of a small window, as icons that still have their names', async ({ page }) => {
+test('ten panel heads fit into one line of a small window as icons with tooltips', async ({ page }) => {
   await page.setViewportSize({ width: 1024, height: 700 });
   const switches = [
     'Barriers',
@@ -75,7 +75,7 @@ test('ten heads fill one line of a small window, as icons that still have their 
   await expect(page.getByRole('tooltip')).toHaveText('Satellite');
 });
 
-test('the keyboard goes from a head into its panel, and one Escape ends one thing', async ({ page }) => {
+test('Tab leads from a panel’s head into the panel, and each Escape closes one thing', async ({ page }) => {
   await openBrivanta(page);
   await chartButton(page, 'Measure').click();
   const head = panelHead(page, 'Overlays');

@@ -3,7 +3,7 @@ import { activeRoute, openBrivanta } from './brivanta';
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
 
-test('a newcomer reads whose polar it is, takes his own from the catalogue and corrects it for the next route', async ({
+test('routing says that the polar is a generic one; another can be loaded from the ORC catalogue and edited', async ({
   page,
 }) => {
   const web = await openBrivanta(page, {
@@ -13,7 +13,7 @@ test('a newcomer reads whose polar it is, takes his own from the catalogue and c
         { lat: 48.1, lng: -5.2, name: 'Ushant' },
         { lat: 46.3, lng: -5.8, name: 'Biscay' },
       ]),
-      'brivanta-selected-polar': '0', // as the first questions leave it
+      'brivanta-selected-polar': '0', // as after the first-start questions
     },
   });
   await tab(page, 'Routes').click();
@@ -39,7 +39,7 @@ test('a newcomer reads whose polar it is, takes his own from the catalogue and c
     await boat.click();
     await page.getByRole('option', { name, exact: true }).click();
   }
-  await expect(speed).toHaveValue('6.9'); // what was typed for a boat waits for her
+  await expect(speed).toHaveValue('6.9'); // unsaved changes are kept for each boat
   await page.getByRole('button', { name: 'Save Polar' }).click();
   await expect(speed).toHaveCount(0);
   await tab(page, 'Routing').click();
@@ -52,5 +52,5 @@ test('a newcomer reads whose polar it is, takes his own from the catalogue and c
   await page.getByRole('button', { name: 'Edit', exact: true }).click();
   await expect(speed).toHaveValue('6.9');
   await page.getByRole('button', { name: 'ORC' }).click();
-  await expect(search).toBeVisible(); // it is on board
+  await expect(search).toBeVisible(); // the catalogue is cached
 });

@@ -1,16 +1,20 @@
 /**
+ * A simulated clock that runs faster than the real one.
  * @typedef {object} QuickClock
- * @property {number} realMs By the computer's own clock, when the quick one showed `shownMs`.
+ * @property {number} realMs Real time at which it showed `shownMs`.
  * @property {number} shownMs
- * @property {number} rate How many times as fast it goes.
+ * @property {number} rate Its speed: 30 means 30 times as fast.
  */
 
-/** @param {QuickClock} clock */
+/**
+ * The simulated time now.
+ * @param {QuickClock} clock
+ */
 export const quickNow = ({ realMs, shownMs, rate }) => Math.round(shownMs + (Date.now() - realMs) * rate);
 
 /**
- * Lets a whole program live by a quick clock, its timers included. It must know nothing of this file, because a page gets
- * it as text.
+ * Replaces the clock and the timers of a page or of a Node process. The function must not use anything else from this file,
+ * because Playwright sends it to the page as text.
  * @param {QuickClock} clock
  */
 export function quicken({ realMs, shownMs, rate }) {
@@ -18,12 +22,13 @@ export function quicken({ realMs, shownMs, rate }) {
   const sinceStart = performance.now.bind(performance);
   let leapMs = 0;
   const now = () => Math.round(shownMs + leapMs + (RealDate.now() - realMs) * rate);
-  /** A sleeping computer's clock goes on, its timers don't. */
+  /** Simulates a computer that slept: the clock has moved on, the timers haven't. */
   const sleep = (/** @type {number} */ ms) => {
     leapMs += ms;
   };
   const QuickDate = new Proxy(RealDate, {
-    construct: (target, args, made) => Reflect.construct(target, args.length ? args : [now()], made),
+    construct: (target, args, newTarget) =>
+      Reflect.construct(target, args.length ? args : [now()], newTarget),
     get: (target, name) => (name === 'now' ? now : Reflect.get(target, name)),
   });
   /** @param {any} start */
@@ -37,8 +42,9 @@ export function quicken({ realMs, shownMs, rate }) {
   performance.now = () => sinceStart() * rate;
 }
 
-const given = globalThis.process?.env.QUICK_CLOCK;
-if (given) {
-  quicken(JSON.parse(given));
+// For a Node process: `node --import quickClock.mjs`. SIGUSR2 lets it sleep for an hour.
+const settings = globalThis.process?.env.QUICK_CLOCK;
+if (settings) {
+  quicken(JSON.parse(settings));
   process.on('SIGUSR2', () => Object(globalThis).sleep(3_600_000));
 }

@@ -8,7 +8,7 @@ const passage = activeRoute('Biscay', [
 
 const chart = (page: Page) => page.locator('canvas.leaflet-tile');
 
-test('a route that was prepared can be sailed with the cable pulled out: charts, forecast and routing', async ({
+test('after "Prepare offline mode" a route has its charts, forecast and routing without a network', async ({
   page,
 }) => {
   const web = await openBrivanta(page, {

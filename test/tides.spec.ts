@@ -4,7 +4,7 @@ import { chartButton, openBrivanta, openLegend, openPanel } from './brivanta';
 import { startDesktop } from './desktop';
 import { test } from './ending';
 
-/** On the chart, as it last came to rest. */
+/** Clicks on a position on the chart, computed from the last view that the chart has saved. */
 async function pressOn(page: Page, { lat, lng }: { lat: number; lng: number }) {
   const view = await page.evaluate(() => JSON.parse(localStorage.getItem('brivanta-map-view') ?? ''));
   const chart = await page.locator('.leaflet-container').first().boundingBox();
@@ -17,10 +17,8 @@ async function pressOn(page: Page, { lat, lng }: { lat: number; lng: number }) {
   );
 }
 
-test('without a network the Strait of Gibraltar tells when to pass, and a press on it shows the tide', async () => {
-  const { page } = await startDesktop();
-  await page.evaluate(() => localStorage.setItem('brivanta-onboarded', 'true'));
-  await page.reload();
+test('without a network there are passage times for the Strait of Gibraltar, and a click shows the tide curve', async () => {
+  const { page } = await startDesktop({ stored: {} });
   await openPanel(page, 'Overlays');
   await page.getByRole('tab', { name: 'Currents' }).click();
   await page.getByRole('switch', { name: 'Tide Heights' }).press('Space');
@@ -32,17 +30,15 @@ test('without a network the Strait of Gibraltar tells when to pass, and a press 
 
   const heights = await openLegend(page, 'Tide Heights');
   await expect(heights).toContainText(/\dm — \d/); // the chart has arrived and come to rest
-  const curve = page.getByRole('dialog', { name: 'Tide curve' }).last(); // the one before it may still fade away
+  const curve = page.getByRole('dialog', { name: 'Tide curve' }).last(); // an earlier one may still be fading out
   await expect(async () => {
-    await pressOn(page, { lat: 35.97, lng: -5.65 }); // and again when the chart was still on its way
+    await pressOn(page, { lat: 35.97, lng: -5.65 }); // repeated if the chart was still moving
     await expect(curve).toContainText(/Algeciras|Tarifa|Gibraltar|Ceuta/, { timeout: 10_000 });
   }).toPass();
   await expect(curve).toContainText('Heights above LAT');
 });
 
-test('the tidal streams go with the clock of the chart, until the sailor chooses an hour of the tide', async ({
-  page,
-}) => {
+test('the tidal streams follow the chart’s time, until an hour of the tide is chosen', async ({ page }) => {
   await page.clock.setFixedTime('2015-03-21T16:05Z'); // high water at Brest: 16:50
   await openBrivanta(page, {
     view: { lat: 48.3, lng: -4.8, zoom: 10 },
@@ -66,9 +62,7 @@ test('the tidal streams go with the clock of the chart, until the sailor chooses
   await expect(legend).toContainText('HW+4h');
 });
 
-test('pictures of the current that are missing, or end elsewhere, never look like still water', async ({
-  page,
-}) => {
+test('when pictures of the currents are missing or cover other waters, a note says so', async ({ page }) => {
   const web = await openBrivanta(page, {
     view: { lat: 37.5, lng: 14, zoom: 7 }, // Sicily
     stored: { 'brivanta-overlays': { showShomCurrents: true, showCmemsCurrents: true } },
@@ -83,13 +77,13 @@ test('pictures of the current that are missing, or end elsewhere, never look lik
   await expect(notes).toContainText('Ocean Currents: no picture came for this time');
 });
 
-test.describe('with each tile asked for anew', () => {
+test.describe('without cached tiles', () => {
   test.use({ serviceWorkers: 'block' });
 
-  test('a picture of the currents with a gap says so, also once the chart was dragged', async ({ page }) => {
-    let asked = 0;
+  test('a missing tile of the currents is reported, also after the chart was dragged', async ({ page }) => {
+    let tileRequests = 0;
     await page.route(/request=GetTile/, (route) =>
-      asked++ === 0 ? route.fulfill({ status: 500 }) : route.continue(),
+      tileRequests++ === 0 ? route.fulfill({ status: 500 }) : route.continue(),
     );
     await openBrivanta(page, {
       view: { lat: 47, lng: -7, zoom: 7 },
@@ -97,12 +91,12 @@ test.describe('with each tile asked for anew', () => {
     });
     const gap = page.getByText('Ocean Currents: parts of the picture are missing');
     await expect(gap).toBeVisible();
-    const before = asked;
+    const before = tileRequests;
     await page.mouse.move(500, 450);
     await page.mouse.down();
     await page.mouse.move(200, 450, { steps: 5 });
     await page.mouse.up();
-    await expect.poll(() => asked).toBeGreaterThan(before);
+    await expect.poll(() => tileRequests).toBeGreaterThan(before);
     await page.waitForLoadState('networkidle');
     await expect(gap).toBeVisible();
   });

@@ -5,9 +5,7 @@ const north = { lat: 54, lng: 2, zoom: 6 };
 const withLayer = { 'brivanta-overlays': { showNavWarnings: true } };
 const unknown = 'The chart shows waters whose warnings aren’t known';
 
-test('the warnings of yesterday stay on board with their age, also after a restart without a network', async ({
-  page,
-}) => {
+test('cached warnings are shown with their age after a restart without a network', async ({ page }) => {
   await page.clock.install();
   const { standins } = await openBrivanta(page, { stored: withLayer, view: north });
   const head = page.getByRole('button', { name: /^Warnings/ });
@@ -26,7 +24,9 @@ test('the warnings of yesterday stay on board with their age, also after a resta
 });
 
 for (const fault of [{ status: 503 }, { loginPage: true }, { cut: true }]) {
-  test(`a source that fails is no empty sea: ${JSON.stringify(fault)}`, async ({ page }) => {
+  test(`when the sources fail, warnings are reported as unknown, not as none: ${JSON.stringify(fault)}`, async ({
+    page,
+  }) => {
     const { standins } = await openBrivanta(page, { view: north });
     standins.setFaults({ all: fault });
     await page.evaluate(async () => {
@@ -41,14 +41,14 @@ for (const fault of [{ status: 503 }, { loginPage: true }, { cut: true }]) {
   });
 }
 
-test('over Sicily the chart says that nobody tells of its warnings', async ({ page }) => {
+test('in waters without a source of warnings the chart says that they are unknown', async ({ page }) => {
   await openBrivanta(page, { stored: withLayer, view: { lat: 37.5, lng: 14, zoom: 7 } });
   await expect(page.getByText('Nav Warnings: not known for these waters')).toBeVisible();
   await page.getByRole('button', { name: /^Warnings/ }).click();
   await expect(page.getByText(unknown)).toBeVisible();
 });
 
-test('a photographed NAVTEX message is read without a network, and its place shown on the chart', async ({
+test('a photo of a NAVTEX message is read without a network, and its position can be shown on the chart', async ({
   page,
 }) => {
   const receiver = await page.context().newPage();

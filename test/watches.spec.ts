@@ -15,22 +15,23 @@ interface Place {
 }
 const OFF_MARSEILLE: Place = { lat: 43.2, lon: 5.3 };
 
-/** Without satellites a receiver repeats its last place, or leaves its sentence of the fix empty. */
+/** State of the GPS. Receivers without a fix either repeat their last position or send an empty one. */
 type Fix = 'good' | 'repeated' | 'empty' | 'off';
 
+/** An alarm sound that the page has played. */
 interface Sound {
-  at: number;
-  /** What the window said when it began. */
+  timeMs: number;
+  /** Text of all alerts in the window at that moment. */
   strips: string;
 }
 
-/** A boat that sails south, its instruments, and the page with its watches, all by one quick clock. */
+/** Simulates a boat that sails south, with its instruments, on the same fast clock as the page. */
 class Voyage {
   readonly boat: Boat;
-  readonly at: Place;
+  readonly position: Place;
   speedKn = 0;
   fix: Fix = 'good';
-  /** What its AIS receiver hears. */
+  /** AIS sentences of other ships at a time. */
   ships: (now: number) => readonly string[] = () => [];
   private page: Page;
   private clock: QuickClock;
@@ -38,12 +39,12 @@ class Voyage {
   private movedAt: number;
   private heardAt = 0;
 
-  constructor(boat: Boat, page: Page, clock: QuickClock, at: Place) {
+  constructor(boat: Boat, page: Page, clock: QuickClock, start: Place) {
     this.boat = boat;
     this.page = page;
     this.clock = clock;
-    this.at = { ...at };
-    this.lastFix = at;
+    this.position = { ...start };
+    this.lastFix = start;
     this.movedAt = this.now();
     const timer = setInterval(() => this.speak(), 1000 / clock.rate);
     page.once('close', () => clearInterval(timer));
@@ -53,20 +54,20 @@ class Voyage {
 
   private speak() {
     const now = this.now();
-    this.at.lat -= (this.speedKn * (now - this.movedAt)) / HOUR_MS / 60;
+    this.position.lat -= (this.speedKn * (now - this.movedAt)) / HOUR_MS / 60;
     this.movedAt = now;
     const sentences = this.receiver(now);
     if (now - this.heardAt > 10_000) {
       this.heardAt = now;
       sentences.push(...this.ships(now));
     }
-    if (sentences.length > 0) this.boat.hears(sentences);
+    if (sentences.length > 0) this.boat.sendSentences(sentences);
   }
 
   private receiver(now: number): string[] {
     if (this.fix === 'off') return [];
     const isGood = this.fix === 'good';
-    if (isGood) this.lastFix = { ...this.at };
+    if (isGood) this.lastFix = { ...this.position };
     const [, year, month, day, ...clock] =
       /^..(..)-(..)-(..)T(..):(..):(..)/.exec(new Date(now).toISOString()) ?? [];
     const time = clock.join('');
@@ -86,7 +87,7 @@ class Voyage {
       await new Promise((resolve) => setTimeout(resolve, (until - this.now()) / this.clock.rate));
   }
 
-  /** The boat and its server go on meanwhile. */
+  /** Simulates a computer that sleeps for an hour, while the boat and its server go on. */
   async sleepAnHour() {
     this.clock = { ...this.clock, shownMs: this.clock.shownMs + HOUR_MS };
     this.boat.leapAnHour();
@@ -94,20 +95,20 @@ class Voyage {
   }
 
   sounds = async (since = 0) => {
-    const all = await this.page.evaluate((): Sound[] => Object(globalThis).sounds);
-    return all.filter(({ at }) => at >= since);
+    const sounds = await this.page.evaluate((): Sound[] => Object(globalThis).sounds);
+    return sounds.filter(({ timeMs }) => timeMs >= since);
   };
 
-  /** Fails unless a strip sounds in time. */
-  async isTold(strip: RegExp, withinMs: number) {
+  /** Fails unless an alarm sounds in time while a matching alert is shown. */
+  async expectAlarm(strip: RegExp, withinMs: number) {
     const since = this.now();
     const find = async () => (await this.sounds(since)).find(({ strips }) => strip.test(strips));
     while (!(await find()) && this.now() < since + withinMs) await this.pass(1000);
     const sound = await find();
     expect(sound, `${strip} within ${withinMs / 1000} s`).toBeDefined();
     test.info().annotations.push({
-      type: 'told',
-      description: `${strip} after ${Math.round(((sound?.at ?? 0) - since) / 1000)} s`,
+      type: 'alarm',
+      description: `${strip} after ${Math.round(((sound?.timeMs ?? 0) - since) / 1000)} s`,
     });
   }
 }
@@ -115,23 +116,27 @@ class Voyage {
 const inMinutes = (degrees: number, digits: number) =>
   String(Math.floor(degrees)).padStart(digits, '0') + ((degrees % 1) * 60).toFixed(4).padStart(7, '0');
 
-function noteSounds() {
+/** Runs in the page: records every sound that it plays. */
+function recordSounds() {
   const sounds: Sound[] = [];
   Object.assign(globalThis, { sounds });
   const { start } = AudioBufferSourceNode.prototype;
   AudioBufferSourceNode.prototype.start = function (...when) {
     const strips = [...document.querySelectorAll('[role=alert]')].map(({ textContent }) => textContent);
-    sounds.push({ at: Date.now(), strips: strips.join('\n') });
+    sounds.push({ timeMs: Date.now(), strips: strips.join('\n') });
     start.apply(this, when);
   };
 }
 
-/** `rate`: how many times as fast the clock goes. A busy computer is late by tenths of a second, which it multiplies. */
+/**
+ * Starts a voyage off Marseille with the collision watch on. `rate` is the speed of the clock; it also multiplies the delays of a
+ * busy computer.
+ */
 async function setOut(page: Page, rate: number, stored = {}) {
   const clock: QuickClock = { realMs: Date.now(), shownMs: Date.now(), rate };
   const boat = await launchBoat({ clock });
   await page.addInitScript(quicken, clock);
-  await page.addInitScript(noteSounds);
+  await page.addInitScript(recordSounds);
   const voyage = new Voyage(boat, page, clock, OFF_MARSEILLE);
   await openBrivanta(page, {
     stored: {
@@ -139,16 +144,23 @@ async function setOut(page: Page, rate: number, stored = {}) {
       'brivanta-overlays': { showAIS: true, showCPATCPA: true },
       ...stored,
     },
-    view: { lat: voyage.at.lat, lng: voyage.at.lon, zoom: 11 },
+    view: { lat: voyage.position.lat, lng: voyage.position.lon, zoom: 11 },
   });
   return voyage;
 }
 
 const anchor = { latitude: OFF_MARSEILLE.lat, longitude: OFF_MARSEILLE.lon, radius: 40 };
 
-/** Goes along with the boat, three miles off. */
-const companion = ({ at }: Voyage) =>
-  positionSentence({ mmsi: 211000001, lat: at.lat, lon: at.lon + 0.07, sog: 6, cog: 180, hdg: 180 });
+/** AIS report of a ship that keeps three miles off the boat, so that the receiver isn't silent. */
+const companion = ({ position }: Voyage) =>
+  positionSentence({
+    mmsi: 211000001,
+    lat: position.lat,
+    lon: position.lon + 0.07,
+    sog: 6,
+    cog: 180,
+    hdg: 180,
+  });
 
 for (const { where, speedKn, stored, blind, gap } of [
   {
@@ -166,7 +178,7 @@ for (const { where, speedKn, stored, blind, gap } of [
     gap: 'Nobody watched the anchor from',
   },
 ])
-  test(`by night ${where} a lost fix or server wakes the crew, and an hour asleep is told`, async ({
+  test(`${where}, a lost GPS fix or server gives an alarm, and an hour of the computer’s sleep is reported`, async ({
     page,
   }) => {
     const night = await setOut(page, 30, stored);
@@ -177,7 +189,7 @@ for (const { where, speedKn, stored, blind, gap } of [
     for (const fix of ['repeated', 'empty'] as const) {
       night.fix = fix;
       const until = night.now() + 10 * MINUTE_MS;
-      await night.isTold(blind, 90_000);
+      await night.expectAlarm(blind, 90_000);
       await night.pass(until - night.now());
       await expect(alarm).toBeVisible();
       night.fix = 'good';
@@ -185,7 +197,7 @@ for (const { where, speedKn, stored, blind, gap } of [
       await night.pass(2 * MINUTE_MS);
     }
     await night.boat.stop();
-    await night.isTold(blind, 90_000);
+    await night.expectAlarm(blind, 90_000);
     await night.boat.restart();
     await expect(alarm).toBeHidden();
     await night.pass(2 * MINUTE_MS);
@@ -193,16 +205,16 @@ for (const { where, speedKn, stored, blind, gap } of [
     await expect(page.getByText(gap)).toBeVisible();
   });
 
-test('by night an AIS receiver that has gone deaf wakes the crew', async ({ page }) => {
+test('an AIS receiver that receives nothing any more gives an alarm', async ({ page }) => {
   const night = await setOut(page, 30);
   night.speedKn = 6;
   night.ships = () => [companion(night)];
   await night.pass(5 * MINUTE_MS);
   night.ships = () => [];
-  await night.isTold(/AIS hears nobody/, 6 * MINUTE_MS);
+  await night.expectAlarm(/AIS hears nobody/, 6 * MINUTE_MS);
 });
 
-/** Along both sides of the way out, a hundred metres off; some don't tell that they are moored. */
+/** Ships moored a hundred metres off on both sides of the boat's way out. Some don't report that they are moored. */
 const moored = (firstMmsi: number, { lat, lon }: Place) =>
   Array.from({ length: 30 }, (_, i) => (now: number) => {
     const swing = 0.00001 * Math.sin(now / 40_000 + i);
@@ -216,7 +228,7 @@ const moored = (firstMmsi: number, { lat, lon }: Place) =>
     });
   });
 
-test('a quiet day rings nothing, from the desk to the berth in another harbour', async ({ page }) => {
+test('a quiet day at sea, from one harbour to another, gives no false alarm', async ({ page }) => {
   const hoursAtSea = Number(process.env.HOURS_AT_SEA);
   test.skip(!hoursAtSea, 'takes a minute for each of HOURS_AT_SEA');
   test.setTimeout(2 * HOUR_MS);
@@ -233,7 +245,7 @@ test('a quiet day rings nothing, from the desk to the berth in another harbour',
   await spend(10, 'at a desk');
   await day.boat.restart();
   day.fix = 'good';
-  hear(moored(227100000, day.at));
+  hear(moored(227100000, day.position));
   await spend(10, 'in the harbour');
   day.speedKn = 3;
   await spend(8, 'on the way out');
@@ -241,7 +253,7 @@ test('a quiet day rings nothing, from the desk to the berth in another harbour',
   await spend(60, 'off the coast');
   hear([]);
   await spend(60 * hoursAtSea, 'at sea');
-  hear(moored(227200000, { ...day.at, lat: day.at.lat - 7 / 60 }));
+  hear(moored(227200000, { ...day.position, lat: day.position.lat - 7 / 60 }));
   await spend(60, 'towards a harbour');
   day.speedKn = 2;
   await spend(5, 'on the way in');

@@ -1,4 +1,5 @@
-// Times what must be fast, each beside the most it may take, or the least it must reach: npm run bench [part of a name]
+// Runs the benchmarks in tools/bench and prints each figure with its limit: npm run bench [-- part of a name]
+// Those of the page need `npm run build` first.
 import { basename } from 'node:path';
 
 export interface Figure {
@@ -9,7 +10,7 @@ export interface Figure {
   atLeast?: number;
 }
 
-/** What the files in tools/bench export. One that can't run here throws, and says what is missing. */
+/** Type of the functions that the files in tools/bench export. One that can't run on this computer throws what is missing. */
 export type Benchmark = () => Figure[] | Promise<Figure[]>;
 
 const files = import.meta.glob<Record<string, Benchmark>>('./bench/*.ts');

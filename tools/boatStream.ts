@@ -4,14 +4,14 @@ import type { AddressInfo } from 'node:net';
 import { WebSocketServer } from 'ws';
 import type { LatLng } from '../common/sphere';
 
-/** By their paths, in the units of Signal K. */
+/** Instrument values by their Signal K paths, in Signal K's units. */
 type Readings = Record<string, unknown>;
 
 export const DELTAS_PER_SECOND = 20;
 
 /**
- * Starts a server of instruments named "Bench" that sends all of `readingsAt`, which gets the seconds since the start,
- * twenty times a second. `clock` is for a page whose clock isn't this computer's.
+ * Starts a minimal Signal K server named "Bench" for benchmarks and tests. It sends the values from `readingsAt` twenty times a
+ * second; that function gets the seconds since the start. Pass `clock` when the page runs on a simulated clock.
  */
 export async function startBoatStream(readingsAt: (seconds: number) => Readings, clock = Date.now) {
   const server = createServer((_, response) => response.writeHead(503).end());
@@ -33,7 +33,7 @@ export async function startBoatStream(readingsAt: (seconds: number) => Readings,
   return { port: (server.address() as AddressInfo).port, close: () => server.close() };
 }
 
-/** What the instruments of a boat under way say, all of it new each time. */
+/** Instrument values of a boat under way. All of them change at each call. */
 export function sailing({ lat, lng }: LatLng, seconds: number): Readings {
   const wave = Math.sin(seconds / 2);
   return {

@@ -7,9 +7,10 @@ import { root, setUp } from './setup.mjs';
 const SOURCES = ['common', 'config', 'content', 'data', 'docs', 'host', 'offline', 'ui', 'package-lock.json'];
 const CONFIGS = ['vite.config.ts', 'vite.host.config.ts'];
 
-/** The host is built last: its file tells the age of the whole build. */
+/** The built host. It is built last, so its file's time is the time of the whole build. */
 export const hostProgram = join(root, 'dist/host/main.js');
 
+/** Builds the host and, unless `page` is false, the page. */
 export async function build({ page = true } = {}) {
   process.chdir(root);
   const vite = await import('vite');
@@ -20,12 +21,13 @@ export async function build({ page = true } = {}) {
   await vite.build({ configFile: 'vite.host.config.ts', logLevel: 'warn' });
 }
 
+/** Whether the last build is newer than all sources. */
 export function isBuilt() {
   const builtMs = changedMs(hostProgram);
   return [...SOURCES, ...CONFIGS].every((source) => newestMs(join(root, source)) < builtMs);
 }
 
-/** A folder changes, too, when a file in it is deleted. */
+/** Latest modification time below a path. Folders count too, since deleting a file changes only its folder. */
 function newestMs(path) {
   const stat = statSync(path, { throwIfNoEntry: false });
   if (!stat?.isDirectory()) return stat?.mtimeMs ?? 0;

@@ -1,4 +1,4 @@
-// All checks, as `npm test` and CI run them. Everything runs, also after a failure; the last line counts all tests.
+// Runs all checks for `npm test` and CI, also after a failure. The last line counts the tests of all of them.
 import { spawnSync } from 'node:child_process';
 import { mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
@@ -15,7 +15,7 @@ mkdirSync(reports, { recursive: true });
 const report = (name) => join(reports, `${name}.json`);
 const total = { passed: 0, failed: 0 };
 
-/** Runs one part of the checks. A part that counts tests adds them; any other counts only when it fails. */
+/** Runs one check. With `readCounts` its tests are counted; without, a failure counts as one failed test. */
 function check(name, command, readCounts) {
   const started = Date.now();
   console.log(`\n== ${name}`);
@@ -37,7 +37,7 @@ function check(name, command, readCounts) {
   return status === 0;
 }
 
-/** A run that broke off leaves no report; its failed command then counts as one failure. */
+/** Counts from a check's report. A crashed run has no report, and its exit code then counts as one failure. */
 function countTests(readCounts) {
   try {
     return readCounts?.() ?? { passed: 0, failed: 0 };
@@ -46,7 +46,7 @@ function countTests(readCounts) {
   }
 }
 
-/** Tests of a report's suite that passed at their second try only. */
+/** Lists the tests in a Playwright suite that failed first and passed when repeated. */
 const flakyTests = ({ suites = [], specs = [] }) => [
   ...suites.flatMap(flakyTests),
   ...specs
@@ -67,12 +67,12 @@ check(
     return { passed: numPassedTests, failed: numFailedTests };
   },
 );
-let flaky = [];
+const flaky = [];
 if (check('Build', `"${process.execPath}" tools/build.mjs`)) {
   check('What loads at the start', `"${process.execPath}" tools/run.mjs tools/startSize.ts`);
   check('End-to-end tests', 'npx playwright test --reporter=line,json', () => {
     const { stats, suites } = readReport('e2e');
-    flaky = flakyTests({ suites });
+    flaky.push(...flakyTests({ suites }));
     return { passed: stats.expected + stats.flaky, failed: stats.unexpected };
   });
 } else console.log('\n== End-to-end tests\n   not run, because the build failed');

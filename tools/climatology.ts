@@ -26,7 +26,7 @@ const SOURCE = process.argv[2] ?? '/usr/share/ferret-vis/data/coads_climatology.
 const MONTHS = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12];
 const KN_PER_MS = 3600 / METRES_PER_NM;
 
-/** What the ships of one square reported in one month, on average, in knots. */
+/** Mean wind that ships reported in one square and month, in knots. */
 interface Report {
   east: number;
   north: number;
@@ -38,25 +38,26 @@ type Reports = (place: Place) => Report | null;
 const latOf = (row: number) => -90 + SQUARE_DEG * (row + 0.5);
 const lngOf = (column: number) => -180 + SQUARE_DEG * (column + 0.5);
 
+/** Reads the source and returns a function for the mean of one square and month; null where there are no reports. */
 function readReports(file: string): Reports {
   const source = new NetCDFReader(readFileSync(file));
   const read = (name: string) => source.getDataVariable(name).flat() as number[];
   const [speeds, easts, norths, seas] = [read('WSPD'), read('UWND'), read('VWND'), read('SST')];
   const [lats, lngs] = [read('COADSY'), read('COADSX')];
   if (lats.length !== ROWS || lngs.length !== COLUMNS || lats[0] !== latOf(0))
-    throw new Error(`${file} is not the grid of 2° that it was`);
+    throw new Error(`${file} has another grid than the expected one of 2°`);
   const firstColumn = ((lngs[0] ?? 0) - lngOf(0)) / SQUARE_DEG;
   return ({ month, row, column }) => {
     const inRow = (column - firstColumn + 2 * COLUMNS) % COLUMNS;
-    const at = ((month - 1) * ROWS + row) * COLUMNS + inRow;
-    const [speed = Number.NaN, east = 0, north = 0] = [speeds[at], easts[at], norths[at]];
-    // A square without reports holds a huge negative number. Camps on the ice know no sea temperature.
-    if (!(speed >= 0) || (seas[at] ?? 0) < -100) return null;
+    const index = ((month - 1) * ROWS + row) * COLUMNS + inRow;
+    const [speed = Number.NaN, east = 0, north = 0] = [speeds[index], easts[index], norths[index]];
+    // A square without reports has a huge negative number. Reports without a sea temperature come from camps on the ice.
+    if (!(speed >= 0) || (seas[index] ?? 0) < -100) return null;
     return { east: east * KN_PER_MS, north: north * KN_PER_MS, speed: speed * KN_PER_MS };
   };
 }
 
-/** The mean of reports that count differently; null without any. */
+/** Weighted mean of some reports; null without any. */
 function meanOf(reports: Iterable<[report: Report, weight: number]>): Report | null {
   const sum = { east: 0, north: 0, speed: 0, weight: 0 };
   for (const [{ east, north, speed }, weight] of reports) {
@@ -71,7 +72,7 @@ function meanOf(reports: Iterable<[report: Report, weight: number]>): Report | n
     : { east: sum.east / weight, north: sum.north / weight, speed: sum.speed / weight };
 }
 
-/** Squares around a place, with their distance in squares. */
+/** Yields the squares around a place, with their distance in squares. */
 function* around({ month, row, column }: Place, reach: number) {
   for (let up = -reach; up <= reach; up++) {
     if (row + up < 0 || row + up >= ROWS) continue;
@@ -81,30 +82,30 @@ function* around({ month, row, column }: Place, reach: number) {
 }
 
 /**
- * How far the mean of a square is off, judged by how much neighbours differ through the year: little where
- * many ships sail, much in the Southern Ocean, where a month may rest on one report.
+ * Estimates the standard error of a square's monthly means from the differences between neighbouring squares through the year.
+ * It is small where many ships sail, and large in the Southern Ocean, where a month may rest on one report.
  */
 function noiseKn(reports: Reports, row: number, column: number): number {
   let squares = 0;
   let count = 0;
   for (const month of MONTHS) {
     for (const place of around({ month, row, column }, 2)) {
-      const here = reports(place);
-      const beside = reports({ ...place, column: place.column + 1 });
-      if (!here || !beside) continue;
-      squares += (here.east - beside.east) ** 2 + (here.north - beside.north) ** 2;
+      const report = reports(place);
+      const eastern = reports({ ...place, column: place.column + 1 });
+      if (!report || !eastern) continue;
+      squares += (report.east - eastern.east) ** 2 + (report.north - eastern.north) ** 2;
       count += 4; // two directions, and the difference of two means has the noise of both
     }
   }
   return count === 0 ? 0 : Math.sqrt(squares / count);
 }
 
-/** Means are taken over as many squares as bring the noise down to this. */
+/** Target error: means are taken over as many squares as that needs. */
 const WANTED_NOISE_KN = 1;
-/** A square without reports takes its wind from its neighbours when one this near has any. */
+/** A square without reports gets its neighbours' wind if there are any within this many squares. */
 const FILL_SQUARES = 2;
 
-/** The mean over the neighbourhood, by a bell curve as wide as the noise demands. */
+/** Gaussian smoothing over the neighbourhood: the noisier a square, the wider the bell curve. */
 function smooth(reports: Reports, place: Place, noise: number): Report | null {
   const width = noise / WANTED_NOISE_KN / Math.sqrt(4 * Math.PI);
   const bell = Math.min(3, Math.max(width, reports(place) ? 0.3 : 1));
@@ -119,7 +120,7 @@ function smooth(reports: Reports, place: Place, noise: number): Report | null {
   return nearest > FILL_SQUARES ? null : meanOf(near);
 }
 
-/** The spread that gives winds around the mean vector their observed mean speed. */
+/** Finds by bisection the spread of winds around their mean vector that gives the observed mean speed. */
 function meanWind({ east, north, speed }: Report): MeanWind {
   let [low, high] = [0.5, 40];
   while (high - low > 0.01) {
@@ -139,10 +140,10 @@ function buildWinds(reports: Reports): Float32Array {
         const mean = smooth(reports, { month, row, column }, noise);
         if (!mean) continue;
         const { eastKn, northKn, spreadKn } = meanWind(mean);
-        const at = squareIndex(month, row, column);
-        winds[at.east] = eastKn / WIND_UNIT_KN;
-        winds[at.north] = northKn / WIND_UNIT_KN;
-        winds[at.spread] = spreadKn / WIND_UNIT_KN;
+        const wind = squareIndex(month, row, column);
+        winds[wind.east] = eastKn / WIND_UNIT_KN;
+        winds[wind.north] = northKn / WIND_UNIT_KN;
+        winds[wind.spread] = spreadKn / WIND_UNIT_KN;
       }
     }
   }
@@ -151,7 +152,7 @@ function buildWinds(reports: Reports): Float32Array {
 
 const ZONE_UNIT_KN = 0.2;
 
-/** East, north and spread, month after month. */
+/** One row of the result: east, north and spread for each month. */
 function yearRow(year: readonly (MeanWind | null)[]): number[] {
   return year.flatMap((wind) => {
     if (!wind) throw new Error('A zone lacks a month');
@@ -159,7 +160,7 @@ function yearRow(year: readonly (MeanWind | null)[]): number[] {
   });
 }
 
-/** A named zone has the mean of all reports within its outline, each square counted by its size. */
+/** Mean wind of a named zone: of all reports within its outline, weighted by the area of their squares. */
 function windWithin(reports: Reports, box: Box, month: number): MeanWind | null {
   const within: [Report, number][] = [];
   for (let row = 0; row < ROWS; row++) {
@@ -172,7 +173,7 @@ function windWithin(reports: Reports, box: Box, month: number): MeanWind | null 
   return mean && meanWind(mean);
 }
 
-/** Whether ships reported from one of the four squares around a grid point. */
+/** Whether there are reports from any of the four squares around a grid point. */
 function isReported(reports: Reports, lat: number, lng: number, month: number): boolean {
   const [row, column] = [(lat + 90) / SQUARE_DEG, (lng + 180) / SQUARE_DEG];
   const squares = [row - 1, row].flatMap((r) =>
@@ -181,10 +182,10 @@ function isReported(reports: Reports, lat: number, lng: number, month: number): 
   return squares.some(reports);
 }
 
-/** Ships report from it, but no ocean zone lies there. */
+/** Left out of the grid: it has reports, but belongs to no ocean zone. */
 const CASPIAN_SEA: Box = { south: 36, north: 47, west: 46, east: 55 };
 
-/** Grid points at sea that ships pass in every month of the year. */
+/** Rows for the grid points at sea that have reports in every month. */
 function gridRows(reports: Reports, winds: Float32Array): number[][] {
   const rows: number[][] = [];
   for (let lat = -80; lat <= 80; lat += 10) {

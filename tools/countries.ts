@@ -13,54 +13,54 @@ import type { CountryGuide } from '../ui/countries/destinations';
 
 const PORTS = 'data/countries.txt';
 const PACKAGE = 'node_modules/countries-list/countries.min.json';
-/** By its name alone: the program itself does without the package. */
+/** Imported through a variable, so that the type checker accepts that the package isn't among the dependencies. */
 const ZONES = '@photostructure/tz-lookup';
 const { default: lookUpZone }: { default: (lat: number, lng: number) => string } = await import(ZONES);
 const RESULT = 'data/countries.json';
 
-const listed = (text: string) => new Set(text.trim().split(/\s+/));
+const setOf = (text: string) => new Set(text.trim().split(/\s+/));
 
-const SCHENGEN = listed(
+const SCHENGEN = setOf(
   'BE BG HR DK EE FI FR DE GR IS IT LV LT MT NL NO PL PT RO SI ES SE', // the islands of Portugal and Spain too
 );
-const EU = listed('BE BG HR CY DK EE FI FR DE GR IE IT LV LT MT NL PL PT RO SI ES SE');
-const FRENCH_DEPARTMENTS = listed('GP MQ GF RE YT');
-const US_TERRITORIES = listed('US PR VI GU AS');
+const EU = setOf('BE BG HR CY DK EE FI FR DE GR IE IT LV LT MT NL PL PT RO SI ES SE');
+const FRENCH_DEPARTMENTS = setOf('GP MQ GF RE YT');
+const US_TERRITORIES = setOf('US PR VI GU AS');
 
-/** The regions with red to starboard, and who else has it so. */
+/** Regions and single countries with IALA buoyage B, red to starboard. */
 const IALA_B = {
-  regions: listed('caribbean north-central-america south-america'),
-  countries: listed('Hawaii Japan South-Korea Philippines'),
+  regions: setOf('caribbean north-central-america south-america'),
+  countries: setOf('Hawaii Japan South-Korea Philippines'),
 };
-const UNKNOWN_BUOYAGE = listed('AS FK GL GU MH PW TW');
+const UNKNOWN_BUOYAGE = setOf('AS FK GL GU MH PW TW');
 
 const MAINS: Readonly<Record<string, ReadonlySet<string>>> = {
-  '230V, 50Hz': new Set([...EU, ...listed('IS NO GB TR ZA AU NZ SG')]),
-  '120V, 60Hz': new Set([...US_TERRITORIES, ...listed('CA BM BS KY')]),
+  '230V, 50Hz': new Set([...EU, ...setOf('IS NO GB TR ZA AU NZ SG')]),
+  '120V, 60Hz': new Set([...US_TERRITORIES, ...setOf('CA BM BS KY')]),
 };
 
-/** Ashore. */
+/** Emergency numbers ashore, with the countries that use them. */
 const EMERGENCY: Readonly<Record<string, ReadonlySet<string>>> = {
-  '112': new Set([...EU, ...FRENCH_DEPARTMENTS, ...listed('IS NO FO GL GB MC ME TR GE RU')]),
-  '911': new Set([...US_TERRITORIES, ...listed('CA MX BM KY CR EC UY DO PH')]),
-  '999': listed('GB IE HK MY FK'),
-  '000': listed('AU'),
-  '111': listed('NZ'),
-  '995': listed('SG'),
+  '112': new Set([...EU, ...FRENCH_DEPARTMENTS, ...setOf('IS NO FO GL GB MC ME TR GE RU')]),
+  '911': new Set([...US_TERRITORIES, ...setOf('CA MX BM KY CR EC UY DO PH')]),
+  '999': setOf('GB IE HK MY FK'),
+  '000': setOf('AU'),
+  '111': setOf('NZ'),
+  '995': setOf('SG'),
 };
 
-/** Rescue at sea by telephone. */
+/** Telephone numbers of sea rescue. */
 const SEA_RESCUE: Readonly<Record<string, ReadonlySet<string>>> = {
   '196': new Set(['FR', ...FRENCH_DEPARTMENTS]),
-  '1530': listed('IT'),
-  '900 202 202': listed('ES'),
-  '108': listed('GR'),
-  '195': listed('HR'),
-  '120': listed('NO'),
-  '118': listed('JP TW'),
-  '185': listed('BR'),
-  '137': listed('CL'),
-  '106': listed('AR'),
+  '1530': setOf('IT'),
+  '900 202 202': setOf('ES'),
+  '108': setOf('GR'),
+  '195': setOf('HR'),
+  '120': setOf('NO'),
+  '118': setOf('JP TW'),
+  '185': setOf('BR'),
+  '137': setOf('CL'),
+  '106': setOf('AR'),
 };
 
 const WEBSITES: Readonly<Record<string, readonly string[]>> = {
@@ -83,10 +83,10 @@ const WEBSITES: Readonly<Record<string, readonly string[]>> = {
   US: ['cbp.gov'],
 };
 
-/** The cruising permits that are certain. */
-const PERMITS = listed('BS IO');
+/** Countries that are known to require a cruising permit. */
+const PERMITS = setOf('BS IO');
 
-/** First and last months of the seasons in which tropical storms pass, and where or how often. Not listed: not known. */
+/** Tropical storm seasons by first and last month, some with a note on where or how often. Countries not listed are unknown. */
 const STORMS: readonly [countries: string, months: readonly [number, number][], note?: string][] = [
   [
     `Bermuda, Bahamas, Turks & Caicos Islands, Cuba, Jamaica, Cayman Islands, Dominican Republic, Puerto Rico, US Virgin Islands,
@@ -132,20 +132,20 @@ const Packaged = v.record(
 );
 const packaged = v.parse(Packaged, JSON.parse(readFileSync(PACKAGE, 'utf8')));
 
-/** The North American codes hold the area too, and those of the former Dutch Antilles the island. */
+/** The country's calling code, without the area code of North America or the island's digit in the former Dutch Antilles. */
 const callingCode = (phone: number) =>
   String(phone)
     .replace(/^1\d{3}$/, '1')
     .replace(/^599\d$/, '599');
 
-/** Of a country with several zones, those that its ports lie in. */
+/** Time zones of a country. If it has several, only those of its ports. */
 function zonesOf(code: string, ports: readonly LatLng[]): string[] {
   const locale = new Intl.Locale(`und-${code}`) as Intl.Locale & {
     timeZones?: string[];
     getTimeZones?: () => string[];
   };
-  const all = locale.getTimeZones?.() ?? locale.timeZones ?? [];
-  if (all.length === 1) return all;
+  const zonesOfCountry = locale.getTimeZones?.() ?? locale.timeZones ?? [];
+  if (zonesOfCountry.length === 1) return zonesOfCountry;
   const zones = [...new Set(ports.map(({ lat, lng }) => lookUpZone(lat, lng)))];
   if (zones.some((zone) => zone.startsWith('Etc/')))
     throw new Error(`${code}: a port lies at sea (${zones})`);
@@ -155,7 +155,7 @@ function zonesOf(code: string, ports: readonly LatLng[]): string[] {
 const textsFor = (table: Readonly<Record<string, ReadonlySet<string>>>, code: string) =>
   Object.entries(table).flatMap(([text, codes]) => (codes.has(code) ? [text] : []));
 
-/** The guides of Cape Verde have always been called so. */
+/** Id of a country, used in the guides' file names. Cape Verde's keeps an earlier form. */
 const idOf = (name: string) =>
   name === 'Cape Verde'
     ? 'cape-verde-islands'
@@ -169,25 +169,24 @@ const storms = new Map(
   ),
 );
 
-let region = '';
-const countries: CountryGuide[] = [];
-for (const line of readFileSync(PORTS, 'utf8').split('\n')) {
-  if (line.startsWith('# ')) region = line.slice(2);
-  if (!line || /^[#;]/.test(line)) continue;
+function portsIn(list: string): CountryGuide['portsOfEntry'] {
+  if (list === '-') return [];
+  return list.split(', ').map((port) => {
+    const [, name, lat, lng] = /^(.+) (-?[\d.]+) (-?[\d.]+)$/.exec(port) ?? [];
+    if (!name || Math.abs(Number(lat)) > 90 || Math.abs(Number(lng)) > 180)
+      throw new Error(`Not a port with its position: ${port}`);
+    return { name, lat: Number(lat), lng: Number(lng) };
+  });
+}
+
+/** Reads a line such as "Fiji; FJ; Suva -18.13 178.42, Lautoka -17.6 177.44" and adds all other facts. */
+function countryOf(line: string, region: string): CountryGuide {
   const [name = '', code = '', list = ''] = line.split('; ');
-  const portsOfEntry =
-    list === '-'
-      ? []
-      : list.split(', ').map((port) => {
-          const [, place, lat, lng] = /^(.+) (-?[\d.]+) (-?[\d.]+)$/.exec(port) ?? [];
-          if (!place || Math.abs(Number(lat)) > 90 || Math.abs(Number(lng)) > 180)
-            throw new Error(`${name}: ${port}`);
-          return { name: place, lat: Number(lat), lng: Number(lng) };
-        });
+  const portsOfEntry = portsIn(list);
   const { phone: [phone] = [], currency: [currency] = [] } = packaged[code] ?? {};
   if (!phone || !currency) throw new Error(`${name}: ${code} is no country of the package`);
   const isB = IALA_B.regions.has(region) || IALA_B.countries.has(name.replace(' ', '-'));
-  countries.push({
+  return {
     id: idOf(name),
     name,
     code,
@@ -205,9 +204,17 @@ for (const line of readFileSync(PORTS, 'utf8').split('\n')) {
     needsPermit: PERMITS.has(code),
     websites: WEBSITES[code] ?? [],
     storms: storms.get(name) ?? null,
-  });
-  storms.delete(name);
+  };
 }
+
+/** The file has a section for each region, under a line "# caribbean". Lines with ";" are comments. */
+const countries = readFileSync(PORTS, 'utf8')
+  .split(/^# /m)
+  .flatMap((section) => {
+    const [region = '', ...lines] = section.split('\n');
+    return lines.filter((line) => line && !/^[#;]/.test(line)).map((line) => countryOf(line, region));
+  });
+for (const { name } of countries) storms.delete(name);
 
 if (storms.size > 0) throw new Error(`No such countries: ${[...storms.keys()]}`);
 if (new Set(countries.map(({ id }) => id)).size < countries.length) throw new Error('Two have one id');

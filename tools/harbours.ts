@@ -18,7 +18,7 @@ import { nearestGuideRegion } from '../ui/harbours/pilot/sailingGuides';
 const PORTS = 'node_modules/sea-ports/lib/ports.json';
 const BY_HAND = 'data/anchoragesAndMarinas.txt';
 const PORTS_OF_ENTRY = 'data/countries.txt';
-/** Ports that yachts call at, in no list of ports of entry. */
+/** Ports that yachts call at and that aren't in the list of ports of entry. */
 const MORE_PORTS = [
   'United Kingdom; GB; Cowes 50.76 -1.3',
   'Netherlands; NL; Amsterdam 52.38 4.91, Rotterdam 51.91 4.48',
@@ -29,35 +29,38 @@ const COUNTRIES = 'node_modules/world-atlas/countries-10m.json';
 const LAND = 'node_modules/world-atlas/land-10m.json';
 const RESULT = 'data/harbours.json';
 
-/** Ports lie at the coast; what the source has further off it is a city inland, or a wrong position. */
+/** Maximum distance of a port from the coast. Entries farther inland are cities, or have a wrong position. */
 const AT_COAST_NM = 5;
-/** An anchorage can lie off an islet that the coarse coast leaves out. */
+/** Maximum distance from a country's coast. It is large because the coarse coastline omits islets. */
 const NEAR_COUNTRY_NM = 60;
 
 /** Latitude north of which France is in Europe. */
 const EUROPE_FROM_LAT = 40;
 
-/** Of two ports of one name. */
+/** Two ports of the same name within this distance are the same port. */
 const SAME_PORT_NM = 2;
 
-/** A port of entry so near to one that is there already is the same, or its town's. */
+/** A port of entry this close to a listed port is taken to be the same. */
 const KNOWN_PORT_NM = 6;
 
-/** Across the water from another port. */
+/** Exceptions from that rule: ports across the water from another one. */
 const NO_TOWN_OF_ANOTHER = ['Cowes'];
 
-/** Compared with lists of ports and towns, these lie 8 to 480 miles off. */
+/** Codes of ports with wrong positions: 8 to 480 miles off in a comparison with lists of ports and towns. */
 const MISPLACED =
   `ANEUX ANSXM AUGOV BRFNO CLCCL CNHME CNYAN CNYTN EGALY ESTCI FMPNI GBBEL GNCKY GPSBH GUGUM IDBIT IDBUR JMPKS JPIYM JPKZU
   JPSDJ JPSDU JPSKM JPTGO MAPTM MTMGZ PAMIT PEGSM PHMLS TRMAD TRNEM TWMLI VELSV VNSTD`.split(/\s+/);
 
-/** Towns without a shore, and islands by their middle, whose ports have records of their own. */
+/** Codes of towns inland and of the centres of islands. Their ports have records of their own. */
 const NO_PORTS = 'ILRMG USLAT USOYM AGANU ANBON ANCUR IDBTM KNNEV MGNOS'.split(' ');
 
-/** Second codes of ports that stand under another name at the same position: Tamatave is Toamasina. */
+/** Codes of duplicates: ports that have another record with another name, as Tamatave, which is Toamasina. */
 const LISTED_TWICE = 'IDPJG JPTOS MGTMM PACFZ VGTOV'.split(' ');
 
-/** Where a port lies that its code doesn't name, and whose port it is then. */
+/**
+ * Territories whose ports lie in another country according to the map. By the port's code, then the map's country: the code of
+ * the country to use.
+ */
 const ALSO_IN: Readonly<Record<string, Readonly<Record<string, string>>>> = {
   GF: { FR: 'GF' },
   GP: { FR: 'GP', BL: 'BL' },
@@ -90,7 +93,7 @@ interface Country {
 
 const milesEast = (lat: number) => 60 * Math.cos(lat * RAD);
 
-/** Rings run on across 180°, so their boxes do too. */
+/** Adds the bounding box of a ring. Its longitudes continue beyond 180°, as the ring's do. */
 function withBox(ring: Ring): Shore {
   const box = { south: 90, west: Number.POSITIVE_INFINITY, north: -90, east: Number.NEGATIVE_INFINITY };
   for (let i = 0; i < ring.length; i += 2) {
@@ -103,7 +106,7 @@ function withBox(ring: Ring): Shore {
   return { ring, box };
 }
 
-/** The miles from a position to a shore, up to NEAR_COUNTRY_NM, and whether the shore runs round it. */
+/** Distance from a position to a shore, at most NEAR_COUNTRY_NM, and whether the shore encloses the position. */
 function shoreFrom({ lat, lng }: LatLng, { ring, box }: Shore): { nm: number; isInside: boolean } {
   const scale = milesEast(lat);
   const [up, aside] = [NEAR_COUNTRY_NM / 60, NEAR_COUNTRY_NM / scale];
@@ -124,13 +127,13 @@ function shoreFrom({ lat, lng }: LatLng, { ring, box }: Shore): { nm: number; is
   return { nm, isInside };
 }
 
-/** The country that a position lies in, or that is nearest; null when none is near. */
-function countryAt(at: LatLng, countries: readonly Country[]): string | null {
+/** The country that contains a position, or the nearest one; null when none is near. */
+function countryAt(position: LatLng, countries: readonly Country[]): string | null {
   let nearest = { nm: NEAR_COUNTRY_NM, code: null as string | null };
   for (const { code, shores } of countries) {
-    const from = shores.map((shore) => shoreFrom(at, shore));
-    if (from.filter(({ isInside }) => isInside).length % 2 === 1) return code;
-    const nm = Math.min(...from.map((shore) => shore.nm));
+    const distances = shores.map((shore) => shoreFrom(position, shore));
+    if (distances.filter(({ isInside }) => isInside).length % 2 === 1) return code;
+    const nm = Math.min(...distances.map((shore) => shore.nm));
     if (nm < nearest.nm) nearest = { nm, code };
   }
   return nearest.code;
@@ -147,7 +150,7 @@ const countries = topology.objects.countries.geometries.map((geometry): Country 
   return { code, shores: landRings({ ...topology, objects: { land } }).map(withBox) };
 });
 const coast = landRings(JSON.parse(readFileSync(LAND, 'utf8'))).map(withBox);
-const milesToCoast = (at: LatLng) => Math.min(...coast.map((shore) => shoreFrom(at, shore).nm));
+const milesToCoast = (position: LatLng) => Math.min(...coast.map((shore) => shoreFrom(position, shore).nm));
 
 const Port = v.object({
   name: v.pipe(v.string(), v.trim(), v.nonEmpty()),
@@ -157,6 +160,7 @@ const Port = v.object({
   ]),
 });
 
+/** Names of the ports that were left out, by reason. */
 const refused: Record<string, string[]> = {};
 const refuse = (reason: string, name: string) => {
   refused[reason] = [...(refused[reason] ?? []), name];
@@ -165,40 +169,42 @@ const refuse = (reason: string, name: string) => {
 
 const round = (degrees: number) => Number(degrees.toFixed(4));
 
+/** Converts a record of the package `sea-ports`, or notes why it is left out. */
 function portOf([code, row]: [string, unknown]): Harbour[] {
   const port = v.safeParse(Port, row);
   if (!port.success) return refuse('without a position', code);
   const { name, coordinates } = port.output;
   const title = `${code} ${name}`;
-  const at = { lat: round(coordinates[1]), lng: round(coordinates[0]) };
+  const position = { lat: round(coordinates[1]), lng: round(coordinates[0]) };
   if (/\bApt\b/.test(name)) return refuse('airports', title);
   if (MISPLACED.includes(code)) return refuse('misplaced', title);
   if (NO_PORTS.includes(code)) return refuse('no ports', title);
   if (LISTED_TWICE.includes(code)) return refuse('listed twice', title);
-  if (milesToCoast(at) > AT_COAST_NM) return refuse('inland', title);
+  if (milesToCoast(position) > AT_COAST_NM) return refuse('inland', title);
   const claimed = code.slice(0, 2);
-  const found = countryAt(at, countries) ?? '';
-  const country = found === claimed ? claimed : ALSO_IN[claimed]?.[found];
-  if (!country) return refuse('in another country', `${title} (${found})`);
-  return [{ type: 'port', name, ...at, country }];
+  const mapCountry = countryAt(position, countries) ?? '';
+  const country = mapCountry === claimed ? claimed : ALSO_IN[claimed]?.[mapCountry];
+  if (!country) return refuse('in another country', `${title} (${mapCountry})`);
+  return [{ type: 'port', name, ...position, country }];
 }
 
-/** On the map the French departments overseas are France; their ports have letters of their own. */
-function withOverseas(country: string | null, at: LatLng): string | null {
-  if (country !== 'FR' || at.lat > EUROPE_FROM_LAT) return country;
-  const milesTo = (port: Harbour) => haversineNm(at.lat, at.lng, port.lat, port.lng);
+/** Replaces France by the code of an overseas department, which the map doesn't distinguish: that of the nearest port. */
+function withOverseas(country: string | null, position: LatLng): string | null {
+  if (country !== 'FR' || position.lat > EUROPE_FROM_LAT) return country;
+  const milesTo = (port: Harbour) => haversineNm(position.lat, position.lng, port.lat, port.lng);
   return ports.reduce((nearest, port) => (milesTo(port) < milesTo(nearest) ? port : nearest)).country;
 }
 
+/** Reads a line of the list of anchorages and marinas. */
 function byHand(line: string): Harbour {
   const [type, name = '', lat = '', lng = ''] = line.split('; ');
-  const at = {
+  const position = {
     lat: parseCoordinateComponent(lat) ?? Number.NaN,
     lng: parseCoordinateComponent(lng) ?? Number.NaN,
   };
-  const country = withOverseas(countryAt(at, countries), at);
+  const country = withOverseas(countryAt(position, countries), position);
   if ((type !== 'anchorage' && type !== 'marina') || !country) throw new Error(`${BY_HAND}: ${line}`);
-  return { type, name, lat: round(at.lat), lng: round(at.lng), country };
+  return { type, name, lat: round(position.lat), lng: round(position.lng), country };
 }
 
 const linesOf = (path: string) =>
@@ -207,6 +213,7 @@ const linesOf = (path: string) =>
     .split('\n')
     .filter((line) => !/^(#|;|$)/.test(line));
 
+/** Reads a country's line: "Fiji; FJ; Suva -18.13 178.42, Lautoka -17.6 177.44". */
 function portsOfEntry(line: string): Harbour[] {
   const [, country = '', ports = ''] = line.split('; ');
   if (ports === '-') return [];
@@ -219,25 +226,25 @@ function portsOfEntry(line: string): Harbour[] {
 
 const listed: [string, unknown][] = Object.entries(JSON.parse(readFileSync(PORTS, 'utf8')));
 const ports = listed.flatMap(portOf);
-// Some ports stand under two codes.
+// Some ports are listed under two codes.
 const isFirst = ({ name, lat, lng }: Harbour, i: number) =>
   ports.findIndex(
     (port) => name === port.name && haversineNm(lat, lng, port.lat, port.lng) < SAME_PORT_NM,
   ) === i;
-const known = ports.filter(isFirst);
+const uniquePorts = ports.filter(isFirst);
 const entries = [...linesOf(PORTS_OF_ENTRY), ...MORE_PORTS]
   .flatMap(portsOfEntry)
   .filter(
     ({ name, lat, lng }) =>
       NO_TOWN_OF_ANOTHER.includes(name) ||
-      known.every((port) => haversineNm(lat, lng, port.lat, port.lng) > KNOWN_PORT_NM),
+      uniquePorts.every((port) => haversineNm(lat, lng, port.lat, port.lng) > KNOWN_PORT_NM),
   );
-const harbours = [...known, ...entries, ...linesOf(BY_HAND).map(byHand)];
+const harbours = [...uniquePorts, ...entries, ...linesOf(BY_HAND).map(byHand)];
 
 for (const [reason, names] of Object.entries(refused))
   console.log(`${names.length} ${reason}: ${names.join(', ')}\n`);
 console.log(
-  `${harbours.length} places, ${known.length} of them ports and ${entries.length} more ports of entry`,
+  `${harbours.length} places, ${uniquePorts.length} of them ports and ${entries.length} more ports of entry`,
 );
 if (ports.length < 1000) throw new Error('Too few ports remain: has the source changed its form?');
 const rows = harbours.map((harbour) => {

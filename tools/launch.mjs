@@ -1,4 +1,5 @@
-// Runs the installed program, or the newest update of it, and starts it anew after an update.
+// The launcher: runs the installed program or its newest update, and restarts it after an update or a crash. An update that
+// doesn't work is replaced by the version before it. The host reports its state over Node's IPC channel (see `endOf`).
 import { spawn } from 'node:child_process';
 import { EventEmitter, once } from 'node:events';
 import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
@@ -13,20 +14,20 @@ import { unpackZip } from '../host/unpackZip.mjs';
 import { isNewer, isSigned, updateFiles } from '../host/updates/bundles.mjs';
 import { userDataFolder } from '../host/userDataFolder.mjs';
 
-/** What an update finds beside itself, as the installed program does. */
+/** Folders of the installed program that are linked into an update's folder. */
 const SHARED = ['node_modules', 'resources'];
 
 /** Timeout of a new update, as a multiple of the start-up time of the program before it. */
 const SLOWER = 6;
-/** How long a program takes on a slow computer, while nothing is known of this one. */
+/** Assumed start-up time until one has been measured: that of a slow computer. */
 const SLOW_START_MS = 30_000;
-/** When this is over, a new update that hangs was ended by its launcher. */
+/** Upper limit of that timeout. A trial file older than this belongs to a launcher that is gone. */
 const LONGEST_TRIAL_MS = 10 * 60_000;
 const ENDING_GRACE_MS = 10_000;
 
 /**
- * Resolves with the exit code when the program has ended for good: one that dies while it keeps a watch is started again.
- * `patienceMs` is the least that a new update gets.
+ * Runs the program until it ends for good, and resolves with its exit code. It is restarted when it crashes during a watch.
+ * `patienceMs` is the minimum timeout of a new update.
  * @param {{ root: string, program: string, args: string[], version: string, publicKey: string, patienceMs?: number, pacer?: { wait(): Promise<void> } }} installed
  */
 export async function launch(installed) {
@@ -34,9 +35,9 @@ export async function launch(installed) {
   outliveOutput();
   const files = updateFiles(userDataFolder());
   let usualStartMs = SLOW_START_MS;
-  /** When the program died that kept a watch; null once its successor does. */
+  /** When the program crashed during a watch; null once the restarted one keeps it again. */
   let diedAt = null;
-  /** When a program that kept a watch ended for an update; null when none did. */
+  /** When the program ended for an update during a watch; null if there was none. */
   let leftAt = null;
   let running = process.env.BRIVANTA_TAKES_OVER ? runningHost() : null;
   if (!running) await endEarlierTrial(files);
@@ -69,21 +70,31 @@ export async function launch(installed) {
   }
 }
 
-/** Whoever closes the window ends the program with 0. Of an update that was new this says nothing good: see the next start. */
+/**
+ * Whether an update has to be given up. A new one that ends with code 0 before its page has worked isn't judged yet: the user may
+ * have closed the window. The next start then gives it up, see `endEarlierTrial`.
+ */
 function hasFailed({ code, hasOpened, startMs, isUndecided, isOverdue, wasStopped }, wasNew) {
   if (isUndecided || wasStopped) return false;
   return isOverdue || !hasOpened || (wasNew && startMs === null && code !== 0);
 }
 
-/** A new update that was ended before it had shown that it works doesn't run again. It may be offered again. */
+/**
+ * Discards a new update whose first run ended before its page had worked. It may be offered again. If another launcher is trying
+ * it right now, waits for the result.
+ */
 async function endEarlierTrial(files) {
-  const launcher = () => (existsSync(files.trial) ? Number(readFileSync(files.trial, 'utf8')) : 0);
-  const first = launcher();
-  for (let waitedMs = 0; waitedMs < LONGEST_TRIAL_MS && launcher() && isRunning(first); waitedMs += 500) {
+  const launcherPid = () => (existsSync(files.trial) ? Number(readFileSync(files.trial, 'utf8')) : 0);
+  const firstPid = launcherPid();
+  for (
+    let waitedMs = 0;
+    waitedMs < LONGEST_TRIAL_MS && launcherPid() && isRunning(firstPid);
+    waitedMs += 500
+  ) {
     if (waitedMs === 0) console.log('Brivanta is starting already, for the first time after an update.');
     await pause(500);
   }
-  if (launcher() === 0) return;
+  if (launcherPid() === 0) return;
   console.error('The update had not shown that it works. What ran before it starts instead.');
   await putAside(files, { note: files.applied, bundle: files.bundle });
 }
@@ -96,15 +107,16 @@ function isRunning(pid) {
   }
 }
 
+/** Deletes an update with its trial file and its unpacked folders. */
 async function putAside({ trial, unpacked }, { note, bundle }) {
   for (const path of [note, bundle, trial, unpacked]) await rm(path, { recursive: true, force: true });
 }
 
-/** The last update that can be used, or the one before it; null when the installed program is to run. */
+/** The newest usable update, or the one before it; null when the installed program has to run. */
 async function newestUpdate(files, installed) {
   const updates = [
     { note: files.applied, bundle: files.bundle, isNew: existsSync(files.trial) },
-    { note: files.applied, bundle: files.former, isNew: false }, // killed while it made way for the next one
+    { note: files.applied, bundle: files.former, isNew: false }, // the program was killed while it installed the next one
     { note: files.formerApplied, bundle: files.former, isNew: false },
   ];
   for (const update of updates) {
@@ -118,7 +130,10 @@ async function newestUpdate(files, installed) {
   return null;
 }
 
-/** The program of an update that is newer than the installed one and comes unchanged from the publisher, else null. */
+/**
+ * Unpacks an update and returns the path of its program. Null when it isn't signed by the publisher or isn't newer than the
+ * installed program.
+ */
 async function programOf({ note: file, bundle }, unpacked, { root, version, publicKey }) {
   const note = readNote(file);
   if (!note || !isSigned(note, publicKey) || !isNewer(note.version, version)) return null;
@@ -142,7 +157,7 @@ function readNote(file) {
   }
 }
 
-/** The folder appears when all of it is there. */
+/** Unpacks into a temporary folder and renames it, so that the folder is always complete. */
 async function unpack(bundle, folder) {
   const part = `${folder}.${process.pid}.part`;
   try {
@@ -159,11 +174,11 @@ async function link(target, path) {
   await symlink(target, path, 'junction');
 }
 
-/** Earlier updates. None of them runs: a program has ended before the next one is unpacked. */
+/** Deletes earlier updates. None of them can be running: a program ends before the next one is unpacked. */
 async function deleteOthers(unpacked, folder) {
   for (const name of await readdir(unpacked)) {
-    const other = join(unpacked, name);
-    if (other !== folder) await rm(other, { recursive: true, force: true });
+    const earlier = join(unpacked, name);
+    if (earlier !== folder) await rm(earlier, { recursive: true, force: true });
   }
 }
 
@@ -181,8 +196,9 @@ function startHost(program, args, version, diedAt) {
 }
 
 /**
- * The program that has started this launcher, because its own one had died. Its end shows as that of the channel. What comes
- * before anybody listens is kept for them.
+ * Takes over a running host: it has started this launcher because its own had died. The host is this process's parent, so it
+ * is wrapped to look like a child process; a closed IPC channel counts as its exit. Events that arrive before the first listener
+ * are buffered.
  */
 function runningHost() {
   const pid = process.ppid;
@@ -190,26 +206,29 @@ function runningHost() {
     connected: false,
     kill: (signal) => isRunning(pid) && process.kill(pid, signal),
   });
-  let early = [];
-  const tell = (...event) => (early ? early.push(event) : host.emit(...event));
-  process.on('message', (news) => tell('message', news));
-  if (process.connected) process.once('disconnect', () => tell('exit', null, null));
-  else tell('exit', null, null);
+  let buffered = [];
+  const emit = (...event) => (buffered ? buffered.push(event) : host.emit(...event));
+  process.on('message', (news) => emit('message', news));
+  if (process.connected) process.once('disconnect', () => emit('exit', null, null));
+  else emit('exit', null, null);
   host.once('newListener', () =>
     setImmediate(() => {
-      for (const event of early) host.emit(...event);
-      early = null;
+      for (const event of buffered) host.emit(...event);
+      buffered = null;
     }),
   );
   return host;
 }
 
-/** How the program has ended. A trial has a limit, and its file tells the next start how far it came. */
+/**
+ * Waits for the program's exit and returns how it went, from its messages on the way. A trial, the first run of an update, has a
+ * timeout; its file exists until the page has worked, so that the next start can see whether it did.
+ */
 async function endOf(host, trial, diedAt) {
   const startedAt = performance.now();
   const end = {
     hasOpened: false,
-    /** How long it took until it worked; null when it never did. */
+    /** Start-up time until the page worked; null when it never did. */
     startMs: null,
     isUndecided: false,
     isOverdue: false,
@@ -244,7 +263,7 @@ async function endOf(host, trial, diedAt) {
     }
     if (news === 'works' || news === 'undecided') clearTimeout(limit);
   });
-  // The terminal tells the host as well of Ctrl+C and of its own end; it ends in its own time, and this program with it.
+  // The terminal sends SIGINT and SIGHUP to the host too, which then shuts down by itself. This process waits for it.
   const onInterrupt = () => {
     end.wasStopped = true;
   };
@@ -254,7 +273,7 @@ async function endOf(host, trial, diedAt) {
   };
   process.on('SIGINT', onInterrupt).on('SIGHUP', onInterrupt).on('SIGTERM', onTerminate);
   const [code, signal] = await once(host, 'exit');
-  if (host.connected) await once(host, 'disconnect'); // its last words may still be on their way
+  if (host.connected) await once(host, 'disconnect'); // messages may still be in the channel
   clearTimeout(limit);
   clearTimeout(grace);
   process.off('SIGINT', onInterrupt).off('SIGHUP', onInterrupt).off('SIGTERM', onTerminate);

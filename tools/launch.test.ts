@@ -12,7 +12,8 @@ import { zipOf } from '../host/zipOf';
 const publisher = generateKeyPairSync('ed25519');
 const publicKey = publisher.publicKey.export({ type: 'spki', format: 'der' }).toString('base64');
 
-/** Programs that write their name down. One whose page comes up says that it works. */
+// Sources of test programs. Each appends its name to the file "ran"; `opens` makes one that reports a working page, `breaks` one
+// that crashes.
 const runs = (name: string) =>
   `require('fs').appendFileSync(process.env.BRIVANTA_DATA + '/ran', '${name} ');`;
 const opens = (name: string) =>
@@ -64,7 +65,7 @@ async function install() {
   await updates.applyPendingUpdate(() => {});
 }
 
-/** Starts the installed program in a terminal of its own. */
+/** Starts the launcher in a process group of its own, as a terminal does. */
 async function startLauncher(installedVersion = '1.2.0') {
   await rm(join(folder, 'ran'), { force: true });
   const installed = {
@@ -87,7 +88,7 @@ async function startLauncher(installedVersion = '1.2.0') {
 
 const ran = async () => (await readFile(join(folder, 'ran'), 'utf8')).trim();
 
-/** Which programs a start runs, one after the other. */
+/** Starts Brivanta, waits for its end, and returns the names of the programs that ran, in order. */
 async function start(installedVersion?: string) {
   const { exited } = await startLauncher(installedVersion);
   const { code } = await exited;
@@ -96,7 +97,7 @@ async function start(installedVersion?: string) {
 }
 
 test.skipIf(process.env.LIKE_WINDOWS)(
-  'when its terminal is closed the program ends in its own time',
+  'when its terminal is closed, the launcher waits for the program to shut down',
   async () => {
     const program = `${runs('installed')} process.send('opened');
     process.on('SIGHUP', () => setTimeout(() => { ${runs('saved')} process.exit(); }, 300));
@@ -125,16 +126,20 @@ test.each([
   ['ends before its window opens', breaks('update'), 'update installed'],
   ['dies when its window has opened', ends('opened', 1), 'update installed'],
   ['is closed before its page works', ends('opened', 0), 'update'],
-])('an update that %s is put aside, and the next start is as before', async (_, program, firstStart) => {
-  publish('1.3.0', program);
-  await install();
-  expect(await start()).toBe(firstStart);
-  expect(await start()).toBe('installed');
-  const left = await readdir(folder);
-  for (const name of ['app.bundle', 'bundle-applied.json', 'programs']) expect(left).not.toContain(name);
-});
+])(
+  'an update that %s is discarded, and the next start runs the installed program',
+  async (_, program, firstStart) => {
+    publish('1.3.0', program);
+    await install();
+    expect(await start()).toBe(firstStart);
+    expect(await start()).toBe('installed');
+    const remainingFiles = await readdir(folder);
+    for (const name of ['app.bundle', 'bundle-applied.json', 'programs'])
+      expect(remainingFiles).not.toContain(name);
+  },
+);
 
-test('one that breaks isn’t offered again; one that any version would have ended is tried again', async () => {
+test('an update that crashes isn’t offered again; one that ends "undecided" is tried again', async () => {
   publish('1.3.0', breaks('update'));
   await install();
   await start();
@@ -147,7 +152,7 @@ test('one that breaks isn’t offered again; one that any version would have end
   expect(await readFile(join(folder, 'ran'), 'utf8')).toBe('update ');
 });
 
-test('in place of an update that doesn’t work comes the one that ran before it', async () => {
+test('an update that doesn’t work is replaced by the one before it', async () => {
   publish('1.3.0', opens('good'));
   await install();
   expect(await start()).toBe('good');
@@ -185,16 +190,16 @@ test.each([
 test.each([
   ['starts at once', opens('update'), 'installed update'],
   [
-    'may be slow where the program before it was',
+    'may start as slowly as the program before it',
     `setTimeout(() => { ${opens('update')} }, 1000);`,
     'installed update',
   ],
   [
-    'is ended when it hangs, and what ran before comes back',
+    'is killed when it hangs, and the program before it runs again',
     `${runs('update')} for (;;);`,
     'installed update installed',
   ],
-])('an update that was installed under way %s', async (_, program, ran) => {
+])('an update that is installed while the program runs %s', async (_, program, ran) => {
   publish('1.3.0', program);
   await install();
   const [applied, later] = ['bundle-applied.json', 'later.json'].map((name) => join(folder, name));
@@ -210,7 +215,7 @@ test.each([
   expect(await start()).toBe(ran);
 });
 
-test('a second start waits while the first one tries an update', async () => {
+test('a second start waits while the first one runs a new update for the first time', async () => {
   publish('1.3.0', `setTimeout(() => { ${opens('update')} }, 2000);`);
   await install();
   const first = start();
@@ -220,7 +225,7 @@ test('a second start waits while the first one tries an update', async () => {
 });
 
 test.each([
-  ['from somebody else', () => publish('1.3.0', opens('x'), generateKeyPairSync('ed25519').privateKey)],
+  ['signed by somebody else', () => publish('1.3.0', opens('x'), generateKeyPairSync('ed25519').privateKey)],
   ['of an older version', () => publish('1.1.9', opens('x'))],
   [
     'whose version was changed',
@@ -230,13 +235,13 @@ test.each([
     },
   ],
   [
-    'whose name leads elsewhere',
+    'whose version contains a path',
     () => {
       publish('1.3/../../x', opens('x'));
     },
   ],
   [
-    'that this program is too old for',
+    'that needs a newer installed program',
     () => {
       publish('1.3.0', opens('x'));
       manifest.minBinaryVersion = '1.2.1';
@@ -251,7 +256,7 @@ test.each([
   expect(await start()).toBe('installed');
 });
 
-test('a changed byte never runs, neither on its way nor later on the disk', async () => {
+test('an update with a changed byte never runs, whether it changed in transit or later on disk', async () => {
   publish('1.3.0', opens('update'));
   const whole = bundle;
   bundle = Buffer.from(whole);
@@ -267,7 +272,7 @@ test('a changed byte never runs, neither on its way nor later on the disk', asyn
   expect(await start()).toBe('installed');
 });
 
-test('a program that dies while it keeps a watch is started again, until it ends by itself', async () => {
+test('a program that crashes during a watch is restarted, until it ends by itself', async () => {
   const program = `${runs('installed')}
     const { BRIVANTA_DIED_AT: diedAt } = process.env;
     const starts = require('fs').readFileSync(process.env.BRIVANTA_DATA + '/ran', 'utf8').split(' ').length - 1;
@@ -278,7 +283,7 @@ test('a program that dies while it keeps a watch is started again, until it ends
   expect(await start()).toBe('installed installed installed');
 });
 
-test('who let an update in under a watch hears from when nobody watched while it was tried', async () => {
+test('after a failed update during a watch, the restarted program gets the time when the watch was interrupted', async () => {
   publish('1.3.0', breaks('update'));
   await install();
   const [applied, later] = ['bundle-applied.json', 'later.json'].map((name) => join(folder, name));

@@ -1,16 +1,45 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import type { Browser, Page } from '@playwright/test';
+import { type Browser, chromium, type Page } from '@playwright/test';
+import { findBrowser } from '../host/platform/findBrowser.mjs';
+import { openBrivanta, type Start } from '../test/brivanta';
+
+// Helpers of the benchmarks that measure the page.
+
+/** Runs `measure` with a browser of its own. */
+export async function withBrowser<T>(measure: (browser: Browser) => Promise<T>): Promise<T> {
+  const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined });
+  try {
+    return await measure(browser);
+  } finally {
+    await browser.close();
+  }
+}
+
+export const newPage = (browser: Browser) => browser.newPage({ viewport: { width: 1400, height: 900 } });
+
+/** Opens the built page in a browser of its own and measures it. */
+export const withBrivanta = <T>(start: Start, measure: (page: Page, browser: Browser) => Promise<T>) =>
+  withBrowser(async (browser) => {
+    const page = await newPage(browser);
+    const web = await openBrivanta(page, start);
+    try {
+      return await measure(page, browser);
+    } finally {
+      await page.close();
+      await web.stop();
+    }
+  });
 
 interface TraceEvent {
   name: string;
   pid: number;
   tid: number;
   args?: { name?: string };
-  /** Microseconds that the thread itself worked, whatever else the computer did meanwhile. */
+  /** CPU time of the thread in microseconds: it doesn't depend on how busy the computer is. */
   tdur?: number;
 }
 
-/** The milliseconds that each task of the page's main thread took while `act` ran. */
+/** Runs `act` and returns the CPU time in milliseconds of each task on the page's main thread meanwhile. */
 export async function tasksDuring(browser: Browser, page: Page, act: () => Promise<void>): Promise<number[]> {
   await browser.startTracing(page, { categories: ['toplevel'] });
   await act();
@@ -23,7 +52,7 @@ export async function tasksDuring(browser: Browser, page: Page, act: () => Promi
   const tasks = trace.traceEvents.flatMap((event) =>
     event.tdur && event.name.endsWith('::RunTask') && main.has(threadOf(event)) ? [event.tdur / 1000] : [],
   );
-  if (tasks.length === 0) throw new Error('The browser tells nothing of its tasks');
+  if (tasks.length === 0) throw new Error('The browser’s trace has no tasks of the main thread');
   return tasks;
 }
 
@@ -31,7 +60,7 @@ export const sum = (values: readonly number[]) => values.reduce((a, b) => a + b,
 
 export const PAN_STEPS = 60;
 
-/** Over most of the chart in a second, as a hand does it. */
+/** Drags the chart over most of its width in about a second. */
 export async function pan(page: Page, from = 1200) {
   await page.mouse.move(from, 600);
   await page.mouse.down();
@@ -43,6 +72,7 @@ export async function pan(page: Page, from = 1200) {
   await page.mouse.up();
 }
 
+/** Zooms in and out again with the mouse wheel. */
 export async function zoom(page: Page, x = 700) {
   await page.mouse.move(x, 450);
   for (const wheel of [-200, -200, 200, 200]) {

@@ -1,7 +1,9 @@
-// Makes an update of the program from its sources: npm run make-update -- <private key> <address> [file with notes] [oldest version]
-// An update uses the installed packages: when it needs another one, name the oldest installed version that has it.
-// With --mandatory, programs that take it offer no "Later".
-// The key is an Ed25519 key in a PEM file, the address that of the folder where the two files will lie.
+// Builds a signed update for installed programs:
+//   npm run make-update -- <private key> <address> [file with notes] [oldest version] [--mandatory]
+// <private key>     PEM file with an Ed25519 key
+// <address>         web folder that the two resulting files will be uploaded to
+// [oldest version]  oldest installed version that can take the update: an update brings no packages of its own
+// --mandatory       users can't postpone it
 import { createPrivateKey, createPublicKey, sign } from 'node:crypto';
 import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';

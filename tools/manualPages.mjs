@@ -4,7 +4,7 @@ import { runnerImport } from 'vite';
 
 const TYPES = { '.css': 'text/css', '.html': 'text/html', '.js': 'text/javascript', '.webp': 'image/webp' };
 
-/** A file of `docs`. The two pages get the manual written into them, from the features' folders. */
+/** Reads a file of `docs`. The manual's pages in the features' folders are rendered into `en.html` and `fr.html`. */
 async function read(name) {
   const content = readFileSync(join('docs', name));
   if (extname(name) !== '.html') return content;
@@ -13,7 +13,7 @@ async function read(name) {
 }
 
 /**
- * Puts the sailor's manual beside the page.
+ * Vite plugin that serves the user manual under /docs, and adds it to the build.
  * @returns {import('vite').Plugin}
  */
 export function manualPages() {

@@ -3,12 +3,12 @@ import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { join, relative, sep } from 'node:path';
 import { build } from 'vite';
 
-/** Larger files are kept when the page first asks for them, not before. */
+/** Larger files aren't cached in advance, only when the page first requests them. */
 const LARGEST_BYTES = 5_000_000;
 
 const digest = (path) => createHash('sha256').update(readFileSync(path)).digest('hex').slice(0, 8);
 
-/** Each file with a digest of its content. */
+/** Paths of a folder's files, each with a digest of its content. */
 function filesIn(folder) {
   const paths = readdirSync(folder, { recursive: true })
     .map((name) => join(folder, name))
@@ -21,7 +21,7 @@ function filesIn(folder) {
 }
 
 /**
- * Builds the offline interceptor beside the page, and tells it which files the page consists of.
+ * Vite plugin that builds the offline interceptor, a service worker, with the list of the page's files that it has to cache.
  * @param {string} entry
  * @returns {import('vite').Plugin}
  */

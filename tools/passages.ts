@@ -1,6 +1,6 @@
 /**
- * Builds data/passages.json from the harbours, sea marks, passages and voyages in data/passages.txt: lays each way round land
- * with the program's own router. Fails where a leg still crosses land.
+ * Builds data/passages.json from the harbours, sea marks, passages and voyages in data/passages.txt. The waypoints between the
+ * stops come from the program's own routing round land. Fails if a leg still crosses land.
  *
  *   node tools/run.mjs tools/passages.ts
  */
@@ -36,16 +36,16 @@ import { ROUTE_REGIONS, type RouteRegionId } from '../ui/geo/climate/routeRegion
 const SOURCE = 'data/passages.txt';
 const RESULT = 'data/passages.json';
 
-/** Drift ice and icebergs. */
+/** Ids of passages with drift ice and icebergs. */
 const ICE = new Set(['AN32', 'AN151', 'AN152', 'AN154', 'AN155', 'AN156', 'AN161', 'AN162']);
 
-/** The router's turns so near an end only lead out of a harbour; where the leg is clear without them, they go. */
+/** Within this distance of an end, turns that only lead out of a harbour are dropped if the leg is clear without them. */
 const HARBOUR_NM = 30;
-/** The climate of a passage is read at its waypoints, so none may lie further apart. */
+/** Maximum leg length: the climate of a passage is read at its waypoints. */
 const LONGEST_LEG_NM = 500;
-/** A great circle is taken where it keeps so far off land. */
+/** A long leg follows the great circle if that keeps this far off land. */
 const CLEAR_NM = 10;
-/** Where short legs make a far waypoint look mistyped, the long ones are parted into shorter pieces. */
+/** Factor for shortening the longest leg when `removeWaypointSpikes` would take a distant waypoint for a typing error. */
 const SHORTER = 0.8;
 
 const sections = new Map(
@@ -66,6 +66,7 @@ for (const entry of [...linesOf('Harbours'), ...linesOf('Sea marks')].flatMap((l
   places.set(name, { lat: Number(lat), lng: Number(lng), name });
 }
 
+/** A stop is the name of a harbour or sea mark, or a position "48.2,-4.7". */
 function stopOf(text: string): RouteWaypoint {
   const [lat = Number.NaN, lng = Number.NaN] = text.split(',').map(Number);
   const stop = places.get(text) ?? { lat, lng, name: '' };
@@ -73,7 +74,7 @@ function stopOf(text: string): RouteWaypoint {
   return stop;
 }
 
-/** The ways out of a harbour, each with its points from there on. */
+/** Ways out of each harbour, as points from the harbour towards the sea. */
 const approaches = new Map(
   linesOf('Approaches').map((line) => {
     const [name = '', ways = ''] = line.split('; ');
@@ -86,6 +87,7 @@ const isClear = (from: LatLng, to: LatLng) => landOnLeg(from, to).length === 0;
 const milesBetween = (from: LatLng, to: LatLng) => haversineNm(from.lat, from.lng, to.lat, to.lng);
 const rounded = (degrees: number) => Math.round(degrees * 10_000) / 10_000;
 
+/** Connects stops by ways round land. */
 function roundLand(stops: readonly RouteWaypoint[]): RouteWaypoint[] {
   const way = stops.slice(0, 1);
   for (const [i, to] of stops.slice(1).entries()) {
@@ -97,6 +99,7 @@ function roundLand(stops: readonly RouteWaypoint[]): RouteWaypoint[] {
   return way.filter((point, i) => i === 0 || milesBetween(way[i - 1] as LatLng, point) > 0);
 }
 
+/** Drops the unnamed turns near both ends that the way doesn't need. */
 function withoutHarbourTurns(way: readonly RouteWaypoint[]): RouteWaypoint[] {
   const kept = [...way];
   const ends = [kept[0], kept.at(-1)] as [LatLng, LatLng];
@@ -109,6 +112,7 @@ function withoutHarbourTurns(way: readonly RouteWaypoint[]): RouteWaypoint[] {
   return kept;
 }
 
+/** Divides legs that are longer than `longestNm`: along the great circle, or linearly where that comes close to land. */
 function parted(way: readonly RouteWaypoint[], longestNm: number): RouteWaypoint[] {
   return way.flatMap((to, i) => {
     const from = way[i - 1];
@@ -129,7 +133,7 @@ function parted(way: readonly RouteWaypoint[], longestNm: number): RouteWaypoint
   });
 }
 
-/** The shortest way out of a harbour to a place at sea; empty where the harbour lies open. */
+/** The shortest of a harbour's ways out to the next stop; empty when it lies on the open coast. */
 function approachTo(harbour: RouteWaypoint, next: RouteWaypoint): readonly RouteWaypoint[] {
   const ways = approaches.get(harbour.name) ?? [];
   const lengths = ways.map((way) =>
@@ -148,6 +152,7 @@ function fromHarbourToHarbour(stops: readonly RouteWaypoint[]): RouteWaypoint[] 
   );
 }
 
+/** All waypoints of a passage, checked against land. */
 function wayThrough(id: string, stops: readonly RouteWaypoint[]): RouteWaypoint[] {
   const laid = fromHarbourToHarbour(stops);
   for (let longestNm = LONGEST_LEG_NM; longestNm > 1; longestNm *= SHORTER) {
@@ -164,7 +169,7 @@ function wayThrough(id: string, stops: readonly RouteWaypoint[]): RouteWaypoint[
   throw new Error(`${id}: a waypoint lies too far from the others`);
 }
 
-/** "4-6,9" */
+/** Parses months: "4-6,9". */
 const seasonOf = (text: string): Season =>
   text.split(',').map((part) => {
     const [first = Number.NaN, last = first] = part.split('-').map(Number);
@@ -178,7 +183,7 @@ function areasOf(name: string): [AreaName, AreaName] {
   return [from, to];
 }
 
-/** More to the east or west than to the north or south. */
+/** Tags a passage that leads more to the east or west than to the north or south. */
 function directionOf([from, to]: readonly LatLng[]): PassageTag[] {
   if (!from || !to) return [];
   const east = longitudeDifference(from.lng, to.lng) * Math.cos((((from.lat + to.lat) / 2) * Math.PI) / 180);

@@ -2,5 +2,5 @@ import { vi } from 'vitest';
 
 const { waitFor } = vi;
 
-/** Waits nearly as long as a test may take, in place of one second. */
+/** Raises the default timeout of `vi.waitFor` from one second to nearly that of a test: this computer may be busy. */
 vi.waitFor = (check, options = { timeout: 100_000 }) => waitFor(check, options);

@@ -1,21 +1,21 @@
 import { readFile } from 'node:fs/promises';
 import type { Browser } from '@playwright/test';
 
-/** What a process holds and has worked since its start. */
+/** Memory of a process, and its CPU time since it started. */
 export interface ProcessUse {
-  /** Without the program's own code, which all processes of a browser share. */
+  /** Without mapped files: all processes of a browser share those. */
   memoryMb: number;
   cpuS: number;
 }
 
 const TICKS_PER_SECOND = 100;
 
-/** What the process uses now. Rejects when it has ended, and where the system isn't Linux. */
+/** Reads /proc, so it works on Linux only. Rejects when the process has ended. */
 export async function processUse(pid: number): Promise<ProcessUse> {
   const read = (file: string) => readFile(`/proc/${pid}/${file}`, 'utf8');
   const [status, stat] = await Promise.all([read('status'), read('stat')]);
   const kb = (name: string) => Number(new RegExp(`^${name}:\\s*(\\d+)`, 'm').exec(status)?.[1] ?? 0);
-  // The name comes first, in brackets, and may hold spaces.
+  // The second field is the name in parentheses, which may contain spaces.
   const fields = stat.slice(stat.lastIndexOf(')') + 2).split(' ');
   const [userTicks = 0, systemTicks = 0] = fields.slice(11, 13).map(Number);
   return {
@@ -34,9 +34,9 @@ export interface BrowserUse {
   rest: ProcessUse;
 }
 
-/** What the browser's processes use now, added up by kind. */
+/** Adds up memory and CPU time of the browser's processes by kind. */
 export async function browserUse(browser: Browser): Promise<BrowserUse> {
-  if (process.platform !== 'linux') throw new Error('Only Linux tells what a process uses');
+  if (process.platform !== 'linux') throw new Error('works on Linux only');
   const devTools = await browser.newBrowserCDPSession();
   const { processInfo } = await devTools.send('SystemInfo.getProcessInfo');
   await devTools.detach();

@@ -1,5 +1,5 @@
-// Installs what Brivanta needs and this computer lacks: its packages, and a browser that draws the window.
-// Says nothing when nothing is missing. Works with Node alone.
+// Installs missing packages and a missing browser, and prints nothing when all is there.
+// Uses only Node's own modules, since it runs before the packages are installed.
 import { spawnSync } from 'node:child_process';
 import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { homedir } from 'node:os';
@@ -8,7 +8,7 @@ import { findBrowser } from '../host/platform/findBrowser.mjs';
 
 export const root = join(import.meta.dirname, '..');
 
-/** How each package manager installs Chromium. */
+/** Package managers with their commands to install a browser. */
 const BROWSER_INSTALLERS = [
   ['apt-get', 'apt-get update && apt-get install -y chromium'],
   ['dnf', 'dnf install -y chromium'],
@@ -19,12 +19,13 @@ const BROWSER_INSTALLERS = [
   ['winget', 'winget install Google.Chrome'],
 ];
 
+/** Makes sure that Brivanta can be built and started. Exits with a message when it can't. */
 export function setUp() {
   if (!packagesAreInstalled()) installPackages();
   if (!findBrowser()) installBrowser();
 }
 
-/** The real Signal K server that the tests run against. It is large, so only who runs them gets it. */
+/** Installs the real Signal K server for the end-to-end tests. It is large, so it isn't a dependency of the program. */
 export function setUpTestBoat() {
   const folder = join(root, 'test/signalk');
   const read = (file) => JSON.parse(readFileSync(join(folder, file), 'utf8'));
@@ -39,7 +40,7 @@ export function setUpTestBoat() {
   stop('It could not be installed. Is this computer online? Then try again.');
 }
 
-/** Programs that Brivanta runs without, but not its tests. */
+/** Installs GDAL and ffmpeg. They are optional for Brivanta, but its tests need them. */
 export function setUpTestPrograms() {
   const has = (program) => spawnSync(program, ['-version'], { stdio: 'ignore' }).error === undefined;
   for (const [program, tool, use] of [
@@ -56,7 +57,7 @@ export function setUpTestPrograms() {
   }
 }
 
-/** What looks for ships in a camera's pictures. It is large, so this computer keeps it for all its copies of Brivanta. */
+/** Folder of the ship detection for the tests. It is large, so all copies of the repository on this computer share it. */
 export const testLookout = join(homedir(), '.cache/brivanta-tests/shipDetection');
 
 export function setUpTestLookout() {
@@ -65,7 +66,7 @@ export function setUpTestLookout() {
   stop('The lookout could not be installed. Is this computer online? Then try again.');
 }
 
-/** Whether the installed packages are those of the lock file. Builds for other systems are optional there. */
+/** Whether the installed packages match the lock file. Those for other operating systems are optional in it. */
 function packagesAreInstalled() {
   const read = (file) => JSON.parse(readFileSync(join(root, file), 'utf8'));
   try {
@@ -85,12 +86,12 @@ function packagesAreInstalled() {
 function installPackages() {
   needsWritableFolder();
   console.log('Installing the packages (once)...');
-  // A registry that lacks the builds for other systems refuses the whole lock file; an install picks from it.
+  // `npm ci` fails if the registry lacks an optional package for another operating system; `npm install` skips it.
   if (run('npm ci --no-progress --loglevel=error') || run('npm install --no-save --no-progress')) return;
   stop('The packages could not be installed. Is this computer online? Then try again.');
 }
 
-/** Before anything is installed or built there. Windows tells of a folder's rights only by refusing. */
+/** Exits with a message if the program's folder is read-only. Only trying tells: Windows doesn't report a folder's rights. */
 export function needsWritableFolder() {
   const trial = join(root, '.writable');
   try {

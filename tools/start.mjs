@@ -1,4 +1,4 @@
-// Opens Brivanta. With --dev the page comes straight from its sources and follows every change.
+// `npm start`: builds Brivanta if its sources have changed, and runs it. With --dev the page reloads on every change.
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { build, hostProgram, isBuilt } from './build.mjs';
@@ -9,7 +9,7 @@ const dev = process.argv.includes('--dev');
 
 if (process.platform === 'win32') {
   const speaksFrench = Intl.DateTimeFormat().resolvedOptions().locale.startsWith('fr');
-  // Of the console, which a sailor may take for a leftover.
+  // Title of the console window, so that nobody closes it as a leftover.
   process.title = speaksFrench
     ? 'Brivanta : fermer cette fenêtre arrête toutes les veilles'
     : 'Brivanta: closing this window ends all watches';
@@ -25,7 +25,7 @@ else if (!isBuilt()) {
 
 const read = (file) => JSON.parse(readFileSync(file, 'utf8'));
 
-/** Of whoever publishes the updates. A services file that can't be read is the program's to report. */
+/** Key that updates must be signed with. Errors in the services file are ignored here, because the host reports them. */
 function publicKey() {
   const { appUpdates } = read(join(root, 'config/services.json'));
   try {

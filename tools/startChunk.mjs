@@ -3,19 +3,19 @@ import { resolve } from 'node:path';
 
 const ID = '\0start';
 
-/** Modules that at least so many views share go into one chunk. Fewer makes it large, more leaves many small files. */
+/** Modules shared by at least this many views go into one chunk. A lower number makes it large, a higher leaves many small files. */
 const SHARED_BY = 15;
 
-/** What the page imports dynamically, and all the same at each start. */
+/** Modules that every start needs although the page imports them dynamically. */
 const startedModules = () =>
   [...readdirSync('ui').map((folder) => `ui/${folder}/feature.tsx`), 'ui/app/start.tsx']
     .filter((file) => existsSync(file))
     .map((file) => resolve(file));
 
 /**
- * Puts all that each start of the page needs into one chunk. Left to the bundler it is 200 files that import one another,
- * and over a slow link each step of that chain costs a round trip. Two more chunks are there for the same reason, because a
- * browser asks a server for six files at a time: the buttons round the chart, which come next, and what most views share.
+ * Vite plugin that bundles all modules of the page's start into one chunk. By default they would be 200 files that import one
+ * another, and over a slow link each step of that chain costs a round trip. Two more chunks save requests: the buttons round the
+ * chart, which load next, and the modules that most views share.
  * @returns {import('vite').Plugin}
  */
 export function startChunk() {
@@ -25,7 +25,7 @@ export function startChunk() {
     config: () => ({
       build: {
         rolldownOptions: {
-          checks: { ineffectiveDynamicImport: false }, // the features' imports are dynamic for the sake of their order
+          checks: { ineffectiveDynamicImport: false }, // the features are imported dynamically because of their order
           output: {
             codeSplitting: {
               groups: [
@@ -34,12 +34,12 @@ export function startChunk() {
                 { name: 'shared', minShareCount: SHARED_BY },
               ],
             },
-            strictExecutionOrder: true, // these modules read the store, which opens first
+            strictExecutionOrder: true, // these modules read the store, which must be open before
           },
         },
       },
     }),
-    // An entry that imports them makes them `$initial`. Its own chunk is empty.
+    // A virtual entry that imports them gives them the tag `$initial`. Its own chunk is empty and gets deleted.
     buildStart() {
       this.emitFile({ type: 'chunk', id: ID });
     },

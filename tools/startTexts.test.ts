@@ -2,7 +2,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { expect, test } from 'vitest';
 
-/** Not the types, which leave nothing in the program, nor what is only loaded when it is shown. */
+/** Matches static imports and re-exports, but neither types nor `import()`. */
 const STATIC_IMPORT = /^(?:import|export) (?!type )[^;]*?from '(\.[^']+)'/gm;
 
 function importsOf(file: string): string[] {
@@ -13,7 +13,7 @@ function importsOf(file: string): string[] {
   });
 }
 
-test('a table in a file named "…Texts.ts" is not loaded at the start', () => {
+test('no module of the page’s start imports a "…Texts.ts" file', () => {
   const features = readdirSync('ui').map((folder) => `ui/${folder}/feature.tsx`);
   const modules = new Set(['ui/app/start.tsx', ...features.filter((file) => existsSync(file))]);
   const early: string[] = [];

@@ -11,7 +11,10 @@ import { hasOtherClock } from '../host/services/tides/gauges';
 
 const BREST = 'ticon/brest-822-fra-uhslc_fd';
 
-/** Degrees an hour, and the main parts that each is made of: those tell how it goes with springs and neaps. */
+/**
+ * Tidal constituents: speed in degrees an hour, and how often M2 and S2 are contained in each. The latter gives its phase at
+ * springs and neaps.
+ */
 const PARTS = {
   M2: { speed: 28.984104, m2: 1, s2: 0 },
   S2: { speed: 30, m2: 0, s2: 1 },
@@ -22,8 +25,8 @@ const PARTS = {
 type Part = keyof typeof PARTS;
 const CYCLE_H = 360 / PARTS.M2.speed;
 /**
- * Where the daily parts of a stream are larger, hours from high water don't tell it. Those of the tide itself move high
- * water by half an hour at most.
+ * Limits of the diurnal constituents, as a share of the semidiurnal ones. A stream with larger ones can't be given by the hours
+ * from high water. In a tide they shift high water by half an hour at most.
  */
 const MOST_DAILY = { current: 0.25, tide: 0.6 };
 const REACH_KM = 60;
@@ -37,14 +40,14 @@ const isSemidiurnal = (station: Station) => {
 };
 
 /**
- * The mean spring or neap curve of a tide or a stream, by the hours since the moon's part was highest at the tide
- * station `from`.
+ * Mean spring or neap curve of a tide or a stream. The returned function takes hours since M2 was highest at the tide station
+ * `from`.
  */
 function curve(of: Station, from: Station, isSpring: boolean): (hours: number) => number {
   const [m2, s2] = [partOf(from, 'M2').phase, partOf(from, 'S2').phase + (isSpring ? 0 : 180)];
-  const parts = Object.entries(PARTS).map(([name, { speed, ...made }]) => {
+  const parts = Object.entries(PARTS).map(([name, { speed, ...multiples }]) => {
     const { amplitude, phase } = partOf(of, name as Part);
-    return { amplitude, speed, lag: phase - made.m2 * m2 - made.s2 * s2 };
+    return { amplitude, speed, lag: phase - multiples.m2 * m2 - multiples.s2 * s2 };
   });
   return (hours) =>
     parts.reduce(
@@ -56,14 +59,15 @@ function curve(of: Station, from: Station, isSpring: boolean): (hours: number) =
 const TWO_MINUTES_H = 1 / 30;
 const cycleFrom = (start: number) =>
   Array.from({ length: Math.round(CYCLE_H / TWO_MINUTES_H) }, (_, i) => start + i * TWO_MINUTES_H);
-const highest = (hours: readonly number[], at: (hours: number) => number) =>
-  hours.reduce((best, hour) => (at(hour) > at(best) ? hour : best));
+/** The hour with the highest value. */
+const highest = (hours: readonly number[], valueAt: (hours: number) => number) =>
+  hours.reduce((best, hour) => (valueAt(hour) > valueAt(best) ? hour : best));
 
-/** When it is high water, in the same hours. */
+/** Time of high water, in the hours that `curve` takes. */
 const highWater = (tide: Station, isSpring: boolean) =>
   highest(cycleFrom(-CYCLE_H / 2), curve(tide, tide, isSpring)) + (tide.offsets?.time?.high ?? 0) / 60;
 
-/** Signed knots by the hours from high water: flood is positive. */
+/** Returns the stream in knots by hours from high water: positive for the flood, negative for the ebb. */
 function streamFromHighWater(station: Station, tide: Station, isSpring: boolean): (hour: number) => number {
   const first = highWater(tide, isSpring);
   const offsets = station.current?.offsets;
@@ -72,7 +76,7 @@ function streamFromHighWater(station: Station, tide: Station, isSpring: boolean)
   const stream = curve(reference, tide, isSpring);
   if (!offsets) return (hour) => stream(first + hour);
 
-  // The station's own turns and peaks follow those of its reference, each by minutes of its own.
+  // A subordinate station: its slacks and maxima follow those of its reference station, each by its own number of minutes.
   const flood = highest(cycleFrom(0), stream);
   const ebb = highest(cycleFrom(flood), (hour) => -stream(hour));
   const slack = (from: number, to: number) =>
@@ -85,20 +89,25 @@ function streamFromHighWater(station: Station, tide: Station, isSpring: boolean)
     [slack(flood, ebb), offsets.slack_before_ebb],
     [ebb, offsets.ebb_time],
     [slack(ebb, flood + CYCLE_H), offsets.slack_before_flood],
-  ].map(([at = 0, minutes = 0]) => ({ at, own: at + minutes / 60 }));
-  const around = [-1, 0, 1].flatMap((turn) =>
-    events.map(({ at, own }) => ({ at: at + turn * CYCLE_H, own: own + turn * CYCLE_H })),
+  ].map(([referenceHour = 0, minutes = 0]) => ({ referenceHour, ownHour: referenceHour + minutes / 60 }));
+  const around = [-1, 0, 1].flatMap((cycle) =>
+    events.map(({ referenceHour, ownHour }) => ({
+      referenceHour: referenceHour + cycle * CYCLE_H,
+      ownHour: ownHour + cycle * CYCLE_H,
+    })),
   );
   return (hour) => {
     const time = ((((first + hour - flood) % CYCLE_H) + CYCLE_H) % CYCLE_H) + flood;
-    const next = around.findIndex(({ own }) => own > time);
+    const next = around.findIndex(({ ownHour }) => ownHour > time);
     const [a, b] = [around[next - 1], around[next]];
     if (!a || !b) throw new Error(`${station.id} has turns out of order`);
-    const value = stream(a.at + ((time - a.own) / (b.own - a.own)) * (b.at - a.at));
+    const part = (time - a.ownHour) / (b.ownHour - a.ownHour);
+    const value = stream(a.referenceHour + part * (b.referenceHour - a.referenceHour));
     return value * ((value > 0 ? offsets.flood_speed_ratio : offsets.ebb_speed_ratio) ?? 1);
   };
 }
 
+/** A station's table: rate and direction for each hour from 6 before to 6 after high water. */
 function pairs(station: Station, stream: (hour: number) => number): [number, number][] | null {
   const { flood_direction: flood, ebb_direction: ebb } = station.current ?? {};
   if (flood === undefined || ebb === undefined) return null;
@@ -116,7 +125,7 @@ const leaveOut = (why: keyof typeof counts): [] => {
 };
 const seen = new Set<string>();
 
-/** The uppermost of a station's depths stands without a number of its own. */
+/** Stations with currents at several depths have an id with "@" for all but the uppermost, which sorts first. */
 const currents = stations
   .filter((station) => station.kind === 'current' && isFree(station) && station.source.name.startsWith('US'))
   .sort((a, b) => (a.id < b.id ? -1 : 1));
@@ -132,7 +141,7 @@ const points = currents.flatMap((station) => {
     longitude: station.longitude,
     maxDistance: REACH_KM,
     maxResults: 1,
-    filter: (other) => other.kind === 'tide' && isFree(other) && !hasOtherClock(other),
+    filter: (candidate) => candidate.kind === 'tide' && isFree(candidate) && !hasOtherClock(candidate),
   });
   if (!tide || !isSemidiurnal(tide)) return leaveOut('noTide');
   const ve = pairs(station, streamFromHighWater(station, tide, true));

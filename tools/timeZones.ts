@@ -14,7 +14,7 @@ import type { Box } from '../common/sphere';
 const SOURCE = process.argv[2] ?? 'node_modules/geo-tz/data/timezones-1970.geojson';
 const RESULT = 'ui/page/public/timezones/timezones.json';
 
-/** The source is far finer than a look at the world's time needs. */
+// The result is coarser than the source, which is far more detailed than a chart of time zones needs.
 const GRID_DEG = 0.01;
 const TOLERANCE_DEG = 0.02;
 
@@ -29,7 +29,7 @@ const boundaries = readFileSync(`${SOURCE}.geo.dat`);
 
 const snap = (value: number) => Math.round(value / GRID_DEG) / Math.round(1 / GRID_DEG);
 
-/** On the grid, cells that were cut apart meet again exactly. */
+/** Rounds a ring to the grid, so that the edges of neighbouring quadtree cells match exactly and can be merged. */
 function snapped(ring: readonly number[][]): Ring {
   const points = ring.map(([lng = 0, lat = 0]): Pair => [snap(lng), snap(lat)]);
   return points.filter((point, i) => i === 0 || point.some((value, axis) => value !== points[i - 1]?.[axis]));
@@ -50,7 +50,7 @@ function quarters({ west, south, east, north }: Box): Record<'a' | 'b' | 'c' | '
   };
 }
 
-/** The pieces of every zone within a cell, joined, so that no later step sees many. */
+/** Collects the polygons of each zone in a quadtree cell. They are merged at every level, which is faster than once at the end. */
 function piecesIn(node: Node, box: Box): Pieces {
   const pieces: Pieces = new Map();
   if (Array.isArray(node)) {
@@ -82,21 +82,21 @@ function piecesIn(node: Node, box: Box): Pieces {
   return pieces;
 }
 
-/** Leaves out points that lie within the tolerance of the line without them. */
+/** Simplifies a ring by the algorithm of Douglas and Peucker. */
 function simplified(ring: Ring): Ring {
   const keep = new Set([0, ring.length - 1]);
   const farthest = (from: number, to: number) => {
     const [[x1, y1], [x2, y2]] = [ring[from] as Pair, ring[to] as Pair];
     const length = Math.hypot(x2 - x1, y2 - y1);
-    let found = { index: -1, distance: TOLERANCE_DEG };
+    let farthestPoint = { index: -1, distance: TOLERANCE_DEG };
     for (let i = from + 1; i < to; i++) {
       const [x, y] = ring[i] as Pair;
       const distance = length
         ? Math.abs((x2 - x1) * (y1 - y) - (x1 - x) * (y2 - y1)) / length
         : Math.hypot(x - x1, y - y1);
-      if (distance > found.distance) found = { index: i, distance };
+      if (distance > farthestPoint.distance) farthestPoint = { index: i, distance };
     }
-    return found.index;
+    return farthestPoint.index;
   };
   const stretches: [number, number][] = [[0, ring.length - 1]];
   for (let stretch = stretches.pop(); stretch; stretch = stretches.pop()) {

@@ -6,7 +6,7 @@ import { type ManualChunk, readManual } from '../ui/app/manual/manualPage';
 import type { ContentLanguage } from '../ui/core/i18n/language';
 import { inlinePieces, type MarkdownLine, markdownLines } from '../ui/core/kit/markdownLines';
 
-/** The parts of the manual, by the first digit of their pages' numbers. */
+/** Titles of the manual's parts, by the first digit of their pages' numbers. */
 const PARTS: Readonly<Record<string, Readonly<Record<ContentLanguage, string>>>> = {
   0: { en: 'To begin with', fr: 'Pour commencer' },
   1: { en: 'The chart', fr: 'La carte' },
@@ -19,7 +19,7 @@ const PARTS: Readonly<Record<string, Readonly<Record<ContentLanguage, string>>>>
   9: { en: 'The program itself', fr: 'Le programme lui-même' },
 };
 
-/** In the order in which the groups begin. */
+/** Groups items by key. The groups are in the order of their first items. */
 function groupBy<T>(items: readonly T[], key: (item: T, index: number) => string): [string, T[]][] {
   const groups = new Map<string, T[]>();
   items.forEach((item, index) => {
@@ -31,7 +31,7 @@ function groupBy<T>(items: readonly T[], key: (item: T, index: number) => string
   return [...groups];
 }
 
-/** What stands in quotes is a label of the program. */
+/** Marks quoted texts as labels of the program. */
 const withLabels = (text: string) =>
   text.split(/("[^"]*"|«[^»]*»)/).map((part, i) => (i % 2 ? <q key={i}>{part}</q> : part));
 
@@ -122,7 +122,7 @@ const Pages = ({ parts }: { parts: readonly Part[] }) =>
     </Fragment>
   ));
 
-/** Fills the page with the whole manual in reading order, and its table of contents. */
+/** Renders the whole manual with its table of contents into the template `docs/en.html` or `docs/fr.html`. */
 export function writeManual(template: string, language: ContentLanguage): string {
   const chunks = readManual(language === 'fr' ? french : english);
   const parts = groupBy(chunks, ({ page }) => page.split('/')[1]?.charAt(0) ?? '').map(([digit, chunks]) => ({

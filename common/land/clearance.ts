@@ -7,10 +7,10 @@ const MILES_EAST = Float64Array.from(
   (_, row) => 60 * Math.cos(((row + 0.5) / 10 - 90) * RAD),
 );
 
-/** What comes closer than about a metre touches land: the shore itself is no more exact. */
+/** A leg that comes closer than this, about a metre, touches land: the coordinates are no more precise. */
 export const TOUCHING_NM = 5e-4;
 
-/** The square of the distance from a point to the line from 0, 0 to dx, dy. */
+/** Squared distance from a point to the segment from 0, 0 to dx, dy. */
 function squareToLine(px: number, py: number, dx: number, dy: number): number {
   const length = dx * dx + dy * dy;
   const along = length === 0 ? 0 : Math.max(0, Math.min(1, (px * dx + py * dy) / length));
@@ -20,8 +20,8 @@ function squareToLine(px: number, py: number, dx: number, dy: number): number {
 }
 
 /**
- * How close a leg comes to land, in miles: 0 when it touches any, `reachNm` when none is nearer than that.
- * Both ends must be at sea.
+ * Smallest distance between a leg and land: 0 when it touches any, and at most `reachNm`, where the search ends. Both ends must
+ * be at sea.
  */
 export function clearanceNm(
   mask: LandMask,
@@ -53,7 +53,7 @@ export function clearanceNm(
       const miles = MILES_EAST[rowOf(ay)] as number;
       const [px, py, qx, qy] = [(x1 - ax) * miles, (lat1 - ay) * 60, (x2 - ax) * miles, (lat2 - ay) * 60];
       const [sx, sy] = [(bx - ax) * miles, (by - ay) * 60];
-      // Two lines that don't meet are nearest at an end of one; the far end of this piece begins the next.
+      // Two segments that don't intersect are closest at an end point. The far end of this piece is tested with the next one.
       nearest = Math.min(nearest, squareToLine(-px, -py, qx - px, qy - py));
       nearest = Math.min(nearest, squareToLine(px, py, sx, sy), squareToLine(qx, qy, sx, sy));
     }

@@ -1,17 +1,20 @@
 import { haversineNm, type LatLng } from '../sphere';
 import { meetsShore } from './landMask';
 import type { Afloat } from './nearestWater';
-import { Queue } from './queue';
+import { PriorityQueue } from './queue';
 import { type Gate, nextGates, type WaterMesh } from './waterMesh';
 
-/** A place, the miles to it, and where the way turned last; null when it leads there straight. */
+/** A place with its distance from the start and the last turn on the way there; null at the start. */
 interface Reached {
   place: Afloat | Gate;
   nm: number;
   turn: Reached | null;
 }
 
-/** Degrees. A water of the open sea is so high, and its gate may lie this far from where a boat passes it. */
+/**
+ * A piece of open sea is a whole degree high. A gate is only the middle of its side, up to this many miles from where the
+ * shortest way passes, so the search goes that much farther there.
+ */
 const OPEN_SEA = 1;
 const OPEN_SEA_NM = 60;
 
@@ -20,11 +23,14 @@ const isOnOpenSea = ({ waters }: Gate) => waters.some(({ south, north }) => nort
 const straightNm = (a: LatLng, b: LatLng) => haversineNm(a.lat, a.lng, b.lat, b.lng);
 
 /**
- * The miles by water from one place to others around it, as close along the shore as one can float. One search answers
- * for all of them. `Infinity` where no way is as short as `reachNm`.
+ * Searches the water around a position once, and returns a function that gives the distance by water to any other one: in
+ * miles, `Infinity` beyond `reachNm`. Ways may touch the shore.
  */
 export function distancesByWater(mesh: WaterMesh, from: Afloat, reachNm: number): (to: Afloat) => number {
-  /** Miles over a place that was reached to one in the same water; straight from the last turn where no shore is in between. */
+  /**
+   * Extends a way to a place in the same water. It goes straight from the last turn if no shore is in between. Null when that
+   * isn't shorter than `atMost`.
+   */
   const onwards = (over: Reached, to: Afloat | Gate, atMost: number): Reached | null => {
     const turn = over.turn ?? over;
     const nm = turn.nm + straightNm(turn.place, to);
@@ -37,10 +43,10 @@ export function distancesByWater(mesh: WaterMesh, from: Afloat, reachNm: number)
 
   const start: Reached = { place: from, nm: 0, turn: null };
   const reached = new Map([[from as Reached['place'], start]]);
-  const queue = new Queue<Reached>();
+  const queue = new PriorityQueue<Reached>();
   queue.push(start, 0);
   for (let over = queue.pop(); over; over = queue.pop()) {
-    if (reached.get(over.place) !== over) continue; // a shorter way there was found since
+    if (reached.get(over.place) !== over) continue; // stale: a shorter way has been found since
     for (const gate of nextGates(mesh, over.place)) {
       const limit = reachNm + (isOnOpenSea(gate) ? OPEN_SEA_NM : 0);
       const next = onwards(over, gate, Math.min(limit, reached.get(gate)?.nm ?? Number.POSITIVE_INFINITY));

@@ -1,15 +1,13 @@
 import { RAD } from '../angles';
 import { type LatLng, longitudeDifference, unwrapLongitude, unwrapPath } from '../sphere';
 
-/**
- * Corners of an area that no leg may touch. It is closed from the last to the first; two corners make a line.
- * Longitudes run on where it lies across 180°: `keepOut` makes them so.
- */
+/** Corners of an area that no leg may touch; two corners make a line. Create it with `keepOut`. */
 export type KeepOut = readonly LatLng[];
 
+/** Prepares the corners: their longitudes continue beyond 180° when the area crosses it. */
 export const keepOut = (corners: readonly LatLng[]): KeepOut => unwrapPath(corners);
 
-/** Above 0 when a point lies to the left of a line, below 0 to the right, 0 on it. */
+/** Cross product: positive when a point lies to the left of a line, negative to the right, 0 on it. */
 const side = (a: LatLng, b: LatLng, { lat, lng }: LatLng) =>
   (b.lng - a.lng) * (lat - a.lat) - (b.lat - a.lat) * (lng - a.lng);
 
@@ -21,7 +19,7 @@ function linesTouch(a: LatLng, b: LatLng, p: LatLng, q: LatLng): boolean {
   return side(a, b, p) * side(a, b, q) <= 0 && side(p, q, a) * side(p, q, b) <= 0;
 }
 
-/** Whether a leg, straight in latitude and longitude, runs into an area, starts in it or touches its edge. */
+/** Whether a leg, linear in latitude and longitude, enters an area, starts in it or touches its edge. */
 export function legTouches(area: KeepOut, from: LatLng, to: LatLng): boolean {
   let p = area.at(-1);
   if (!p) return false;
@@ -39,10 +37,10 @@ export function legTouches(area: KeepOut, from: LatLng, to: LatLng): boolean {
   return inside;
 }
 
-/** Miles by which a way goes clear of an area's corners. */
+/** Distance at which a route passes an area's corners. */
 const CLEAR_NM = 0.25;
 
-/** Places just off the outward corners of an area, where a way round it may turn. */
+/** Positions just outside an area's convex corners, where a route round it may turn. */
 export function placesRound(area: KeepOut): LatLng[] {
   return area.flatMap((corner, i) => {
     const neighbours = [area.at(i - 1), area[(i + 1) % area.length]] as LatLng[];

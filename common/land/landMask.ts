@@ -2,28 +2,31 @@ import { foldLongitude, type LatLng, longitudeDifference, placeOnLeg } from '../
 import type { Ring } from './landRings';
 
 /**
- * The world's land on a grid of 0.1° cells, each all sea, all land, or holding the few pieces of shore that run
- * through it. Cells stand in blocks of one degree, and only blocks with a shore have cells of their own. Plain
- * arrays, so that one thread can hand the land to another.
+ * Spatial index of the world's coastline for fast land tests. Blocks of one degree are all sea, all land, or divided into 100
+ * cells of 0.1°, each with the few shore segments that run through it. It consists of typed arrays, so that one thread
+ * can post it to another.
  */
 export interface LandMask {
-  /** By row from the south and column from 180° W: `SEA`, `LAND`, or the number of a block with cells. */
+  /** For each block, by row from the south and column from 180° W: `SEA`, `LAND`, or the number of its cells' group. */
   blocks: Int16Array;
-  /** For each cell, ten rows of ten in a block, where its shore begins in `shore`, counted in pieces. */
+  /** For each cell, ten rows of ten in a block, the index of its first segment in `shore`. */
   starts: Uint32Array;
   /** For each cell, 1 when its reference point lies on land. */
   inside: Uint8Array;
-  /** Straight pieces of shore, each from longitude and latitude to longitude and latitude. */
+  /** Shore segments, each as longitude and latitude of its start and of its end. */
   shore: Float32Array;
 }
 
 export const SEA = -1;
 export const LAND = -2;
 
-/** Where in its cell the reference point lies: off the middle, so that no shore of the data runs through it. */
+/**
+ * Position of the reference point in its cell. A point is on the same side of the shore as this one if the line between them
+ * crosses an even number of segments. It is off the middle, so that no shore of the data runs through it.
+ */
 const REFERENCE = 0.5123;
 
-/** Degrees. What runs exactly along 180° or along the edge of a cell is taken to lie just beside it. */
+/** Offset in degrees that moves legs off the edges of cells and off 180°, where they would be ambiguous. */
 const HAIR = 1e-9;
 
 export const rowOf = (lat: number) => Math.min(1799, Math.max(0, Math.floor((lat + 90) * 10)));
@@ -31,7 +34,7 @@ export const colOf = (lng: number) => Math.floor((lng + 180) * 10);
 export const blockOf = (row: number, col: number) => Math.floor(row / 10) * 360 + Math.floor(col / 10);
 export const cellOf = (block: number, row: number, col: number) => block * 100 + (row % 10) * 10 + (col % 10);
 
-/** Where a line is when it passes a latitude; its nearer end when it doesn't get there. */
+/** Longitude at which a segment crosses a latitude, or that of its nearer end if it doesn't. */
 export function lngAt(x1: number, y1: number, x2: number, y2: number, lat: number): number {
   if (y1 > y2) return lngAt(x2, y2, x1, y1, lat);
   if (lat <= y1) return x1;
@@ -47,7 +50,7 @@ function eachPiece(rings: readonly Ring[], visit: VisitPiece) {
       visit(ring[i - 3] as number, ring[i - 2] as number, ring[i - 1] as number, ring[i] as number);
 }
 
-/** Calls back for each piece of shore and each cell that it touches, with that cell's longitudes. */
+/** Calls `visit` for each shore segment and each cell that it touches, with longitudes unwrapped to the cell's. */
 function eachPieceInCell(
   rings: readonly Ring[],
   visit: (row: number, col: number, ...piece: Parameters<VisitPiece>) => unknown,
@@ -66,7 +69,7 @@ function eachPieceInCell(
   });
 }
 
-/** For each row of cells, the longitudes at which the parallel through its reference points meets a shore. */
+/** For each row of cells, the longitudes at which the parallel through its reference points crosses a shore. */
 function shoreCrossings(rings: readonly Ring[]): number[][] {
   const crossings = Array.from({ length: 1800 }, (): number[] => []);
   eachPiece(rings, (x1, y1, x2, y2) => {
@@ -78,10 +81,10 @@ function shoreCrossings(rings: readonly Ring[]): number[][] {
   return crossings;
 }
 
-/** Tells for every cell and every block without a shore whether it is land, going round the world eastwards. */
+/** Scans each row eastwards and marks the cells, and the blocks without a shore, that lie on land. */
 function fillLand({ blocks, inside }: Pick<LandMask, 'blocks' | 'inside'>, rings: readonly Ring[]) {
   for (const [row, lngs] of shoreCrossings(rings).entries()) {
-    // A shore may be written a turn away; whether 180° W lies on land shows in the crossings to its west.
+    // Rings may run on beyond 180°. An odd number of crossings there means that the row starts on land.
     let land = lngs.filter((lng) => Math.floor((lng + 180) / 360) % 2 !== 0).length % 2 === 1;
     const eastwards = Float64Array.from(lngs, foldLongitude).sort();
     let next = 0;
@@ -94,6 +97,7 @@ function fillLand({ blocks, inside }: Pick<LandMask, 'blocks' | 'inside'>, rings
   }
 }
 
+/** Builds the index, which takes half a second for the whole world. */
 export function buildLandMask(rings: readonly Ring[]): LandMask {
   const blocks = new Int16Array(180 * 360).fill(SEA);
   let mixed = 0;
@@ -103,15 +107,15 @@ export function buildLandMask(rings: readonly Ring[]): LandMask {
   });
   const cell = (row: number, col: number) => cellOf(blocks[blockOf(row, col)] as number, row, col);
 
-  // How many pieces each cell holds, then where they end; filling them in from the end leaves where they start.
+  // Counting sort: `starts` first holds each cell's number of segments, then their end. Filling from the end leaves the start.
   const starts = new Uint32Array(mixed * 100 + 1);
-  const add = (at: number, pieces: number) => {
-    starts[at] = (starts[at] as number) + pieces;
-    return starts[at] as number;
+  const add = (index: number, pieces: number) => {
+    starts[index] = (starts[index] as number) + pieces;
+    return starts[index] as number;
   };
   eachPieceInCell(rings, (row, col) => add(cell(row, col), 1));
   let pieces = 0;
-  for (let at = 0; at < starts.length; at++) pieces = add(at, pieces);
+  for (let index = 0; index < starts.length; index++) pieces = add(index, pieces);
   const shore = new Float32Array(pieces * 4);
   eachPieceInCell(rings, (row, col, ...piece) => shore.set(piece, add(cell(row, col), -1) * 4));
 
@@ -120,7 +124,7 @@ export function buildLandMask(rings: readonly Ring[]): LandMask {
   return mask;
 }
 
-/** How far along a line it meets a piece of shore, from 0 to 1; -1 when it doesn't. */
+/** Fraction of a leg, from 0 to 1, at which it crosses a shore segment; -1 when it doesn't. */
 export function meets(
   shore: Float32Array,
   piece: number,
@@ -156,12 +160,15 @@ export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
   return land;
 }
 
-/** Looks at the shore pieces from `first` to `end`, at whose longitudes the leg runs from `x1` to `x2`. True ends it. */
+/**
+ * Gets the range of shore segments from `first` up to `end`, and the leg's longitudes unwrapped to theirs. Returning true ends
+ * the search.
+ */
 type Look = (first: number, end: number, x1: number, x2: number) => boolean;
 
 /**
- * Calls `look` for the shores that a leg may touch, or pass within `withinLat` and `withinLng` degrees. The leg is
- * straight in latitude and longitude and goes the short way round.
+ * Calls `look` for the shore segments in the cells that a leg crosses or passes within `withinLat` and `withinLng` degrees. The
+ * leg is linear in latitude and longitude and goes the short way round.
  */
 export function eachShoreNear(
   { blocks, starts }: LandMask,
@@ -189,7 +196,7 @@ export function eachShoreNear(
         const firstCol = Math.max(blockCol * 10, colOf(Math.min(c, d) - withinLng - HAIR));
         const lastCol = Math.min(blockCol * 10 + 9, colOf(Math.max(c, d) + withinLng + HAIR));
         if (firstCol > lastCol) continue;
-        // Cells of a row stand side by side, and so does their shore.
+        // Neighbouring cells of a row are contiguous in `starts`, and so are their segments in `shore`.
         const cell = cellOf(block, row, firstCol - turn * 10);
         const [first, end] = [starts[cell] as number, starts[cell + lastCol - firstCol + 1] as number];
         if (first < end && look(first, end, x1 - turn, x2 - turn)) return;
@@ -198,7 +205,7 @@ export function eachShoreNear(
   }
 }
 
-/** Whether a leg meets a shore anywhere. One that lies all on land doesn't. */
+/** Whether a leg crosses a shore. One that lies entirely on land doesn't. */
 export function meetsShore(mask: LandMask, lat1: number, lng1: number, lat2: number, lng2: number): boolean {
   let met = false;
   eachShoreNear(mask, [lat1, lng1, lat2, lng2], 0, 0, (first, end, x1, x2) => {
@@ -209,17 +216,17 @@ export function meetsShore(mask: LandMask, lat1: number, lng1: number, lat2: num
   return met;
 }
 
-/** The stretches of a leg that lie on land, by how far along they begin and end, from 0 to 1. */
+/** The stretches of a leg that lie on land, as fractions of its length from 0 to 1. */
 export function landStretches(mask: LandMask, from: LatLng, to: LatLng): { from: number; to: number }[] {
-  const found = new Set([0, 1]);
+  const fractions = new Set([0, 1]);
   eachShoreNear(mask, [from.lat, from.lng, to.lat, to.lng], 0, 0, (first, end, x1, x2) => {
     for (let piece = first; piece < end; piece++) {
-      const at = meets(mask.shore, piece, x1, from.lat, x2, to.lat);
-      if (at >= 0) found.add(at);
+      const fraction = meets(mask.shore, piece, x1, from.lat, x2, to.lat);
+      if (fraction >= 0) fractions.add(fraction);
     }
     return false;
   });
-  const shores = [...found].sort((a, b) => a - b);
+  const shores = [...fractions].sort((a, b) => a - b);
   return shores.slice(1).flatMap((end, i) => {
     const start = shores[i] as number;
     const middle = placeOnLeg(from, to, (start + end) / 2);

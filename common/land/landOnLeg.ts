@@ -6,21 +6,21 @@ import { waterMesh } from './waterMesh';
 
 export type Leg = readonly [from: LatLng, to: LatLng];
 
-/** A stretch of a leg, by how far along it begins and ends, from 0 to 1. */
+/** A stretch of a leg, as fractions of its length from 0 to 1. */
 export interface Stretch {
   from: number;
   to: number;
 }
 
-/** Miles from a harbour's waypoint to the nearest water; 0 where it is on the water, null far inland. */
+/** Miles from a waypoint to the nearest water: 0 when it is afloat, null far inland. */
 function inlandNm(place: LatLng): number | null {
   const water = nearestWater(waterMesh(), place);
   return water && haversineNm(place.lat, place.lng, water.lat, water.lng);
 }
 
 /**
- * Where a leg, straight in latitude and longitude, leads over land. A harbour that the coarse coast calls land
- * doesn't count: from there a leg may take twice the way to the nearest water, and half a mile.
+ * Returns the stretches of a leg that cross land. One at an end that is a harbour is ignored, because the coarse coastline has
+ * harbours on land: it may be as long as twice the distance to the nearest water, plus half a mile.
  */
 export function landOnLeg(start: LatLng, end: LatLng): Stretch[] {
   const legNm = haversineNm(start.lat, start.lng, end.lat, end.lng);

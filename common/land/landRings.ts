@@ -5,12 +5,12 @@ import { longitudeDifference } from '../sphere';
 export type LandTopology = Topology<{ land: GeometryCollection }>;
 
 /**
- * One closed shore line as longitude, latitude, longitude, latitude, and so on. It runs on without a jump
- * where it crosses 180°, so its longitudes may leave [-180, 180].
+ * A closed shoreline as alternating longitudes and latitudes. Longitudes are unwrapped: they continue beyond 180° where it
+ * crosses the date line.
  */
 export type Ring = Float32Array;
 
-/** Natural Earth marks 0° N 0° E with a square kilometre of land; there is only a buoy. */
+/** Natural Earth has a square kilometre of land at 0° N 0° E, where there is only a buoy. */
 function isNullIsland([shore = []]: number[][][]): boolean {
   return shore.every(([lng = 0, lat = 0]) => Math.abs(lng) < 0.01 && Math.abs(lat) < 0.01);
 }
@@ -23,12 +23,12 @@ function unwrapRing(positions: number[][]): Ring {
     east += longitudeDifference(east, lng);
     ring.push(east, lat);
   }
-  // The shore of Antarctica ends a full turn away from where it began: it is closed over the pole.
+  // The shore of Antarctica goes once round the Earth, so it has to be closed over the pole.
   if (Math.abs(east - firstLng) > 180) ring.push(east, -90, firstLng, -90, firstLng, firstLat);
   return new Float32Array(ring);
 }
 
-/** Every shore of the world's islands and continents, and that of the one sea inside a continent, the Caspian. */
+/** All shorelines of Natural Earth's land polygons, including the Caspian Sea as a hole. */
 export function landRings(topology: LandTopology): Ring[] {
   return feature(topology, topology.objects.land)
     .features.flatMap(({ geometry }) => {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { isLand, isLandReady, nearestCoast, segmentCrossesLand } from './landTest';
 import { readLand } from './readLand';
 
-test('without its land, a test throws instead of answering sea', () => {
+test('a land test throws until the land is loaded, instead of answering "sea"', () => {
   expect(isLandReady()).toBe(false);
   expect(() => isLand(45, 3)).toThrow('not loaded');
   expect(() => segmentCrossesLand(45, 3, 46, 3)).toThrow('not loaded');
@@ -10,7 +10,7 @@ test('without its land, a test throws instead of answering sea', () => {
   expect(isLandReady()).toBe(true);
 });
 
-// The answers of Shapely on the same shores.
+// Expected values were computed with Shapely on the same coastline.
 test.each([
   { place: 'Taveuni, right on 180°', at: [-16.85, 180], land: true },
   { place: 'Chukotka, right on 180°', at: [67, -180], land: true },

@@ -2,10 +2,10 @@ import { RAD } from '../angles';
 import { foldLongitude } from '../sphere';
 import { isLandIn, type LandMask, meetsShore } from './landMask';
 
-/** `isLand`, or what stands in for it while the land isn't loaded. */
+/** Signature of `isLand`, for code that can run with a substitute while the land isn't loaded. */
 export type LandTest = (lat: number, lng: number) => boolean;
 
-/** The closest land around a position. */
+/** The nearest land around a position. */
 export interface CoastHit {
   distanceNm: number;
   /** Degrees true, from the position. */
@@ -14,16 +14,17 @@ export interface CoastHit {
   coastLng: number;
 }
 
+/** One for each thread: it takes 100 MB. */
 let land: LandMask | null = null;
 
-/** Gives this thread its land. A worker gets it from the page, which sends `landMask()`. */
+/** Sets the land of this thread. A worker gets it from the page, which posts `landMask()`. */
 export function adoptLand(mask: LandMask) {
   land = mask;
 }
 
 export const isLandReady = () => land !== null;
 
-/** The land of this thread. Without it no test may answer, least of all "sea". */
+/** The land of this thread. Throws until it is loaded. */
 export function landMask(): LandMask {
   if (!land) throw new Error('The land is not loaded yet');
   return land;
@@ -33,12 +34,12 @@ export function isLand(lat: number, lng: number): boolean {
   return isLandIn(landMask(), lat, lng);
 }
 
-/** Whether a leg starts on land or meets any. It is straight in latitude and longitude and goes the short way. */
+/** Whether a leg starts on land or crosses any. It is linear in latitude and longitude and goes the short way round. */
 export function segmentCrossesLand(lat1: number, lng1: number, lat2: number, lng2: number): boolean {
   return isLand(lat1, lng1) || meetsShore(landMask(), lat1, lng1, lat2, lng2);
 }
 
-/** Looks for land along rays from a position, one every `bearingStep` degrees, every `stepNm` miles. */
+/** Finds the nearest land by sampling rays from a position: one every `bearingStep` degrees, a point every `stepNm` miles. */
 export function nearestCoast(
   lat: number,
   lng: number,

@@ -4,25 +4,25 @@ import { clearanceNm, TOUCHING_NM } from './clearance';
 import { colOf, rowOf } from './landMask';
 import { nextGates, type Water, type WaterMesh, watersInCell } from './waterMesh';
 
-/** A position on the water, and in which piece of it. */
+/** A position on the water with the pieces of the water mesh that it lies in. */
 export interface Afloat extends LatLng {
   waters: readonly Water[];
 }
 
-/** The coarse coast can run up to this far outside of a harbour. */
+/** Search radius: the coarse coastline puts harbours up to this far inland. */
 export const HARBOUR_NM = 12;
 
-/** How far off the shore a way begins, where there is room, and at the least. */
+/** Distance from the shore at which a route begins: the preferred one, and the minimum. */
 const OFF_SHORE_NM = 0.1;
 const ROOM_NM = 0.01;
 
 const roomNm = ({ mask }: WaterMesh, from: LatLng, to: LatLng) =>
   clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, ROOM_NM);
 
-/** Water from which this many gates can be reached is the open sea, not a lagoon. */
+/** Water from which more gates than this can be reached is open sea, not a lagoon. */
 const SEA_GATES = 500;
 
-/** Whether a boat has room there, and a way out to sea. */
+/** Whether a boat has room at a position and can get out to the open sea. */
 function isOpen(mesh: WaterMesh, place: Afloat): boolean {
   if (roomNm(mesh, place, place) < ROOM_NM) return false;
   const reached = new Set([place]);
@@ -33,7 +33,7 @@ function isOpen(mesh: WaterMesh, place: Afloat): boolean {
   return false;
 }
 
-/** Where a parallel at a part of a water's height enters and leaves it. */
+/** West and east limits of a piece of water at a fraction of its height, from 0 in the south to 1. */
 function widthAt(water: Water, height: number): { lat: number; west: number; east: number } {
   const { south, north, southWest, southEast, northWest, northEast } = water;
   return {
@@ -43,10 +43,10 @@ function widthAt(water: Water, height: number): { lat: number; west: number; eas
   };
 }
 
-/** Degrees. A position typed in whole tenths lies on the border of two cells, or a rounding error beyond it. */
+/** Tolerance in degrees: a position in whole tenths lies on the border of two cells, or beyond it by a rounding error. */
 const BORDER = 1e-9;
 
-/** The piece of water that a position lies in. */
+/** The piece of water that contains a position. */
 export function waterAt(mesh: WaterMesh, { lat, lng }: LatLng): Water | undefined {
   return watersInCell(mesh, rowOf(lat), colOf(lng)).find((water) => {
     const height = (lat - water.south) / (water.north - water.south);
@@ -60,12 +60,15 @@ export function waterAt(mesh: WaterMesh, { lat, lng }: LatLng): Water | undefine
   });
 }
 
-/** The position itself where it is open to the sea, else the nearest water that is; null when there is none near. */
+/**
+ * Returns the position itself if it is on water with a way to the sea, else the nearest position that is; null when there is
+ * none within `HARBOUR_NM`.
+ */
 export function nearestWater(mesh: WaterMesh, position: LatLng): Afloat | null {
   const { lat } = position;
   const lng = foldLongitude(position.lng);
-  const here = waterAt(mesh, { lat, lng });
-  if (here && isOpen(mesh, { lat, lng, waters: [here] })) return { lat, lng, waters: [here] };
+  const waterHere = waterAt(mesh, { lat, lng });
+  if (waterHere && isOpen(mesh, { lat, lng, waters: [waterHere] })) return { lat, lng, waters: [waterHere] };
 
   const milesEast = 60 * Math.cos(lat * RAD);
   const near: { nm: number; place: Afloat }[] = [];

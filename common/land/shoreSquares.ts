@@ -5,9 +5,12 @@ const CELL_DEG = 0.1;
 /** From a cell's middle to its corner, at the equator. */
 const HALF_CELL_NM = 4.3;
 
-/** The corners in the southwest of the whole degrees that have a shore within so many miles of some places, in their order. */
+/**
+ * Finds the one-degree squares with a shore within some miles of any of the places. Returns their southwestern corners, in the
+ * order of the places.
+ */
 export function shoreSquares(mask: LandMask, places: readonly LatLng[], withinNm: number): LatLng[] {
-  const found = new Map<string, LatLng>();
+  const corners = new Map<string, LatLng>();
   const upDeg = withinNm / 60;
   for (const place of places) {
     const besideDeg = upDeg / Math.max(0.05, Math.cos((place.lat * Math.PI) / 180));
@@ -15,10 +18,10 @@ export function shoreSquares(mask: LandMask, places: readonly LatLng[], withinNm
       for (let lng = Math.floor(place.lng - besideDeg); lng <= place.lng + besideDeg; lng++) {
         const corner = { lat, lng: foldLongitude(lng) };
         const key = `${corner.lat},${corner.lng}`;
-        if (!found.has(key) && hasShoreNear(mask, corner, place, withinNm)) found.set(key, corner);
+        if (!corners.has(key) && hasShoreNear(mask, corner, place, withinNm)) corners.set(key, corner);
       }
   }
-  return [...found.values()];
+  return [...corners.values()];
 }
 
 function hasShoreNear(
@@ -31,8 +34,8 @@ function hasShoreNear(
   const block = blocks[blockOf(rowOf(corner.lat + CELL_DEG / 2), colOf(corner.lng + CELL_DEG / 2))] as number;
   if (block < 0) return false;
   for (let cell = 0; cell < 100; cell++) {
-    const at = block * 100 + cell;
-    if (starts[at] === starts[at + 1]) continue;
+    const index = block * 100 + cell;
+    if (starts[index] === starts[index + 1]) continue;
     const lat = corner.lat + (Math.floor(cell / 10) + 0.5) * CELL_DEG;
     const lng = corner.lng + ((cell % 10) + 0.5) * CELL_DEG;
     if (haversineNm(lat, lng, place.lat, place.lng) <= withinNm + HALF_CELL_NM) return true;

@@ -1,18 +1,18 @@
 import { destinationPointNm, haversineNm, type LatLng, placeOnLeg } from '../sphere';
 
-/** Of a leg, in miles. */
+/** Cost of a leg in miles. */
 export type Cost = (from: LatLng, to: LatLng) => number;
 
-/** How far turns are moved to see whether the way gets cheaper. */
+/** Distances by which turns are moved on trial. */
 const STEPS_NM = [4, 2, 1, 0.5, 0.25, 0.1];
 const BEARINGS = [0, 45, 90, 135, 180, 225, 270, 315];
 
-/** To save a turn, the way may cost so much more, in miles. */
+/** Extra cost in miles that is accepted to save a turn. */
 export const TURN_NM = 0.5;
 
 /**
- * The same way pulled tight: its turns stand where they cost least, and there are no more than a sailor would draw. The
- * exact cost takes longer to work out, and decides which turns are worth it.
+ * Moves a way's turns to where they cost least, and drops those that a navigator wouldn't draw. The exact cost is slower, so it
+ * only decides which turns to drop.
  */
 export function straightenedWay(way: readonly LatLng[], cost: Cost, exactCost: Cost): LatLng[] {
   let points = withoutIdleTurns(way, cost);
@@ -28,11 +28,12 @@ export function straightenedWay(way: readonly LatLng[], cost: Cost, exactCost: C
   return points;
 }
 
+/** Cost of all legs of a way. */
 export function wayCost(way: readonly LatLng[], cost: Cost): number {
   return way.slice(1).reduce((sum, to, i) => sum + cost(way[i] as LatLng, to), 0);
 }
 
-/** Leaves out turns without which the way costs hardly more. */
+/** Drops the turns without which the way costs hardly more. */
 function withoutIdleTurns(way: readonly LatLng[], cost: Cost): LatLng[] {
   const points = [...way];
   for (let i = points.length - 2; i > 0; i--) {
@@ -42,7 +43,7 @@ function withoutIdleTurns(way: readonly LatLng[], cost: Cost): LatLng[] {
   return points;
 }
 
-/** The way without one turn, whose neighbours make up for it; null when it costs too much more. */
+/** Drops one turn and moves its neighbours to compensate. Null when the way then costs more than the turn is worth. */
 function withoutTurn(points: LatLng[], turn: number, cost: Cost): LatLng[] | null {
   const [from, to] = [Math.max(0, turn - 2), turn + 3];
   const before = points.slice(from, to);
@@ -52,7 +53,7 @@ function withoutTurn(points: LatLng[], turn: number, cost: Cost): LatLng[] | nul
   return [...points.slice(0, from), ...after, ...points.slice(to)];
 }
 
-/** Puts a point on the line on both sides of each turn, so that one wide turn can become two. */
+/** Adds a point on each side of every turn, so that one turn can become two. */
 function withTurnsBeside(way: readonly LatLng[], nm: number): LatLng[] {
   return way.flatMap((point, i) => {
     const [before, after] = [way[i - 1], way[i + 1]];
@@ -60,12 +61,12 @@ function withTurnsBeside(way: readonly LatLng[], nm: number): LatLng[] {
   });
 }
 
-/** The place `nm` miles along a leg, but no farther than a third of it. */
+/** The position `nm` miles along a leg, but at most a third of the way. */
 function towards(from: LatLng, to: LatLng, nm: number): LatLng {
   return placeOnLeg(from, to, Math.min(1 / 3, nm / (haversineNm(from.lat, from.lng, to.lat, to.lng) || 1)));
 }
 
-/** Moves turns by each of the steps for as long as the way gets cheaper, within reason. */
+/** Hill climbing: moves each turn by a step in eight directions while that makes the way cheaper, up to four rounds a step. */
 function moveTurns(points: LatLng[], stepsNm: readonly number[], cost: Cost) {
   for (const step of stepsNm) {
     let moved = true;

@@ -2,7 +2,7 @@ import { type Box, foldLongitude } from '../sphere';
 import { blockOf, cellOf, colOf, isLandIn, LAND, type LandMask, lngAt, rowOf } from './landMask';
 import { landMask } from './landTest';
 
-/** A convex piece of open water between two parallels. Its west and east sides may lean. */
+/** A convex piece of water: a trapezoid between two parallels. */
 export interface Water {
   south: number;
   north: number;
@@ -11,44 +11,46 @@ export interface Water {
   southEast: number;
   northWest: number;
   northEast: number;
-  /** The ways out, from when somebody first asked for them. */
+  /** Its connections to neighbouring pieces; null until `nextGates` first needs them. */
   gates: Gate[] | null;
 }
 
-/** The middle of where two waters touch. */
+/** Connection between two pieces of water: the middle of their common border. */
 export interface Gate {
   lat: number;
   lng: number;
   waters: [Water, Water];
-  /** The gates of both waters, once somebody has asked for them. */
+  /** Cache of `nextGates`. */
   next?: Gate[];
 }
 
 /**
- * All water of the world as pieces that a boat can cross in a straight line, with the gates between them: whatever
- * is open to the sea can be reached, however narrow the way. Pieces are made when they are first needed.
+ * Navigation mesh of the world's water: convex pieces, which a boat can cross in a straight line, and the gates between them. Any
+ * water with an opening to the sea can be reached, however narrow. Pieces are made on demand.
  */
 export interface WaterMesh {
   mask: LandMask;
-  /** The waters of a cell of 0.1°; a block of open sea stands as a whole under a number below 0. */
-  known: Map<number, Water[]>;
+  /** Cache of the pieces in each cell of 0.1°. A one-degree block of open sea is one piece, under a negative key. */
+  watersByCell: Map<number, Water[]>;
 }
 
-/** Cache size in cells, from one search to the next. */
-const KEPT_CELLS = 30_000;
-let kept: WaterMesh | null = null;
+/** Between searches the cache is emptied when it has more cells than this. */
+const MAX_CACHED_CELLS = 30_000;
+/** One for each thread, like the land itself. */
+let cachedMesh: WaterMesh | null = null;
 
-/** The waters of this thread's land. */
+/** The water mesh of this thread's land. */
 export function waterMesh(): WaterMesh {
   const mask = landMask();
-  if (kept?.mask !== mask || kept.known.size > KEPT_CELLS) kept = { mask, known: new Map() };
-  return kept;
+  if (cachedMesh?.mask !== mask || cachedMesh.watersByCell.size > MAX_CACHED_CELLS)
+    cachedMesh = { mask, watersByCell: new Map() };
+  return cachedMesh;
 }
 
-/** Degrees, about ten metres. Nothing narrower counts as a way through. */
+/** Minimum width of a passage in degrees: about ten metres. */
 const NARROWEST = 1e-4;
 
-/** Degrees. Borders that lie this close are the same. */
+/** Tolerance in degrees when borders are compared. */
 const SAME = 1e-7;
 
 const box = (south: number, north: number, west: number, east: number): Water => ({
@@ -64,24 +66,24 @@ const box = (south: number, north: number, west: number, east: number): Water =>
 const isBox = (w: Water, { west, east }: Box) =>
   w.southWest === west && w.northWest === west && w.southEast === east && w.northEast === east;
 
-/** A row from 0 at the south pole and a column from 0 at 180° W. */
-export function watersInCell({ mask, known }: WaterMesh, row: number, col: number): Water[] {
-  const blockAt = blockOf(row, col);
-  const block = mask.blocks[blockAt] as number;
+/** The pieces of water in a cell. Rows count from 0 at the south pole, columns from 0 at 180° W. */
+export function watersInCell({ mask, watersByCell }: WaterMesh, row: number, col: number): Water[] {
+  const blockIndex = blockOf(row, col);
+  const block = mask.blocks[blockIndex] as number;
   if (block === LAND) return [];
-  const key = block < 0 ? -1 - blockAt : row * 3600 + col;
-  let waters = known.get(key);
+  const key = block < 0 ? -1 - blockIndex : row * 3600 + col;
+  let waters = watersByCell.get(key);
   if (!waters) {
     const [south, west] = [Math.floor(row / 10) - 90, Math.floor(col / 10) - 180];
     waters = block < 0 ? [box(south, south + 1, west, west + 1)] : cutCell(mask, block, row, col);
-    known.set(key, waters);
+    watersByCell.set(key, waters);
   }
   return waters;
 }
 
 type Piece = [x1: number, y1: number, x2: number, y2: number];
 
-/** Cuts a cell's water along the parallels through every corner of its shores. */
+/** Cuts a cell's water into trapezoids, along the parallels through every corner of its shores. */
 function cutCell(mask: LandMask, block: number, row: number, col: number): Water[] {
   const [south, north, west, east] = [
     row / 10 - 90,
@@ -108,7 +110,7 @@ function cutCell(mask: LandMask, block: number, row: number, col: number): Water
     const slice = { south: from, north: to, west, east };
     const [first, ...others] = watersInSlice(mask, pieces, slice);
     const below = waters.at(-1);
-    // Where no shore comes between, the slices are one piece.
+    // Slices without any shore are merged into one piece.
     if (first && below?.north === from && isBox(first, slice) && isBox(below, slice)) below.north = to;
     else if (first) waters.push(first, ...others);
     from = to;
@@ -116,29 +118,33 @@ function cutCell(mask: LandMask, block: number, row: number, col: number): Water
   return waters;
 }
 
-/** The water between two parallels, between which no shore has a corner. */
+/** The pieces of water between two parallels. No shore may have a corner in between, so each shore is a straight line there. */
 function watersInSlice(mask: LandMask, pieces: readonly Piece[], slice: Box): Water[] {
   const { south, north, west, east } = slice;
   const middle = (south + north) / 2;
   const shores = pieces
     .filter(([, y1, , y2]) => y1 < middle !== y2 < middle)
-    .map((piece) => ({ piece, at: lngAt(...piece, middle) }))
-    .filter(({ at }) => at > west && at < east)
-    .sort((a, b) => a.at - b.at);
-  const held = (lng: number) => Math.min(east, Math.max(west, lng));
+    .map((piece) => ({ piece, middleLng: lngAt(...piece, middle) }))
+    .filter(({ middleLng }) => middleLng > west && middleLng < east)
+    .sort((a, b) => a.middleLng - b.middleLng);
+  const clamped = (lng: number) => Math.min(east, Math.max(west, lng));
   const sides = [
-    { at: west, south: west, north: west },
-    ...shores.map(({ piece, at }) => ({
-      at,
-      south: held(lngAt(...piece, south)),
-      north: held(lngAt(...piece, north)),
+    { middleLng: west, south: west, north: west },
+    ...shores.map(({ piece, middleLng }) => ({
+      middleLng,
+      south: clamped(lngAt(...piece, south)),
+      north: clamped(lngAt(...piece, north)),
     })),
-    { at: east, south: east, north: east },
+    { middleLng: east, south: east, north: east },
   ];
   const waters: Water[] = [];
   for (const [i, left] of sides.entries()) {
     const right = sides[i + 1];
-    if (!right || right.at - left.at < NARROWEST || isLandIn(mask, middle, (left.at + right.at) / 2))
+    if (
+      !right ||
+      right.middleLng - left.middleLng < NARROWEST ||
+      isLandIn(mask, middle, (left.middleLng + right.middleLng) / 2)
+    )
       continue;
     waters.push({
       south,
@@ -153,7 +159,10 @@ function watersInSlice(mask: LandMask, pieces: readonly Piece[], slice: Box): Wa
   return waters;
 }
 
-/** Calls back for each water that a line along a parallel or a meridian runs through, at that line's longitudes. */
+/**
+ * Calls `visit` once for each piece of water along a parallel or a meridian, given as a box without height or width. `turn`
+ * is the multiple of 360 between the line's longitudes and the piece's own.
+ */
 function watersAlong(
   mesh: WaterMesh,
   { south, north, west, east }: Box,
@@ -171,14 +180,14 @@ function watersAlong(
     }
 }
 
-/** Where one can leave a water. */
+/** The gates of a piece of water, computed once. */
 function gatesOf(mesh: WaterMesh, water: Water): Gate[] {
   if (water.gates) return water.gates;
   const gates: Gate[] = [];
-  const open = (other: Water, lat: number, lng: number) => {
-    // Both sides must know the same gate.
-    const known = other.gates?.find(({ waters }) => waters.includes(water));
-    gates.push(known ?? { lat, lng: foldLongitude(lng), waters: [water, other] });
+  const open = (neighbour: Water, lat: number, lng: number) => {
+    // Both pieces must share the same gate object, because searches compare places by identity.
+    const existingGate = neighbour.gates?.find(({ waters }) => waters.includes(water));
+    gates.push(existingGate ?? { lat, lng: foldLongitude(lng), waters: [water, neighbour] });
   };
   const { south, north, southWest, southEast, northWest, northEast } = water;
 
@@ -187,11 +196,11 @@ function gatesOf(mesh: WaterMesh, water: Water): Gate[] {
     watersAlong(
       mesh,
       { south: beyond, north: beyond, west: west + SAME, east: east - SAME },
-      (other, turn) => {
-        if (Math.abs(other[side] - lat) > SAME) return;
-        const from = Math.max(west, other[`${side}West`] + turn);
-        const to = Math.min(east, other[`${side}East`] + turn);
-        if (to - from > NARROWEST) open(other, lat, (from + to) / 2);
+      (neighbour, turn) => {
+        if (Math.abs(neighbour[side] - lat) > SAME) return;
+        const from = Math.max(west, neighbour[`${side}West`] + turn);
+        const to = Math.min(east, neighbour[`${side}East`] + turn);
+        if (to - from > NARROWEST) open(neighbour, lat, (from + to) / 2);
       },
     );
   };
@@ -203,12 +212,12 @@ function gatesOf(mesh: WaterMesh, water: Water): Gate[] {
     watersAlong(
       mesh,
       { south: south + SAME, north: north - SAME, west: beyond, east: beyond },
-      (other, turn) => {
+      (neighbour, turn) => {
         const isOpen = (corner: number) => Math.abs(corner + turn - lng) < SAME;
-        if (!isOpen(other[`south${side}`]) || !isOpen(other[`north${side}`])) return;
-        const from = Math.max(south, other.south);
-        const to = Math.min(north, other.north);
-        if (to - from > NARROWEST) open(other, (from + to) / 2, lng);
+        if (!isOpen(neighbour[`south${side}`]) || !isOpen(neighbour[`north${side}`])) return;
+        const from = Math.max(south, neighbour.south);
+        const to = Math.min(north, neighbour.north);
+        if (to - from > NARROWEST) open(neighbour, (from + to) / 2, lng);
       },
     );
   };
@@ -220,7 +229,7 @@ function gatesOf(mesh: WaterMesh, water: Water): Gate[] {
   return gates;
 }
 
-/** The gates that one can sail to in a straight line from a place in some waters. */
+/** The gates that can be reached in a straight line from a place, within the pieces of water that it lies in. */
 export function nextGates(mesh: WaterMesh, place: { waters: readonly Water[]; next?: Gate[] }): Gate[] {
   place.next ??= place.waters.flatMap((water) => gatesOf(mesh, water)).filter((gate) => gate !== place);
   return place.next;

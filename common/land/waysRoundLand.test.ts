@@ -9,9 +9,9 @@ import { type Way, waysRoundLand } from './waysRoundLand';
 
 beforeAll(readLand);
 
-const at = (lat: number, lng: number): LatLng => ({ lat, lng });
+const position = (lat: number, lng: number): LatLng => ({ lat, lng });
 
-/** The legs of a way that lead over land, harbours apart. */
+/** Indexes of the legs that cross land, except those from or into a harbour. */
 function legsAshore({ points, fromHarbour, toHarbour }: Way): number[] {
   const legs = points.slice(1).map((to, i) => [points[i] as LatLng, to] as const);
   return legs.flatMap(([from, to], i) => {
@@ -20,7 +20,7 @@ function legsAshore({ points, fromHarbour, toHarbour }: Way): number[] {
   });
 }
 
-// The shortest ways a mile off, found on a dense grid of positions with 80 directions from each.
+// Expected lengths: shortest ways that keep a mile off land, searched on a dense grid with 80 directions from each point.
 test.each([
   {
     passage: 'Lisbon to Málaga, through the Strait of Gibraltar',
@@ -40,17 +40,17 @@ test.each([
   { passage: 'Apia to Levuka, across 180°', leg: [-13.83, -171.76, -17.68, 178.84], nm: 594.5 },
   { passage: 'Las Palmas to Martinique', leg: [28.15, -15.417, 14.45, -60.875], nm: 2670 },
 ] as const)('$passage is $nm miles', ({ leg: [lat1, lng1, lat2, lng2], nm }) => {
-  const [way] = waysRoundLand(at(lat1, lng1), at(lat2, lng2));
+  const [way] = waysRoundLand(position(lat1, lng1), position(lat2, lng2));
   expect(way).toBeDefined();
   if (!way) return;
   expect(legsAshore(way)).toEqual([]);
   expect(way.distanceNm / nm).toBeGreaterThan(0.98);
   expect(way.distanceNm / nm).toBeLessThan(1.03);
-  expect(way.points[0]).toEqual(at(lat1, lng1));
-  expect(way.points.at(-1)).toEqual(at(lat2, lng2));
+  expect(way.points[0]).toEqual(position(lat1, lng1));
+  expect(way.points.at(-1)).toEqual(position(lat2, lng2));
 });
 
-// As many turns as it takes on a chart: out of the roads, round the capes, and in again.
+// Expected: as many turns as a navigator would draw on a chart.
 test.each([
   { passage: 'Newport to Bermuda', leg: [41.485, -71.325, 32.38, -64.68], turns: 2 },
   { passage: 'Lorient to La Coruña', leg: [47.73, -3.35, 43.37, -8.39], turns: 3 },
@@ -58,80 +58,90 @@ test.each([
   { passage: 'Vigo to Cascais', leg: [42.24, -8.72, 38.69, -9.415], turns: 4 },
   { passage: 'Palma to Ajaccio', leg: [39.565, 2.635, 41.92, 8.74], turns: 4 },
   { passage: 'Falmouth to Brest', leg: [50.155, -5.06, 48.38, -4.49], turns: 5 },
-] as const)('from $passage a sailor draws $turns turns', ({ leg: [lat1, lng1, lat2, lng2], turns }) => {
-  const [way] = waysRoundLand(at(lat1, lng1), at(lat2, lng2), { isDrawn: true });
+] as const)('a drawn route from $passage has $turns turns', ({ leg: [lat1, lng1, lat2, lng2], turns }) => {
+  const [way] = waysRoundLand(position(lat1, lng1), position(lat2, lng2), { isDrawn: true });
   const points = way?.points ?? [];
   expect(points.length - 2).toBe(turns);
   expect(points.slice(1).flatMap((to, i) => landOnLeg(points[i] as LatLng, to))).toEqual([]);
 });
 
-test('a leg that is free of land stays as it is, also across 180°', () => {
-  const ends = [at(-20, 179), at(-20, -178)];
-  expect(waysRoundLand(at(-20, 179), at(-20, -178))).toMatchObject([{ points: ends, fromHarbour: false }]);
+test('a leg that doesn’t cross land is returned as it is, also across 180°', () => {
+  const ends = [position(-20, 179), position(-20, -178)];
+  expect(waysRoundLand(position(-20, 179), position(-20, -178))).toMatchObject([
+    { points: ends, fromHarbour: false },
+  ]);
 });
 
-test('a way begins where the boat is, also on a whole tenth of a degree', () => {
-  expect(waysRoundLand(at(48.3, -4.9), at(38.53, -28.63))[0]?.fromHarbour).toBe(false);
+test('a start at sea is not taken for a harbour when it lies on the border of two cells', () => {
+  expect(waysRoundLand(position(48.3, -4.9), position(38.53, -28.63))[0]?.fromHarbour).toBe(false);
 });
 
-test('who gives up early says so, and not that there is no way', () => {
-  const search = () => waysRoundLand(at(37.94, 23.63), at(46.48, 30.75), { patience: 1000 });
+test('a search that exceeds its budget throws, instead of answering that there is no way', () => {
+  const search = () => waysRoundLand(position(37.94, 23.63), position(46.48, 30.75), { patience: 1000 });
   expect(search).toThrow(GAVE_UP);
 });
 
 test('the narrowest straits are open: Athens to Odessa goes through the Bosphorus', () => {
-  const [way] = waysRoundLand(at(37.94, 23.63), at(46.48, 30.75));
+  const [way] = waysRoundLand(position(37.94, 23.63), position(46.48, 30.75));
   expect(way?.distanceNm).toBeLessThan(720);
   expect(way && legsAshore(way)).toEqual([]);
 });
 
-test('Mallorca can be passed on both sides', () => {
-  const [south, ...others] = waysRoundLand(at(38.9, 1.45), at(39.88, 4.3), { bothSides: true });
+test('with bothSides, the ways south and north of Mallorca are both returned', () => {
+  const [south, ...others] = waysRoundLand(position(38.9, 1.45), position(39.88, 4.3), { bothSides: true });
   const north = others.find(({ points }) => points.some(({ lat, lng }) => lat > 39.9 && lng < 3.3));
   expect(south?.points.every(({ lat, lng }) => lat < 39.9 || lng > 4)).toBe(true);
   expect(north && legsAshore(north)).toEqual([]);
 });
 
-test('no way leads through polar seas but to a place in them', () => {
+test('a route enters polar seas only when it begins or ends there', () => {
   const latsTo = (from: LatLng, to: LatLng) =>
     waysRoundLand(from, to)[0]?.points.map(({ lat }) => Math.abs(lat)) ?? [];
-  expect(Math.max(...latsTo(at(70, 20), at(74, 25)))).toBe(74);
-  expect(Math.max(...latsTo(at(-54.9, -64), at(-38.5, 144)))).toBeLessThan(63);
+  expect(Math.max(...latsTo(position(70, 20), position(74, 25)))).toBe(74);
+  expect(Math.max(...latsTo(position(-54.9, -64), position(-38.5, 144)))).toBeLessThan(63);
 });
 
 test.each([
-  { why: 'both ends of a canal', from: at(9.4, -79.92), to: at(8.9, -79.52) },
-  { why: 'a start far inland', from: at(45, 3), to: at(43, -30) },
-  { why: 'a start on the Caspian Sea', from: at(42, 50.5), to: at(43, 31) },
+  { why: 'both ends of a canal', from: position(9.4, -79.92), to: position(8.9, -79.52) },
+  { why: 'a start far inland', from: position(45, 3), to: position(43, -30) },
+  { why: 'a start on the Caspian Sea', from: position(42, 50.5), to: position(43, 31) },
 ])('there is no way by water for $why', ({ from, to }) => {
   expect(waysRoundLand(from, to)).toEqual([]);
 });
 
 describe('areas to keep out of', () => {
   const square = (south: number, west: number, north: number, east: number) => [
-    at(south, west),
-    at(north, west),
-    at(north, east),
-    at(south, east),
+    position(south, west),
+    position(north, west),
+    position(north, east),
+    position(south, east),
   ];
   test.each([
-    { where: 'on the open sea', from: at(45, -20), to: at(45, -10), area: square(43, -17, 46, -14), nm: 443 },
+    {
+      where: 'on the open sea',
+      from: position(45, -20),
+      to: position(45, -10),
+      area: square(43, -17, 46, -14),
+      nm: 443,
+    },
     {
       where: 'across 180°',
-      from: at(-25, 178),
-      to: at(-25, -178),
+      from: position(-25, 178),
+      to: position(-25, -178),
       area: square(-27, 179.5, -24.5, 180.5),
       nm: 228.8,
     },
-    { where: 'across the Strait of Messina', from: at(40.6, 14.2), to: at(37.4, 15.35), area: square(38.1, 15.4, 38.4, 15.9), nm: 387 }, // biome-ignore format: a row of the table
-  ])('one $where is left aside', ({ from, to, area, nm }) => {
+    { where: 'across the Strait of Messina', from: position(40.6, 14.2), to: position(37.4, 15.35), area: square(38.1, 15.4, 38.4, 15.9), nm: 387 }, // biome-ignore format: a row of the table
+  ])('a route goes round an area $where', ({ from, to, area, nm }) => {
     const [way] = waysRoundLand(from, to, { keepOut: [area] });
     expect(way?.distanceNm).toBeGreaterThan(nm * 0.98);
     expect(way?.distanceNm).toBeLessThan(nm * 1.03);
     expect(way?.points.slice(1).some((end, i) => legTouches(area, way.points[i] as LatLng, end))).toBe(false);
   });
 
-  test('a way can’t begin in one', () => {
-    expect(waysRoundLand(at(45, -15), at(45, -10), { keepOut: [square(43, -17, 46, -14)] })).toEqual([]);
+  test('there is no way from a start inside such an area', () => {
+    expect(
+      waysRoundLand(position(45, -15), position(45, -10), { keepOut: [square(43, -17, 46, -14)] }),
+    ).toEqual([]);
   });
 });

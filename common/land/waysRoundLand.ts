@@ -16,51 +16,55 @@ import { seaDistances } from './seaDistances';
 import { type Cost, straightenedWay, TURN_NM, wayCost } from './straightenedWay';
 import { nextGates, type WaterMesh, waterMesh } from './waterMesh';
 
+/** A route by water between two positions. */
 export interface Way {
-  /** The two ends as they were given, and where the way turns between them. */
+  /** The two ends as given, with the turns between them. */
   points: LatLng[];
   distanceNm: number;
-  /** Whether the first leg leads out of a harbour, the last into one, over what the coarse coast calls land. */
+  /** Whether the first leg leaves a harbour, and the last enters one, that the coarse coastline has on land. */
   fromHarbour: boolean;
   toHarbour: boolean;
 }
 
 export interface WayOptions {
-  /** Areas that the way may not touch, each by its corners. */
+  /** Areas that the way must not touch, each by its corners. */
   keepOut?: readonly (readonly LatLng[])[];
-  /** Also answers the best way on the other side of the islands between the ends. */
+  /** Also returns the best ways on the other side of the islands between the ends. */
   bothSides?: boolean;
-  /** For the sailor's own route, which needs no turn at the nearest water where the harbour can be left straight. */
+  /** For a route that the user edits: omits the turn at the nearest water when the harbour can be left in a straight line. */
   isDrawn?: boolean;
-  /** Fails with `GAVE_UP` after looking at so many places. A measure of work, so that slow computers find as much. */
+  /** Throws `GAVE_UP` after visiting this many places. A count, not a time, so that slow computers find the same ways. */
   patience?: number;
 }
 
-/** Land is passed at this distance where there is room. */
+/** Preferred distance from land. */
 const OFFING_NM = 1;
 
-/** Each mile right along the shore costs as much as 1 + 3 miles at the full distance. */
+/** Penalty for closeness: a mile right along the shore costs as much as 1 + 3 miles at the preferred distance. */
 const SHYNESS = 3;
 
-/** A leg is charged for its closest point to land, but for no more than this length of it. */
+/** The penalty goes by a leg's closest point to land, and applies to at most this length of the leg. */
 const CLOSE_NM = 5;
 
-/** A leg out of a harbour is looked at from here on. */
+/** Legs out of a harbour are checked from this distance beyond the shore. */
 const OFF_HARBOUR_NM = 0.1;
 
-/** No way is longer than 10 times the straight distance and 300 miles: from one end of a canal to the other is another voyage. */
+/**
+ * Longest way to look for: 10 times the straight distance plus 300 miles. Between the two ends of a canal, which isn't on the
+ * map, there is no sensible way by sea.
+ */
 const FARTHEST = 10;
 const FARTHEST_NM = 300;
 
-/** Prefers places nearer to the goal: the search is quicker, and the way at most 4 % longer. */
+/** Weight of the A* heuristic. Above 1 the search is faster, and the way at most 4 % longer. */
 const EAGERNESS = 1.04;
 
-/** A way on the other side of an island is shown when it costs at most 1.5 times as much as the best one. */
+/** A way on the other side of an island may cost up to 1.5 times as much as the best one. Limits for that search follow. */
 const OTHER_SIDE = 1.5;
 const OTHER_SIDE_PATIENCE = 100_000;
 const ISLANDS = 3;
 
-/** What a leg is worth in miles: its length, more when it passes close to land, and `Infinity` when it touches any. */
+/** Returns the cost function: a leg's length, plus a penalty near land, and `Infinity` when it touches land or an area. */
 function legCost(mask: LandMask, areas: readonly KeepOut[]): Cost {
   return (from, to) => {
     if (areas.some((area) => legTouches(area, from, to))) return Number.POSITIVE_INFINITY;
@@ -71,10 +75,10 @@ function legCost(mask: LandMask, areas: readonly KeepOut[]): Cost {
   };
 }
 
-/** Miles from either end of a leg between which each piece is charged by itself. */
+/** Distances from both ends at which `exactCost` divides a leg. */
 const CUTS_NM = [0.25, 0.5, 1, 2, 4];
 
-/** The same, but a harbour at one end makes only that end dear, not miles of open sea beyond it. */
+/** A cost function that charges pieces of a leg separately: a harbour at one end then doesn't make the open sea expensive. */
 const exactCost = (cost: Cost) => (from: LatLng, to: LatLng) => {
   const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
   const cuts = CUTS_NM.filter((cut) => 2 * cut < nm);
@@ -85,8 +89,8 @@ const exactCost = (cost: Cost) => (from: LatLng, to: LatLng) => {
 };
 
 /**
- * Whether a leg leaves a harbour as well without a turn at the nearest water: it crosses no more of what the coarse coast
- * calls land, and keeps as clear of the shore.
+ * Whether the turn at the nearest water outside a harbour can be omitted: the direct leg crosses hardly more land and keeps as
+ * clear of the shore.
  */
 function leavesStraight(mask: LandMask, [harbour, water, next]: readonly LatLng[], cost: Cost): boolean {
   if (!harbour || !water || !next) return false;
@@ -98,28 +102,28 @@ function leavesStraight(mask: LandMask, [harbour, water, next]: readonly LatLng[
   return cost(placeOnLeg(harbour, next, atSeaNm / nm), next) <= cost(water, next) + TURN_NM;
 }
 
-interface Found {
+interface CostedWay {
   points: LatLng[];
   cost: number;
 }
 
-/** The best way between two places on the water, pulled tight. */
+/** The best way between two positions on the water, straightened. */
 function findWay(
   mesh: WaterMesh,
   start: Afloat,
   goal: Afloat,
   areas: readonly KeepOut[],
   limits?: Parameters<typeof cheapestWay>[3],
-): Found | null {
+): CostedWay | null {
   const cost = legCost(mesh.mask, areas);
   const corners = areas.flatMap(placesRound).flatMap((place) => nearestWater(mesh, place) ?? []);
-  const own = [start, goal, ...corners];
-  const ownWaters = new Set(own.flatMap(({ waters }) => waters));
+  const places = [start, goal, ...corners];
+  const watersOfPlaces = new Set(places.flatMap(({ waters }) => waters));
   const neighbours = (place: Afloat): readonly Afloat[] => {
     const gates = nextGates(mesh, place);
-    if (!place.waters.some((water) => ownWaters.has(water))) return gates;
-    if (own.includes(place)) return [...gates, ...own];
-    return [...gates, ...own.filter(({ waters }) => waters.some((water) => place.waters.includes(water)))];
+    if (!place.waters.some((water) => watersOfPlaces.has(water))) return gates;
+    if (places.includes(place)) return [...gates, ...places];
+    return [...gates, ...places.filter(({ waters }) => waters.some((water) => place.waters.includes(water)))];
   };
   const bySea = seaDistances(mesh.mask, start, goal);
   const toGo = (place: LatLng) =>
@@ -136,8 +140,8 @@ function otherSides(
   start: Afloat,
   goal: Afloat,
   areas: readonly KeepOut[],
-  best: Found,
-): Found[] {
+  best: CostedWay,
+): CostedWay[] {
   const eastwards = longitudeDifference(start.lng, goal.lng);
   const northwards = goal.lat - start.lat;
   const reach = pathLengthNm(best.points) / 60;
@@ -148,7 +152,7 @@ function otherSides(
     const island = placeOnLeg(start, goal, (from + to) / 2);
     const shrink = Math.cos(island.lat * RAD);
     const length = Math.hypot(northwards, eastwards * shrink);
-    // A line from the island across the best way closes that side.
+    // A barrier from the island across the best way forces the search to the other side.
     const across = [reach / length, -reach / length].map((far) =>
       keepOut([
         island,
@@ -167,15 +171,16 @@ function otherSides(
   });
 }
 
-/** Ways of one length are one way. */
-const isNew = ({ cost }: Found, i: number, all: readonly Found[]) =>
-  all.findIndex((way) => Math.abs(way.cost - cost) < 0.5) === i;
+/** Filters duplicates: ways of the same cost are the same way. */
+const isNew = ({ cost }: CostedWay, i: number, ways: readonly CostedWay[]) =>
+  ways.findIndex((way) => Math.abs(way.cost - cost) < 0.5) === i;
 
+/** Whether a route can begin or end at a position. */
 export const isNearOpenWater = (place: LatLng) => nearestWater(waterMesh(), place) !== null;
 
 /**
- * The shortest way by water from one position to another, a mile off land where there is room; none when there is
- * no way. An end that the coarse coast calls land is a harbour: the way begins at the nearest water.
+ * Finds the shortest way by water between two positions, keeping a mile off land where there is room. The list is empty when
+ * there is none. An end on land counts as a harbour, from where the way leads to the nearest water.
  */
 export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}): Way[] {
   const mesh = waterMesh();
@@ -184,7 +189,7 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
   const areas = (options.keepOut ?? []).filter(({ length }) => length > 2).map(keepOut);
   const fromHarbour = start.lat !== from.lat || start.lng !== foldLongitude(from.lng);
   const toHarbour = goal.lat !== to.lat || goal.lng !== foldLongitude(to.lng);
-  const whole = ({ points }: Found): Way => {
+  const whole = ({ points }: CostedWay): Way => {
     const line = [from, ...points.slice(fromHarbour ? 0 : 1, toHarbour ? undefined : -1), to].map(
       ({ lat, lng }) => ({ lat, lng }),
     );
@@ -202,7 +207,7 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
   if (isClear) return [whole({ points: [start, goal], cost: 0 })];
   const atMost = FARTHEST * haversineNm(start.lat, start.lng, goal.lat, goal.lng) + FARTHEST_NM;
   const { patience } = options;
-  const best = findWay(mesh, start, goal, areas, { atMost, patience, mustKnow: patience !== undefined });
+  const best = findWay(mesh, start, goal, areas, { atMost, patience, throwsOnLimit: patience !== undefined });
   if (!best) return [];
   const others = options.bothSides ? otherSides(mesh, start, goal, areas, best) : [];
   return [best, ...others]

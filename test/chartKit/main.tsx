@@ -23,15 +23,16 @@ import type { Place, PlaceTable } from '../../ui/core/map/places/place';
 import { loadServices } from '../../ui/core/net/services';
 import { afterSailing, PACIFIC, type SampleShip, sampleField, samplePlaces, sampleShips } from './sample';
 
-/** The chart kit on a page of its own: ?places=10000&ships=500&cells=15000&lat=40&lng=8&zoom=7 */
-const asked = new URLSearchParams(location.search);
-const theme = asked.get('theme') ?? 'dark';
-const number = (name: string, otherwise: number) => Number(asked.get(name) ?? otherwise);
+// A page that shows only the chart with its shared layers, for tests and benchmarks. The query chooses what it draws:
+// ?places=10000&ships=500&cells=15000&lat=40&lng=8&zoom=7
+const parameters = new URLSearchParams(location.search);
+const theme = parameters.get('theme') ?? 'dark';
+const number = (name: string, otherwise: number) => Number(parameters.get(name) ?? otherwise);
 
 const HARBOURS: PlaceTable<Place> = {
   title: ['Harbours', 'Ports'],
   minZoom: 4,
-  clusters: !asked.has('single'),
+  clusters: !parameters.has('single'),
   kinds: {
     port: { label: ['Port', 'Port'], colour: '#60a5fa', icon: Ship },
     marina: { label: ['Marina', 'Marina'], colour: '#4ade80', icon: Sailboat },
@@ -55,7 +56,7 @@ const courseOf = (ship: SampleShip) => [
 function Ships({ count }: { count: number }) {
   const [ships, setShips] = useState(() => sampleShips(count));
   useEffect(() => {
-    const timer = setInterval(() => setShips((all) => all.map((ship) => afterSailing(ship, 1000))), 1000);
+    const timer = setInterval(() => setShips((ships) => ships.map((ship) => afterSailing(ship, 1000))), 1000);
     return () => clearInterval(timer);
   }, []);
   return (
@@ -97,15 +98,15 @@ function Page() {
   return (
     <div ref={chartRoomRef} className={`theme-${theme}`} style={{ position: 'fixed', inset: 0 }}>
       <MapView
-        mapStyle={asked.get('style') === 'osm' ? 'osm' : 'dark'}
+        mapStyle={parameters.get('style') === 'osm' ? 'osm' : 'dark'}
         shomKey=""
         menu={[]}
         initialCenter={{ lat: number('lat', 0), lng: number('lng', 180) }}
         initialZoom={number('zoom', 8)}
         flyToTarget={wished}
       >
-        {asked.has('cells') && <Field count={number('cells', 0)} />}
-        {asked.has('ships') && <Ships count={number('ships', 0)} />}
+        {parameters.has('cells') && <Field count={number('cells', 0)} />}
+        {parameters.has('ships') && <Ships count={number('ships', 0)} />}
         <PickTool active={picking} onPick={pick} />
         <PlacesLayer
           table={HARBOURS}
@@ -116,7 +117,10 @@ function Page() {
           {(place) => (
             <>
               <p>Nothing is known of {place.name}.</p>
-              <button type="button" onClick={() => setPlaces((all) => all.map((one) => ({ ...one })))}>
+              <button
+                type="button"
+                onClick={() => setPlaces((places) => places.map((place) => ({ ...place })))}
+              >
                 Ask again
               </button>
             </>

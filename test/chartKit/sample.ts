@@ -2,10 +2,12 @@ import { destinationPointNm, type LatLng } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
 import type { Place } from '../../ui/core/map/places/place';
 
+// Fictitious data for the page of `test/chartKit`.
+
 const KINDS = ['marina', 'anchorage', 'port'];
 
-/** Numbers without pattern from 0 to 1, the same each time. */
-function scattered(seed: number) {
+/** Pseudo-random numbers from 0 to 1, the same for each seed. */
+function randomNumbers(seed: number) {
   let state = seed;
   return () => {
     state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
@@ -13,9 +15,9 @@ function scattered(seed: number) {
   };
 }
 
-/** Made-up places, spread over the western Mediterranean. */
+/** Places scattered over the western Mediterranean. */
 export function samplePlaces(count: number): Place[] {
-  const next = scattered(7);
+  const next = randomNumbers(7);
   return Array.from({ length: count }, (_, i) => ({
     id: `place-${i}`,
     name: `Place ${i}`,
@@ -25,7 +27,7 @@ export function samplePlaces(count: number): Place[] {
   }));
 }
 
-/** A few places by hand round 180°: a danger between harbours, an area, a line, two marks at one position. */
+/** Some places around 180°: a danger between two harbours, an area, and two marks at one position. */
 export const PACIFIC: readonly Place[] = [
   { id: 'east', name: 'East Harbour', kind: 'port', lat: 0, lng: -179.7 },
   { id: 'west', name: 'West Harbour', kind: 'port', lat: 0, lng: 179.7 },
@@ -54,9 +56,9 @@ export interface SampleShip extends LatLng {
   speedKn: number;
 }
 
-/** Made-up ships, each on its own course. */
+/** Ships in the western Mediterranean, each with its own course and speed. */
 export function sampleShips(count: number): SampleShip[] {
-  const next = scattered(11);
+  const next = randomNumbers(11);
   return Array.from({ length: count }, () => ({
     lat: 36 + 7 * next(),
     lng: -4 + 22 * next(),
@@ -65,12 +67,13 @@ export function sampleShips(count: number): SampleShip[] {
   }));
 }
 
+/** Moves a ship on along its course. */
 export function afterSailing(ship: SampleShip, ms: number): SampleShip {
   const [lat, lng] = destinationPointNm(ship.lat, ship.lng, ship.course, (ship.speedKn * ms) / HOUR_MS);
   return { ...ship, lat, lng };
 }
 
-/** A field over the whole western Mediterranean that is all made up, with cells of a tenth of a degree. */
+/** A wave pattern over the western Mediterranean, in cells of 0.1°. */
 export function sampleField(count: number) {
   const across = 200;
   return Array.from({ length: count }, (_, i) => {

@@ -5,9 +5,9 @@ import { serveWebApplication, type WebApplication } from '../webApplication';
 
 const BUILT = join(import.meta.dirname, '../../.cache/chartKit');
 
-/** The page that shows the chart kit alone, built as the program's own page is. */
+/** Builds and serves the page of this folder. */
 export async function serveChartKit(): Promise<WebApplication> {
-  process.env.NODE_ENV = 'production'; // whoever runs the tests may have said otherwise
+  process.env.NODE_ENV = 'production'; // the test runner may have set another value
   await build({
     configFile: false,
     root: import.meta.dirname,

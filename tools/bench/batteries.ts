@@ -8,13 +8,13 @@ import { sum } from '../mainThread';
 import { browserUse, processUse } from '../processes';
 import { startStandins } from '../standins/server';
 
-/** A start still has much to do, the host too: it looks for updates, climate files and the like. */
+/** Waiting time after the start: page and host then still look for updates, climate files and the like. */
 const SETTLES_MS = 40_000;
 const WATCHED_MS = 20_000;
 
 const ANCHOR = { latitude: 43.2, longitude: 5.3 };
 
-/** A boat that swings at anchor, its battery nearly flat. */
+/** Instrument values of a boat that swings at anchor with a nearly empty battery. */
 const atAnchor = (seconds: number) => ({
   ...sailing({ lat: ANCHOR.latitude + 5e-5 * Math.sin(seconds / 10), lng: ANCHOR.longitude }, seconds),
   'navigation.speedOverGround': 0.1,
@@ -35,7 +35,7 @@ const inMotion = {
 const night = { 'brivanta-night-mode': 'true' };
 
 interface State {
-  /** What the sailor has left so for hours. */
+  /** Entries of the browser's small store that the program starts with. */
   stored: Record<string, string>;
   /** Percent of a processor core. */
   atMost: number;
@@ -50,7 +50,7 @@ const STATES: Record<string, State> = {
   'forecast in motion, night': { stored: { ...inMotion, ...night }, atMost: 45 },
 };
 
-/** Seconds that the whole program has worked, host and browser. */
+/** CPU time of the whole program, host and browser. */
 async function workedS({ page, host }: Desktop): Promise<number> {
   const browser = page.context().browser();
   if (!browser || !host.process.pid) throw new Error('The program has ended');
@@ -58,30 +58,27 @@ async function workedS({ page, host }: Desktop): Promise<number> {
   return sum(uses.map(({ cpuS }) => cpuS));
 }
 
-/** Percent of a processor core that the program takes when it starts with what is `stored`. */
+/** CPU load of the idle program in percent of a core, with `stored` in the browser's small store. */
 async function shareOfACore(stored: Record<string, string>, services: unknown): Promise<number> {
   const home = await makeHome();
   const servicesFile = join(home.folder, 'services.json');
   await writeFile(servicesFile, JSON.stringify(services));
-  const program = await startDesktop({ home, env: { BRIVANTA_SERVICES: servicesFile } });
+  const program = await startDesktop({ home, env: { BRIVANTA_SERVICES: servicesFile }, stored });
   const { page, quit } = program;
   try {
-    await page.addInitScript((entries) => {
-      for (const [key, text] of entries) localStorage.setItem(key, text);
-    }, Object.entries(stored));
-    await page.reload();
     await page.getByRole('button', { name: 'Hide sidebar' }).click(); // all instruments have room then
     await pause(SETTLES_MS);
-    const [before, from] = [await workedS(program), performance.now()];
+    const startMs = performance.now();
+    const workedBeforeS = await workedS(program);
     await pause(WATCHED_MS);
-    return (100_000 * ((await workedS(program)) - before)) / (performance.now() - from);
+    return (100_000 * ((await workedS(program)) - workedBeforeS)) / (performance.now() - startMs);
   } finally {
     await quit();
     await rm(home.folder, { recursive: true, force: true, maxRetries: 5 });
   }
 }
 
-/** What costs current while nobody touches the program. */
+/** CPU load while nobody uses the program, which drains the boat's batteries. */
 export async function states(): Promise<Figure[]> {
   const standins = await startStandins();
   const boat = await startBoatStream(atAnchor);
@@ -89,8 +86,7 @@ export async function states(): Promise<Figure[]> {
   const figures: Figure[] = [];
   try {
     for (const [what, { stored, hasBoat, atMost }] of Object.entries(STATES)) {
-      const all = { 'brivanta-onboarded': 'true', ...(hasBoat && aboard), ...stored };
-      const measured = await shareOfACore(all, standins.services);
+      const measured = await shareOfACore({ ...(hasBoat && aboard), ...stored }, standins.services);
       figures.push({ what, measured, atMost, unit: '% of a core' });
     }
     return figures;

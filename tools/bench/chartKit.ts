@@ -1,32 +1,32 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import { type Browser, chromium, type Page } from '@playwright/test';
-import { findBrowser } from '../../host/platform/findBrowser.mjs';
+import type { Browser, Page } from '@playwright/test';
 import { serveChartKit } from '../../test/chartKit/serveChartKit';
 import type { Figure } from '../bench';
-import { PAN_STEPS, pan, sum, tasksDuring, zoom } from '../mainThread';
+import { newPage, PAN_STEPS, pan, sum, tasksDuring, withBrowser, zoom } from '../mainThread';
 
 const MEDITERRANEAN = 'lat=40&lng=8&zoom=7';
 
+/** Serves the page of `test/chartKit` and passes `measure` a function that opens it with a query. */
 async function onChartKit(
   measure: (open: (query: string) => Promise<Page>, browser: Browser) => Promise<Figure[]>,
 ) {
   const web = await serveChartKit();
-  const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined });
-  const open = async (query: string) => {
-    const page = await browser.newPage({ viewport: { width: 1400, height: 900 } });
-    await page.goto(`${web.address}/?${query}`);
-    await pause(3000);
-    return page;
-  };
   try {
-    return await measure(open, browser);
+    return await withBrowser((browser) => {
+      const open = async (query: string) => {
+        const page = await newPage(browser);
+        await page.goto(`${web.address}/?${query}`);
+        await pause(3000);
+        return page;
+      };
+      return measure(open, browser);
+    });
   } finally {
-    await browser.close();
     await web.stop();
   }
 }
 
-/** How long the page works for a frame of a pan, and at most without a break. */
+/** CPU time for a frame of a drag, and the longest tasks, which make the chart stutter. */
 export const smoothness = () =>
   onChartKit(async (open, browser) => {
     const figures: Figure[] = [];
@@ -37,7 +37,7 @@ export const smoothness = () =>
       '15,000 cells, 3,750 arrows': `${MEDITERRANEAN}&cells=15000`,
     })) {
       const page = await open(query);
-      await pan(page); // the browser's first pictures of a canvas take longer
+      await pan(page); // warm-up: the first frames of a canvas take longer
       const panned = await tasksDuring(browser, page, () => pan(page));
       const zoomed = await tasksDuring(browser, page, () => zoom(page));
       await page.close();
@@ -50,12 +50,12 @@ export const smoothness = () =>
     return figures;
   });
 
-/** What the page works from the press on a mark until its popup stands. */
+/** CPU time from the click on a mark until its popup is there. */
 export const firstPopup = () =>
   onChartKit(async (open, browser) => {
     const page = await open('lat=0&lng=-179.7&zoom=9&places=10000');
     const popup = page.locator('.leaflet-popup');
-    await popup.count(); // what looks for it is loaded into the page at its first use
+    await popup.count(); // warm-up: Playwright injects its selector engine at the first use
     const tasks = await tasksDuring(browser, page, async () => {
       await page.mouse.click(700, 450);
       await popup.waitFor();
@@ -65,7 +65,7 @@ export const firstPopup = () =>
 
 const WATCHED_MS = 15_000;
 
-/** What 500 ships that all report every second take of the page's main thread. */
+/** Load of the page's main thread by 500 ships that all report every second. */
 export const ships = () =>
   onChartKit(async (open, browser) => {
     const busyPercent = async (query: string) => {

@@ -11,13 +11,13 @@ import type { Figure } from '../bench';
 const CHARTS = 200;
 const TILES = 64;
 const TILE_BYTES = 15_000;
-const ASKED = 40_000;
+const REQUESTS = 40_000;
 
 /**
- * Asks for tiles from a process of its own, over eight connections that stay open, and prints the seconds it took. It
- * only counts the bytes that come back: Node's own client takes twice as long for a tile as the server does.
+ * Source of a minimal HTTP client that runs in its own process. It requests tiles over eight keep-alive connections and prints
+ * the seconds it took. It only counts bytes, because Node's own client takes twice as long for a tile as the server does.
  */
-const SAILOR = `
+const CLIENT = `
 const [, port, count] = process.argv;
 let asked = 0, answered = 0;
 const started = process.hrtime.bigint();
@@ -55,6 +55,7 @@ function writeChart(file: string) {
   chart.close();
 }
 
+/** The tile server with many charts: start-up, requests and memory. */
 export async function linkedCharts(): Promise<Figure[]> {
   const folder = await mkdtemp(join(tmpdir(), 'bench-charts-'));
   const files = Array.from({ length: CHARTS }, (_, i) => join(folder, `chart ${i}.mbtiles`));
@@ -68,12 +69,12 @@ export async function linkedCharts(): Promise<Figure[]> {
     const started = performance.now();
     await server.start();
     const openedMs = performance.now() - started;
-    const sailor = ['-e', SAILOR, new URL(server.getEndpoint()).port, String(ASKED)];
-    const { stdout } = await promisify(execFile)(process.execPath, sailor);
+    const client = ['-e', CLIENT, new URL(server.getEndpoint()).port, String(REQUESTS)];
+    const { stdout } = await promisify(execFile)(process.execPath, client);
     const memory = (process.memoryUsage().rss - before) / 1e6;
     return [
       { what: `${CHARTS} charts open`, measured: openedMs, atMost: 1000, unit: 'ms' },
-      { what: 'a tile over HTTP', measured: (Number(stdout) / ASKED) * 1e6, atMost: 100, unit: 'µs' },
+      { what: 'a tile over HTTP', measured: (Number(stdout) / REQUESTS) * 1e6, atMost: 100, unit: 'µs' },
       { what: 'memory after all tiles', measured: memory, atMost: 150, unit: 'MB' },
     ];
   } finally {

@@ -17,7 +17,7 @@ function bestMs(work: () => void): number {
   return Math.min(...times);
 }
 
-/** A global wind field of 0.25 degree, beside what the reference library takes for it in the same run. */
+/** Decodes global wind fields of 0.25 degree. The limit is 1.5 times what the library ecCodes takes in the same run. */
 export function gribDecoding(): Figure[] {
   const folder = mkdtempSync(join(tmpdir(), 'brivanta-bench-'));
   try {
@@ -32,8 +32,8 @@ export function gribDecoding(): Figure[] {
         unit: 'ms',
       };
     });
-    const taken = (process.memoryUsage().rss - before) / 2 ** 20;
-    return [...times, { what: 'memory for both', measured: taken, atMost: 300, unit: 'MB' }];
+    const memoryMb = (process.memoryUsage().rss - before) / 2 ** 20;
+    return [...times, { what: 'memory for both', measured: memoryMb, atMost: 300, unit: 'MB' }];
   } catch (cause) {
     throw new Error('needs ecCodes and GDAL: apt-get install python3-eccodes gdal-bin', { cause });
   } finally {

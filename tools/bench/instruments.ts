@@ -1,64 +1,56 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import { chromium } from '@playwright/test';
-import { findBrowser } from '../../host/platform/findBrowser.mjs';
-import { serveWebApplication } from '../../test/webApplication';
+import type { Page } from '@playwright/test';
 import type { Figure } from '../bench';
 import { DELTAS_PER_SECOND, sailing, startBoatStream } from '../boatStream';
+import { withBrivanta } from '../mainThread';
 
-/** How long the heap is watched: BENCH_MINUTES=10 for a whole watch. */
+/** How long the growth of the heap is measured. BENCH_MINUTES=10 gives a more reliable figure. */
 const MINUTES = Number(process.env.BENCH_MINUTES ?? 1);
 
-/** The page under way: every instrument shown, the chart following the boat, close in. */
+/** The page with all instruments shown and the chart following the boat at a high zoom. */
 export async function underWay(): Promise<Figure[]> {
   const stream = await startBoatStream((s) => sailing({ lat: 43.2 + 2.7e-5 * s, lng: 5.3 + 1e-5 * s }, s));
-  const web = await serveWebApplication();
-  const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined });
+  const stored = {
+    'brivanta-instruments-visible': 'true',
+    'brivanta-signalk-endpoint': `http://127.0.0.1:${stream.port}`,
+  };
   try {
-    const page = await browser.newPage({ viewport: { width: 1400, height: 900 } });
-    await page.addInitScript((endpoint) => {
-      localStorage.setItem('brivanta-onboarded', 'true');
-      localStorage.setItem('brivanta-instruments-visible', 'true');
-      localStorage.setItem('brivanta-signalk-endpoint', endpoint);
-      localStorage.setItem('brivanta-map-view', '{"lat":43.2,"lng":5.3,"zoom":16}');
-    }, `http://127.0.0.1:${stream.port}`);
-    await page.goto(web.address);
-    await page.getByRole('button', { name: 'Overlays' }).click();
-    await page.getByRole('tab', { name: 'My vessel' }).click();
-    await page.getByRole('button', { name: 'Center map on vessel' }).click();
-    await page.getByText('Bench', { exact: true }).waitFor();
-
-    const devTools = await page.context().newCDPSession(page);
-    await devTools.send('Performance.enable');
-    const metric = async (name: string) => {
-      const { metrics } = await devTools.send('Performance.getMetrics');
-      return metrics.find((one) => one.name === name)?.value ?? Number.NaN;
-    };
-    const heapMb = async () => {
-      await devTools.send('HeapProfiler.collectGarbage');
-      return (await metric('JSHeapUsedSize')) / 2 ** 20;
-    };
-
-    await pause(5000);
-    const [busyBefore, from] = [await metric('TaskDuration'), performance.now()];
-    await pause(20_000);
-    const busy = (await metric('TaskDuration')) - busyBefore;
-    const busyPercent = (100_000 * busy) / (performance.now() - from);
-
-    const heapBefore = await heapMb();
-    await pause(MINUTES * 60_000);
-    const grown = (await heapMb()) - heapBefore;
-    return [
-      {
-        what: `main thread busy at ${DELTAS_PER_SECOND} deltas a second`,
-        measured: busyPercent,
-        atMost: 15,
-        unit: '%',
-      },
-      { what: `heap grown in ${MINUTES} min`, measured: grown, atMost: 1, unit: 'MB' },
-    ];
+    return await withBrivanta({ stored, view: { lat: 43.2, lng: 5.3, zoom: 16 } }, measureUnderWay);
   } finally {
-    await browser.close();
-    await web.stop();
     stream.close();
   }
+}
+
+async function measureUnderWay(page: Page): Promise<Figure[]> {
+  await page.getByRole('button', { name: 'Overlays' }).click();
+  await page.getByRole('tab', { name: 'My vessel' }).click();
+  await page.getByRole('button', { name: 'Center map on vessel' }).click();
+  await page.getByText('Bench', { exact: true }).waitFor();
+
+  const devTools = await page.context().newCDPSession(page);
+  await devTools.send('Performance.enable');
+  const readMetric = async (name: string) => {
+    const { metrics } = await devTools.send('Performance.getMetrics');
+    return metrics.find((metric) => metric.name === name)?.value ?? Number.NaN;
+  };
+  const heapMb = async () => {
+    await devTools.send('HeapProfiler.collectGarbage');
+    return (await readMetric('JSHeapUsedSize')) / 2 ** 20;
+  };
+
+  await pause(5000);
+  const startMs = performance.now();
+  const busyBeforeS = await readMetric('TaskDuration');
+  await pause(20_000);
+  const busyS = (await readMetric('TaskDuration')) - busyBeforeS;
+  const busyPercent = (100_000 * busyS) / (performance.now() - startMs);
+
+  const heapBeforeMb = await heapMb();
+  await pause(MINUTES * 60_000);
+  const grownMb = (await heapMb()) - heapBeforeMb;
+  const load = `main thread busy at ${DELTAS_PER_SECOND} deltas a second`;
+  return [
+    { what: load, measured: busyPercent, atMost: 15, unit: '%' },
+    { what: `heap grown in ${MINUTES} min`, measured: grownMb, atMost: 1, unit: 'MB' },
+  ];
 }

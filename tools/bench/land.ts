@@ -7,7 +7,7 @@ import type { Figure } from '../bench';
 
 const COUNT = 1_000_000;
 
-/** The same numbers in every run, evenly from 0 to 1. */
+/** Pseudo-random numbers from 0 to 1, the same in every run. */
 function randomNumbers(): () => number {
   let seed = 1;
   return () => {
@@ -16,7 +16,7 @@ function randomNumbers(): () => number {
   };
 }
 
-/** Places within some six miles of a coast, and from each a leg of up to 60 miles. */
+/** Random legs of up to 60 miles that begin within some six miles of a coast. */
 async function legsNearCoasts(): Promise<Float64Array> {
   await ensureLandLoaded();
   const { shore } = landMask();
@@ -55,7 +55,7 @@ export async function landTest(): Promise<Figure[]> {
   ];
 }
 
-/** Passages with much coast to go by, from fjords to a way round half a continent. */
+/** Passages along difficult coasts, from fjords to half a continent. */
 const PASSAGES = {
   'St-Malo to La Rochelle': [48.65, -2.03, 46.15, -1.16],
   'Athens to Odessa': [37.94, 23.63, 46.48, 30.75],

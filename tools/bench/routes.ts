@@ -1,10 +1,8 @@
-import { chromium, type Page } from '@playwright/test';
-import { findBrowser } from '../../host/platform/findBrowser.mjs';
-import { serveWebApplication } from '../../test/webApplication';
+import type { Browser, Page } from '@playwright/test';
 import type { Figure } from '../bench';
-import { PAN_STEPS, pan, sum, tasksDuring, zoom } from '../mainThread';
+import { PAN_STEPS, pan, sum, tasksDuring, withBrivanta, zoom } from '../mainThread';
 
-/** A route that winds through the Atlantic off Europe. */
+/** A saved route with `count` waypoints that winds through the Atlantic off Europe. */
 function winding(number: number, count: number) {
   const waypoints = Array.from({ length: count }, (_, i) => ({
     id: `wp-${number}-${i}`,
@@ -22,34 +20,24 @@ function winding(number: number, count: number) {
   };
 }
 
-async function withRoutes<T>(routes: readonly object[], measure: (page: Page) => Promise<T>): Promise<T> {
-  const web = await serveWebApplication();
-  const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined });
-  try {
-    const page = await browser.newPage({ viewport: { width: 1400, height: 900 } });
-    await page.addInitScript((saved) => {
-      localStorage.setItem('brivanta-onboarded', 'true');
-      localStorage.setItem('brivanta-saved-routes', saved);
-      localStorage.setItem('brivanta-active-route', 'r-0');
-      localStorage.setItem('brivanta-map-view', '{"lat":43,"lng":-18,"zoom":6}');
-    }, JSON.stringify(routes));
-    await page.goto(web.address);
+/** Opens the page with some saved routes and the Routes tab, and measures it. */
+const withRoutes = <T>(
+  routes: readonly object[],
+  measure: (page: Page, browser: Browser) => Promise<T>,
+): Promise<T> => {
+  const stored = { 'brivanta-saved-routes': routes, 'brivanta-active-route': 'r-0' };
+  return withBrivanta({ view: { lat: 43, lng: -18, zoom: 6 }, stored }, async (page, browser) => {
     await page.getByRole('tab', { name: 'Routes' }).click();
     await page.getByRole('button', { name: /^Passage 0/ }).waitFor();
     await page.getByRole('button', { name: 'WPT 1', exact: true }).waitFor();
-    return await measure(page);
-  } finally {
-    await browser.close();
-    await web.stop();
-  }
-}
+    return measure(page, browser);
+  });
+};
 
 /** A drag and a zoom of the chart beside the open Routes tab. */
 export async function chartWithRoutes(): Promise<Figure[]> {
-  const measure = (what: string) => async (page: Page) => {
-    const browser = page.context().browser();
-    if (!browser) throw new Error('The browser is gone');
-    await pan(page, 700); // the first pictures take longer
+  const measure = (what: string) => async (page: Page, browser: Browser) => {
+    await pan(page, 700); // warm-up: the first frames take longer
     const panned = await tasksDuring(browser, page, () => pan(page, 700));
     const zoomed = await tasksDuring(browser, page, () => zoom(page, 400));
     return [

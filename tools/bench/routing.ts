@@ -20,22 +20,18 @@ import type { Figure } from '../bench';
 const STEP_DEG = 0.5;
 const HOURS = 16 * 24;
 
-/** Two lows that cross the North Atlantic, every hour for 16 days. */
+/** Synthetic weather: two lows that cross the North Atlantic, hourly for 16 days. */
 function atlanticGrid(): WeatherGrid {
   const bounds = { south: 30, north: 56, west: -36, east: 0 };
   const rows = (bounds.north - bounds.south) / STEP_DEG + 1;
   const columns = (bounds.east - bounds.west) / STEP_DEG + 1;
   const size = rows * columns * HOURS;
-  const [windSpeed, windDirection, windGust] = [0, 1, 2].map(() => new Float32Array(size)) as [
-    Float32Array,
-    Float32Array,
-    Float32Array,
-  ];
-  const [waveHeight, waveDirection, wavePeriod] = [0, 1, 2].map(() => new Float32Array(size)) as [
-    Float32Array,
-    Float32Array,
-    Float32Array,
-  ];
+  const windSpeed = new Float32Array(size);
+  const windDirection = new Float32Array(size);
+  const windGust = new Float32Array(size);
+  const waveHeight = new Float32Array(size);
+  const waveDirection = new Float32Array(size);
+  const wavePeriod = new Float32Array(size);
   let i = 0;
   for (let hour = 0; hour < HOURS; hour++) {
     for (let row = 0; row < rows; row++) {
@@ -72,7 +68,7 @@ function atlanticGrid(): WeatherGrid {
   });
 }
 
-/** How much later than possible passages arrive whose best time is known. */
+/** Quality of the routes: how much longer they take than the best possible time, on passages where that is known. */
 export async function bestTimes(): Promise<Figure[]> {
   await ensureLandLoaded();
   const figures: Figure[] = [];
@@ -87,7 +83,7 @@ export async function bestTimes(): Promise<Figure[]> {
   return figures;
 }
 
-/** Workers that a machine with eight cores gives to routing. */
+/** Number of routing workers on a computer with eight cores. */
 const WORKERS = 6;
 
 /** From the Azores to Ushant, 1,000 miles. */
@@ -113,7 +109,10 @@ async function secondsFor(grid: WeatherGrid, change: Partial<RoutingTask> = {}):
   return (performance.now() - began) / 1000;
 }
 
-/** How long the workers take for many searches, each of which was timed alone. */
+/**
+ * Time that the workers would need for many searches. The searches run one after the other here, and their times are assigned to
+ * the workers.
+ */
 async function secondsInWorkers(searches: Iterable<() => Promise<number>>): Promise<number> {
   const busy = new Array<number>(WORKERS).fill(0);
   for (const search of searches) {
@@ -130,12 +129,12 @@ export async function passage(): Promise<Figure[]> {
   await ensureLandLoaded();
   const grid = atlanticGrid();
   await secondsFor(grid);
-  const one = await secondsFor(grid);
+  const singleRun = await secondsFor(grid);
   const tradeOffs = await secondsInWorkers(
     PARETO_WEIGHT_SETS.map((weights) => () => secondsFor(grid, { weights })),
   );
   return [
-    { what: 'one run over 1,000 NM', measured: one, atMost: 2, unit: 's' },
+    { what: 'one run over 1,000 NM', measured: singleRun, atMost: 2, unit: 's' },
     { what: 'seven trade-offs in six workers', measured: tradeOffs, atMost: 6, unit: 's' },
     { what: 'memory', measured: memoryMb() - memoryBefore, atMost: 500, unit: 'MB' },
   ];
@@ -144,7 +143,7 @@ export async function passage(): Promise<Figure[]> {
 const DEPARTURES = 8;
 const MEMBERS = 51;
 
-/** The same passage begun every six hours, and sailed through an ensemble whose members are ever more hours late. */
+/** The same passage with departures every six hours, and in an ensemble forecast whose members are each an hour later. */
 export async function departuresAndMembers(): Promise<Figure[]> {
   await ensureLandLoaded();
   const grid = atlanticGrid();

@@ -1,7 +1,7 @@
 import type { Server } from 'node:http';
 import { WebSocketServer } from 'ws';
 
-/** Ships that nobody has ever seen, by the names of the service's own messages. */
+/** Fictitious ships. Fields in capitals are named as in the service's messages. */
 const SHIPS = [
   {
     MMSI: 211999001,
@@ -32,25 +32,28 @@ export interface ShipSubscription {
 
 const REPORT_MS = 500;
 
-/** The stream of ships. It refuses pages, and whoever has the key "wrong". */
+/** Plays the AIS stream. Like the real service it refuses connections from web pages. The key "wrong" is invalid. */
 export function streamShips(server: Server, subscriptions: ShipSubscription[]): void {
   const webSockets = new WebSocketServer({ noServer: true });
   server.on('upgrade', (request, connection, head) => {
     const isOurs = request.url?.startsWith('/aisStream/') && !request.headers.origin;
-    if (!isOurs) return void connection.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
+    if (!isOurs) {
+      connection.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
+      return;
+    }
     webSockets.handleUpgrade(request, connection, head, (socket) => {
-      let asked: ShipSubscription | null = null;
-      const say = (message: object) => socket.send(Buffer.from(JSON.stringify(message)));
+      let subscription: ShipSubscription | null = null;
+      const send = (message: object) => socket.send(Buffer.from(JSON.stringify(message)));
       const timer = setInterval(() => {
         for (const ship of SHIPS)
-          if (asked && isIn(asked, ship)) for (const report of reportsOf(ship)) say(report);
+          if (subscription && isIn(subscription, ship)) for (const report of reportsOf(ship)) send(report);
       }, REPORT_MS);
       socket.on('close', () => clearInterval(timer));
       socket.on('message', (frame) => {
-        asked = JSON.parse(String(frame)) as ShipSubscription;
-        subscriptions.push(asked);
-        if (asked.APIKey !== 'wrong') return;
-        say({ error: 'Api Key Is Not Valid' });
+        subscription = JSON.parse(String(frame)) as ShipSubscription;
+        subscriptions.push(subscription);
+        if (subscription.APIKey !== 'wrong') return;
+        send({ error: 'Api Key Is Not Valid' });
         socket.close();
       });
     });

@@ -4,15 +4,15 @@ import { KNOTS_PER_MPS } from '../../common/units';
 import { isLand } from './coast';
 
 /**
- * Made-up weather for any place and time: the steady belts of the globe, and in each hemisphere a chain of lows that
- * travels east. Smooth, never repeating, and deterministic.
+ * Synthetic weather for any position and time: the global wind belts, with a chain of lows in each hemisphere that travels
+ * east. It is smooth and deterministic.
  */
 
 const HOUR = 3_600_000;
 const LOWS = 5;
 const LOW_SPEED_DEG_A_DAY = 11;
 
-/** How a model differs from the others: its lows run ahead or behind, and are deeper or flatter. */
+/** Bias of a weather model: its lows run ahead or behind, and are deeper or flatter. */
 export interface Leaning {
   aheadH: number;
   depth: number;
@@ -63,7 +63,7 @@ export function airAt(
     slope(pressureAt(lat, lng + step, timeMs, leaning), pressureAt(lat, lng - step, timeMs, leaning)) /
     Math.max(0.2, Math.cos(lat * RAD));
   const turning = Math.max(2 * 7.292e-5 * Math.sin(Math.abs(lat) * RAD), 3.5e-5) * (lat < 0 ? -1 : 1);
-  // Along the isobars, slowed by the sea and drawn 20 degrees towards the low.
+  // Geostrophic wind, slowed by friction and turned 20 degrees towards the low.
   const [u, v] = [(-north / (1.2 * turning)) * 0.72, (east / (1.2 * turning)) * 0.72];
   const towards = Math.atan2(u, v) / RAD - 20 * Math.sign(turning);
   const windKn = Math.hypot(u, v) * KNOTS_PER_MPS;
@@ -96,7 +96,7 @@ export interface Sea {
   temperatureC: number;
 }
 
-/** Null on land. */
+/** State of the sea; null on land. */
 export function seaAt(lat: number, lng: number, timeMs: number, leaning?: Leaning): Sea | null {
   if (isLand(lat, lng)) return null;
   const air = airAt(lat, lng, timeMs, leaning);

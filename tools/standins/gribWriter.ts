@@ -1,4 +1,4 @@
-/** Writes GRIB messages of edition 2 as the American filter does: rows from the south, simple packing. */
+/** Writes GRIB2 messages as NOAA's filter service does: rows from south to north, simple packing. */
 
 export interface GribMessage {
   discipline: number;
@@ -19,7 +19,7 @@ export interface GribMessage {
 
 const BITS = 16;
 
-/** Whole numbers of some octets each, one after the other; below zero the first bit is a sign. */
+/** Encodes integers, each group with its width in octets. Negative ones have GRIB's form: a sign bit, then the magnitude. */
 function octets(...fields: [width: number, ...values: number[]][]): number[] {
   return fields.flatMap(([width, ...values]) =>
     values.flatMap((value) => {
@@ -116,10 +116,10 @@ export function writeGrib(message: GribMessage): Uint8Array {
     ...octets([2, 0], [1, message.discipline, 2], [8, length]),
   ];
   const bytes = new Uint8Array(length);
-  let at = 0;
+  let offset = 0;
   for (const part of [start, ...sections, new TextEncoder().encode('7777')]) {
-    bytes.set(part, at);
-    at += part.length;
+    bytes.set(part, offset);
+    offset += part.length;
   }
   return bytes;
 }

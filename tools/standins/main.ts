@@ -3,6 +3,8 @@ import { resolve } from 'node:path';
 import { startPypilot } from './pypilot';
 import { startStandins } from './server';
 
+// `npm run standins`: starts the stand-ins for manual tests and for work without a network.
+
 const port = Number(process.argv[2] ?? 8090);
 const { address, services } = await startStandins(port);
 const pypilot = await startPypilot(port && port + 1);

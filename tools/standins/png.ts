@@ -13,13 +13,13 @@ function chunk(type: string, data: Uint8Array): Buffer {
   return framed;
 }
 
-/** A picture with one byte a pixel, each the number of a colour. */
+/** Encodes a PNG whose pixels are indexes into a palette, one byte each. */
 export function palettePng(
   width: number,
   height: number,
   pixels: Uint8Array,
   colours: readonly Rgb[],
-  /** From 0 to 255 for each colour that isn't solid, in their order. */
+  /** Opacity from 0 to 255 of each colour; those without one are opaque. */
   alphas: readonly number[] = [],
 ): Buffer {
   const header = Buffer.alloc(13);

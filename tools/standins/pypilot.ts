@@ -1,116 +1,135 @@
 import { once } from 'node:events';
 import { createServer as createHttpServer } from 'node:http';
 import { type AddressInfo, createServer, type Socket } from 'node:net';
-import { WebSocketServer } from 'ws';
+import { type WebSocket, WebSocketServer } from 'ws';
 
 type Values = Record<string, unknown>;
-type Tell = (values: Values) => void;
+type Send = (values: Values) => void;
 
 export interface PypilotStandIn {
   port: number;
-  /** What it was last told or has measured, by its own names. */
+  /** Its current values, by pypilot's own names. */
   values: Values;
-  /** From now on it neither reports nor obeys, though its connections stay open. */
+  /** Stops reports and commands while its connections stay open, as a hanging autopilot. */
   freeze(): void;
   close(): Promise<void>;
 }
 
 const REPORT_MS = 200;
 
-/**
- * An autopilot that turns the boat to the course it is given. It speaks lines such as `ap.heading=221.5`, and to
- * whoever asks for a web socket the same as frames.
- */
-export async function startPypilot(port = 0): Promise<PypilotStandIn> {
-  const values: Values = {
-    'ap.enabled': false,
-    'ap.mode': 'compass',
-    'ap.heading': 220,
-    'ap.heading_command': 220,
-    'ap.tack.state': 'none',
-    'ap.tack.direction': 'port',
-    'ap.tack.angle': 100,
-    'ap.pilot': 'basic',
-    'servo.voltage': 12.6,
-    'servo.flags': 'SYNC',
-    'imu.heel': 8,
-    'imu.compass.calibration': true,
-    'imu.compass.calibration.age': 3600,
-    'ap.runtime': 0,
-  };
-  const watches = new Map<Tell, Set<string>>();
-  const connections = new Set<Socket>();
-  let frozen = false;
+/** What the autopilot reports before anybody has changed it. */
+const INITIAL_VALUES: Values = {
+  'ap.enabled': false,
+  'ap.mode': 'compass',
+  'ap.heading': 220,
+  'ap.heading_command': 220,
+  'ap.tack.state': 'none',
+  'ap.tack.direction': 'port',
+  'ap.tack.angle': 100,
+  'ap.pilot': 'basic',
+  'servo.voltage': 12.6,
+  'servo.flags': 'SYNC',
+  'imu.heel': 8,
+  'imu.compass.calibration': true,
+  'imu.compass.calibration.age': 3600,
+  'ap.runtime': 0,
+};
 
-  const report = (changed: Values) => {
-    Object.assign(values, changed);
-    if (frozen) return;
-    for (const [tell, watched] of watches) {
-      const wanted = Object.entries(changed).filter(([name]) => watched.has(name));
-      if (wanted.length) tell(Object.fromEntries(wanted));
-    }
-  };
-  const hear = (tell: Tell, { watch, ...commands }: Values) => {
-    if (frozen) return;
+/** The autopilot itself: its values, and the clients that watch some of them. */
+class Autopilot {
+  readonly values = { ...INITIAL_VALUES };
+  isFrozen = false;
+  private readonly watchedNames = new Map<Send, Set<string>>();
+
+  /** Handles a client's message: commands, and under `watch` the names of the values that it wants to be sent. */
+  receive(send: Send, { watch, ...commands }: Values) {
+    if (this.isFrozen) return;
     if (watch) {
       const names = Object.keys(watch);
-      watches.set(tell, new Set(names));
-      tell(Object.fromEntries(names.filter((name) => name in values).map((name) => [name, values[name]])));
+      this.watchedNames.set(send, new Set(names));
+      const knownNames = names.filter((name) => name in this.values);
+      send(Object.fromEntries(knownNames.map((name) => [name, this.values[name]])));
     }
     if (commands['ap.tack.state'] === 'begin') commands['ap.tack.state'] = 'tacking';
-    report(commands);
-  };
+    this.change(commands);
+  }
 
-  const timer = setInterval(() => {
-    const [heading, command] = [Number(values['ap.heading']), Number(values['ap.heading_command'])];
-    const turn = values['ap.enabled']
+  forget(send: Send) {
+    this.watchedNames.delete(send);
+  }
+
+  /** Turns up to three degrees towards the commanded heading. */
+  steer() {
+    const heading = Number(this.values['ap.heading']);
+    const command = Number(this.values['ap.heading_command']);
+    const turn = this.values['ap.enabled']
       ? Math.max(-3, Math.min(3, ((command - heading + 540) % 360) - 180))
       : 0;
-    report({ 'ap.heading': (heading + turn + 360) % 360 });
-  }, REPORT_MS);
+    this.change({ 'ap.heading': (heading + turn + 360) % 360 });
+  }
 
-  const frames = createHttpServer();
-  new WebSocketServer({ server: frames }).on('connection', (socket) => {
-    const tell: Tell = (told) => socket.send(JSON.stringify(told));
-    socket.on('message', (frame) => hear(tell, JSON.parse(String(frame))));
-    socket.on('close', () => watches.delete(tell));
-  });
+  /** Sets values and sends them to the clients that watch them. */
+  private change(changes: Values) {
+    Object.assign(this.values, changes);
+    if (this.isFrozen) return;
+    for (const [send, names] of this.watchedNames) {
+      const watched = Object.entries(changes).filter(([name]) => names.has(name));
+      if (watched.length) send(Object.fromEntries(watched));
+    }
+  }
+}
 
-  const speakLines = (socket: Socket, first: string) => {
-    const tell: Tell = (told) => {
-      for (const [name, value] of Object.entries(told)) socket.write(`${name}=${JSON.stringify(value)}\n`);
-    };
-    let rest = '';
-    const read = (text: string) => {
-      const lines = (rest + text).split('\n');
-      rest = lines.pop() ?? '';
-      for (const line of lines) {
-        const at = line.indexOf('=');
-        hear(tell, { [line.slice(0, at)]: JSON.parse(line.slice(at + 1)) });
-      }
-    };
-    read(first);
-    socket.on('data', (data) => read(String(data)));
-    socket.on('close', () => watches.delete(tell));
+/** Connects a client that speaks lines such as `ap.heading=221.5`. `first` is what it has sent already. */
+function serveLines(autopilot: Autopilot, socket: Socket, first: string) {
+  const send: Send = (values) => {
+    for (const [name, value] of Object.entries(values)) socket.write(`${name}=${JSON.stringify(value)}\n`);
   };
+  let unfinishedLine = '';
+  const read = (text: string) => {
+    const lines = (unfinishedLine + text).split('\n');
+    unfinishedLine = lines.pop() ?? '';
+    for (const line of lines) {
+      const equals = line.indexOf('=');
+      autopilot.receive(send, { [line.slice(0, equals)]: JSON.parse(line.slice(equals + 1)) });
+    }
+  };
+  read(first);
+  socket.on('data', (data) => read(String(data)));
+  socket.on('close', () => autopilot.forget(send));
+}
 
+/** Connects a client that speaks JSON over a WebSocket. */
+function serveFrames(autopilot: Autopilot, socket: WebSocket) {
+  const send: Send = (values) => socket.send(JSON.stringify(values));
+  socket.on('message', (frame) => autopilot.receive(send, JSON.parse(String(frame))));
+  socket.on('close', () => autopilot.forget(send));
+}
+
+/** Starts a simulated autopilot. Like the real one it accepts lines and WebSockets on the same port. */
+export async function startPypilot(port = 0): Promise<PypilotStandIn> {
+  const autopilot = new Autopilot();
+  const timer = setInterval(() => autopilot.steer(), REPORT_MS);
+  const frameServer = createHttpServer();
+  new WebSocketServer({ server: frameServer }).on('connection', (socket) => serveFrames(autopilot, socket));
+
+  const connections = new Set<Socket>();
   const server = createServer((socket) => {
     connections.add(socket);
     socket.on('error', () => socket.destroy());
     socket.on('close', () => connections.delete(socket));
     socket.once('data', (first) => {
-      if (!String(first).startsWith('GET ')) return speakLines(socket, String(first));
+      if (!String(first).startsWith('GET ')) return serveLines(autopilot, socket, String(first));
       socket.unshift(first);
-      frames.emit('connection', socket);
+      frameServer.emit('connection', socket);
     });
   });
   server.listen(port, '127.0.0.1');
   await once(server, 'listening');
   return {
     port: (server.address() as AddressInfo).port,
-    values,
+    values: autopilot.values,
     freeze() {
-      frozen = true;
+      autopilot.isFrozen = true;
     },
     async close() {
       clearInterval(timer);

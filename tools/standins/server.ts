@@ -11,42 +11,42 @@ import shipped from '../../config/services.json' with { type: 'json' };
 import { type ShipSubscription, streamShips } from './aisStream';
 import { ModelTurn, type Reply, type StandIns } from './standin';
 
-/** What the files in `services` export, each under the name of the service that it plays. */
+/** All stand-ins, by the id of the service that they play. The files in `services` export them under these names. */
 const STAND_INS: StandIns = {};
 const folder = join(import.meta.dirname, 'services');
 for (const file of readdirSync(folder)) Object.assign(STAND_INS, await import(join(folder, file)));
 
-/** What goes wrong with a service, until it is switched back or has happened `times` times. */
+/** A simulated failure of a service. It lasts until it is switched off, or for `times` requests. */
 const Fault = v.strictObject({
-  /** Answers an error with this status; 200 gives an error in the body of a success. */
+  /** Answers with this status and an error in the body, also with status 200. */
   status: v.optional(v.number()),
   /** Closes the connection without an answer. */
   cut: v.optional(v.boolean()),
   delayMs: v.optional(v.number()),
-  /** Answers with the login page of a harbour's network, as a success. */
+  /** Answers with a login page and status 200, as a captive portal does. */
   loginPage: v.optional(v.boolean()),
-  /** Answers 429 in the words of that limit. */
+  /** Answers 429 with the service's message about that rate limit. */
   limit: v.optional(v.picklist(['Minutely', 'Hourly', 'Daily'])),
-  /** Leaves out this share of the values, 0 to 1. */
+  /** Fraction of the values to leave out, from 0 to 1. */
   gaps: v.optional(v.number()),
-  /** What the language model says, one for each request; then its usual text. */
+  /** The language model's next answers, one for each request. After them come its usual ones. */
   says: v.optional(v.array(ModelTurn)),
   times: v.optional(v.number()),
 });
 export type Fault = v.InferOutput<typeof Fault>;
-/** By service, or "all". */
+/** By service id, or "all". */
 const Faults = v.record(v.string(), v.nullable(Fault));
 export type Faults = Partial<Record<ServiceId | 'all', Fault | null>>;
 
 export interface StandInServer {
   address: string;
-  /** To lay over config/services.json. */
+  /** Content for a services file (`BRIVANTA_SERVICES`) that leads all services here. */
   services: Record<string, Partial<Service>>;
   /** Switches faults on, or off with null; the other services keep theirs. */
   setFaults(faults: Faults): void;
-  /** Every request since the start, as service and path. */
+  /** All requests since the start. */
   requests: { service: string; path: string; body?: string }[];
-  /** What the stream of ships was asked for. */
+  /** Subscriptions that clients have sent to the AIS stream. */
   aisSubscriptions: readonly ShipSubscription[];
   close(): Promise<void>;
 }
@@ -65,7 +65,7 @@ function failure({ status, limit, loginPage }: Fault): Reply | null {
   return status === undefined ? null : { status, ...error('The stand-in was told to fail.') };
 }
 
-/** A page names itself by its Referer, a program by a User-Agent of its own. */
+/** Whether a client identifies itself: a page by its Referer, a program by its own User-Agent. */
 function isNamed({ headers }: IncomingMessage): boolean {
   return Boolean(headers.referer) || !/^(|node|undici|curl.*|Mozilla.*)$/.test(headers['user-agent'] ?? '');
 }
@@ -87,59 +87,96 @@ async function send(response: ServerResponse, { status = 200, type, body }: Repl
   else response.end(raw ? body : JSON.stringify(body));
 }
 
-/** Plays the outside services on this computer. Port 0 takes a free one. */
+/** The faults that are switched on now, by service or "all". */
+class ActiveFaults {
+  private readonly faults = new Map<string, Fault>();
+
+  set(changes: Faults) {
+    for (const [service, fault] of Object.entries(changes)) {
+      if (fault) this.faults.set(service, { ...fault });
+      else this.faults.delete(service);
+    }
+  }
+
+  clear() {
+    this.faults.clear();
+  }
+
+  /** Returns the fault for the next request to a service, and counts it where `times` limits it. */
+  take(service: string): Fault {
+    const name = this.faults.has(service) ? service : 'all';
+    const fault = this.faults.get(name);
+    if (fault?.times !== undefined && --fault.times <= 0) this.faults.delete(name);
+    return fault ?? {};
+  }
+
+  toJSON() {
+    return Object.fromEntries(this.faults);
+  }
+}
+
+/** Whether a page may read the service's answers, as with the real service. */
+const allowsPages = (service: string) =>
+  (shipped as Record<string, Partial<Service>>)[service]?.fromPage === true;
+
+/** Entries for a services file that replace the address of every outside service by its stand-in's. */
+function servicesAt(address: string): StandInServer['services'] {
+  // E-mail addresses have no stand-in.
+  const webServices = Object.entries<Service>(shipped).filter(([, { url }]) => !url.includes('@'));
+  const entries = webServices.map(([id, { url, pauseMs = 0, callsAMinute }]) => {
+    const standIn = STAND_INS[id as ServiceId];
+    const base = url ? url.replace(/^\w+:\/\/[^/]+/, '') : (standIn?.base ?? '');
+    const withoutPacing = {
+      ...(pauseMs > 1000 && { pauseMs: 0 }),
+      ...(callsAMinute && !standIn?.hasLimits && { callsAMinute: 1e6 }),
+    };
+    return [id, { url: `${address}/${id}${base}`, ...withoutPacing }];
+  });
+  return Object.fromEntries(entries);
+}
+
+/** Starts a server that plays all outside services. Port 0 takes a free one. */
 export async function startStandins(port = 0): Promise<StandInServer> {
-  const faults = new Map<string, Fault>();
+  const faults = new ActiveFaults();
   const requests: StandInServer['requests'] = [];
   const aisSubscriptions: ShipSubscription[] = [];
 
-  const setFaults = (changes: Faults) => {
-    for (const [service, fault] of Object.entries(changes)) {
-      if (fault) faults.set(service, { ...fault });
-      else faults.delete(service);
-    }
-  };
-
-  /** The fault that this request meets; a counted one has then happened once more. */
-  const faultOf = (service: string): Fault => {
-    const name = faults.has(service) ? service : 'all';
-    const fault = faults.get(name);
-    if (fault?.times !== undefined && --fault.times <= 0) faults.delete(name);
-    return fault ?? {};
-  };
-
+  /** Handles /control, which switches faults from the command line. */
   async function control(request: IncomingMessage): Promise<Reply> {
     if (request.method === 'DELETE') faults.clear();
-    if (request.method === 'POST') setFaults(v.parse(Faults, JSON.parse(await readBody(request))) as Faults);
-    return { body: { faults: Object.fromEntries(faults), requests: requests.length } };
+    if (request.method === 'POST') faults.set(v.parse(Faults, JSON.parse(await readBody(request))) as Faults);
+    return { body: { faults, requests: requests.length } };
   }
 
   async function serve(request: IncomingMessage, response: ServerResponse) {
     response.setHeader('access-control-allow-origin', '*');
     response.setHeader('access-control-allow-headers', '*');
     response.setHeader('access-control-allow-methods', 'GET, POST, DELETE, OPTIONS');
-    if (request.method === 'OPTIONS') return void response.writeHead(204).end();
+    if (request.method === 'OPTIONS') {
+      response.writeHead(204).end();
+      return;
+    }
     const url = new URL(request.url ?? '/', 'http://stand-in');
     const [, service = '', path = '/'] = /^\/(\w*)(\/.*)?$/.exec(url.pathname) ?? [];
     if (service === 'control') return send(response, await control(request));
     const standIn = STAND_INS[service as ServiceId];
     if (!standIn) return send(response, { status: 404, body: `No stand-in for "${service}"` });
-    if (!(shipped as Record<string, Partial<Service>>)[service]?.fromPage) {
-      response.removeHeader('access-control-allow-origin');
-    }
-    const asked: StandInServer['requests'][number] = { service, path: path + url.search };
-    requests.push(asked);
-    const fault = faultOf(service);
+    if (!allowsPages(service)) response.removeHeader('access-control-allow-origin');
+
+    const record: StandInServer['requests'][number] = { service, path: path + url.search };
+    requests.push(record);
+    const fault = faults.take(service);
     if (fault.delayMs) await pause(fault.delayMs);
-    if (fault.cut) return void response.destroy();
+    if (fault.cut) {
+      response.destroy();
+      return;
+    }
     if (standIn.refusesUnnamed && !isNamed(request)) {
-      return send(response, {
-        status: standIn.refusesUnnamed,
-        body: 'Say who you are: Referer or User-Agent',
-      });
+      const body = 'Say who you are: Referer or User-Agent';
+      return send(response, { status: standIn.refusesUnnamed, body });
     }
     const body = await readBody(request);
-    if (body) asked.body = body;
+    if (body) record.body = body;
     const ask = {
       address: `http://${request.headers.host}/${service}`,
       path: decodeURI(path),
@@ -164,21 +201,10 @@ export async function startStandins(port = 0): Promise<StandInServer> {
     server.listen(port, '127.0.0.1', resolve);
   });
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
-  // A mail address has nothing to stand in for.
-  const web = Object.entries<Service>(shipped).filter(([, { url }]) => !url.includes('@'));
-  const services = web.map(([id, { url, pauseMs = 0, callsAMinute }]) => {
-    const base = url ? url.replace(/^\w+:\/\/[^/]+/, '') : (STAND_INS[id as ServiceId]?.base ?? '');
-    // Nobody needs to wait long for a stand-in.
-    const hurry = {
-      ...(pauseMs > 1000 && { pauseMs: 0 }),
-      ...(callsAMinute && !STAND_INS[id as ServiceId]?.hasLimits && { callsAMinute: 1e6 }),
-    };
-    return [id, { url: `${address}/${id}${base}`, ...hurry }];
-  });
   return {
     address,
-    services: Object.fromEntries(services),
-    setFaults,
+    services: servicesAt(address),
+    setFaults: (changes) => faults.set(changes),
     requests,
     aisSubscriptions,
     close: () =>

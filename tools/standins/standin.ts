@@ -1,51 +1,52 @@
 import * as v from 'valibot';
 import type { ServiceId } from '../../common/services';
 
-/** One answer of the language model, as a test wants it. */
+/** An answer that a test prescribes to the language model. */
 export const ModelTurn = v.strictObject({
-  /** Only for a request that holds these words. */
+  /** Only for a request that contains this text. */
   to: v.optional(v.string()),
   text: v.optional(v.string()),
-  /** Tools that it asks for, each with its arguments. */
+  /** Tool calls, each with its arguments. */
   calls: v.optional(v.array(v.tuple([v.string(), v.record(v.string(), v.unknown())]))),
-  /** After the text it dies, or says nothing more. */
+  /** After the text the connection breaks, or stays open without an end. */
   end: v.optional(v.picklist(['broken', 'silent'])),
-  /** How far it has read before its first word, 0 to 1, where that is asked for. */
+  /** Progress reports before the first word, from 0 to 1, if the request wants them: how much of the prompt it has read. */
   read: v.optional(v.array(v.number())),
   status: v.optional(v.number()),
 });
 export type ModelTurn = v.InferOutput<typeof ModelTurn>;
 
+/** A request to a stand-in. */
 export interface Ask {
-  /** Where the stand-in itself is asked. */
+  /** Base address of the stand-in. */
   address: string;
-  /** What follows the service's address. */
+  /** Path below the service's address. */
   path: string;
   query: URLSearchParams;
   body: string;
-  /** The part of a file that was asked for, as its header tells it. */
+  /** The `Range` header. */
   range?: string;
-  /** The share of values to leave out, 0 to 1. */
+  /** Fraction of the values to leave out, from 0 to 1. */
   gaps: number;
-  /** What the language model is to say next; an answer takes its own out. */
+  /** Prescribed answers of the language model. The stand-in removes each that it has used. */
   says?: ModelTurn[];
 }
 
 export interface Reply {
   status?: number;
   type?: string;
-  /** A record is sent as JSON, a sequence piece by piece. */
+  /** A plain object is sent as JSON, an async iterable piece by piece. */
   body: object | string | Uint8Array | AsyncIterable<Uint8Array>;
 }
 
-/** Plays one outside service. */
+/** Plays one outside service. Add one as an export of a file in `services`, named as the service's id. */
 export interface StandIn {
   answer(ask: Ask): Reply;
-  /** What follows the stand-in's address where the shipped configuration names none. */
+  /** Path to append to the stand-in's address, for a service that has no address in the shipped configuration. */
   base?: string;
-  /** Counts, and refuses what is too much: the program keeps the service's limits with it, too. */
+  /** It enforces the service's rate limits, so the program has to keep them in tests too. */
   hasLimits?: boolean;
-  /** Refuses callers that don't say who they are, with this status. */
+  /** Status for clients that don't identify themselves by Referer or User-Agent. */
   refusesUnnamed?: number;
 }
 

@@ -2,7 +2,10 @@ import { afterEach, beforeEach, vi } from 'vitest';
 import { stubStorage } from '../../ui/core/store/storageForTests';
 import { type StandInServer, startStandins } from './server';
 
-/** A page, for unit tests, whose outside services are the stand-ins. Import what is tested after it. */
+/**
+ * Prepares a unit test of page code: a browser store, and a `fetch` that leads to the stand-ins. Import the tested module after
+ * this call.
+ */
 export async function openPageWithStandins(): Promise<StandInServer> {
   const standins = await startStandins();
   const webFetch = globalThis.fetch;

@@ -1,7 +1,7 @@
 import { mercatorX, mercatorY, shoresAt } from './coast';
 import { palettePng, type Rgb } from './png';
 
-/** An area of the web-mercator map in fractions of the whole. */
+/** An area of the Web Mercator map, as fractions of its width and height. */
 export interface MapArea {
   west: number;
   north: number;
@@ -21,7 +21,9 @@ export const MAP_COLOURS = {
   chart: { sea: [214, 234, 246], land: [247, 230, 178] },
 } satisfies Record<string, MapColours>;
 
+/** Colours between sea and land, which smooth the coast. */
 const SHADES = 16;
+/** Lines sampled for each row of pixels. */
 const LINES_A_PIXEL = 2;
 
 export function tileArea(z: number, x: number, y: number): MapArea {
@@ -29,7 +31,7 @@ export function tileArea(z: number, x: number, y: number): MapArea {
   return { west: x * size, north: y * size, east: (x + 1) * size, south: (y + 1) * size };
 }
 
-/** An area given in the metres of EPSG:3857, as a WMS request gives it. */
+/** Converts a bounding box in metres of EPSG:3857, as in a WMS request. */
 export function metresArea([west = 0, south = 0, east = 0, north = 0]: number[]): MapArea {
   const world = 2 * Math.PI * 6_378_137;
   return {
@@ -44,7 +46,7 @@ export function degreesArea([west = 0, south = 0, east = 0, north = 0]: number[]
   return { west: mercatorX(west), north: mercatorY(north), east: mercatorX(east), south: mercatorY(south) };
 }
 
-/** Adds to each pixel of a row how much of it lies between two places on that row. */
+/** Adds to each pixel of a row the fraction of it that lies between two positions. */
 function cover(row: Float32Array, from: number, to: number) {
   const [start, end] = [Math.max(0, from), Math.min(row.length, to)];
   for (let pixel = Math.floor(start); pixel < end; pixel++) {
@@ -52,7 +54,7 @@ function cover(row: Float32Array, from: number, to: number) {
   }
 }
 
-/** The land and sea of an area as a picture. */
+/** Draws the land and sea of an area as a PNG. */
 export function drawMap(area: MapArea, width: number, height: number, { sea, land }: MapColours): Buffer {
   const pixels = new Uint8Array(width * height);
   const row = new Float32Array(width);

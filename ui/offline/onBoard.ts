@@ -1,4 +1,4 @@
-import { inTurn } from '../../common/inTurn';
+import { serialQueue } from '../../common/serialQueue';
 import { type Box, boxAround, type LatLng, pathLengthNm, shiftsIntoView } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { hasStoredAnswer } from '../core/net/ask';
@@ -55,7 +55,7 @@ export function bestGrib(files: readonly GribCacheEntry[], waypoints: readonly L
 }
 
 /** One route at a time: finding the ways of many routes takes a while, and so the first results appear soon. */
-const routeInTurn = inTurn();
+const routeInTurn = serialQueue();
 
 /** Looks up what is on board for a route. */
 export const lookOnBoard = (waypoints: readonly LatLng[], signal: AbortSignal): Promise<OnBoard> =>

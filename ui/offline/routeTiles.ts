@@ -1,5 +1,5 @@
-import { inTurn } from '../../common/inTurn';
 import { PRELOAD_CACHE, TILE_CACHE } from '../../common/responseCaches';
+import { serialQueue } from '../../common/serialQueue';
 import type { LatLng } from '../../common/sphere';
 import { listEarlierTiles, listedTiles } from '../../common/tileList';
 import { SEAMARKS_FROM_ZOOM } from '../core/map/baseMaps';
@@ -115,7 +115,7 @@ export async function fetchTiles(
 }
 
 /** One batch at a time, also after a cancel: the interceptor's messages don't say which batch they belong to. */
-const batchInTurn = inTurn();
+const batchInTurn = serialQueue();
 
 /** Fetches one batch. Resolves to the number of tiles that failed. */
 function fetchBatch(urls: string[], onProgress: (cached: number) => void): Promise<number> {

@@ -1,6 +1,6 @@
 import type { Geometry, LineString, Polygon, Position } from 'geojson';
 import clipping, { type MultiPolygon, type Pair } from 'polygon-clipping';
-import { holds } from '../../../common/holds';
+import { polygonContains } from '../../../common/polygonContains';
 
 /** West, south, east, north. */
 export type Box = [number, number, number, number];
@@ -36,7 +36,7 @@ export const coverOf = (area: MultiPolygon): Cover => ({
   box: boxOf({ type: 'MultiPolygon', coordinates: area }),
 });
 
-const covers = ({ area }: Cover, place: Position) => area.some((rings) => holds(rings, place));
+const covers = ({ area }: Cover, place: Position) => area.some((rings) => polygonContains(rings, place));
 
 /** Whether a shape contains a whole box. Null when a line or edge of it crosses the box. */
 export function containsBox(geometry: LineString | Polygon, box: Box): boolean | null {
@@ -59,7 +59,7 @@ export function containsBox(geometry: LineString | Polygon, box: Box): boolean |
       if (sides.some((side) => side !== sides[0]) || sides[0] === 0) return null;
     }
   }
-  return isArea && holds(lines, [(west + east) / 2, (south + north) / 2]);
+  return isArea && polygonContains(lines, [(west + east) / 2, (south + north) / 2]);
 }
 
 /** The parts of a shape that lie outside the covers. Multi-part shapes are split into single ones. */

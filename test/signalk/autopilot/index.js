@@ -1,4 +1,4 @@
-// Takes what the server is told to steer by, a moment later, and reports it. Refuses "wind": it has no vane.
+// Signal K plugin that simulates an autopilot: it carries out each command after a moment. It refuses "wind", as one without a vane.
 module.exports = (app) => ({
   id: 'test-autopilot',
   name: 'Test autopilot',

@@ -10,18 +10,19 @@ import {
   tileArea,
 } from '../tiles';
 
-const KEPT = 4000;
-const drawn = new Map<string, Buffer>();
+const MAX_CACHED = 4000;
+const cachedPictures = new Map<string, Buffer>();
 
+/** Draws a map, or returns the cached one. */
 function picture(area: MapArea, width: number, height: number, colours: MapColours): Reply {
   const key = JSON.stringify([area, width, height, colours.sea]);
-  const png = drawn.get(key) ?? drawMap(area, width, height, colours);
-  if (drawn.size >= KEPT) drawn.clear();
-  drawn.set(key, png);
+  const png = cachedPictures.get(key) ?? drawMap(area, width, height, colours);
+  if (cachedPictures.size >= MAX_CACHED) cachedPictures.clear();
+  cachedPictures.set(key, png);
   return { type: 'image/png', body: png };
 }
 
-/** Tiles under /{z}/{x}/{y}, or with the row before the column. */
+/** A service of map tiles at /{z}/{x}/{y}, or /{z}/{y}/{x} with `rowFirst`. */
 function tiles(colours: MapColours, rowFirst = false): StandIn {
   return {
     answer({ path }) {
@@ -36,20 +37,20 @@ function tiles(colours: MapColours, rowFirst = false): StandIn {
   };
 }
 
-/** Any area, as a web map service draws it. */
+/** A web map service (WMS), which draws any area. */
 function wms(colours: MapColours): StandIn {
   return {
     answer({ query }) {
-      const asked = new URLSearchParams([...query].map(([name, value]) => [name.toLowerCase(), value]));
-      const box = (asked.get('bbox') ?? '').split(',').map(Number);
-      const side = (name: string) => Math.min(2048, Number(asked.get(name)) || 256);
+      const parameters = new URLSearchParams([...query].map(([name, value]) => [name.toLowerCase(), value]));
+      const box = (parameters.get('bbox') ?? '').split(',').map(Number);
+      const side = (name: string) => Math.min(2048, Number(parameters.get(name)) || 256);
       if (box.length !== 4 || box.some(Number.isNaN)) {
         return {
           type: 'text/xml',
           body: '<ServiceExceptionReport><ServiceException>bbox</ServiceException></ServiceExceptionReport>',
         };
       }
-      const metres = (asked.get('crs') ?? asked.get('srs')) !== 'EPSG:4326';
+      const metres = (parameters.get('crs') ?? parameters.get('srs')) !== 'EPSG:4326';
       return picture(metres ? metresArea(box) : degreesArea(box), side('width'), side('height'), colours);
     },
   };
@@ -71,7 +72,7 @@ const MARK = palettePng(
   [0, 255],
 );
 
-/** A seamark service has no tile where there is no seamark: that is most of them. */
+/** Most tiles are missing, because the service has none without a seamark. */
 export const seamarkTiles: StandIn = {
   answer({ path }) {
     const [, z = 0, x = 0, y = 0] = (/\/(\d+)\/(\d+)\/(\d+)\.png$/.exec(path) ?? []).map(Number);
@@ -80,7 +81,7 @@ export const seamarkTiles: StandIn = {
   },
 };
 
-/** The world from above: land and sea in plain colours. */
+/** Satellite images: land and sea in plain colours. */
 export const worldImagery: StandIn = {
   answer({ query }) {
     const box = (query.get('bbox') ?? '').split(',').map(Number);
@@ -97,7 +98,7 @@ const SCALE: Reply = {
   body: '<svg xmlns="http://www.w3.org/2000/svg" width="120" height="30"><rect width="120" height="12" fill="#96bee1"/><text y="26" font-size="11" fill="#888">0 – 2 m/s</text></svg>',
 };
 
-/** Pictures of a forecast that ends after so many days, beside its scale. */
+/** Adds a forecast's legend to a picture service, and refuses times more than `days` ahead. */
 function forecastPictures({ answer }: StandIn, days: number, refusal: Reply): StandIn {
   return {
     answer(ask) {
@@ -113,7 +114,7 @@ export const shomCurrents = forecastPictures(wms(MAP_COLOURS.ocean), 5, {
   body: '<ServiceExceptionReport><ServiceException code="InvalidDimensionValue"/></ServiceExceptionReport>',
 });
 
-/** A tile's numbers stand in its question. */
+/** Tiles whose numbers are in the query (WMTS). */
 const oceanPictures: StandIn = {
   answer({ query }) {
     const [z = 0, x = 0, y = 0] = ['tilematrix', 'tilecol', 'tilerow'].map((name) => Number(query.get(name)));

@@ -1,7 +1,7 @@
 import { isLand } from '../coast';
 import type { StandIn } from '../standin';
 
-/** Every tenth degree: the real grids are finer. */
+/** Grid points, 10° apart. The real grids are finer. */
 const PLACES = Array.from({ length: 17 }, (_, row) => 80 - 10 * row).flatMap((lat) =>
   Array.from({ length: 36 }, (_, column) => ({ lat, lng: 10 * column - 180 })),
 );
@@ -18,11 +18,11 @@ const monthAfter = (issue: string, months: number) => {
   const [year = 0, month = 0] = issue.split('-').map(Number);
   return new Date(Date.UTC(year, month - 1 + months, 1)).toISOString().slice(0, 7);
 };
-/** Today's, so that the newest is never old. */
+/** The current month, so that the data are never out of date. */
 const newestIssue = () => new Date().toISOString().slice(0, 7);
 const generatedAt = () => `${newestIssue()}-01T06:00:00+00:00`;
 
-/** From -1 to 1, in patches of some thousand miles that move from month to month. */
+/** A smooth pattern from -1 to 1, in patches of some thousand miles that move from month to month. */
 const wave = (lat: number, lng: number, month: number) =>
   Math.sin((lng + 20 * month) / 25) * Math.cos(lat / 18);
 
@@ -118,7 +118,7 @@ const indices = () => ({
   })),
 });
 
-/** Climate data as an installation publishes them, computed from formulas. */
+/** Synthetic climate data in the form that an installation publishes. */
 export const climateData: StandIn = {
   answer({ path }) {
     const [, issue = '', variable = ''] = /^\/seasonal\/(\d{4}-\d\d)-(\w+)\.json$/.exec(path) ?? [];

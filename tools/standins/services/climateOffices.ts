@@ -5,7 +5,7 @@ import type { StandIn } from '../standin';
 
 const SEASONS = 'JFMAMJJASONDJF';
 
-/** The tables of NOAA, whose newest line is of last month. */
+/** NOAA's tables of climate indices. The newest line is last month's. */
 export const climateIndices: StandIn = {
   answer({ path }) {
     const now = new Date();
@@ -28,22 +28,22 @@ export const climateIndices: StandIn = {
   },
 };
 
-async function* madeHeatwaves() {
+async function* heatwaveFileContent() {
   yield await heatwaveFile(isLand);
 }
 
-/** The newest file is of the day before yesterday. */
+/** Daily files; the newest is two days old. */
 export const marineHeatwaves: StandIn = {
   answer({ path }) {
     const day = utcDate(Date.now() - 2 * DAY_MS).replaceAll('-', '');
     if (!path.includes(`_${day}.nc`)) return { status: 404, body: '' };
-    return { type: 'application/x-netcdf', body: madeHeatwaves() };
+    return { type: 'application/x-netcdf', body: heatwaveFileContent() };
   },
 };
 
 const MONTHS = 7;
 
-/** Anomalies in patches of some thousand miles that move from month to month. The sea has no temperature on land. */
+/** Monthly anomalies in patches of some thousand miles. On land the sea temperature is null. */
 export const openMeteoSeasonal: StandIn = {
   hasLimits: true,
   answer({ query }) {

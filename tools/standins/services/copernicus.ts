@@ -5,22 +5,23 @@ import { copernicusCurrents } from './charts';
 
 const DAY = 86_400_000;
 
-/** Two days behind, as the real ones. */
+/** The newest day with data: two days ago, as in the real service. */
 const newestDay = () => `${new Date(Date.now() - 2 * DAY).toISOString().slice(0, 10)}T00:00:00Z`;
 
-const days =
+/** The service's list of available days. */
+const capabilities =
   () => `<?xml version="1.0"?><Capabilities xmlns:ows="http://www.opengis.net/ows/1.1"><Contents><Layer>
 <Dimension><ows:Identifier>time</ows:Identifier><Default>${newestDay()}</Default><Value>2026-01-01T00:00:00Z/${newestDay()}/P1D</Value></Dimension>
 </Layer></Contents></Capabilities>`;
 
-/** Daily pictures of the whole sea, and their values, which are smooth and made up. */
+/** A product with daily pictures of the sea and their values at single points. `valueAt` computes synthetic ones. */
 const product = (
   valueAt: (variable: string, lat: number, lng: number) => number,
   units: string,
 ): StandIn => ({
   answer(ask) {
     const { query } = ask;
-    if (query.get('REQUEST') === 'GetCapabilities') return { type: 'text/xml', body: days() };
+    if (query.get('REQUEST') === 'GetCapabilities') return { type: 'text/xml', body: capabilities() };
     if (query.get('request') === 'GetTile') return copernicusCurrents.answer(ask);
     const [z = 0, col = 0, row = 0, i = 0, j = 0] = ['tilematrix', 'tilecol', 'tilerow', 'i', 'j'].map(
       (name) => Number(query.get(name)),

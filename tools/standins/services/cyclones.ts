@@ -4,7 +4,7 @@ import type { StandIn } from '../standin';
 
 const HOUR = 3_600_000;
 
-/** Hours ahead, place of the centre, and how far it may lie off it, in degrees. */
+/** Forecast track: hours ahead, position of the centre, its uncertainty in degrees, and the wind. */
 const TRACK: readonly [hours: number, lat: number, lng: number, offDeg: number, windKn: number][] = [
   [0, -14.5, 178.5, 0.2, 75],
   [24, -16.8, 180.2, 0.8, 85],
@@ -13,7 +13,7 @@ const TRACK: readonly [hours: number, lat: number, lng: number, offDeg: number, 
   [120, -27.5, 189, 3.5, 45],
 ];
 
-/** Down one side of the track and back along the other. */
+/** The cone of uncertainty: an outline that runs down one side of the track and back along the other. */
 function cone(): number[][] {
   const side = (turn: number) =>
     TRACK.map(([, lat, lng, offDeg], i) => {
@@ -26,7 +26,7 @@ function cone(): number[][] {
   return [...ring, ring[0] as number[]];
 }
 
-/** "2026-05-30 06:00 AM Sat UTC" */
+/** Formats a time as the service does: "2026-05-30 06:00 AM Sat UTC". */
 function label(timeMs: number): string {
   const time = new Date(timeMs);
   const hour = time.getUTCHours();
@@ -35,7 +35,7 @@ function label(timeMs: number): string {
 }
 
 const ULA = { BASIN: 'SP', STORMNUM: 3, STORMNAME: 'Ula' };
-/** So young that no cone is given out for it. */
+/** A developing storm, for which the service publishes no track. */
 const UNSURE = { BASIN: 'SI', STORMNUM: 91, STORMNAME: 'Invest 91S' };
 
 const feature = (properties: object, type: string, coordinates: unknown) => ({
@@ -46,11 +46,14 @@ const feature = (properties: object, type: string, coordinates: unknown) => ({
 
 const line = (from: number) => TRACK.slice(from).map(([, lat, lng]) => [foldLongitude(lng), lat]);
 
-/** A made-up cyclone near Fiji that goes over 180°, and one in the Indian Ocean of which little is known. */
-function features(list: number): object[] {
+/**
+ * The features of one of the service's layers, by its number. There is a fictitious cyclone near Fiji that crosses 180°, and a
+ * developing storm in the Indian Ocean.
+ */
+function features(layer: number): object[] {
   const advisory = Math.floor(Date.now() / (6 * HOUR)) * 6 * HOUR;
   const measured = advisory - 3 * HOUR;
-  if (list === 0)
+  if (layer === 0)
     return [
       ...TRACK.map(([hours, lat, lng, , MAXWIND], i) =>
         feature(
@@ -75,8 +78,8 @@ function features(list: number): object[] {
         [68, -11],
       ),
     ];
-  if (list === 2) return [feature(ULA, 'LineString', line(0))];
-  if (list === 3)
+  if (layer === 2) return [feature(ULA, 'LineString', line(0))];
+  if (layer === 3)
     return [
       feature(ULA, 'LineString', [
         [174, -11.5],
@@ -84,7 +87,7 @@ function features(list: number): object[] {
         [178.5, -14.5],
       ]),
     ];
-  return list === 4 ? [feature({ ...ULA, MAX_SS: 2, MAX_WIND: 90 }, 'Polygon', [cone()])] : [];
+  return layer === 4 ? [feature({ ...ULA, MAX_SS: 2, MAX_WIND: 90 }, 'Polygon', [cone()])] : [];
 }
 
 export const cyclones: StandIn = {

@@ -6,15 +6,16 @@ import { type GribMessage, writeGrib } from '../gribWriter';
 import type { Reply, StandIn } from '../standin';
 
 const HOUR = 3_600_000;
+/** A model run is published this long after its start. */
 const READY_AFTER = 7.5 * HOUR;
-/** The real fields have a step of 0.25 degree; this keeps an answer below a tenth of a second. */
+/** Grid spacing. The real 0.25° would take too long to compute. */
 const STEP_DEG = 3;
 
 type Field = Pick<GribMessage, 'category' | 'number' | 'level'> & {
-  at(lat: number, lng: number, timeMs: number): number;
+  valueAt(lat: number, lng: number, timeMs: number): number;
 };
 
-const wind = (part: (radians: number) => number): Field['at'] => {
+const wind = (part: (radians: number) => number): Field['valueAt'] => {
   return (lat, lng, timeMs) => {
     const { windKn, windFromDeg } = airAt(lat, lng, timeMs);
     return (-windKn / KNOTS_PER_MPS) * part(windFromDeg * RAD);
@@ -24,21 +25,32 @@ const gust: Field = {
   category: 2,
   number: 22,
   level: [103, 10],
-  at: (...at) => airAt(...at).gustKn / KNOTS_PER_MPS,
+  valueAt: (...place) => airAt(...place).gustKn / KNOTS_PER_MPS,
 };
 
-/** The gust's name tells the length of the step that it is the highest of; at the start there is none. */
+/** The fields of a forecast hour. The gust is the maximum since the previous step, whose length is in its name; hour 0 has none. */
 function fieldsOf(model: string, hour: number): Record<string, Field> {
   const gustName = hour > 90 && hour < 150 ? '10fg3' : '10fg';
   return {
-    '2t': { category: 0, number: 0, level: [103, 2], at: (...at) => airAt(...at).temperatureC + 273 },
-    '10u': { category: 2, number: 2, level: [103, 10], at: wind(Math.sin) },
-    '10v': { category: 2, number: 3, level: [103, 10], at: wind(Math.cos) },
-    msl: { category: 3, number: 0, level: [101, 0], at: (...at) => airAt(...at).pressureHpa * 100 },
+    '2t': {
+      category: 0,
+      number: 0,
+      level: [103, 2],
+      valueAt: (...place) => airAt(...place).temperatureC + 273,
+    },
+    '10u': { category: 2, number: 2, level: [103, 10], valueAt: wind(Math.sin) },
+    '10v': { category: 2, number: 3, level: [103, 10], valueAt: wind(Math.cos) },
+    msl: {
+      category: 3,
+      number: 0,
+      level: [101, 0],
+      valueAt: (...place) => airAt(...place).pressureHpa * 100,
+    },
     ...(model === 'ifs' && hour > 0 && { [gustName]: gust }),
   };
 }
 
+/** Whether a model run has a forecast hour: they get sparser further ahead. */
 function hasStep(model: string, run: string, hour: number): boolean {
   if (model !== 'ifs') return hour <= 360 && hour % 6 === 0;
   if (run === '06' || run === '18') return hour <= 90 && hour % 3 === 0;
@@ -48,11 +60,11 @@ function hasStep(model: string, run: string, hour: number): boolean {
 const PATH =
   /^\/forecasts\/(\d{8})\/(\d\d)z\/(ifs|aifs-single)\/0p25\/oper\/\1\2(?:0000)-(\d+)h-oper-fc\.(index|grib2)$/;
 
-/** One forecast hour: its fields in one file, and a line about each. */
+/** Writes the file of a forecast hour, and its index with a line for each field. */
 function writeHour(model: string, runMs: number, forecastHour: number) {
   let offset = 0;
   const lines: string[] = [];
-  const messages = Object.entries(fieldsOf(model, forecastHour)).map(([param, { at, ...field }]) => {
+  const messages = Object.entries(fieldsOf(model, forecastHour)).map(([param, { valueAt, ...field }]) => {
     const message = writeGrib({
       ...field,
       discipline: 0,
@@ -63,7 +75,7 @@ function writeHour(model: string, runMs: number, forecastHour: number) {
       west: 180,
       rows: 180 / STEP_DEG + 1,
       columns: 360 / STEP_DEG,
-      valueAt: (lat, lng) => at(lat, foldLongitude(lng), runMs + forecastHour * HOUR),
+      valueAt: (lat, lng) => valueAt(lat, foldLongitude(lng), runMs + forecastHour * HOUR),
     });
     const where = { _offset: offset, _length: message.length };
     lines.push(JSON.stringify({ step: String(forecastHour), levtype: 'sfc', param, ...where }));
@@ -73,8 +85,8 @@ function writeHour(model: string, runMs: number, forecastHour: number) {
   return { index: `${lines.join('\n')}\n`, file: Buffer.concat(messages) };
 }
 
-/** The index and the fields of an hour are asked for one after the other. */
-let latest: { key: string; hour: ReturnType<typeof writeHour> } | undefined;
+/** Cache of the latest file: clients request its index first, then the fields one by one. */
+let latestHour: { key: string; hour: ReturnType<typeof writeHour> } | undefined;
 
 export const ecmwf: StandIn = {
   answer({ path, range }): Reply {
@@ -84,8 +96,8 @@ export const ecmwf: StandIn = {
       return { status: 404, body: 'Not found' };
     }
     const key = [model, runMs, step].join();
-    if (latest?.key !== key) latest = { key, hour: writeHour(model, runMs, Number(step)) };
-    const { index, file } = latest.hour;
+    if (latestHour?.key !== key) latestHour = { key, hour: writeHour(model, runMs, Number(step)) };
+    const { index, file } = latestHour.hour;
     const type = 'application/octet-stream';
     if (kind === 'index') return { type, body: index };
     const [, first, last] = /^bytes=(\d+)-(\d+)$/.exec(range ?? '') ?? [];

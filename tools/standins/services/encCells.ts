@@ -5,7 +5,7 @@ import { box, writeCell } from '../../../host/services/enc/cellForTests';
 import { zipOf } from '../../../host/zipOf';
 import type { StandIn } from '../standin';
 
-/** An archive with one made-up cell: a bay with an island, a wreck and a lit buoy. */
+/** A zip file with one fictitious chart cell: a bay with an island, a wreck and a lit buoy. */
 async function* archive(name: string) {
   const path = join(tmpdir(), `${name}-${process.pid}.000`);
   await rm(path, { force: true });
@@ -25,7 +25,7 @@ async function* archive(name: string) {
   await rm(path);
 }
 
-/** Has single cells; the large packs are for browsers. */
+/** NOAA's electronic charts. It serves single cells, but none of the large packs. */
 export const noaaEnc: StandIn = {
   answer({ path }) {
     const [, name] = /\/(US5\w+)\.zip$/.exec(path) ?? [];
@@ -35,7 +35,7 @@ export const noaaEnc: StandIn = {
 
 const RHINE = 'WW31_2026-11-30_310_866';
 
-/** One river chart, in a later edition than the program knows. */
+/** German river charts: a single one, in a newer edition than the program's list has. */
 export const elwisEnc: StandIn = {
   answer({ query }) {
     const file = query.get('file');

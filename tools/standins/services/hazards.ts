@@ -6,13 +6,13 @@ import type { Reply, StandIn } from '../standin';
 const DAY = 86_400_000;
 const MONTHS = ['JAN', 'FEV', 'MAR', 'ABR', 'MAI', 'JUN', 'JUL', 'AGO', 'SET', 'OUT', 'NOV', 'DEZ'];
 
-/** "05AGO26" */
+/** Formats a date as the notices do, in Portuguese: "05AGO26". */
 function day(daysAgo: number): string {
   const date = new Date(Date.now() - daysAgo * DAY);
   return `${String(date.getUTCDate()).padStart(2, '0')}${MONTHS[date.getUTCMonth()]}${date.getUTCFullYear() % 100}`;
 }
 
-/** None of them has happened. The newest come last, on a second page. */
+/** Fictitious encounters with orcas. The newest come last, on a second page. */
 const NOTICES: readonly [daysAgo: number, lat: number, lng: number, title: (day: string) => string][] = [
   [900, 38.4, -9.3, (when) => `ORCAS - AVISTAMENTO EM ${when} 0915 UTC`],
   [400, 36.9, -8.9, (when) => `ORCAS - INTERACAO EM ${when} 1410 UTC`],
@@ -48,7 +48,7 @@ export const orcaNotices: StandIn = {
 
 const SIDE = 256;
 
-/** Fields of weed two degrees apart, whose rows are evenly spaced in latitude; clear water is transparent. */
+/** A picture of sargassum patches two degrees apart. Rows are evenly spaced in latitude; clear water is transparent. */
 function weed([west = -100, south = 0, east = -40, north = 40]: readonly number[] = []): Reply {
   const isWeed = (_: unknown, i: number) => {
     const lng = west + (((i % SIDE) + 0.5) / SIDE) * (east - west);
@@ -63,7 +63,7 @@ function weed([west = -100, south = 0, east = -40, north = 40]: readonly number[
   return { type: 'image/png', body: palettePng(SIDE, SIDE, pixels, colours, [0, 255]) };
 }
 
-/** The newest picture is two days old. */
+/** Daily satellite pictures of sargassum; the newest is two days old. */
 export const sargassumIndex: StandIn = {
   answer({ path, query }) {
     if (path.endsWith('/request')) return weed(query.get('bbox')?.split(',').map(Number));
@@ -72,7 +72,7 @@ export const sargassumIndex: StandIn = {
   },
 };
 
-/** This month's forecast isn't out yet. */
+/** Monthly forecasts of sargassum. This month's isn't published yet. */
 export const sargassumForecast: StandIn = {
   answer({ path }) {
     const month = new Date().toISOString().slice(0, 7).replace('-', '');
@@ -82,7 +82,7 @@ export const sargassumForecast: StandIn = {
 
 const ROUND_S = 92.9 * 60;
 
-/** Goes round the Earth as the real one does, from a made-up beginning. */
+/** Position of the ISS on an orbit like the real one. */
 export const spaceStation: StandIn = {
   answer() {
     const seconds = Date.now() / 1000;
@@ -104,7 +104,7 @@ export const spaceStation: StandIn = {
   },
 };
 
-/** The working group's list, as one that has it would pass it on. What both tell stands once. */
+/** A list of orca encounters from another source. */
 export const orcaIncidents: StandIn = {
   answer: () => ({
     body: {

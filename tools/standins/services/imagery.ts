@@ -12,7 +12,7 @@ const SHADES = 16;
 
 const latOf = (y: number) => (2 * Math.atan(Math.exp((0.5 - y) * 2 * Math.PI))) / RAD - 90;
 
-/** The made-up sky over an area: clear where `amountOf` gives 0, solid where it gives 1. */
+/** Draws clouds or rain over an area: transparent where `amountOf` returns 0, opaque where it returns 1. */
 function drawSky(area: MapArea, timeMs: number, amountOf: (air: Air) => number, [clear, full]: [Rgb, Rgb]) {
   const cells = SIZE / CELL;
   const shades = Array.from({ length: cells * cells }, (_, cell) => {
@@ -49,9 +49,9 @@ const CLOUD: [Rgb, Rgb] = [
 const clouds = ({ cloudPercent }: Air) => (cloudPercent - 25) / 75;
 
 const TILES_A_MINUTE = 100;
-const asked: number[] = [];
+const requestTimes: number[] = [];
 
-/** Radar pictures of the last two hours. The 101st tile of a minute is refused. */
+/** Rain radar of the last two hours. More than 100 tiles a minute are refused. */
 export const rainviewer: StandIn = {
   hasLimits: true,
   answer({ path, address }) {
@@ -71,15 +71,15 @@ export const rainviewer: StandIn = {
     }
     const [, time, z, x, y] = /^\/v2\/radar\/(\d+)\/256\/(\d+)\/(\d+)\/(\d+)\/2\/1_1\.png$/.exec(path) ?? [];
     if (time === undefined || Number(z) > 7) return { status: 404, body: 'No such tile' };
-    while ((asked[0] ?? now) <= now - MINUTE) asked.shift();
-    if (asked.length >= TILES_A_MINUTE) return { status: 429, body: 'Too many requests' };
-    asked.push(now);
+    while ((requestTimes[0] ?? now) <= now - MINUTE) requestTimes.shift();
+    if (requestTimes.length >= TILES_A_MINUTE) return { status: 429, body: 'Too many requests' };
+    requestTimes.push(now);
     const area = tileArea(Number(z), Number(x), Number(y));
     return png(drawSky(area, Number(time) * 1000, ({ rainMm }) => rainMm, RAIN));
   },
 };
 
-/** Daily pictures. Of today the afternoon is still missing, and the future is. */
+/** Daily satellite pictures, available from noon of the same day. */
 export const gibs: StandIn = {
   answer({ path }) {
     const [, date = '', z, y, x] = /\/default\/([\d-]+)\/\w+\/(\d+)\/(\d+)\/(\d+)\.\w+$/.exec(path) ?? [];
@@ -91,12 +91,12 @@ export const gibs: StandIn = {
 
 const iso = (timeMs: number) => `${new Date(timeMs).toISOString().slice(0, 19)}Z`;
 
-/** A web map service of moving clouds, with the times of its layers as each service writes them. */
+/** A web map service (WMS) of moving clouds. `times` has its layers, each with a function for its list of available times. */
 function skyService(times: Record<string, (now: number) => string>): StandIn['answer'] {
   return ({ query }: Ask) => {
-    const asked = new URLSearchParams([...query].map(([name, value]) => [name.toLowerCase(), value]));
+    const parameters = new URLSearchParams([...query].map(([name, value]) => [name.toLowerCase(), value]));
     const now = Date.now();
-    if (asked.get('request') === 'GetCapabilities') {
+    if (parameters.get('request') === 'GetCapabilities') {
       const layers = Object.entries(times).map(
         ([name, text]) =>
           `<Layer queryable="1"><Name>${name}</Name><Title>${name}</Title><Style><Name>raster</Name></Style>` +
@@ -105,13 +105,13 @@ function skyService(times: Record<string, (now: number) => string>): StandIn['an
       const body = `<?xml version="1.0"?><WMS_Capabilities version="1.3.0"><Capability><Layer><Title>Sky</Title>${layers.join('')}</Layer></Capability></WMS_Capabilities>`;
       return { type: 'text/xml', body };
     }
-    const box = (asked.get('bbox') ?? '').split(',').map(Number);
-    const time = asked.get('time') ? Date.parse(asked.get('time') ?? '') : now;
+    const box = (parameters.get('bbox') ?? '').split(',').map(Number);
+    const time = parameters.get('time') ? Date.parse(parameters.get('time') ?? '') : now;
     if (
       box.length !== 4 ||
       box.some(Number.isNaN) ||
       Number.isNaN(time) ||
-      !(asked.get('layers') ?? '' in times)
+      !(parameters.get('layers') ?? '' in times)
     )
       return {
         type: 'text/xml',

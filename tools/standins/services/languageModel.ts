@@ -23,7 +23,7 @@ interface Chat {
 
 const SAMPLES: Record<string, unknown> = { number: 47.5, integer: 1, boolean: true, array: [], object: {} };
 
-/** Calls the first tool with a value of the right kind for each of its arguments. */
+/** A tool call with a sample value of the right type for each argument. */
 function callOf(tool: Tool) {
   const args = Object.entries(tool.function.parameters?.properties ?? {}).map(
     ([name, { type, enum: choice }]) => [name, choice?.[0] ?? SAMPLES[type ?? ''] ?? 'Brest'],
@@ -34,36 +34,36 @@ function callOf(tool: Tool) {
 
 function answerTo({ messages }: Chat): string {
   const last = messages.at(-1)?.content ?? '';
-  const asked = last.length > 120 ? `${last.slice(0, 120)}…` : last;
+  const question = last.length > 120 ? `${last.slice(0, 120)}…` : last;
   return [
     '## Réponse d’essai / Trial answer',
     '**CAUTION** This text comes from the stand-in for the language model, not from a model.',
     `- ${messages.length} messages received`,
-    `- Last one: ${asked.replaceAll('\n', ' ')}`,
+    `- Last one: ${question.replaceAll('\n', ' ')}`,
   ].join('\n');
 }
 
-/** As a network delivers it: in pieces that end anywhere, also inside a letter or a line. */
+/** Sends a text as a network does: in chunks that may end within a line or a multi-byte character. */
 async function* inPieces(text: string, bytes = 41): AsyncGenerator<Uint8Array> {
-  const all = new TextEncoder().encode(text);
-  for (let at = 0; at < all.length; at += bytes) {
-    yield all.subarray(at, at + bytes);
+  const encoded = new TextEncoder().encode(text);
+  for (let start = 0; start < encoded.length; start += bytes) {
+    yield encoded.subarray(start, start + bytes);
     await pause(2);
   }
 }
 
-/** The same, until the model dies or hangs. */
+/** Sends a text and then breaks the connection or hangs. */
 async function* unfinished(text: string, end: ModelTurn['end']): AsyncGenerator<Uint8Array> {
   yield* inPieces(text);
   if (end === 'silent') await pause(3_600_000, undefined, { ref: false });
   throw new Error('The model was told to break off.');
 }
 
-/** Takes the next thing that a test lets the model say, where that is meant for this request. */
+/** Removes and returns the next prescribed answer for this request, if there is one. */
 function turnFor({ messages }: Chat, turns: ModelTurn[]): ModelTurn | undefined {
-  const asked = JSON.stringify(messages);
-  const at = turns.findIndex(({ to = '' }) => asked.includes(to));
-  return at < 0 ? undefined : turns.splice(at, 1)[0];
+  const conversation = JSON.stringify(messages);
+  const index = turns.findIndex(({ to = '' }) => conversation.includes(to));
+  return index < 0 ? undefined : turns.splice(index, 1)[0];
 }
 
 const callsOf = (calls: NonNullable<ModelTurn['calls']>) =>
@@ -73,6 +73,7 @@ const callsOf = (calls: NonNullable<ModelTurn['calls']>) =>
     function: { name, arguments: JSON.stringify(args) },
   }));
 
+/** Answers a chat request, streamed if it asks for that. Without a prescribed answer, the first tool is called once. */
 function chat(request: Chat, turns: ModelTurn[]): Reply {
   const turn = turnFor(request, turns);
   if (turn?.status)

@@ -3,7 +3,7 @@ import type { StandIn } from '../standin';
 const DAY_MS = 86_400_000;
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 
-/** "081200 UTC Dec 26" */
+/** Formats the time of issue as the services do: "081200 UTC Dec 26". */
 function issued(daysAgo: number): string {
   const date = new Date(Date.now() - daysAgo * DAY_MS);
   const day = String(date.getUTCDate()).padStart(2, '0');
@@ -12,7 +12,7 @@ function issued(daysAgo: number): string {
 
 const year = () => new Date().getUTCFullYear();
 
-/** None of them is in force anywhere. */
+/** Fictitious warnings. */
 const BRITISH: readonly [number: number, daysAgo: number, text: string][] = [
   [231, 1, 'ENGLISH CHANNEL.\nDangerous wreck located 50-12.5N 001-32.0W. Wide berth requested.'],
   [

@@ -8,7 +8,7 @@ import { drawMap, MAP_COLOURS, tileArea } from '../tiles';
 
 const REGION = '03b';
 
-/** New York and the sea before it, from the built-in coast. */
+/** An MBTiles chart of New York and its approaches, drawn from the built-in coastline. */
 function pack(): Buffer {
   const path = join(tmpdir(), `ncds-${process.pid}.mbtiles`);
   rmSync(path, { force: true });
@@ -20,8 +20,8 @@ function pack(): Buffer {
   for (const [name, value] of Object.entries(facts)) describe.run(name, String(value));
   const insert = file.prepare('INSERT INTO tiles VALUES (?, ?, ?, ?)');
   for (let z = 6; z <= 8; z++) {
-    const at = (lng: number) => Math.floor(((lng + 180) / 360) * 2 ** z);
-    for (let x = at(-75); x <= at(-72); x++)
+    const columnOf = (lng: number) => Math.floor(((lng + 180) / 360) * 2 ** z);
+    for (let x = columnOf(-75); x <= columnOf(-72); x++)
       for (let y = Math.floor(0.37 * 2 ** z); y <= Math.floor(0.38 * 2 ** z); y++)
         insert.run(z, x, flippedRow(z, y), drawMap(tileArea(z, x, y), 256, 256, MAP_COLOURS.chart));
   }
@@ -38,7 +38,7 @@ export const noaaPacks: StandIn = {
       : { status: 404, body: 'Not found' },
 };
 
-/** One pack, wherever is asked. */
+/** Finds the same pack at any position. */
 export const noaaPackIndex: StandIn = {
   answer: () => ({ body: { features: [{ attributes: { OBJECTID: 7, REGION: REGION } }] } }),
 };

@@ -1,6 +1,6 @@
 import type { StandIn } from '../standin';
 
-/** One with a full curve at two depths, and one of which only the turns are known. */
+/** Types: H has a full curve (here at two depths), S only slacks and maxima, W no predictions. */
 const STATIONS = [
   { id: 'STA0001', name: 'Stand-in Narrows', lat: 40.1, lng: -73.9, currbin: 7, type: 'H', depth: 42 },
   { id: 'STA0001', name: 'Stand-in Narrows', lat: 40.1, lng: -73.9, currbin: 2, type: 'H', depth: 12 },
@@ -13,7 +13,7 @@ const QUARTER_MS = 186.3 * MINUTE_MS;
 
 const clock = (ms: number) => new Date(ms).toISOString().slice(0, 16).replace('T', ' ');
 
-/** Three knots at most, and towards the north-east when the number of quarters of a tide is even. */
+/** Predicts a sinusoidal current of up to three knots: flood to the north-east, ebb to the south-west. */
 export const noaaTides: StandIn = {
   answer({ path, query }) {
     if (path.endsWith('/stations.json')) return { body: { count: STATIONS.length, stations: STATIONS } };
@@ -30,11 +30,11 @@ export const noaaTides: StandIn = {
     const step = onlyTurns ? QUARTER_MS : Number(query.get('interval') ?? 6) * MINUTE_MS;
     const first = onlyTurns ? Math.ceil(from / step) * step : from;
     const cp = Array.from({ length: Math.ceil((to - first) / step) }, (_, i) => {
-      const at = first + i * step;
-      const rate = 3 * Math.sin((Math.PI / 2) * (at / QUARTER_MS));
+      const timeMs = first + i * step;
+      const rate = 3 * Math.sin((Math.PI / 2) * (timeMs / QUARTER_MS));
       const Velocity_Major = Math.round(rate * 100) / 100;
       const Speed = Math.abs(Velocity_Major);
-      const row = { Time: clock(at), Bin: query.get('bin') ?? '1' };
+      const row = { Time: clock(timeMs), Bin: query.get('bin') ?? '1' };
       if (!onlyTurns) return { ...row, Speed, Direction: rate >= 0 ? 45 : 225 };
       const Type = Speed < 0.1 ? 'slack' : rate > 0 ? 'flood' : 'ebb';
       return { ...row, Type, Velocity_Major, meanFloodDir: 45, meanEbbDir: 225 };

@@ -6,29 +6,29 @@ import { type GribMessage, writeGrib } from '../gribWriter';
 import type { Reply, StandIn } from '../standin';
 
 const HOUR = 3_600_000;
-/** A run is there so long after its start. */
+/** A model run is published this long after its start. */
 const READY_AFTER = 4.5 * HOUR;
 
 type Field = Pick<GribMessage, 'discipline' | 'category' | 'number'> & {
-  /** By the names of the filter's levels. */
+  /** GRIB levels by the names of the query's parameters. */
   levels: Record<string, GribMessage['level']>;
-  at(lat: number, lng: number, timeMs: number): number | null;
+  valueAt(lat: number, lng: number, timeMs: number): number | null;
 };
 
 const TEN_METRES = { lev_10_m_above_ground: [103, 10] } satisfies Field['levels'];
 const SURFACE = { lev_surface: [1, 0] } satisfies Field['levels'];
 const FIRST_SWELL = { lev_1_in_sequence: [241, 1] } satisfies Field['levels'];
 
-const wind = (part: (radians: number) => number): Field['at'] => {
+const wind = (part: (radians: number) => number): Field['valueAt'] => {
   return (lat, lng, timeMs) => {
     const { windKn, windFromDeg } = airAt(lat, lng, timeMs);
     return (-windKn / KNOTS_PER_MPS) * part(windFromDeg * RAD);
   };
 };
-const sea = (of: (found: NonNullable<ReturnType<typeof seaAt>>) => number): Field['at'] => {
+const sea = (pick: (state: NonNullable<ReturnType<typeof seaAt>>) => number): Field['valueAt'] => {
   return (lat, lng, timeMs) => {
-    const found = seaAt(lat, lng, timeMs);
-    return found && of(found);
+    const state = seaAt(lat, lng, timeMs);
+    return state && pick(state);
   };
 };
 
@@ -36,25 +36,30 @@ const atmosphere = { discipline: 0, category: 2 };
 const waves = { discipline: 10, category: 0 };
 
 const FIELDS: Record<string, Field> = {
-  UGRD: { ...atmosphere, number: 2, levels: TEN_METRES, at: wind(Math.sin) },
-  VGRD: { ...atmosphere, number: 3, levels: TEN_METRES, at: wind(Math.cos) },
-  GUST: { ...atmosphere, number: 22, levels: SURFACE, at: (...at) => airAt(...at).gustKn / KNOTS_PER_MPS },
+  UGRD: { ...atmosphere, number: 2, levels: TEN_METRES, valueAt: wind(Math.sin) },
+  VGRD: { ...atmosphere, number: 3, levels: TEN_METRES, valueAt: wind(Math.cos) },
+  GUST: {
+    ...atmosphere,
+    number: 22,
+    levels: SURFACE,
+    valueAt: (...place) => airAt(...place).gustKn / KNOTS_PER_MPS,
+  },
   PRMSL: {
     discipline: 0,
     category: 3,
     number: 1,
     levels: { lev_mean_sea_level: [101, 0] },
-    at: (...at) => airAt(...at).pressureHpa * 100,
+    valueAt: (...place) => airAt(...place).pressureHpa * 100,
   },
-  HTSGW: { ...waves, number: 3, levels: SURFACE, at: sea((s) => s.waveM) },
-  DIRPW: { ...waves, number: 10, levels: SURFACE, at: sea((s) => s.waveFromDeg) },
-  PERPW: { ...waves, number: 11, levels: SURFACE, at: sea((s) => s.waveS) },
-  WVHGT: { ...waves, number: 5, levels: SURFACE, at: sea((s) => s.windWaveM) },
-  WVDIR: { ...waves, number: 4, levels: SURFACE, at: sea((s) => s.windWaveFromDeg) },
-  WVPER: { ...waves, number: 6, levels: SURFACE, at: sea((s) => s.windWaveS) },
-  SWELL: { ...waves, number: 8, levels: FIRST_SWELL, at: sea((s) => s.swellM) },
-  SWDIR: { ...waves, number: 7, levels: FIRST_SWELL, at: sea((s) => s.swellFromDeg) },
-  SWPER: { ...waves, number: 9, levels: FIRST_SWELL, at: sea((s) => s.swellS) },
+  HTSGW: { ...waves, number: 3, levels: SURFACE, valueAt: sea((s) => s.waveM) },
+  DIRPW: { ...waves, number: 10, levels: SURFACE, valueAt: sea((s) => s.waveFromDeg) },
+  PERPW: { ...waves, number: 11, levels: SURFACE, valueAt: sea((s) => s.waveS) },
+  WVHGT: { ...waves, number: 5, levels: SURFACE, valueAt: sea((s) => s.windWaveM) },
+  WVDIR: { ...waves, number: 4, levels: SURFACE, valueAt: sea((s) => s.windWaveFromDeg) },
+  WVPER: { ...waves, number: 6, levels: SURFACE, valueAt: sea((s) => s.windWaveS) },
+  SWELL: { ...waves, number: 8, levels: FIRST_SWELL, valueAt: sea((s) => s.swellM) },
+  SWDIR: { ...waves, number: 7, levels: FIRST_SWELL, valueAt: sea((s) => s.swellFromDeg) },
+  SWPER: { ...waves, number: 9, levels: FIRST_SWELL, valueAt: sea((s) => s.swellS) },
 };
 
 const SCRIPTS: Record<string, { stepDeg: number; fields: string[] }> = {
@@ -63,7 +68,7 @@ const SCRIPTS: Record<string, { stepDeg: number; fields: string[] }> = {
   '/cgi-bin/filter_gfswave.pl': { stepDeg: 0.25, fields: Object.keys(FIELDS).slice(4) },
 };
 
-/** The service's way of saying no: a page, with the status of a success. */
+/** An error: the service sends them as web pages with status 200. */
 const page = (text: string): Reply => ({
   type: 'text/html; charset=UTF-8',
   body: `<html><body>${text}</body></html>`,
@@ -84,7 +89,7 @@ export const nomads: StandIn = {
     if (!(south <= north && west <= east)) return page('subregion is not valid');
     const { stepDeg } = script;
     const messages = script.fields.flatMap((name) => {
-      const { levels, at, ...field } = FIELDS[name] as Field;
+      const { levels, valueAt, ...field } = FIELDS[name] as Field;
       const chosen = Object.entries(levels).filter(([level]) => query.has(level));
       if (!query.has(`var_${name}`)) return [];
       return chosen.map(([, level]) =>
@@ -98,7 +103,7 @@ export const nomads: StandIn = {
           west: (west + 360) % 360,
           rows: Math.round((north - south) / stepDeg) + 1,
           columns: Math.round((east - west) / stepDeg) + 1,
-          valueAt: (lat, lng) => at(lat, foldLongitude(lng), runMs + forecastHour * HOUR),
+          valueAt: (lat, lng) => valueAt(lat, foldLongitude(lng), runMs + forecastHour * HOUR),
         }),
       );
     });

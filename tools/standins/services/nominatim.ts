@@ -52,9 +52,9 @@ export const nominatim: StandIn = {
     if (!format.startsWith('json'))
       return { type: 'text/xml', body: '<?xml version="1.0" ?><reversegeocode/>' };
     if (path === '/search') {
-      const asked = plain(query.get('q') ?? '').trim();
-      const found = TOWNS.filter((town) => asked && plain(town.join(' ')).includes(asked));
-      return { body: found.slice(0, Number(query.get('limit') ?? 10)).map((town) => place(town, format)) };
+      const searchText = plain(query.get('q') ?? '').trim();
+      const towns = TOWNS.filter((town) => searchText && plain(town.join(' ')).includes(searchText));
+      return { body: towns.slice(0, Number(query.get('limit') ?? 10)).map((town) => place(town, format)) };
     }
     const [lat, lng] = [Number(query.get('lat')), Number(query.get('lon'))];
     const near = TOWNS.map((town) => ({ town, nm: haversineNm(lat, lng, town[4], town[5]) }))

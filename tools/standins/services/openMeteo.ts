@@ -1,4 +1,4 @@
-import { holds } from '../../../common/holds';
+import { polygonContains } from '../../../common/polygonContains';
 import { type Air, airAt, type Leaning, type Sea, seaAt } from '../atmosphere';
 import { isLand } from '../coast';
 import type { Ask, Reply, StandIn } from '../standin';
@@ -15,7 +15,7 @@ interface Model extends Leaning {
 const BEST: Model = { aheadH: 0, depth: 1, days: 16 };
 const EUROPE: Model['area'] = [29, -24, 71, 45];
 
-/** Stands for the models asked for where none of them reaches. */
+/** Used where none of the requested models has data: all values are null. */
 const NOTHING: Model = { aheadH: 0, depth: 1, days: Number.NEGATIVE_INFINITY };
 
 const WEATHER_MODELS: Record<string, Model> = {
@@ -53,7 +53,7 @@ const ENSEMBLE_MODELS: Record<string, Model> = {
   ecmwf_aifs025_ensemble: { aheadH: 0, depth: 1, days: 15 },
 };
 
-/** Speeds are worked out in knots: what one knot is in the unit asked for. */
+/** Speed units by their names in a request, each with its label and the value of one knot. */
 const SPEED_UNITS: Record<string, [string, number]> = {
   kn: ['kn', 1],
   kmh: ['km/h', 1.852],
@@ -86,7 +86,7 @@ const AIR: Record<string, Variable<Air>> = {
   is_day: { unit: '', digits: 0, of: (_, timeMs, lng) => (isDay(timeMs, lng) ? 1 : 0) },
 };
 
-/** Accepted in a request; the answer uses the name as asked. */
+/** Former names of variables, which are still accepted. The answer uses the requested name. */
 const OLD_NAMES: Record<string, string> = {
   windspeed_10m: 'wind_speed_10m',
   winddirection_10m: 'wind_direction_10m',
@@ -132,7 +132,7 @@ const DUST: Record<string, Variable<Air>> = {
 interface Catalogue<Source> {
   models: Record<string, Model>;
   variables: Record<string, Variable<Source>>;
-  /** Null where the service has nothing, as waves on land. */
+  /** Null where the service has no data, such as waves on land. */
   at(lat: number, lng: number, timeMs: number, leaning: Leaning): Source | null;
   maxDays: number;
   defaultDays: number;
@@ -169,7 +169,7 @@ interface Run {
   suffix: string;
 }
 
-/** The model runs that answer for a place. A model is named only where more than one of them has data. */
+/** The model runs that have data for a position. Names in the answer get the model's id only when there is more than one. */
 function runsAt<Source>(
   catalogue: Catalogue<Source>,
   query: URLSearchParams,
@@ -177,11 +177,11 @@ function runsAt<Source>(
   lng: number,
 ): Run[] {
   const ids = list(query.get('models'));
-  const asked = (ids.length > 0 ? ids : Object.keys(catalogue.models).slice(0, 1)).map((id) => ({
+  const models = (ids.length > 0 ? ids : Object.keys(catalogue.models).slice(0, 1)).map((id) => ({
     id,
     model: catalogue.models[id] ?? refuse(`Cannot initialize MultiDomains from invalid String value ${id}.`),
   }));
-  const covering = asked.filter(({ model }) => covers(model, lat, lng));
+  const covering = models.filter(({ model }) => covers(model, lat, lng));
   if (covering.length === 0) return [{ model: NOTHING, leaning: NOTHING, suffix: '' }];
   return covering.flatMap(({ id, model }) =>
     Array.from({ length: catalogue.members ?? 1 }, (_, member) => ({
@@ -197,7 +197,7 @@ function runsAt<Source>(
   );
 }
 
-/** Deterministic gaps. */
+/** Whether a value is left out. Pseudo-random, but always the same for an hour and a variable. */
 const isGap = (share: number, timeMs: number, name: string) =>
   Math.abs(Math.sin((timeMs / HOUR) * 78.233 + name.length) * 43758.5453) % 1 < share;
 
@@ -212,27 +212,27 @@ function forecast<Source>(catalogue: Catalogue<Source>, ask: Ask, lat: number, l
     refuse(`Invalid wind_speed_unit ${query.get('wind_speed_unit')}`);
 
   const runs = runsAt(catalogue, query, lat, lng);
-  const block = (names: string[], at: number[]) => {
+  const block = (names: string[], times: number[]) => {
     const units: Record<string, string> = { time: 'iso8601' };
     const values: Record<string, (number | null)[]> = {};
     const columns = names.map((name) => {
-      const known = OLD_NAMES[name] ?? name;
-      if (!(known in AIR || known in SEA || known in DUST)) {
+      const currentName = OLD_NAMES[name] ?? name;
+      if (!(currentName in AIR || currentName in SEA || currentName in DUST)) {
         refuse(`Cannot initialize VariableHourly from invalid String value ${name}.`);
       }
       // A variable of another of the services is no error: its list is empty of values.
-      const column = catalogue.variables[known];
+      const column = catalogue.variables[currentName];
       const unit = !column ? 'undefined' : column.unit === SPEED ? speedUnit : column.unit;
       return { name, column, unit };
     });
     for (const { model, leaning, suffix } of runs) {
-      const sources = at.map((timeMs) =>
+      const sources = times.map((timeMs) =>
         timeMs > today + model.days * DAY ? null : catalogue.at(lat, lng, timeMs, leaning),
       );
       for (const { name, column, unit } of columns) {
         units[name + suffix] = unit;
         values[name + suffix] = sources.map((source, i) => {
-          const timeMs = at[i] as number;
+          const timeMs = times[i] as number;
           const value =
             source && column && !isGap(ask.gaps, timeMs, name) ? column.of(source, timeMs, lng) : NaN;
           return Number.isNaN(value)
@@ -272,6 +272,7 @@ function forecast<Source>(catalogue: Catalogue<Source>, ask: Ask, lat: number, l
   };
 }
 
+/** Reads the positions of a request. */
 function points(query: URLSearchParams, most: number): [number, number][] {
   const [lats, lngs] = [list(query.get('latitude')), list(query.get('longitude'))];
   if (lats.length !== lngs.length || lats.length === 0) {
@@ -286,6 +287,7 @@ function points(query: URLSearchParams, most: number): [number, number][] {
   });
 }
 
+/** Turns a thrown `Refusal` into the service's error answer. */
 function orRefusal(answer: () => object): Reply {
   try {
     return { body: answer() };
@@ -295,6 +297,7 @@ function orRefusal(answer: () => object): Reply {
   }
 }
 
+/** A stand-in's `answer` for one of the service's catalogues. */
 function answers<Source>(path: string, catalogue: Catalogue<Source>): StandIn['answer'] {
   return (ask) =>
     orRefusal(() => {
@@ -302,11 +305,11 @@ function answers<Source>(path: string, catalogue: Catalogue<Source>): StandIn['a
       const zone = ask.query.get('timezone') ?? 'GMT';
       if (!['GMT', 'UTC'].includes(zone)) refuse(`The stand-in has no time zone but UTC. Given: ${zone}.`);
       const places = points(ask.query, 1000);
-      const found = places.map(([lat, lng], i) => ({
+      const forecasts = places.map(([lat, lng], i) => ({
         ...forecast(catalogue, ask, lat, lng),
         ...(i > 0 && { location_id: i }),
       }));
-      return found.length === 1 ? (found[0] as object) : found;
+      return forecasts.length === 1 ? (forecasts[0] as object) : forecasts;
     });
 }
 
@@ -321,7 +324,7 @@ export const openMeteo: StandIn = {
   }),
 };
 
-/** Of longitude and latitude. The coast calls it land: the bay of Villefranche, drawn by hand between its capes. */
+/** Outline of the bay of Villefranche by longitude and latitude: water, although the coarse coastline has land there. */
 const BAY: [number, number][] = [
   [7.3185, 43.705],
   [7.311, 43.703],
@@ -338,12 +341,12 @@ const BAY: [number, number][] = [
   [7.3185, 43.705],
 ];
 
-/** Metres above the sea of up to 100 points; the sea itself is always 0. */
+/** Heights of up to 100 points in metres; the sea is always 0. */
 export const openMeteoElevation: StandIn = {
   answer: ({ query }) =>
     orRefusal(() => ({
       elevation: points(query, 100).map(([lat, lng]) =>
-        isLand(lat, lng) && !holds([BAY], [lng, lat])
+        isLand(lat, lng) && !polygonContains([BAY], [lng, lat])
           ? round(60 + 50 * Math.sin(lat * 40) * Math.cos(lng * 40), 0)
           : 0,
       ),

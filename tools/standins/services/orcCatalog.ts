@@ -1,6 +1,6 @@
 import type { StandIn } from '../standin';
 
-/** Boats as they stand in the file. Two share a sail number, one has no type. */
+/** Three real records of the catalogue. Two share a sail number, one has no type. */
 const BOATS = [
   {
     sailnumber: 'ITA/ITA77774',

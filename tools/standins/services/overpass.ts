@@ -1,6 +1,6 @@
 import type { StandIn } from '../standin';
 
-/** Some real harbours, with what a passer-by can see of them; the rest of their tags are left out. */
+/** Some real harbours with a few of their tags. */
 const HARBOURS: [type: string, lat: number, lng: number, tags: Record<string, string>][] = [
   ['way', 48.2796, -4.5905, { leisure: 'marina', name: 'Port Vauban' }],
   ['way', 48.3925, -4.4337, { leisure: 'marina', name: 'Marina du Moulin Blanc', fuel: 'yes', crane: 'yes' }],
@@ -12,8 +12,8 @@ const HARBOURS: [type: string, lat: number, lng: number, tags: Record<string, st
 export const overpass: StandIn = {
   refusesUnnamed: 406,
   answer({ query, body }) {
-    const asked = query.get('data') ?? new URLSearchParams(body).get('data') ?? '';
-    const [south = 90, west = 0, north = -90, east = 0] = (/\(([-\d.,]+)\)/.exec(asked)?.[1] ?? '')
+    const overpassQuery = query.get('data') ?? new URLSearchParams(body).get('data') ?? '';
+    const [south = 90, west = 0, north = -90, east = 0] = (/\(([-\d.,]+)\)/.exec(overpassQuery)?.[1] ?? '')
       .split(',')
       .map(Number);
     const elements = HARBOURS.flatMap(([type, lat, lon, tags], i) => {

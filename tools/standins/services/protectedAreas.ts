@@ -1,6 +1,6 @@
 import type { StandIn } from '../standin';
 
-/** Some of the areas off western Brittany. Their outlines are rough. */
+/** Some real protected areas off western Brittany, with simplified outlines. */
 const AREAS: [name: string, designation: string, status: string, islands: [lng: number, lat: number][][]][] =
   [
     [

@@ -2,7 +2,7 @@ import { isLand } from '../coast';
 import { palettePng } from '../png';
 import type { StandIn } from '../standin';
 
-/** The sea deepens with the distance from the nearest degree of land, about. */
+/** Depths: 98 m within about a degree of land, 3500 m beyond. */
 export const seaDepths: StandIn = {
   answer({ query }) {
     const results = (query.get('locations') ?? '').split('|').map((place) => {
@@ -17,10 +17,10 @@ export const seaDepths: StandIn = {
   },
 };
 
-/** Fish of the Atlantic, which nobody has recorded elsewhere. */
+/** Ids of fish that are only found in the Atlantic. */
 const ATLANTIC = ['127029', '127023', '126975', '127013'];
 
-/** The corners of an area that is asked for. */
+/** The bounding box in a request. */
 function corners(query: URLSearchParams) {
   const numbers = (query.get('geometry')?.match(/-?[\d.]+/g) ?? []).map(Number);
   const lngs = numbers.filter((_, i) => i % 2 === 0);
@@ -33,7 +33,7 @@ function corners(query: URLSearchParams) {
   };
 }
 
-/** Made-up numbers of records. Microbes come first, as they do where nobody asks for animals. */
+/** Real species with fictitious numbers of records. Bacteria come first, as in the service when a request isn't limited to animals. */
 const CHECKLIST = [
   { scientificName: 'Bacteria', taxonID: 6, taxonRank: 'Kingdom', records: 99_000 },
   { scientificName: 'Scombridae', taxonID: 125559, taxonRank: 'Family', class: 'Teleostei', records: 9000 },
@@ -57,7 +57,10 @@ export const obis: StandIn = {
     if (path.endsWith('/checklist')) {
       const results = CHECKLIST.filter(({ taxonID }) => taxonID !== 6 || !query.has('taxonid'));
       return {
-        body: { total: results.length, results: results.map((one) => ({ taxonRank: 'Species', ...one })) },
+        body: {
+          total: results.length,
+          results: results.map((entry) => ({ taxonRank: 'Species', ...entry })),
+        },
       };
     }
     const { south, north, west, east } = corners(query);
@@ -80,7 +83,7 @@ const NAMES: Readonly<Record<string, readonly [eng: string, fra: string]>> = {
   126975: ['European seabass', 'bar européen'],
 };
 
-/** Most species have no common name: an empty answer. */
+/** Common names. Most species have none, which is an empty answer with status 204. */
 export const worms: StandIn = {
   answer({ path }) {
     const names = NAMES[path.split('/').at(-1) ?? ''];
@@ -89,7 +92,7 @@ export const worms: StandIn = {
   },
 };
 
-/** The second picture has no licence: nobody may show it. */
+/** Pictures. The second has no licence, so the program must not show it. */
 export const iNaturalist: StandIn = {
   answer({ address, path }) {
     if (path.endsWith('.png')) {

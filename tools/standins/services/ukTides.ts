@@ -2,7 +2,7 @@ import type { StandIn } from '../standin';
 
 const HOUR_MS = 3_600_000;
 
-/** One station off the Needles, as the service's older version answered. */
+/** A single station off the Needles, in the format of the service's older version. */
 export const ukTides: StandIn = {
   answer({ path, query }) {
     if (path.endsWith('/Streams')) {

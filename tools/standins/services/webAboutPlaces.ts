@@ -28,13 +28,13 @@ export const windyWebcams: StandIn = {
 
 export const searxng: StandIn = {
   answer({ query }) {
-    const asked = query.get('q') ?? '';
-    const hit = { url: 'https://www.example.com/harbour', title: `${asked} marina`, engine: 'stand-in' };
+    const searchText = query.get('q') ?? '';
+    const hit = { url: 'https://www.example.com/harbour', title: `${searchText} marina`, engine: 'stand-in' };
     const isPictures = query.get('categories') === 'images';
     const about = isPictures
       ? { img_src: 'https://www.example.com/harbour.jpg', thumbnail_src: '' }
       : { content: 'A text about a harbour.' };
-    return { body: { query: asked, results: [{ ...hit, ...about }], suggestions: [] } };
+    return { body: { query: searchText, results: [{ ...hit, ...about }], suggestions: [] } };
   },
 };
 

@@ -1,8 +1,9 @@
 import type { StandIn } from '../standin';
 
-const HALF_TIDE_S = 22_357; // a quarter of a lunar day and a bit: from high to low water
+/** From high to low water. */
+const HALF_TIDE_S = 22_357;
 
-/** A regular tide between 1 and 6 metres above chart datum. Errors come with status 200, as in life. */
+/** A regular tide between 1 and 6 metres above chart datum. Errors come with status 200, as in the real service. */
 export const worldTides: StandIn = {
   answer({ query }) {
     if (!query.get('key')) return { body: { status: 400, error: 'Invalid API key' } };

@@ -1,5 +1,4 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
-import type { LayerSwitch } from '../../core/feature';
 import { useText } from '../../core/i18n/texts';
 import { Boundary } from '../../core/kit/Boundary';
 import { Conversation } from '../../core/kit/Conversation';
@@ -14,7 +13,10 @@ import { Spotlight } from './Spotlight';
 import { useDiscoveryChat } from './useDiscoveryChat';
 import { watchVisibleControls } from './visibleControls';
 
-const conditionalSwitches = switches.filter(({ useOffered }) => useOffered);
+/** The switches that aren't always offered, with the hook that tells whether they are. */
+const conditionalSwitches = switches.flatMap(({ key, useOffered }) =>
+  useOffered ? [{ key, useOffered }] : [],
+);
 
 /**
  * The discovery assistant: a conversation about the program, which also demonstrates on the screen what it explains.
@@ -31,9 +33,9 @@ export function DiscoveryAssistantPanel() {
   useEffect(watchVisibleControls, []);
   return (
     <div ref={panel} className={styles.window} data-assistant>
-      {conditionalSwitches.map((layer) => (
-        <Boundary key={layer.key} failed={Nothing}>
-          <OfferedHook layer={layer} />
+      {conditionalSwitches.map(({ key, useOffered }) => (
+        <Boundary key={key} failed={Nothing}>
+          <OfferedHook switchKey={key} useOffered={useOffered} />
         </Boundary>
       ))}
       {isEmpty && <p className={styles.intro}>{t(texts.subtitle)}</p>}
@@ -55,11 +57,10 @@ export function DiscoveryAssistantPanel() {
 }
 
 const Nothing = () => null;
-const useAlways = () => true;
 
-/** Runs the hook that tells whether a switch is offered, and stores the result for the code outside of views. */
-function OfferedHook({ layer: { key, useOffered = useAlways } }: { layer: LayerSwitch }) {
+/** Runs the hook of one switch and stores its result for code outside of views. */
+function OfferedHook({ switchKey, useOffered }: { switchKey: string; useOffered: () => boolean }) {
   const isOffered = useOffered();
-  useLayoutEffect(() => useHiddenSwitches.setState({ [key]: !isOffered }), [key, isOffered]);
+  useLayoutEffect(() => useHiddenSwitches.setState({ [switchKey]: !isOffered }), [switchKey, isOffered]);
   return null;
 }

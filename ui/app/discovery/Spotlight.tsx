@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { useAlarms } from '../../core/alarm/alarms';
-import { raisePanelAround } from '../../core/kit/useFloating';
+import { raisePanelAround } from '../../core/kit/panelOrder';
 import styles from './discovery.module.css';
 import { isUrgent } from './discoveryActions';
 import { useSpotlight } from './spotlight';

@@ -19,10 +19,11 @@ import { staysClear, useWhenCleared } from '../../core/kit/clearChart';
 import type { Place } from '../../core/kit/freePlace';
 import kit from '../../core/kit/kit.module.css';
 import { MountOnOpen } from '../../core/kit/MountOnOpen';
+import { raiseIfCovered, raiseOnPressRef } from '../../core/kit/panelOrder';
 import { Chip } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
-import { raiseIfCovered, raiseOnPressRef, startDrag, useFloating } from '../../core/kit/useFloating';
+import { startDrag, useFloating } from '../../core/kit/useFloating';
 import {
   BESIDE_BUTTONS,
   foldAllPanels,

@@ -1,8 +1,8 @@
 import { RAD } from '../../../common/angles';
 import { byShownAt, SCALE_AT_ZOOM_0 } from '../../../common/cellOrder';
 import type { ChartCell } from '../../../common/encObjects';
-import { holds } from '../../../common/holds';
 import type { TileAddress } from '../../../common/mbtiles';
+import { polygonContains } from '../../../common/polygonContains';
 import { boxOf } from '../../../common/rim';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { mercatorX, mercatorY } from '../../core/map/canvas/mercator';
@@ -69,7 +69,7 @@ export function chartedAt({ cells, pictures }: Charts, { lat, lng }: LatLng, zoo
     x <= box.east &&
     y >= box.south &&
     y <= box.north &&
-    cell.coverage.some((area) => holds(area, place));
+    cell.coverage.some((area) => polygonContains(area, place));
   const inOrder = byShownAt(zoom);
   const [drawnCell] = cells.filter(covers).sort((a, b) => inOrder(a.cell, b.cell));
   const candidates: Charted[] = [];

@@ -1,5 +1,5 @@
 import { OVERHEAD } from '../../../common/encClasses';
-import { holds } from '../../../common/holds';
+import { polygonContains } from '../../../common/polygonContains';
 import type { Spot } from '../../../common/withoutOverlaps';
 import { type EncFeature, type TilePlace, toScreen } from './decodeEncTile';
 
@@ -44,7 +44,7 @@ export function encFeaturesAt(features: readonly EncFeature[], place: TilePlace,
   const distanceToLine = (line: readonly Spot[]) =>
     Math.min(...line.slice(1).map((to, i) => distanceToSegment(at, line[i] as Spot, to)));
   const isWithin = (rings: readonly (readonly Spot[])[]) =>
-    holds(
+    polygonContains(
       rings.map((ring) => ring.map(({ x, y }) => [x, y])),
       [at.x, at.y],
     );

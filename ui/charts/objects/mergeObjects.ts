@@ -7,8 +7,8 @@ import type {
   SeamarkRecord,
   WreckRecord,
 } from '../../../common/encObjects';
-import { holds } from '../../../common/holds';
-import { boxOf, edgesOf, rimOf, touch } from '../../../common/rim';
+import { polygonContains } from '../../../common/polygonContains';
+import { boxesTouch, boxOf, edgesOf, rimOf } from '../../../common/rim';
 import type { LatLngPair } from '../../../common/sphere';
 import { shapeOf } from '../../core/map/places/outline';
 import type { Place } from '../../core/map/places/place';
@@ -44,7 +44,7 @@ function finerCellsOf(charts: readonly ChartObjects[]): Map<ChartCell, readonly 
   return new Map(
     allCells.map(({ chart, cell, box }) => {
       const finerCells = allCells
-        .filter((candidate) => candidate.chart !== chart && touch(candidate.box, box))
+        .filter((candidate) => candidate.chart !== chart && boxesTouch(candidate.box, box))
         .map((candidate) => candidate.cell)
         .filter((candidate) => byFineness(candidate, cell) < 0);
       return [cell, finerCells];
@@ -57,7 +57,7 @@ function isCovered({ lat, lon, coords }: ChartObject, finerCells: readonly Chart
   if (finerCells.length === 0) return false;
   const points = coords?.flatMap((part): readonly Pair[] => (isPair(part) ? [part] : part)) ?? [[lon, lat]];
   return finerCells.some(({ coverage }) =>
-    coverage.some((area) => points.every((point) => holds(area, point))),
+    coverage.some((area) => points.every((point) => polygonContains(area, point))),
   );
 }
 

@@ -1,6 +1,6 @@
 import { byShownAt } from '../../../common/cellOrder';
 import type { ChartCell, RegulatedAreaRecord } from '../../../common/encObjects';
-import { holds } from '../../../common/holds';
+import { polygonContains } from '../../../common/polygonContains';
 import type { LatLng } from '../../../common/sphere';
 import { CLOSEST_ZOOM } from '../../core/map/baseMaps';
 import { areaContains } from '../../core/map/places/outline';
@@ -27,7 +27,7 @@ export function rankOf({ restrictions = [], s57, category }: RegulatedAreaRecord
 /** Returns the name of the finest cell that covers a place. */
 const finestCellAt = ({ lat, lng }: LatLng, cells: readonly ChartCell[]) =>
   cells
-    .filter(({ coverage }) => coverage.some((area) => holds(area, [lng, lat])))
+    .filter(({ coverage }) => coverage.some((area) => polygonContains(area, [lng, lat])))
     .sort(byShownAt(CLOSEST_ZOOM))[0]?.name;
 
 /**

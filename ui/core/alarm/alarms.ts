@@ -20,7 +20,7 @@ export interface Alarm {
    * 40, weather 20.
    */
   urgency: number;
-  /** Without a sound the alarm is silent, and so are less urgent ones while it lasts. */
+  /** Only the least urgent alarms may lack a sound, because an alarm keeps all less urgent ones silent. */
   sound?: AlarmSound;
   /**
    * The name of the value that measures how bad it is, such as "metres" of drift. A silenced alarm sounds again once

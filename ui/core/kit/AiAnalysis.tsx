@@ -34,9 +34,7 @@ interface AiAnalysisProps {
   plain?: ReactNode;
   /** Whether a text may be shown. A text that is refused is replaced by `plain`. */
   accepts?(text: string, isWhole: boolean): boolean;
-  /**
-   * Colours a bold GO, CAUTION or WAIT. Not for texts without a verdict of the program's own: "don't **GO**" is no GO.
-   */
+  /** Colours a bold GO, CAUTION or WAIT. Not beside figures that may say otherwise: "don't **GO**" is no GO. */
   hasVerdicts?: boolean;
 }
 

@@ -100,7 +100,7 @@ export function Tooltip({ content, children, position = 'bottom', delay = 0 }: T
       childHandlers.onPointerDown?.(event);
     },
     onClick(event) {
-      const isVital = event.currentTarget.closest('[data-vital]') !== null; // its clicks are never dropped
+      const isVital = event.currentTarget.closest('[data-vital]') !== null; // a long press on it is still a click
       if (event.detail > 0 && wasLongPress(event) && !isVital) return event.preventDefault();
       const isTouch = (event.nativeEvent as globalThis.PointerEvent).pointerType === 'touch';
       if (isTouch && !(event.target as Element).closest(CONTROLS)) openAfter(event.currentTarget, 0);

@@ -130,8 +130,8 @@ export const theme = createTheme({
 });
 
 /**
- * Props of a number field with that decimal separator. Converts the other separator when a whole number is inserted at
- * once, by a paste or a suggestion: the field would drop it, and read "1,8" as 18.
+ * Props of a number field with that decimal separator. Converts the other one in a text that is inserted at once, by a
+ * keyboard's suggestion or by dragging: the field would drop it, and read "1,8" as 18.
  */
 const acceptingBothSeparators = (decimalSeparator: '.' | ',') => ({
   decimalSeparator,

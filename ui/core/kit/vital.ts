@@ -1,6 +1,6 @@
 /**
- * Attributes of what is needed to save lives, such as the MOB button and alarms: it lies above every dialog, its clicks
- * are never dropped, and Tab reaches it even from a dialog.
+ * Attributes of what is needed to save lives, such as the MOB button and alarms: it lies above every dialog, responds to
+ * a press at once, and Tab reaches it even from a dialog.
  */
 export const vital = { 'data-vital': true };
 

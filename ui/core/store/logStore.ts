@@ -1,7 +1,7 @@
 import type { IDBPDatabase } from 'idb';
 import * as v from 'valibot';
-import { inTurn } from '../../../common/inTurn';
 import type { SavedCopy, SavedTexts } from '../../../common/savedTexts';
+import { serialQueue } from '../../../common/serialQueue';
 import { desktopBridge } from '../net/desktopBridge';
 import { type OfflineStoreSchema, openOfflineDb } from './offlineDb';
 import { reportProblem, useProblems } from './problems';
@@ -61,7 +61,7 @@ export async function openLogs(): Promise<Database> {
 export const changeLogs = (changes: readonly LogChange[]): Promise<boolean> =>
   queueWrite(() => writeToBothCopies(changes));
 
-const queueWrite = inTurn();
+const queueWrite = serialQueue();
 
 /** The host's file is written first: a full disk can cost the browser its database, which is then restored from the file. */
 async function writeToBothCopies(changes: readonly LogChange[]): Promise<boolean> {

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { holds } from '../../../common/holds';
+import { polygonContains } from '../../../common/polygonContains';
 import { boxContains, foldLongitude } from '../../../common/sphere';
 import { loadTimeZonePolygons, type TimeZoneArea } from './timeZones';
 
@@ -19,7 +19,7 @@ export function timeZoneAt(areas: readonly TimeZoneArea[], lat: number, longitud
   for (const [north, east] of OFFSETS) {
     const y = lat + north;
     const x = lng + east;
-    const zone = areas.find((area) => boxContains(area, y, x) && holds(area.rings, [x, y]));
+    const zone = areas.find((area) => boxContains(area, y, x) && polygonContains(area.rings, [x, y]));
     if (zone) return zone.tzid;
   }
   const hoursWest = -Math.round(lng / 15);

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { expect, test, vi } from 'vitest';
-import { holds } from '../../../common/holds';
+import { polygonContains } from '../../../common/polygonContains';
 import { formatUtcOffset } from '../../core/i18n/clock';
 import {
   loadTimeZonePolygons,
@@ -32,7 +32,8 @@ test('the built-in boundaries contain the cities of their zones', async () => {
   const file = readFileSync('ui/page/public/timezones/timezones.json', 'utf8');
   vi.stubGlobal('fetch', async () => new Response(file));
   const areas = (await loadTimeZonePolygons()) ?? [];
-  const zoneAt = (lat: number, lng: number) => areas.find(({ rings }) => holds(rings, [lng, lat]))?.tzid;
+  const zoneAt = (lat: number, lng: number) =>
+    areas.find(({ rings }) => polygonContains(rings, [lng, lat]))?.tzid;
   expect(zoneAt(48.85, 2.35)).toBe('Europe/Paris');
   expect(zoneAt(-33.87, 151.2)).toBe('Australia/Sydney');
   expect(zoneAt(64.7, 177.5)).toBe('Asia/Anadyr');

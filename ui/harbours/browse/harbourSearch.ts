@@ -1,4 +1,4 @@
-import { type Found, type Passage, type Search, searchIn } from '../../../common/searchPassages';
+import { type Passage, type ScoredPassage, type Search, searchIn } from '../../../common/searchPassages';
 import { countryNames } from '../card/countryNames';
 import { coasts } from '../pilot/coastTexts';
 import type { PoiType, SeaSeekPoi } from '../pilot/seaSeekPoi';
@@ -35,7 +35,7 @@ let search: Search<Indexed> | undefined;
 const MIN_SCORE = 0.35;
 
 /** Returns the built-in places that match a query in either language, best first. */
-export function semanticSearchPOIs(query: string, most: number): Found<Indexed>[] {
+export function semanticSearchPOIs(query: string, most: number): ScoredPassage<Indexed>[] {
   search ??= searchIn(SEASEEK_POIS.map((poi) => ({ poi, section: '', text: wordsFor(poi) })));
   return search(query, most).filter(({ score }) => score >= MIN_SCORE);
 }

@@ -1,4 +1,4 @@
-import { Queue } from '../../../common/land/queue';
+import { PriorityQueue } from '../../../common/land/queue';
 import {
   type Box,
   haversineNm,
@@ -100,7 +100,7 @@ function costsFromNodes(grid: Grid, voyage: Voyage, bounds: Bounds, straightHour
   const { rows, columns, placeOf, rowAt, columnAt } = grid;
   const mileCosts = mileCostsOn(grid, voyage, bounds, straightHours);
   const costs = new Float64Array(rows * columns).fill(Number.POSITIVE_INFINITY);
-  const queue = new Queue<number>();
+  const queue = new PriorityQueue<number>();
   const reach = (node: number, cost: number) => {
     if (cost >= (costs[node] as number)) return;
     costs[node] = cost;
@@ -117,7 +117,7 @@ function costsFromNodes(grid: Grid, voyage: Voyage, bounds: Bounds, straightHour
       const { lat, lng } = placeOf(node);
       reach(node, straightHours(lat, lng));
     }
-  for (let cost = queue.next; cost < Number.POSITIVE_INFINITY; cost = queue.next) {
+  for (let cost = queue.nextPriority; cost < Number.POSITIVE_INFINITY; cost = queue.nextPriority) {
     const node = queue.pop() as number;
     if (cost > (costs[node] as number)) continue;
     const mileCostsHere = mileCosts(node);

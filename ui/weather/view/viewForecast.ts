@@ -1,6 +1,6 @@
 import * as v from 'valibot';
-import { inTurn } from '../../../common/inTurn';
 import { isLand } from '../../../common/land/landTest';
+import { serialQueue } from '../../../common/serialQueue';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { errorMessage, TextError } from '../../core/i18n/textError';
@@ -103,7 +103,7 @@ function viewFetcher(request: ViewRequest): FetchView {
   const cachedPoints = new Map<string, PointSeries>();
   const share = shareRequests<ViewForecast>();
   /** Two charts side by side want nearly the same places: the second one finds those of the first in the cache. */
-  const inOrder = inTurn();
+  const inOrder = serialQueue();
 
   function cache(points: readonly PointSeries[]) {
     for (const point of points) {

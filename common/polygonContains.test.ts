@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { holds } from './holds';
+import { polygonContains } from './polygonContains';
 
 const box = (west: number, south: number, east: number, north: number) => [
   [west, south],
@@ -17,9 +17,9 @@ test.each([
   { why: 'on a southern edge', place: [1.5, 0], in: [false, false] },
   { why: 'within', place: [1.5, 0.5], in: [false, true] },
 ])('a place $why belongs to one cell at most', ({ place, in: expected }) => {
-  expect([west, east].map((cell) => holds(cell, place))).toEqual(expected);
+  expect([west, east].map((cell) => polygonContains(cell, place))).toEqual(expected);
 });
 
 test('a hole is outside', () => {
-  expect(holds([box(0, 0, 3, 3), box(1, 1, 2, 2)], [1.5, 1.5])).toBe(false);
+  expect(polygonContains([box(0, 0, 3, 3), box(1, 1, 2, 2)], [1.5, 1.5])).toBe(false);
 });
