@@ -88,7 +88,7 @@ function checkConditions(current: Session): { observed: Observations; judgement:
   return { observed, judgement };
 }
 
-const inEnglish = (told: Message) => lookUp(told, 'en');
+const inEnglish = (message: Message) => lookUp(message, 'en');
 
 /** Returns what the language model is told about the boat. */
 function questionAbout(observed: Observations, judgement: Judgement): Omit<CopilotQuestion, 'signal'> {
