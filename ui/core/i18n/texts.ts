@@ -61,3 +61,6 @@ export function useText(): TextLookup {
   const language = useContentLanguage();
   return useMemo(() => textsIn(language), [language]);
 }
+
+/** The former name of `Message`, for a branch that still uses it. */
+export type Told = Message;
