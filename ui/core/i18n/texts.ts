@@ -61,6 +61,3 @@ export function useText(): TextLookup {
   const language = useContentLanguage();
   return useMemo(() => textsIn(language), [language]);
 }
-
-/** The former name of `Message`, for a branch that still uses it. */
-export type Told = Message;
