@@ -7,7 +7,7 @@ import { common } from '../../core/kit/texts';
 import type { LlmChatRequest } from '../../core/net/languageModel';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import type { WaveState } from '../../weather/passage/weatherGrid';
-import { passedLimits } from '../../weather/passedLimits';
+import { reachedLimits } from '../../weather/reachedLimits';
 import {
   comfortRating,
   seaState,
@@ -29,7 +29,7 @@ export function seaStateRisks(day: SeaDay, limits: AlertThresholds, t: TextLooku
   const { sea, cross, isBreaking } = day;
   if (!sea) return [];
   const { height, period } = sea.value;
-  const [passed] = passedLimits({ wavesM: height }, limits);
+  const [passed] = reachedLimits({ wavesM: height }, limits);
   const values = { angle: Math.round(cross.angle), height, n: steepnessPart(day) };
   return [
     cross.risk === 'high' && seaRisks.crossHigh,

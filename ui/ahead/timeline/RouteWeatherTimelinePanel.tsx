@@ -18,8 +18,8 @@ import { PlanFields } from '../../routing/passage/PlanFields';
 import { type PassageAhead, useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
-import { canClear, type WeatherHere } from '../../weather/at/weatherAt';
-import { type PassedLimit, passedLimits, toJudge } from '../../weather/passedLimits';
+import { allowsAllClear, type WeatherHere } from '../../weather/at/weatherAt';
+import { figuresOf, type ReachedLimit, reachedLimits } from '../../weather/reachedLimits';
 import { windFromArrow } from '../../weather/wind';
 import { DepartureTimes } from './DepartureTimes';
 import {
@@ -127,8 +127,9 @@ function SampleTable({ samples, ahead }: { samples: readonly RouteWeatherSample[
 function Readings({ weather }: { weather: WeatherHere }) {
   const { wind, sea, pressure } = weather;
   const limits = useAlertThresholds((s) => s.thresholds);
-  const passed = passedLimits(toJudge(weather), limits);
-  const passedBy = (...kinds: PassedLimit['by'][]) => passed.filter((limit) => kinds.includes(limit.by));
+  const passed = reachedLimits(figuresOf(weather), limits);
+  const passedBy = (...kinds: ReachedLimit['quantity'][]) =>
+    passed.filter((limit) => kinds.includes(limit.quantity));
   return (
     <>
       <Reading passed={passedBy('windKn', 'gustKn')}>
@@ -147,12 +148,12 @@ const LIMIT_TEXTS = {
   pressureHpa: timeline.pressureLimit,
 };
 
-function Reading({ passed, children }: { passed: readonly PassedLimit[]; children: ReactNode }) {
+function Reading({ passed, children }: { passed: readonly ReachedLimit[]; children: ReactNode }) {
   const t = useText();
   const worst = passed.find(({ signal }) => signal === 'danger') ?? passed[0];
   if (!worst) return <td>{children ?? UNKNOWN}</td>;
   const Icon = signalIcon[worst.signal];
-  const text = passed.map(({ by, limit }) => t(LIMIT_TEXTS[by], { limit })).join('\n');
+  const text = passed.map(({ quantity, limit }) => t(LIMIT_TEXTS[quantity], { limit })).join('\n');
   return (
     <td>
       <Tooltip content={text}>
@@ -180,10 +181,10 @@ function ComfortChip({ weather }: { weather: WeatherHere }) {
   if (!comfort) return null;
   const alerts = timelineAlerts(weather);
   const mayBeGreen =
-    passedLimits(toJudge(weather), limits).length === 0 &&
+    reachedLimits(figuresOf(weather), limits).length === 0 &&
     weather.wind?.value.gust != null &&
-    canClear(weather.wind, now) &&
-    canClear(weather.sea, now);
+    allowsAllClear(weather.wind, now) &&
+    allowsAllClear(weather.sea, now);
   const comfortSignal = comfort === 'good' && !mayBeGreen ? undefined : COMFORT_SIGNAL[comfort];
   const isMild = !comfortSignal || comfortSignal === 'good';
   return (
