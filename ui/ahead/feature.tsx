@@ -1,4 +1,5 @@
 import { Smile } from 'lucide-react';
+import { asyncEffect } from '../core/asyncEffect';
 import type { Feature } from '../core/feature';
 import { forActiveRoute } from '../planning/routes/forActiveRoute';
 import { useHasPassage } from '../planning/routes/useUserRoutes';
@@ -6,21 +7,18 @@ import { hasWatchNews, isWatchWanted, useRouteWatch } from './danger/useRouteWat
 import { useShownAlert } from './danger/useShownAlert';
 import { comfort, tabs } from './texts';
 
-const useHasFindings = () => useRouteWatch((s) => s.found !== null);
+const useHasFindings = () => useRouteWatch((s) => s.findings !== null);
 
-/** Resumes the watch over the route that the sailor had started. */
+/** Resumes the route watch that was on before the restart. Returns the clean-up. */
 function resumeRouteWatch(): () => void {
-  let left = false;
-  if (isWatchWanted.read())
-    void import('./danger/routeMonitor').then(({ startRouteWeatherMonitor }) => {
-      if (!left) startRouteWeatherMonitor({ isRestart: true });
-    });
-  return () => {
-    left = true;
-  };
+  return asyncEffect(async (signal) => {
+    if (!isWatchWanted.read()) return;
+    const { startRouteWeatherMonitor } = await import('./danger/routeMonitor');
+    if (!signal.aborted) startRouteWeatherMonitor({ isRestart: true });
+  });
 }
 
-/** The weather that lies ahead on the active route: what the boat will meet, judged by the sailor's limits and watched. */
+/** The weather that the boat will meet on the active route, held against the sailor's limits and watched. */
 export const feature: Feature = {
   layers: [
     {

@@ -1,12 +1,14 @@
 import { defineTexts } from '../core/i18n/texts';
 import { weatherNames } from '../core/i18n/weatherNames';
 
+/** Names of the tabs, which load at the start. */
 export const tabs = defineTexts({
   watch: ['Watch', 'Veille'],
   barometer: ['Barometer', 'Baromètre'],
   sea: ['Sea State', 'Mer'],
 });
 
+/** The layer "Comfort": its switch, tooltips and state. */
 export const comfort = defineTexts({
   layer: ['Comfort', 'Confort'],
   layerTooltip: [

@@ -9,10 +9,11 @@ import type { Briefing } from './useBriefing';
 interface BriefingHeadProps {
   title: Text;
   briefing: Briefing;
-  /** More buttons. */
+  /** Further buttons. */
   children?: ReactNode;
 }
 
+/** A briefing's title with its buttons. The first one fetches a new forecast. */
 export function BriefingHead({ title, briefing: { isLoading, retry }, children }: BriefingHeadProps) {
   const t = useText();
   return (

@@ -14,7 +14,7 @@ import type { BriefingFacts } from './plainBriefing';
 import { type Briefing, useBriefing } from './useBriefing';
 import { Verdict } from './Verdict';
 
-/** The same briefing in short: go, wait or take care. */
+/** The short form of the passage briefing, in the weather tab. */
 export function DepartureBriefingPanel({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const briefing = useBriefing(route);

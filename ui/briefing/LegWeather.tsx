@@ -17,7 +17,7 @@ import { legWeather as texts } from './briefingTexts';
 import { LEG_CHART_HEIGHT, legChart } from './legChart';
 import type { LegWeatherSummary } from './legWeather';
 
-/** The coming days on each leg, against the sailor's own limits. */
+/** A chart and a table of the coming days' weather for each leg, with the sailor's own limits. */
 export function WeatherByLegSection({ legs }: { legs: readonly LegWeatherSummary[] }) {
   const t = useText();
   const limits = useAlertThresholds((s) => s.thresholds);
@@ -25,7 +25,7 @@ export function WeatherByLegSection({ legs }: { legs: readonly LegWeatherSummary
     <Section title={t(texts.title)}>
       <LegWeatherLegend />
       {legs.map((leg) => (
-        <LegWeatherChart key={leg.legIndex} leg={leg} limits={limits} />
+        <LegWeather key={leg.legIndex} leg={leg} limits={limits} />
       ))}
     </Section>
   );
@@ -65,13 +65,15 @@ function LegWeatherLegend() {
   );
 }
 
-function LegWeatherChart({ leg, limits }: { leg: LegWeatherSummary; limits: AlertThresholds }) {
+type LegDays = LegWeatherSummary['days'];
+
+function LegWeather({ leg, limits }: { leg: LegWeatherSummary; limits: AlertThresholds }) {
   const t = useText();
-  const language = useContentLanguage();
-  const { ref, width } = useElementSize();
-  const [chosenDay, setChosenDay] = useState<string | null>(null);
+  const [chosenDate, setChosenDate] = useState<string | null>(null);
   const { from, to, distanceNm, days } = leg;
-  const chosen = days.find(({ day }) => day === chosenDay) ?? days.find(({ met }) => met !== null) ?? days[0];
+  const chosenDay =
+    days.find(({ day }) => day === chosenDate) ?? days.find(({ met }) => met !== null) ?? days[0];
+  const isUnknown = days.every(({ onLeg }) => onLeg.windKn === null && onLeg.wavesM === null);
   const head = (
     <div className={styles.legHead}>
       <b>
@@ -80,94 +82,121 @@ function LegWeatherChart({ leg, limits }: { leg: LegWeatherSummary; limits: Aler
       <span className={kit.note}>{distanceNm.toFixed(0)} nm</span>
     </div>
   );
-  if (!chosen || days.every(({ onLeg }) => onLeg.windKn === null && onLeg.wavesM === null)) {
+  if (!chosenDay || isUnknown) {
     return (
       <div className={styles.leg}>
         {head}
-        <p className={kit.note}>{t(chosen ? texts.nothing : texts.notReached)}</p>
+        <p className={kit.note}>{t(chosenDay ? texts.nothing : texts.notReached)}</p>
       </div>
     );
   }
-  const shapes = legChart(days, limits, width);
-  const dayMs = (day: string) => utcMs(`${day}T00:00`);
   return (
     <section className={styles.leg} aria-label={`${from} → ${to}`}>
       {head}
-      <div ref={ref} className={styles.chart}>
-        <svg className={chart.chart} width={width} height={LEG_CHART_HEIGHT} aria-hidden>
-          {shapes.aboard.map(({ day, ...band }) => (
-            <rect key={day} {...band} className={styles.aboard} />
-          ))}
-          <ValueLines plot={shapes.plot} values={shapes.scaleKn} />
-          <LimitLines
-            plot={shapes.plot}
-            limits={[
-              { value: limits.windSpeedWarn, signal: 'warn' },
-              { value: limits.windSpeedDanger, signal: 'danger' },
-            ]}
-          />
-          <path d={shapes.pressure} className={styles.pressure} />
-          <path d={shapes.waves} className={styles.waves} />
-          {shapes.wind.map(({ d, signal, day }) => (
-            <path key={day} d={d} className={styles.wind} stroke={`var(--${signal})`} />
-          ))}
-          {shapes.dots.map(({ x, y, signal, day }) => (
-            <circle key={day} cx={x} cy={y} r={3} fill={`var(--${signal})`} />
-          ))}
-          {shapes.comfort.map(({ signal, day, ...bar }) => (
-            <rect key={day} {...bar} fill={`var(--${signal})`} />
-          ))}
-        </svg>
-        <div className={styles.days}>
-          {days.map(({ day }) => (
-            <button
-              key={day}
-              type="button"
-              aria-label={dayText(dayMs(day), language)}
-              aria-pressed={day === chosen.day}
-              onPointerEnter={() => setChosenDay(day)}
-              onClick={() => setChosenDay(day)}
-            >
-              {formatDate(dayMs(day), { weekday: 'short', day: 'numeric', timeZone: 'UTC' }, language)}
-            </button>
-          ))}
-        </div>
-      </div>
-      <table className={styles.values}>
-        <thead>
-          <tr>
-            <th>
-              {dayText(dayMs(chosen.day), language)}
-              {!chosen.isKnown && ` (${t(texts.partly)})`}
-            </th>
-            <th>{t(texts.wind)}</th>
-            <th>{t(texts.gusts)}</th>
-            <th>{t(texts.waves)}</th>
-            <th>hPa</th>
-            <th>{t(texts.comfort)}</th>
-          </tr>
-        </thead>
-        <tbody>
-          {chosen.met && <Values name={t(texts.youMeet)} values={chosen.met} />}
-          <Values name={t(texts.worstOnLeg)} values={chosen.onLeg} />
-        </tbody>
-      </table>
+      <LegChart days={days} limits={limits} chosenDate={chosenDay.day} onChoose={setChosenDate} />
+      <DayValues day={chosenDay} />
     </section>
   );
 }
 
-function Values({ name, values }: { name: string; values: WorstValues }) {
+interface LegChartProps {
+  days: LegDays;
+  limits: AlertThresholds;
+  chosenDate: string;
+  onChoose(date: string): void;
+}
+
+/** The curves of a leg, with a button over the column of each day. */
+function LegChart({ days, limits, chosenDate, onChoose }: LegChartProps) {
+  const language = useContentLanguage();
+  const { ref, width } = useElementSize();
+  const shapes = legChart(days, limits, width);
+  return (
+    <div ref={ref} className={styles.chart}>
+      <svg className={chart.chart} width={width} height={LEG_CHART_HEIGHT} aria-hidden>
+        {shapes.aboard.map(({ day, ...band }) => (
+          <rect key={day} {...band} className={styles.aboard} />
+        ))}
+        <ValueLines plot={shapes.plot} values={shapes.scaleKn} />
+        <LimitLines
+          plot={shapes.plot}
+          limits={[
+            { value: limits.windSpeedWarn, signal: 'warn' },
+            { value: limits.windSpeedDanger, signal: 'danger' },
+          ]}
+        />
+        <path d={shapes.pressure} className={styles.pressure} />
+        <path d={shapes.waves} className={styles.waves} />
+        {shapes.wind.map(({ d, signal, day }) => (
+          <path key={day} d={d} className={styles.wind} stroke={`var(--${signal})`} />
+        ))}
+        {shapes.dots.map(({ x, y, signal, day }) => (
+          <circle key={day} cx={x} cy={y} r={3} fill={`var(--${signal})`} />
+        ))}
+        {shapes.comfort.map(({ signal, day, ...bar }) => (
+          <rect key={day} {...bar} fill={`var(--${signal})`} />
+        ))}
+      </svg>
+      <div className={styles.days}>
+        {days.map(({ day }) => {
+          const dayMs = utcMs(`${day}T00:00`);
+          return (
+            <button
+              key={day}
+              type="button"
+              aria-label={dayText(dayMs, language)}
+              aria-pressed={day === chosenDate}
+              onPointerEnter={() => onChoose(day)}
+              onClick={() => onChoose(day)}
+            >
+              {formatDate(dayMs, { weekday: 'short', day: 'numeric', timeZone: 'UTC' }, language)}
+            </button>
+          );
+        })}
+      </div>
+    </div>
+  );
+}
+
+/** The worst values of a day: where the boat is, and anywhere on the leg. */
+function DayValues({ day: { day, met, onLeg, isKnown } }: { day: LegDays[number] }) {
+  const t = useText();
+  const language = useContentLanguage();
+  return (
+    <table className={styles.values}>
+      <thead>
+        <tr>
+          <th>
+            {dayText(utcMs(`${day}T00:00`), language)}
+            {!isKnown && ` (${t(texts.partly)})`}
+          </th>
+          <th>{t(texts.wind)}</th>
+          <th>{t(texts.gusts)}</th>
+          <th>{t(texts.waves)}</th>
+          <th>hPa</th>
+          <th>{t(texts.comfort)}</th>
+        </tr>
+      </thead>
+      <tbody>
+        {met && <ValuesRow name={t(texts.youMeet)} values={met} />}
+        <ValuesRow name={t(texts.worstOnLeg)} values={onLeg} />
+      </tbody>
+    </table>
+  );
+}
+
+function ValuesRow({ name, values }: { name: string; values: WorstValues }) {
   const { windKn, gustKn, wavesM, pressureHpa, comfort } = values;
-  const whole = (value: number | null, unit = '') =>
+  const rounded = (value: number | null, unit = '') =>
     value === null ? UNKNOWN : `${Math.round(value)}${unit}`;
   return (
     <tr>
       <th scope="row">{name}</th>
-      <td>{whole(windKn, ' kts')}</td>
-      <td>{whole(gustKn, ' kts')}</td>
+      <td>{rounded(windKn, ' kts')}</td>
+      <td>{rounded(gustKn, ' kts')}</td>
       <td>{wavesM === null ? UNKNOWN : `${formatNumber(wavesM, 1)} m`}</td>
-      <td>{whole(pressureHpa)}</td>
-      <td>{whole(comfort, '/100')}</td>
+      <td>{rounded(pressureHpa)}</td>
+      <td>{rounded(comfort, '/100')}</td>
     </tr>
   );
 }

@@ -14,7 +14,7 @@ import { type BriefingForm, briefingRequest } from './briefingRequest';
 import { briefing as texts } from './briefingTexts';
 import { type BriefingFacts, plainBriefing } from './plainBriefing';
 import type { Briefing } from './useBriefing';
-import { faultOf, keepBriefing, useWrittenBriefing } from './useWrittenBriefing';
+import { invalidReasonOf, saveBriefing, useWrittenBriefing } from './useWrittenBriefing';
 
 interface NarrativeProps {
   form: BriefingForm;
@@ -23,41 +23,47 @@ interface NarrativeProps {
   tides?: readonly string[];
 }
 
-/** Names what a text is about: for another departure, way or verdict there is another one. */
-function useNameOf({ waypoints, plannedMs }: Briefing, { judged }: BriefingFacts) {
-  const way = waypoints.map(({ lat, lng }) => `${lat.toFixed(3)},${lng.toFixed(3)}`).join(' ');
-  return [way, plannedMs ?? 'now', judged.verdict, judged.reason, useContentLanguage()].join(' ');
+/** Key of a narrative. A change of the waypoints, the departure or the verdict makes a written one invalid. */
+function useNarrativeId({ waypoints, plannedDepartureMs }: Briefing, { judged }: BriefingFacts) {
+  const positions = waypoints.map(({ lat, lng }) => `${lat.toFixed(3)},${lng.toFixed(3)}`).join(' ');
+  const departure = plannedDepartureMs ?? 'now';
+  return [positions, departure, judged.verdict, judged.reason, useContentLanguage()].join(' ');
 }
 
-/** The language model's text of this form while it holds, and why the last one doesn't. */
+/** The language model's stored text. `text` is null if it is no longer valid, and `invalidReason` says why. */
 export function useNarrative(form: BriefingForm, briefing: Briefing, facts: BriefingFacts) {
-  const id = useNameOf(briefing, facts);
+  const id = useNarrativeId(briefing, facts);
   const written = useWrittenBriefing((s) => s[form]);
   const now = useNow(60_000);
-  const fault = written && faultOf(written, id, now);
+  const invalidReason = written && invalidReasonOf(written, id, now);
   const isRefused = written !== null && !isCareful(written.narrative, facts);
-  const text = fault || isRefused ? null : (written?.narrative ?? null);
-  /** There is a newer forecast than the one that it tells. */
-  const isOvertaken = text !== null && (briefing.forecastAtMs ?? 0) > (written?.forecastAtMs ?? 0);
-  return { id, written, fault, text, isOvertaken };
+  const text = invalidReason || isRefused ? null : (written?.narrative ?? null);
+  /** A forecast has arrived since the text was written. */
+  const hasNewerForecast = text !== null && (briefing.forecastAtMs ?? 0) > (written?.forecastAtMs ?? 0);
+  return { id, written, invalidReason, text, hasNewerForecast };
 }
 
-/** Whether a language model's text may stand beside the figures. */
+/**
+ * Whether a language model's text may be shown: it is no less careful than the verdict, and calls no unknown weather
+ * calm.
+ */
 export function isCareful(text: string, { judged, isPast, check }: BriefingFacts, isWhole = true): boolean {
-  const isUnknown = judged.reason === 'noWeather' && !check?.isTooEarly; // too early, it tells what is usual
+  // For a departure beyond the forecast the text may describe the climate's usual weather.
+  const isUnknown = judged.reason === 'noWeather' && !check?.isTooEarly;
   return !isPast && isAsCareful(text, judged.verdict, isWhole) && !(isUnknown && callsCalm(text));
 }
 
-/** The briefing in words: a language model's, else plain sentences with the same facts. */
+/** The briefing in words: the language model's text, or plain sentences with the same facts. */
 export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps) {
   const t = useText();
   const language = useContentLanguage();
-  const { id, written, fault, text, isOvertaken } = useNarrative(form, briefing, facts);
+  const { id, written, invalidReason, text, hasNewerForecast } = useNarrative(form, briefing, facts);
   const { departureMs } = facts.passage;
-  // The model is asked once the first forecast is there; a later one doesn't stop it.
+  // Stays true: while a later forecast loads, the model goes on writing.
   const hasLoaded = useRef(false);
   hasLoaded.current ||= !briefing.isLoading;
-  const madeForMs = written && !fault ? written.departureMs : Math.floor(departureMs / HOUR_MS) * HOUR_MS;
+  const writtenForMs =
+    written && !invalidReason ? written.departureMs : Math.floor(departureMs / HOUR_MS) * HOUR_MS;
   const request = () =>
     briefingRequest(form, {
       facts,
@@ -70,12 +76,12 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
   return (
     <>
       <AiAnalysis
-        id={`briefing ${form} ${id} ${madeForMs}`}
+        id={`briefing ${form} ${id} ${writtenForMs}`}
         title={t(text ? texts.aiNarrative : texts.inShort)}
         request={request}
-        savedText={fault ? undefined : written?.narrative}
+        savedText={invalidReason ? undefined : written?.narrative}
         onWritten={(narrative) =>
-          keepBriefing(form, {
+          saveBriefing(form, {
             id,
             departureMs,
             narrative,
@@ -88,10 +94,10 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
         hasVerdicts={facts.judged.verdict === 'GO'}
         plain={<AiMarkdownText text={plainBriefing(facts, language)} />}
       />
-      {isOvertaken && <p className={kit.note}>{t(texts.overtaken)}</p>}
-      {written && fault && (
+      {hasNewerForecast && <p className={kit.note}>{t(texts.overtaken)}</p>}
+      {written && invalidReason && (
         <p className={kit.note}>
-          {t(texts.outdated, { time: dayAndClockText(written.writtenAtMs, language), why: t(fault) })}
+          {t(texts.outdated, { time: dayAndClockText(written.writtenAtMs, language), why: t(invalidReason) })}
         </p>
       )}
     </>

@@ -26,45 +26,48 @@ import { endName, TidalWindowsSection, turnTexts, useTideAtEnd } from './Tides';
 import { type Briefing, useBriefing, useFuelLph, useKeelM, useRefuges } from './useBriefing';
 import { Verdict } from './Verdict';
 
-/** Whether to go, and why, on one page. */
+/** The whole passage briefing: verdict, weather by leg, tides, refuges and checklist. */
 export function PassageBriefingPanel({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const briefing = useBriefing(route);
   const { facts } = briefing;
   if (!facts || !briefing.route) return <Waiting>{t(texts.fetching)}</Waiting>;
-  return <WholeBriefing briefing={briefing} known={facts} route={briefing.route} />;
+  return <WholeBriefing briefing={briefing} passageFacts={facts} route={briefing.route} />;
 }
 
 interface WholeBriefingProps {
   briefing: Briefing;
-  known: BriefingFacts;
+  /** Without refuges, which only this form of the briefing searches for. */
+  passageFacts: BriefingFacts;
   route: UserRoute;
 }
 
-function WholeBriefing({ briefing, known, route }: WholeBriefingProps) {
+function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
   const t = useText();
   const language = useContentLanguage();
   const { waypoints } = briefing;
-  const { passage, check } = known;
-  const near = useRefuges();
-  const facts = useMemo(() => ({ ...known, refuges: near.harbours ?? [] }), [known, near.harbours]);
-  const { text, isOvertaken } = useNarrative('long', briefing, facts);
-  const ends = [useTideAtEnd(waypoints, passage, false), useTideAtEnd(waypoints, passage, true)];
+  const { passage, check } = passageFacts;
+  const harboursNearWay = useRefuges();
+  const { harbours } = harboursNearWay;
+  const facts = useMemo(() => ({ ...passageFacts, refuges: harbours ?? [] }), [passageFacts, harbours]);
+  const { text, hasNewerForecast } = useNarrative('long', briefing, facts);
+  const tides = [useTideAtEnd(waypoints, passage, false), useTideAtEnd(waypoints, passage, true)];
   const legs = useMemo(
     () => buildLegWeatherSummary(waypoints, passage.legs, check?.legDays ?? []),
     [waypoints, passage, check],
   );
-  const [keelM, fuelLph] = [useKeelM(), useFuelLph()];
+  const keelM = useKeelM();
+  const fuelLph = useFuelLph();
   const hours = hoursOf(passage);
   const { motoringHours } = passage.outcome.optimizedRoute;
-  const items = useMemo(
+  const checklist = useMemo(
     () => buildPassageChecklist(hours, motoringHours, fuelLph, keelM),
     [hours, motoringHours, fuelLph, keelM],
   );
   const [isPrinting, setPrinting] = useState(false);
   const endPrinting = useCallback(() => setPrinting(false), []);
-  const tides = ends.flatMap((end) =>
-    end.found ? [`${endName(end, t, language)}: ${turnTexts(end.found, t, language).join(', ')}`] : [],
+  const tideLines = tides.flatMap((tide) =>
+    tide.summary ? [`${endName(tide, t, language)}: ${turnTexts(tide.summary, t, language).join(', ')}`] : [],
   );
   return (
     <div className={kit.stack}>
@@ -82,16 +85,22 @@ function WholeBriefing({ briefing, known, route }: WholeBriefingProps) {
       <OverLandNotice route={route} />
       <PassageFigures passage={passage} />
       <WeatherOrigins values={passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])} />
-      {!briefing.isFirstLoad && <Narrative form="long" briefing={briefing} facts={facts} tides={tides} />}
+      {!briefing.isFirstLoad && <Narrative form="long" briefing={briefing} facts={facts} tides={tideLines} />}
       <p className={kit.note}>{t(texts.dangersOnChart)}</p>
       {check && !check.isTooEarly && <ComingDays check={check} routeNm={passage.distanceNm} />}
       <WeatherByLegSection legs={legs} />
-      <TidalWindowsSection ends={ends} />
-      <RefugePointsSection near={near} />
-      <PassageChecklist routeId={route.id} items={items} hours={hours} />
+      <TidalWindowsSection endTides={tides} />
+      <RefugePointsSection harboursNearWay={harboursNearWay} />
+      <PassageChecklist routeId={route.id} items={checklist} hours={hours} />
       {isPrinting && (
         <PrintablePassageBriefing
-          {...{ facts, ends, near, legs, items, narrative: text, isOvertaken }}
+          facts={facts}
+          narrative={text}
+          hasNewerForecast={hasNewerForecast}
+          legs={legs}
+          tides={tides}
+          harboursNearWay={harboursNearWay}
+          checklist={checklist}
           forecastAtMs={briefing.forecastAtMs}
           routeName={route.name}
           onDone={endPrinting}

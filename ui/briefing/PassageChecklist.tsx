@@ -16,15 +16,18 @@ const NO_TICKS: Ticks = {};
 interface PassageChecklistProps {
   routeId: string;
   items: readonly PassageChecklistItem[];
+  /** Duration of the passage. */
   hours: number;
 }
 
+/** The checklist with a progress bar, folded by category. Ticks are kept for each route. */
 export function PassageChecklist({ routeId, items, hours }: PassageChecklistProps) {
   const t = useText();
-  const ticks = useTicks((s) => s.ofRoute[routeId]) ?? NO_TICKS;
+  const ticks = useTicks((s) => s.byRoute[routeId]) ?? NO_TICKS;
   const { clear } = useTicks.getState();
-  const countOf = (some: readonly PassageChecklistItem[]) => some.filter(({ id }) => ticks[id]).length;
-  const [done, total] = [countOf(items), items.length];
+  const tickedIn = (list: readonly PassageChecklistItem[]) => list.filter(({ id }) => ticks[id]).length;
+  const done = tickedIn(items);
+  const total = items.length;
   return (
     <Section title={t(texts.title)} note={`${done}/${total}`}>
       <p className={kit.note}>
@@ -32,16 +35,16 @@ export function PassageChecklist({ routeId, items, hours }: PassageChecklistProp
       </p>
       <Progress value={total && (100 * done) / total} color="green" size={6} aria-label={t(texts.title)} />
       {CHECKLIST_CATEGORIES.map((category) => {
-        const own = items.filter((item) => item.category === category);
-        if (own.length === 0) return null;
+        const categoryItems = items.filter((item) => item.category === category);
+        if (categoryItems.length === 0) return null;
         const head = (
           <span className={styles.category}>
-            <b>{t(texts[category])}</b> {countOf(own)}/{own.length}
+            <b>{t(texts[category])}</b> {tickedIn(categoryItems)}/{categoryItems.length}
           </span>
         );
         return (
           <Fold key={category} head={head}>
-            {own.map((item) => (
+            {categoryItems.map((item) => (
               <Item key={item.id} item={item} routeId={routeId} tickedAt={ticks[item.id]} />
             ))}
           </Fold>
@@ -65,7 +68,7 @@ interface ItemProps {
 function Item({ item: { id, label, detail }, routeId, tickedAt }: ItemProps) {
   const t = useText();
   const Icon = tickedAt ? SquareCheckBig : Square;
-  // What was checked for an earlier passage isn't checked for this one.
+  // An older tick shows its date: it may be from an earlier passage.
   const isOfToday = tickedAt !== undefined && utcDate(tickedAt) === utcDate(Date.now());
   return (
     // biome-ignore lint/a11y/useSemanticElements: a press anywhere on the line ticks it

@@ -8,6 +8,7 @@ import { AiMarkdownText } from '../core/kit/AiMarkdownText';
 import { UNKNOWN } from '../core/kit/Figures';
 import { PrintedDocument } from '../core/kit/PrintedDocument';
 import { poiTypes } from '../harbours/harbourTexts';
+import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import type { HarboursNearWay } from '../harbours/nearWay/useHarboursNearWay';
 import type { Passage } from '../routing/passage/reckonPassage';
 import { verdicts } from '../routing/texts';
@@ -31,146 +32,88 @@ interface PrintedBriefingProps {
   routeName: string;
   facts: BriefingFacts;
   forecastAtMs: number | null;
-  /** A language model's. */
+  /** The language model's text, if any. */
   narrative: string | null;
-  /** There is a newer forecast than the one that it tells. */
-  isOvertaken: boolean;
-  ends: readonly EndTide[];
-  near: HarboursNearWay;
+  /** A forecast has arrived since the narrative was written. */
+  hasNewerForecast: boolean;
+  tides: readonly EndTide[];
+  harboursNearWay: HarboursNearWay;
   legs: readonly LegWeatherSummary[];
-  items: readonly PassageChecklistItem[];
+  checklist: readonly PassageChecklistItem[];
   onDone: () => void;
 }
 
-/** So many find room on two pages, the nearest to the way first. */
-const MOST_REFUGES = 10;
-
-/** The briefing for the chart table: read at arm's length, on a moving boat. */
+/** The briefing on two pages for the chart table, to be read at arm's length on a moving boat. */
 export function PrintablePassageBriefing(props: PrintedBriefingProps) {
-  const { routeName, facts, forecastAtMs, narrative, isOvertaken, ends, near, legs, items, onDone } = props;
+  const { routeName, facts, forecastAtMs, narrative, hasNewerForecast } = props;
   const t = useText();
   const language = useContentLanguage();
-  const { passage, isPast, judged } = facts;
-  const time = (ms: number) => dayAndClockText(ms, language);
-  const advised = narrative ? verdictInWords(narrative) : null;
-  const verdict = shownVerdict(judged.verdict, advised);
-  const refuges = near.harbours ?? [];
-  const nearest = [...refuges].sort((a, b) => a.offNm - b.offNm).slice(0, MOST_REFUGES);
+  const { passage } = facts;
+  const timeText = (timeMs: number) => dayAndClockText(timeMs, language);
   return (
     <PrintedDocument
-      runningHead={t(texts.runningHead, { route: routeName, time: time(passage.departureMs) })}
-      onDone={onDone}
+      runningHead={t(texts.runningHead, { route: routeName, time: timeText(passage.departureMs) })}
+      onDone={props.onDone}
     >
       <div className={styles.page}>
         <h1>
           {t(briefing.title)} · {routeName}
         </h1>
-        <section className={styles.verdict} data-verdict={isPast ? undefined : verdict}>
-          {!isPast && <strong>{t(verdicts[verdict])}</strong>}
-          <div>
-            <p>{verdict === judged.verdict ? verdictText(facts, language) : t(briefing.byModel)}</p>
-            <p>
-              <b>{t(briefing.leaving, { time: time(passage.departureMs) })}</b>
-            </p>
-            <p>
-              {forecastAtMs === null
-                ? t(texts.noForecast)
-                : t(texts.forecastOf, { time: time(forecastAtMs), age: formatUpdatedAgo(forecastAtMs) })}
-            </p>
-          </div>
-        </section>
+        <PrintedVerdict facts={facts} forecastAtMs={forecastAtMs} narrative={narrative} />
         <p className={styles.small}>{t(texts.paper)}</p>
         <AiMarkdownText text={narrative ?? plainBriefing(facts, language)} />
-        {isOvertaken && <p>{t(briefing.overtaken)}</p>}
+        {hasNewerForecast && <p>{t(briefing.overtaken)}</p>}
         <p>{t(briefing.dangersOnChart)}</p>
-        <LegTable legs={legs} passage={passage} />
-        <section>
-          <h2>{t(tideTexts.title)}</h2>
-          {ends.map((end) => (
-            <p key={String(end.end.isArrival)}>
-              <b>{endName(end, t, language)}</b> <EndStation of={end} />
-              <br />
-              {(end.found
-                ? [...turnTexts(end.found, t, language), ...heightText(end.found, t)]
-                : [t(texts.tideUnknown)]
-              ).map((text) => (
-                <span key={text}>
-                  {text}
-                  <br />
-                </span>
-              ))}
-              {windowText(end, t, language)}
-            </p>
-          ))}
-          {ends.some(({ found }) => found?.windows) && (
-            <p className={styles.small}>{t(tideTexts.addChart)}</p>
-          )}
-        </section>
-        <section>
-          <h2>{t(refugeTexts.title)}</h2>
-          {nearest.length === 0 && <p>{t(refugeTexts.none)}</p>}
-          {nearest.length > 0 && (
-            <table>
-              <thead>
-                <tr>
-                  <th>{t(refugeTexts.name)}</th>
-                  <th>{t(refugeTexts.type)}</th>
-                  <th>{t(refugeTexts.position)}</th>
-                  <th>{t(refugeTexts.distance)}</th>
-                  <th>{t(refugeTexts.bearing)}</th>
-                </tr>
-              </thead>
-              <tbody>
-                {refuges
-                  .filter((refuge) => nearest.includes(refuge))
-                  .map((refuge) => (
-                    <tr key={refuge.id}>
-                      <td>{refuge.name}</td>
-                      <td>{t(poiTypes[refuge.kind])}</td>
-                      <td>
-                        {refuge.isApproximate && '~ '}
-                        {formatLatLng(refuge.lat, refuge.lng, 2)}
-                      </td>
-                      <td>{formatNumber(refuge.offNm, 1)} nm</td>
-                      <td>{refuge.bearing}°</td>
-                    </tr>
-                  ))}
-              </tbody>
-            </table>
-          )}
-          <p className={styles.small}>{nearest.length > 0 && t(refugeTexts.more)}</p>
-        </section>
-        <section>
-          <h2>
-            {t(checklistTexts.title)} · {formatDaysHoursMinutes(hoursOf(passage))}
-          </h2>
-          <ul className={styles.checklist}>
-            {items.map(({ id, label, detail }) => (
-              <li key={id}>
-                {t(label)}
-                {detail && ` (${t(detail.text, detail.values)})`}
-              </li>
-            ))}
-          </ul>
-        </section>
-        <footer className={styles.small}>{t(texts.generated, { time: time(Date.now()) })}</footer>
+        <PrintedLegs legs={props.legs} passage={passage} />
+        <PrintedTides tides={props.tides} />
+        <PrintedRefuges harbours={props.harboursNearWay.harbours ?? []} />
+        <PrintedChecklist items={props.checklist} hours={hoursOf(passage)} />
+        <footer className={styles.small}>{t(texts.generated, { time: timeText(Date.now()) })}</footer>
       </div>
     </PrintedDocument>
   );
 }
 
-/** What the boat meets on each leg and day. */
-function LegTable({ legs, passage }: { legs: readonly LegWeatherSummary[]; passage: Passage }) {
+function PrintedVerdict({
+  facts,
+  forecastAtMs,
+  narrative,
+}: Pick<PrintedBriefingProps, 'facts' | 'forecastAtMs' | 'narrative'>) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { passage, isPast, judged } = facts;
+  const timeText = (timeMs: number) => dayAndClockText(timeMs, language);
+  const verdict = shownVerdict(judged.verdict, narrative ? verdictInWords(narrative) : null);
+  return (
+    <section className={styles.verdict} data-verdict={isPast ? undefined : verdict}>
+      {!isPast && <strong>{t(verdicts[verdict])}</strong>}
+      <div>
+        <p>{verdict === judged.verdict ? verdictText(facts, language) : t(briefing.byModel)}</p>
+        <p>
+          <b>{t(briefing.leaving, { time: timeText(passage.departureMs) })}</b>
+        </p>
+        <p>
+          {forecastAtMs === null
+            ? t(texts.noForecast)
+            : t(texts.forecastOf, { time: timeText(forecastAtMs), age: formatUpdatedAgo(forecastAtMs) })}
+        </p>
+      </div>
+    </section>
+  );
+}
+
+/** A table of the worst weather that the boat meets on each leg and day. */
+function PrintedLegs({ legs, passage }: { legs: readonly LegWeatherSummary[]; passage: Passage }) {
   const t = useText();
   const language = useContentLanguage();
   const limits = useAlertThresholds((s) => s.thresholds);
-  const whole = (value: number | null, unit: string) =>
+  const rounded = (value: number | null, unit: string) =>
     value === null ? UNKNOWN : `${Math.round(value)} ${unit}`;
   const rows = legs.flatMap((leg) =>
     leg.days.flatMap(({ day, met }) => (met ? [{ leg, day, met, risk: riskOf(met, limits) }] : [])),
   );
   if (rows.length === 0) return null;
-  const blind = passage.moments.find(({ weather }) => !weather.wind);
+  const firstUnknown = passage.moments.find(({ weather }) => !weather.wind);
   return (
     <section>
       <h2>
@@ -195,23 +138,119 @@ function LegTable({ legs, passage }: { legs: readonly LegWeatherSummary[]; passa
                 {leg.from} → {leg.to}
               </td>
               <td>{dayText(utcMs(`${day}T00:00`), language)}</td>
-              <td>{whole(met.windKn, 'kts')}</td>
-              <td>{whole(met.gustKn, 'kts')}</td>
+              <td>{rounded(met.windKn, 'kts')}</td>
+              <td>{rounded(met.gustKn, 'kts')}</td>
               <td>{met.wavesM === null ? UNKNOWN : `${formatNumber(met.wavesM, 1)} m`}</td>
-              <td>{whole(met.pressureHpa, 'hPa')}</td>
+              <td>{rounded(met.pressureHpa, 'hPa')}</td>
               <td>{t(legWeather[risk])}</td>
             </tr>
           ))}
-          {blind && (
+          {firstUnknown && (
             <tr>
               <td colSpan={7}>
                 <b>{t(texts.noForecast)}</b>{' '}
-                {t(texts.fromThen, { time: dayAndClockText(blind.timeMs, language) })}
+                {t(texts.fromThen, { time: dayAndClockText(firstUnknown.timeMs, language) })}
               </td>
             </tr>
           )}
         </tbody>
       </table>
+    </section>
+  );
+}
+
+function PrintedTides({ tides }: { tides: readonly EndTide[] }) {
+  const t = useText();
+  const language = useContentLanguage();
+  return (
+    <section>
+      <h2>{t(tideTexts.title)}</h2>
+      {tides.map((endTide) => {
+        const { end, summary } = endTide;
+        const lines = summary
+          ? [...turnTexts(summary, t, language), ...heightText(summary, t)]
+          : [t(texts.tideUnknown)];
+        return (
+          <p key={String(end.isArrival)}>
+            <b>{endName(endTide, t, language)}</b> <EndStation of={endTide} />
+            <br />
+            {lines.map((line) => (
+              <span key={line}>
+                {line}
+                <br />
+              </span>
+            ))}
+            {windowText(endTide, t, language)}
+          </p>
+        );
+      })}
+      {tides.some(({ summary }) => summary?.windows) && (
+        <p className={styles.small}>{t(tideTexts.addChart)}</p>
+      )}
+    </section>
+  );
+}
+
+/** As many as fit on the two pages. */
+const MAX_REFUGES = 10;
+
+/** The harbours nearest to the route, in the order of the way. */
+function PrintedRefuges({ harbours }: { harbours: readonly HarbourNearWay[] }) {
+  const t = useText();
+  const nearest = harbours.toSorted((a, b) => a.offNm - b.offNm).slice(0, MAX_REFUGES);
+  return (
+    <section>
+      <h2>{t(refugeTexts.title)}</h2>
+      {nearest.length === 0 && <p>{t(refugeTexts.none)}</p>}
+      {nearest.length > 0 && (
+        <table>
+          <thead>
+            <tr>
+              <th>{t(refugeTexts.name)}</th>
+              <th>{t(refugeTexts.type)}</th>
+              <th>{t(refugeTexts.position)}</th>
+              <th>{t(refugeTexts.distance)}</th>
+              <th>{t(refugeTexts.bearing)}</th>
+            </tr>
+          </thead>
+          <tbody>
+            {harbours
+              .filter((harbour) => nearest.includes(harbour))
+              .map(({ id, name, kind, lat, lng, offNm, bearing, isApproximate }) => (
+                <tr key={id}>
+                  <td>{name}</td>
+                  <td>{t(poiTypes[kind])}</td>
+                  <td>
+                    {isApproximate && '~ '}
+                    {formatLatLng(lat, lng, 2)}
+                  </td>
+                  <td>{formatNumber(offNm, 1)} nm</td>
+                  <td>{bearing}°</td>
+                </tr>
+              ))}
+          </tbody>
+        </table>
+      )}
+      <p className={styles.small}>{nearest.length > 0 && t(refugeTexts.more)}</p>
+    </section>
+  );
+}
+
+function PrintedChecklist({ items, hours }: { items: readonly PassageChecklistItem[]; hours: number }) {
+  const t = useText();
+  return (
+    <section>
+      <h2>
+        {t(checklistTexts.title)} · {formatDaysHoursMinutes(hours)}
+      </h2>
+      <ul className={styles.checklist}>
+        {items.map(({ id, label, detail }) => (
+          <li key={id}>
+            {t(label)}
+            {detail && ` (${t(detail.text, detail.values)})`}
+          </li>
+        ))}
+      </ul>
     </section>
   );
 }

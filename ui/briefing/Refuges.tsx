@@ -12,10 +12,10 @@ import { refugeTexts as texts } from './briefingTexts';
 
 const REFUGE_POI_ICONS = { port: Ship, marina: Anchor, anchorage: Anchor };
 
-/** Where the boat can run to from her way. */
-export function RefugePointsSection({ near }: { near: HarboursNearWay }) {
+/** Lists the harbours and anchorages near the route where the boat can seek refuge, leg by leg. */
+export function RefugePointsSection({ harboursNearWay }: { harboursNearWay: HarboursNearWay }) {
   const t = useText();
-  const { harbours, squaresRead, squaresTotal, isAsking, failure } = near;
+  const { harbours, squaresRead, squaresTotal, isAsking, failure } = harboursNearWay;
   const progress = { known: squaresRead, squares: squaresTotal };
   const legs = [...new Set(harbours?.map(({ legIndex }) => legIndex))];
   return (

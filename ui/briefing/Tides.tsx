@@ -18,7 +18,7 @@ import { tideTexts as texts } from './briefingTexts';
 import { AROUND_MS, type PassageEnd, TIDE_SAFETY_MARGIN_M, type TideAtEnd, tideAtEnd } from './tideAtEnd';
 import { useKeelM } from './useBriefing';
 
-/** The tide where the passage begins or ends, around the time when the boat is there. */
+/** The tide at the start or the end of the passage, for twelve hours before and after the boat is there. */
 export function useTideAtEnd(waypoints: readonly RoutePoint[], passage: Passage, isArrival: boolean) {
   const t = useText();
   const place = (isArrival ? waypoints.at(-1) : waypoints[0]) as RoutePoint;
@@ -32,11 +32,11 @@ export function useTideAtEnd(waypoints: readonly RoutePoint[], passage: Passage,
     timeMs,
     name: place.name || t(isArrival ? texts.arrivalEnd : texts.departureEnd),
   };
-  const found = useMemo(
+  const summary = useMemo(
     () => (tide && tide !== 'waiting' && tide.predictions.length > 0 ? tideAtEnd(tide, timeMs, keelM) : null),
     [tide, timeMs, keelM],
   );
-  return { end, tide, found, keelM, retry };
+  return { end, tide, summary, keelM, retry };
 }
 export type EndTide = ReturnType<typeof useTideAtEnd>;
 
@@ -52,27 +52,29 @@ const clock = (timeMs: number) => clockText(timeMs).slice(0, 5);
 export function turnTexts({ turns }: TideAtEnd, t: TextLookup, language: ContentLanguage): string[] {
   const days = [...new Set(turns.map(({ timeMs }) => dayText(timeMs, language)))];
   return days.map((day) => {
-    const ofDay = turns.filter(({ timeMs }) => dayText(timeMs, language) === day);
-    const all = ofDay.map(
+    const turnsOfDay = turns.filter(({ timeMs }) => dayText(timeMs, language) === day);
+    const heights = turnsOfDay.map(
       ({ timeMs, heightM, isHigh }) =>
         `${t(isHigh ? texts.high : texts.low)} ${clock(timeMs)} ${formatNumber(heightM, 1)} m`,
     );
-    return `${day}${t(common.colon)} ${all.join(' · ')}`;
+    return `${day}${t(common.colon)} ${heights.join(' · ')}`;
   });
 }
 
-/** The height when the boat is there; empty where the prediction doesn't reach. */
-export const heightText = ({ heightThenM }: TideAtEnd, t: TextLookup): string[] =>
-  heightThenM === null ? [] : [t(texts.atThatTime, { height: formatNumber(heightThenM, 1) })];
+/** The height when the boat is there, as a list of one line; empty beyond the prediction. */
+export const heightText = ({ heightM }: TideAtEnd, t: TextLookup): string[] =>
+  heightM === null ? [] : [t(texts.atThatTime, { height: formatNumber(heightM, 1) })];
 
-/** When the tide stands above the keel; empty where heights don't count from chart datum. */
-export function windowText({ found, keelM }: EndTide, t: TextLookup, language: ContentLanguage): string {
-  if (!found?.windows) return '';
-  const windows = found.windows.map(({ fromMs, toMs, isOpen }) => {
+/** When the tide is higher than the keel and its margin; empty where heights don't count from chart datum. */
+export function windowText({ summary, keelM }: EndTide, t: TextLookup, language: ContentLanguage): string {
+  if (!summary?.windows) return '';
+  const dayAndClock = (timeMs: number) => `${dayText(timeMs, language)} ${clock(timeMs)}`;
+  const windows = summary.windows.map(({ fromMs, toMs, isOpen }) => {
+    const from = dayAndClock(fromMs);
+    const to = dayAndClock(toMs);
     if (isOpen === 'both') return t(texts.always);
-    const [from, to] = [fromMs, toMs].map((timeMs) => `${dayText(timeMs, language)} ${clock(timeMs)}`);
-    if (isOpen === 'before') return t(texts.until, { to: to ?? '' });
-    if (isOpen === 'after') return t(texts.from, { from: from ?? '' });
+    if (isOpen === 'before') return t(texts.until, { to });
+    if (isOpen === 'after') return t(texts.from, { from });
     const isOneDay = dayText(fromMs, language) === dayText(toMs, language);
     return `${from} → ${isOneDay ? clock(toMs) : to}`;
   });
@@ -81,43 +83,48 @@ export function windowText({ found, keelM }: EndTide, t: TextLookup, language: C
   return `${title}${t(common.colon)} ${windows.join(' · ') || t(texts.never)}`;
 }
 
-/** Whose tide it is: that of another harbour can differ by half an hour. */
+/** Names the tide station, which can be another harbour, where the tide differs by up to half an hour. */
 export function EndStation({ of: { tide } }: { of: EndTide }) {
   return tide && tide !== 'waiting' && tide.station ? <TideStationName station={tide.station} /> : null;
 }
 
-export function TidalWindowsSection({ ends }: { ends: readonly EndTide[] }) {
+/** The tides at both ends of the passage, with the times when there is enough water for the keel. */
+export function TidalWindowsSection({ endTides }: { endTides: readonly EndTide[] }) {
   const t = useText();
   return (
     <Section title={t(texts.title)}>
-      {ends.every(({ tide }) => !tide) ? (
-        <Failed isOffline title={t(tides.offline)} onRetry={() => ends.forEach(({ retry }) => void retry())}>
+      {endTides.every(({ tide }) => !tide) ? (
+        <Failed
+          isOffline
+          title={t(tides.offline)}
+          onRetry={() => endTides.forEach(({ retry }) => void retry())}
+        >
           {t(tides.offlineHint)}
         </Failed>
       ) : (
-        ends.map((tide) => <End key={String(tide.end.isArrival)} tide={tide} />)
+        endTides.map((endTide) => <EndTideLines key={String(endTide.end.isArrival)} endTide={endTide} />)
       )}
-      {ends.some(({ found }) => found?.windows) && <p className={kit.note}>{t(texts.addChart)}</p>}
+      {endTides.some(({ summary }) => summary?.windows) && <p className={kit.note}>{t(texts.addChart)}</p>}
     </Section>
   );
 }
 
-function End({ tide: at }: { tide: EndTide }) {
+function EndTideLines({ endTide }: { endTide: EndTide }) {
   const t = useText();
   const language = useContentLanguage();
-  const { tide, found, retry } = at;
+  const { tide, summary, retry } = endTide;
   const content = () => {
     if (tide === 'waiting') return <Waiting lines={2}>{t(tides.waiting)}</Waiting>;
     if (!tide) return <Failed title={t(tides.offline)} onRetry={retry} />;
-    if (!found) return <Empty>{t(tide.remark ?? tides.noneHere)}</Empty>;
+    if (!summary) return <Empty>{t(tide.remark ?? tides.noneHere)}</Empty>;
     const { remark } = tide;
-    const window = windowText(at, t, language);
+    const window = windowText(endTide, t, language);
     return (
       <>
-        <EndStation of={at} />
+        <EndStation of={endTide} />
         {remark && <Notice signal="warn">{t(remark)}</Notice>}
         <div>
-          {[...turnTexts(found, t, language), ...heightText(found, t)].map((text) => (
+          {[...turnTexts(summary, t, language), ...heightText(summary, t)].map((text) => (
             <div key={text}>{text}</div>
           ))}
         </div>
@@ -127,7 +134,7 @@ function End({ tide: at }: { tide: EndTide }) {
   };
   return (
     <div className={styles.end}>
-      <b>{endName(at, t, language)}</b>
+      <b>{endName(endTide, t, language)}</b>
       <div>{content()}</div>
     </div>
   );

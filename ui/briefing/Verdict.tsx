@@ -15,11 +15,11 @@ import type { Briefing } from './useBriefing';
 
 interface VerdictProps extends Pick<Briefing, 'isLoading' | 'isFirstLoad' | 'hasFailed'> {
   facts: BriefingFacts;
-  /** What the language model's text advises. */
+  /** The verdict in the language model's text. It is shown if it is the more careful one. */
   advised: DepartureVerdict | null;
 }
 
-/** Whether to go, and why. */
+/** The verdict on the departure (go, caution or wait) with its reasons. */
 export function Verdict({ facts, isLoading, isFirstLoad, hasFailed, advised }: VerdictProps) {
   const t = useText();
   const language = useContentLanguage();

@@ -11,11 +11,11 @@ import { buildRouteWeatherContext } from './routeWeatherContext';
 
 export type BriefingForm = 'long' | 'short';
 
-interface Asked {
+interface BriefingInput {
   routeName: string;
   waypoints: readonly RoutePoint[];
   facts: BriefingFacts;
-  /** What the instruments say; may be empty. */
+  /** Lines with the instruments' values; may be empty. */
   vessel: string;
   tides: readonly string[];
   language: ContentLanguage;
@@ -39,13 +39,14 @@ Under 300 words, bold for section headers only, flowing prose without lists.`,
 Under 200 words, in markdown.`,
 };
 
+/** A section of the prompt; nothing without lines. */
 const section = (title: string, lines: readonly string[]) =>
   lines.length > 0 ? [`\n## ${title}`, ...lines] : [];
 
-/** What the language model is asked. It explains the verdict and doesn't decide. */
+/** The request for the language model to write a briefing. It explains the given verdict and can't change it. */
 export function briefingRequest(
   form: BriefingForm,
-  { routeName, waypoints, facts, vessel, tides, language }: Asked,
+  { routeName, waypoints, facts, vessel, tides, language }: BriefingInput,
 ): LlmChatRequest {
   const t = textsIn('en');
   const { judged, check, refuges, synopsis, heatwaves } = facts;

@@ -1,6 +1,7 @@
 import { defineTexts } from '../core/i18n/texts';
 import { weatherNames } from '../core/i18n/weatherNames';
 
+/** The passage briefing, in the panels and on paper. */
 export const briefing = defineTexts({
   title: ['Passage Briefing', 'Briefing de traversée'],
   shortTitle: ['Weather Briefing', 'Briefing météo'],
@@ -24,7 +25,6 @@ export const briefing = defineTexts({
     'No new forecast could be fetched. What is shown is what was on board.',
     'Aucune nouvelle prévision n’a pu être chargée. Voici ce qui était à bord.',
   ],
-  noForecast: ['No forecast for this passage', 'Aucune prévision pour ce trajet'],
   leaving: ['Departure {{time}}', 'Départ {{time}}'],
   inShort: ['In short', 'En bref'],
   aiNarrative: ['AI Narrative', 'Analyse IA'],
@@ -45,8 +45,8 @@ export const briefing = defineTexts({
   ],
 });
 
-/** The passage in plain sentences. */
-export const words = defineTexts({
+/** The sentences of `plainBriefing`. */
+export const plainTexts = defineTexts({
   synopsis: ['SYNOPSIS', 'SYNOPSIS'],
   passage: [
     '{{nm}} nm in {{hours}}, {{by}}. Arrival {{arrival}}.',
@@ -138,6 +138,7 @@ export const words = defineTexts({
   recommendation: ['RECOMMENDATION', 'RECOMMANDATION'],
 });
 
+/** The weather by leg and by day. */
 export const legWeather = defineTexts({
   title: ['Weather by Leg', 'Météo par étape'],
   wind: weatherNames.wind,
@@ -166,6 +167,7 @@ export const legWeather = defineTexts({
   unknown: ['unknown', 'inconnu'],
 });
 
+/** The tides at the departure and the arrival. */
 export const tideTexts = defineTexts({
   title: ['Tides', 'Marées'],
   departure: ['{{name}}, departure {{time}}', '{{name}}, départ {{time}}'],
@@ -193,6 +195,7 @@ export const tideTexts = defineTexts({
   ],
 });
 
+/** The refuges near the route. */
 export const refugeTexts = defineTexts({
   title: ['Refuge Ports', 'Ports de repli'],
   leg: ['Leg {{n}}', 'Étape {{n}}'],
@@ -222,6 +225,7 @@ export const refugeTexts = defineTexts({
   position: ['Position', 'Position'],
 });
 
+/** The checklist: its categories and items. */
 export const checklistTexts = defineTexts({
   title: ['Pre-departure Checklist', 'Liste de vérification avant départ'],
   duration: ['~{{hours}}h ({{days}} days) passage', 'Trajet de ~{{hours}} h ({{days}} jours)'],
@@ -271,6 +275,7 @@ export const checklistTexts = defineTexts({
   keelDetail: ['{{keel}}m', '{{keel}} m'],
 });
 
+/** What only the printed briefing says. */
 export const printedTexts = defineTexts({
   runningHead: ['Brivanta · {{route}} · departure {{time}}', 'Brivanta · {{route}} · départ {{time}}'],
   forecastOf: [

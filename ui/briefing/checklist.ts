@@ -25,7 +25,7 @@ export interface PassageChecklistItem {
 
 type ItemKey = Exclude<keyof typeof texts, Category>;
 
-/** From so many hours of passage on. */
+/** Each item with the shortest passage that it is for. */
 const ITEMS: readonly [fromHours: number, Category, ItemKey][] = [
   [0, 'safety', 'lifeJackets'],
   [0, 'safety', 'epirb'],
@@ -53,27 +53,29 @@ const ITEMS: readonly [fromHours: number, Category, ItemKey][] = [
   [0, 'navigation', 'keelDepth'],
 ];
 
-/** Of the time at sea, unless the reckoned passage needs more; with a fifth of the fuel in reserve. */
-const UNDER_ENGINE = 0.3;
-const RESERVE = 1.2;
-const WATER_A_DAY_L = 4;
+/** Least part of the time at sea to have fuel for. */
+const MIN_MOTORING_PART = 0.3;
+/** A fifth more fuel than needed. */
+const FUEL_RESERVE = 1.2;
+const WATER_PER_DAY_L = 4;
 
-/** What to check before a passage: the longer it is, the more. */
+/** The items to check before a passage. A longer passage has more of them. */
 export function buildPassageChecklist(
   hours: number,
   motoringHours: number,
   fuelLitresPerHour: number,
   keelDepthM: number,
 ): PassageChecklistItem[] {
-  const underEngine = Math.max(UNDER_ENGINE * hours, motoringHours);
+  const engineHours = Math.max(MIN_MOTORING_PART * hours, motoringHours);
   const days = Math.ceil(hours / 24);
-  const litres = Math.ceil(Math.round(1e6 * underEngine * fuelLitresPerHour * RESERVE) / 1e6);
+  // Rounded to six decimals first, so that a floating-point error doesn't add a litre.
+  const fuelLitres = Math.ceil(Math.round(1e6 * engineHours * fuelLitresPerHour * FUEL_RESERVE) / 1e6);
   const details: Partial<Record<ItemKey, PassageChecklistItem['detail']>> = {
     fuelLevel: {
       text: texts.fuelDetail,
-      values: { litres, hours: Math.round(underEngine), rate: fuelLitresPerHour },
+      values: { litres: fuelLitres, hours: Math.round(engineHours), rate: fuelLitresPerHour },
     },
-    water: { text: texts.waterDetail, values: { litres: WATER_A_DAY_L * days, days } },
+    water: { text: texts.waterDetail, values: { litres: WATER_PER_DAY_L * days, days } },
     keelDepth: { text: texts.keelDetail, values: { keel: keelDepthM } },
   };
   const counts: Partial<Record<Category, number>> = {};
@@ -85,5 +87,6 @@ export function buildPassageChecklist(
   });
 }
 
+/** Duration of a passage in hours. */
 export const hoursOf = ({ departureMs, arrivalMs }: Pick<Passage, 'departureMs' | 'arrivalMs'>) =>
   (arrivalMs - departureMs) / HOUR_MS;

@@ -3,7 +3,7 @@ import { forActiveRoute } from '../planning/routes/forActiveRoute';
 import { useHasPassage } from '../planning/routes/useUserRoutes';
 import { tabs } from './texts';
 
-/** Whether to leave, and why: what is known of the active route's passage before it begins. */
+/** The briefing before departure: whether to leave, and why. */
 export const feature: Feature = {
   tabs: [
     { id: 'route/briefing', order: 5, label: tabs.briefing, keepsWorking: true },

@@ -5,43 +5,49 @@ import { passedLimits } from '../weather/passedLimits';
 import type { LegWeatherSummary } from './legWeather';
 
 export const LEG_CHART_HEIGHT = 150;
-/** Room for the scale, the limits' names and the days. They stand in `.days` too. */
-const [LEFT, RIGHT, TOP, BOTTOM] = [34, 30, 8, 24];
+/** Room for the scale, the limits' names and the days. The class `.days` has the same left and right margins. */
+const MARGIN = { left: 34, right: 30, top: 8, bottom: 24 };
+/** Height of the strip of comfort bars at the foot. */
 const COMFORT_PX = 6;
 
-type Mark = 'good' | 'warn' | 'danger';
+type Signal = 'good' | 'warn' | 'danger';
 type Days = LegWeatherSummary['days'];
 
 const withoutNull = (values: readonly (number | null)[]) => values.filter((value) => value !== null);
 
-/** The shapes of a leg's chart: wind in the colours of the sailor's limits, waves, pressure and comfort. */
+/**
+ * The shapes of a leg's chart, with a column for each day: wind in the colours of the sailor's limits, waves, pressure,
+ * comfort, and a band on the days when the boat is on the leg.
+ */
 export function legChart(days: Days, limits: AlertThresholds, width: number) {
-  const [left, right, bottom] = [LEFT, Math.max(LEFT, width - RIGHT), LEG_CHART_HEIGHT - BOTTOM];
+  const left = MARGIN.left;
+  const top = MARGIN.top;
+  const right = Math.max(left, width - MARGIN.right);
+  const bottom = LEG_CHART_HEIGHT - MARGIN.bottom;
   const dayPx = (right - left) / days.length;
   const x = scaleLinear([-0.5, days.length - 0.5], [left, right]);
-  const up = (domain: readonly [number, number]) => scaleLinear(domain, [bottom - COMFORT_PX, TOP]);
-  const onLegs = days.map(({ onLeg }) => onLeg);
-  const values = (key: 'windKn' | 'wavesM' | 'pressureHpa') => onLegs.map((day) => day[key]);
-  const mostWind = Math.max(
-    20,
-    10 * Math.ceil(Math.max(...withoutNull(values('windKn')), limits.windSpeedWarn) / 10),
-  );
-  const mostWaves = Math.max(2, Math.ceil(Math.max(...withoutNull(values('wavesM')), 0)));
-  const pressures = withoutNull(values('pressureHpa'));
-  const [low, high] = [Math.min(...pressures), Math.max(...pressures)];
-  const spread = low === high ? 5 : 0;
-  const plot: Plot = { x, y: up([0, mostWind]) };
-  const line = (all: readonly (number | null)[], y: Scale) =>
-    linePath(all.map((value, i) => [x(i), value === null ? null : y(value)]));
-  const windSignal = (windKn: number): Mark => passedLimits({ windKn }, limits)[0]?.signal ?? 'good';
-  const dots = onLegs.flatMap(({ windKn }, day) =>
+  const yScale = (domain: readonly [number, number]) => scaleLinear(domain, [bottom - COMFORT_PX, top]);
+  const worstOfDays = days.map(({ onLeg }) => onLeg);
+  const winds = worstOfDays.map(({ windKn }) => windKn);
+  const waves = worstOfDays.map(({ wavesM }) => wavesM);
+  const pressures = worstOfDays.map(({ pressureHpa }) => pressureHpa);
+  const topKn = Math.max(20, 10 * Math.ceil(Math.max(...withoutNull(winds), limits.windSpeedWarn) / 10));
+  const topM = Math.max(2, Math.ceil(Math.max(...withoutNull(waves), 0)));
+  const lowestHpa = Math.min(...withoutNull(pressures));
+  const highestHpa = Math.max(...withoutNull(pressures));
+  const paddingHpa = lowestHpa === highestHpa ? 5 : 0; // centres a constant pressure
+  const plot: Plot = { x, y: yScale([0, topKn]) };
+  const line = (values: readonly (number | null)[], y: Scale) =>
+    linePath(values.map((value, i) => [x(i), value === null ? null : y(value)]));
+  const windSignal = (windKn: number): Signal => passedLimits({ windKn }, limits)[0]?.signal ?? 'good';
+  const dots = winds.flatMap((windKn, day) =>
     windKn === null ? [] : [{ day, x: x(day), y: plot.y(windKn), windKn, signal: windSignal(windKn) }],
   );
   return {
     plot,
-    scaleKn: [0, mostWind / 2, mostWind],
-    aboard: days.flatMap(({ met }, i) =>
-      met ? [{ day: i, x: left + i * dayPx, y: TOP, width: dayPx, height: bottom - TOP }] : [],
+    scaleKn: [0, topKn / 2, topKn],
+    aboard: days.flatMap(({ met }, day) =>
+      met ? [{ day, x: left + day * dayPx, y: top, width: dayPx, height: bottom - top }] : [],
     ),
     wind: dots.slice(1).flatMap((to, i) => {
       const from = dots[i];
@@ -55,13 +61,13 @@ export function legChart(days: Days, limits: AlertThresholds, width: number) {
       ];
     }),
     dots,
-    waves: line(values('wavesM'), up([0, mostWaves])),
-    pressure: line(values('pressureHpa'), up([low - spread, high + spread])),
-    comfort: onLegs.flatMap(({ comfort }, i) => {
+    waves: line(waves, yScale([0, topM])),
+    pressure: line(pressures, yScale([lowestHpa - paddingHpa, highestHpa + paddingHpa])),
+    comfort: worstOfDays.flatMap(({ comfort }, day) => {
       if (comfort === null) return [];
-      const signal: Mark = comfort <= 25 ? 'danger' : comfort <= 50 ? 'warn' : 'good';
-      const bar = { x: x(i) - 0.325 * dayPx, y: bottom - COMFORT_PX + 2, width: 0.65 * dayPx, height: 4 };
-      return [{ ...bar, signal, day: i }];
+      const signal: Signal = comfort <= 25 ? 'danger' : comfort <= 50 ? 'warn' : 'good';
+      const bar = { x: x(day) - 0.325 * dayPx, y: bottom - COMFORT_PX + 2, width: 0.65 * dayPx, height: 4 };
+      return [{ ...bar, signal, day }];
     }),
   };
 }

@@ -4,9 +4,9 @@ import type { Passage } from '../routing/passage/reckonPassage';
 import type { AlertThresholds } from '../weather/alertThresholds';
 import { passedLimits } from '../weather/passedLimits';
 
-/** The coming days on a leg, or on several legs of a route that has many. */
+/** The coming days' weather on a leg, or on a group of successive legs if the route has many. */
 export interface LegWeatherSummary {
-  /** The first of its legs. */
+  /** Index of the group's first leg. */
   legIndex: number;
   from: string;
   to: string;
@@ -20,32 +20,33 @@ const LEG_SUMMARY_MAX_GROUPS = 6;
 const nameOf = (waypoints: readonly RoutePoint[], index: number) =>
   waypoints[index]?.name || `WPT ${index + 1}`;
 
+/** Summarizes the weather by leg. On a route with more than six legs, successive ones are grouped. */
 export function buildLegWeatherSummary(
   waypoints: readonly RoutePoint[],
   legs: Passage['legs'],
   legDays: readonly LegDay[],
 ): LegWeatherSummary[] {
-  const size = Math.max(1, Math.ceil(legs.length / LEG_SUMMARY_MAX_GROUPS));
-  const starts = Array.from({ length: Math.ceil(legs.length / size) }, (_, i) => i * size);
-  return starts.map((legIndex) => {
-    const group = legs.slice(legIndex, legIndex + size);
-    const ofGroup = legDays.filter(
-      ({ waypointIndex }) => waypointIndex >= legIndex && waypointIndex < legIndex + size,
+  const groupSize = Math.max(1, Math.ceil(legs.length / LEG_SUMMARY_MAX_GROUPS));
+  const groupStarts = Array.from({ length: Math.ceil(legs.length / groupSize) }, (_, i) => i * groupSize);
+  return groupStarts.map((legIndex) => {
+    const group = legs.slice(legIndex, legIndex + groupSize);
+    const groupDays = legDays.filter(
+      ({ waypointIndex }) => waypointIndex >= legIndex && waypointIndex < legIndex + groupSize,
     );
-    const days = [...new Set(ofGroup.map(({ day }) => day))].sort();
+    const dates = [...new Set(groupDays.map(({ day }) => day))].sort();
     return {
       legIndex,
       from: nameOf(waypoints, legIndex),
       to: nameOf(waypoints, legIndex + group.length),
       distanceNm: group.reduce((sum, leg) => sum + leg.distanceNm, 0),
-      days: days.map((day) => {
-        const all = ofGroup.filter((leg) => leg.day === day);
-        const met = all.flatMap((leg) => leg.met ?? []);
+      days: dates.map((date) => {
+        const sameDay = groupDays.filter(({ day }) => day === date);
+        const met = sameDay.flatMap((leg) => leg.met ?? []);
         return {
-          day,
-          onLeg: worstOfAll(all.map(({ onLeg }) => onLeg)),
+          day: date,
+          onLeg: worstOfAll(sameDay.map(({ onLeg }) => onLeg)),
           met: met.length > 0 ? worstOfAll(met) : null,
-          isKnown: all.every(({ isKnown }) => isKnown),
+          isKnown: sameDay.every(({ isKnown }) => isKnown),
         };
       }),
     };
@@ -54,7 +55,7 @@ export function buildLegWeatherSummary(
 
 export type DayRisk = 'danger' | 'warn' | 'within' | 'unknown';
 
-/** How values stand to the sailor's own limits. "within" takes all of them. */
+/** Compares values with the sailor's own limits. They are "within" only if all are known. */
 export function riskOf(
   { windKn, gustKn, wavesM, pressureHpa }: WorstValues,
   limits: AlertThresholds,

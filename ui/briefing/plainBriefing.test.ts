@@ -27,7 +27,7 @@ interface Case {
   points?: ForecastPoint[];
   departureMs?: number;
   nowMs?: number;
-  /** Fifteen hours for the whole way. */
+  /** By default the passage takes 15 hours. */
   speedKn?: number;
   polar?: Polar;
   isOverLand?: boolean;
@@ -92,17 +92,17 @@ test.each<Case & { why: string; says: RegExp }>([
   },
   { why: 'a route over land', isOverLand: true, says: /leads over land/ },
   { why: 'an unknown sea', points: week(() => ({ wavesM: null })), says: /Sea unknown/ },
-])('with $why no word reads as "go", and the briefing says why', async ({ why: _, says, ...given }) => {
-  const facts = await factsOf(given);
+])('with $why no word reads as "go", and the briefing says why', async ({ why: _, says, ...conditions }) => {
+  const facts = await factsOf(conditions);
   const text = plainBriefing(facts, 'en');
   expect(text).toMatch(says);
   for (const words of [text, plainBriefing(facts, 'fr')])
     expect(words).not.toMatch(
-      given.isOverLand ? /\bgo\b|favo/i : /\bgo\b|favo|no weather beyond|n’atteint vos/i,
+      conditions.isOverLand ? /\bgo\b|favo/i : /\bgo\b|favo|no weather beyond|n’atteint vos/i,
     );
 });
 
-test('before a gale on the third day a passage of 15 hours may leave today, and not into it', async () => {
+test('with a gale on the third day a passage of 15 hours is a GO today and a WAIT on that day', async () => {
   const gale = week((hour) => (hour >= 48 && hour < 72 ? { windKn: 42, wavesM: 6 } : {}));
   const today = await factsOf({ points: gale });
   expect(today.judged.verdict).toBe('GO');
@@ -113,7 +113,7 @@ test('before a gale on the third day a passage of 15 hours may leave today, and 
   expect(plainBriefing(into, 'en')).toMatch(/Strongest wind that you meet: 42 kts from W, force 9/);
 });
 
-test('what is left of today counts: from noon to a gale on the third day there are 36 hours, not two days', async () => {
+test('quiet days count from the present hour: at noon a gale on the third day is 36 hours away, not 48', async () => {
   const gale = week((hour) => (hour >= 48 && hour < 72 ? { windKn: 42, wavesM: 6 } : {}));
   const noon = { points: gale, nowMs: RUN + 12 * HOUR_MS, departureMs: RUN + 12 * HOUR_MS };
   const longer = await factsOf({ ...noon, speedKn: WAY_NM / 40 });
@@ -122,7 +122,7 @@ test('what is left of today counts: from noon to a gale on the third day there a
   expect(quietDays(shorter.passage, shorter.check)).toMatchObject({ fromMs: RUN });
 });
 
-test('a passage through a calm tells its hours under engine, and wants fuel for all of them', async () => {
+test('a passage through a calm names its hours under engine, and the checklist asks for that much fuel', async () => {
   const { passage, ...facts } = await factsOf({
     points: week(() => ({ windKn: 1 })),
     polar: BUILTIN_POLARS[0],
@@ -135,7 +135,7 @@ test('a passage through a calm tells its hours under engine, and wants fuel for 
   expect(fuel?.detail?.values.litres).toBe(Math.ceil(motoringHours * 3 * 1.2));
 });
 
-test('a waypoint in a heatwave is told, with the day observed and what it means', async () => {
+test('waypoints in a marine heatwave are listed by severity, with the day of the observation', async () => {
   const facts = await factsOf({});
   expect(plainBriefing(facts, 'en')).not.toContain('HEATWAVES');
   const hot = (category: 1 | 3, waypointName: string) => ({

@@ -1,7 +1,8 @@
 import { compass8 } from '../../common/compass';
+import { maxBy } from '../../common/maxBy';
 import { haversineNm, type LatLng } from '../../common/sphere';
 import { HOUR_MS, utcMs } from '../../common/utcTime';
-import type { RouteAlertCheck } from '../ahead/danger/routeDanger';
+import type { RouteAlertCheck, RouteForecastAlert } from '../ahead/danger/routeDanger';
 import { weather } from '../ahead/danger/texts';
 import { reasonsText } from '../ahead/danger/watchTexts';
 import type { MhwAlert } from '../climate/heatwaves/heatwaves';
@@ -17,57 +18,50 @@ import { landCheck } from '../planning/routes/routeTexts';
 import { reasonText } from '../routing/departures/judgedDeparture';
 import type { IsochroneDepartureWindow } from '../routing/isochroneResult';
 import { gapsText } from '../routing/passage/gapsText';
-import type { Passage, PassageMoment } from '../routing/passage/reckonPassage';
+import type { Passage } from '../routing/passage/reckonPassage';
 import { isTypicalBoat } from '../routing/polar/builtinPolars';
 import { type Polar, speedsKey } from '../routing/polar/polar';
 import { polars, verdicts } from '../routing/texts';
 import { synopticSummary } from '../weather/pressure/pressureTexts';
 import type { SynopticSnapshot } from '../weather/pressure/synopticSnapshot';
 import { beaufort } from '../weather/wind';
-import { briefing, words as texts } from './briefingTexts';
+import { briefing, plainTexts as texts } from './briefingTexts';
 import { quietDays } from './quietDays';
 
-/** What is known of a passage before it begins. */
+/** The facts about a passage before it begins, from which every form of the briefing is made. */
 export interface BriefingFacts {
   passage: Passage;
+  /** The verdict on the planned departure. */
   judged: IsochroneDepartureWindow;
   /** Null until the coming days are judged. */
   check: RouteAlertCheck | null;
   speedKn: number;
-  /** Its name; null where the planned speed counts. */
+  /** Null if the passage is calculated with the planned speed. */
   polar: Polar | null;
-  /** For what lies beyond the forecast. */
+  /** For the part of the passage beyond the forecast. */
   climatology: Climatology | null;
   refuges: readonly HarbourNearWay[];
   /** The planned departure has passed. */
   isPast: boolean;
-  /** Highs and lows as the passage begins; null where no forecast of the area is on board. */
+  /** Highs and lows at the departure; null without a forecast for the area. */
   synopsis: SynopticSnapshot | null;
-  /** How many legs lead over land, and aren't led round it. */
+  /** Number of legs that cross land. Those led round it don't count. */
   legsOverLand: number;
-  /** Waypoints in a marine heatwave; null where none are known of the sea. */
+  /** Waypoints in a marine heatwave; null without a current observation. */
   heatwaves: readonly MhwAlert[] | null;
 }
 
-/** Where she leaves from and goes to needs no word. */
+/** Harbours this near to the start or the end aren't listed as refuges. */
 const AT_END_NM = 5;
-const MOST_CENTRES = 3;
-const MOST_HOT_WAYPOINTS = 3;
-/** Days of bad weather that are told with place and hour. */
-const MOST_DAYS = 4;
-/** Hectopascals on the way that are worth a word. */
+/** Highs and lows named at most. */
+const MAX_CENTRES = 3;
+const MAX_HOT_WAYPOINTS = 3;
+/** Alerts named at most, each with its place and hour. */
+const MAX_ALERTS = 4;
+/** A smaller change of the pressure on the way counts as steady. */
 const STEADY_HPA = 5;
 
-const highest = (
-  moments: readonly PassageMoment[],
-  amount: (moment: PassageMoment) => number | null | undefined,
-) =>
-  moments.reduce<PassageMoment | null>((most, moment) => {
-    const value = amount(moment);
-    return value != null && value > ((most && amount(most)) ?? Number.NEGATIVE_INFINITY) ? moment : most;
-  }, null);
-
-/** The sentence beside the verdict. */
+/** The reasons for the verdict, in one sentence. */
 export function verdictText(facts: BriefingFacts, language: ContentLanguage): string {
   const { judged, check, isPast, legsOverLand } = facts;
   const t = textsIn(language);
@@ -81,29 +75,18 @@ export function verdictText(facts: BriefingFacts, language: ContentLanguage): st
   return reasons.filter(Boolean).join(' · ');
 }
 
-/** The briefing in plain sentences, as markdown. What isn't known is said to be unknown. */
+/** The briefing in sentences, as markdown, without a language model. It names whatever is unknown. */
 export function plainBriefing(facts: BriefingFacts, language: ContentLanguage): string {
   const t = textsIn(language);
-  const { judged, isPast, refuges, passage } = facts;
+  const { judged, isPast } = facts;
   const section = (title: string, lines: readonly string[]) =>
     lines.length > 0 ? [`**${title}**`, ...lines, ''] : [];
-  const ends = [passage.moments[0], passage.moments.at(-1)];
-  const isOnTheWay = ({ lat, lng }: LatLng) =>
-    ends.every((end) => end && haversineNm(lat, lng, end.lat, end.lng) > AT_END_NM);
-  const harbours = refuges.filter(isOnTheWay);
-  // One from each third of the way.
-  const names = [0.5, 1.5, 2.5].flatMap((third) => harbours[Math.floor((third / 3) * harbours.length)] ?? []);
   return [
     ...section(t(texts.synopsis), synopsisLines(facts, language)),
-    ...section(t(texts.windAndSea), windAndSea(facts, language)),
-    ...section(t(texts.bestWindow), bestWindow(facts, language)),
+    ...section(t(texts.windAndSea), windAndSeaLines(facts, language)),
+    ...section(t(texts.bestWindow), quietDaysLines(facts, language)),
     ...section(t(texts.heatwaves), heatwaveLines(facts, language)),
-    ...section(
-      t(texts.refuges),
-      names.length > 0
-        ? [t(texts.refugeNames, { names: [...new Set(names.map(({ name }) => name))].join(' · ') })]
-        : [],
-    ),
+    ...section(t(texts.refuges), refugeLines(facts, language)),
     ...section(t(texts.recommendation), [
       isPast ? t(briefing.passed) : `**${t(verdicts[judged.verdict])}** · ${verdictText(facts, language)}`,
     ]),
@@ -112,6 +95,20 @@ export function plainBriefing(facts: BriefingFacts, language: ContentLanguage): 
     .trim();
 }
 
+/** Names a harbour from each third of the way. */
+function refugeLines({ refuges, passage }: BriefingFacts, language: ContentLanguage): string[] {
+  const ends = [passage.moments[0], passage.moments.at(-1)];
+  const isOnTheWay = ({ lat, lng }: LatLng) =>
+    ends.every((end) => end && haversineNm(lat, lng, end.lat, end.lng) > AT_END_NM);
+  const harbours = refuges.filter(isOnTheWay);
+  const names = [1 / 6, 1 / 2, 5 / 6].flatMap(
+    (part) => harbours[Math.floor(part * harbours.length)]?.name ?? [],
+  );
+  if (names.length === 0) return [];
+  return [textsIn(language)(texts.refugeNames, { names: [...new Set(names)].join(' · ') })];
+}
+
+/** Distance, duration and arrival, the pressure trend, highs and lows. */
 function synopsisLines(
   { passage, speedKn, polar, synopsis }: BriefingFacts,
   language: ContentLanguage,
@@ -121,15 +118,15 @@ function synopsisLines(
   const hours = (arrivalMs - departureMs) / HOUR_MS;
   const { motoringHours } = passage.outcome.optimizedRoute;
   const isByPolar = polar !== null && hours - plannedHours > 1 / 60;
-  const boat =
+  const polarName =
     polar && (isTypicalBoat(speedsKey(polar)) ? `${polar.name}, ${t(polars.typical)}` : polar.name);
-  const by = isByPolar ? t(texts.byPolar, { polar: boat ?? '' }) : t(texts.bySpeed, { speed: speedKn });
-  const [from, to] = [moments[0], moments.at(-1)].map((moment) => moment?.weather.pressure?.value);
-  const values = { from: Math.round(from ?? 0), to: Math.round(to ?? 0) };
-  const trend = () => {
-    if (from === undefined || to === undefined) return texts.pressureUnknown;
-    if (Math.abs(to - from) <= STEADY_HPA) return texts.pressureSteady;
-    return to < from ? texts.pressureFalls : texts.pressureRises;
+  const by = isByPolar ? t(texts.byPolar, { polar: polarName ?? '' }) : t(texts.bySpeed, { speed: speedKn });
+  const startHpa = moments[0]?.weather.pressure?.value;
+  const endHpa = moments.at(-1)?.weather.pressure?.value;
+  const pressureTrend = () => {
+    if (startHpa === undefined || endHpa === undefined) return texts.pressureUnknown;
+    if (Math.abs(endHpa - startHpa) <= STEADY_HPA) return texts.pressureSteady;
+    return endHpa < startHpa ? texts.pressureFalls : texts.pressureRises;
   };
   return [
     t(texts.passage, {
@@ -139,8 +136,8 @@ function synopsisLines(
       arrival: dayAndClockText(arrivalMs, language),
     }),
     ...(motoringHours > 0 ? [t(texts.underEngine, { hours: formatDaysHoursMinutes(motoringHours) })] : []),
-    t(trend(), values),
-    ...(synopsis?.centers ?? []).slice(0, MOST_CENTRES).map(({ type, lat, lng, pressure }) =>
+    t(pressureTrend(), { from: Math.round(startHpa ?? 0), to: Math.round(endHpa ?? 0) }),
+    ...(synopsis?.centers ?? []).slice(0, MAX_CENTRES).map(({ type, lat, lng, pressure }) =>
       t(type === 'H' ? synopticSummary.high : synopticSummary.low, {
         hPa: pressure,
         place: formatLatLng(lat, lng, 0),
@@ -149,7 +146,7 @@ function synopsisLines(
   ];
 }
 
-/** From "severe" on, storms find more to feed on. */
+/** Category from which a heatwave strengthens storms. */
 const SEVERE = 3;
 
 function heatwaveLines({ heatwaves }: BriefingFacts, language: ContentLanguage): string[] {
@@ -161,7 +158,7 @@ function heatwaveLines({ heatwaves }: BriefingFacts, language: ContentLanguage):
   const mild = heatwaves.filter(({ category }) => category < SEVERE);
   const names = (alerts: readonly MhwAlert[]) =>
     alerts
-      .slice(0, MOST_HOT_WAYPOINTS)
+      .slice(0, MAX_HOT_WAYPOINTS)
       .map(({ waypointName, category }) => `${waypointName} (${t(CATEGORY_TEXTS[category])})`)
       .join(', ');
   return [
@@ -171,84 +168,95 @@ function heatwaveLines({ heatwaves }: BriefingFacts, language: ContentLanguage):
   ];
 }
 
-function windAndSea(facts: BriefingFacts, language: ContentLanguage): string[] {
+function windAndSeaLines(facts: BriefingFacts, language: ContentLanguage): string[] {
+  const gaps = gapLines(facts, language);
+  return [
+    ...windLines(facts.passage, language),
+    ...seaLines(facts.passage, language),
+    ...limitLines(facts, gaps.length === 0, language),
+    ...gaps,
+  ];
+}
+
+function windLines({ moments }: Passage, language: ContentLanguage): string[] {
   const t = textsIn(language);
-  const { passage, check } = facts;
-  const { moments } = passage;
+  const strongest = maxBy(moments, ({ weather }) => weather.wind?.value.speed);
+  const wind = strongest?.weather.wind?.value;
+  if (!strongest || !wind) return [];
+  const knots = Math.round(wind.speed);
+  const isKnownThroughout = moments.every(({ weather }) => weather.wind);
+  const lines = [
+    t(isKnownThroughout ? texts.strongestWind : texts.strongestKnown, {
+      wind: knots,
+      from: formatLetters(compass8(wind.direction), language),
+      force: beaufort(knots).force,
+      time: dayAndClockText(strongest.timeMs, language),
+    }),
+  ];
+  const gust = maxBy(moments, ({ weather }) => weather.wind?.value.gust)?.weather.wind?.value.gust;
+  if (gust != null) lines.push(t(texts.gusts, { gust: Math.round(gust) }));
+  if (moments.some(({ weather }) => weather.wind && weather.wind.value.gust === null))
+    lines.push(t(texts.gustsUnknown));
+  return lines;
+}
+
+function seaLines({ moments }: Passage, language: ContentLanguage): string[] {
+  const roughest = maxBy(moments, ({ weather }) => weather.sea?.value.height);
+  if (!roughest?.weather.sea) return [];
+  const isKnownThroughout = moments.every(({ weather }) => weather.sea);
+  const height = formatNumber(roughest.weather.sea.value.height, 1, language);
+  const time = dayAndClockText(roughest.timeMs, language);
+  return [textsIn(language)(isKnownThroughout ? texts.highestSea : texts.highestKnown, { height, time })];
+}
+
+/** Where and when the weather passes the sailor's limits: what the boat meets, then the days when she is elsewhere. */
+function limitLines({ check }: BriefingFacts, hasNoGaps: boolean, language: ContentLanguage): string[] {
+  if (!check) return [];
+  const t = textsIn(language);
   const lines: string[] = [];
-  const time = (moment: PassageMoment) => dayAndClockText(moment.timeMs, language);
-  const windy = highest(moments, ({ weather }) => weather.wind?.value.speed);
-  const wind = windy?.weather.wind?.value;
-  if (windy && wind) {
-    const knots = Math.round(wind.speed);
-    const from = formatLetters(compass8(wind.direction), language);
-    const isWhole = moments.every(({ weather }) => weather.wind);
-    lines.push(
-      t(isWhole ? texts.strongestWind : texts.strongestKnown, {
-        wind: knots,
-        from,
-        force: beaufort(knots).force,
-        time: time(windy),
-      }),
-    );
-    const gust = highest(moments, ({ weather }) => weather.wind?.value.gust)?.weather.wind?.value.gust;
-    if (gust != null) lines.push(t(texts.gusts, { gust: Math.round(gust) }));
-    if (moments.some(({ weather }) => weather.wind && weather.wind.value.gust === null))
-      lines.push(t(texts.gustsUnknown));
-  }
-  const rough = highest(moments, ({ weather }) => weather.sea?.value.height);
-  if (rough?.weather.sea) {
-    const height = formatNumber(rough.weather.sea.value.height, 1, language);
-    const isWhole = moments.every(({ weather }) => weather.sea);
-    lines.push(t(isWhole ? texts.highestSea : texts.highestKnown, { height, time: time(rough) }));
-  }
-  const unknown = unknownLines(facts, language);
-  // They stand with the worst first.
-  const met = (check?.alerts ?? []).filter(
-    ({ isMet, day }, i, all) => isMet && all.findIndex((alert) => alert.isMet && alert.day === day) === i,
+  // The alerts are sorted with the worst first: this keeps the worst of each day.
+  const metAlerts = check.alerts.filter(({ isMet }) => isMet);
+  const worstOfDays = metAlerts.filter(
+    ({ day }, i) => metAlerts.findIndex((alert) => alert.day === day) === i,
   );
-  if (met.length > 0) {
-    const what = met
-      .slice(0, MOST_DAYS)
-      .map(
-        (alert) =>
-          `${alert.waypointName}, ${dayAndClockText(alert.timeMs, language)} (${reasonsText(alert, t)})`,
-      );
-    lines.push(t(texts.beyondLimits, { what: what.join(' · ') }));
-  } else if (check && unknown.length === 0 && check.unknown.length === 0 && !check.isTooEarly)
+  if (worstOfDays.length > 0) {
+    const alertText = (alert: RouteForecastAlert) =>
+      `${alert.waypointName}, ${dayAndClockText(alert.timeMs, language)} (${reasonsText(alert, t)})`;
+    const what = worstOfDays.slice(0, MAX_ALERTS).map(alertText).join(' · ');
+    lines.push(t(texts.beyondLimits, { what }));
+  } else if (hasNoGaps && check.unknown.length === 0 && !check.isTooEarly) {
     lines.push(t(texts.withinLimits));
-  const elsewhere = new Set(check?.alerts.flatMap(({ isMet, day }) => (isMet ? [] : [day])));
+  }
+  const elsewhere = new Set(check.alerts.filter(({ isMet }) => !isMet).map(({ day }) => day));
   if (elsewhere.size > 0) {
     const days = [...elsewhere].sort().map((day) => dayText(utcMs(`${day}T00:00`), language));
     lines.push(t(texts.elsewhere, { days: days.join(', ') }));
   }
-  return [...lines, ...unknown];
+  return lines;
 }
 
-/** What no forecast tells, and what the months usually bring there. */
-function unknownLines({ passage, climatology }: BriefingFacts, language: ContentLanguage): string[] {
-  const t = textsIn(language);
-  const gaps = gapsText(passage, language);
-  const blind = passage.moments.filter(({ weather }) => !weather.wind);
-  const there = blind[Math.floor(blind.length / 2)];
-  const month = there && new Date(there.timeMs).getUTCMonth() + 1;
-  const usual = there && month && climatology && climateAt(climatology, there.lat, there.lng, month);
-  if (!there || !usual) return gaps;
-  return [
-    ...gaps,
-    t(texts.usual, {
-      month: formatDate(there.timeMs, { month: 'long', timeZone: 'UTC' }, language),
-      wind: Math.round(usual.windSpeed),
-      from: formatLetters(compass8(usual.windDirection), language),
-      gales: Math.round(usual.galesPercent),
-    }),
-  ];
+/** Names the gaps in the forecast, and the climate's usual weather in the middle of them. */
+function gapLines({ passage, climatology }: BriefingFacts, language: ContentLanguage): string[] {
+  const lines = gapsText(passage, language);
+  const unknownMoments = passage.moments.filter(({ weather }) => !weather.wind);
+  const middle = unknownMoments[Math.floor(unknownMoments.length / 2)];
+  if (!middle || !climatology) return lines;
+  const month = new Date(middle.timeMs).getUTCMonth() + 1;
+  const usual = climateAt(climatology, middle.lat, middle.lng, month);
+  if (!usual) return lines;
+  const usualText = textsIn(language)(texts.usual, {
+    month: formatDate(middle.timeMs, { month: 'long', timeZone: 'UTC' }, language),
+    wind: Math.round(usual.windSpeed),
+    from: formatLetters(compass8(usual.windDirection), language),
+    gales: Math.round(usual.galesPercent),
+  });
+  return [...lines, usualText];
 }
 
-function bestWindow({ passage, check }: BriefingFacts, language: ContentLanguage): string[] {
+function quietDaysLines({ passage, check }: BriefingFacts, language: ContentLanguage): string[] {
   const t = textsIn(language);
-  const found = check ? quietDays(passage, check) : 'unknown';
-  if (found === 'unknown') return [];
-  if (!found) return [t(texts.noQuietDays)];
-  return [t(texts.quietDays, { from: dayText(found.fromMs, language), to: dayText(found.toMs, language) })];
+  const days = check ? quietDays(passage, check) : 'unknown';
+  if (days === 'unknown') return [];
+  if (!days) return [t(texts.noQuietDays)];
+  return [t(texts.quietDays, { from: dayText(days.fromMs, language), to: dayText(days.toMs, language) })];
 }

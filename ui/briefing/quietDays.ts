@@ -2,14 +2,13 @@ import { DAY_MS, utcMs } from '../../common/utcTime';
 import type { RouteAlertCheck } from '../ahead/danger/routeDanger';
 import type { Passage } from '../routing/passage/reckonPassage';
 
-/** A shorter run of quiet days is no window. */
-const LEAST_DAYS = 2;
-/** The last mile can lie between two hours of the forecast. */
-const NEARLY_ALL = 0.98;
+const MIN_DAYS = 2;
+/** The last mile may lie beyond the last full hour, so a little less than the whole route is enough. */
+const NEARLY_WHOLE = 0.98;
 
-/** Whether the forecast reaches as far as the boat goes. */
-export const looksAtAll = ({ lookedNm }: Pick<RouteAlertCheck, 'lookedNm'>, routeNm: number) =>
-  lookedNm >= NEARLY_ALL * routeNm;
+/** Whether the forecast reaches to the end of the route. */
+export const coversWholeRoute = ({ checkedNm }: Pick<RouteAlertCheck, 'checkedNm'>, routeNm: number) =>
+  checkedNm >= NEARLY_WHOLE * routeNm;
 
 export interface QuietDays {
   fromMs: number;
@@ -17,24 +16,24 @@ export interface QuietDays {
 }
 
 /**
- * The first days in a row, long enough for the passage, on which nothing anywhere on the way reaches the sailor's limits.
- * "unknown" where the forecast doesn't know all of the way.
+ * The first run of days, long enough for the passage, on which the weather stays within the sailor's limits everywhere
+ * on the route. Null if there is none, "unknown" if the forecast doesn't cover the route.
  */
 export function quietDays(
   { departureMs, arrivalMs, distanceNm }: Passage,
   check: RouteAlertCheck,
 ): QuietDays | null | 'unknown' {
   const { days, knownDays, alerts } = check;
-  if (knownDays.length === 0 || !looksAtAll(check, distanceNm)) return 'unknown';
+  if (knownDays.length === 0 || !coversWholeRoute(check, distanceNm)) return 'unknown';
   const isLongEnough = (fromMs: number, toMs: number) =>
     toMs + DAY_MS - Math.max(fromMs, check.fromMs) >= arrivalMs - departureMs;
   const isQuiet = (day: string) => knownDays.includes(day) && !alerts.some((alert) => alert.day === day);
-  let from = 0;
+  let runStart = 0;
   for (let i = 0; i <= days.length; i++) {
     if (i < days.length && isQuiet(days[i] as string)) continue;
-    const found = { fromMs: dayMs(days[from]), toMs: dayMs(days[i - 1]) };
-    if (i - from >= LEAST_DAYS && isLongEnough(found.fromMs, found.toMs)) return found;
-    from = i + 1;
+    const run = { fromMs: dayMs(days[runStart]), toMs: dayMs(days[i - 1]) };
+    if (i - runStart >= MIN_DAYS && isLongEnough(run.fromMs, run.toMs)) return run;
+    runStart = i + 1;
   }
   return days.length > knownDays.length ? 'unknown' : null;
 }

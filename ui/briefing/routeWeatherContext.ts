@@ -8,7 +8,7 @@ import type { WeatherHere } from '../weather/at/weatherAt';
 interface RouteContext {
   waypoints: readonly RoutePoint[];
   passage: Passage;
-  /** For what lies beyond the forecast. */
+  /** For the part of the passage beyond the forecast. */
   climatology: Climatology | null;
 }
 
@@ -17,22 +17,22 @@ interface Sample {
   moment: PassageMoment;
 }
 
-const MOST_ON_A_LEG = 8;
+const MAX_SAMPLES_PER_LEG = 8;
 
-/** Each waypoint as the boat gets there, and places between them, at least one a day. */
+/** The boat's place and weather at each waypoint, and between them at least once a day. */
 function samplesOf({ waypoints, passage }: RouteContext): Sample[] {
   const { legs, moments, arrivalMs } = passage;
-  const at = (timeMs: number) => moments.find((moment) => moment.timeMs >= timeMs) ?? moments.at(-1);
+  const momentAt = (timeMs: number) => moments.find((moment) => moment.timeMs >= timeMs) ?? moments.at(-1);
   const nameOf = (index: number) => waypoints[index]?.name || `WPT ${index + 1}`;
   const samples = legs.flatMap(({ startMs, endMs }, i) => {
-    const parts = Math.min(MOST_ON_A_LEG, Math.max(2, Math.ceil((endMs - startMs) / DAY_MS)));
+    const parts = Math.min(MAX_SAMPLES_PER_LEG, Math.max(2, Math.ceil((endMs - startMs) / DAY_MS)));
     return Array.from({ length: parts }, (_, part) => ({
       name: part === 0 ? nameOf(i) : `Leg ${i + 1}→${i + 2}, ${Math.round((100 * part) / parts)} %`,
-      moment: at(startMs + ((endMs - startMs) * part) / parts),
+      moment: momentAt(startMs + ((endMs - startMs) * part) / parts),
     }));
   });
-  return [...samples, { name: nameOf(legs.length), moment: at(arrivalMs) }].flatMap(({ name, moment }) =>
-    moment ? [{ name, moment }] : [],
+  return [...samples, { name: nameOf(legs.length), moment: momentAt(arrivalMs) }].flatMap(
+    ({ name, moment }) => (moment ? [{ name, moment }] : []),
   );
 }
 
@@ -62,7 +62,7 @@ function climateText({ lat, lng, timeMs }: PassageMoment, climatology: Climatolo
   return `NO FORECAST; usual in month ${month}: ${wind}, gales ${Math.round(usual.galesPercent)}%, waves ${usual.waveHeight.toFixed(1)}m, current ${usual.currentSpeed.toFixed(1)}kn`;
 }
 
-/** What a language model is told of a passage: where the boat is when, and what is known of the weather there. */
+/** The passage for a language model's prompt: the legs, and the weather at each place when the boat is there. */
 export function buildRouteWeatherContext(context: RouteContext): string {
   const { waypoints, passage, climatology } = context;
   const nameOf = (index: number) => waypoints[index]?.name || `WPT ${index + 1}`;

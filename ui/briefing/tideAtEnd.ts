@@ -11,12 +11,12 @@ import {
   tideTurns,
 } from '../ocean/tides/tideTurns';
 
-/** Metres of water below the keel that a boat wants in a harbour. */
+/** Water that should remain below the keel in a harbour. */
 export const TIDE_SAFETY_MARGIN_M = 0.5;
-/** The tide is told for so long before and after the boat is there. */
+/** The tide is shown from this long before the boat is there to this long after. */
 export const AROUND_MS = 12 * HOUR_MS;
 
-/** Where the passage begins or ends, and when the boat is there. */
+/** The start or the end of the passage, with the time when the boat is there. */
 export interface PassageEnd extends LatLng {
   isArrival: boolean;
   name: string;
@@ -24,17 +24,20 @@ export interface PassageEnd extends LatLng {
 }
 
 export interface TideAtEnd {
+  /** High and low waters. */
   turns: TideTurn[];
-  heightThenM: number | null;
-  /** When the tide stands above the keel and its margin; null where heights don't count from chart datum. */
+  /** Height when the boat is there; null beyond the prediction. */
+  heightM: number | null;
+  /** Times when the tide is higher than the keel and its margin; null where heights don't count from chart datum. */
   windows: TideWindow[] | null;
 }
 
+/** The tide's turns, height and windows around the time when the boat is there. */
 export function tideAtEnd(tide: TidePrediction, timeMs: number, keelM: number): TideAtEnd {
   const heights = heightsOf(tide);
   return {
     turns: tideTurns(heights),
-    heightThenM: tideHeightAt(heights, timeMs),
+    heightM: tideHeightAt(heights, timeMs),
     windows: isChartDatum(tide.station?.datum) ? tideAbove(heights, keelM + TIDE_SAFETY_MARGIN_M) : null,
   };
 }

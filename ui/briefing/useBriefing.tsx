@@ -20,13 +20,13 @@ import { useSynopsis } from './useSynopsis';
 
 const NO_REFUGES: never[] = [];
 
-/** All that is known of the active route's passage before it begins. Each form of the briefing shows these same facts. */
+/** Gathers the facts about the active route's passage, which all forms of the briefing share, and their load state. */
 export function useBriefing({ waypoints }: CalculatedRoute) {
   const route = useUserRoutes(activeRoute);
   const passage = usePassage();
   const judged = useJudgedPassage();
-  const whole = useMemo(() => passage && { passage, firstLeg: 0 }, [passage]);
-  const { check, isLoading, hasFailed, retry } = useRouteCheck(whole, waypoints);
+  const wholePassage = useMemo(() => passage && { passage, firstLeg: 0 }, [passage]);
+  const { check, isLoading, hasFailed, retry } = useRouteCheck(wholePassage, waypoints);
   const { plan } = usePassagePlan();
   const polar = usePolarSelection(activePolar);
   const climatology = useClimatology((s) => s.climatology);
@@ -35,8 +35,8 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
   const isPast = plan.departureMs !== null && plan.departureMs < now - HOUR_MS;
   const legsOverLand = useLandOnRoute(waypoints, true).affected.length;
   const synopsis = useSynopsis(passage, route);
-  const newest = useHeatwaveSnapshot();
-  const snapshot = newest && !isPastHeatwaves(newest, now) ? newest : null;
+  const latestHeatwaves = useHeatwaveSnapshot();
+  const snapshot = latestHeatwaves && !isPastHeatwaves(latestHeatwaves, now) ? latestHeatwaves : null;
   const heatwaves = useMemo(() => heatwavesOnRoute(snapshot, waypoints), [snapshot, waypoints]);
   const { speedKn } = plan;
   const facts = useMemo(
@@ -62,11 +62,11 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
     route,
     waypoints,
     isLoading,
-    /** Nothing is known yet, and something is on its way. */
+    /** No weather is known yet, and the first forecast is loading. */
     isFirstLoad: isLoading && judged?.reason === 'noWeather',
     hasFailed,
     retry,
-    plannedMs: plan.departureMs,
+    plannedDepartureMs: plan.departureMs,
     forecastAtMs: passage && oldestOf(passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])),
   };
 }
@@ -74,7 +74,8 @@ export type Briefing = ReturnType<typeof useBriefing>;
 
 export const useRefuges = () => useHarboursNearWay(usePassageToReckon()?.legs ?? null);
 
-const USUAL_KEEL_M = 2;
-const USUAL_FUEL_LPH = 3;
-export const useKeelM = () => typedNumber(useSetting(SETTINGS_STORAGE_KEYS.keelDepth)) ?? USUAL_KEEL_M;
-export const useFuelLph = () => typedNumber(useSetting(SETTINGS_STORAGE_KEYS.fuelLph)) ?? USUAL_FUEL_LPH;
+const DEFAULT_KEEL_M = 2;
+const DEFAULT_FUEL_LPH = 3;
+export const useKeelM = () => typedNumber(useSetting(SETTINGS_STORAGE_KEYS.keelDepth)) ?? DEFAULT_KEEL_M;
+/** Fuel consumption in litres per hour. */
+export const useFuelLph = () => typedNumber(useSetting(SETTINGS_STORAGE_KEYS.fuelLph)) ?? DEFAULT_FUEL_LPH;

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { isLand } from '../../common/land/landTest';
 import { boxContains } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
+import { asyncEffect } from '../core/asyncEffect';
 import { ensureLandLoaded } from '../geo/land/loadLand';
 import type { Passage } from '../routing/passage/reckonPassage';
 import { useAlertThresholds } from '../weather/alertThresholds';
@@ -15,14 +16,14 @@ import {
   type SynopticSnapshot,
 } from '../weather/pressure/synopticSnapshot';
 
-type Field = { weather: WeatherGrid; source: SynopticSnapshot['source'] };
+type PressureField = { weather: WeatherGrid; source: SynopticSnapshot['source'] };
 
-/** A forecast of today around the start of the passage, as it begins. */
-async function fieldAround(
+/** Today's forecast of the pressure around the start of the passage: an area's, or else that of the sailor's file. */
+async function pressureFieldAround(
   { areas, file }: WeatherOnHand,
   { moments, departureMs }: Passage,
   nowMs: number,
-): Promise<Field | null> {
+): Promise<PressureField | null> {
   const [start] = moments;
   if (!start) return null;
   const isNew = (fetchedAt: number) => canClear({ value: null, source: 'forecast', fetchedAt }, nowMs);
@@ -39,27 +40,25 @@ async function fieldAround(
   return grid && { weather: grid, source: 'grib' };
 }
 
-/** Highs, lows and fronts around the passage's start; null where no area's forecast is on board. */
+/** Highs, lows and fronts around the start of the passage at departure. Null without a forecast for that area. */
 export function useSynopsis(passage: Passage | null, route: RouteContext | null): SynopticSnapshot | null {
   const onHand = useJudgingOnHand();
   const weatherAt = useJudgedWeatherAt();
   const limits = useAlertThresholds((s) => s.thresholds);
   const [snapshot, setSnapshot] = useState<SynopticSnapshot | null>(null);
   useEffect(() => {
-    let isOvertaken = false;
-    const look = async () => {
-      const field = passage && (await fieldAround(onHand, passage, Date.now()));
+    const buildSnapshot = async () => {
+      const field = passage && (await pressureFieldAround(onHand, passage, Date.now()));
       if (!field) return null;
       await ensureLandLoaded();
-      const at = Math.floor(passage.departureMs / HOUR_MS) * HOUR_MS;
+      const moment = { at: Math.floor(passage.departureMs / HOUR_MS) * HOUR_MS, span: 'hour' } as const;
       const isAtSea = (lat: number, lng: number) => !isLand(lat, lng);
-      const moment = { at, span: 'hour' } as const;
       return buildSynopticSnapshot({ ...field, moment, isAtSea, weatherAt, limits, route });
     };
-    void look().then((found) => !isOvertaken && setSnapshot(found));
-    return () => {
-      isOvertaken = true;
-    };
+    return asyncEffect(async (signal) => {
+      const newSnapshot = await buildSnapshot();
+      if (!signal.aborted) setSnapshot(newSnapshot);
+    });
   }, [onHand, weatherAt, limits, passage, route]);
   return snapshot;
 }

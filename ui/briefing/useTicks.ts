@@ -1,42 +1,44 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
+import { withoutKey } from '../../common/withoutKey';
 import { offerUndo } from '../core/kit/undo';
 import { storedValue } from '../core/store/storedValue';
 import { checklistTexts } from './briefingTexts';
 
-/** When the sailor ticked an item, by its id. */
+/** Times in ms when the sailor ticked an item, by the item's id. */
 const Ticks = v.record(v.string(), v.number());
 export type Ticks = v.InferOutput<typeof Ticks>;
 
 const stored = storedValue('brivanta-checklist-ticks', v.record(v.string(), Ticks), {});
 
 interface TicksStore {
-  /** By route. They outlast a new forecast and a restart. */
-  ofRoute: Readonly<Record<string, Ticks>>;
+  /** By the route's id. Stored, so that they survive a restart. */
+  byRoute: Readonly<Record<string, Ticks>>;
   toggle(routeId: string, itemId: string): void;
-  /** The sailor is offered to have them back, beside those set since. */
+  /** Removes all ticks of a route, and offers to undo it. The undo keeps ticks set since. */
   clear(routeId: string): void;
 }
 
+/** The ticks of the passage checklists. */
 export const useTicks = create<TicksStore>()((set, get) => {
-  const change = (routeId: string, ticks: Ticks) => {
-    const { [routeId]: _, ...others } = get().ofRoute;
-    const ofRoute = Object.keys(ticks).length > 0 ? { ...others, [routeId]: ticks } : others;
-    set({ ofRoute });
-    stored.write(ofRoute);
+  const setTicks = (routeId: string, ticks: Ticks) => {
+    const others = withoutKey(get().byRoute, routeId);
+    const byRoute = Object.keys(ticks).length > 0 ? { ...others, [routeId]: ticks } : others;
+    set({ byRoute });
+    stored.write(byRoute);
   };
   return {
-    ofRoute: stored.read(),
+    byRoute: stored.read(),
     toggle(routeId, itemId) {
-      const { [itemId]: tickedAt, ...others } = get().ofRoute[routeId] ?? {};
-      change(routeId, tickedAt === undefined ? { ...others, [itemId]: Date.now() } : others);
+      const ticks = get().byRoute[routeId] ?? {};
+      setTicks(routeId, itemId in ticks ? withoutKey(ticks, itemId) : { ...ticks, [itemId]: Date.now() });
     },
     clear(routeId) {
-      const before = get().ofRoute[routeId];
+      const before = get().byRoute[routeId];
       if (!before) return;
-      change(routeId, {});
+      setTicks(routeId, {});
       offerUndo({ text: checklistTexts.cleared }, () =>
-        change(routeId, { ...before, ...get().ofRoute[routeId] }),
+        setTicks(routeId, { ...before, ...get().byRoute[routeId] }),
       );
     },
   };

@@ -6,12 +6,12 @@ import { isOldWeather } from '../weather/at/weatherAt';
 import type { BriefingForm } from './briefingRequest';
 import { briefing } from './briefingTexts';
 
-/** What a language model wrote, and what it was written for. */
+/** A language model's text, with what it was written for. */
 const WrittenBriefing = v.object({
-  /** Names waypoints, planned departure, verdict and language. */
+  /** Contains the waypoints, planned departure, verdict and language. */
   id: v.string(),
   departureMs: v.number(),
-  /** When the oldest forecast in it came; null without any. */
+  /** Fetch time of the oldest forecast it is based on; null without any. */
   forecastAtMs: v.nullable(v.number()),
   writtenAtMs: v.number(),
   narrative: v.string(),
@@ -28,22 +28,22 @@ const stored = cachedValue<Record<BriefingForm, WrittenBriefing | null>>(
   },
 );
 
-/** The last text of each form. Kept over a restart: a model on board takes minutes for it. */
+/** The last text of each form. Stored, because a model on board takes minutes to write one. */
 export const useWrittenBriefing = create<Record<BriefingForm, WrittenBriefing | null>>()(() => stored.read());
 
-export function keepBriefing(form: BriefingForm, written: WrittenBriefing) {
+export function saveBriefing(form: BriefingForm, written: WrittenBriefing) {
   useWrittenBriefing.setState({ [form]: written });
   stored.write(useWrittenBriefing.getState());
 }
 
-/** Why a text no longer holds; null while it does. */
-export function faultOf(
+/** The reason why a text is no longer valid; null while it is. */
+export function invalidReasonOf(
   { id, departureMs, forecastAtMs }: Pick<WrittenBriefing, 'id' | 'departureMs' | 'forecastAtMs'>,
-  idNow: string,
+  currentId: string,
   nowMs: number,
 ) {
   if (departureMs < nowMs - HOUR_MS) return briefing.departurePassed;
-  // An old forecast changes the verdict, too: it is the reason to tell.
+  // Before the comparison of the ids: an old forecast changes the verdict, and with it the id.
   if (isOldWeather(forecastAtMs, nowMs)) return briefing.oldForecast;
-  return id === idNow ? null : briefing.changed;
+  return id === currentId ? null : briefing.changed;
 }

@@ -10,7 +10,7 @@ import { fetchPointForecast } from '../core/net/pointForecast';
 import { askForSquares, squaresOfRoute } from '../harbours/nearWay/squaresOfWay';
 import type { UserRoute } from '../planning/routes/userRoute';
 import { forecastWanted } from '../routing/preparePassage';
-import { fetchTerrainAlong } from '../shelter/search/terrainForLater';
+import { fetchTerrainAlong } from '../shelter/search/fetchTerrainAlong';
 import { fetchForLater } from '../weather/areas/useForecastAreas';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { fetchOpenMeteoGrib } from '../weather/grib/download/fetchOpenMeteoGrib';

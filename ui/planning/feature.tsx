@@ -9,7 +9,7 @@ import { useHasPassage, useUserRoutes } from './routes/useUserRoutes';
 import { settings } from './settings';
 import { useHighlightedWaypoint } from './waypoint/useHighlightedWaypoint';
 
-/** The sailor's own routes: drawing them, and what is known of the way before it is sailed. */
+/** The sailor's own routes: planning, land checks, import and export. */
 export const feature: Feature = {
   layers: [
     {

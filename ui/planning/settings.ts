@@ -4,7 +4,7 @@ import type { Text } from '../core/i18n/texts';
 const openWeatherMap: Text = ['OpenWeatherMap (UV Index)', 'OpenWeatherMap (Indice UV)'];
 const worldTides: Text = ['WorldTides (Global Tides)', 'WorldTides (Marées mondiales)'];
 
-/** Of the services that tell of a waypoint, and of the plotter that gets the route. */
+/** Settings fields: keys of the services for waypoints, and the address of the bridge to a plotter. */
 export const settings: readonly SettingsField[] = [
   {
     key: 'brivanta-owm-api-key',

@@ -6,7 +6,7 @@ import { dismissAnchorage, useIsAtAnchor, useProtectionFigure } from './atAnchor
 import { hasDangerAhead, useShelterSearch } from './search/useShelterSearch';
 import { shelter } from './texts';
 
-/** Where wind and sea can't reach the boat. */
+/** Protection from wind and sea: how an anchorage is sheltered, and where to find shelter from a danger ahead. */
 export const feature: Feature = {
   layers: [
     {

@@ -1,5 +1,6 @@
 import { defineTexts } from '../core/i18n/texts';
 
+/** Names of the tab, layer and panel, which load at the start. */
 export const shelter = defineTexts({
   atAnchor: ['Protection', 'Protection'],
   tab: ['Shelter', 'Abri'],

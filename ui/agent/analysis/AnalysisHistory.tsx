@@ -1,7 +1,7 @@
 import { Button } from '@mantine/core';
 import { Trash2, X } from 'lucide-react';
 import { useState } from 'react';
-import { faultOf } from '../../briefing/useWrittenBriefing';
+import { invalidReasonOf } from '../../briefing/useWrittenBriefing';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
@@ -70,7 +70,7 @@ export function AnalysisHistory({ madeFor }: { madeFor: string }) {
 /** One saved analysis, with a warning if it doesn't apply to the active route any more. */
 function SavedAnalysis({ entry, madeFor }: { entry: AnalysisHistoryEntry; madeFor: string }) {
   const t = useText();
-  const outdatedReason = faultOf({ ...entry, id: entry.madeFor }, madeFor, useNow(60_000));
+  const outdatedReason = invalidReasonOf({ ...entry, id: entry.madeFor }, madeFor, useNow(60_000));
   return (
     <>
       {outdatedReason && <Notice signal="warn">{t(texts.noLongerHolds, { why: t(outdatedReason) })}</Notice>}

@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { isCareful } from '../../briefing/Narrative';
 import type { BriefingFacts } from '../../briefing/plainBriefing';
 import { type Briefing, useBriefing } from '../../briefing/useBriefing';
-import { faultOf } from '../../briefing/useWrittenBriefing';
+import { invalidReasonOf } from '../../briefing/useWrittenBriefing';
 import { Verdict } from '../../briefing/Verdict';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -47,7 +47,7 @@ const autoAnalysedRoutes = new Set<string>();
 function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFacts }) {
   const t = useText();
   const language = useContentLanguage();
-  const { waypoints, plannedMs, route, isFirstLoad, forecastAtMs } = briefing;
+  const { waypoints, plannedDepartureMs: plannedMs, route, isFirstLoad, forecastAtMs } = briefing;
   const { passage, judged } = facts;
   const positions = waypoints.map(({ lat, lng }) => `${lat.toFixed(3)},${lng.toFixed(3)}`).join(' ');
   const madeFor = `${positions} ${plannedMs ?? 'now'}`;
@@ -58,7 +58,7 @@ function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFact
     entries.find((entry) => entry.madeFor === madeFor) ??
     entries.find((entry) => entry.routeId === routeId) ??
     null;
-  const outdatedReason = lastEntry && faultOf({ ...lastEntry, id: lastEntry.madeFor }, madeFor, now);
+  const outdatedReason = lastEntry && invalidReasonOf({ ...lastEntry, id: lastEntry.madeFor }, madeFor, now);
   const validEntry = lastEntry && !outdatedReason ? lastEntry : null;
   // Part of the id, so that a text about leaving an hour ago is not shown for leaving now.
   const departureHourMs = validEntry?.departureMs ?? Math.floor(passage.departureMs / HOUR_MS) * HOUR_MS;

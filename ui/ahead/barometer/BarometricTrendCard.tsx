@@ -54,7 +54,7 @@ const TREND_SIGNAL: Record<PressureTrend, Signal> = {
   risingRapidly: 'warn',
 };
 
-/** The pressure now, how it came to be, and what that announces. */
+/** The present pressure, its changes over the last 3, 6 and 12 hours, and what the trend announces. */
 function BarometricTrendCard({ summary }: { summary: PressureTendencySummary }) {
   const t = useText();
   const { currentPressure, trend3h, trend6h, trend12h, sparklineValues } = summary;

@@ -2,24 +2,27 @@ import { scaleLinear } from 'd3-scale';
 import { linePath } from '../../core/kit/chart/plot';
 import styles from './barometer.module.css';
 
-const [WIDTH, HEIGHT, MARGIN] = [560, 64, 4];
-/** Change in hectopascals, from the first value to the last, from which the line takes another colour. */
-const WARNS = 4;
-const ALARMS = 12;
+const WIDTH = 560;
+const HEIGHT = 64;
+const MARGIN = 4;
+/** Change between the first and the last value from which the line turns yellow, then red. */
+const WARN_HPA = 4;
+const DANGER_HPA = 12;
 
-/** The course of the pressure, the last value marked. */
+/** Line chart of the last day's pressure, with a dot on the latest value. */
 export function PressureSparkline({ values }: { values: readonly number[] }) {
-  const [first, last] = [values[0], values.at(-1)];
+  const first = values[0];
+  const last = values.at(-1);
   if (first === undefined || last === undefined || values.length < 2) return null;
   const x = scaleLinear([0, values.length - 1], [MARGIN, WIDTH - MARGIN]);
   const y = scaleLinear([Math.min(...values), Math.max(...values)], [HEIGHT - MARGIN, MARGIN]);
-  const change = Math.abs(last - first);
-  const colour = change >= ALARMS ? 'danger' : change >= WARNS ? 'warn' : 'good';
+  const changeHpa = Math.abs(last - first);
+  const signal = changeHpa >= DANGER_HPA ? 'danger' : changeHpa >= WARN_HPA ? 'warn' : 'good';
   return (
     <svg
       className={styles.sparkline}
       viewBox={`0 0 ${WIDTH} ${HEIGHT}`}
-      style={{ color: `var(--${colour})` }}
+      style={{ color: `var(--${signal})` }}
       aria-hidden="true"
     >
       <path d={linePath(values.map((value, i) => [x(i), y(value)]))} />

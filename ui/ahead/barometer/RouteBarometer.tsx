@@ -2,7 +2,7 @@ import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { LimitsLine } from '../../routing/limits/LimitsEditor';
 import { WaypointBarometricTrend } from './BarometricTrendCard';
 
-/** The weather where the route begins, and from where on it warns. */
+/** The pressure trend at the route's first waypoint, and the sailor's own limits. */
 export function RouteBarometer({ route: { waypoints } }: { route: CalculatedRoute }) {
   const [start] = waypoints;
   return (

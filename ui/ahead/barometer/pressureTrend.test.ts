@@ -10,16 +10,16 @@ import {
 
 const START = Date.parse('2026-06-12T00:00Z');
 
-/** One pressure an hour; the first ones from another source than the rest. */
+/** Hourly pressures of a forecast file, but for the first ones, which are the forecast service's. */
 const readings =
-  (values: (number | null)[], others = 0) =>
+  (values: (number | null)[], fromService = 0) =>
   (timeMs: number) => {
     const i = (timeMs - START) / HOUR_MS;
-    const source: WeatherSource = i < others ? 'forecast' : 'file';
+    const source: WeatherSource = i < fromService ? 'forecast' : 'file';
     return values[i] == null ? null : { value: values[i], source, fetchedAt: START };
   };
 
-test('changes are taken between times of one source, and are unknown before it begins', () => {
+test('a change compares two values of one source, and is null where that source begins later', () => {
   const values = [1012, null, 1010, null, 1008, 1007, 1005];
   expect(computePressureTendency(readings(values), START + 6.5 * HOUR_MS)).toEqual({
     currentPressure: { value: 1005, source: 'file', fetchedAt: START },

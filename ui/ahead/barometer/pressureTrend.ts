@@ -2,38 +2,40 @@ import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { type Known, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
 
-/** Changes over three hours, in hectopascals. */
-const SLOW = 1;
-const RAPID = 3;
-const VERY_RAPID = 6;
+/** Least changes over three hours for each class of trend. */
+const SLOW_HPA = 1;
+const RAPID_HPA = 3;
+const VERY_RAPID_HPA = 6;
 
 export type PressureTrend =
   'fallingVeryRapidly' | 'fallingRapidly' | 'fallingSlowly' | 'steady' | 'risingSlowly' | 'risingRapidly';
 
-/** What a change over three hours announces. A rise is only rapid behind a front. */
+/** Classifies a change over three hours. Only the rise behind a front counts as rapid, so it needs a larger change. */
 export function pressureTrendClass(change3h: number): PressureTrend {
-  if (change3h <= -VERY_RAPID) return 'fallingVeryRapidly';
-  if (change3h <= -RAPID) return 'fallingRapidly';
-  if (change3h <= -SLOW) return 'fallingSlowly';
-  if (change3h >= VERY_RAPID) return 'risingRapidly';
-  return change3h >= SLOW ? 'risingSlowly' : 'steady';
+  if (change3h <= -VERY_RAPID_HPA) return 'fallingVeryRapidly';
+  if (change3h <= -RAPID_HPA) return 'fallingRapidly';
+  if (change3h <= -SLOW_HPA) return 'fallingSlowly';
+  if (change3h >= VERY_RAPID_HPA) return 'risingRapidly';
+  return change3h >= SLOW_HPA ? 'risingSlowly' : 'steady';
 }
 
-export function pressureTrendArrow(change: number): string {
-  if (Math.abs(change) < SLOW) return '→';
-  if (change < 0) return change <= -RAPID ? '↓' : '↘';
-  return change >= RAPID ? '↑' : '↗';
+export function pressureTrendArrow(changeHpa: number): string {
+  if (Math.abs(changeHpa) < SLOW_HPA) return '→';
+  if (changeHpa < 0) return changeHpa <= -RAPID_HPA ? '↓' : '↘';
+  return changeHpa >= RAPID_HPA ? '↑' : '↗';
 }
 
-/** How much a change wants to be looked at, falling or rising. */
-export function pressureChangeSignal(change: number): 'good' | 'warn' | 'danger' {
-  if (Math.abs(change) >= RAPID) return 'danger';
-  return Math.abs(change) >= SLOW ? 'warn' : 'good';
+/** Severity of a change, whether the pressure falls or rises. */
+export function pressureChangeSignal(changeHpa: number): 'good' | 'warn' | 'danger' {
+  if (Math.abs(changeHpa) >= RAPID_HPA) return 'danger';
+  return Math.abs(changeHpa) >= SLOW_HPA ? 'warn' : 'good';
 }
 
 export interface PressureTendencySummary {
   currentPressure: Known<number>;
-  /** Null where the same source has no pressure at that earlier hour: two forecasts differ without any change. */
+  /**
+   * Change in hectopascals. Null where the same source lacks the earlier hour: two sources differ without any change.
+   */
   trend3h: number | null;
   trend6h: number | null;
   trend12h: number | null;
@@ -43,7 +45,7 @@ export interface PressureTendencySummary {
 
 const DAY_HOURS = 24;
 
-/** The pressure at a time and how it came to be; null where it isn't known. */
+/** The pressure at a time and its changes over the hours before. Null where the present pressure is unknown. */
 export function computePressureTendency(
   pressureAt: (timeMs: number) => Known<number> | null,
   timeMs: number,
@@ -51,33 +53,38 @@ export function computePressureTendency(
   const nowMs = Math.floor(timeMs / HOUR_MS) * HOUR_MS;
   const currentPressure = pressureAt(nowMs);
   if (!currentPressure) return null;
-  const before = (count: number) => {
-    const earlier = pressureAt(nowMs - count * HOUR_MS);
+  const pressureBefore = (hours: number) => {
+    const earlier = pressureAt(nowMs - hours * HOUR_MS);
     return earlier?.source === currentPressure.source ? earlier.value : null;
   };
-  const changeSince = (count: number) => {
-    const earlier = before(count);
-    return earlier === null ? null : Math.round((currentPressure.value - earlier) * 10) / 10;
+  const changeOver = (hours: number) => {
+    const earlierHpa = pressureBefore(hours);
+    return earlierHpa === null ? null : Math.round((currentPressure.value - earlierHpa) * 10) / 10;
   };
   return {
     currentPressure,
-    trend3h: changeSince(3),
-    trend6h: changeSince(6),
-    trend12h: changeSince(12),
-    sparklineValues: Array.from({ length: DAY_HOURS }, (_, i) => before(DAY_HOURS - 1 - i)).filter(
+    trend3h: changeOver(3),
+    trend6h: changeOver(6),
+    trend12h: changeOver(12),
+    sparklineValues: Array.from({ length: DAY_HOURS }, (_, i) => pressureBefore(DAY_HOURS - 1 - i)).filter(
       (value) => value !== null,
     ),
   };
 }
 
-/** A forecast file often begins only now: then the forecast service tells how the pressure came to be. */
+/**
+ * The pressure tendency at a place. A forecast file often begins only now and knows no earlier hours: then the forecast
+ * service's values are used instead.
+ */
 export function pressureTendencyAt(
   onHand: WeatherOnHand,
-  at: LatLng,
+  place: LatLng,
   timeMs: number,
 ): PressureTendencySummary | null {
-  const [best, other] = [onHand, { ...onHand, file: null }].map((some) =>
-    computePressureTendency((ms) => weatherAt(some, at, ms).pressure, timeMs),
-  );
-  return best && (best.trend12h !== null || other?.trend12h == null) ? best : (other ?? null);
+  const tendencyIn = (weather: WeatherOnHand) =>
+    computePressureTendency((ms) => weatherAt(weather, place, ms).pressure, timeMs);
+  const tendency = tendencyIn(onHand);
+  if (tendency && tendency.trend12h !== null) return tendency;
+  const withoutFile = tendencyIn({ ...onHand, file: null });
+  return tendency && withoutFile?.trend12h == null ? tendency : withoutFile;
 }

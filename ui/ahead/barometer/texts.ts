@@ -1,5 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
+/** The pressure trend in the tab "Barometer". */
 export const barometric = defineTexts({
   title: ['Barometric Trend', 'Tendance barométrique'],
   current: ['Now', 'Maintenant'],

@@ -18,113 +18,113 @@ import { useJudgedWeatherAt } from '../../weather/at/useWeatherAt';
 import { isOldWeather } from '../../weather/at/weatherAt';
 import { seaState, wavePeriodClass } from '../../weather/seaState';
 import { comfort as texts } from '../texts';
-import { type ComfortHere, comfortAt } from './seaComfort';
+import { type ComfortAtPlace, comfortAt } from './seaComfort';
 
 const COMFORT_SAMPLE_NM = 50;
 const COMFORT_MARKER_RADIUS = 12;
+/** Wave models end this far off the coast. */
 const COAST_NM = 30;
 
 /**
- * How comfortable the sea will be along the active route, or what is left of it, at the moment that the chart shows.
+ * Draws a circle every 50 miles along the remaining route, coloured by the sea's comfort at the time shown on the
+ * chart.
  */
 export function SeaComfortOverlay() {
   const t = useText();
   const ahead = usePassageAhead();
-  const at = useShown((s) => s.at);
+  const shownMs = useShown((s) => s.at);
   const span = useShown((s) => s.span);
   const weatherAt = useJudgedWeatherAt();
   const centreLng = useCentreLongitude();
   const now = useNow(HOUR_MS);
   const legs = ahead?.toReckon.legs;
   const places = useMemo(() => resampleRouteEveryNm(legs?.flat() ?? [], COMFORT_SAMPLE_NM), [legs]);
-  const { isLoading, hasFailed, refetch: askAnew } = useForecastOnTheWay(ahead?.passage ?? null);
-  const known = useMemo(
+  const { isLoading, hasFailed, refetch } = useForecastOnTheWay(ahead?.passage ?? null);
+  const samples = useMemo(
     () =>
       places.flatMap((place) => {
-        const here = comfortAt(weatherAt, place, { at, span });
-        return here ? [{ place, here }] : [];
+        const comfort = comfortAt(weatherAt, place, { at: shownMs, span });
+        return comfort ? [{ place, comfort }] : [];
       }),
-    [places, weatherAt, at, span],
+    [places, weatherAt, shownMs, span],
   );
-  useReportState(stateOf(), askAnew);
-  function stateOf(): AnswerState | null {
+  useReportState(layerState(), refetch);
+  function layerState(): AnswerState | null {
     if (places.length === 0) return { phase: 'failed', reason: t(texts.noRoute) };
-    // Wave models end before the coast, and there the way begins and ends.
-    const isOffHarbour = (place: LatLng) =>
+    const isNearHarbour = (place: LatLng) =>
       [places[0], places.at(-1)].some(
         (end) => end && haversineNm(place.lat, place.lng, end.lat, end.lng) <= COAST_NM,
-      ) && weatherAt(place, at).wind !== null;
-    const lacking = places.filter((place) => !known.some((other) => other.place === place));
-    if (!hasFailed && lacking.every(isOffHarbour)) {
-      if (known.length === 0) return { phase: 'nothing', reason: { text: texts.harboursOnly } };
-      const times = known.flatMap(({ here }) => here.fetchedAt ?? []);
+      );
+    // Without waves near the coast nothing is missing, as long as the wind is known.
+    const mayLackWaves = (place: LatLng) => isNearHarbour(place) && weatherAt(place, shownMs).wind !== null;
+    const unknownPlaces = places.filter((place) => !samples.some((sample) => sample.place === place));
+    if (!hasFailed && unknownPlaces.every(mayLackWaves)) {
+      if (samples.length === 0) return { phase: 'nothing', reason: { text: texts.harboursOnly } };
+      const times = samples.flatMap(({ comfort }) => comfort.fetchedAt ?? []);
       const fetchedAt = times.length > 0 ? Math.min(...times) : null;
       return { phase: 'ready', fetchedAt, isOld: isOldWeather(fetchedAt, now) };
     }
     if (isLoading) return { phase: 'loading' };
-    // Who sails for weeks, or leaves in weeks, outlasts any forecast.
-    if (known.length > 0) return { phase: 'failed', reason: t(texts.partly), isShort: true };
+    // A passage of several weeks, or one that begins in weeks, lies partly beyond every forecast.
+    if (samples.length > 0) return { phase: 'failed', reason: t(texts.partly), isShort: true };
     return { phase: hasFailed ? 'failed' : 'nothing', reason: t(texts.unknown) };
   }
   const draw = useCallback(
     (group: LayerGroup) => {
-      for (const { place, here } of known) {
-        const { color } = here.comfort;
+      for (const { place, comfort } of samples) {
+        const { color } = comfort.rating;
         const look = { radius: COMFORT_MARKER_RADIUS, color, weight: 2, opacity: 0.9, fillOpacity: 0.7 };
         circleMarker([place.lat, unwrapLongitude(place.lng, centreLng)], look)
-          .bindTooltip(() => comfortTooltipHtml(here, seaTemperature(place, at), t), {
+          .bindTooltip(() => comfortTooltipHtml(comfort, seaTemperature(place, shownMs), t), {
             direction: 'top',
             offset: [0, -COMFORT_MARKER_RADIUS],
           })
           .addTo(group);
       }
     },
-    [known, centreLng, at, t],
+    [samples, centreLng, shownMs, t],
   );
   useLayerGroup(draw);
   return null;
 }
 
-/** The temperature of the sea changes so little over so many miles. */
+/** Within this distance the sea's temperature hardly changes. */
 const SAME_WATER_NM = 30;
 
-/** Out of the nearest forecast that tells it for that day. */
+/** The sea's temperature in °C, from the nearest cached forecast that has one for that day. */
 function seaTemperature({ lat, lng }: LatLng, timeMs: number): number | null {
-  let [temperature, nearestNm]: [number | null, number] = [null, SAME_WATER_NM];
+  let temperatureC: number | null = null;
+  let nearestNm = SAME_WATER_NM;
   for (const forecast of cachedForecasts()) {
-    const nm = haversineNm(lat, lng, forecast.lat, forecast.lng);
-    const told = nm <= nearestNm ? dayAt(forecast.marine, timeMs)?.seaSurfaceTemp : null;
-    if (told != null) [temperature, nearestNm] = [told, nm];
+    const distanceNm = haversineNm(lat, lng, forecast.lat, forecast.lng);
+    const forecastC = distanceNm <= nearestNm ? dayAt(forecast.marine, timeMs)?.seaSurfaceTemp : null;
+    if (forecastC == null) continue;
+    temperatureC = forecastC;
+    nearestNm = distanceNm;
   }
-  return temperature;
+  return temperatureC;
 }
 
 function comfortTooltipHtml(
-  { comfort, sea, windKn }: ComfortHere,
+  { rating, sea, windKn }: ComfortAtPlace,
   seaTemperatureC: number | null,
   t: TextLookup,
 ): string {
   const { waveHeight, wavePeriod, swellHeight, swellPeriod } = sea;
-  const colour = `style="color:${comfort.color}"`;
-  const line = (label: keyof typeof texts, value: string) => `${t(texts[label])}: ${value}`;
-  const state = waveHeight !== null && `${formatNumber(waveHeight, 1)}m — ${t(seaState(waveHeight).label)}`;
-  return [
-    `<b ${colour}>${line('comfort', `${comfort.index}/10`)}</b>`,
-    `<span ${colour}>${t(comfort.label)}</span>`,
+  const colour = `style="color:${rating.color}"`;
+  const figure = (label: keyof typeof texts, value: string) => `${t(texts[label])}: ${value}`;
+  const tenths = (value: number) => formatNumber(value, 1);
+  const lines = [
+    `<b ${colour}>${figure('comfort', `${rating.index}/10`)}</b>`,
+    `<span ${colour}>${t(rating.label)}</span>`,
     '',
-    ...(state ? [line('waves', state)] : []),
-    ...(wavePeriod
-      ? [line('period', `${formatNumber(wavePeriod, 1)}s (${t(wavePeriodClass(wavePeriod))})`)]
-      : []),
-    ...(swellHeight && swellHeight > 0.1
-      ? [
-          line(
-            'swell',
-            `${formatNumber(swellHeight, 1)}m${swellPeriod ? ` / ${formatNumber(swellPeriod, 1)}s` : ''}`,
-          ),
-        ]
-      : []),
-    line('wind', `${Math.round(windKn)} kn`),
-    ...(seaTemperatureC === null ? [] : [line('sst', `${formatNumber(seaTemperatureC, 1)}°C`)]),
-  ].join('<br>');
+  ];
+  if (waveHeight !== null)
+    lines.push(figure('waves', `${tenths(waveHeight)}m — ${t(seaState(waveHeight).label)}`));
+  if (wavePeriod) lines.push(figure('period', `${tenths(wavePeriod)}s (${t(wavePeriodClass(wavePeriod))})`));
+  if (swellHeight && swellHeight > 0.1)
+    lines.push(figure('swell', `${tenths(swellHeight)}m${swellPeriod ? ` / ${tenths(swellPeriod)}s` : ''}`));
+  lines.push(figure('wind', `${Math.round(windKn)} kn`));
+  if (seaTemperatureC !== null) lines.push(figure('sst', `${tenths(seaTemperatureC)}°C`));
+  return lines.join('<br>');
 }

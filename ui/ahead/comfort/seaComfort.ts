@@ -5,27 +5,28 @@ import type { Shown } from '../../core/session/useShown';
 import { oldestOf, type WeatherHere } from '../../weather/at/weatherAt';
 import { type Comfort, comfortIndex, type SeaOfDay } from '../../weather/seaState';
 
-export interface ComfortHere {
-  comfort: Comfort & { index: number };
+/** The comfort of the sea at a place, with the values it is based on. */
+export interface ComfortAtPlace {
+  rating: Comfort & { index: number };
   sea: SeaOfDay;
   windKn: number;
-  /** When the oldest of the forecasts behind it came. */
+  /** Fetch time of the oldest forecast it is based on. */
   fetchedAt: number | null;
 }
 
 const mean = (values: readonly (number | null | undefined)[]) => {
-  const known = values.filter((value) => value != null);
-  return known.length > 0 ? known.reduce((sum, value) => sum + value, 0) / known.length : null;
+  const numbers = values.filter((value) => value != null);
+  return numbers.length > 0 ? numbers.reduce((sum, value) => sum + value, 0) / numbers.length : null;
 };
 const meanOfDirections = (values: readonly (number | undefined)[]) =>
   meanDirection(values.filter((value) => value !== undefined));
 
-/** How the sea will feel at a place in the hour or on the day shown. Null unless wind and waves are both known. */
+/** Comfort at a place, averaged over the hour or the day shown. Null unless wind and waves are known for all of it. */
 export function comfortAt(
-  weatherAt: (at: LatLng, timeMs: number) => WeatherHere,
+  weatherAt: (place: LatLng, timeMs: number) => WeatherHere,
   place: LatLng,
   { at, span }: Pick<Shown, 'at' | 'span'>,
-): ComfortHere | null {
+): ComfortAtPlace | null {
   const hours = Array.from({ length: span === 'day' ? 24 : 1 }, (_, i) => weatherAt(place, at + i * HOUR_MS));
   const winds = hours.flatMap(({ wind }) => wind?.value.speed ?? []);
   const seas = hours.flatMap(({ sea }) => sea?.value ?? []);
@@ -41,5 +42,5 @@ export function comfortAt(
   };
   const windKn = mean(winds) as number;
   const fetchedAt = oldestOf(hours.flatMap(({ wind, sea }) => [wind, sea]));
-  return { comfort: comfortIndex(sea, windKn), sea, windKn, fetchedAt };
+  return { rating: comfortIndex(sea, windKn), sea, windKn, fetchedAt };
 }

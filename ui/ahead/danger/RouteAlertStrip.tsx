@@ -1,6 +1,7 @@
 import { ChevronDown, ChevronUp } from 'lucide-react';
 import { useState } from 'react';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { signalIcon } from '../../core/kit/signals';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from './danger.module.css';
@@ -8,29 +9,32 @@ import { watch } from './texts';
 import { useRouteWatch } from './useRouteWatch';
 import { newsLines } from './watchTexts';
 
-/** What the watch over the route has found, at the sidebar's foot: the worst in one line, which unfolds the rest above it. */
+/**
+ * Strip at the sidebar's foot with the worst finding of the route watch in one line. A press unfolds the others above
+ * it.
+ */
 export function RouteAlertStrip() {
   const t = useText();
-  const found = useRouteWatch((s) => s.found);
+  const findings = useRouteWatch((s) => s.findings);
   const hasRoute = useUserRoutes((s) => activePassage(s) !== null);
   const [isOpen, setIsOpen] = useState(false);
-  const lines = found ? newsLines(found, t) : [];
+  const lines = findings ? newsLines(findings, t) : [];
   const [worst] = lines;
   if (!worst) {
     return (
-      <p className={`${styles.strip} ${styles.soft}`} role="status">
+      <p className={`${styles.strip} ${styles.message} ${kit.note}`} role="status">
         {t(hasRoute ? watch.checking : watch.noRoute)}
       </p>
     );
   }
-  const Fold = isOpen ? ChevronDown : ChevronUp;
+  const FoldIcon = isOpen ? ChevronDown : ChevronUp;
   return (
     <div className={styles.strip}>
       {isOpen && (
         <ul className={styles.news}>
           {lines.map(({ severity, text }) => (
             <li key={text} className={styles.alert}>
-              <Sign severity={severity} />
+              <SeverityIcon severity={severity} />
               {text}
             </li>
           ))}
@@ -43,17 +47,17 @@ export function RouteAlertStrip() {
           aria-expanded={isOpen}
           onClick={() => setIsOpen(!isOpen)}
         >
-          <Sign severity={worst.severity} />
+          <SeverityIcon severity={worst.severity} />
           <span>{worst.short}</span>
           {lines.length > 1 && <b>+{lines.length - 1}</b>}
-          <Fold size={16} aria-hidden />
+          <FoldIcon size={16} aria-hidden />
         </button>
       </div>
     </div>
   );
 }
 
-function Sign({ severity }: { severity: 'danger' | 'warning' }) {
+function SeverityIcon({ severity }: { severity: 'danger' | 'warning' }) {
   const signal = severity === 'danger' ? 'danger' : 'warn';
   const Icon = signalIcon[signal];
   return <Icon size={16} color={`var(--${signal})`} aria-hidden />;

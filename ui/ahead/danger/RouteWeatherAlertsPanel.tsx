@@ -8,6 +8,7 @@ import { type Text, useText } from '../../core/i18n/texts';
 import { dayAndClockText, dayText } from '../../core/i18n/times';
 import { makeRoom } from '../../core/kit/chartRoom';
 import { UNKNOWN } from '../../core/kit/Figures';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { Chip, Notice, signalIcon } from '../../core/kit/signals';
@@ -36,40 +37,40 @@ const isEmpty = ({ judged }: RouteAlertCheck) => judged.length === 0;
 interface RouteWeatherAlertsPanelProps {
   route: CalculatedRoute;
   title?: Text;
-  /** More of them are folded, and what she meets herself stays in sight. */
-  mostCards?: number;
+  /** A longer list begins folded, with its worst alert alone in sight. */
+  maxCards?: number;
 }
 
-/** On which of the coming days, and where along the route, the weather reaches the sailor's own limits. */
-export function RouteWeatherAlertsPanel({ route, title, mostCards }: RouteWeatherAlertsPanelProps) {
+/** Lists the coming days and places along the route where the weather reaches the sailor's own limits. */
+export function RouteWeatherAlertsPanel({ route, title, maxCards }: RouteWeatherAlertsPanelProps) {
   const t = useText();
-  const name = t(title ?? weather.realTimeAlerts);
+  const heading = t(title ?? weather.realTimeAlerts);
   const language = useContentLanguage();
   const ahead = usePassageAhead();
-  const { check, isLoading: isBusy, retry } = useRouteCheck(ahead, route.waypoints);
+  const { check, isLoading: isFetching, retry } = useRouteCheck(ahead, route.waypoints);
   const routeNm = ahead?.passage.distanceNm ?? 0;
-  const [editing, setEditing] = useState(false);
-  const alerts = useFolded(check?.alerts ?? [], mostCards ? undefined : worstFirst, mostCards);
+  const [isEditing, setEditing] = useState(false);
+  const alerts = useFolded(check?.alerts ?? [], maxCards ? undefined : worstFirst, maxCards);
   const unknown = useFolded(check?.unknown ?? []);
   if (!check) {
     return (
-      <Section title={name}>
+      <Section title={heading}>
         <Waiting>{t(weather.fetchingForecasts)}</Waiting>
       </Section>
     );
   }
-  const isLoading = isBusy && check.unknown.length > 0;
-  const nothingCame = isEmpty(check) && !check.isTooEarly;
+  const isLoading = isFetching && check.unknown.length > 0;
+  const hasNoForecast = isEmpty(check) && !check.isTooEarly;
   const time = check.knownUntilMs === null ? '' : dayAndClockText(check.knownUntilMs, language);
-  const miles = { looked: Math.round(check.lookedNm), all: Math.round(routeNm) };
+  const miles = { looked: Math.round(check.checkedNm), all: Math.round(routeNm) };
   return (
-    <Section title={name} note={<Summary check={check} isLoading={isLoading} time={time} />}>
+    <Section title={heading} note={<Summary check={check} isLoading={isLoading} time={time} />}>
       <WeatherOrigins values={check.judged} />
       {isLoading && <Waiting>{t(weather.fetchingForecasts)}</Waiting>}
-      {!isLoading && nothingCame && <Failed title={t(weather.fetchError)} onRetry={retry} />}
+      {!isLoading && hasNoForecast && <Failed title={t(weather.fetchError)} onRetry={retry} />}
       {check.isTooEarly && <Notice signal="warn">{t(weather.tooEarly)}</Notice>}
       {isClear(check) && <Notice signal="good">{t(weather.noAlertsDetail, { ...miles, time })}</Notice>}
-      {check.lacksGusts && <p className={styles.soft}>{t(weather.noGusts)}</p>}
+      {check.lacksGusts && <p className={kit.note}>{t(weather.noGusts)}</p>}
       {!isEmpty(check) && <DaysAtAGlance check={check} />}
       <div className={styles.cards}>
         {alerts.rows.map((alert) => (
@@ -77,7 +78,7 @@ export function RouteWeatherAlertsPanel({ route, title, mostCards }: RouteWeathe
         ))}
       </div>
       {alerts.button}
-      {!isLoading && check.unknown.length > 0 && !nothingCame && (
+      {!isLoading && check.unknown.length > 0 && !hasNoForecast && (
         <Notice signal="warn" title={t(weather.notJudged)}>
           <ul className={styles.unknown}>
             {unknown.rows.map((days) => (
@@ -91,28 +92,33 @@ export function RouteWeatherAlertsPanel({ route, title, mostCards }: RouteWeathe
         <Button
           size="xs"
           leftSection={<SlidersHorizontal size={14} aria-hidden />}
-          aria-expanded={editing}
-          onClick={() => setEditing(!editing)}
+          aria-expanded={isEditing}
+          onClick={() => setEditing(!isEditing)}
         >
           {t(weather.thresholds)}
         </Button>
-        <Button size="xs" leftSection={<RefreshCw size={14} aria-hidden />} disabled={isBusy} onClick={retry}>
+        <Button
+          size="xs"
+          leftSection={<RefreshCw size={14} aria-hidden />}
+          disabled={isFetching}
+          onClick={retry}
+        >
           {t(weather.refreshAlerts)}
         </Button>
       </div>
-      {editing && <LimitsEditor />}
+      {isEditing && <LimitsEditor />}
     </Section>
   );
 }
 
 interface DaysAtAGlanceProps {
   check: RouteAlertCheck;
-  /** Whether a day without an alert is green: not where only a part of the way was looked at. */
-  clears?: boolean;
+  /** Known days without an alert are green. Off when only part of the route was checked. */
+  showsClear?: boolean;
 }
 
-/** The worst of each day, anywhere along the route. */
-export function DaysAtAGlance({ check, clears = true }: DaysAtAGlanceProps) {
+/** A chip for each day, coloured by the worst alert anywhere along the route. */
+export function DaysAtAGlance({ check, showsClear = true }: DaysAtAGlanceProps) {
   const language = useContentLanguage();
   return (
     <div className={styles.days}>
@@ -120,10 +126,10 @@ export function DaysAtAGlance({ check, clears = true }: DaysAtAGlanceProps) {
         const severities = check.alerts.flatMap((alert) => (alert.day === day ? alert.severity : []));
         const isKnown = check.knownDays.includes(day);
         const signal = severities.includes('danger') ? 'danger' : severities.length > 0 ? 'warn' : 'good';
-        const isOpen = signal === 'good' && !isKnown;
+        const isGreen = signal === 'good' && isKnown && showsClear;
         return (
-          <Chip key={day} signal={signal === 'good' && !(isKnown && clears) ? undefined : signal}>
-            {dayText(utcMs(`${day}T00:00`), language)} {isOpen && UNKNOWN}
+          <Chip key={day} signal={signal === 'good' && !isGreen ? undefined : signal}>
+            {dayText(utcMs(`${day}T00:00`), language)} {signal === 'good' && !isKnown && UNKNOWN}
           </Chip>
         );
       })}
@@ -133,7 +139,8 @@ export function DaysAtAGlance({ check, clears = true }: DaysAtAGlanceProps) {
 
 function Summary({ check, isLoading, time }: { check: RouteAlertCheck; isLoading: boolean; time: string }) {
   const t = useText();
-  const [dangers, warnings] = [countOf(check, 'danger'), countOf(check, 'warning')];
+  const dangers = countOf(check, 'danger');
+  const warnings = countOf(check, 'warning');
   if (dangers > 0) return <Chip signal="danger">{t(weather.alertsDanger, { count: dangers })}</Chip>;
   if (warnings > 0) return <Chip signal="warn">{t(weather.alertsWarning, { count: warnings })}</Chip>;
   if (isLoading) return null;
@@ -143,12 +150,13 @@ function Summary({ check, isLoading, time }: { check: RouteAlertCheck; isLoading
   return <Chip signal="good">{t(weather.alertsClear, { time })}</Chip>;
 }
 
-/** What the chart tells of an alert, with its ring. */
+/** Room that an alert's popup and ring take on the chart, in pixels. */
 const POPUP_SIZE = { width: 350, height: 300 };
 
-/** Pressure below which it is worth a mention. */
+/** Higher pressures aren't shown. */
 const LOW_HPA = 1010;
 
+/** An alert of the list. A press shows it on the chart. */
 function RouteAlertCard({ alert }: { alert: RouteForecastAlert }) {
   const t = useText();
   const { severity, waypointName, isMet, met, forecast } = alert;
@@ -170,14 +178,10 @@ function RouteAlertCard({ alert }: { alert: RouteForecastAlert }) {
         <MapPin size={14} aria-label={t(weather.showOnChart)} />
       </span>
       <span>{placeAndHour(alert)}</span>
-      {isMet ? (
-        <b>{t(weather.thereThen)}</b>
-      ) : (
-        <span className={styles.soft}>{t(weather.elsewhereThen)}</span>
-      )}
+      {isMet ? <b>{t(weather.thereThen)}</b> : <span className={kit.note}>{t(weather.elsewhereThen)}</span>}
       <span className={styles.values}>
         {windSpeed !== null && (
-          <Scaled colour={windSpeedColor(windSpeed)}>{formatNumber(windSpeed)} kts</Scaled>
+          <ScaledValue colour={windSpeedColor(windSpeed)}>{formatNumber(windSpeed)} kts</ScaledValue>
         )}
         {windGust !== null && (
           <span>
@@ -185,17 +189,18 @@ function RouteAlertCard({ alert }: { alert: RouteForecastAlert }) {
           </span>
         )}
         {waveHeight !== null && (
-          <Scaled colour={waveHeightColor(waveHeight)}>{formatNumber(waveHeight)}m</Scaled>
+          <ScaledValue colour={waveHeightColor(waveHeight)}>{formatNumber(waveHeight)}m</ScaledValue>
         )}
         {pressure !== null && pressure < LOW_HPA && <span>{formatNumber(pressure)} hPa</span>}
       </span>
-      <span className={styles.soft}>{reasonsText(alert, t)}</span>
+      <span className={kit.note}>{reasonsText(alert, t)}</span>
       {met && <span>{t(weather.youMeet, { reasons: reasonsText(met, t), at: placeAndHour(met) })}</span>}
     </button>
   );
 }
 
-function Scaled({ colour, children }: { colour: string; children: ReactNode }) {
+/** A value in its colour on the chart's scale. */
+function ScaledValue({ colour, children }: { colour: string; children: ReactNode }) {
   return (
     <b className="scaled" style={{ ['--scale' as string]: colour }}>
       {children}

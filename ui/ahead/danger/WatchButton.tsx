@@ -6,16 +6,17 @@ import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoute
 import { watch } from './texts';
 import { hasWatchNews, useRouteWatch } from './useRouteWatch';
 
-/** Starts and ends the watch over the route's weather, and shows the worst that it has found. */
+/** Starts and stops the route weather watch. Its badge shows the worst severity found. */
 export function WatchButton() {
   const t = useText();
   const isRunning = useRouteWatch((s) => s.isRunning);
-  const worst = useRouteWatch((watched) => {
-    const { alerts = [], changes = [], announced = [] } = watched.found ?? {};
-    if ([...alerts, ...changes, ...announced].some(({ severity }) => severity === 'danger')) return 'danger';
-    return hasWatchNews(watched) && watched.found ? 'warn' : null; // not to know is no all-clear
+  const worst = useRouteWatch((state) => {
+    const { alerts = [], changes = [], predictiveAlerts = [] } = state.findings ?? {};
+    if ([...alerts, ...changes, ...predictiveAlerts].some(({ severity }) => severity === 'danger'))
+      return 'danger';
+    return hasWatchNews(state) && state.findings ? 'warn' : null; // unknown weather isn't clear either
   });
-  const press = async () => {
+  const toggleWatch = async () => {
     if (!isRunning) showTab('route/weather/watch'); // says what is missing when no route is active
     if (!isRunning && !activePassage(useUserRoutes.getState())) return;
     const monitor = await import('./routeMonitor');
@@ -30,7 +31,7 @@ export function WatchButton() {
       size={40}
       iconSize={20}
       aria-pressed={isRunning}
-      onClick={() => void press()}
+      onClick={() => void toggleWatch()}
     >
       {worst && <WarningSign signal={worst} />}
     </IconButton>

@@ -6,6 +6,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { weatherNames } from '../../core/i18n/weatherNames';
+import kit from '../../core/kit/kit.module.css';
 import { ChartPopup } from '../../core/map/ChartPopup';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
@@ -29,7 +30,7 @@ interface Arrow {
   label: string;
 }
 
-/** Its head is where wind or waves come from. */
+/** An arrow whose head points to where wind or waves come from, with a label below. */
 function arrowHtml({ sizePx, fromDeg, colour, dashed, label }: Arrow): string {
   const dash = dashed ? ' stroke-dasharray="4 2"' : '';
   return `<div class="${styles.arrow}" style="color:${colour}">
@@ -39,7 +40,7 @@ function arrowHtml({ sizePx, fromDeg, colour, dashed, label }: Arrow): string {
     </svg>${label}</div>`;
 }
 
-/** The alert that was chosen from the list, on the chart. */
+/** Draws the alert chosen from the list: a ring, arrows for wind and waves, and a popup. */
 export function WeatherAlertLayer() {
   const alert = useShownAlert((s) => s.alert);
   return alert && <AlertOnChart alert={alert} />;
@@ -53,35 +54,40 @@ function AlertOnChart({ alert }: { alert: RouteForecastAlert }) {
       const { lat, lng, severity, forecast } = alert;
       const { windSpeed, windDir, waveHeight, waveDir } = forecast;
       const { ring, fill } = RINGS[severity];
-      const place = (html: string, size: [number, number], anchor: [number, number], above: number) => {
-        const icon = divIcon({ className: '', html, iconSize: size, iconAnchor: anchor });
-        const at: [number, number] = [lat, unwrapLongitude(lng, centreLng)];
-        marker(at, { icon, interactive: false, zIndexOffset: above }).addTo(group);
+      const position: [number, number] = [lat, unwrapLongitude(lng, centreLng)];
+      const addIcon = (
+        html: string,
+        iconSize: [number, number],
+        iconAnchor: [number, number],
+        zIndexOffset: number,
+      ) => {
+        const icon = divIcon({ className: '', html, iconSize, iconAnchor });
+        marker(position, { icon, interactive: false, zIndexOffset }).addTo(group);
       };
       const circle = `<div class="${styles.ring}" style="--ring:${ring};--ring-fill:${fill}"></div>`;
-      place(circle, [160, 160], [80, 80], 600);
+      addIcon(circle, [160, 160], [80, 80], 600);
       if (windSpeed && windDir !== null) {
         const arrow = { sizePx: 36, fromDeg: windDir, colour: ring, label: `${windSpeed} kts` };
-        place(arrowHtml(arrow), [60, 50], [60, 25], 700);
+        addIcon(arrowHtml(arrow), [60, 50], [60, 25], 700);
       }
       if (waveHeight && waveDir !== null) {
         const label = `${formatNumber(waveHeight, 1, language)}m`;
         const arrow = { sizePx: 32, fromDeg: waveDir, colour: SEA, dashed: true, label };
-        place(arrowHtml(arrow), [36, 46], [-4, 23], 700);
+        addIcon(arrowHtml(arrow), [36, 46], [-4, 23], 700);
       }
     },
     [alert, centreLng, language],
   );
   useLayerGroup(draw);
-  const at = useMemo(() => ({ lat: alert.lat, lng: alert.lng }), [alert]);
+  const place = useMemo(() => ({ lat: alert.lat, lng: alert.lng }), [alert]);
   return (
-    <ChartPopup at={at} above={70} title={alert.waypointName} onClose={hideAlert}>
+    <ChartPopup at={place} above={70} title={alert.waypointName} onClose={hideAlert}>
       <AlertDetails alert={alert} />
     </ChartPopup>
   );
 }
 
-/** Pressure below which it is worth a line. */
+/** Higher pressures aren't shown. */
 const FAIR_HPA = 1013;
 
 function AlertDetails({ alert }: { alert: RouteForecastAlert }) {
@@ -107,15 +113,15 @@ function AlertDetails({ alert }: { alert: RouteForecastAlert }) {
         <TriangleAlert size={14} color={`var(--${severity === 'danger' ? 'danger' : 'warn'})`} aria-hidden />{' '}
         {waypointName}
       </b>
-      <div className={styles.soft}>{placeAndHour(alert)}</div>
-      <div className={styles.soft}>{reasonsText(alert, t)}</div>
+      <div className={kit.note}>{placeAndHour(alert)}</div>
+      <div className={kit.note}>{reasonsText(alert, t)}</div>
       <table>
         <tbody>
           {rows.map(
             ({ label, value }) =>
               value && (
                 <tr key={label[0]}>
-                  <td className={styles.soft}>{t(label)}</td>
+                  <td className={kit.note}>{t(label)}</td>
                   <td>{value}</td>
                 </tr>
               ),

@@ -1,6 +1,6 @@
 import { DAY_MS, utcDate } from '../../../common/utcTime';
 import type { WeatherHere } from '../../weather/at/weatherAt';
-import { waveComfortScore } from '../../weather/seaState';
+import { seaOf, waveComfortScore } from '../../weather/seaState';
 
 /** The highest wind, gust and sea, the lowest pressure and comfort of some hours. Null where nothing is known. */
 export interface WorstValues {
@@ -37,75 +37,63 @@ const NOTHING: WorstValues = {
   comfort: null,
 };
 
-const most = (a: number | null, b: number | null | undefined) =>
-  b == null ? a : a === null ? b : Math.max(a, b);
-const least = (a: number | null, b: number | null | undefined) =>
-  b == null ? a : a === null ? b : Math.min(a, b);
+const highest = (a: number | null, b: number | null) =>
+  a === null || b === null ? (a ?? b) : Math.max(a, b);
+const lowest = (a: number | null, b: number | null) => (a === null || b === null ? (a ?? b) : Math.min(a, b));
 
-function comfortIn({ sea }: WeatherHere): number | null {
-  if (sea?.value.period === undefined) return null; // a short sea would pass as a long one
-  const { height: waveHeight, period: wavePeriod, ...others } = sea.value;
-  const { swellHeight = null, swellPeriod = null, swellDirection = null } = others;
-  const { windWaveHeight = null, windWaveDirection = null } = others;
-  const swell = { swellHeight, swellPeriod, swellDirection };
-  return Math.round(
-    waveComfortScore({ waveHeight, wavePeriod, ...swell, windWaveHeight, windWaveDirection }),
-  );
-}
-
-function worseOf(worst: WorstValues, here: WeatherHere): WorstValues {
-  const wind = here.wind?.value;
-  return {
-    windKn: most(worst.windKn, wind?.speed),
-    windFrom: wind && wind.speed > (worst.windKn ?? -1) ? wind.direction : worst.windFrom,
-    gustKn: most(worst.gustKn, wind?.gust),
-    wavesM: most(worst.wavesM, here.sea?.value.height),
-    pressureHpa: least(worst.pressureHpa, here.pressure?.value),
-    comfort: least(worst.comfort, comfortIn(here)),
-  };
-}
+const worseOf = (a: WorstValues, b: WorstValues): WorstValues => ({
+  windKn: highest(a.windKn, b.windKn),
+  windFrom: (b.windKn ?? -1) > (a.windKn ?? -1) ? b.windFrom : a.windFrom,
+  gustKn: highest(a.gustKn, b.gustKn),
+  wavesM: highest(a.wavesM, b.wavesM),
+  pressureHpa: lowest(a.pressureHpa, b.pressureHpa),
+  comfort: lowest(a.comfort, b.comfort),
+});
 
 /** The worst of several legs or days. */
-export const worstOfAll = (all: readonly WorstValues[]): WorstValues =>
-  all.reduce(
-    (worst, one) => ({
-      windKn: most(worst.windKn, one.windKn),
-      windFrom: (one.windKn ?? -1) > (worst.windKn ?? -1) ? one.windFrom : worst.windFrom,
-      gustKn: most(worst.gustKn, one.gustKn),
-      wavesM: most(worst.wavesM, one.wavesM),
-      pressureHpa: least(worst.pressureHpa, one.pressureHpa),
-      comfort: least(worst.comfort, one.comfort),
-    }),
-    NOTHING,
-  );
+export const worstOfAll = (values: readonly WorstValues[]): WorstValues => values.reduce(worseOf, NOTHING);
 
-/** Collects the worst of each leg and day, hour by hour. */
+/** Null without the waves' period: a short, steep sea would pass as a long one. */
+const comfortIn = ({ sea }: WeatherHere): number | null =>
+  sea?.value.period === undefined ? null : Math.round(waveComfortScore(seaOf(sea.value)));
+
+const valuesOf = (weather: WeatherHere): WorstValues => ({
+  windKn: weather.wind?.value.speed ?? null,
+  windFrom: weather.wind?.value.direction ?? null,
+  gustKn: weather.wind?.value.gust ?? null,
+  wavesM: weather.sea?.value.height ?? null,
+  pressureHpa: weather.pressure?.value ?? null,
+  comfort: comfortIn(weather),
+});
+
+/** Collects the worst values of each leg and day from single hours. */
 export function worstOfLegDays() {
   const days = new Map<string, LegDay>();
   const dayOf = (waypointIndex: number, timeMs: number): LegDay => {
     const key = `${waypointIndex} ${Math.floor(timeMs / DAY_MS)}`;
-    const known = days.get(key);
-    if (known) return known;
-    const begun: LegDay = {
+    const day = days.get(key) ?? {
       waypointIndex,
       day: utcDate(timeMs),
       onLeg: NOTHING,
       met: null,
       isKnown: true,
     };
-    days.set(key, begun);
-    return begun;
+    days.set(key, day);
+    return day;
   };
   return {
-    add(waypointIndex: number, timeMs: number, here: WeatherHere, isClear: boolean) {
+    /** Adds an hour at any place on the leg. */
+    add(waypointIndex: number, timeMs: number, weather: WeatherHere, isClear: boolean) {
       const day = dayOf(waypointIndex, timeMs);
-      day.onLeg = worseOf(day.onLeg, here);
+      day.onLeg = worseOf(day.onLeg, valuesOf(weather));
       day.isKnown &&= isClear;
     },
-    addMet(waypointIndex: number, timeMs: number, here: WeatherHere) {
+    /** Adds an hour at the place where the boat is then. */
+    addMet(waypointIndex: number, timeMs: number, weather: WeatherHere) {
       const day = dayOf(waypointIndex, timeMs);
-      day.onLeg = worseOf(day.onLeg, here);
-      day.met = worseOf(day.met ?? NOTHING, here);
+      const values = valuesOf(weather);
+      day.onLeg = worseOf(day.onLeg, values);
+      day.met = worseOf(day.met ?? NOTHING, values);
     },
     all: () =>
       [...days.values()].sort((a, b) => a.waypointIndex - b.waypointIndex || a.day.localeCompare(b.day)),

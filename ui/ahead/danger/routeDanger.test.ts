@@ -23,11 +23,11 @@ type HourAt = Parameters<typeof forecastForTests>[2];
 const forecasts = (fetchedAt: number, hourAt?: HourAt) =>
   Array.from({ length: 11 }, (_, i) => {
     const part = i / 10;
-    const at = {
+    const place = {
       lat: USHANT.lat + part * (CORUNNA.lat - USHANT.lat),
       lng: USHANT.lng + part * (CORUNNA.lng - USHANT.lng),
     };
-    return forecastForTests(at, Math.floor(fetchedAt / DAY_MS) * DAY_MS, hourAt, { fetchedAt });
+    return forecastForTests(place, Math.floor(fetchedAt / DAY_MS) * DAY_MS, hourAt, { fetchedAt });
   });
 
 function toJudge(onHand: Partial<WeatherOnHand>, nowMs = RUN, change: Partial<PassageToReckon> = {}) {
@@ -38,7 +38,7 @@ function toJudge(onHand: Partial<WeatherOnHand>, nowMs = RUN, change: Partial<Pa
   return { passage, firstLeg: 0, waypoints, onHand: judging, limits: toReckon.limits, nowMs };
 }
 
-test('a storm between two waypoints is one danger a day: where and when she meets it, else while she is elsewhere', async () => {
+test('a storm between two waypoints is one alert a day, at the place and hour where the boat meets it if she does', async () => {
   const judged = toJudge({ file: biscayFile(storm, 96) });
   const { alerts, legDays } = await checkRouteDanger(judged);
   expect(legDays[0]).toMatchObject({ day: '2026-06-01', onLeg: { gustKn: null }, isKnown: false });
@@ -60,7 +60,7 @@ test('a storm between two waypoints is one danger a day: where and when she meet
   expect(weatherToMeet(judged).alerts).toEqual(alerts.slice(0, 2));
 });
 
-test('a boat beyond the storm isn’t warned of it, one before it is, and one in harbour keeps her plan', () => {
+test('a boat is warned of a storm ahead of her, not of one astern, and a boat in harbour leaves as planned', () => {
   const file = biscayFile(storm, 96);
   const planned = biscayPassage(file, { departureMs: RUN + DAY_MS });
   const alertsFrom = (part: number) => {
@@ -78,25 +78,25 @@ test('a boat beyond the storm isn’t warned of it, one before it is, and one in
   expect(alertsFrom(0)).toMatchObject({ isUnderWay: false, startMs: RUN + DAY_MS });
 });
 
-test('a calm file four days old clears nothing, and a new forecast speaks in its place', async () => {
+test('a forecast file four days old can’t clear the route, and a newer forecast replaces it', async () => {
   const nowMs = RUN + 4 * DAY_MS;
   const file = biscayFile(calm, 240);
   const old = await checkRouteDanger(toJudge({ file }, nowMs));
   expect(old).toMatchObject({ alerts: [], knownUntilMs: null, knownDays: [] });
-  expect(old.unknown[0]).toMatchObject({ waypointIndex: 0, lacks: ['wind', 'sea', 'pressure'] });
+  expect(old.unknown[0]).toMatchObject({ waypointIndex: 0, missingParts: ['wind', 'sea', 'pressure'] });
   const gale = forecasts(nowMs, (hour) => (hour === 30 ? { windKn: 40 } : {}));
   const { alerts } = await checkRouteDanger(toJudge({ file, points: gale }, nowMs));
   expect(alerts).toMatchObject([{ isMet: true, severity: 'danger', timeMs: nowMs + 30 * HOUR_MS }]);
 });
 
-test('a fair week is clear, and says how far it has looked; a gap on the way is named by leg and day', async () => {
+test('a fair week is clear up to the end of the forecast, and a gap on the way is named by leg and day', async () => {
   const fair = await checkRouteDanger(toJudge({ points: forecasts(RUN + 6 * HOUR_MS) }, RUN + 6 * HOUR_MS));
   expect(fair).toMatchObject({ alerts: [], unknown: [], knownUntilMs: RUN + 7 * DAY_MS - HOUR_MS });
   expect(fair.knownDays).toHaveLength(7);
-  expect(fair.lookedNm).toBeCloseTo(haversineNm(USHANT.lat, USHANT.lng, CORUNNA.lat, CORUNNA.lng), -1);
+  expect(fair.checkedNm).toBeCloseTo(haversineNm(USHANT.lat, USHANT.lng, CORUNNA.lat, CORUNNA.lng), -1);
   const noSea = forecasts(RUN, (hour) => (hour === 30 ? { wavesM: null } : {}));
   const { unknown } = await checkRouteDanger(toJudge({ points: noSea }));
-  expect(unknown).toEqual([{ waypointIndex: 0, days: ['2026-06-02'], lacks: ['sea'] }]);
+  expect(unknown).toEqual([{ waypointIndex: 0, days: ['2026-06-02'], missingParts: ['sea'] }]);
   const later = toJudge({ points: forecasts(RUN) }, RUN, { departureMs: RUN + 20 * DAY_MS });
   expect(await checkRouteDanger(later)).toMatchObject({
     isTooEarly: true,
@@ -110,7 +110,7 @@ test.each([
   { why: 'one that ends beside a sample', legsNm: [102], samplesNm: [0, 50, 100] },
   { why: 'legs that hold none', legsNm: [30, 30, 20, 30], samplesNm: [0, 50, 100, 110] },
   { why: 'a doubled waypoint', legsNm: [60, 0, 30], samplesNm: [0, 50, 90] },
-])('samples stand every 50 NM on $why', ({ legsNm, samplesNm }) => {
+])('samples lie every 50 NM along $why', ({ legsNm, samplesNm }) => {
   const NM_PER_DEGREE = haversineNm(0, 0, 1, 0);
   const ends = [0, ...legsNm.map((_, i) => legsNm.slice(0, i + 1).reduce((sum, nm) => sum + nm))];
   const samples = resampleRouteEveryNm(

@@ -31,26 +31,40 @@ export interface RouteForecastAlert extends LatLng, BeyondLimits {
   timeMs: number;
   /** UTC: "2026-12-20". */
   day: string;
-  /** By `strainOf`. */
+  /** Strength of the weather against the sailor's danger limits: 1 reaches one. See `strainOf`. */
   strain: number;
   /** The boat is there at that hour; else the weather is there while she is elsewhere. */
   isMet: boolean;
-  /** What she meets on that leg and day herself, where that isn't as bad. */
+  /** The lesser alert that the boat herself meets on that leg and day, if any. */
   met: RouteForecastAlert | null;
 }
 
-/** Orders alerts: dangers, then what the boat meets herself, then the strongest. */
+/** Compares by severity, then puts what the boat meets herself first, then the stronger weather. */
 export const worstFirst = (a: RouteForecastAlert, b: RouteForecastAlert) =>
   Number(b.severity === 'danger') - Number(a.severity === 'danger') ||
   Number(b.isMet) - Number(a.isMet) ||
   b.strain - a.strain;
 
+/** Puts what the boat meets herself first, and compares the rest by severity and strength. */
+const metFirst = (a: RouteForecastAlert, b: RouteForecastAlert) =>
+  Number(b.isMet) - Number(a.isMet) || a.severity.localeCompare(b.severity) || b.strain - a.strain;
+
 const isFromFile = ({ wind }: WeatherHere) => wind?.source === 'file';
 
-/** What can't show this hour to be safe: it is unknown or old. That a file has no gusts is said elsewhere, once. */
-function unclearIn(here: WeatherHere, nowMs: number): WeatherPart[] {
-  const parts = PARTS_TO_JUDGE.filter((part) => !canClear(here[part], nowMs));
-  return lacksGust(here) && !isFromFile(here) ? [...parts, 'gusts'] : parts;
+/**
+ * The parts of an hour's weather that are unknown or stale, so that the hour can't count as clear. Forecast files never
+ * have gusts: `RouteAlertCheck.lacksGusts` says so once for all hours.
+ */
+function missingPartsOf(weather: WeatherHere, nowMs: number): WeatherPart[] {
+  const parts = PARTS_TO_JUDGE.filter((part) => !canClear(weather[part], nowMs));
+  return lacksGust(weather) && !isFromFile(weather) ? [...parts, 'gusts'] : parts;
+}
+
+/** An hour on a leg, with the parts of its weather that are missing. */
+interface HourOnLeg {
+  waypointIndex: number;
+  timeMs: number;
+  missingParts: readonly WeatherPart[];
 }
 
 /** Days of a leg that couldn't be judged fully. */
@@ -58,27 +72,29 @@ export interface UnknownDays {
   /** The waypoint before the leg. */
   waypointIndex: number;
   days: string[];
-  lacks: WeatherPart[];
+  missingParts: WeatherPart[];
 }
 
-function unknownDays(
-  unclear: readonly { waypointIndex: number; timeMs: number; lacks: readonly WeatherPart[] }[],
-): UnknownDays[] {
-  const legs = new Map<number, { days: Set<string>; lacks: Set<WeatherPart> }>();
-  for (const { waypointIndex, timeMs, lacks } of unclear) {
-    const leg = legs.get(waypointIndex) ?? { days: new Set(), lacks: new Set() };
+/** Groups the hours with missing parts by leg. */
+function unknownDays(hours: readonly HourOnLeg[]): UnknownDays[] {
+  const legs = new Map<number, { days: Set<string>; parts: Set<WeatherPart> }>();
+  for (const { waypointIndex, timeMs, missingParts } of hours) {
+    if (missingParts.length === 0) continue;
+    const leg = legs.get(waypointIndex) ?? { days: new Set(), parts: new Set() };
     legs.set(waypointIndex, leg);
-    if (lacks.length > 0) leg.days.add(utcDate(timeMs));
-    for (const part of lacks) leg.lacks.add(part);
+    leg.days.add(utcDate(timeMs));
+    for (const part of missingParts) leg.parts.add(part);
   }
-  return [...legs].flatMap(([waypointIndex, { days, lacks }]) =>
-    days.size > 0 ? [{ waypointIndex, days: [...days].sort(), lacks: [...lacks] }] : [],
-  );
+  return [...legs].map(([waypointIndex, { days, parts }]) => ({
+    waypointIndex,
+    days: [...days].sort(),
+    missingParts: [...parts],
+  }));
 }
 
-/** What there is to judge of a route. */
+/** A passage, and the weather and limits that it is judged by. */
 export interface RouteToJudge {
-  /** What lies before the boat. */
+  /** The remaining passage. */
   passage: Passage;
   /** Which leg of the route the passage begins with. */
   firstLeg: number;
@@ -90,6 +106,7 @@ export interface RouteToJudge {
 
 type Place = LatLng & { legIndex: number };
 
+/** The alert for one place and hour; null while the weather stays within the limits. */
 function alertAt(
   { lat, lng, legIndex }: Place,
   timeMs: number,
@@ -97,8 +114,8 @@ function alertAt(
   isMet: boolean,
   { firstLeg, waypoints, limits }: Pick<RouteToJudge, 'firstLeg' | 'waypoints' | 'limits'>,
 ): RouteForecastAlert | null {
-  const found = assessWeather([weather], limits);
-  if (!found) return null;
+  const beyondLimits = assessWeather([weather], limits);
+  if (!beyondLimits) return null;
   const waypointIndex = legIndex + firstLeg;
   return {
     lat,
@@ -110,23 +127,25 @@ function alertAt(
     strain: strainOf(valuesToJudge(weather), limits),
     isMet,
     met: null,
-    ...found,
+    ...beyondLimits,
   };
 }
 
-const isWorse = (one: RouteForecastAlert, other: RouteForecastAlert) =>
-  one.severity === other.severity ? one.strain > other.strain : one.severity === 'danger';
+const isWorse = (a: RouteForecastAlert, b: RouteForecastAlert) =>
+  a.severity === b.severity ? a.strain > b.strain : a.severity === 'danger';
 
-/** Keeps the worst alert of each leg and day. */
-function worstOfDays() {
+/** Collects alerts and keeps the worst of each leg and day. */
+function worstPerLegAndDay() {
   const worst = new Map<string, RouteForecastAlert>();
   const keyOf = ({ waypointIndex, day }: RouteForecastAlert) => `${waypointIndex} ${day}`;
   return {
     add(alert: RouteForecastAlert | null) {
-      const known = alert && worst.get(keyOf(alert));
-      if (alert && (!known || isWorse(alert, known))) worst.set(keyOf(alert), alert);
+      if (!alert) return;
+      const worstSoFar = worst.get(keyOf(alert));
+      if (!worstSoFar || isWorse(alert, worstSoFar)) worst.set(keyOf(alert), alert);
     },
-    like: (alert: RouteForecastAlert) => worst.get(keyOf(alert)) ?? null,
+    /** The alert kept for the same leg and day. */
+    ofSameDay: (alert: RouteForecastAlert) => worst.get(keyOf(alert)) ?? null,
     all: () => [...worst.values()],
   };
 }
@@ -140,118 +159,139 @@ export interface MetWeather {
   isTooEarly: boolean;
 }
 
+/** Judges the weather at the places and hours where the boat will be. */
 export function weatherToMeet(toJudge: Omit<RouteToJudge, 'onHand'>): MetWeather {
   const { passage, firstLeg, nowMs } = toJudge;
-  const within = passage.moments.filter(({ timeMs }) => timeMs < forecastEndMs(nowMs));
-  const worst = worstOfDays();
-  for (const moment of within) worst.add(alertAt(moment, moment.timeMs, moment.weather, true, toJudge));
-  const unclear = within.map(({ legIndex, timeMs, weather }) => {
-    return { waypointIndex: legIndex + firstLeg, timeMs, lacks: unclearIn(weather, nowMs) };
-  });
+  const moments = passage.moments.filter(({ timeMs }) => timeMs < forecastEndMs(nowMs));
+  const worst = worstPerLegAndDay();
+  for (const moment of moments) worst.add(alertAt(moment, moment.timeMs, moment.weather, true, toJudge));
+  const hours = moments.map(({ legIndex, timeMs, weather }) => ({
+    waypointIndex: legIndex + firstLeg,
+    timeMs,
+    missingParts: missingPartsOf(weather, nowMs),
+  }));
   return {
-    alerts: worst.all().sort(inOrder),
-    unknown: unknownDays(unclear),
-    isTooEarly: within.length === 0,
+    alerts: worst.all().sort(metFirst),
+    unknown: unknownDays(hours),
+    isTooEarly: moments.length === 0,
   };
 }
 
-/** What a check of the coming days has found along the whole passage, and how far it could look. */
+/** The result of checking the coming days along the whole passage. */
 export interface RouteAlertCheck extends MetWeather {
-  /** The first hour that was looked at: today counts from then on. */
+  /** The first hour checked. Earlier hours of today don't count. */
   fromMs: number;
   /** The coming days, UTC, and those on which the whole way is known. */
   days: string[];
   knownDays: string[];
   legDays: LegDay[];
-  /** So far the boat gets within the forecast. */
-  lookedNm: number;
-  /** Until then every hour is known everywhere; null where one of the first is not. */
+  /** How far along the passage the boat gets within the forecast. */
+  checkedNm: number;
+  /** The last hour up to which the weather is known everywhere; null if it isn't known now. */
   knownUntilMs: number | null;
-  /** Tells where the weather judged comes from, and how old it is. All null: nothing was there to judge. */
+  /** The values judged, to show their source and age. Empty where no weather was on hand. */
   judged: (Known<unknown> | null)[];
-  /** A forecast file knows the wind and never its gusts: said once, since they would keep all clear days away. */
+  /** The weather comes from a forecast file, which has no gusts. Its days count as known all the same. */
   lacksGusts: boolean;
 }
 
-const PLACES_APART_NM = 20;
-
-/** Places along the passage, with its ends, as far as the boat gets within the forecast. */
-function placesWithin({ moments }: Passage, endMs: number): { places: Place[]; lookedNm: number } {
-  const within = moments.filter(({ timeMs }) => timeMs < endMs);
-  const places: Place[] = [];
-  let [lookedNm, placedNm] = [0, 0];
-  within.forEach((moment, i) => {
-    lookedNm += pathLengthNm(within.slice(Math.max(0, i - 1), i + 1));
-    const isDue = lookedNm - placedNm >= PLACES_APART_NM || within[i - 1]?.legIndex !== moment.legIndex;
-    if (!isDue && i < within.length - 1) return;
-    places.push(moment);
-    placedNm = lookedNm;
-  });
-  return { places, lookedNm };
-}
+const SAMPLE_NM = 20;
 
 /**
- * Judges the coming days everywhere on the passage, one alert for each leg and day. A long route takes a while, in which
- * the page stays free.
+ * A place every 20 miles along the passage and one at the start of each leg, as far as the boat gets within the
+ * forecast.
  */
-export async function checkRouteDanger(
+function placesWithin({ moments }: Passage, endMs: number): { places: Place[]; checkedNm: number } {
+  const within = moments.filter(({ timeMs }) => timeMs < endMs);
+  const places: Place[] = [];
+  let sailedNm = 0;
+  let lastSampleNm = 0;
+  within.forEach((moment, i) => {
+    sailedNm += pathLengthNm(within.slice(Math.max(0, i - 1), i + 1));
+    const isDue = sailedNm - lastSampleNm >= SAMPLE_NM || within[i - 1]?.legIndex !== moment.legIndex;
+    if (!isDue && i < within.length - 1) return;
+    places.push(moment);
+    lastSampleNm = sailedNm;
+  });
+  return { places, checkedNm: sailedNm };
+}
+
+/** Judges every coming hour at each place, wherever the boat is then. Yields to the page during long routes. */
+async function judgeEveryHour(
+  places: readonly Place[],
+  { fromMs, endMs }: { fromMs: number; endMs: number },
   toJudge: RouteToJudge,
   signal?: AbortSignal,
-): Promise<RouteAlertCheck> {
+) {
   const { passage, firstLeg, onHand, nowMs } = toJudge;
   const breathe = breather();
-  const endMs = forecastEndMs(nowMs);
-  const fromMs = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
-  const { places, lookedNm } = placesWithin(passage, endMs);
-  const met = weatherToMeet(toJudge);
-  const elsewhere = worstOfDays();
-  const unclear: { waypointIndex: number; timeMs: number; lacks: WeatherPart[] }[] = [];
-  const judged: (Known<unknown> | null)[] = [];
+  const worst = worstPerLegAndDay();
   const legDays = worstOfLegDays();
+  const unclearHours: HourOnLeg[] = [];
+  const judged: (Known<unknown> | null)[] = [];
+  let lacksGusts = false;
   for (const { legIndex, timeMs, weather } of passage.moments)
     if (timeMs < endMs) legDays.addMet(legIndex + firstLeg, timeMs, weather);
-  let lacksGusts = false;
   for (const place of places) {
-    for (const here of everyHour(onHand, place, fromMs, (endMs - fromMs) / HOUR_MS)) {
-      elsewhere.add(alertAt(place, here.timeMs, here, false, toJudge));
-      const lacks = unclearIn(here, nowMs);
-      const waypointIndex = place.legIndex + firstLeg;
-      legDays.add(waypointIndex, here.timeMs, here, lacks.length === 0);
-      if (lacks.length > 0) unclear.push({ waypointIndex, timeMs: here.timeMs, lacks });
-      judged.push(...PARTS_TO_JUDGE.flatMap((part) => here[part] ?? []));
-      lacksGusts ||= lacksGust(here) && isFromFile(here);
+    const waypointIndex = place.legIndex + firstLeg;
+    for (const hour of everyHour(onHand, place, fromMs, (endMs - fromMs) / HOUR_MS)) {
+      const { timeMs } = hour;
+      worst.add(alertAt(place, timeMs, hour, false, toJudge));
+      const missingParts = missingPartsOf(hour, nowMs);
+      legDays.add(waypointIndex, timeMs, hour, missingParts.length === 0);
+      if (missingParts.length > 0) unclearHours.push({ waypointIndex, timeMs, missingParts });
+      judged.push(...PARTS_TO_JUDGE.flatMap((part) => hour[part] ?? []));
+      lacksGusts ||= lacksGust(hour) && isFromFile(hour);
     }
     await breathe();
     signal?.throwIfAborted();
   }
-  const worst = worstOfDays();
-  for (const alert of met.alerts) worst.add(alert);
-  for (const alert of elsewhere.all()) {
-    const own = worst.like(alert);
-    // As bad elsewhere as where she is: hers is the place and hour to tell.
-    if (own?.severity !== alert.severity && own?.severity !== 'danger') worst.add({ ...alert, met: own });
+  return { alerts: worst.all(), legDays: legDays.all(), unclearHours, judged, lacksGusts };
+}
+
+/** One alert for each leg and day: the one that the boat meets, unless it gets worse there while she is elsewhere. */
+function mergedAlerts(
+  metAlerts: readonly RouteForecastAlert[],
+  anywhere: readonly RouteForecastAlert[],
+): RouteForecastAlert[] {
+  const worst = worstPerLegAndDay();
+  for (const alert of metAlerts) worst.add(alert);
+  for (const alert of anywhere) {
+    const met = worst.ofSameDay(alert);
+    if (met?.severity !== alert.severity && met?.severity !== 'danger') worst.add({ ...alert, met });
   }
+  return worst.all().sort(metFirst);
+}
+
+/** Judges the coming days everywhere on the passage, one alert for each leg and day. */
+export async function checkRouteDanger(
+  toJudge: RouteToJudge,
+  signal?: AbortSignal,
+): Promise<RouteAlertCheck> {
+  const { passage, nowMs } = toJudge;
+  const endMs = forecastEndMs(nowMs);
+  const fromMs = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
+  const { places, checkedNm } = placesWithin(passage, endMs);
+  const met = weatherToMeet(toJudge);
+  const anywhere = await judgeEveryHour(places, { fromMs, endMs }, toJudge, signal);
+  const { unclearHours, legDays, judged, lacksGusts } = anywhere;
   const days = Array.from({ length: Math.ceil((endMs - fromMs) / DAY_MS) }, (_, i) =>
     utcDate(fromMs + i * DAY_MS),
   );
-  const firstUnclearMs = unclear.reduce((first, { timeMs }) => Math.min(first, timeMs), endMs);
+  const unclearDays = new Set(unclearHours.map(({ timeMs }) => utcDate(timeMs)));
+  const firstUnclearMs = unclearHours.reduce((first, { timeMs }) => Math.min(first, timeMs), endMs);
   return {
     isTooEarly: met.isTooEarly,
     fromMs,
     days,
-    lookedNm,
+    checkedNm,
     judged,
     lacksGusts,
-    alerts: worst.all().sort(inOrder),
-    legDays: legDays.all(),
-    knownDays:
-      places.length > 0 ? days.filter((day) => !unclear.some((at) => utcDate(at.timeMs) === day)) : [],
+    alerts: mergedAlerts(met.alerts, anywhere.alerts),
+    legDays,
+    knownDays: places.length > 0 ? days.filter((day) => !unclearDays.has(day)) : [],
     knownUntilMs: firstUnclearMs > fromMs && places.length > 0 ? firstUnclearMs - HOUR_MS : null,
-    // What comes after the arrival, and isn't known, is told by how far the check has looked.
-    unknown: unknownDays(unclear.filter(({ timeMs }) => timeMs <= passage.arrivalMs)),
+    // Hours after the arrival needn't be known.
+    unknown: unknownDays(unclearHours.filter(({ timeMs }) => timeMs <= passage.arrivalMs)),
   };
 }
-
-/** What she meets stands first, and of it the worst. */
-const inOrder = (a: RouteForecastAlert, b: RouteForecastAlert) =>
-  Number(b.isMet) - Number(a.isMet) || a.severity.localeCompare(b.severity) || b.strain - a.strain;

@@ -1,5 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
+/** The list of weather alerts along the route. */
 export const weather = defineTexts({
   realTimeAlerts: ['Weather alerts along the route', 'Alertes météo sur la route'],
   alertsDanger: {
@@ -38,7 +39,7 @@ export const weather = defineTexts({
   showOnChart: ['Show on the chart', 'Montrer sur la carte'],
 });
 
-/** The watch over the active route. */
+/** The route watch: its button, its findings and its state. */
 export const watch = defineTexts({
   start: ['Start', 'Démarrer'],
   stop: ['Stop', 'Arrêter'],
@@ -53,8 +54,6 @@ export const watch = defineTexts({
     'Pressure -{{value}} hPa in the new forecast: {{now}} hPa',
     'Pression -{{value}} hPa dans la nouvelle prévision : {{now}} hPa',
   ],
-  running: ['Running', 'En cours'],
-  lastLook: ['Last look: {{time}}.', 'Dernier contrôle : {{time}}.'],
   fromBoat: [
     'Every {{minutes}} min it looks at what you will meet from where the boat is.',
     'Toutes les {{minutes}} min, elle contrôle ce que vous rencontrerez depuis la position du bateau.',

@@ -8,19 +8,21 @@ import { useAlertThresholds } from '../../weather/alertThresholds';
 import { useJudgingOnHand } from '../../weather/at/useWeatherAt';
 import { checkRouteDanger, type RouteAlertCheck, type RouteToJudge } from './routeDanger';
 
-/** The last check of the same route. It stays while another one is made. */
+/**
+ * The latest check of the route. While a new one runs, that of the same waypoints stays; null until the first is done.
+ */
 function useCheck(toJudge: RouteToJudge | null): RouteAlertCheck | null {
-  const [made, setMade] = useState<{ of: RouteToJudge; check: RouteAlertCheck } | null>(null);
+  const [latest, setLatest] = useState<{ judged: RouteToJudge; check: RouteAlertCheck } | null>(null);
   useEffect(() => {
     if (!toJudge) return;
     return asyncEffect(async (signal) =>
-      setMade({ of: toJudge, check: await checkRouteDanger(toJudge, signal) }),
+      setLatest({ judged: toJudge, check: await checkRouteDanger(toJudge, signal) }),
     );
   }, [toJudge]);
-  return made?.of.waypoints === toJudge?.waypoints ? (made?.check ?? null) : null;
+  return latest?.judged.waypoints === toJudge?.waypoints ? (latest?.check ?? null) : null;
 }
 
-/** Judges a passage of the active route in all weather on hand, and has what is missing fetched. */
+/** Checks a passage of the active route against the sailor's limits, and fetches the forecasts it lacks. */
 export function useRouteCheck(
   ahead: Pick<RouteToJudge, 'passage' | 'firstLeg'> | null,
   waypoints: readonly RoutePoint[],

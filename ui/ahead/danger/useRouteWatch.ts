@@ -7,24 +7,26 @@ import type { Passage } from '../../routing/passage/reckonPassage';
 import type { ForecastConfidence } from '../watch/forecastConfidence';
 import type { PredictiveAlert } from '../watch/predictiveAlerts';
 import type { WindowsFound } from '../watch/windowsToLeave';
+import type { RouteWeatherAlert } from './forecastChanges';
 import type { MetWeather, RouteForecastAlert } from './routeDanger';
-import type { RouteWeatherAlert, ToldDanger } from './routeWatch';
+import type { NotifiedDanger } from './weatherToNotify';
 
-/** What a check has found on the passage that lies before the boat. */
+/** What a check of the route watch found on the remaining passage. */
 export interface RouteFindings extends MetWeather {
+  /** Weather that the newest forecast shows clearly worse than the one before. */
   changes: readonly RouteWeatherAlert[];
-  /** Where the boat is; before the departure the waypoint that she leaves from. */
+  /** Start of the remaining passage: the boat's position, or before the departure the first waypoint. */
   place: LatLng;
-  /** What lies before her, hour by hour. */
+  /** The remaining passage, hour by hour. */
   passage: Passage;
   /** Which leg of the route the passage begins with. */
   firstLeg: number;
-  /** Reckoned from where the boat is; else from the planned departure. */
+  /** The passage starts at the boat's position, not at the planned departure. */
   isUnderWay: boolean;
-  /** Under way, and making way. */
+  /** The boat is sailing, not lying in harbour or at anchor. */
   isSailing: boolean;
-  /** What wind, pressure and the forecast itself announce where she will be. */
-  announced: readonly PredictiveAlert[];
+  /** Rising wind, falling pressure and other signs where the boat will be. */
+  predictiveAlerts: readonly PredictiveAlert[];
   windows: WindowsFound;
   /** Null until two runs of the forecast could be compared. */
   confidence: ForecastConfidence | null;
@@ -34,27 +36,32 @@ export interface RouteFindings extends MetWeather {
 export interface RouteWatch {
   isRunning: boolean;
   isChecking: boolean;
-  /** A danger is notified also while the window is out of sight. */
-  isHeard: boolean;
+  /** The sailor allows notifications, which reach him also while the window is hidden. */
+  canNotify: boolean;
   /** Null before the first check, and without a route. */
-  found: RouteFindings | null;
+  findings: RouteFindings | null;
 }
 
-export const WATCH_OFF: RouteWatch = { isRunning: false, isChecking: false, isHeard: false, found: null };
+export const WATCH_OFF: RouteWatch = {
+  isRunning: false,
+  isChecking: false,
+  canNotify: false,
+  findings: null,
+};
 
-/** What the watch over the active route's weather has found. It works in `routeMonitor.ts`. */
+/** State of the watch over the active route's weather. The checks run in `routeMonitor.ts`. */
 export const useRouteWatch = create<RouteWatch>()(() => WATCH_OFF);
 
 /**
- * Subscribes to the checks of the watch. The listener gets null as soon as nothing that was found holds any longer: the watch
- * is off, or the route is another one. Returns the unsubscribe function.
+ * Subscribes to the findings of the watch. The listener gets null when they no longer apply, because the watch was
+ * stopped or the route changed. Returns the unsubscribe function.
  */
-export const onRouteCheck = (listener: (found: RouteFindings | null) => void): (() => void) =>
-  onChangeOf(useRouteWatch, ({ found }, before) => {
-    if (found !== before.found) listener(found);
+export const onRouteCheck = (listener: (findings: RouteFindings | null) => void): (() => void) =>
+  onChangeOf(useRouteWatch, ({ findings }, before) => {
+    if (findings !== before.findings) listener(findings);
   });
 
-/** The weather beyond her limits that she is still to meet, each with the hour when she is there: dangers first, the soonest first. */
+/** The alerts that the boat is still to meet herself: dangers first, each severity in the order of time. */
 export const dangersAhead = (
   { alerts }: Pick<RouteFindings, 'alerts'>,
   nowMs: number,
@@ -63,10 +70,10 @@ export const dangersAhead = (
     .filter(({ isMet, timeMs }) => isMet && timeMs >= nowMs)
     .sort((a, b) => a.severity.localeCompare(b.severity) || a.timeMs - b.timeMs);
 
-/** The watch that the sailor has started goes on after a restart. Null until he has started or stopped it himself. */
+/** Whether the watch resumes after a restart. Null until the sailor has started or stopped it himself. */
 export const isWatchWanted = storedValue('brivanta-route-watch', v.nullable(v.boolean()), null);
 
-const Told = v.array(
+const NotifiedDangers = v.array(
   v.object({
     lat: v.number(),
     lng: v.number(),
@@ -78,12 +85,18 @@ const Told = v.array(
   }),
 );
 
-/** Nobody is told of the same danger again after a restart. */
-export const toldDangers = storedValue<ToldDanger[]>(transientKey('brivanta-route-watch-told'), Told, []);
+/** Stored, so that no danger is notified again after a restart. */
+export const notifiedDangers = storedValue<NotifiedDanger[]>(
+  transientKey('brivanta-route-watch-told'),
+  NotifiedDangers,
+  [],
+);
 
-/** A watch that is quiet has looked at the whole passage within the forecast, in new weather, and found nothing. */
-export const hasWatchNews = ({ isRunning, found }: RouteWatch) =>
+/** Whether the running watch has anything to show. If not, it has checked the whole passage and found nothing. */
+export const hasWatchNews = ({ isRunning, findings }: RouteWatch) =>
   isRunning &&
-  (!found ||
-    found.isTooEarly ||
-    [found.alerts, found.changes, found.announced, found.unknown].some(({ length }) => length > 0));
+  (!findings ||
+    findings.isTooEarly ||
+    [findings.alerts, findings.changes, findings.predictiveAlerts, findings.unknown].some(
+      ({ length }) => length > 0,
+    ));

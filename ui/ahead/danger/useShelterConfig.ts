@@ -2,12 +2,12 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import { storedValue } from '../../core/store/storedValue';
 
-/** How shelters are searched for, and how often the watch looks at the weather ahead. */
+/** Settings of the shelter search, and the interval of the route watch. */
 export interface ShelterConfig {
-  /** Shelters are searched within so many miles of the route. */
+  /** Greatest distance of a shelter from the route. */
   corridorWidthNm: number;
   maxCandidates: number;
-  /** Anchorages that protect less are left out, 0 to 100. */
+  /** Anchorages with a lower protection score, 0 to 100, are left out. */
   minProtectionScore: number;
   alertPollMinutes: number;
 }
@@ -42,7 +42,6 @@ interface ShelterConfigStore {
   updateConfig(change: Partial<ShelterConfig>): void;
 }
 
-/** The watch follows a change of `alertPollMinutes` at once. */
 export const useShelterConfig = create<ShelterConfigStore>()((set, get) => ({
   config: stored.read(),
   updateConfig(change) {

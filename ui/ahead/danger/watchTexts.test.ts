@@ -28,11 +28,11 @@ const alert = (severity: RouteForecastAlert['severity'], isMet: boolean, value: 
   },
 });
 
-test('what she meets herself comes first, and what isn’t known before any mere warning', () => {
+test('dangers that the boat meets come first, then other dangers, gaps in the forecast and warnings', () => {
   const lines = newsLines(
     {
       alerts: [alert('warning', true, 28), alert('danger', false, 60), alert('danger', true, 45)],
-      announced: [
+      predictiveAlerts: [
         {
           type: 'pressure_anomaly',
           severity: 'danger',
@@ -44,7 +44,7 @@ test('what she meets herself comes first, and what isn’t known before any mere
         },
       ],
       changes: [],
-      unknown: [{ waypointIndex: 0, days: ['2026-12-26'], lacks: ['sea'] }],
+      unknown: [{ waypointIndex: 0, days: ['2026-12-26'], missingParts: ['sea'] }],
       isTooEarly: false,
     },
     textsIn('en'),

@@ -6,16 +6,17 @@ import type { TextLookup } from '../../core/i18n/texts';
 import { dayAndClockText, dayText } from '../../core/i18n/times';
 import { judgedParts } from '../../weather/assessmentTexts';
 import type { PredictiveAlert } from '../watch/predictiveAlerts';
+import type { RouteWeatherAlert } from './forecastChanges';
 import { type RouteForecastAlert, type UnknownDays, worstFirst } from './routeDanger';
-import type { RouteWeatherAlert } from './routeWatch';
-import { isSameWeather } from './routeWatch';
 import { watch, weather } from './texts';
 import type { RouteFindings } from './useRouteWatch';
+import { isSameWeather } from './weatherToNotify';
 
 /** "46.00°N 6.98°W, Fri 25 Dec 06:00 UTC" */
 export const placeAndHour = ({ lat, lng, timeMs }: { lat: number; lng: number; timeMs: number }) =>
   `${formatLatLng2(lat, lng)}, ${dayAndClockText(timeMs, contentLanguage())}`;
 
+/** "Wind 38 kts · Waves 4 m": what passes the sailor's limits. */
 export const reasonsText = ({ reasons }: Pick<RouteForecastAlert, 'reasons'>, t: TextLookup) =>
   reasons.map(({ text, values }) => t(text, values)).join(' · ');
 
@@ -32,28 +33,32 @@ export const changeText = (change: RouteWeatherAlert, t: TextLookup) =>
   t(watch.announced, { message: changeInShort(change, t), at: placeAndHour(change) });
 
 /** "Wind rises by 14 kts within 6 h, to 28 kts: 46.00°N 6.98°W, Fri 25 Dec 06:00 UTC" */
-export const announcedText = (alert: PredictiveAlert, t: TextLookup) =>
+export const predictiveAlertText = (alert: PredictiveAlert, t: TextLookup) =>
   t(watch.announced, { message: t(alert.message, alert.values), at: placeAndHour(alert) });
 
 /** "WPT 1 → 2: Fri 25 Dec, Sat 26 Dec (Waves)" */
-export function unknownText({ waypointIndex, days, lacks }: UnknownDays, t: TextLookup): string {
+export function unknownText({ waypointIndex, days, missingParts }: UnknownDays, t: TextLookup): string {
   const dates = days.map((day) => dayText(utcMs(`${day}T00:00`), contentLanguage())).join(', ');
-  const parts = lacks.map((part) => t(judgedParts[part])).join(', ');
+  const parts = missingParts.map((part) => t(judgedParts[part])).join(', ');
   const place = `WPT ${waypointIndex + 1} → ${waypointIndex + 2}`;
   return t(weather.notJudgedAt, { place, days: `${dates} (${parts})` });
 }
 
+/** A finding of the route watch as text. */
 export interface NewsLine {
   severity: 'danger' | 'warning';
   text: string;
-  /** For a single line of the sidebar: when, and what. */
+  /** Time and reason alone, for a single line of the sidebar. */
   short: string;
 }
 
-type News = Pick<RouteFindings, 'alerts' | 'changes' | 'announced' | 'unknown' | 'isTooEarly'>;
+type News = Pick<RouteFindings, 'alerts' | 'changes' | 'predictiveAlerts' | 'unknown' | 'isTooEarly'>;
 
-/** All that the watch over the route has to tell, the worst first. What isn't known may be worse than any warning. */
-export function newsLines({ alerts, changes, announced, unknown, isTooEarly }: News, t: TextLookup) {
+/**
+ * All findings of the route watch as lines: dangers, then what is unknown, since it may be worse than any warning, then
+ * warnings.
+ */
+export function newsLines({ alerts, changes, predictiveAlerts, unknown, isTooEarly }: News, t: TextLookup) {
   const line = (
     { severity, timeMs }: { severity: NewsLine['severity']; timeMs: number },
     what: string,
@@ -63,24 +68,26 @@ export function newsLines({ alerts, changes, announced, unknown, isTooEarly }: N
     text,
     short: t(watch.inShort, { time: dayAndClockText(timeMs, contentLanguage()), what }),
   });
-  // Of a storm that she is known to meet, its wind and place are enough here.
-  const isTold = (one: LatLng & { timeMs: number }) =>
-    alerts.some((alert) => alert.severity === 'danger' && isSameWeather(alert, one));
-  const signs = announced.filter((one) => one.type === 'anchorage_exposure' || !isTold(one));
-  const known: NewsLine[] = [
+  // The alert for a dangerous storm already says it all: its falling pressure needs no line of its own.
+  const isCovered = (weather: LatLng & { timeMs: number }) =>
+    alerts.some((alert) => alert.severity === 'danger' && isSameWeather(alert, weather));
+  const findings: NewsLine[] = [
     ...alerts.toSorted(worstFirst).map((alert) => line(alert, reasonsText(alert, t), alertText(alert, t))),
-    ...signs.map((alert) => line(alert, t(alert.message, alert.values), announcedText(alert, t))),
+    ...predictiveAlerts
+      .filter((alert) => alert.type === 'anchorage_exposure' || !isCovered(alert))
+      .map((alert) => line(alert, t(alert.message, alert.values), predictiveAlertText(alert, t))),
     ...changes
-      .filter((change) => !isTold(change))
+      .filter((change) => !isCovered(change))
       .map((change) => line(change, changeInShort(change, t), changeText(change, t))),
   ];
-  const blind: NewsLine[] = [];
+  const gaps: NewsLine[] = [];
   if (isTooEarly)
-    blind.push({ severity: 'warning', text: t(weather.tooEarly), short: t(watch.tooEarlyInShort) });
+    gaps.push({ severity: 'warning', text: t(weather.tooEarly), short: t(watch.tooEarlyInShort) });
   if (unknown.length > 0) {
-    const days = unknown.map((part) => unknownText(part, t)).join('; ');
-    blind.push({ severity: 'warning', text: t(watch.notSeen, { days }), short: t(watch.notSeenInShort) });
+    const days = unknown.map((leg) => unknownText(leg, t)).join('; ');
+    gaps.push({ severity: 'warning', text: t(watch.notSeen, { days }), short: t(watch.notSeenInShort) });
   }
-  const of = (severity: NewsLine['severity']) => known.filter((news) => news.severity === severity);
-  return [...of('danger'), ...blind, ...of('warning')];
+  const withSeverity = (severity: NewsLine['severity']) =>
+    findings.filter((news) => news.severity === severity);
+  return [...withSeverity('danger'), ...gaps, ...withSeverity('warning')];
 }

@@ -38,22 +38,22 @@ import { seaTexts as texts } from './seaStateTexts';
 import { WaveHeightChart } from './WaveHeightChart';
 
 const DAYS = 7;
-const MOST_WAYPOINTS = 8;
+const MAX_WAYPOINTS = 8;
 
-/** The first and the last waypoint, and of a long route some between them. */
+/** Indices of the first and the last waypoint, and of some between them on a long route. */
 function waypointsToShow(count: number): number[] {
-  const step = Math.max(1, Math.floor((count - 1) / (MOST_WAYPOINTS - 1)));
+  const step = Math.max(1, Math.floor((count - 1) / (MAX_WAYPOINTS - 1)));
   return Array.from({ length: count }, (_, i) => i).filter((i) => i % step === 0 || i === count - 1);
 }
 
 /** The sea of the coming days at each waypoint of the active route. */
 export function SeaStatePanel({ route: { waypoints } }: { route: CalculatedRoute }) {
-  const [chosen, setChosen] = useState(0);
+  const [chosenIndex, setChosenIndex] = useState(0);
   useEffect(() => () => highlightWaypoint(null), []);
-  const index = waypoints[chosen] ? chosen : 0;
+  const index = waypoints[chosenIndex] ? chosenIndex : 0;
   const nameOf = (i: number) => waypoints[i]?.name || `WPT ${i + 1}`;
   const choose = (i: number) => {
-    setChosen(i);
+    setChosenIndex(i);
     highlightWaypoint(i);
   };
   return (
@@ -65,27 +65,33 @@ export function SeaStatePanel({ route: { waypoints } }: { route: CalculatedRoute
           </ChoiceChip>
         ))}
       </div>
-      <SeaAt key={index} waypoint={waypoints[index] as UserWaypoint} index={index} name={nameOf(index)} />
+      <WaypointSea
+        key={index}
+        waypoint={waypoints[index] as UserWaypoint}
+        index={index}
+        name={nameOf(index)}
+      />
     </div>
   );
 }
 
-/** A waypoint that is being dragged asks for nothing. */
+/** Debounce for a waypoint that is being dragged. */
 const PAUSE_MS = 1000;
 
-interface SeaAtProps {
+interface WaypointSeaProps {
   waypoint: UserWaypoint;
   index: number;
   name: string;
 }
 
-function SeaAt({ waypoint, index, name }: SeaAtProps) {
+/** The coming days' sea at one waypoint: a summary, the chart, and the details of the chosen day. */
+function WaypointSea({ waypoint, index, name }: WaypointSeaProps) {
   const { lat, lng } = waypoint;
   const t = useText();
   const language = useContentLanguage();
   const limits = useAlertThresholds((s) => s.thresholds);
-  const [settled] = useDebouncedValue(waypoint, PAUSE_MS);
-  const { phase, retry } = usePlaceForecasts([{ lat: settled.lat, lng: settled.lng }]);
+  const [settledWaypoint] = useDebouncedValue(waypoint, PAUSE_MS);
+  const { phase, retry } = usePlaceForecasts([{ lat: settledWaypoint.lat, lng: settledWaypoint.lng }]);
   const isOffline = useOfflineStatus((s) => !s.online);
   const onHand = useJudgingOnHand();
   const now = useNow(HOUR_MS);
@@ -95,13 +101,14 @@ function SeaAt({ waypoint, index, name }: SeaAtProps) {
     return everyHour(onHand, { lat, lng }, fromMs, (endMs - fromMs) / HOUR_MS);
   }, [onHand, lat, lng, now]);
   const days = useMemo(() => seaDays(hours, now), [hours, now]);
-  const reachedMs = useReached(index);
+  const reachedMs = useWaypointTime(index);
   const reachedDate = reachedMs === null ? undefined : utcDate(reachedMs);
   const [chosenDate, setChosenDate] = useState<string | null>(null);
   const day =
     days.find(({ date }) => date === chosenDate) ?? days.find(({ date }) => date === reachedDate) ?? days[0];
   if (!day || days.every(({ sea }) => !sea)) {
-    if (phase === 'loading' || settled !== waypoint) return <Waiting>{t(texts.fetching, { name })}</Waiting>;
+    if (phase === 'loading' || settledWaypoint !== waypoint)
+      return <Waiting>{t(texts.fetching, { name })}</Waiting>;
     const isUnanswered = pointForecastCache.get(`${lat},${lng}`)?.seaHours === undefined;
     if (phase === 'failed' || isUnanswered)
       return <Failed isOffline={isOffline} title={t(texts.fetchError)} onRetry={retry} />;
@@ -117,13 +124,13 @@ function SeaAt({ waypoint, index, name }: SeaAtProps) {
       <Summary summary={summarizeMarineTrend(days, limits, language)} />
       <WaveHeightChart hours={hours} reachedMs={reachedMs} />
       <div className={styles.days}>
-        {days.map((one) => (
+        {days.map((listedDay) => (
           <DayButton
-            key={one.date}
-            day={one}
-            isChosen={one === day}
-            isReached={one.date === reachedDate}
-            onChoose={() => setChosenDate(one.date)}
+            key={listedDay.date}
+            day={listedDay}
+            isChosen={listedDay === day}
+            isReached={listedDay.date === reachedDate}
+            onChoose={() => setChosenDate(listedDay.date)}
           />
         ))}
       </div>
@@ -135,14 +142,14 @@ function SeaAt({ waypoint, index, name }: SeaAtProps) {
         request={() =>
           seaStateRequest(buildSeaStatePromptContext(days, name, limits), language, utcDate(now))
         }
-        accepts={(words) => !tellsToLeave(words)} // the sea alone is no verdict
+        accepts={(words) => !tellsToLeave(words)} // the sea alone can't decide on a departure
       />
     </>
   );
 }
 
-/** When the boat is at a waypoint of the active route. */
-function useReached(index: number): number | null {
+/** Time in ms when the boat reaches a waypoint of the active route, or leaves the first one. */
+function useWaypointTime(index: number): number | null {
   const passage = usePassage();
   if (!passage) return null;
   return index === 0 ? passage.departureMs : (passage.legs[index - 1]?.endMs ?? null);
@@ -169,12 +176,13 @@ function Summary({ summary: { trend, summary, risks } }: { summary: MarineTrendS
   );
 }
 
-/** Comfort from which on its colour is green. */
-const GOOD_FROM = 60;
+/** Least comfort score that is shown in green. */
+const GOOD_COMFORT = 60;
 
 interface DayButtonProps {
   day: SeaDay;
   isChosen: boolean;
+  /** The boat is at the waypoint on that day. */
   isReached: boolean;
   onChoose(): void;
 }
@@ -187,7 +195,7 @@ function DayButton({ day, isChosen, isReached, onChoose }: DayButtonProps) {
   const hasRisks = seaStateRisks(day, limits, t).length > 0;
   const mayBeGood = isSure && !hasRisks;
   const colour =
-    comfort !== null && (mayBeGood || comfort < GOOD_FROM) ? comfortRating(comfort).color : undefined;
+    comfort !== null && (mayBeGood || comfort < GOOD_COMFORT) ? comfortRating(comfort).color : undefined;
   return (
     <button type="button" aria-pressed={isChosen} data-reached={isReached || undefined} onClick={onChoose}>
       {formatDate(utcMs(`${date}T00:00`), { weekday: 'short', day: 'numeric', timeZone: 'UTC' }, language)}

@@ -30,7 +30,7 @@ interface SeaStateSummaryCardProps {
   temperature: number | null;
 }
 
-/** All that is known of one day's sea. */
+/** Details of one day's sea: heights, periods, energy, current, temperature and risks. */
 export function SeaStateSummaryCard({ day, temperature }: SeaStateSummaryCardProps) {
   const t = useText();
   const language = useContentLanguage();
@@ -103,7 +103,10 @@ const Fact = ({ name, children }: { name: string; children: ReactNode }) => (
   </div>
 );
 
-/** What the sea is made of, each part against the whole. Heights don't add up: their energies do. */
+/**
+ * Table of wind waves and swells, each with a bar for its height against the total. The heights don't add up, their
+ * energies do.
+ */
 export function WaveComponentsBar({ sea }: { sea: WaveState }) {
   const t = useText();
   const language = useContentLanguage();
@@ -117,12 +120,12 @@ export function WaveComponentsBar({ sea }: { sea: WaveState }) {
     { name: texts.swell, height: sea.swellHeight, period: sea.swellPeriod, from: sea.swellDirection },
     { name: texts.swell2, height: sea.swell2Height, period: sea.swell2Period, from: sea.swell2Direction },
   ];
-  const known = parts.flatMap(({ height, ...part }) => (height ? [{ ...part, height }] : []));
-  if (known.length === 0 || sea.height <= 0) return null;
+  const knownParts = parts.flatMap(({ height, ...part }) => (height ? [{ ...part, height }] : []));
+  if (knownParts.length === 0 || sea.height <= 0) return null;
   return (
     <table className={styles.parts}>
       <tbody>
-        {known.map(({ name, height, period, from }) => (
+        {knownParts.map(({ name, height, period, from }) => (
           <tr key={name[0]}>
             <th scope="row">{t(name)}</th>
             <td>

@@ -18,7 +18,7 @@ interface WaveHeightChartProps {
 
 const LINES = ['total', 'windWaves', 'swell'] as const;
 
-/** The sea of the coming days against the sailor's own limits. */
+/** Curves of the coming days' wave heights, with lines for the sailor's own limits. */
 export function WaveHeightChart({ hours, reachedMs }: WaveHeightChartProps) {
   const t = useText();
   const { waveHeightWarn, waveHeightDanger } = useAlertThresholds((s) => s.thresholds);

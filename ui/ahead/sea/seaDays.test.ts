@@ -9,7 +9,7 @@ import { summarizeMarineTrend } from './seaStateAnalysis';
 const NOW = Date.UTC(2026, 11, 21);
 const OFF_USHANT = { lat: 48, lng: -6 };
 
-/** Seven days of waves, by their hour. */
+/** Seven days at a place off Ushant, with a wave height for each hour. */
 function daysOf(wavesAt: (hour: number) => number | null, fetchedAt = NOW) {
   const point = forecastForTests(OFF_USHANT, NOW, (hour) => ({ wavesM: wavesAt(hour) }), { fetchedAt });
   const onHand: WeatherOnHand = { file: null, areas: [], points: [point], climatology: null };
@@ -39,7 +39,7 @@ test('a day that is known in part has no comfort and is never the best', () => {
   expect(summary).toBe('Mon 21 Dec: comfort 80/100 — Excellent. The sea isn’t known throughout 6 days.');
 });
 
-test('the days in short', () => {
+test('the summary names the trend, the best day and the risks; only a fresh forecast can be free of risks', () => {
   expect(summaryOf((hour) => (hour < 72 ? 4.2 : 1))).toMatchObject({
     trend: 'improving',
     risks: ['Mon 21 Dec: Rough seas 4.2m', 'Tue 22 Dec: Rough seas 4.2m', 'Wed 23 Dec: Rough seas 4.2m'],

@@ -1,3 +1,4 @@
+import { maxBy } from '../../../common/maxBy';
 import { utcMs } from '../../../common/utcTime';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, textsIn } from '../../core/i18n/texts';
@@ -18,12 +19,12 @@ import {
 import type { SeaDay } from './seaDays';
 import { seaRisks, seaTrend } from './seaStateTexts';
 
-const SHORT_S = 6;
+const SHORT_PERIOD_S = 6;
 
-/** How steep the steepest waves are: 7 of "1/7". */
+/** Denominator of the steepest waves' steepness: 7 for "1/7". */
 export const steepnessPart = ({ steepness }: SeaDay) => Math.round(1 / steepness);
 
-/** What to beware of on a day, in words. */
+/** The day's risks as texts: cross sea, breaking waves, heights beyond the sailor's limits, a short period. */
 export function seaStateRisks(day: SeaDay, limits: AlertThresholds, t: TextLookup): string[] {
   const { sea, cross, isBreaking } = day;
   if (!sea) return [];
@@ -35,22 +36,25 @@ export function seaStateRisks(day: SeaDay, limits: AlertThresholds, t: TextLooku
     cross.risk === 'moderate' && seaRisks.crossModerate,
     isBreaking && seaRisks.breaking,
     passed && (passed.signal === 'danger' ? seaRisks.rough : seaRisks.moderate),
-    period !== undefined && period > 0 && period < SHORT_S && seaRisks.shortPeriod,
+    period !== undefined && period > 0 && period < SHORT_PERIOD_S && seaRisks.shortPeriod,
   ].flatMap((text) => (text ? [t(text, values)] : []));
 }
 
 export interface MarineTrendSummary {
   trend: 'improving' | 'deteriorating' | 'stable';
   bestDay: SeaDay | null;
-  /** Of each day that has any: "Fri 25 Dec: Moderate cross sea 72° · Rough seas 4.2m" */
+  /** A line for each day with risks: "Fri 25 Dec: Moderate cross sea 72° · Rough seas 4.2m" */
   risks: string[];
   summary: string;
 }
 
-const CHANGE = 8;
-const mean = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0) / values.length;
+/** Difference of comfort between the first and the second half of the days that counts as a trend. */
+const TREND_CHANGE = 8;
 
-/** The coming days in plain sentences. A day that isn't known throughout is never the best one. */
+const meanComfort = (days: readonly { comfort: number }[]) =>
+  days.reduce((sum, { comfort }) => sum + comfort, 0) / days.length;
+
+/** Sums up the coming days in sentences. A day that isn't known throughout is never the best one. */
 export function summarizeMarineTrend(
   days: readonly SeaDay[],
   limits: AlertThresholds,
@@ -63,44 +67,44 @@ export function summarizeMarineTrend(
   const risks = days.flatMap((day, i) =>
     risksOfDays[i]?.length ? [`${name(day)}${t(common.colon)} ${risksOfDays[i].join(' · ')}`] : [],
   );
-  const known = days.flatMap((day) => (day.comfort === null ? [] : [{ day, comfort: day.comfort }]));
-  const best = known.reduce<(typeof known)[0] | null>(
-    (most, next) => (most && most.comfort >= next.comfort ? most : next),
-    null,
-  );
-  const half = Math.ceil(known.length / 2);
-  const [before, after] = [known.slice(0, half), known.slice(half)].map((some) =>
-    some.map(({ comfort }) => comfort),
-  ) as [number[], number[]];
-  const change = after.length > 0 ? mean(after) - mean(before) : 0;
-  const trend = change > CHANGE ? 'improving' : change < -CHANGE ? 'deteriorating' : 'stable';
+  const knownDays = days.flatMap((day) => (day.comfort === null ? [] : [{ day, comfort: day.comfort }]));
+  const best = maxBy(knownDays, ({ comfort }) => comfort);
+  const middle = Math.ceil(knownDays.length / 2);
+  const laterDays = knownDays.slice(middle);
+  const change = laterDays.length > 0 ? meanComfort(laterDays) - meanComfort(knownDays.slice(0, middle)) : 0;
+  const trend = change > TREND_CHANGE ? 'improving' : change < -TREND_CHANGE ? 'deteriorating' : 'stable';
   const sentences = () => {
     if (days.every(({ sea }) => !sea)) return [t(seaTrend.nothing)];
-    const unknown = days.length - known.length;
+    const unknownCount = days.length - knownDays.length;
     return [
       best &&
-        t(known.length > 1 ? seaTrend.trend : seaTrend.oneDay, {
+        t(knownDays.length > 1 ? seaTrend.trend : seaTrend.oneDay, {
           trend: t(seaTrend[trend]),
-          n: known.length,
+          n: knownDays.length,
           day: name(best.day),
           score: best.comfort,
           label: t(comfortRating(best.comfort).label),
         }),
       count > 0 && t(seaTrend.risks, { count }),
       count === 0 && days.every(({ isSure }) => isSure) && t(seaTrend.noRisks),
-      unknown > 0 && t(seaTrend.notKnown, { count: unknown }),
+      unknownCount > 0 && t(seaTrend.notKnown, { count: unknownCount }),
     ].filter((sentence) => typeof sentence === 'string');
   };
   return { trend, bestDay: best?.day ?? null, risks, summary: sentences().join(' ') };
 }
 
-const part = (name: string, heightM?: number, periodS?: number, fromDeg?: number, end = '') =>
-  heightM
-    ? [`- ${name}: ${heightM.toFixed(1)}m, period ${said(periodS, 's')}, dir ${said(fromDeg, '°')}${end}`]
-    : [];
-const said = (value: number | undefined, unit: string) =>
+const withUnit = (value: number | undefined, unit: string) =>
   value === undefined ? 'unknown' : `${Math.round(value)}${unit}`;
 
+/** The prompt's line for wind waves or a swell; none without a height. */
+const waveLine = (name: string, heightM?: number, periodS?: number, fromDeg?: number, more = '') =>
+  heightM
+    ? [
+        `- ${name}: ${heightM.toFixed(1)}m, period ${withUnit(periodS, 's')}, dir ${withUnit(fromDeg, '°')}${more}`,
+      ]
+    : [];
+
+/** The prompt's lines for one day's sea. */
 function seaLines(sea: WaveState): string[] {
   const t = textsIn('en');
   const { height, period, swellPeriod } = sea;
@@ -110,14 +114,14 @@ function seaLines(sea: WaveState): string[] {
   const speed = swellPeriod ? `, speed ${swellGroupSpeedKn(swellPeriod)}kn` : '';
   return [
     `- Total sea: ${height.toFixed(1)}m (SS${state} ${t(label)}), period ${periodText}`,
-    ...part('Wind waves', sea.windWaveHeight, sea.windWavePeriod, sea.windWaveDirection),
-    ...part('Primary swell', sea.swellHeight, swellPeriod, sea.swellDirection, speed),
-    ...part('Secondary swell', sea.swell2Height, sea.swell2Period, sea.swell2Direction),
+    ...waveLine('Wind waves', sea.windWaveHeight, sea.windWavePeriod, sea.windWaveDirection),
+    ...waveLine('Primary swell', sea.swellHeight, swellPeriod, sea.swellDirection, speed),
+    ...waveLine('Secondary swell', sea.swell2Height, sea.swell2Period, sea.swell2Direction),
     ...(period ? [`- Energy: ${waveEnergy(height)} kJ/m², Power: ${wavePower(height, period)} kW/m`] : []),
   ];
 }
 
-/** What the language model is told of the days. */
+/** The days' figures for the language model's prompt. */
 export function buildSeaStatePromptContext(
   days: readonly SeaDay[],
   waypointName: string,
@@ -144,6 +148,7 @@ export function buildSeaStatePromptContext(
   return [`## Sea state forecast at ${waypointName}`, ...blocks].join('\n\n');
 }
 
+/** The request for the language model to explain the coming days. */
 export const seaStateRequest = (
   context: string,
   language: ContentLanguage,

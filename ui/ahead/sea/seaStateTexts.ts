@@ -1,8 +1,8 @@
 import { defineTexts } from '../../core/i18n/texts';
 import { weatherNames } from '../../core/i18n/weatherNames';
 
+/** The tab "Sea State". */
 export const seaTexts = defineTexts({
-  waypoint: ['Waypoint', 'Waypoint'],
   fetching: ['Fetching the forecast for {{name}}…', 'Chargement des prévisions pour {{name}}…'],
   fetchError: ['Failed to fetch weather data', 'Échec du chargement des données météo'],
   noData: [
@@ -32,6 +32,7 @@ export const seaTexts = defineTexts({
   aiTitle: ['AI Sea Analysis', 'Analyse IA de la mer'],
 });
 
+/** Risks of a day's sea. */
 export const seaRisks = defineTexts({
   crossHigh: ['Dangerous cross sea {{angle}}°', 'Mer croisée dangereuse {{angle}}°'],
   crossModerate: ['Moderate cross sea {{angle}}°', 'Mer croisée modérée {{angle}}°'],
@@ -41,6 +42,7 @@ export const seaRisks = defineTexts({
   shortPeriod: ['Very short period (choppy)', 'Période très courte (clapot)'],
 });
 
+/** The sentences that sum up the coming days. */
 export const seaTrend = defineTexts({
   nothing: ['No marine data available.', 'Aucune donnée marine disponible.'],
   improving: ['improving', 'en amélioration'],

@@ -3,17 +3,17 @@ import { linePath, type Plot } from '../../core/kit/chart/plot';
 import type { WeatherHour } from '../../weather/at/weatherAt';
 
 export const WAVE_CHART_HEIGHT = 140;
-const [LEFT, RIGHT, TOP, BOTTOM] = [28, 28, 8, 4];
-/** A calm sea isn't drawn as high as a storm. */
-const LEAST_TOP_M = 3;
+const MARGIN = { left: 28, right: 28, top: 8, bottom: 4 };
+/** Least height at the top of the scale, so that a calm sea doesn't look like a storm. */
+const MIN_TOP_M = 3;
 
-/** The course of the waves at a place; a line breaks off where nothing is known. */
+/** Scales and line paths of the chart of wave heights. A line has gaps where nothing is known. */
 export function waveChart(hours: readonly WeatherHour[], width: number) {
-  const highestM = Math.max(LEAST_TOP_M, ...hours.flatMap(({ sea }) => sea?.value.height ?? []));
+  const highestM = Math.max(MIN_TOP_M, ...hours.flatMap(({ sea }) => sea?.value.height ?? []));
   const times = [hours[0]?.timeMs ?? 0, hours.at(-1)?.timeMs ?? 0];
   const plot: Plot = {
-    x: scaleLinear(times, [LEFT, Math.max(LEFT, width - RIGHT)]),
-    y: scaleLinear([0, highestM], [WAVE_CHART_HEIGHT - BOTTOM, TOP]),
+    x: scaleLinear(times, [MARGIN.left, Math.max(MARGIN.left, width - MARGIN.right)]),
+    y: scaleLinear([0, highestM], [WAVE_CHART_HEIGHT - MARGIN.bottom, MARGIN.top]),
   };
   const line = (part: 'height' | 'windWaveHeight' | 'swellHeight') =>
     linePath(

@@ -25,17 +25,19 @@ import styles from './timeline.module.css';
 
 const MINUTE_MS = 60_000;
 
-/** The passage begun at other times; the last answer stays while a new one is reckoned. */
+/**
+ * Compares the passage for several departures. The last result stays while a new one is calculated; null until the
+ * first.
+ */
 function useDepartureTimes(planned: PassageToReckon): {
   times: readonly DepartureTime[] | null;
   plannedMs: number;
 } {
   const judging = usePassageJudging();
-  const now = judging.nowMs;
   const plannedMs = planned.departureMs;
-  const [keptMs, setKeptMs] = useState(plannedMs);
-  const firstMs = firstDepartureToCompare(keptMs, plannedMs, now);
-  if (firstMs !== keptMs) setKeptMs(firstMs);
+  const [lastFirstMs, setLastFirstMs] = useState(plannedMs);
+  const firstMs = firstDepartureToCompare(lastFirstMs, plannedMs, judging.nowMs);
+  if (firstMs !== lastFirstMs) setLastFirstMs(firstMs);
   const [times, setTimes] = useState<readonly DepartureTime[] | null>(null);
   const toReckon = useMemo(() => ({ ...planned, departureMs: firstMs }), [planned, firstMs]);
   useEffect(
@@ -45,13 +47,16 @@ function useDepartureTimes(planned: PassageToReckon): {
   return { times, plannedMs };
 }
 
-/** Departures six hours apart, with what speaks against each. Under way they begin where the boat is: she can wait there. */
+/**
+ * Departures six hours apart, each with its verdict and worst hours. Under way they start from the boat, which can wait
+ * there.
+ */
 export function DepartureTimes({ ahead: { toReckon, isUnderWay } }: { ahead: PassageAhead }) {
   const t = useText();
   const now = useNow(MINUTE_MS);
   const { times, plannedMs } = useDepartureTimes(toReckon);
   const inOrder = [...(times ?? [])].sort((a, b) => a.passage.departureMs - b.passage.departureMs);
-  useForecastOnTheWay(inOrder.at(-1)?.passage ?? null); // who leaves last gets farthest into the forecast
+  useForecastOnTheWay(inOrder.at(-1)?.passage ?? null); // the last departure needs the longest forecast
   if (!times) return <Waiting>{t(timeline.comparing)}</Waiting>;
   const best = bestDeparture(times, now);
   return (
@@ -88,7 +93,7 @@ function Departure({ time, isBest, isPlanned, isUnderWay, isPast }: DeparturePro
   const { departureMs, arrivalMs } = passage;
   const name = dayAndClockText(departureMs, language);
   const reason = reasonText(time, t);
-  const leave = () => useUserRoutes.getState().planPassage({ departureMs });
+  const planDeparture = () => useUserRoutes.getState().planPassage({ departureMs });
   return (
     <Card name={name} chosen={isPlanned}>
       <div className={styles.departureHead}>
@@ -105,7 +110,7 @@ function Departure({ time, isBest, isPlanned, isUnderWay, isPast }: DeparturePro
         ) : (
           !isPast &&
           !isUnderWay && (
-            <Button size="xs" onClick={leave}>
+            <Button size="xs" onClick={planDeparture}>
               {t(timeline.leaveThen)}
             </Button>
           )
@@ -136,7 +141,7 @@ function WorstHour({ moment: { weather, timeMs, lat, lng } }: { moment: PassageM
   );
 }
 
-/** Its colour is never better than the verdict's. */
+/** The weather score as a bar. Its colour is never better than the verdict's. */
 function Score({ score, verdict }: { score: number; verdict: DepartureTime['verdict'] }) {
   const t = useText();
   const isRed = verdict === 'WAIT' || score <= 40;

@@ -1,3 +1,4 @@
+import { maxBy } from '../../../common/maxBy';
 import { HOUR_MS } from '../../../common/utcTime';
 import { pause } from '../../core/net/pause';
 import { rankedDepartures } from '../../routing/departures/judgedDeparture';
@@ -17,13 +18,13 @@ const DEPARTURE_STEP_MS = 6 * HOUR_MS;
 
 export interface DepartureTime extends IsochroneDepartureWindow {
   passage: Passage;
-  /** The worst hour, and another where there is clearly more wind or sea. Empty where nothing is known. */
+  /** The worst hour, and further ones with clearly more wind or higher waves. Empty where nothing is known. */
   worst: PassageMoment[];
   /** 0 to 100, higher is better weather. Null when wind and sea aren't known all the way. */
   weatherScore: number | null;
 }
 
-/** The same passage begun at other times, each judged, the best first. The page stays free meanwhile. */
+/** Judges the passage for departures six hours apart, the best first. Yields to the page between them. */
 export async function compareDepartureTimes(
   toReckon: PassageToReckon,
   judging: PassageJudging,
@@ -39,7 +40,7 @@ export async function compareDepartureTimes(
       worst: worstHours(passage, judging.limits),
       weatherScore: weatherScoreOf(passage),
     });
-    await pause(0, signal); // a long passage takes half of what the page may stand still
+    await pause(0, signal); // yields each time: a long passage takes half of the time that the page may be blocked
   }
   return rankedDepartures(times);
 }
@@ -47,18 +48,18 @@ export async function compareDepartureTimes(
 const knotsOf = ({ weather }: PassageMoment) => Math.round(weather.wind?.value.speed ?? 0);
 const metresOf = ({ weather }: PassageMoment) => Math.round(10 * (weather.sea?.value.height ?? 0)) / 10;
 
-/** So much more wind or sea is worth telling beside the worst hour. */
+/** An hour with this much more wind or sea is listed beside the worst one. */
 const CLEARLY_MORE = [
-  { amount: knotsOf, by: 5 },
-  { amount: metresOf, by: 1 },
+  { amountOf: knotsOf, difference: 5 },
+  { amountOf: metresOf, difference: 1 },
 ];
 
 function worstHours({ moments }: Passage, limits: AlertThresholds): PassageMoment[] {
   const worst = worstOf(moments, limits);
   if (!worst) return [];
-  const others = CLEARLY_MORE.flatMap(({ amount, by }) => {
-    const highest = moments.reduce((most, moment) => (amount(moment) > amount(most) ? moment : most), worst);
-    return amount(highest) >= amount(worst) + by ? [highest] : [];
+  const others = CLEARLY_MORE.flatMap(({ amountOf, difference }) => {
+    const highest = maxBy(moments, amountOf);
+    return highest && amountOf(highest) >= amountOf(worst) + difference ? [highest] : [];
   });
   return [worst, ...others];
 }
@@ -71,10 +72,11 @@ function weatherScoreOf({ moments }: Passage): number | null {
 }
 
 /**
- * Where the comparison begins: at the planned departure. When the sailor takes one of its rows, the others stay.
+ * The first departure of the comparison: normally the planned one. When the sailor plans one of the departures listed,
+ * the list stays as it is.
  */
 export function firstDepartureToCompare(firstMs: number, plannedMs: number, nowMs: number): number {
   const row = (plannedMs - firstMs) / DEPARTURE_STEP_MS;
-  const isAmongThem = Number.isInteger(row) && row >= 0 && row < DEPARTURES;
-  return isAmongThem && firstMs >= nowMs ? firstMs : plannedMs;
+  const isListed = Number.isInteger(row) && row >= 0 && row < DEPARTURES;
+  return isListed && firstMs >= nowMs ? firstMs : plannedMs;
 }

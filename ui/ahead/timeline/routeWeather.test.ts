@@ -44,12 +44,12 @@ const toReckon = (points: ForecastPoint[], waypoints = [40, 41, 42]): PassageToR
   };
 };
 const calm = (_hour: number) => 8;
-/** For three hours, while a boat that leaves now is half a degree on. */
+/** Lasts for three hours, in which a boat that leaves now is half a degree on. */
 const gale = (hour: number) => (hour >= 4 && hour < 7 ? 38 : 8);
 const places = (halfWay = calm) =>
   [40, 40.5, 41, 41.5, 42].map((lat) => forecastAt(lat, lat === 40.5 ? halfWay : calm));
 
-test('between two waypoints stands the worst hour of the leg, where it is worse than at both', () => {
+test('the worst hour of a leg is listed between its waypoints only if it is worse than both', () => {
   const rows = buildRouteWeatherTimeline(reckonPassage(toReckon(places(gale))), WEATHER_THRESHOLDS);
   expect(rows.map(({ waypointIndex, isOnTheWay }) => [waypointIndex, isOnTheWay])).toEqual([
     [0, false],
@@ -61,8 +61,8 @@ test('between two waypoints stands the worst hour of the leg, where it is worse 
   expect((rows[2]?.timeMs ?? 0) - NOW).toBeCloseTo(10.007 * HOUR_MS, -4);
 });
 
-test('what is unknown on the way is told by its hours', () => {
-  const passage = reckonPassage(toReckon(places().slice(0, 3))); // each speaks for half a degree
+test('hours without a known wind are counted', () => {
+  const passage = reckonPassage(toReckon(places().slice(0, 3))); // each is valid for half a degree
   const unknown = unknownOnTheWay(passage, 'wind');
   expect(unknown?.hours).toBeGreaterThan(4);
   expect(unknown?.hours).toBeLessThan(6);
@@ -76,7 +76,7 @@ const judgingAt = (nowMs: number): PassageJudging => ({
   land: { affected: [], isChecking: false },
 });
 
-test('departures are judged by the weather that each meets, and where it ends none is a GO', async () => {
+test('each departure is judged by the weather that it meets, and none is a GO beyond the forecast', async () => {
   const judging = judgingAt(NOW);
   const ranked = await compareDepartureTimes(toReckon(places(gale)), judging);
   const times = [...ranked].sort((a, b) => a.departureTime.getTime() - b.departureTime.getTime());
@@ -105,19 +105,19 @@ test('in the calm middle of a deep low no departure is a GO', async () => {
   expect(best).toMatchObject({ verdict: 'CAUTION', reason: 'deepLow' });
 });
 
-test('the compared departures stay when one of them is taken', () => {
-  const taken = NOW + 18 * HOUR_MS;
-  expect(firstDepartureToCompare(NOW, taken, NOW)).toBe(NOW);
-  expect(firstDepartureToCompare(NOW, taken + HOUR_MS, NOW)).toBe(taken + HOUR_MS);
-  expect(firstDepartureToCompare(NOW, taken, NOW + 1)).toBe(taken);
+test('the compared departures stay when the sailor plans one of them', () => {
+  const listedMs = NOW + 18 * HOUR_MS;
+  expect(firstDepartureToCompare(NOW, listedMs, NOW)).toBe(NOW);
+  expect(firstDepartureToCompare(NOW, listedMs + HOUR_MS, NOW)).toBe(listedMs + HOUR_MS);
+  expect(firstDepartureToCompare(NOW, listedMs, NOW + 1)).toBe(listedMs);
 });
 
-const known = <T>(value: T) => ({ value, source: 'file', fetchedAt: NOW }) as const;
+const fromFile = <T>(value: T) => ({ value, source: 'file', fetchedAt: NOW }) as const;
 const weather = (windKn: number, wavesM: number) =>
   ({
-    wind: known({ speed: windKn, direction: 0, gust: null }),
-    sea: known({ height: wavesM }),
-    pressure: known(1013),
+    wind: fromFile({ speed: windKn, direction: 0, gust: null }),
+    sea: fromFile({ height: wavesM }),
+    pressure: fromFile(1013),
     current: null,
     seaLevel: null,
     rain: null,

@@ -5,7 +5,7 @@ import { strainOf, toJudge } from '../../weather/passedLimits';
 
 export type Comfort = 'good' | 'moderate' | 'rough' | 'dangerous';
 
-/** What is above these knots or metres belongs to the class. */
+/** The first class whose wind or wave height is exceeded applies. */
 const COMFORT_SCALE: readonly { comfort: Comfort; windKn: number; wavesM: number }[] = [
   { comfort: 'dangerous', windKn: 40, wavesM: 4 },
   { comfort: 'rough', windKn: 25, wavesM: 2.5 },
@@ -15,14 +15,14 @@ const COMFORT_SCALE: readonly { comfort: Comfort; windKn: number; wavesM: number
 const comfortClass = (knots: number, metres: number): Comfort =>
   COMFORT_SCALE.find(({ windKn, wavesM }) => knots > windKn || metres > wavesM)?.comfort ?? 'good';
 
-/** Null when the wind or the sea isn't known: nothing is called good on half of the facts. */
+/** Null unless wind and sea are both known. */
 export const comfortOf = ({ wind, sea }: WeatherHere): Comfort | null =>
   wind && sea && comfortClass(wind.value.speed, sea.value.height);
 
 export type TimelineAlert =
   'alertStorm' | 'alertGale' | 'alertHighSeas' | 'alertRoughSeas' | 'alertLowPressure';
 
-/** The texts name these bounds, so they aren't the sailor's own limits. */
+/** Alerts at fixed bounds, which their texts name, and not at the sailor's own limits. */
 export function timelineAlerts({ wind, sea, pressure }: WeatherHere): TimelineAlert[] {
   const alerts: TimelineAlert[] = [];
   if (wind && wind.value.speed > 25) alerts.push(wind.value.speed > 33 ? 'alertStorm' : 'alertGale');
@@ -31,13 +31,16 @@ export function timelineAlerts({ wind, sea, pressure }: WeatherHere): TimelineAl
   return alerts;
 }
 
-/** A waypoint as the boat gets there, or the worst hour of the leg that begins at it. */
+/** The weather at a waypoint when the boat is there, or in the worst hour of the leg that begins at it. */
 export interface RouteWeatherSample extends PassageMoment {
   waypointIndex: number;
+  /** The sample is the worst hour of the leg. */
   isOnTheWay: boolean;
 }
 
-/** The waypoints in their order, and between them the worst hour of each leg that is worse than its ends. */
+/**
+ * Samples for the waypoints in their order, and for the worst hour of each leg where it is worse than both its ends.
+ */
 export function buildRouteWeatherTimeline(
   { legs, moments, arrivalMs }: Passage,
   limits: AlertThresholds,

@@ -1,6 +1,7 @@
 import { defineTexts } from '../../core/i18n/texts';
 import { weatherNames } from '../../core/i18n/weatherNames';
 
+/** The section "Route Weather" with its comparison of departures. */
 export const timeline = defineTexts({
   title: ['Route Weather', 'Météo de la route'],
   fromBoat: [

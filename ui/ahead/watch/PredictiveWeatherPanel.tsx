@@ -15,14 +15,14 @@ import { useNow } from '../../core/kit/useNow';
 import { showPlace } from '../../core/session/useFlyTo';
 import { severityColours } from '../../weather/severity';
 import danger from '../danger/danger.module.css';
-import type { RouteWeatherAlert } from '../danger/routeWatch';
+import type { RouteWeatherAlert } from '../danger/forecastChanges';
 import { watch } from '../danger/texts';
 import { isWatchWanted, type RouteFindings, useRouteWatch } from '../danger/useRouteWatch';
 import { useShelterConfig } from '../danger/useShelterConfig';
 import { changeText, placeAndHour } from '../danger/watchTexts';
+import { endsEarlyMs, isFullyChecked } from './checkCoverage';
 import type { PredictiveAlert, PredictiveAlertType } from './predictiveAlerts';
 import { predictive } from './predictiveTexts';
-import { endsEarlyMs, hasSeenAll } from './seenAhead';
 
 const monitor = () => import('../danger/routeMonitor');
 
@@ -33,13 +33,13 @@ const ALERT_TYPES: Record<PredictiveAlertType, [icon: LucideIcon, label: Text]> 
   model_divergence: [Shuffle, predictive.typeConfidence],
 };
 
-/** The watch over the weather ahead: whether it is on, and what it has found. */
+/** Starts and stops the route watch, and shows its status and what it predicts. */
 export function PredictiveWeatherPanel() {
   const t = useText();
-  const { isRunning, isChecking, isHeard, found } = useRouteWatch();
+  const { isRunning, isChecking, canNotify, findings } = useRouteWatch();
   const minutes = useShelterConfig((s) => s.config.alertPollMinutes);
   const now = useNow(30_000);
-  // Who has never started nor stopped it finds it on. It is his only once he presses a button.
+  // Runs by default, until the sailor has started or stopped the watch himself.
   useEffect(() => {
     if (isWatchWanted.read() !== null || useRouteWatch.getState().isRunning) return;
     void monitor().then(({ startRouteWeatherMonitor }) => startRouteWeatherMonitor({ isAutomatic: true }));
@@ -50,12 +50,12 @@ export function PredictiveWeatherPanel() {
       void askToNotifyOfDanger();
     });
   const stop = () => void monitor().then(({ stopRouteWeatherMonitor }) => stopRouteWeatherMonitor());
-  const look = () => void monitor().then(({ checkRouteNow }) => checkRouteNow());
+  const refresh = () => void monitor().then(({ checkRouteNow }) => checkRouteNow());
   const tools = (
     <span className={danger.alert}>
       {isRunning && (
         <Tooltip content={t(predictive.refresh)}>
-          <ActionIcon size={28} aria-label={t(predictive.refresh)} disabled={isChecking} onClick={look}>
+          <ActionIcon size={28} aria-label={t(predictive.refresh)} disabled={isChecking} onClick={refresh}>
             <RefreshCw size={16} />
           </ActionIcon>
         </Tooltip>
@@ -67,26 +67,29 @@ export function PredictiveWeatherPanel() {
   );
   return (
     <Section title={t(predictive.title)} note={tools}>
-      {!isRunning && <p className={danger.soft}>{t(predictive.inactive)}</p>}
-      {isRunning && !found && <Waiting lines={1}>{t(watch.checking)}</Waiting>}
-      {isRunning && found && (
+      {!isRunning && <p className={kit.note}>{t(predictive.inactive)}</p>}
+      {isRunning && !findings && <Waiting lines={1}>{t(watch.checking)}</Waiting>}
+      {isRunning && findings && (
         <div className={kit.stack}>
-          <p className={danger.soft}>
-            <Status found={found} />{' '}
-            {t(predictive.ago, { age: formatUpdatedAgo(found.checkedAt, Math.max(now, found.checkedAt)) })}
+          <p className={kit.note}>
+            <Status findings={findings} />{' '}
+            {t(predictive.ago, {
+              age: formatUpdatedAgo(findings.checkedAt, Math.max(now, findings.checkedAt)),
+            })}
             {'. '}
-            {t(found.isUnderWay ? watch.fromBoat : watch.fromDeparture, { minutes })}
+            {t(findings.isUnderWay ? watch.fromBoat : watch.fromDeparture, { minutes })}
           </p>
-          {!isHeard && !mayNotify() && <Silent />}
-          <EndsEarly found={found} />
-          <Announced found={found} />
+          {!canNotify && !mayNotify() && <NotificationsOff />}
+          <ForecastEnd findings={findings} />
+          <Predictions findings={findings} />
         </div>
       )}
     </Section>
   );
 }
 
-function Silent() {
+/** Warns that dangers aren't notified, and offers to allow it. */
+function NotificationsOff() {
   const t = useText();
   const allow = () => void monitor().then(({ askToNotifyOfDanger }) => askToNotifyOfDanger());
   const canAsk = 'Notification' in window && Notification.permission === 'default';
@@ -106,36 +109,42 @@ function Silent() {
   );
 }
 
-const countOf = ({ alerts, changes, announced }: RouteFindings, severity?: 'danger') =>
-  [...alerts, ...changes, ...announced].filter((alert) => !severity || alert.severity === severity).length;
+const countOf = ({ alerts, changes, predictiveAlerts }: RouteFindings, severity?: 'danger') =>
+  [...alerts, ...changes, ...predictiveAlerts].filter((alert) => !severity || alert.severity === severity)
+    .length;
 
-/** Clear is only what was looked at, all of it, in a forecast of today. */
-function Status({ found }: { found: RouteFindings }) {
+/** Clear only when the whole passage was checked in a forecast of today. */
+function Status({ findings }: { findings: RouteFindings }) {
   const t = useText();
   const now = useNow(60_000);
-  const count = countOf(found);
+  const count = countOf(findings);
   const alerts = ` — ${t(predictive.alerts, { count })}`;
-  if (countOf(found, 'danger') > 0) return <Chip signal="danger">{t(predictive.statusDanger) + alerts}</Chip>;
+  if (countOf(findings, 'danger') > 0)
+    return <Chip signal="danger">{t(predictive.statusDanger) + alerts}</Chip>;
   if (count > 0) return <Chip signal="warn">{t(predictive.statusWarning) + alerts}</Chip>;
-  if (!hasSeenAll(found, now)) {
-    const knowsSome = found.passage.moments.some(({ weather }) => weather.wind);
+  if (!isFullyChecked(findings, now)) {
+    const knowsSome = findings.passage.moments.some(({ weather }) => weather.wind);
     return <Chip signal="warn">{t(knowsSome ? predictive.statusPartly : predictive.statusUnknown)}</Chip>;
   }
   return <Chip signal="good">{t(predictive.statusClear) + alerts}</Chip>;
 }
 
-function EndsEarly({ found }: { found: RouteFindings }) {
+/** Says when the forecast ends before the boat arrives. */
+function ForecastEnd({ findings }: { findings: RouteFindings }) {
   const t = useText();
   const language = useContentLanguage();
-  const endMs = endsEarlyMs(found);
+  const endMs = endsEarlyMs(findings);
   if (endMs === null) return null;
-  return <p className={danger.soft}>{t(predictive.endsEarly, { time: dayAndClockText(endMs, language) })}</p>;
+  return <p className={kit.note}>{t(predictive.endsEarly, { time: dayAndClockText(endMs, language) })}</p>;
 }
 
-/** What isn't beyond a limit yet, or is only so in the newest forecast. The weather beyond the limits has cards of its own. */
-function Announced({ found: { announced, changes } }: { found: RouteFindings }) {
+/**
+ * Cards for predictive alerts and changes of the forecast. Weather beyond the limits is listed by
+ * `RouteWeatherAlertsPanel`.
+ */
+function Predictions({ findings: { predictiveAlerts, changes } }: { findings: RouteFindings }) {
   const { rows, button } = useFolded(
-    [...announced, ...changes].sort((a, b) => a.severity.localeCompare(b.severity)),
+    [...predictiveAlerts, ...changes].sort((a, b) => a.severity.localeCompare(b.severity)),
   );
   if (rows.length === 0) return null;
   return (
@@ -196,7 +205,7 @@ function AlertCard({ alert, icon: Icon, label, children }: AlertCardProps) {
         <MapPin size={14} aria-hidden />
       </span>
       <span>{children}</span>
-      <span className={danger.soft}>{placeAndHour(alert)}</span>
+      <span className={kit.note}>{placeAndHour(alert)}</span>
     </button>
   );
 }

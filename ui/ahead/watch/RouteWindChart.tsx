@@ -24,7 +24,7 @@ interface RouteWindChartProps {
 
 const STEP_KN = 10;
 
-/** The wind that the boat meets, hour by hour. One hour tells all its weather. */
+/** Chart of the wind and gusts that the boat meets, with all the weather of the chosen hour below. */
 export function RouteWindChart({ passage: { moments, legs }, firstLeg }: RouteWindChartProps) {
   const t = useText();
   const language = useContentLanguage();
@@ -35,23 +35,20 @@ export function RouteWindChart({ passage: { moments, legs }, firstLeg }: RouteWi
   const { plot, lines } = windProfile(moments, windSpeedDanger, width);
   const dayName = (dayMs: number) =>
     formatDate(dayMs, { weekday: 'short', day: 'numeric', timeZone: 'UTC' }, language);
-  const known = moments.findIndex(({ timeMs }) => timeMs === chosenMs);
-  const index = known < 0 ? strongestHour(moments) : known;
+  const chosenIndex = moments.findIndex(({ timeMs }) => timeMs === chosenMs);
+  const index = chosenIndex < 0 ? strongestHour(moments) : chosenIndex;
   const moment = moments[index];
   if (!moment) return null;
-  const choose = (next: number) => {
-    const chosen = moments[next];
+  const choose = (i: number) => {
+    const chosen = moments[i];
     if (!chosen) return;
     setChosenMs(chosen.timeMs);
     highlightWaypoint(chosen.legIndex + firstLeg + (chosen === moments.at(-1) ? 1 : 0));
   };
-  const point = (clientX: number, box: DOMRect) =>
-    choose(
-      nearestIndex(
-        moments.map(({ timeMs }) => plot.x(timeMs)),
-        clientX - box.left,
-      ),
-    );
+  const chooseNearest = (clientX: number, box: DOMRect) => {
+    const hoursX = moments.map(({ timeMs }) => plot.x(timeMs));
+    choose(nearestIndex(hoursX, clientX - box.left));
+  };
   const waypointsMs = [...legs.map(({ startMs }) => startMs), legs.at(-1)?.endMs ?? 0];
   return (
     <div className={kit.stack}>
@@ -84,7 +81,7 @@ export function RouteWindChart({ passage: { moments, legs }, firstLeg }: RouteWi
           value={index}
           onChange={(event) => choose(Number(event.currentTarget.value))}
           onPointerLeave={() => highlightWaypoint(null)}
-          onPointerMove={(event) => point(event.clientX, event.currentTarget.getBoundingClientRect())}
+          onPointerMove={(event) => chooseNearest(event.clientX, event.currentTarget.getBoundingClientRect())}
         />
       </div>
       <div className={kit.keys}>
@@ -101,20 +98,17 @@ function Reading({ moment: { lat, lng, timeMs, weather } }: { moment: PassageMom
   const t = useText();
   const language = useContentLanguage();
   const { wind, sea: waves, pressure, current } = weather;
-  const told = <T,>(value: T | null | undefined, say: (value: T) => string) =>
-    value == null ? UNKNOWN : say(value);
-  const kts = (knots: number) => `${Math.round(knots)} kts`;
+  const kts = (knots: number | null | undefined) => (knots == null ? UNKNOWN : `${Math.round(knots)} kts`);
   const parts = [
-    `${t(predictive.wind)} ${told(wind?.value, ({ speed, direction }) => `${kts(speed)} ${Math.round(direction)}°`)}`,
-    `${t(predictive.gusts)} ${told(wind?.value.gust, kts)}`,
-    `${t(predictive.waves)} ${told(waves?.value.height, (metres) => `${formatNumber(metres, 1)} m`)}`,
-    told(pressure?.value, (hPa) => `${Math.round(hPa)} hPa`),
-    ...(current && current.value.velocity > 0.05
-      ? [
-          `${t(predictive.current)} ${formatNumber(current.value.velocity, 1)} kn ${Math.round(current.value.direction)}°`,
-        ]
-      : []),
+    `${t(predictive.wind)} ${kts(wind?.value.speed)}${wind ? ` ${Math.round(wind.value.direction)}°` : ''}`,
+    `${t(predictive.gusts)} ${kts(wind?.value.gust)}`,
+    `${t(predictive.waves)} ${waves ? `${formatNumber(waves.value.height, 1)} m` : UNKNOWN}`,
+    pressure ? `${Math.round(pressure.value)} hPa` : UNKNOWN,
   ];
+  if (current && current.value.velocity > 0.05) {
+    const { velocity, direction } = current.value;
+    parts.push(`${t(predictive.current)} ${formatNumber(velocity, 1)} kn ${Math.round(direction)}°`);
+  }
   return (
     <p className={kit.note}>
       <b>{`${dayAndClockText(timeMs, language)}, ${formatLatLng2(lat, lng)}`}</b>

@@ -4,13 +4,13 @@ import { useRouteWatch } from '../danger/useRouteWatch';
 import { predictive } from './predictiveTexts';
 import { WatchBriefing } from './WatchBriefing';
 
-/** The weather beyond the sailor's limits, as a section of the watch's page. */
+/** The section "Alerts along the whole route" of the tab "Watch", with an analysis by the language model. */
 export function WatchAlerts({ route }: { route: CalculatedRoute }) {
-  const found = useRouteWatch((s) => s.found);
+  const findings = useRouteWatch((s) => s.findings);
   return (
     <>
-      <RouteWeatherAlertsPanel route={route} title={predictive.alertsSection} mostCards={3} />
-      {found && <WatchBriefing found={found} />}
+      <RouteWeatherAlertsPanel route={route} title={predictive.alertsSection} maxCards={3} />
+      {findings && <WatchBriefing findings={findings} />}
     </>
   );
 }

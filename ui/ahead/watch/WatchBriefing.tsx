@@ -1,3 +1,4 @@
+import { utcDate } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { AiAnalysis } from '../../core/kit/AiAnalysis';
@@ -9,24 +10,24 @@ import type { RouteFindings } from '../danger/useRouteWatch';
 import { predictive } from './predictiveTexts';
 import { weatherWatchRequest } from './watchBriefing';
 
-/** The language model tells in words what the watch has found. It begins by itself when that is an alert. */
-export function WatchBriefing({ found }: { found: RouteFindings }) {
+/** The language model's summary of the watch's findings. Requested automatically when there are alerts. */
+export function WatchBriefing({ findings }: { findings: RouteFindings }) {
   const t = useText();
   const language = useContentLanguage();
   const judged = useJudgedPassage();
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
   const limits = useAlertThresholds((s) => s.thresholds);
   if (!judged || !waypoints) return null;
-  const alerts = [...found.alerts, ...found.changes, ...found.announced];
-  const way = waypoints.map(({ lat, lng }) => `${lat.toFixed(2)},${lng.toFixed(2)}`);
-  const storms = alerts.map(
-    ({ severity, timeMs }) => `${severity} ${new Date(timeMs).toISOString().slice(0, 10)}`,
-  );
+  const alerts = [...findings.alerts, ...findings.changes, ...findings.predictiveAlerts];
+  // A change of any of these requests a new text.
+  const positions = waypoints.map(({ lat, lng }) => `${lat.toFixed(2)},${lng.toFixed(2)}`);
+  const alertDays = alerts.map(({ severity, timeMs }) => `${severity} ${utcDate(timeMs)}`);
+  const id = ['watch', ...positions, judged.verdict, ...new Set(alertDays), language].join(' ');
   return (
     <AiAnalysis
-      id={['watch', ...way, judged.verdict, ...new Set(storms), language].join(' ')}
+      id={id}
       title={t(predictive.generateAi)}
-      request={() => weatherWatchRequest({ found, judged, waypoints, limits, language })}
+      request={() => weatherWatchRequest({ findings, judged, waypoints, limits, language })}
       accepts={(words, isWhole) => isAsCareful(words, judged.verdict, isWhole)}
       hasVerdicts={judged.verdict === 'GO'}
       isAutomatic={alerts.length > 0}

@@ -8,12 +8,12 @@ import { predictive } from './predictiveTexts';
 import { RouteWindChart } from './RouteWindChart';
 import styles from './watch.module.css';
 
-/** The wind on the way, and how far its forecast is to be trusted. */
+/** The section "Profile" of the tab "Watch": a chart of the wind on the way, and how stable its forecast is. */
 export function WatchProfile() {
   const t = useText();
-  const found = useRouteWatch((s) => s.found);
-  if (!found) return null;
-  const { passage, firstLeg, confidence } = found;
+  const findings = useRouteWatch((s) => s.findings);
+  if (!findings) return null;
+  const { passage, firstLeg, confidence } = findings;
   const isKnown = passage.moments.some(({ weather }) => weather.wind);
   return (
     <Section title={t(predictive.profileSection)}>

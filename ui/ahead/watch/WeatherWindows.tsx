@@ -13,24 +13,24 @@ import { reasonText } from '../../routing/departures/judgedDeparture';
 import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import { verdicts } from '../../routing/texts';
 import { useRouteWatch } from '../danger/useRouteWatch';
+import { hasArrived } from './checkCoverage';
 import { predictive } from './predictiveTexts';
-import { hasArrived } from './seenAhead';
 import styles from './watch.module.css';
 import { hoursUntil, type WindowQuality, windRange } from './weatherWindows';
 import type { WindowsFound } from './windowsToLeave';
 
-const MOST_DEPARTURES = 4;
+const MAX_DEPARTURES = 4;
 
-/** When to leave, and when it is fine to sail, as the watch has found. */
+/** The section "Windows" of the tab "Watch": calm spells to leave in, and spells with a good sailing breeze. */
 export function WeatherWindows() {
   const t = useText();
   const language = useContentLanguage();
-  const found = useRouteWatch((s) => s.found);
-  if (!found) return null;
-  const { windows, isSailing, isTooEarly, place } = found;
+  const findings = useRouteWatch((s) => s.findings);
+  if (!findings) return null;
+  const { windows, isSailing, isTooEarly, place } = findings;
   const { departureWindows, weatherWindows, leadIntoWait, knownUntilMs } = windows;
   const time = knownUntilMs === null ? '' : dayAndClockText(knownUntilMs, language);
-  if (hasArrived(found))
+  if (hasArrived(findings))
     return (
       <Section title={t(predictive.windowsSection)}>
         <p>{t(predictive.arrived)}</p>
@@ -55,7 +55,7 @@ export function WeatherWindows() {
             {t(predictive.departureWindows, { count: departureWindows.length })}
           </h4>
           <div className={styles.cards}>
-            {departureWindows.slice(0, MOST_DEPARTURES).map((window, i) => (
+            {departureWindows.slice(0, MAX_DEPARTURES).map((window, i) => (
               <DepartureWindowCard key={window.startMs} window={window} isBest={i === 0} />
             ))}
           </div>
@@ -76,15 +76,16 @@ export function WeatherWindows() {
   );
 }
 
-function Span({ window: { startMs, endMs } }: { window: { startMs: number; endMs: number } }) {
+function TimeSpan({ window: { startMs, endMs } }: { window: { startMs: number; endMs: number } }) {
   const t = useText();
   const language = useContentLanguage();
-  const [from, to] = [startMs, endMs].map((timeMs) => dayAndClockText(timeMs, language)) as [string, string];
+  const from = dayAndClockText(startMs, language);
+  const to = dayAndClockText(endMs, language);
   return <b>{t(predictive.fromTo, { from, to })}</b>;
 }
 
-/** When to leave in it, judged as departures are everywhere. */
-function Leave({ departure }: { departure: IsochroneDepartureWindow }) {
+/** The best departure within a window, with its verdict. */
+function BestDeparture({ departure }: { departure: IsochroneDepartureWindow }) {
   const t = useText();
   const language = useContentLanguage();
   const reason = reasonText(departure, t);
@@ -108,14 +109,14 @@ function DepartureWindowCard({ window, isBest }: DepartureWindowCardProps) {
   return (
     <Card>
       <span className={styles.head}>
-        <Span window={window} />
+        <TimeSpan window={window} />
         {isBest && (
           <Chip>
             <Star size={12} aria-hidden /> {t(predictive.bestWindow)}
           </Chip>
         )}
       </span>
-      <Leave departure={departure} />
+      <BestDeparture departure={departure} />
       <span className={kit.soft}>{t(predictive.spell, { hours, wind, max })}</span>
     </Card>
   );
@@ -139,10 +140,8 @@ function WeatherOpportunityCard({ window, isSailing }: WeatherOpportunityCardPro
     window;
   const [label, signal] = QUALITIES[quality];
   const hours = hoursUntil(window, now);
-  const [mean, max] = [avgWaveHeight, maxWaveHeight].map((metres) => formatNumber(metres, 1)) as [
-    string,
-    string,
-  ];
+  const mean = formatNumber(avgWaveHeight, 1);
+  const max = formatNumber(maxWaveHeight, 1);
   const waves = mean === max ? predictive.windowWaves : predictive.windowWavesMax;
   return (
     <Card>
@@ -154,12 +153,12 @@ function WeatherOpportunityCard({ window, isSailing }: WeatherOpportunityCardPro
         </b>
         <span className={kit.soft}>{score}/100</span>
       </span>
-      <Span window={window} />
+      <TimeSpan window={window} />
       <span className={kit.soft}>
         {t(predictive.windowDuration, { hours: durationHours })} · {t(waves, { mean, max })}
         {avgPressure !== null && ` · ${avgPressure} hPa`}
       </span>
-      {!isSailing && <Leave departure={window.departure} />}
+      {!isSailing && <BestDeparture departure={window.departure} />}
     </Card>
   );
 }

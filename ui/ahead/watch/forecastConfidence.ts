@@ -2,7 +2,10 @@ import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { everyHour, type WeatherHour, type WeatherOnHand } from '../../weather/at/weatherAt';
 
-/** How smooth the forecast of a place is, and how well two runs of it agree. Nothing about how safe the weather is. */
+/**
+ * How smooth the forecast for a place is, and how well its last two runs agree. It says nothing about how safe the
+ * weather is.
+ */
 export interface ForecastConfidence {
   /** 0 to 100. */
   score: number;
@@ -14,7 +17,7 @@ export interface ForecastConfidence {
 
 const SMOOTH_HOURS = 48;
 const COMPARED_HOURS = 24;
-/** Knots between two runs, half hectopascals with them. */
+/** Mean difference between two runs in knots, to which half the difference in hectopascals is added. */
 const DIVERGING = 8;
 const CONVERGING = 3;
 
@@ -24,7 +27,10 @@ const tenth = (value: number) => Math.round(value * 10) / 10;
 
 const windOf = ({ wind }: WeatherHour) => wind?.value.speed ?? null;
 const pressureOf = ({ pressure }: WeatherHour) => pressure?.value ?? null;
+const differenceOf = (a: number | null, b: number | null) =>
+  a === null || b === null ? null : Math.abs(a - b);
 
+/** Mean change from one hour to the next. */
 function meanStep(hours: readonly WeatherHour[], amountIn: (hour: WeatherHour) => number | null): number {
   const values = hours.map(amountIn);
   return mean(
@@ -35,40 +41,45 @@ function meanStep(hours: readonly WeatherHour[], amountIn: (hour: WeatherHour) =
   );
 }
 
-/** The forecast of a single place speaks for so many miles around it. */
+/** A forecast is valid for places up to this distance. */
 const REACH_NM = 30;
 
-type Run = { onHand: WeatherOnHand; at: LatLng };
-
-/** The same source as it was and as it is: two places, or two sources, differ without any change of the forecast. */
-function twoRuns(before: WeatherOnHand, now: WeatherOnHand, place: LatLng): [Run, Run] | null {
-  const alone = { file: null, areas: [], points: [], climatology: null };
-  const former = new Map([...before.points].map((point) => [`${point.lat},${point.lng}`, point]));
-  const [nearest] = [...now.points]
-    .flatMap((point) => {
-      const then = former.get(`${point.lat},${point.lng}`);
-      const awayNm = haversineNm(point.lat, point.lng, place.lat, place.lng);
-      const isNew = then && then.fetchedAt < point.fetchedAt && awayNm <= REACH_NM;
-      return isNew ? [{ then, point, awayNm }] : [];
-    })
-    .sort((a, b) => a.awayNm - b.awayNm);
-  if (nearest) {
-    const { then, point } = nearest;
-    return [
-      { onHand: { ...alone, points: [then] }, at: point },
-      { onHand: { ...alone, points: [point] }, at: point },
-    ];
-  }
-  if (!before.file || !now.file || before.file === now.file) return null;
-  return [
-    { onHand: { ...alone, file: before.file }, at: place },
-    { onHand: { ...alone, file: now.file }, at: place },
-  ];
+interface TwoRuns {
+  place: LatLng;
+  former: WeatherOnHand;
+  latest: WeatherOnHand;
 }
 
 /**
- * Compares what was on hand with what is now, each hour with the same hour. Null while that is the same run: a service
- * gives it several times.
+ * Two runs of one source for one place. Two places, or two sources, would differ without any change of the forecast.
+ * Null where nothing has been fetched twice.
+ */
+function twoRuns(before: WeatherOnHand, now: WeatherOnHand, place: LatLng): TwoRuns | null {
+  const nothing = { file: null, areas: [], points: [], climatology: null };
+  const formerPoints = new Map([...before.points].map((point) => [`${point.lat},${point.lng}`, point]));
+  const [nearest] = [...now.points]
+    .flatMap((point) => {
+      const formerPoint = formerPoints.get(`${point.lat},${point.lng}`);
+      const distanceNm = haversineNm(point.lat, point.lng, place.lat, place.lng);
+      const isUpdated = formerPoint && formerPoint.fetchedAt < point.fetchedAt && distanceNm <= REACH_NM;
+      return isUpdated ? [{ formerPoint, point, distanceNm }] : [];
+    })
+    .sort((a, b) => a.distanceNm - b.distanceNm);
+  if (nearest) {
+    const { formerPoint, point } = nearest;
+    return {
+      place: point,
+      former: { ...nothing, points: [formerPoint] },
+      latest: { ...nothing, points: [point] },
+    };
+  }
+  if (!before.file || !now.file || before.file === now.file) return null;
+  return { place, former: { ...nothing, file: before.file }, latest: { ...nothing, file: now.file } };
+}
+
+/**
+ * Compares an earlier forecast with the present one, hour by hour. Null if both are the same run, which a service may
+ * send several times.
  */
 export function forecastConfidence(
   before: WeatherOnHand,
@@ -79,20 +90,19 @@ export function forecastConfidence(
   const runs = twoRuns(before, now, place);
   if (!runs) return null;
   const fromMs = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
-  const [former, hours] = runs.map(({ onHand, at }) => everyHour(onHand, at, fromMs, SMOOTH_HOURS)) as [
-    WeatherHour[],
-    WeatherHour[],
-  ];
-  const differences = former.slice(0, COMPARED_HOURS).flatMap((then, i) => {
+  const formerHours = everyHour(runs.former, runs.place, fromMs, SMOOTH_HOURS);
+  const hours = everyHour(runs.latest, runs.place, fromMs, SMOOTH_HOURS);
+  const differences = formerHours.slice(0, COMPARED_HOURS).flatMap((formerHour, i) => {
     const hour = hours[i] as WeatherHour;
-    const [windKn, windKn0, hPa, hPa0] = [windOf(hour), windOf(then), pressureOf(hour), pressureOf(then)];
-    if (windKn === null || windKn0 === null) return [];
-    return Math.abs(windKn - windKn0) + (hPa === null || hPa0 === null ? 0 : 0.5 * Math.abs(hPa - hPa0));
+    const windKn = differenceOf(windOf(hour), windOf(formerHour));
+    const pressureHpa = differenceOf(pressureOf(hour), pressureOf(formerHour));
+    return windKn === null ? [] : windKn + 0.5 * (pressureHpa ?? 0);
   });
   if (differences.every((difference) => difference === 0)) return null;
   const difference = mean(differences);
   const trend = difference > DIVERGING ? 'diverging' : difference < CONVERGING ? 'converging' : 'stable';
-  const [pressureSpread, windSpread] = [meanStep(hours, pressureOf), meanStep(hours, windOf)];
+  const pressureSpread = meanStep(hours, pressureOf);
+  const windSpread = meanStep(hours, windOf);
   const agreement = { diverging: -20, stable: 0, converging: 10 }[trend];
   const score = 100 - 15 * pressureSpread - 5 * windSpread + agreement;
   return {

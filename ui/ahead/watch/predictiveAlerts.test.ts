@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { forecastForTests } from '../../weather/at/forecastForTests';
 import { everyHour, type WeatherOnHand } from '../../weather/at/weatherAt';
 import { forecastConfidence } from './forecastConfidence';
-import { announcedOnTheWay, detectAnchorageExposure } from './predictiveAlerts';
+import { alertsOnTheWay, detectAnchorageExposure } from './predictiveAlerts';
 
 const START = Date.parse('2026-06-12T00:00Z');
 const place = { lat: 46, lng: -7 };
@@ -19,36 +19,40 @@ const onHand = (hourAt: HourAt, fetchedAt = START): WeatherOnHand => ({
 const hoursOf = (hourAt: HourAt) =>
   everyHour(onHand(hourAt), place, START, 72).map((hour) => ({ ...hour, ...place }));
 
-/** Goes up or down evenly within six hours. */
-const from = (hour: number, before: number, by: number) => (i: number) =>
-  before + by * Math.max(0, Math.min(1, (i - hour + 6) / 6));
+/** A value that changes evenly over the six hours before `endHour`. */
+const ramp = (endHour: number, startValue: number, change: number) => (hour: number) =>
+  startValue + change * Math.max(0, Math.min(1, (hour - endHour + 6) / 6));
 
 test.each([
-  { why: 'a wind that rises by 11 kts', hourAt: (i: number) => ({ windKn: from(30, 8, 11)(i) }), found: [] },
+  {
+    why: 'a wind that rises by 11 kts',
+    hourAt: (i: number) => ({ windKn: ramp(30, 8, 11)(i) }),
+    expected: [],
+  },
   {
     why: 'by 12 kts',
-    hourAt: (i: number) => ({ windKn: from(30, 8, 12)(i) }),
-    found: ['weather_degradation warning 30'],
+    hourAt: (i: number) => ({ windKn: ramp(30, 8, 12)(i) }),
+    expected: ['weather_degradation warning 30'],
   },
   {
     why: 'by 22 kts',
-    hourAt: (i: number) => ({ windKn: from(30, 8, 22)(i) }),
-    found: ['weather_degradation danger 30'],
+    hourAt: (i: number) => ({ windKn: ramp(30, 8, 22)(i) }),
+    expected: ['weather_degradation danger 30'],
   },
   {
     why: 'a pressure that falls by 5 hPa',
-    hourAt: (i: number) => ({ hPa: from(30, 1020, -5)(i) }),
-    found: ['pressure_anomaly warning 30'],
+    hourAt: (i: number) => ({ hPa: ramp(30, 1020, -5)(i) }),
+    expected: ['pressure_anomaly warning 30'],
   },
-  { why: 'a rise that is over', hourAt: (i: number) => ({ windKn: from(3, 8, 22)(i) }), found: [] },
-])('$why: $found', ({ hourAt, found }) => {
-  const alerts = announcedOnTheWay(hoursOf(hourAt), START + 10 * HOUR_MS);
-  expect(alerts.map((a) => `${a.type} ${a.severity} ${(a.timeMs - START) / HOUR_MS}`)).toEqual(found);
+  { why: 'a rise that is over', hourAt: (i: number) => ({ windKn: ramp(3, 8, 22)(i) }), expected: [] },
+])('$why: $expected', ({ hourAt, expected }) => {
+  const alerts = alertsOnTheWay(hoursOf(hourAt), START + 10 * HOUR_MS);
+  expect(alerts.map((a) => `${a.type} ${a.severity} ${(a.timeMs - START) / HOUR_MS}`)).toEqual(expected);
 });
 
 const limits = { windSpeedDanger: 30 };
 
-test('a wind that turns by 90 degrees over north exposes the boat, told from its first hour on', () => {
+test('a wind that turns by 90 degrees over north exposes the anchorage from its first hour on', () => {
   const turning = (windKn: number) =>
     hoursOf((i) => ({ fromDeg: i < 20 ? 350 : 80, windKn: i < 20 ? 10 : Math.min(windKn, i - 5) }));
   expect(detectAnchorageExposure(turning(14.9), place, limits)).toBeNull();
@@ -59,7 +63,7 @@ test('a wind that turns by 90 degrees over north exposes the boat, told from its
   });
 });
 
-test('a gale from the present side is told too where the boat lies, and a fresh breeze from there isn’t', () => {
+test('a gale without a turn of the wind exposes the anchorage too, a fresh breeze doesn’t', () => {
   const blowing = (windKn: number) => hoursOf((i) => ({ windKn: i >= 10 && i < 16 ? windKn : 8 }));
   expect(detectAnchorageExposure(blowing(29), place, limits)).toBeNull();
   expect(detectAnchorageExposure(blowing(40), place, limits)).toMatchObject({
@@ -69,7 +73,7 @@ test('a gale from the present side is told too where the boat lies, and a fresh 
   });
 });
 
-test('two runs of the forecast are compared, never the same one with itself', () => {
+test('confidence compares two runs of the forecast, and is null for the same run', () => {
   const steady = (windKn: number, fetchedAt: number) => onHand(() => ({ windKn }), fetchedAt);
   const compare = (windKn: number, fetchedAt = START + 6 * HOUR_MS) =>
     forecastConfidence(steady(10, START), steady(windKn, fetchedAt), place, START);

@@ -12,13 +12,13 @@ import {
   type WeatherAnomaly,
 } from '../../weather/anomalies/anomalies';
 import { everyHour, type WeatherHour, type WeatherOnHand } from '../../weather/at/weatherAt';
-import { isSameWeather } from '../danger/routeWatch';
+import { isSameWeather } from '../danger/weatherToNotify';
 import { predictive } from './predictiveTexts';
 
 export type PredictiveAlertType =
   'weather_degradation' | 'anchorage_exposure' | 'pressure_anomaly' | 'model_divergence';
 
-/** What wind, pressure or the forecast itself announce where the boat will be. */
+/** A sign of worse weather, or of an uncertain forecast, at a place and time where the boat will be. */
 export interface PredictiveAlert extends LatLng {
   type: PredictiveAlertType;
   severity: 'danger' | 'warning';
@@ -30,7 +30,7 @@ export interface PredictiveAlert extends LatLng {
 /** The weather at the place where the boat is in that hour. */
 export interface PlacedHour extends WeatherHour, LatLng {}
 
-/** Knots and hectopascals over six hours. */
+/** Least changes over six hours, in knots and hectopascals. */
 export const WATCH_DEGRADATION_TRIGGER_KTS = 12;
 const DEGRADATION_DANGER_KTS = 20;
 export const WATCH_PRESSURE_DROP_HPA = -4;
@@ -40,10 +40,10 @@ const OVER_HOURS = 6;
 const WATCH_ANCHORAGE_SHIFT_DEG = 90;
 const WATCH_ANCHORAGE_WIND_KTS = 15;
 const ANCHORAGE_DANGER_KTS = 25;
-/** Nobody is warned in the night of what he was told of days before. */
+/** An exposure farther ahead can wait for a later check. */
 const ANCHORAGE_HOURS = 48;
 
-/** The full hours that lie before the boat, with some before them to compare with. */
+/** The full hours of the passage, and the six hours before it at its start, to detect changes in its first hours. */
 export function hoursOnTheWay({ moments }: Passage, onHand: WeatherOnHand): PlacedHour[] {
   const ahead = moments.filter(({ timeMs }) => timeMs % HOUR_MS === 0);
   const [start] = ahead;
@@ -56,95 +56,90 @@ export function hoursOnTheWay({ moments }: Passage, onHand: WeatherOnHand): Plac
   ];
 }
 
-/** The first stretch of hours in which something goes up by at least so much within six hours, at its most. */
+/** The peak of the first run of hours whose rise over six hours reaches the threshold. */
 function firstRise(
   hours: readonly PlacedHour[],
   fromMs: number,
-  least: number,
+  threshold: number,
   riseOf: (now: PlacedHour, before: PlacedHour) => number | null,
 ): { hour: PlacedHour; rise: number } | null {
   const byTime = new Map(hours.map((hour) => [hour.timeMs, hour]));
-  let most: { hour: PlacedHour; rise: number } | null = null;
+  let peak: { hour: PlacedHour; rise: number } | null = null;
   for (const hour of hours) {
     const before = byTime.get(hour.timeMs - OVER_HOURS * HOUR_MS);
     const rise = hour.timeMs >= fromMs && before ? riseOf(hour, before) : null;
-    if (rise !== null && rise >= least) {
-      if (!most || rise > most.rise) most = { hour, rise };
-    } else if (most) break;
+    if (rise !== null && rise >= threshold) {
+      if (!peak || rise > peak.rise) peak = { hour, rise };
+    } else if (peak) break;
   }
-  return most;
+  return peak;
 }
 
-/** Two sources differ without any change of the weather. */
+/** Null between two sources, which differ without any change of the weather. */
 const windRise = ({ wind: now }: PlacedHour, { wind: before }: PlacedHour) =>
   now && now.source === before?.source ? now.value.speed - before.value.speed : null;
 const pressureFall = ({ pressure: now }: PlacedHour, { pressure: before }: PlacedHour) =>
   now && now.source === before?.source ? before.value - now.value : null;
 
+/** Alerts for the first strong rise of the wind and the first strong fall of the pressure. */
 export function detectWeatherDegradation(hours: readonly PlacedHour[], fromMs: number): PredictiveAlert[] {
-  const wind = firstRise(hours, fromMs, WATCH_DEGRADATION_TRIGGER_KTS, windRise);
-  const fall = firstRise(hours, fromMs, -WATCH_PRESSURE_DROP_HPA, pressureFall);
+  const alerts: PredictiveAlert[] = [];
   const placeOf = ({ lat, lng, timeMs }: PlacedHour) => ({ lat, lng, timeMs });
-  return [
-    ...(wind
-      ? [
-          {
-            ...placeOf(wind.hour),
-            type: 'weather_degradation',
-            severity: wind.rise >= DEGRADATION_DANGER_KTS ? 'danger' : 'warning',
-            message: predictive.windRise,
-            values: {
-              rise: Math.round(wind.rise),
-              speed: Math.round(wind.hour.wind?.value.speed ?? 0),
-            },
-          } as const,
-        ]
-      : []),
-    ...(fall
-      ? [
-          {
-            ...placeOf(fall.hour),
-            type: 'pressure_anomaly',
-            severity: -fall.rise <= PRESSURE_DANGER_HPA ? 'danger' : 'warning',
-            message: predictive.pressureFall,
-            values: { fall: Math.round(fall.rise), pressure: Math.round(fall.hour.pressure?.value ?? 0) },
-          } as const,
-        ]
-      : []),
-  ];
+  const wind = firstRise(hours, fromMs, WATCH_DEGRADATION_TRIGGER_KTS, windRise);
+  if (wind) {
+    alerts.push({
+      ...placeOf(wind.hour),
+      type: 'weather_degradation',
+      severity: wind.rise >= DEGRADATION_DANGER_KTS ? 'danger' : 'warning',
+      message: predictive.windRise,
+      values: { rise: Math.round(wind.rise), speed: Math.round(wind.hour.wind?.value.speed ?? 0) },
+    });
+  }
+  const fall = firstRise(hours, fromMs, -WATCH_PRESSURE_DROP_HPA, pressureFall);
+  if (fall) {
+    alerts.push({
+      ...placeOf(fall.hour),
+      type: 'pressure_anomaly',
+      severity: -fall.rise <= PRESSURE_DANGER_HPA ? 'danger' : 'warning',
+      message: predictive.pressureFall,
+      values: { fall: Math.round(fall.rise), pressure: Math.round(fall.hour.pressure?.value ?? 0) },
+    });
+  }
+  return alerts;
 }
 
 /**
- * What will trouble a boat where she lies: a wind that turns so far that she is no longer sheltered, or one beyond the
- * sailor's limit, from whichever side.
+ * Alert for a boat at anchor or in harbour: the wind turns so far that she is no longer sheltered, or passes the
+ * sailor's limit from any direction. Null when neither happens within two days.
  */
 export function detectAnchorageExposure(
   hours: readonly WeatherHour[],
   place: LatLng,
   { windSpeedDanger }: Pick<AlertThresholds, 'windSpeedDanger'>,
 ): PredictiveAlert | null {
-  const present = hours[0]?.wind?.value.direction;
-  const coming = hours.slice(1, ANCHORAGE_HOURS + 1).map(({ wind, timeMs }) => {
+  const presentDirection = hours[0]?.wind?.value.direction;
+  const comingHours = hours.slice(1, ANCHORAGE_HOURS + 1).map(({ wind, timeMs }) => {
     const { speed = 0, direction = 0 } = wind?.value ?? {};
-    const shift = wind && present !== undefined ? angleBetween(present, direction) : 0;
+    const shift = wind && presentDirection !== undefined ? angleBetween(presentDirection, direction) : 0;
     return { timeMs, speed, direction, shift };
   });
-  type Coming = (typeof coming)[number];
-  const isTurned = ({ shift, speed }: Coming) =>
+  type WindHour = (typeof comingHours)[number];
+  const hasTurned = ({ shift, speed }: WindHour) =>
     shift >= WATCH_ANCHORAGE_SHIFT_DEG && speed >= WATCH_ANCHORAGE_WIND_KTS;
-  const exposes = (hour: Coming) => isTurned(hour) || hour.speed >= windSpeedDanger;
-  const first = coming.findIndex(exposes);
-  if (first < 0) return null;
-  const end = coming.findIndex((hour, i) => i > first && !exposes(hour));
-  const [worst] = coming.slice(first, end < 0 ? undefined : end).sort((a, b) => b.speed - a.speed);
-  const { shift, speed, direction } = worst as Coming;
+  const isExposed = (hour: WindHour) => hasTurned(hour) || hour.speed >= windSpeedDanger;
+  const firstIndex = comingHours.findIndex(isExposed);
+  if (firstIndex < 0) return null;
+  const endIndex = comingHours.findIndex((hour, i) => i > firstIndex && !isExposed(hour));
+  const exposedHours = comingHours.slice(firstIndex, endIndex < 0 ? undefined : endIndex);
+  const strongest = exposedHours.toSorted((a, b) => b.speed - a.speed)[0] as WindHour;
+  const { shift, speed, direction } = strongest;
   return {
     lat: place.lat,
     lng: place.lng,
-    timeMs: coming[first]?.timeMs ?? 0,
+    timeMs: exposedHours[0]?.timeMs ?? 0,
     type: 'anchorage_exposure',
     severity: speed >= Math.min(ANCHORAGE_DANGER_KTS, windSpeedDanger) ? 'danger' : 'warning',
-    message: isTurned(worst as Coming) ? predictive.exposure : predictive.galeAtAnchor,
+    message: hasTurned(strongest) ? predictive.exposure : predictive.galeAtAnchor,
     values: {
       shift: Math.round(shift),
       speed: Math.round(speed),
@@ -160,14 +155,14 @@ function figureOf({ data: { windShift, pressure, pressureChange, windSpeed } }: 
   return `${Math.round(windSpeed ?? 0)} kts`;
 }
 
-/** What the hours on the way announce, of each kind the worst of a storm. Nothing that lies behind her, or where she isn't then. */
-export function announcedOnTheWay(hours: readonly PlacedHour[], fromMs: number): PredictiveAlert[] {
+/** Predictive alerts for the hours on the way, from `fromMs` on: the worst of each type for each storm. */
+export function alertsOnTheWay(hours: readonly PlacedHour[], fromMs: number): PredictiveAlert[] {
   const anomalies = detectWeatherAnomalies(hours, fromMs).flatMap((anomaly): PredictiveAlert[] => {
     const { severity, type, title, time } = anomaly;
-    // A rise of the wind is told from a lower one on already.
+    // `detectWeatherDegradation` reports a rise of the wind earlier.
     if (severity === 'info' || type === 'wind_escalation') return [];
     const timeMs = instantMs(time.length > 10 ? time : `${time}T12:00`);
-    const hour = hours.find((each) => each.timeMs >= Math.max(timeMs, fromMs)) ?? hours.at(-1);
+    const hour = hours.find((candidate) => candidate.timeMs >= Math.max(timeMs, fromMs)) ?? hours.at(-1);
     if (!hour) return [];
     const { lat, lng } = hour;
     return [
@@ -185,7 +180,7 @@ export function announcedOnTheWay(hours: readonly PlacedHour[], fromMs: number):
   return dedupeAlerts([...detectWeatherDegradation(hours, fromMs), ...anomalies]);
 }
 
-/** The worst first, and of each type only the worst of one storm. */
+/** Keeps the worst alert of each type for each storm, and sorts dangers first. */
 export function dedupeAlerts(alerts: readonly PredictiveAlert[]): PredictiveAlert[] {
   const worstFirst = [...alerts].sort((a, b) => a.severity.localeCompare(b.severity));
   return worstFirst.filter(

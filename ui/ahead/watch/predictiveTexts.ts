@@ -1,7 +1,7 @@
 import { defineTexts } from '../../core/i18n/texts';
 import { weatherNames } from '../../core/i18n/weatherNames';
 
-/** What the weather watch announces, and its page. */
+/** Texts of the tab "Watch", its alerts and its notifications. */
 export const predictive = defineTexts({
   title: ['Weather Watch', 'Veille météo'],
   refresh: ['Refresh scan', 'Relancer le contrôle'],

@@ -8,41 +8,50 @@ import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import type { PassageMoment } from '../../routing/passage/reckonPassage';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import type { RouteFindings } from '../danger/useRouteWatch';
-import { alertText, announcedText, changeText, unknownText } from '../danger/watchTexts';
+import { alertText, changeText, predictiveAlertText, unknownText } from '../danger/watchTexts';
 import { WATCH_DEGRADATION_TRIGGER_KTS, WATCH_PRESSURE_DROP_HPA } from './predictiveAlerts';
 import { windRange } from './weatherWindows';
 
-interface Asked {
-  found: RouteFindings;
-  /** The briefing's verdict. */
+interface WatchBriefingInput {
+  findings: RouteFindings;
+  /** The verdict of the passage briefing. */
   judged: IsochroneDepartureWindow;
   waypoints: readonly RoutePoint[];
   limits: AlertThresholds;
   language: ContentLanguage;
 }
 
-const said = (value: number | null | undefined, unit: string, digits = 0) =>
+const withUnit = (value: number | null | undefined, unit: string, digits = 0) =>
   value == null ? 'no data' : `${value.toFixed(digits)}${unit}`;
 
-/** The weather in which the boat comes to a waypoint. */
+/** The prompt's line for the weather at a waypoint when the boat is there. */
 function waypointLine(name: string, moment: PassageMoment | undefined): string {
   if (!moment) return `- ${name}: no data`;
   const { wind, sea, pressure } = moment.weather;
   return [
-    `- ${name}, ${utcText(moment.timeMs)} UTC: wind ${said(wind?.value.speed, ' kts')} from ${said(wind?.value.direction, '°')}`,
-    `gusts ${said(wind?.value.gust, ' kts')}`,
-    `pressure ${said(pressure?.value, ' hPa')}`,
-    `waves ${said(sea?.value.height, ' m', 1)}`,
+    `- ${name}, ${utcText(moment.timeMs)} UTC: wind ${withUnit(wind?.value.speed, ' kts')} from ${withUnit(wind?.value.direction, '°')}`,
+    `gusts ${withUnit(wind?.value.gust, ' kts')}`,
+    `pressure ${withUnit(pressure?.value, ' hPa')}`,
+    `waves ${withUnit(sea?.value.height, ' m', 1)}`,
   ].join(' | ');
 }
 
 const listOf = (lines: readonly string[]) =>
   lines.length > 0 ? lines.map((line) => `- ${line}`) : ['None detected'];
 
-/** What the language model is asked. It explains the verdict and doesn't decide. */
-export function weatherWatchRequest({ found, judged, waypoints, limits, language }: Asked): LlmChatRequest {
+/**
+ * The request for the language model to sum up the watch's findings. It explains the given verdict and can't change it.
+ */
+export function weatherWatchRequest({
+  findings,
+  judged,
+  waypoints,
+  limits,
+  language,
+}: WatchBriefingInput): LlmChatRequest {
   const t = textsIn('en');
-  const { passage, firstLeg, alerts, changes, announced, unknown, windows, confidence, checkedAt } = found;
+  const { passage, firstLeg, alerts, changes, predictiveAlerts, unknown, windows, confidence, checkedAt } =
+    findings;
   const momentAt = (timeMs: number | undefined) =>
     passage.moments.find((moment) => moment.timeMs >= (timeMs ?? 0));
   const ahead = passage.legs.map(({ endMs }, i) => {
@@ -65,7 +74,7 @@ Critical rules:
     ...listOf([
       ...alerts.map((alert) => `${alert.severity}: ${alertText(alert, t)}`),
       ...changes.map((change) => `${change.severity}: ${changeText(change, t)}`),
-      ...announced.map((alert) => `${alert.severity}: ${announcedText(alert, t)}`),
+      ...predictiveAlerts.map((alert) => `${alert.severity}: ${predictiveAlertText(alert, t)}`),
     ]),
     '\n## Not known',
     ...listOf(unknown.map((days) => unknownText(days, t))),

@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import { forecastForTests } from '../../weather/at/forecastForTests';
 import { everyHour } from '../../weather/at/weatherAt';
-import { windowsToTell } from './toldWindows';
+import { windowsToNotify } from './notifiedWindows';
 import {
   circularMeanDeg,
   findCalmDepartureWindows,
@@ -23,7 +23,7 @@ function week(hourAt: HourAt, fetchedAt = START) {
   return everyHour({ file: null, areas: [], points, climatology: null }, place, START, 48);
 }
 
-/** Storm but for some hours from the tenth on. */
+/** Two days of storm with a fair spell that begins in the tenth hour. */
 const fairFor =
   (hours: number, fair: ReturnType<HourAt> = {}): HourAt =>
   (hour) =>
@@ -39,23 +39,24 @@ test.each([
   { why: 'unknown gusts', hourAt: fairFor(12, { gustKn: null }), hours: [] },
   { why: 'an old forecast', hourAt: fairFor(12), fetchedAt: START - 25 * HOUR_MS, hours: [] },
 ])('$why: windows of $hours hours', ({ hourAt, fetchedAt, hours }) => {
-  const found = findWeatherWindows(week(hourAt, fetchedAt), WEATHER_THRESHOLDS, START);
-  expect(found.map(({ durationHours }) => durationHours)).toEqual(hours);
+  const windows = findWeatherWindows(week(hourAt, fetchedAt), WEATHER_THRESHOLDS, START);
+  expect(windows.map(({ durationHours }) => durationHours)).toEqual(hours);
 });
 
-test('a calm to leave in needs no wind, and one hour of swell beyond the limit divides it', () => {
+test('a departure window needs no wind, and an hour of swell beyond the limit splits it in two', () => {
   const hours = week((hour) => ({ windKn: 2, gustKn: 3, wavesM: hour === 20 ? 2.5 : 1 }));
   expect(findCalmDepartureWindows(hours, WEATHER_THRESHOLDS, START)).toMatchObject([
     { startMs: START, durationHours: 20 },
     { startMs: START + 21 * HOUR_MS, durationHours: 27 },
   ]);
   expect(knownUntilMs(hours, START)).toBe(START + 47 * HOUR_MS);
-  const known = (from: number, to: number) =>
+  const knownUntilWithGusts = (fromHour: number, toHour: number) =>
     knownUntilMs(
-      week((hour) => (hour >= from && hour < to ? {} : { gustKn: null })),
+      week((hour) => (hour >= fromHour && hour < toHour ? {} : { gustKn: null })),
       START,
     );
-  expect([known(0, 9), known(1, 48)]).toEqual([START + 8 * HOUR_MS, null]);
+  expect(knownUntilWithGusts(0, 9)).toBe(START + 8 * HOUR_MS);
+  expect(knownUntilWithGusts(1, 48)).toBeNull();
 });
 
 test('the score adds up duration, breeze, steadiness, gusts and sea; a short window is never excellent', () => {
@@ -65,16 +66,17 @@ test('the score adds up duration, breeze, steadiness, gusts and sea; a short win
   expect(circularMeanDeg([350, 30])).toBeCloseTo(10);
 });
 
-test('a window is told once, however the next forecasts move it', () => {
+test('a window is notified once, even if later forecasts shift it', () => {
   const good = (hour: number, durationHours: number, quality = 'good') => {
-    const [startMs, endMs] = [START + hour * HOUR_MS, START + (hour + durationHours - 1) * HOUR_MS];
+    const startMs = START + hour * HOUR_MS;
+    const endMs = startMs + (durationHours - 1) * HOUR_MS;
     return { startMs, endMs, durationHours, avgWindSpeed: 13.4, quality } as WeatherWindow;
   };
-  const first = windowsToTell([good(6, 12), good(60, 9, 'moderate')], []);
+  const first = windowsToNotify([good(6, 12), good(60, 9, 'moderate')], []);
   expect(first).toEqual({ news: [good(6, 12)], keys: ['2026-06-12T06:00-12-13.4'] });
-  const later = windowsToTell([good(17, 12), good(40, 8)], first.keys);
+  const later = windowsToNotify([good(17, 12), good(40, 8)], first.keys);
   expect(later.news).toEqual([good(40, 8)]);
-  const last = windowsToTell([good(28, 6), good(41, 7)], later.keys);
+  const last = windowsToNotify([good(28, 6), good(41, 7)], later.keys);
   expect(last.news).toEqual([]);
-  expect(last.keys).toHaveLength(4); // the last one is a part of one that is known
+  expect(last.keys).toHaveLength(4); // the second one lies within a known window
 });

@@ -4,21 +4,20 @@ import { HOUR_MS, utcText } from '../../../common/utcTime';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import { canClear, type WeatherHour } from '../../weather/at/weatherAt';
 
-/** A shorter run of hours is no window. */
 export const WINDOW_MIN_HOURS = 6;
-/** Knots. With less she motors; the sailor's own limits can be lower than the upper ones. */
+/** With less wind a boat motors. The sailor's own limits apply where they are below the maxima. */
 export const WINDOW_MIN_WIND_KTS = 8;
 export const WINDOW_MAX_WIND_KTS = 20;
 export const WINDOW_GUST_CAP_KTS = 25;
 export const WINDOW_EXCELLENT_MIN_HOURS = 18;
 const WINDOW_WAVE_GOOD_M = 1.5;
 const WINDOW_WAVE_FAIR_M = 2;
-/** Gusts of a calm hour stay below so many times the limit for the wind. */
+/** In hours to leave in, gusts may exceed the limit for the wind by this factor. */
 const CALM_GUST_FACTOR = 1.4;
 
 export type WindowQuality = 'excellent' | 'good' | 'moderate';
 
-/** Hours in a row that are known and within the sailor's limits. */
+/** A run of hours that are all known and within the sailor's limits. */
 interface Spell {
   startMs: number;
   /** The last hour. */
@@ -28,7 +27,7 @@ interface Spell {
   maxWindSpeed: number;
 }
 
-/** Hours in a row with a pleasant sailing breeze. */
+/** A spell with a good sailing breeze. */
 export interface WeatherWindow extends Spell {
   minWindSpeed: number;
   avgWindDir: number;
@@ -43,10 +42,10 @@ export interface WeatherWindow extends Spell {
   quality: WindowQuality;
 }
 
-/** Hours in a row that are calm enough to leave in. */
+/** A spell calm enough to leave in. */
 export type CalmDepartureWindow = Spell;
 
-/** An hour of which all is known that a window asks for, from a forecast of today. */
+/** An hour whose wind, gusts and sea are known from a forecast of today. */
 interface KnownHour {
   timeMs: number;
   windKn: number;
@@ -63,15 +62,18 @@ function knownHour({ timeMs, wind, sea, pressure }: WeatherHour, nowMs: number):
   return { timeMs, windKn, gustKn, fromDeg, wavesM: sea.value.height, pressureHpa: pressure?.value ?? null };
 }
 
-/** Until when everything that a window asks for is known without a gap; null where one of the first hours lacks it. */
+/** The last hour before the first gap in wind, gusts or sea; null if the first hour already lacks one of them. */
 export function knownUntilMs(hours: readonly WeatherHour[], nowMs: number): number | null {
-  const gap = hours.findIndex((hour) => !knownHour(hour, nowMs));
-  return hours.at(gap < 0 ? -1 : gap - 1 < 0 ? hours.length : gap - 1)?.timeMs ?? null;
+  const firstGap = hours.findIndex((hour) => !knownHour(hour, nowMs));
+  const lastKnownHour = firstGap < 0 ? hours.at(-1) : hours[firstGap - 1];
+  return lastKnownHour?.timeMs ?? null;
 }
 
 type Run = [KnownHour, ...KnownHour[]];
 
-/** Runs of at least six hours that all qualify. What isn't known ends one, as a sea beyond the sailor's limit does. */
+/**
+ * Runs of at least six consecutive hours that all qualify. An unknown hour ends a run, as does a sea beyond the limit.
+ */
 function runsOf(
   hours: readonly WeatherHour[],
   { waveHeightWarn, waveHeightDanger }: AlertThresholds,
@@ -80,20 +82,21 @@ function runsOf(
 ): Run[] {
   const runs: Run[] = [];
   let run: KnownHour[] = [];
-  const end = () => {
+  const endRun = () => {
     const [first, ...others] = run;
     if (first && run.length >= WINDOW_MIN_HOURS) runs.push([first, ...others]);
     run = [];
   };
-  for (const each of hours) {
-    const hour = knownHour(each, nowMs);
-    const isFine =
+  for (const weatherHour of hours) {
+    const hour = knownHour(weatherHour, nowMs);
+    const isWithinLimits =
       hour !== null && hour.wavesM < Math.min(waveHeightWarn, waveHeightDanger) && qualifies(hour);
-    if (run.length > 0 && (run.at(-1) as KnownHour).timeMs + HOUR_MS !== each.timeMs) end();
-    if (isFine) run.push(hour);
-    else end();
+    const previousHour = run.at(-1);
+    if (previousHour && previousHour.timeMs + HOUR_MS !== weatherHour.timeMs) endRun();
+    if (isWithinLimits) run.push(hour);
+    else endRun();
   }
-  end();
+  endRun();
   return runs;
 }
 
@@ -111,7 +114,7 @@ function spellOf(run: Run): Spell {
   };
 }
 
-/** Spells of a pleasant breeze in the weather of a place, or of a boat on her way; the best first. */
+/** Finds spells with a good sailing breeze in the hours of a place or of a passage, the best first. */
 export function findWeatherWindows(
   hours: readonly WeatherHour[],
   limits: AlertThresholds,
@@ -147,7 +150,7 @@ function buildWeatherWindow(run: Run): WeatherWindow {
   };
 }
 
-/** The first entry that a value reaches gives its points. */
+/** Points for a duration: those of the first row that it reaches. */
 const DURATION_POINTS = [
   [48, 30],
   [36, 25],
@@ -159,27 +162,28 @@ const BEST_WIND_KN = 14;
 
 const wavePoints = (metres: number) =>
   metres <= 1 ? 15 : metres <= WINDOW_WAVE_GOOD_M ? 12 : metres <= WINDOW_WAVE_FAIR_M ? 7 : 2;
-const within = (least: number, most: number, value: number) => Math.max(least, Math.min(most, value));
+const clamp = (min: number, max: number, value: number) => Math.max(min, Math.min(max, value));
 
-type Scored = Pick<
+type ScoredValues = Pick<
   WeatherWindow,
   'durationHours' | 'avgWindSpeed' | 'maxWindSpeed' | 'maxWindGust' | 'maxWaveHeight'
 >;
 
-export function scoreWeatherWindow(spell: Scored): Pick<WeatherWindow, 'score' | 'quality'> {
+/** Scores duration, wind near 14 knots, steadiness, gusts and waves. A short window is never excellent. */
+export function scoreWeatherWindow(spell: ScoredValues): Pick<WeatherWindow, 'score' | 'quality'> {
   const { durationHours, avgWindSpeed, maxWindSpeed, maxWindGust, maxWaveHeight } = spell;
   const points =
     (DURATION_POINTS.find(([hours]) => durationHours >= hours)?.[1] ?? 0) +
     Math.max(0, 35 - 3 * Math.abs(avgWindSpeed - BEST_WIND_KN)) +
-    within(0, 5, 5 - (maxWindSpeed - avgWindSpeed)) +
-    within(0, 15, 3 * (WINDOW_GUST_CAP_KTS - maxWindGust)) +
+    clamp(0, 5, 5 - (maxWindSpeed - avgWindSpeed)) +
+    clamp(0, 15, 3 * (WINDOW_GUST_CAP_KTS - maxWindGust)) +
     wavePoints(maxWaveHeight);
-  const score = Math.round(within(0, 100, points));
+  const score = Math.round(clamp(0, 100, points));
   const isLong = durationHours >= WINDOW_EXCELLENT_MIN_HOURS;
   return { score, quality: score >= 70 && isLong ? 'excellent' : score >= 45 ? 'good' : 'moderate' };
 }
 
-/** Spells calm enough to leave in, in the order of time. There may be no wind at all. */
+/** Finds spells calm enough to leave in, in the order of time. There may be no wind at all. */
 export function findCalmDepartureWindows(
   hours: readonly WeatherHour[],
   limits: AlertThresholds,
@@ -191,14 +195,14 @@ export function findCalmDepartureWindows(
   return runsOf(hours, limits, nowMs, isCalm).map(spellOf);
 }
 
-/** The mean of directions, in [0, 360). */
+/** Circular mean of directions in degrees, from 0 up to but not including 360. */
 export const circularMeanDeg = (directions: readonly number[]): number =>
   directionOf(
     directions.reduce((sum, degrees) => sum + Math.sin(degrees * RAD), 0),
     directions.reduce((sum, degrees) => sum + Math.cos(degrees * RAD), 0),
   );
 
-/** The most frequent of the eight main points of the compass, of equals the first. */
+/** The most frequent direction as one of eight compass points; the first one if two are equally frequent. */
 export function dominantCompassPoint(directions: readonly number[]): string {
   const counts = new Map<string, number>();
   for (const point of directions.map(compass8)) counts.set(point, (counts.get(point) ?? 0) + 1);
@@ -206,7 +210,7 @@ export function dominantCompassPoint(directions: readonly number[]): string {
   return [...counts].find(([, count]) => count === most)?.[0] ?? 'N';
 }
 
-/** "2026-06-14T06:00-12-13.4": its start, hours and mean wind. */
+/** "2026-06-14T06:00-12-13.4": the window's start, duration in hours and mean wind. */
 export const weatherWindowKey = ({ startMs, durationHours, avgWindSpeed }: Spell) =>
   `${utcText(startMs)}-${durationHours}-${avgWindSpeed}`;
 

@@ -10,10 +10,8 @@ type HourAt = NonNullable<Parameters<typeof forecastForTests>[2]>;
 /** Windows at Ushant for a passage of two days to A Coruña. */
 function windowsIn(hourAt: HourAt) {
   const points = Array.from({ length: 11 }, (_, i) => {
-    const [lat, lng] = [
-      USHANT.lat + (i / 10) * (CORUNNA.lat - USHANT.lat),
-      USHANT.lng + (i / 10) * (CORUNNA.lng - USHANT.lng),
-    ];
+    const lat = USHANT.lat + (i / 10) * (CORUNNA.lat - USHANT.lat);
+    const lng = USHANT.lng + (i / 10) * (CORUNNA.lng - USHANT.lng);
     return forecastForTests({ lat, lng }, RUN, hourAt);
   });
   const onHand: WeatherOnHand = { file: null, areas: [], points, climatology: null };
@@ -28,17 +26,17 @@ function windowsIn(hourAt: HourAt) {
 
 const hourOf = (timeMs: number) => (timeMs - RUN) / HOUR_MS;
 
-test('fine hours at the pier that lead into a gale are no window; those after it are', async () => {
-  const found = await windowsIn((hour) => ({ windKn: hour >= 12 && hour < 40 ? 45 : 12 }));
-  expect(found.departureWindows.map(({ startMs }) => hourOf(startMs))).toEqual([40]);
-  expect(found.departureWindows[0]?.departure.verdict).not.toBe('WAIT');
-  expect(found.weatherWindows.map(({ startMs }) => hourOf(startMs))).toEqual([40]);
-  expect(found).toMatchObject({ leadIntoWait: 1, knownUntilMs: RUN + 159 * HOUR_MS });
+test('fair hours in harbour are no window if the passage leads into a gale; those after it are', async () => {
+  const windows = await windowsIn((hour) => ({ windKn: hour >= 12 && hour < 40 ? 45 : 12 }));
+  expect(windows.departureWindows.map(({ startMs }) => hourOf(startMs))).toEqual([40]);
+  expect(windows.departureWindows[0]?.departure.verdict).not.toBe('WAIT');
+  expect(windows.weatherWindows.map(({ startMs }) => hourOf(startMs))).toEqual([40]);
+  expect(windows).toMatchObject({ leadIntoWait: 1, knownUntilMs: RUN + 159 * HOUR_MS });
 });
 
 test('without a forecast there is no window, and nothing is known', async () => {
-  const found = await windowsIn(() => ({ wavesM: null }));
-  expect(found).toMatchObject({
+  const windows = await windowsIn(() => ({ wavesM: null }));
+  expect(windows).toMatchObject({
     departureWindows: [],
     weatherWindows: [],
     leadIntoWait: 0,

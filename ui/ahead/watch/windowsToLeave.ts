@@ -15,7 +15,7 @@ import {
 } from './weatherWindows';
 
 type WithDeparture<Window> = Window & {
-  /** The best one in it, which is never WAIT. Under way it is the passage as she goes on. */
+  /** The best departure within the window, never a WAIT. Under way it is the remaining passage. */
   departure: IsochroneDepartureWindow;
 };
 
@@ -23,46 +23,50 @@ export interface WindowsFound {
   /** The best departure first. */
   departureWindows: WithDeparture<CalmDepartureWindow>[];
   weatherWindows: WithDeparture<WeatherWindow>[];
-  /** Calm spells that lead into weather to wait out. */
+  /** Number of calm spells left out because every departure in them is a WAIT. */
   leadIntoWait: number;
-  /** So far everything is known that a window asks for; null where it isn't from now on. */
+  /** Until then wind, gusts and sea are known; null if they aren't known now. */
   knownUntilMs: number | null;
 }
 
-/** As "Departures" compares them. Each window has one, since none is shorter. */
+/** The same step as in the panel "Departures". No window is shorter, so each holds a departure. */
 const STEP_MS = 6 * HOUR_MS;
-const MOST_WEATHER_WINDOWS = 3;
-const LEAST_SCORE = 40;
+const MAX_WEATHER_WINDOWS = 3;
+const MIN_SCORE = 40;
 
-const isWorthTelling = ({ quality, score }: WeatherWindow) => quality !== 'moderate' || score >= LEAST_SCORE;
+const isWorthTelling = ({ quality, score }: WeatherWindow) => quality !== 'moderate' || score >= MIN_SCORE;
 
-interface Lying {
-  /** Of the place where she lies. */
+interface WindowSearch {
+  /** Weather where the boat lies. */
   hours: readonly WeatherHour[];
   toReckon: PassageToReckon;
   judging: PassageJudging;
   signal?: AbortSignal;
 }
 
-/** Windows for a boat that lies still, with the departures in them judged as everywhere. */
-export async function windowsToLeave({ hours, toReckon, judging, signal }: Lying): Promise<WindowsFound> {
-  const { limits, nowMs } = judging;
-  const calm = findCalmDepartureWindows(hours, limits, nowMs);
-  const fair = findWeatherWindows(hours, limits, nowMs).filter(isWorthTelling);
-  const holds =
-    (departureMs: number) =>
-    ({ startMs, endMs }: CalmDepartureWindow) =>
-      departureMs >= startMs && departureMs < endMs + HOUR_MS;
+/** Departures to judge: the soonest one, then every six hours, so that the planned one is among them. */
+function departuresToJudge(plannedMs: number, nowMs: number, lastMs: number): number[] {
   const soonestMs = departureOf({ departureMs: null }, nowMs);
-  const firstMs = soonestMs + ((((toReckon.departureMs - soonestMs) % STEP_MS) + STEP_MS) % STEP_MS);
-  const lastMs = hours.at(-1)?.timeMs ?? 0;
-  const times = [soonestMs];
-  for (let timeMs = firstMs; timeMs <= lastMs; timeMs += STEP_MS) if (timeMs > soonestMs) times.push(timeMs);
+  const offsetMs = (((plannedMs - soonestMs) % STEP_MS) + STEP_MS) % STEP_MS;
+  const departures = [soonestMs];
+  for (let timeMs = soonestMs + offsetMs; timeMs <= lastMs; timeMs += STEP_MS)
+    if (timeMs > soonestMs) departures.push(timeMs);
+  return departures;
+}
+
+/** Finds windows for a boat in harbour or at anchor. Each is kept only if a departure within it is no WAIT. */
+export async function windowsToLeave(search: WindowSearch): Promise<WindowsFound> {
+  const { hours, toReckon, judging, signal } = search;
+  const { limits, nowMs } = judging;
+  const calmSpells = findCalmDepartureWindows(hours, limits, nowMs);
+  const fairSpells = findWeatherWindows(hours, limits, nowMs).filter(isWorthTelling);
+  const isWithin = (departureMs: number, { startMs, endMs }: CalmDepartureWindow) =>
+    departureMs >= startMs && departureMs < endMs + HOUR_MS;
   const judged: IsochroneDepartureWindow[] = [];
-  for (const departureMs of times) {
-    if (![...calm, ...fair].some(holds(departureMs))) continue;
+  for (const departureMs of departuresToJudge(toReckon.departureMs, nowMs, hours.at(-1)?.timeMs ?? 0)) {
+    if (![...calmSpells, ...fairSpells].some((spell) => isWithin(departureMs, spell))) continue;
     judged.push(judgedPassage(reckonPassage({ ...toReckon, departureMs }), judging));
-    // The page stays free. Out of sight nobody waits for it, and its timers fire once a minute.
+    // Yields to the page. Not while it is hidden: its timers then fire only once a minute.
     if (!globalThis.document?.hidden) await pause(0, signal);
     signal?.throwIfAborted();
   }
@@ -70,34 +74,34 @@ export async function windowsToLeave({ hours, toReckon, judging, signal }: Lying
   const withDeparture = <Window extends CalmDepartureWindow>(windows: readonly Window[]) =>
     windows
       .flatMap((window): WithDeparture<Window>[] => {
-        const departure = ranked.find(({ departureTime }) => holds(departureTime.getTime())(window));
+        const departure = ranked.find(({ departureTime }) => isWithin(departureTime.getTime(), window));
         return departure ? [{ ...window, departure }] : [];
       })
       .sort((a, b) => a.departure.rank - b.departure.rank);
-  const departureWindows = withDeparture(calm);
+  const departureWindows = withDeparture(calmSpells);
   return {
     departureWindows,
-    weatherWindows: withDeparture(fair).slice(0, MOST_WEATHER_WINDOWS),
-    leadIntoWait: calm.length - departureWindows.length,
+    weatherWindows: withDeparture(fairSpells).slice(0, MAX_WEATHER_WINDOWS),
+    leadIntoWait: calmSpells.length - departureWindows.length,
     knownUntilMs: knownUntilMs(hours, nowMs),
   };
 }
 
-/** Fair spells on the way of a boat that sails: she has left already. */
+/** Finds fair spells on the way of a boat that has left already. */
 export function windowsUnderWay(
   passage: Passage,
   hours: readonly WeatherHour[],
   judging: PassageJudging,
 ): WindowsFound {
   const departure = judgedPassage(passage, judging);
-  const fair = findWeatherWindows(hours, judging.limits, judging.nowMs).filter(isWorthTelling);
-  const mayTell = departure.verdict !== 'WAIT';
+  const fairSpells = findWeatherWindows(hours, judging.limits, judging.nowMs).filter(isWorthTelling);
+  const isWait = departure.verdict === 'WAIT';
   return {
     departureWindows: [],
-    weatherWindows: mayTell
-      ? fair.slice(0, MOST_WEATHER_WINDOWS).map((window) => ({ ...window, departure }))
-      : [],
-    leadIntoWait: mayTell ? 0 : fair.length,
+    weatherWindows: isWait
+      ? []
+      : fairSpells.slice(0, MAX_WEATHER_WINDOWS).map((window) => ({ ...window, departure })),
+    leadIntoWait: isWait ? fairSpells.length : 0,
     knownUntilMs: knownUntilMs(hours, judging.nowMs),
   };
 }

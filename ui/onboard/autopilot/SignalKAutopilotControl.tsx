@@ -5,7 +5,7 @@ import { radToDeg } from '../../../common/angles';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
-import { waypointsToTake } from '../../planning/export/waypointsToTake';
+import { waypointsToExport } from '../../planning/export/waypointsToExport';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from '../instruments/instruments.module.css';
 import { instruments } from '../instruments/instrumentTexts';
@@ -131,7 +131,7 @@ function RouteButton({ disabled, onAsk, onSend }: RouteButtonProps) {
   if (waypoints.length === 0) return null;
   const label = `${t(autopilot.sendRoute)} (${waypoints.length} ${t(autopilot.waypoints)})`;
   const ask = async () => {
-    const waypointsToSend = await waypointsToTake(waypoints);
+    const waypointsToSend = await waypointsToExport(waypoints);
     if (!waypointsToSend) return;
     onAsk({
       text: t(autopilot.sendRouteConfirm, { count: waypointsToSend.length }),

@@ -12,7 +12,7 @@ import { axiomSettings, checkBridgeHealth, isPort, sendRouteToBridge } from './p
 import type { RouteToExport } from './plotterGpx';
 import { routeStats, sendFailures } from './texts';
 
-const LOOK_MS = 5000;
+const CHECK_MS = 5000;
 
 const BRIDGE = {
   unchecked: { condition: 'starting', text: routeStats.checkingBridge },
@@ -20,55 +20,48 @@ const BRIDGE = {
   offline: { condition: 'failed', text: routeStats.bridgeOffline },
 } as const satisfies Record<string, { condition: Condition; text: unknown }>;
 
-/** Whether the bridge is ready, looked at as long as the panel is open. */
+/** The state of the bridge, checked every five seconds. */
 function useBridge(): keyof typeof BRIDGE {
   const [bridge, setBridge] = useState<keyof typeof BRIDGE>('unchecked');
   useEffect(() => {
-    let left = false;
-    const look = async () => {
-      const ready = await checkBridgeHealth();
-      if (!left) setBridge(ready ? 'ready' : 'offline');
-    };
-    void look();
-    const timer = setInterval(look, LOOK_MS);
-    return () => {
-      left = true;
-      clearInterval(timer);
-    };
+    const check = async () => setBridge((await checkBridgeHealth()) ? 'ready' : 'offline');
+    void check();
+    const timer = setInterval(check, CHECK_MS);
+    return () => clearInterval(timer);
   }, []);
   return bridge;
 }
 
-/** Sends the route to a plotter on the boat's network. */
-export function PlotterPanel({
-  route,
-  prepare,
-}: {
+interface PlotterPanelProps {
   route: CalculatedRoute;
+  /** Returns what to send; null if the sailor cancels. */
   prepare: () => Promise<RouteToExport | null>;
-}) {
+}
+
+/** Sends the route to a plotter on the boat's network. */
+export function PlotterPanel({ route, prepare }: PlotterPanelProps) {
   const t = useText();
   const bridge = useBridge();
   const isSimulated = useBoat((s) => s.isSimulated);
   const [settings, setSettings] = useState(axiomSettings.read);
-  const [sending, setSending] = useState(false);
-  /** As typed: half a port is none yet, and isn't stored. */
+  const [isSending, setSending] = useState(false);
+  /** The typed text. It is stored only once it is a valid port. */
   const [port, setPort] = useState<string | number>(settings.port);
-  const [last, setLast] = useState<{ route: CalculatedRoute; result: BridgeSendResult } | null>(null);
-  const change = (changed: Partial<typeof settings>) => {
-    const next = { ...settings, ...changed };
-    setSettings(next);
-    axiomSettings.write(next);
+  const [outcome, setOutcome] = useState<{ route: CalculatedRoute; result: BridgeSendResult } | null>(null);
+  const changeSettings = (change: Partial<typeof settings>) => {
+    const newSettings = { ...settings, ...change };
+    setSettings(newSettings);
+    axiomSettings.write(newSettings);
   };
   const send = async () => {
-    const tell = (result: BridgeSendResult) => setLast({ route, result });
-    setLast(null);
-    if (!settings.host.trim()) return tell({ ok: false, error: t(routeStats.enterAxiomIp) });
-    if (!isPort(Number(port))) return tell({ ok: false, error: t(routeStats.noSuchPort) });
+    const showResult = (result: BridgeSendResult) => setOutcome({ route, result });
+    setOutcome(null);
+    if (!settings.host.trim()) return showResult({ ok: false, error: t(routeStats.enterAxiomIp) });
+    if (!isPort(Number(port))) return showResult({ ok: false, error: t(routeStats.noSuchPort) });
     setSending(true);
     try {
-      const prepared = await prepare();
-      if (prepared) tell(await sendRouteToBridge(prepared, settings));
+      const routeToSend = await prepare();
+      if (routeToSend) showResult(await sendRouteToBridge(routeToSend, settings));
     } finally {
       setSending(false);
     }
@@ -87,7 +80,7 @@ export function PlotterPanel({
           label={t(routeStats.axiomIp)}
           placeholder="192.168.1.50"
           value={settings.host}
-          onChange={(event) => change({ host: event.currentTarget.value })}
+          onChange={(event) => changeSettings({ host: event.currentTarget.value })}
         />
         <NumberInput
           label={t(routeStats.port)}
@@ -98,17 +91,22 @@ export function PlotterPanel({
           error={port !== '' && !isPort(Number(port)) && t(routeStats.noSuchPort)}
           onChange={(value) => {
             setPort(value);
-            if (isPort(Number(value))) change({ port: Number(value) });
+            if (isPort(Number(value))) changeSettings({ port: Number(value) });
           }}
         />
       </div>
       <p className={kit.soft}>{t(routeStats.replacesPoints)}</p>
       {isSimulated && <Notice signal="warn">{t(routeStats.notSimulated)}</Notice>}
-      <Button variant="filled" disabled={isSimulated || bridge !== 'ready'} loading={sending} onClick={send}>
-        {t(sending ? routeStats.sending : routeStats.sendViaNmea)}
+      <Button
+        variant="filled"
+        disabled={isSimulated || bridge !== 'ready'}
+        loading={isSending}
+        onClick={send}
+      >
+        {t(isSending ? routeStats.sending : routeStats.sendViaNmea)}
       </Button>
-      {last?.route === route && (
-        <Outcome result={last.result} plotter={`${settings.host}:${settings.port}`} />
+      {outcome?.route === route && (
+        <Outcome result={outcome.result} plotter={`${settings.host}:${settings.port}`} />
       )}
     </>
   );

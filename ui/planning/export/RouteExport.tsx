@@ -13,23 +13,23 @@ import { PlotterPanel } from './PlotterPanel';
 import type { RouteToExport } from './plotterGpx';
 import { CHARTPLOTTER_EXPORTS, exportRouteGpx, exportRouteKml } from './routeExports';
 import { routeStats } from './texts';
-import { waypointsToTake } from './waypointsToTake';
+import { waypointsToExport } from './waypointsToExport';
 
-/** Takes the active route out of the program: as a file, or over the boat's network. */
+/** Saves the active route as a file, or sends it to a plotter. */
 export function RouteExport({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const id = useUserRoutes((s) => s.activeRouteId) ?? '';
   const name = useUserRoutes((s) => activeRoute(s)?.name) || DEFAULT_ROUTE_NAME;
-  const [saved, setSaved] = useState<CalculatedRoute | null>(null);
-  const [choosing, setChoosing] = useState(false);
-  const [plotterOpen, setPlotterOpen] = useState(true);
+  const [savedRoute, setSavedRoute] = useState<CalculatedRoute | null>(null);
+  const [isChoosingPlotter, setChoosingPlotter] = useState(false);
+  const [isSendingOpen, setSendingOpen] = useState(true);
   const prepare = async (): Promise<RouteToExport | null> => {
-    const waypoints = await waypointsToTake(route.waypoints);
+    const waypoints = await waypointsToExport(route.waypoints);
     return waypoints && { id, name, waypoints };
   };
   const save = async (write: (route: RouteToExport) => Promise<boolean>) => {
-    const prepared = await prepare();
-    if (prepared && (await write(prepared))) setSaved(route);
+    const routeToExport = await prepare();
+    if (routeToExport && (await write(routeToExport))) setSavedRoute(route);
   };
   return (
     <Section title={t(routeStats.exports)}>
@@ -42,22 +42,22 @@ export function RouteExport({ route }: { route: CalculatedRoute }) {
         </Button>
         <Button
           rightSection={
-            choosing ? <ChevronUp size={16} aria-hidden /> : <ChevronDown size={16} aria-hidden />
+            isChoosingPlotter ? <ChevronUp size={16} aria-hidden /> : <ChevronDown size={16} aria-hidden />
           }
-          aria-expanded={choosing}
-          onClick={() => setChoosing(!choosing)}
+          aria-expanded={isChoosingPlotter}
+          onClick={() => setChoosingPlotter(!isChoosingPlotter)}
         >
           {t(routeStats.exportChartplotter)}
         </Button>
         <Button
           leftSection={<Radio size={16} aria-hidden />}
-          aria-expanded={plotterOpen}
-          onClick={() => setPlotterOpen(!plotterOpen)}
+          aria-expanded={isSendingOpen}
+          onClick={() => setSendingOpen(!isSendingOpen)}
         >
           {t(routeStats.sendToAxiom)}
         </Button>
       </Group>
-      {choosing && (
+      {isChoosingPlotter && (
         <div className={styles.exports}>
           {CHARTPLOTTER_EXPORTS.map((plotter) => (
             <button
@@ -72,12 +72,12 @@ export function RouteExport({ route }: { route: CalculatedRoute }) {
           ))}
         </div>
       )}
-      {saved === route && (
+      {savedRoute === route && (
         <p className={kit.soft} role="status">
           {t(common.inDownloads)}
         </p>
       )}
-      {plotterOpen && <PlotterPanel route={route} prepare={prepare} />}
+      {isSendingOpen && <PlotterPanel route={route} prepare={prepare} />}
     </Section>
   );
 }

@@ -10,7 +10,7 @@ import {
 const named = (names: (string | undefined)[]) => names.map((name, i) => ({ lat: i, lng: i, name }));
 const bodies = (sentences: string[]) => sentences.map((sentence) => sentence.slice(1, -3));
 
-test('a route is its points, then their names in order', () => {
+test('a route is sent as its waypoints, followed by their names in order', () => {
   const [brest] = buildRouteSentences('Out', [{ lat: 43.5, lng: -5.25, name: 'Brest' }]);
   expect(brest).toBe('$GPWPL,4330.0000,N,00515.0000,W,Brest*0E');
   expect(
@@ -27,7 +27,7 @@ test.each([
   expect(formatNmeaLongitude(value)).toBe(`0${latitude}`);
 });
 
-test('different places never share a name, and one place has one', () => {
+test('each position gets a unique name, and keeps it when the route comes back to it', () => {
   const names = [
     'Panama Canal (Caribbean)',
     'Panama Canal (Pacific)',
@@ -37,8 +37,8 @@ test('different places never share a name, and one place has one', () => {
     'Brest',
     'wpt3',
   ];
-  const again = { lat: 0, lng: 360, name: 'Home' };
-  const sentences = bodies(buildRouteSentences('É!', [...named(names), again]));
+  const sameAsFirst = { lat: 0, lng: 360, name: 'Home' };
+  const sentences = bodies(buildRouteSentences('É!', [...named(names), sameAsFirst]));
   const points = ['Panama_Canal_', 'Panama_Canal2', 'WPT3', 'WPT4', 'brest', 'Brest2', 'wpt32'];
   expect(sentences.slice(0, 7).map((body) => body.split(',').at(-1))).toEqual(points);
   const route = sentences.slice(7);
@@ -46,7 +46,7 @@ test('different places never share a name, and one place has one', () => {
   expect(route.flatMap((body) => body.split(',').slice(5))).toEqual([...points, 'Panama_Canal_']);
 });
 
-test('long names need more sentences, none too long', () => {
+test('long names are split over several sentences, none longer than NMEA 0183 allows', () => {
   const sentences = buildGprteSentences('Round the world', Array(7).fill('Thirteen_char'));
   expect(sentences.map((sentence) => sentence.split('Thirteen').length - 1)).toEqual([3, 3, 1]);
   expect(sentences.every((sentence) => isNmeaSentence(sentence) && sentence.length <= 80)).toBe(true);

@@ -11,7 +11,7 @@ import { storedValue } from '../../core/store/storedValue';
 import { buildRouteSentences } from './nmeaRoute';
 import type { RouteToExport } from './plotterGpx';
 
-/** Where the plotter listens. */
+/** The plotter's address, and the pause between two sentences in milliseconds. */
 export type AxiomSettings = Omit<SentencesForPlotter, 'sentences'>;
 
 export const DEFAULT_AXIOM_SETTINGS: AxiomSettings = { host: '', port: 10110, delay: 50 };
@@ -28,25 +28,25 @@ export const axiomSettings = storedValue<AxiomSettings>(
   DEFAULT_AXIOM_SETTINGS,
 );
 
-const addressAt = (port: number) => `http://127.0.0.1:${port}`;
+const localUrl = (port: number) => `http://127.0.0.1:${port}`;
 
-/** The sailor's own bridge, else that of the desktop program, else whatever stands at the usual port. */
+/** The bridge of the sailor's settings, else that of the desktop program, else one at the default port. */
 async function nmeaBridgeUrl(): Promise<string> {
-  const usual = addressAt(NMEA_BRIDGE_PORT);
-  const chosen = readSetting(SETTINGS_STORAGE_KEYS.nmeaBridge, '').trim().replace(/\/+$/, '');
-  if (chosen && chosen !== usual) return chosen;
-  const ours = await desktopBridge()?.getNmeaBridgePort();
-  return ours ? addressAt(ours) : usual;
+  const defaultUrl = localUrl(NMEA_BRIDGE_PORT);
+  const configuredUrl = readSetting(SETTINGS_STORAGE_KEYS.nmeaBridge, '').trim().replace(/\/+$/, '');
+  if (configuredUrl && configuredUrl !== defaultUrl) return configuredUrl;
+  const desktopPort = await desktopBridge()?.getNmeaBridgePort();
+  return desktopPort ? localUrl(desktopPort) : defaultUrl;
 }
 
 export const isPort = (port: number) => Number.isInteger(port) && port > 0 && port < 65_536;
 
-const HEALTH_MS = 2000;
+const HEALTH_TIMEOUT_MS = 2000;
 
-/** Whether a bridge is ready to send. */
+/** Whether the bridge answers and is ready to send. */
 export async function checkBridgeHealth(): Promise<boolean> {
   try {
-    const signal = AbortSignal.timeout(HEALTH_MS);
+    const signal = AbortSignal.timeout(HEALTH_TIMEOUT_MS);
     const response = await fetch(`${await nmeaBridgeUrl()}/health`, { signal, cache: 'no-store' });
     const { ok } = (await response.json()) as { ok?: unknown };
     return ok === true;
@@ -65,7 +65,7 @@ const Reply: v.GenericSchema<unknown, BridgeSendResult> = v.variant('ok', [
   }),
 ]);
 
-/** Never rejects: what goes wrong is in the answer. */
+/** Sends a route through the bridge. Never rejects: a failure is part of the result. */
 export async function sendRouteToBridge(
   { name, waypoints }: Pick<RouteToExport, 'name' | 'waypoints'>,
   settings: AxiomSettings,

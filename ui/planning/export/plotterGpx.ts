@@ -1,35 +1,39 @@
 import { foldLongitude } from '../../../common/sphere';
 import { escapeXml, gpxPosition, type NamedPosition } from '../gpx/gpxFile';
 
-/** What leaves the program: a route with the way that it is to hold. */
+/** A route to save or send, with the waypoints of `waypointsToExport`. */
 export interface RouteToExport {
   id: string;
   name: string;
   waypoints: readonly NamedPosition[];
 }
 
-/** A GPX 1.1 file with what one family of plotters reads beside the standard. */
+/** Writes a GPX 1.1 file with the extensions of one brand of plotters. */
 export type PlotterGpx = (route: RouteToExport, time: Date) => string;
 
+/** Also escapes apostrophes, which some plotters need. */
 export const escapeGpxText = (text: string) => escapeXml(text).replaceAll("'", '&apos;');
 
-/** Escaped; a waypoint without a name is called by its number, "WPT 003". */
+/** The waypoint's name, escaped; "WPT 003" for one without a name. */
 export function gpxWaypointName({ name = '' }: NamedPosition, index: number): string {
   return escapeGpxText(name).trim() || `WPT ${String(index + 1).padStart(3, '0')}`;
 }
 
-/** The last eight hexadecimal digits of a million times the number, without its sign. */
+/** A number with six decimals as eight hexadecimal digits, without its sign. */
 const hex8 = (value: number) =>
   Math.abs(Math.round(value * 1_000_000))
     .toString(16)
     .padStart(8, '0')
     .slice(-8);
 
-/** The same for the same place in a route, so that a plotter replaces the point that it had. */
+/**
+ * An identifier from the position and index. A plotter that gets the route again replaces the waypoint with the same
+ * one.
+ */
 export const waypointGuid = (lat: number, lng: number, index: number) =>
   `${hex8(lat)}-${hex8(foldLongitude(lng))}-${hex8(index + 1)}-brivanta`;
 
-/** "Brest → Lisbonne" is "brest-lisbonne": older plotters read no other names. */
+/** "Brest → Lisbonne" becomes "brest-lisbonne": older plotters can't read other file names. */
 export function routeFileSlug(name: string): string {
   const words = name
     .toLowerCase()
@@ -38,12 +42,13 @@ export function routeFileSlug(name: string): string {
   return words.slice(0, 60) || 'route';
 }
 
-interface Frame {
+/** How a brand's file differs from the others. */
+interface GpxDialect {
   creator: string;
-  /** Attributes after the standard's own. */
+  /** Attributes of the root element besides the standard ones. */
   namespaces: string[];
   description?: string;
-  /** What each point and the route hold, a line for each element. */
+  /** Return the lines within a waypoint, and those of the whole route. */
   waypoint: (names: string[], guid: string) => string[];
   route: (name: string, points: { position: string; names: string[] }[]) => string[];
 }
@@ -55,8 +60,8 @@ const element = (tag: string, children: readonly string[], attributes = '') => [
   `</${tag}>`,
 ];
 
-function gpxFile({ name, waypoints }: RouteToExport, time: Date, frame: Frame): string {
-  const { creator, namespaces, description, waypoint, route } = frame;
+function gpxFile({ name, waypoints }: RouteToExport, time: Date, dialect: GpxDialect): string {
+  const { creator, namespaces, description, waypoint, route } = dialect;
   const title = escapeGpxText(name);
   const points = waypoints.map((w, i) => ({
     position: gpxPosition(w),
@@ -116,7 +121,7 @@ export const raymarineGpx: PlotterGpx = (route, time) =>
       ]),
   });
 
-/** The schema asks for 18 bytes. */
+/** 18 bytes, as Garmin's schema requires. */
 const GARMIN_SUBCLASS = '0'.repeat(36);
 
 export const garminGpx: PlotterGpx = (route, time) =>

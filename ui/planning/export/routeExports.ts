@@ -13,7 +13,7 @@ import {
 } from './plotterGpx';
 import { routeStats } from './texts';
 
-/** Each offers a file for download. False when it wasn't saved. */
+/** Saves a file. Returns false if the sailor cancels. */
 type RouteExport = (route: RouteToExport) => Promise<boolean>;
 
 const GPX = 'application/gpx+xml';
@@ -33,7 +33,7 @@ const forPlotter =
   (route) =>
     saveFile(`${routeFileSlug(route.name)}-${id}.gpx`, GPX, write(route, new Date()));
 
-/** The files that the common plotters read. */
+/** The exports for the common brands of plotters. */
 export const CHARTPLOTTER_EXPORTS: readonly { id: string; label: Text; desc: Text; export: RouteExport }[] = [
   {
     id: 'raymarine',

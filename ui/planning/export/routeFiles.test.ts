@@ -33,12 +33,12 @@ test.each([
   { plotter: 'Garmin', write: garminGpx, names },
   { plotter: 'B&G', write: bgSimradGpx, names },
   { plotter: 'Navionics', write: navionicsGpx, names: ['WPT 1', 'WPT 2', 'WPT 3'] }, // a track has no names
-])('a route for $plotter reads back, whatever its names hold', ({ write, names }) => {
+])('a route for $plotter can be read back, with special characters in its names', ({ write, names }) => {
   const waypoints = places.map((place, i) => ({ ...place, name: names[i] }));
   expect(parseGpxRoutes(write(route, time), 1)).toMatchObject([{ name: `<Tom> & "Jerry's"`, waypoints }]);
 });
 
-test('a route for globes is sound XML, and its line and places lie where the waypoints do', () => {
+test('a KML file is valid XML, and its line and placemarks have the waypoints’ positions', () => {
   const texts: Record<string, string[]> = {};
   let text = '';
   const parser = new SaxesParser({ xmlns: true });
@@ -59,7 +59,7 @@ test('a route for globes is sound XML, and its line and places lie where the way
   expect(texts.name).toEqual([`<Tom> & "Jerry's"`, `<Tom> & "Jerry's"`, `Île d'Yeu & <b>`, '  ', 'WPT 3']);
 });
 
-test('plotters know points and routes again by what is theirs alone', () => {
+test('waypoints and routes have unique identifiers', () => {
   expect(waypointGuid(43.5, -5.25, 0)).toBe('0297c1e0-00501bd0-000f4240-brivanta');
   const guids = bgSimradGpx(route, time).match(/(?<=<opencpn:guid>)[^<]+/g);
   expect(new Set(guids).size).toBe(4);

@@ -1,5 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
+/** The export of routes to files and plotters. */
 export const routeStats = defineTexts({
   exports: ['Take the route along', 'Emporter la route'],
   exportGpx: ['Export GPX', 'Exporter GPX'],
@@ -54,7 +55,7 @@ export const routeStats = defineTexts({
   ],
 });
 
-/** Why the plotter has not got the route. */
+/** Reasons why a route couldn't be sent to the plotter. */
 export const sendFailures = defineTexts({
   refused: ['{{plotter}} takes no connection.', '{{plotter}} n’accepte aucune connexion.'],
   hungUp: ['{{plotter}} has hung up.', '{{plotter}} a coupé la connexion.'],
@@ -65,6 +66,7 @@ export const sendFailures = defineTexts({
   unreadable: ['The bridge’s answer is unreadable.', 'La réponse de la passerelle est illisible.'],
 });
 
+/** The question before a route that crosses land is exported. */
 export const landQuestion = defineTexts({
   title: ['This route crosses land', 'Cette route traverse la terre'],
   body: {

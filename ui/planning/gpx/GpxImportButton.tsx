@@ -6,12 +6,13 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import { gpx } from '../routes/texts';
 import { importGpxFile } from './importGpxFile';
 
+/** Lets the sailor choose a GPX file, and imports its routes. */
 export function GpxImportButton() {
   const t = useText();
   const reset = useRef<() => void>(null);
-  const [reading, setReading] = useState(false);
+  const [isReading, setReading] = useState(false);
 
-  async function take(file: File | null) {
+  async function importFile(file: File | null) {
     reset.current?.(); // so that the same file can be chosen again
     if (!file) return;
     setReading(true);
@@ -20,10 +21,10 @@ export function GpxImportButton() {
   }
 
   return (
-    <FileButton accept=".gpx" resetRef={reset} onChange={take}>
+    <FileButton accept=".gpx" resetRef={reset} onChange={importFile}>
       {(props) => (
         <Tooltip content={t(gpx.importGpxFile)}>
-          <Button {...props} size="xs" loading={reading} leftSection={<FileUp size={14} aria-hidden />}>
+          <Button {...props} size="xs" loading={isReading} leftSection={<FileUp size={14} aria-hidden />}>
             {t(gpx.importGpx)}
           </Button>
         </Tooltip>

@@ -1,6 +1,6 @@
 /**
- * The text of an XML file in the encoding that its first bytes or its declaration name. Some programs
- * declare UTF-16 and write UTF-8, and older plotters declare UTF-8 and write Latin letters of one byte.
+ * Decodes an XML file by its byte order mark or its declared encoding. The declaration can be wrong: some programs
+ * declare UTF-16 and write UTF-8, and older plotters declare UTF-8 and write Latin-1.
  */
 export function decodedXml(bytes: Uint8Array): string {
   const [first, second] = bytes;

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { gpxRouteFile, routeFileName } from './gpxFile';
 import { parseGpxRoutes } from './gpxRoutes';
 
-test('a written route reads back, whatever its names hold', () => {
+test('a written route can be read back, with special characters in its names', () => {
   const waypoints = [
     { lat: 43.5, lng: -7.25, name: 'Smith & <Sons> "A"', note: 'Wait <18h> here' },
     { lat: -17.75, lng: 179.99999999 },
@@ -22,5 +22,5 @@ test('a written route reads back, whatever its names hold', () => {
   ]);
 });
 
-test('a route names its file', () =>
+test('a file is named after its route', () =>
   expect(routeFileName('Brivanta  Route', 'gpx')).toBe('brivanta-route.gpx'));

@@ -1,5 +1,6 @@
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 
+/** A waypoint in a file, with its name and remark if there are any. */
 export type NamedPosition = LatLng & { name?: string; note?: string };
 
 export const DEFAULT_ROUTE_NAME = 'Brivanta Route';
@@ -12,7 +13,7 @@ export function escapeXml(text: string): string {
   return allowed.replace(/[&<>"]/g, (sign) => ENTITIES[sign] ?? sign);
 }
 
-/** "Biscay by the west" is "biscay-by-the-west.gpx". */
+/** "Biscay by the west" becomes "biscay-by-the-west.gpx". */
 export function routeFileName(name: string, extension: string): string {
   return `${name.replace(/\s+/g, '-').toLowerCase()}.${extension}`;
 }
@@ -41,7 +42,7 @@ export function gpxRouteFile(name: string, waypoints: readonly NamedPosition[], 
   ].join('\n');
 }
 
-/** Folded after rounding, since GPX has -180 but not 180. */
+/** Rounds first and then folds, since GPX allows -180 but not 180. */
 export const fileLongitude = (lng: number) => foldLongitude(Number(lng.toFixed(6))).toFixed(6);
 
 export const gpxPosition = ({ lat, lng }: LatLng) => `lat="${lat.toFixed(6)}" lon="${fileLongitude(lng)}"`;

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { decodedXml } from './decodedXml';
 import { parseGpxRoutes } from './gpxRoutes';
 
-/** "name: first point lat,lng; second point lat,lng" for each route, "(2 left out)" at its end. */
+/** Each route as "name: first point lat,lng; second point lat,lng (2 left out)". */
 function imported(gpx: string): string[] {
   return parseGpxRoutes(gpx).map(({ name, waypoints, leftOut }) => {
     const points = waypoints.map((w) => `${w.name} ${w.lat},${w.lng}`).join('; ');
@@ -30,12 +30,12 @@ test.each([
     routes: ['Marks: Rock & shoal 1,2'],
   },
   {
-    file: 'positions that are none, beyond 180° and with a decimal comma',
+    file: 'invalid positions, a longitude beyond 180° and a decimal comma',
     gpx: `<gpx><rte><rtept lat="91" lon="0"/><rtept lat="4x.5" lon="0"/><rtept lat="1"/><rtept lat="-17,5" lon="190.25°"/></rte></gpx>`,
     routes: ['Imported Route: WPT 4 -17.5,-169.75 (3 left out)'],
   },
   {
-    file: 'a prefix that nothing declares, and a name among the extensions',
+    file: 'an undeclared namespace prefix, and a name within the extensions',
     gpx: '<g:gpx><g:rte><g:rtept lat="1" lon="2"><g:extensions><p:name>Buoy</p:name></g:extensions></g:rtept></g:rte></g:gpx>',
     routes: ['Imported Route: Buoy 1,2'],
   },

@@ -3,29 +3,31 @@ import { foldLongitude } from '../../../common/sphere';
 import type { UserWaypoint } from '../routes/userRoute';
 import { thinnedPath } from './thinnedPath';
 
+/** A route read from a GPX file. */
 export interface GpxRouteImport {
   name: string;
   waypoints: UserWaypoint[];
-  /** The number of points whose position can't be read: the way between their neighbours is another one. */
+  /** Number of points whose position is unreadable. The route goes past them, perhaps over land. */
   leftOut: number;
 }
 
-/** At most 500 waypoints from a track: they keep its shape and can still be edited. */
-const TRACK_WAYPOINTS = 500;
+/** Tracks are thinned to this number of waypoints, which keeps their shape and can still be edited. */
+const MAX_TRACK_WAYPOINTS = 500;
 
 const DEFAULT_NAME = 'Imported Route';
 
-/** A point as it stands in the file, unchecked. */
-interface Point {
+/** The raw texts of a point in the file. */
+interface RawPoint {
   lat: string | undefined;
   lon: string | undefined;
   name?: string;
   desc?: string;
 }
 
+/** A route or a track. */
 interface Line {
   name?: string;
-  points: Point[];
+  points: RawPoint[];
 }
 
 interface GpxFile {
@@ -33,55 +35,60 @@ interface GpxFile {
   name: string | undefined;
   rte: Line[];
   trk: Line[];
-  wpt: Point[];
+  wpt: RawPoint[];
 }
 
 /**
- * Every route of a GPX file; without routes every track, thinned; without either, its waypoints as one
- * route. Empty when the file holds no usable position or isn't well-formed.
+ * Returns all routes of a GPX file. A file without routes gives its tracks, thinned; one without tracks either gives
+ * its waypoints as one route. Empty if the file has no valid position or isn't well-formed XML.
  */
 export function parseGpxRoutes(text: string, now = Date.now()): GpxRouteImport[] {
   const file = readGpx(text);
   if (!file) return [];
-  const filled = (lines: Line[]) => lines.filter(({ points }) => points.length > 0);
-  const routes = filled(file.rte);
-  const tracks = filled(file.trk);
-  const lines = [routes, tracks].find(({ length }) => length > 0) ?? filled([{ points: file.wpt }]);
-  const fallback = file.trk.find(({ name }) => name !== undefined)?.name ?? file.name ?? DEFAULT_NAME;
-  let count = 0;
-  return lines.flatMap(({ name = fallback, points }) => {
-    const placed = points.flatMap((point, i) => place(point, i + 1));
-    const kept = lines === tracks ? numbered(thinnedPath(placed, TRACK_WAYPOINTS)) : placed;
-    const waypoints = kept.map(({ lat, lng, name, note, number }) => {
-      const id = `wp-gpx-${now}-${count++}`;
+  const withPoints = (lines: Line[]) => lines.filter(({ points }) => points.length > 0);
+  const routes = withPoints(file.rte);
+  const tracks = withPoints(file.trk);
+  const lines = [routes, tracks].find(({ length }) => length > 0) ?? withPoints([{ points: file.wpt }]);
+  const defaultName = file.trk.find(({ name }) => name !== undefined)?.name ?? file.name ?? DEFAULT_NAME;
+  let waypointCount = 0;
+  return lines.flatMap(({ name = defaultName, points }) => {
+    const validPoints = points.flatMap((point, i) => parsePoint(point, i + 1));
+    const routePoints =
+      lines === tracks ? numbered(thinnedPath(validPoints, MAX_TRACK_WAYPOINTS)) : validPoints;
+    const waypoints = routePoints.map(({ lat, lng, name, note, number }) => {
+      const id = `wp-gpx-${now}-${waypointCount++}`;
       return { id, lat, lng, name: name ?? `WPT ${number}`, ...(note && { note }) };
     });
-    return waypoints.length > 0 ? [{ name, waypoints, leftOut: points.length - placed.length }] : [];
+    return waypoints.length > 0 ? [{ name, waypoints, leftOut: points.length - validPoints.length }] : [];
   });
 }
 
 const numbered = <T>(points: T[]) => points.map((point, i) => ({ ...point, number: i + 1 }));
 
-/** Some devices write a decimal comma, or a sign behind the degrees. More digits behind one mean a damaged number. */
+/**
+ * Degrees with a decimal point or comma, perhaps followed by a degree sign. Further digits after that are refused,
+ * since they mean a damaged number.
+ */
 const DEGREES = /^\s*([+-]?(\d+([.,]\d*)?|[.,]\d+)(e[+-]?\d+)?)\D*$/i;
 
-/** Empty when the position is invalid. */
-function place({ lat, lon, name, desc }: Point, number: number) {
-  const [latitude = NaN, longitude = NaN] = [lat, lon].map((text = '') =>
-    Number(DEGREES.exec(text)?.[1]?.replace(',', '.') ?? NaN),
-  );
-  const onEarth = Math.abs(latitude) <= 90 && Math.abs(longitude) <= 360;
-  return onEarth ? [{ lat: latitude, lng: foldLongitude(longitude), name, note: desc, number }] : [];
+const parseDegrees = (text = '') => Number(DEGREES.exec(text)?.[1]?.replace(',', '.') ?? Number.NaN);
+
+/** The point as a list of one, with its number in the file; empty if its position is invalid. */
+function parsePoint({ lat, lon, name, desc }: RawPoint, number: number) {
+  const latitude = parseDegrees(lat);
+  const longitude = parseDegrees(lon);
+  const isValid = Math.abs(latitude) <= 90 && Math.abs(longitude) <= 360;
+  return isValid ? [{ lat: latitude, lng: foldLongitude(longitude), name, note: desc, number }] : [];
 }
 
-/** Elements are recognised by their local name, because files use different namespaces. */
+/** Parses the XML. Elements are recognised by their local names, because files use different namespaces. */
 function readGpx(text: string): GpxFile | null {
   const rte: Line[] = [];
   const trk: Line[] = [];
-  const wpt: Point[] = [];
+  const wpt: RawPoint[] = [];
   const names: { gpx?: string; metadata?: string } = {};
   const path: string[] = [];
-  let point: Point | null = null;
+  let point: RawPoint | null = null;
   let content = '';
 
   const parser = new SaxesParser({ xmlns: false });
@@ -97,19 +104,19 @@ function readGpx(text: string): GpxFile | null {
     path.push(tag);
     content = '';
   });
-  const read = (more: string) => {
-    content += more;
+  const appendText = (text: string) => {
+    content += text;
   };
-  parser.on('text', read);
-  parser.on('cdata', read);
+  parser.on('text', appendText);
+  parser.on('cdata', appendText);
   parser.on('closetag', () => {
     const tag = path.pop();
     if (tag === 'rtept' || tag === 'trkpt' || tag === 'wpt') point = null;
     if (tag === 'desc' && point) point.desc ??= content.trim();
     if (tag !== 'name') return;
     const parent = path.at(-1);
-    const named = point ?? { rte: rte.at(-1), trk: trk.at(-1) }[parent ?? ''];
-    if (named) named.name ??= content.trim();
+    const namedItem = point ?? { rte: rte.at(-1), trk: trk.at(-1) }[parent ?? ''];
+    if (namedItem) namedItem.name ??= content.trim();
     else if (parent === 'gpx' || parent === 'metadata') names[parent] ??= content.trim();
   });
   try {

@@ -4,7 +4,7 @@ import { gpx } from '../routes/texts';
 import { useUserRoutes } from '../routes/useUserRoutes';
 import { readGpxFile } from './readGpxClient';
 
-/** Takes the routes of a GPX file over; the first of them becomes the active one. */
+/** Adds the routes of a GPX file to the sailor's, and makes the first of them the active one. */
 export async function importGpxFile(file: File): Promise<void> {
   const routes = await readGpxFile(file).catch(() => []);
   if (routes.length === 0) {
@@ -15,7 +15,7 @@ export async function importGpxFile(file: File): Promise<void> {
     reportProblem({ id: 'gpx', text: gpx.pointsLeftOut, values: { file: file.name, count: leftOut } });
   }
   const { importRoute, setActiveRouteId } = useUserRoutes.getState();
-  const [first] = routes.map(({ name, waypoints }) => importRoute(name, waypoints));
-  if (first) setActiveRouteId(first);
+  const [firstId] = routes.map(({ name, waypoints }) => importRoute(name, waypoints));
+  if (firstId) setActiveRouteId(firstId);
   showWay(routes.flatMap(({ waypoints }) => waypoints));
 }

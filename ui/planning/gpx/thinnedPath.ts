@@ -1,64 +1,72 @@
 import { RAD } from '../../../common/angles';
 import { type LatLng, unwrapPath } from '../../../common/sphere';
 
-interface Stretch {
+/** The part of the path between two kept points, by their indices. */
+interface Section {
   from: number;
   to: number;
-  /** The point between them that lies farthest from the straight line. */
+  /** The point that lies farthest from the straight line between them, and its distance. */
   farthest: number;
-  offLine: number;
+  distance: number;
 }
 
-/** At most `count` of the positions, chosen so that the line keeps its shape and both ends. */
+/**
+ * Thins a path to at most `count` positions with the Douglas-Peucker method: it keeps both ends, and then always adds
+ * the position that lies farthest off the line.
+ */
 export function thinnedPath<T extends LatLng>(path: readonly T[], count: number): T[] {
   if (path.length <= count) return [...path];
-  const flat = flattened(path);
-  const kept = new Set([0, path.length - 1]);
-  const stretches = [stretch(flat, 0, path.length - 1)];
-  while (kept.size < count) {
-    const worst = stretches.reduce((a, b) => (b.offLine > a.offLine ? b : a));
-    if (worst.offLine === 0) break;
-    kept.add(worst.farthest);
-    stretches.splice(
-      stretches.indexOf(worst),
+  const planePath = projected(path);
+  const keptIndices = new Set([0, path.length - 1]);
+  const sections = [sectionOf(planePath, 0, path.length - 1)];
+  while (keptIndices.size < count) {
+    const worst = sections.reduce((a, b) => (b.distance > a.distance ? b : a));
+    if (worst.distance === 0) break;
+    keptIndices.add(worst.farthest);
+    sections.splice(
+      sections.indexOf(worst),
       1,
-      stretch(flat, worst.from, worst.farthest),
-      stretch(flat, worst.farthest, worst.to),
+      sectionOf(planePath, worst.from, worst.farthest),
+      sectionOf(planePath, worst.farthest, worst.to),
     );
   }
-  return path.filter((_, i) => kept.has(i));
+  return path.filter((_, i) => keptIndices.has(i));
 }
 
-interface Flat {
+interface PlanePath {
   x: Float64Array;
   y: Float64Array;
 }
 
-/** The line on a plane, in degrees of latitude on both axes, undistorted at its middle latitude. */
-function flattened(path: readonly LatLng[]): Flat {
+/** Projects a path onto a plane, in degrees of latitude on both axes, undistorted at its mean latitude. */
+function projected(path: readonly LatLng[]): PlanePath {
   const line = unwrapPath(path);
-  const middleLat = line.reduce((sum, { lat }) => sum + lat, 0) / line.length;
-  const shrink = Math.cos(middleLat * RAD);
+  const meanLat = line.reduce((sum, { lat }) => sum + lat, 0) / line.length;
+  const lngScale = Math.cos(meanLat * RAD);
   return {
-    x: Float64Array.from(line, ({ lng }) => lng * shrink),
+    x: Float64Array.from(line, ({ lng }) => lng * lngScale),
     y: Float64Array.from(line, ({ lat }) => lat),
   };
 }
 
-function stretch({ x, y }: Flat, from: number, to: number): Stretch {
-  const at = (axis: Float64Array, i: number) => axis[i] as number;
-  const [x0, y0] = [at(x, from), at(y, from)];
-  const [dx, dy] = [at(x, to) - x0, at(y, to) - y0];
-  const lengthSquared = dx * dx + dy * dy;
+function sectionOf({ x, y }: PlanePath, from: number, to: number): Section {
+  /** The vector from the section's start to a point. */
+  const vectorTo = (i: number) => ({
+    dx: (x[i] as number) - (x[from] as number),
+    dy: (y[i] as number) - (y[from] as number),
+  });
+  const line = vectorTo(to);
+  const lengthSquared = line.dx ** 2 + line.dy ** 2;
   let farthest = from;
-  let offLine = 0;
+  let maxDistance = 0;
   for (let i = from + 1; i < to; i++) {
-    const [px, py] = [at(x, i) - x0, at(y, i) - y0];
-    const along = lengthSquared && Math.max(0, Math.min(1, (px * dx + py * dy) / lengthSquared));
-    const distance = Math.hypot(px - along * dx, py - along * dy);
-    if (distance <= offLine) continue;
+    const { dx, dy } = vectorTo(i);
+    const projection = lengthSquared && (dx * line.dx + dy * line.dy) / lengthSquared;
+    const part = Math.max(0, Math.min(1, projection));
+    const distance = Math.hypot(dx - part * line.dx, dy - part * line.dy);
+    if (distance <= maxDistance) continue;
     farthest = i;
-    offLine = distance;
+    maxDistance = distance;
   }
-  return { from, to, farthest, offLine };
+  return { from, to, farthest, distance: maxDistance };
 }

@@ -11,13 +11,13 @@ import { departure as texts } from '../routes/routeTexts';
 import { useUserRoutes } from '../routes/useUserRoutes';
 import { usePassagePlan } from './usePassagePlan';
 
-/** When the active route is sailed: everything that reckons with it takes its departure from here. */
+/** The departure of the active route, which all calculations of its passage use. */
 export function DepartureField({ disabled }: { disabled?: boolean }) {
   const t = useText();
   const { plan, departureMs } = usePassagePlan();
   const chartTime = useShownTime();
   const now = useNow(60_000);
-  const leaveAt = (chosen: number | null) => useUserRoutes.getState().planPassage({ departureMs: chosen });
+  const leaveAt = (timeMs: number | null) => useUserRoutes.getState().planPassage({ departureMs: timeMs });
   return (
     <>
       <div className={styles.departure}>
@@ -26,7 +26,7 @@ export function DepartureField({ disabled }: { disabled?: boolean }) {
           label={t(texts.title)}
           value={new Date(plan.departureMs ?? departureMs)}
           disabled={disabled}
-          onChange={(chosen) => leaveAt(chosen.getTime())}
+          onChange={(date) => leaveAt(date.getTime())}
         />
         {chartTime !== null && (
           <IconButton

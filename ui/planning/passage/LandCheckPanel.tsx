@@ -9,27 +9,30 @@ import type { UserWaypoint } from '../routes/userRoute';
 import { landSamples, legName } from './landCrossings';
 import { useLandOnRoute } from './useLandLegs';
 
-/** Says which legs of the route run over land, and which of them safe routing takes round it. */
+/** Lists the legs of the route that cross land, and those that are led round it. */
 export function LandCheckPanel({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const t = useText();
   const { crossing, affected, isChecking } = useLandOnRoute(waypoints, true);
   const overLand = useFolded(affected);
   const ledRound = useFolded(crossing.filter((leg) => !affected.includes(leg)));
   return (
-    <Section title={t(landCheck.title)} note={<Mark busy={isChecking} affected={affected.length} />}>
+    <Section
+      title={t(landCheck.title)}
+      note={<CheckState isChecking={isChecking} affectedCount={affected.length} />}
+    >
       {overLand.rows.map((leg) => {
-        const onLand = landSamples(leg);
-        const [first] = onLand;
+        const samples = landSamples(leg);
+        const [firstSample] = samples;
         return (
           <Notice key={leg.legIndex} signal="danger">
             <button
               type="button"
               className={styles.zone}
-              onClick={() => first && flyTo(first.sampleLat, first.sampleLng)}
+              onClick={() => firstSample && flyTo(firstSample.sampleLat, firstSample.sampleLng)}
             >
               {t(landCheck.legCrossesLand, { leg: legName(leg) })}
             </button>{' '}
-            {onLand.length} pts
+            {samples.length} pts
           </Notice>
         );
       })}
@@ -44,13 +47,13 @@ export function LandCheckPanel({ waypoints }: { waypoints: readonly UserWaypoint
   );
 }
 
-function Mark({ busy, affected }: { busy: boolean; affected: number }) {
+function CheckState({ isChecking, affectedCount }: { isChecking: boolean; affectedCount: number }) {
   const t = useText();
-  if (busy) return <StateMark condition="starting">{t(landCheck.checking)}</StateMark>;
-  if (affected === 0) return <StateMark condition="connected">{t(landCheck.clear)}</StateMark>;
+  if (isChecking) return <StateMark condition="starting">{t(landCheck.checking)}</StateMark>;
+  if (affectedCount === 0) return <StateMark condition="connected">{t(landCheck.clear)}</StateMark>;
   return (
     <StateMark condition="failed">
-      {affected} {t(landCheck.legsAffected)}
+      {affectedCount} {t(landCheck.legsAffected)}
     </StateMark>
   );
 }

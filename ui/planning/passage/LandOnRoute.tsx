@@ -10,7 +10,7 @@ import { useUserRoutes } from '../routes/useUserRoutes';
 import { useLandOnRoute } from './useLandLegs';
 import { useSafeLegs } from './useSafeLegs';
 
-/** Stands beside a route that leads over land. */
+/** A warning icon for the name of a route that crosses land. */
 export function OverLandMark({ route: { id, waypoints } }: { route: UserRoute }) {
   const t = useText();
   const { affected } = useLandOnRoute(
@@ -28,7 +28,7 @@ export function OverLandMark({ route: { id, waypoints } }: { route: UserRoute })
   );
 }
 
-/** What becomes of the active route's legs over land, with the button that changes it. */
+/** Says whether the active route's legs over land are led round it, with a button to change that. */
 export function OverLandNotice({ route }: { route: UserRoute }) {
   const t = useText();
   const { crossing, affected } = useLandOnRoute(route.waypoints, true);
@@ -49,17 +49,17 @@ export function OverLandNotice({ route }: { route: UserRoute }) {
     );
   }
   if (isComputing) return <StateMark condition="starting">{t(safeRoute.computing)}</StateMark>;
-  const asDrawn = (
+  const keepAsDrawnButton = (
     <Button size="xs" onClick={toggle}>
       {t(landCheck.asDrawn)}
     </Button>
   );
   return affected.length > 0 ? (
-    <Notice signal="danger" action={asDrawn}>
+    <Notice signal="danger" action={keepAsDrawnButton}>
       {t(safeRoute.fallback, { count: affected.length })}
     </Notice>
   ) : (
-    <Notice signal="good" action={asDrawn}>
+    <Notice signal="good" action={keepAsDrawnButton}>
       {t(landCheck.ledRound, { count: crossing.length })}
     </Notice>
   );

@@ -2,7 +2,7 @@ import type { CalculatedRoute } from '../routes/userRoute';
 import { LandCheckPanel } from './LandCheckPanel';
 import { SafeRoutePanel } from './SafeRoutePanel';
 
-/** Where the route meets land, and the way round it. */
+/** The tab "Safety": the legs that cross land, and the way round it. */
 export function RouteSafety({ route }: { route: CalculatedRoute }) {
   return (
     <>

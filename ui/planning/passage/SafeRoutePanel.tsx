@@ -12,27 +12,27 @@ import styles from '../planning.module.css';
 import { safeRoute } from '../routes/routeTexts';
 import { type SafeLeg, useSafeLegs } from './useSafeLegs';
 
-const condition: Record<SafeLeg['status'], Condition> = {
+const CONDITIONS: Record<SafeLeg['status'], Condition> = {
   computing: 'starting',
   success: 'connected',
   fallback: 'off',
   error: 'failed',
 };
 
-/** A leg without a way by water is the worst of all. */
+/** The extra distance round land, to sort by. A leg without a way by water comes first. */
 const detourNm = ({ status, safeDistanceNm, directDistanceNm }: SafeLeg) =>
   status === 'error' ? Number.MAX_VALUE : safeDistanceNm - directDistanceNm;
 
-/** Takes the legs of the active route round land, and says where that fails. */
+/** Switches on that the active route is led round land, and lists the result for each leg. */
 export function SafeRoutePanel() {
   const { safeLegs, isComputing, enabled, toggle, recompute } = useSafeLegs();
   const t = useText();
-  const count = (status: SafeLeg['status']) => safeLegs.filter((leg) => leg.status === status).length;
+  const countOf = (status: SafeLeg['status']) => safeLegs.filter((leg) => leg.status === status).length;
   const total = (distance: 'directDistanceNm' | 'safeDistanceNm') =>
     safeLegs.reduce((sum, leg) => sum + leg[distance], 0).toFixed(0);
-  const failed = count('error');
-  const routed = safeLegs.filter(({ status }) => status !== 'fallback');
-  const { rows, button } = useFolded(routed, (a, b) => detourNm(b) - detourNm(a));
+  const failedCount = countOf('error');
+  const routedLegs = safeLegs.filter(({ status }) => status !== 'fallback');
+  const { rows, button } = useFolded(routedLegs, (a, b) => detourNm(b) - detourNm(a));
   return (
     <Section
       title={t(safeRoute.title)}
@@ -50,7 +50,7 @@ export function SafeRoutePanel() {
       }
     >
       {!enabled && <span className={kit.soft}>{t(safeRoute.purpose)}</span>}
-      {enabled && count('success') > 0 && (
+      {enabled && countOf('success') > 0 && (
         <Figures
           figures={[
             { label: t(safeRoute.directDistance), value: total('directDistanceNm'), unit: 'nm' },
@@ -66,8 +66,8 @@ export function SafeRoutePanel() {
         </ul>
       )}
       {enabled && button}
-      {failed > 0 && !isComputing && (
-        <Notice signal="danger">{t(safeRoute.fallback, { count: failed })}</Notice>
+      {failedCount > 0 && !isComputing && (
+        <Notice signal="danger">{t(safeRoute.fallback, { count: failedCount })}</Notice>
       )}
     </Section>
   );
@@ -79,7 +79,7 @@ function SafeLegRow({ leg }: { leg: SafeLeg }) {
   const name = t(safeRoute.legStatus, { leg: `${leg.legIndex + 1} → ${leg.legIndex + 2}` });
   return (
     <li className={styles.leg}>
-      <StateMark condition={condition[leg.status]}>
+      <StateMark condition={CONDITIONS[leg.status]}>
         {middle ? (
           <button type="button" className={styles.zone} onClick={() => flyTo(middle.lat, middle.lng)}>
             {name}

@@ -1,21 +1,26 @@
 import { expect, test } from 'vitest';
 import { detectLandCrossings, landSamples } from './landCrossings';
 
-const at = (lat: number, lng: number) => ({ lat, lng });
+const position = (lat: number, lng: number) => ({ lat, lng });
 
 test.each([
-  { leg: 'over the Florida Keys', from: at(24.4, -81.2), to: at(25.1, -81), met: [24.71, -81.11] },
-  { leg: 'over Cape Cod', from: at(41.9, -69.8), to: at(41.9, -70.4), met: [41.9, -69.96] },
+  {
+    leg: 'over the Florida Keys',
+    from: position(24.4, -81.2),
+    to: position(25.1, -81),
+    met: [24.71, -81.11],
+  },
+  { leg: 'over Cape Cod', from: position(41.9, -69.8), to: position(41.9, -70.4), met: [41.9, -69.96] },
   {
     leg: 'over Taveuni, across 180°',
-    from: at(-16.95, 179.7),
-    to: at(-16.95, -179.7),
+    from: position(-16.95, 179.7),
+    to: position(-16.95, -179.7),
     met: [-16.95, 179.89],
   },
-  { leg: 'out of La Rochelle, which the coarse coast calls land', from: at(46.15, -1.16), to: at(46, -1.9), met: null }, // biome-ignore format: a row of the table
-  { leg: 'past the Pointe du Raz', from: at(48, -4.85), to: at(48.09, -4.7), met: null },
+  { leg: 'out of La Rochelle, which the coarse coast calls land', from: position(46.15, -1.16), to: position(46, -1.9), met: null }, // biome-ignore format: a row of the table
+  { leg: 'past the Pointe du Raz', from: position(48, -4.85), to: position(48.09, -4.7), met: null },
 ])('a leg $leg meets land at $met', async ({ from, to, met }) => {
-  const legs = await detectLandCrossings([at(from.lat, from.lng), from, to]);
+  const legs = await detectLandCrossings([position(from.lat, from.lng), from, to]);
   const samples = legs.flatMap(landSamples);
   expect(samples.every(({ legIndex }) => legIndex === 1)).toBe(true);
   const [first] = samples;

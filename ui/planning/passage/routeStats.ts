@@ -1,12 +1,12 @@
 const LITRES_PER_GALLON = 3.785;
 
-/** The fuel for the whole distance under engine. */
+/** The fuel needed to motor the whole distance. */
 export function fuelEstimate(litresPerHour: number, distanceNm: number, speedKn: number) {
   const litres = (litresPerHour * distanceNm) / speedKn;
   return { litres, gallons: litres / LITRES_PER_GALLON };
 }
 
-/** The month with its fraction: 16 June is 6.5. */
+/** The month with a fraction for the day: 16 June is 6.5. */
 export function fractionalMonth(timeMs: number): number {
   const date = new Date(timeMs);
   return date.getUTCMonth() + 1 + Math.min(date.getUTCDate() - 1, 29) / 30;

@@ -9,70 +9,78 @@ import { type LegOverLand, legsOf } from './landCrossings';
 import { type SafeLeg, useSafeLegs } from './useSafeLegs';
 
 interface LandLegs {
-  /** Where a leg of the sailor's routes leads over land; undefined until it was looked over. Replaced as more is known. */
+  /**
+   * The parts of a leg that lie on land; undefined until it has been checked. The function is replaced after each
+   * check, so that subscribers notice.
+   */
   landOn(from: LatLng, to: LatLng): readonly Stretch[] | undefined;
 }
 
+/** Results of the land check for the legs of all routes. */
 export const useLandLegs = create<LandLegs>()(() => ({ landOn: () => undefined }));
 
-/** The first answers show while the rest is looked over. Each redraws all routes, so each covers twice as many legs. */
-const FIRST_LEGS = 500;
+/**
+ * Size of the first batch of legs, whose results show while the others are checked. Each batch is twice as large as the
+ * one before, since each result redraws all routes.
+ */
+const FIRST_BATCH = 500;
 
 /**
- * Checks the legs of all routes for land at the start, and those that change, the active route first. Returns the
- * clean-up. Waypoints are replaced, never changed in place, so the results are cached by a leg's two records.
+ * Checks the legs of all routes for land, the active route's first, and later those that change. Returns the clean-up.
+ * The results are cached by the leg's two waypoints, which are replaced and never changed in place.
  */
 export function watchLegsForLand(): () => void {
-  const known = new WeakMap<LatLng, WeakMap<LatLng, readonly Stretch[]>>();
-  let isAsking = false;
-  let isOver = false;
+  const landByLeg = new WeakMap<LatLng, WeakMap<LatLng, readonly Stretch[]>>();
+  let isChecking = false;
+  let isStopped = false;
 
-  const landOn = (from: LatLng, to: LatLng) => known.get(from)?.get(to);
-  const unknownLegs = (most: number): Leg[] => {
+  const landOn = (from: LatLng, to: LatLng) => landByLeg.get(from)?.get(to);
+  const uncheckedLegs = (maxCount: number): Leg[] => {
     const now = useUserRoutes.getState();
     const routes = [activeRoute(now), ...now.routes].filter((route) => route !== null);
     const legs = routes.flatMap(({ waypoints }) => legsOf(waypoints));
-    return legs.filter(([from, to]) => !landOn(from, to)).slice(0, most);
+    return legs.filter(([from, to]) => !landOn(from, to)).slice(0, maxCount);
   };
 
-  async function look() {
-    if (isAsking) return; // what has changed comes next
-    isAsking = true;
+  async function checkLegs() {
+    if (isChecking) return; // the running check takes the changed legs too
+    isChecking = true;
     try {
-      for (let most = FIRST_LEGS; !isOver; most *= 2) {
-        const legs = unknownLegs(most);
+      for (let batchSize = FIRST_BATCH; !isStopped; batchSize *= 2) {
+        const legs = uncheckedLegs(batchSize);
         if (legs.length === 0) break;
-        const found = await findLandOnLegs(legs);
+        const landOnLegs = await findLandOnLegs(legs);
         for (const [i, [from, to]] of legs.entries()) {
-          const legsFrom = known.get(from) ?? new WeakMap();
-          known.set(from, legsFrom.set(to, found[i] ?? []));
+          const landByEnd = landByLeg.get(from) ?? new WeakMap();
+          landByLeg.set(from, landByEnd.set(to, landOnLegs[i] ?? []));
         }
         useLandLegs.setState({ landOn: (from, to) => landOn(from, to) });
       }
     } finally {
-      isAsking = false;
+      isChecking = false;
     }
   }
 
-  void look();
-  const stop = onChangeOf(useUserRoutes, (now, before) => {
-    if (now.routes !== before.routes) void look();
+  void checkLegs();
+  const unsubscribe = onChangeOf(useUserRoutes, (now, before) => {
+    if (now.routes !== before.routes) void checkLegs();
   });
   return () => {
-    isOver = true;
-    stop();
+    isStopped = true;
+    unsubscribe();
   };
 }
 
 export interface LandOnRoute {
-  /** As the route is drawn. */
+  /** Legs that cross land as they are drawn. */
   crossing: readonly LegOverLand[];
   /** Those of them that aren't led round it. */
   affected: readonly LegOverLand[];
-  /** Not all legs are looked over yet. */
+  /** Some legs haven't been checked yet. */
   isChecking: boolean;
 }
 
+/** Looks up the land on each leg of a route in the results so far. */
 export function landOnRoute(
   waypoints: readonly LatLng[],
   landOn: LandLegs['landOn'],
@@ -94,7 +102,7 @@ export function landOnRoute(
 
 const NO_LEGS: readonly SafeLeg[] = [];
 
-/** The legs of a route that lead over land. Only the active route is led round it. */
+/** The legs of a route that cross land. Only the active route's can be led round it. */
 export function useLandOnRoute(waypoints: readonly LatLng[], isActive: boolean): LandOnRoute {
   const landOn = useLandLegs((s) => s.landOn);
   const safeLegs = useSafeLegs((s) => (isActive ? s.safeLegs : NO_LEGS));

@@ -4,10 +4,13 @@ import { useUserRoutes } from '../routes/useUserRoutes';
 import { leadRouteRoundLand } from './leadRouteRoundLand';
 import { sailedLegNm, useSafeLegs } from './useSafeLegs';
 
-const at = (lat: number, lng: number) => ({ lat, lng });
-
-/** Two miles along the coast, then round the Pointe du Raz, then over land that no water leads through. */
-const route = [at(48.15, -4.6), at(48.15, -4.63), at(47.95, -4.55), at(45, 3)];
+/** A short leg along the coast, one across the Pointe du Raz, and one to a place inland. */
+const route = [
+  { lat: 48.15, lng: -4.6 },
+  { lat: 48.15, lng: -4.63 },
+  { lat: 47.95, lng: -4.55 },
+  { lat: 45, lng: 3 },
+];
 
 beforeAll(ensureLandLoaded);
 beforeEach(() => {
@@ -15,65 +18,67 @@ beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
 });
 afterEach(() => {
-  useSafeLegs.getState().follow([]);
+  useSafeLegs.getState().setRoute([]);
   vi.useRealTimers();
 });
 
 const legs = () => useSafeLegs.getState().safeLegs;
 const statuses = () => legs().map(({ status }) => status);
-const isDone = () => vi.waitFor(() => expect(useSafeLegs.getState().isComputing).toBe(false));
+const computed = () => vi.waitFor(() => expect(useSafeLegs.getState().isComputing).toBe(false));
 
-test('legs are routed half a second after the last change, and only a way by water is safe', async () => {
-  const { follow } = useSafeLegs.getState();
-  follow(route.slice(0, 2));
+test('legs are routed half a second after the last change, and only a way by water counts as success', async () => {
+  const { setRoute } = useSafeLegs.getState();
+  setRoute(route.slice(0, 2));
   vi.advanceTimersByTime(400);
-  follow(route);
+  setRoute(route);
   vi.advanceTimersByTime(400);
   expect(legs()).toEqual([]);
   vi.advanceTimersByTime(100);
   expect(statuses()).toEqual(['fallback', 'computing', 'computing']);
 
-  await isDone();
+  await computed();
   expect(statuses()).toEqual(['fallback', 'success', 'error']);
-  const [short, round, none] = legs();
-  expect(short?.points).toEqual([]);
-  expect(round?.safeDistanceNm).toBeGreaterThan(round?.directDistanceNm ?? 0);
-  expect(round?.points[0]).toEqual(route[1]);
-  expect(none?.safeDistanceNm).toBe(none?.directDistanceNm);
+  const [shortLeg, ledRound, inland] = legs();
+  expect(shortLeg?.points).toEqual([]);
+  expect(ledRound?.safeDistanceNm).toBeGreaterThan(ledRound?.directDistanceNm ?? 0);
+  expect(ledRound?.points[0]).toEqual(route[1]);
+  expect(inland?.safeDistanceNm).toBe(inland?.directDistanceNm);
 
-  expect(sailedLegNm(at(48.15, -4.63), at(47.95, -4.55), round)).toBe(round?.safeDistanceNm);
-  const changed = sailedLegNm(at(48, -5), at(47, -5), round);
-  expect(changed).toBeCloseTo(60, 0);
+  const [, from, to] = route;
+  if (from && to) expect(sailedLegNm(from, to, ledRound)).toBe(ledRound?.safeDistanceNm);
+  const changedLegNm = sailedLegNm({ lat: 48, lng: -5 }, { lat: 47, lng: -5 }, ledRound);
+  expect(changedLegNm).toBeCloseTo(60, 0);
 });
 
-test('a run that a change has overtaken shows nothing', async () => {
-  const { follow, recompute } = useSafeLegs.getState();
-  follow(route);
+test('the result for an earlier route is dropped', async () => {
+  const { setRoute, recompute } = useSafeLegs.getState();
+  setRoute(route);
   recompute();
   expect(statuses()).toHaveLength(3);
-  follow(route.slice(1, 3));
+  setRoute(route.slice(1, 3));
   recompute();
-  await isDone();
+  await computed();
   expect(statuses()).toEqual(['success']);
 });
 
-test('each route keeps whether it is led round land', () => {
+test('each route remembers whether it is led round land', () => {
   const { createRoute, setActiveRouteId } = useUserRoutes.getState();
-  const stop = leadRouteRoundLand();
-  const [led, drawn] = ['Led', 'As drawn'].map((name) => createRoute(name)) as [string, string];
-  const isLed = (id: string) => {
+  const unsubscribe = leadRouteRoundLand();
+  const first = createRoute('First');
+  const second = createRoute('Second');
+  const isLedRound = (id: string) => {
     setActiveRouteId(id);
     return useSafeLegs.getState().enabled;
   };
-  expect(isLed(led)).toBe(false);
+  expect(isLedRound(first)).toBe(false);
   useSafeLegs.getState().toggle();
-  expect([isLed(drawn), isLed(led)]).toEqual([false, true]);
-  stop();
+  expect([isLedRound(second), isLedRound(first)]).toEqual([false, true]);
+  unsubscribe();
 });
 
-test('switched off, there are no legs and nothing is worked out', async () => {
-  const { follow, recompute, toggle } = useSafeLegs.getState();
-  follow(route);
+test('switched off, there are no safe legs and none are computed', async () => {
+  const { setRoute, recompute, toggle } = useSafeLegs.getState();
+  setRoute(route);
   recompute();
   toggle();
   expect(useSafeLegs.getState()).toMatchObject({ safeLegs: [], isComputing: false });

@@ -10,104 +10,119 @@ import {
 } from 'leaflet';
 import { useCallback, useState } from 'react';
 import { unwrapLongitude } from '../../../common/sphere';
-import { useText } from '../../core/i18n/texts';
+import { type TextLookup, useText } from '../../core/i18n/texts';
 import { entriesAt } from '../../core/map/places/sharedChart';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useSafeLegs } from '../passage/useSafeLegs';
 import styles from './ActiveWaypoints.module.css';
-import { freeWaypoints, type NumberedWaypoint } from './freeWaypoints';
 import { map as texts } from './routeTexts';
+import { type NumberedWaypoint, spacedWaypoints } from './spacedWaypoints';
 import type { UserRoute } from './userRoute';
 import { useUserRoutes } from './useUserRoutes';
 import { WaypointPopup } from './WaypointPopup';
 import { waypointTooltip } from './waypointTooltip';
 
-/** How far beyond the view there are marks, as a part of it: a short drag needs no new ones. */
+/** Marks are drawn this far beyond the view, as a part of its size, so that a short drag needs no new ones. */
 const MARGIN = 0.3;
-/** A frame has no time for more. */
-const NEW_IN_A_FRAME = 25;
+/** Marks added in one animation frame. More would delay it. */
+const MARKS_PER_FRAME = 25;
+
+interface MarkOptions {
+  map: LeafletMap;
+  route: UserRoute;
+  t: TextLookup;
+  /** Opens a waypoint's popup. */
+  onOpen(waypointId: string): void;
+}
+
+function createMark(
+  { id, lat, lng, index }: NumberedWaypoint,
+  { map, route, t, onOpen }: MarkOptions,
+): Marker {
+  const { moveWaypoint, removeWaypoint } = useUserRoutes.getState();
+  const html = `<span aria-label="WPT ${index + 1}">${index + 1}</span>`;
+  const mark = marker([lat, lng], {
+    icon: divIcon({ className: styles.waypoint, html, iconSize: [index < 99 ? 24 : 32, 24] }),
+    draggable: true,
+    keyboard: true,
+  });
+  const coversPlace = () => entriesAt(map, mark.getLatLng()).length > 0;
+  const tooltipHtml = () => {
+    const { safeLegs } = useSafeLegs.getState();
+    const hints = [t(texts.dragToMove), ...(coversPlace() ? [] : [t(texts.clickToRemove)])];
+    return `${waypointTooltip({ route, safeLegs }, index, t)}<br>${hints.join(' · ')}`;
+  };
+  return mark
+    .bindTooltip(tooltipHtml, { direction: 'top', offset: [0, -12], className: 'wrapped-tooltip' })
+    .on('dragend', () => moveWaypoint(route.id, id, mark.getLatLng().lat, mark.getLatLng().lng))
+    .on('click', ({ originalEvent }: LeafletMouseEvent) => {
+      const isMouse = originalEvent instanceof PointerEvent && originalEvent.pointerType === 'mouse';
+      if (isMouse && !coversPlace()) removeWaypoint(route.id, id);
+      else onOpen(id);
+    })
+    .on('keypress', ({ originalEvent }: LeafletKeyboardEvent) => {
+      if (originalEvent.key === 'Enter') onOpen(id);
+    });
+}
 
 /**
- * The marks of the active route's waypoints: dragged they move, clicked they go. A finger or a key can't point at one to
- * read it first, and a harbour below one has no other way to be pressed: there a popup opens.
+ * Draggable marks for the active route's waypoints. A click with the mouse removes one. A tap or the Enter key opens a
+ * popup, since they can't show the tooltip first; so does a click on a waypoint that covers a harbour, to give access
+ * to both.
  */
 export function ActiveWaypoints({ route }: { route: UserRoute }) {
   const t = useText();
   const [openId, setOpenId] = useState<string | null>(null);
   const close = useCallback(() => setOpenId(null), []);
-  const open = route.waypoints.findIndex(({ id }) => id === openId);
+  const openIndex = route.waypoints.findIndex(({ id }) => id === openId);
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
-      const { moveWaypoint, removeWaypoint } = useUserRoutes.getState();
-      const markOf = ({ id, lat, lng, index }: NumberedWaypoint): Marker => {
-        const html = `<span aria-label="WPT ${index + 1}">${index + 1}</span>`;
-        const mark = marker([lat, lng], {
-          icon: divIcon({ className: styles.waypoint, html, iconSize: [index < 99 ? 24 : 32, 24] }),
-          draggable: true,
-          keyboard: true,
-        });
-        const hasPlace = () => entriesAt(map, mark.getLatLng()).length > 0;
-        return mark
-          .bindTooltip(
-            () => {
-              const { safeLegs } = useSafeLegs.getState();
-              const hints = [t(texts.dragToMove), ...(hasPlace() ? [] : [t(texts.clickToRemove)])];
-              return `${waypointTooltip({ route, safeLegs }, index, t)}<br>${hints.join(' · ')}`;
-            },
-            { direction: 'top', offset: [0, -12], className: 'wrapped-tooltip' },
-          )
-          .on('dragend', () => moveWaypoint(route.id, id, mark.getLatLng().lat, mark.getLatLng().lng))
-          .on('click', ({ originalEvent }: LeafletMouseEvent) => {
-            const isMouse = originalEvent instanceof PointerEvent && originalEvent.pointerType === 'mouse';
-            if (isMouse && !hasPlace()) removeWaypoint(route.id, id);
-            else setOpenId(id);
-          })
-          .on('keypress', ({ originalEvent }: LeafletKeyboardEvent) => {
-            if (originalEvent.key === 'Enter') setOpenId(id);
-          });
-      };
-
+      const options = { map, route, t, onOpen: setOpenId };
       const marks = new Map<number, Marker>();
-      let covered: LatLngBounds | null = null;
-      let request = 0;
-      /** Marks that stay are kept: to make them costs far more than to move them. */
-      const settle = () => {
-        cancelAnimationFrame(request);
-        covered = map.getBounds().pad(MARGIN);
-        const near = map.getCenter().lng;
-        const wanted = new Map(
-          freeWaypoints(route.waypoints, 256 * 2 ** map.getZoom())
-            .map((waypoint) => ({ ...waypoint, lng: unwrapLongitude(waypoint.lng, near) }))
-            .filter((waypoint) => covered?.contains(waypoint))
+      let coveredBounds: LatLngBounds | null = null;
+      let frameRequest = 0;
+      /**
+       * Adds and removes marks for the present view. Reuses the others: creating a mark costs far more than moving it.
+       */
+      const updateMarks = () => {
+        cancelAnimationFrame(frameRequest);
+        const bounds = map.getBounds().pad(MARGIN);
+        coveredBounds = bounds;
+        const centreLng = map.getCenter().lng;
+        const missing = new Map(
+          spacedWaypoints(route.waypoints, 256 * 2 ** map.getZoom())
+            .map((waypoint) => ({ ...waypoint, lng: unwrapLongitude(waypoint.lng, centreLng) }))
+            .filter((waypoint) => bounds.contains(waypoint))
             .map((waypoint) => [waypoint.index, waypoint]),
         );
         for (const [index, mark] of marks) {
-          const waypoint = wanted.get(index);
-          wanted.delete(index);
+          const waypoint = missing.get(index);
+          missing.delete(index);
           if (!waypoint) {
             group.removeLayer(mark);
             marks.delete(index);
           } else if (mark.getLatLng().lng !== waypoint.lng) mark.setLatLng(waypoint);
         }
-        add([...wanted.values()]);
+        addMarks([...missing.values()]);
       };
-      const add = (missing: NumberedWaypoint[]) => {
-        for (const waypoint of missing.splice(0, NEW_IN_A_FRAME))
-          marks.set(waypoint.index, markOf(waypoint).addTo(group));
-        if (missing.length > 0) request = requestAnimationFrame(() => add(missing));
+      const addMarks = (waypoints: NumberedWaypoint[]) => {
+        for (const waypoint of waypoints.slice(0, MARKS_PER_FRAME))
+          marks.set(waypoint.index, createMark(waypoint, options).addTo(group));
+        const rest = waypoints.slice(MARKS_PER_FRAME);
+        if (rest.length > 0) frameRequest = requestAnimationFrame(() => addMarks(rest));
       };
-      const follow = () => {
-        if (!covered?.contains(map.getBounds())) settle();
+      const onMove = () => {
+        if (!coveredBounds?.contains(map.getBounds())) updateMarks();
       };
-      settle();
-      map.on('moveend', settle).on('move', follow);
+      updateMarks();
+      map.on('moveend', updateMarks).on('move', onMove);
       return () => {
-        cancelAnimationFrame(request);
-        map.off('moveend', settle).off('move', follow);
+        cancelAnimationFrame(frameRequest);
+        map.off('moveend', updateMarks).off('move', onMove);
       };
     },
     [route, t],
   );
   useLayerGroup(draw);
-  return open >= 0 && <WaypointPopup key={openId} route={route} index={open} onClose={close} />;
+  return openIndex >= 0 && <WaypointPopup key={openId} route={route} index={openIndex} onClose={close} />;
 }

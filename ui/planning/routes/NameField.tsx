@@ -11,21 +11,21 @@ interface NameFieldProps {
   onEnd: () => void;
 }
 
-/** Takes a new name on Enter, on its button and when it is left; Escape and an empty name change nothing. */
+/** A text field to rename something. Enter, the button and leaving the field apply the name, Escape cancels. */
 export function NameField({ name, onRename, onEnd }: NameFieldProps) {
   const t = useText();
   const [text, setText] = useState(name);
-  const ended = useRef(false); // removing a focused input fires its blur event
-  const end = (typed: string) => {
-    if (ended.current) return;
-    ended.current = true;
-    const renamed = typed.trim();
-    if (renamed && renamed !== name) onRename(renamed);
+  const hasEnded = useRef(false); // removing a focused input fires another blur event
+  const finish = (typedName: string) => {
+    if (hasEnded.current) return;
+    hasEnded.current = true;
+    const newName = typedName.trim();
+    if (newName && newName !== name) onRename(newName);
     onEnd();
   };
   const onKeyDown = ({ key }: KeyboardEvent) => {
-    if (key === 'Enter') end(text);
-    if (key === 'Escape') end(name);
+    if (key === 'Enter') finish(text);
+    if (key === 'Escape') finish(name);
   };
   return (
     <TextInput
@@ -36,9 +36,9 @@ export function NameField({ name, onRename, onEnd }: NameFieldProps) {
       onFocus={(event) => event.currentTarget.select()}
       onChange={(event) => setText(event.currentTarget.value)}
       onKeyDown={onKeyDown}
-      onBlur={() => end(text)}
+      onBlur={() => finish(text)}
       rightSection={
-        <IconButton icon={Check} label={t(routeList.confirm)} size={24} onPointerDown={() => end(text)} />
+        <IconButton icon={Check} label={t(routeList.confirm)} size={24} onPointerDown={() => finish(text)} />
       }
     />
   );

@@ -37,15 +37,15 @@ import { planner } from './texts';
 import type { UserRoute } from './userRoute';
 import { useUserRoutes } from './useUserRoutes';
 
-/** All routes of the user. The chosen one is what routing, statistics and exports work on. */
+/** The sailor's routes. The chosen one is active: routing, statistics and exports use it. */
 export function SavedRoutesList() {
   const t = useText();
   const routes = useUserRoutes((s) => s.routes);
   const activeRouteId = useUserRoutes((s) => s.activeRouteId);
   const { createRoute, reorderRoutes } = useUserRoutes.getState();
-  const [renamed, setRenamed] = useState<string | null>(null);
-  const dragging = useReordering(reorderRoutes);
-  const reorderable = routes.length > 1;
+  const [renamedId, setRenamedId] = useState<string | null>(null);
+  const dragProps = useReordering(reorderRoutes);
+  const canReorder = routes.length > 1;
   return (
     <Section
       title={`${t(routeList.myRoutes)} (${routes.length})`}
@@ -65,13 +65,13 @@ export function SavedRoutesList() {
       ) : (
         <ul className={`${styles.list} ${styles.routes}`}>
           {routes.map((route, i) => (
-            <li key={route.id} {...dragging(i, reorderable && renamed !== route.id)}>
+            <li key={route.id} {...dragProps(i, canReorder && renamedId !== route.id)}>
               <Row
                 chosen={route.id === activeRouteId}
-                actions={<RouteActions route={route} onRename={() => setRenamed(route.id)} />}
+                actions={<RouteActions route={route} onRename={() => setRenamedId(route.id)} />}
               >
                 <div className={styles.main}>
-                  {reorderable && (
+                  {canReorder && (
                     <ReorderHandle
                       label={t(routeList.dragToReorder)}
                       index={i}
@@ -80,7 +80,11 @@ export function SavedRoutesList() {
                     />
                   )}
                   <OverLandMark route={route} />
-                  <RouteName route={route} renaming={renamed === route.id} onEnd={() => setRenamed(null)} />
+                  <RouteName
+                    route={route}
+                    isRenaming={renamedId === route.id}
+                    onEnd={() => setRenamedId(null)}
+                  />
                 </div>
               </Row>
             </li>
@@ -93,7 +97,7 @@ export function SavedRoutesList() {
 
 const NO_LEGS: readonly SafeLeg[] = [];
 
-/** Only the active route is led round land, where that is wanted. */
+/** The length of a route as it will be sailed. Only the active route can be led round land. */
 function useSailedNm(waypoints: readonly LatLng[], isActive: boolean): number {
   const safeLegs = useSafeLegs((s) => (isActive ? s.safeLegs : NO_LEGS));
   return useMemo(
@@ -103,20 +107,28 @@ function useSailedNm(waypoints: readonly LatLng[], isActive: boolean): number {
   );
 }
 
-function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boolean; onEnd: () => void }) {
+interface RouteNameProps {
+  route: UserRoute;
+  isRenaming: boolean;
+  /** Ends the renaming. */
+  onEnd: () => void;
+}
+
+/** The button with a route's name, which makes it the active one, or the field to rename it. */
+function RouteName({ route, isRenaming, onEnd }: RouteNameProps) {
   const t = useText();
   const { setActiveRouteId, renameRoute } = useUserRoutes.getState();
-  const active = useUserRoutes((s) => s.activeRouteId === route.id);
-  const distanceNm = useSailedNm(route.waypoints, active);
+  const isActive = useUserRoutes((s) => s.activeRouteId === route.id);
+  const distanceNm = useSailedNm(route.waypoints, isActive);
   const choose = () => {
     setActiveRouteId(route.id);
     showWay(route.waypoints);
   };
-  if (renaming) {
+  if (isRenaming) {
     return <NameField name={route.name} onRename={(name) => renameRoute(route.id, name)} onEnd={onEnd} />;
   }
   return (
-    <RowButton aria-pressed={active} onClick={choose}>
+    <RowButton aria-pressed={isActive} onClick={choose}>
       <span className={styles.dot} style={{ background: route.color }} />
       <span className={styles.name}>{route.name || t(planner.unnamedRoute)}</span>
       {distanceNm > 0 && <span className={kit.soft}>{distanceNm.toFixed(0)} nm</span>}
@@ -124,7 +136,7 @@ function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boo
   );
 }
 
-/** Copies a link to the route, and shows a tick for a moment. Without an address for others the route goes as a file. */
+/** Copies a link to the route. If the page has no public address, it saves the route as a GPX file instead. */
 function ShareButton({ route: { id, name, waypoints } }: { route: UserRoute }) {
   const t = useText();
   const { copied, copy } = useCopy();
@@ -149,12 +161,12 @@ function ShareButton({ route: { id, name, waypoints } }: { route: UserRoute }) {
 
 function RouteActions({ route, onRename }: { route: UserRoute; onRename: () => void }) {
   const t = useText();
-  const active = useUserRoutes((s) => s.activeRouteId === route.id);
+  const isActive = useUserRoutes((s) => s.activeRouteId === route.id);
   const { reverseRoute, toggleVisibility, deleteRoute } = useUserRoutes.getState();
   return (
     <div className={styles.actions}>
-      {active && <IconButton icon={Pencil} label={t(routeList.rename)} onClick={onRename} />}
-      {active && route.waypoints.length > 1 && (
+      {isActive && <IconButton icon={Pencil} label={t(routeList.rename)} onClick={onRename} />}
+      {isActive && route.waypoints.length > 1 && (
         <>
           <IconButton
             icon={ArrowUpDown}

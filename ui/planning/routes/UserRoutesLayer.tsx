@@ -38,52 +38,53 @@ function useDrawnRoutes(): readonly DrawnRoute[] {
 }
 
 /**
- * The user's routes; during a demonstration only the one that came with it. The waypoints of the active one can be
- * dragged, and clicked away.
+ * The visible routes on the chart; during a demonstration only its own. The waypoints of the active one can be moved
+ * and removed.
  */
 export function UserRoutesLayer() {
-  const drawn = useDrawnRoutes();
-  const active = drawn.find(({ isActive }) => isActive);
+  const drawnRoutes = useDrawnRoutes();
+  const active = drawnRoutes.find(({ isActive }) => isActive);
   return (
     <>
-      <RouteLines drawn={drawn} />
-      <RouteMarks drawn={drawn} />
+      <RouteLines drawnRoutes={drawnRoutes} />
+      <RouteMarks drawnRoutes={drawnRoutes} />
       {active && <ActiveWaypoints route={active.route} />}
     </>
   );
 }
 
-interface DrawnProps {
-  drawn: readonly DrawnRoute[];
+interface DrawnRoutesProps {
+  drawnRoutes: readonly DrawnRoute[];
 }
 
-function RouteLines({ drawn }: DrawnProps) {
+function RouteLines({ drawnRoutes }: DrawnRoutesProps) {
   const painter = useMemo(() => {
-    const lines = drawn.flatMap(routeLines);
+    const lines = drawnRoutes.flatMap(routeLines);
     return {
       paint: (context: CanvasRenderingContext2D, frame: Frame) => paintLines(context, frame, lines),
     };
-  }, [drawn]);
+  }, [drawnRoutes]);
   useChartCanvas(painter, 'overlayPane');
   return null;
 }
 
-function RouteMarks({ drawn }: DrawnProps) {
+/** Waypoints, distances and warnings for legs over land. A click on a warning leads the route round land. */
+function RouteMarks({ drawnRoutes }: DrawnRoutesProps) {
   const t = useText();
-  const shown = useRef<readonly Mark<RouteMark>[]>([]);
+  const paintedMarks = useRef<readonly Mark<RouteMark>[]>([]);
   const painter = useMemo(
     () => ({
       paint(context: CanvasRenderingContext2D, frame: Frame) {
-        shown.current = paintRouteMarks(context, frame, drawn);
-        return drawn.length > 0;
+        paintedMarks.current = paintRouteMarks(context, frame, drawnRoutes);
+        return drawnRoutes.length > 0;
       },
-      isHit: (x: number, y: number) => marksAt(shown.current, x, y, 0).length > 0,
+      isHit: (x: number, y: number) => marksAt(paintedMarks.current, x, y, 0).length > 0,
     }),
-    [drawn],
+    [drawnRoutes],
   );
   const canvas = useChartCanvas(painter, 'markerPane');
   usePointed<RouteMark>(canvas, {
-    find: (x, y) => marksAt(shown.current, x, y, 0)[0] ?? null,
+    find: (x, y) => marksAt(paintedMarks.current, x, y, 0)[0] ?? null,
     tooltipHtml: (mark) =>
       'index' in mark
         ? waypointTooltip(mark.route, mark.index, t)

@@ -5,7 +5,7 @@ import styles from '../planning.module.css';
 import { routeList } from './routeTexts';
 import { activeRoute, useUserRoutes } from './useUserRoutes';
 
-/** How many waypoints the active route has, and the way to empty it; the route itself stays. */
+/** The number of waypoints of the active route in the top bar, with a button that removes them all. */
 export function WaypointCount() {
   const t = useText();
   const count = useUserRoutes((s) => activeRoute(s)?.waypoints.length ?? 0);

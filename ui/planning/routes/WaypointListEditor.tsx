@@ -20,10 +20,10 @@ import { landCheck, routeList } from './routeTexts';
 import type { UserRoute, UserWaypoint } from './userRoute';
 import { activeRoute, useUserRoutes } from './useUserRoutes';
 
-/** The list draws 50 lines and adds more as it is scrolled: an imported track has hundreds. */
+/** Rows drawn at first, and added each time the list is scrolled to its end. An imported track has hundreds. */
 const BATCH = 50;
 
-/** The waypoints of the active route. */
+/** The list of the active route's waypoints, to rename, reorder and remove them. */
 export function WaypointListEditor() {
   const route = useUserRoutes(activeRoute);
   return route && <Waypoints route={route} />;
@@ -33,19 +33,19 @@ function Waypoints({ route }: { route: UserRoute }) {
   const t = useText();
   const { id, name, waypoints } = route;
   const { reorderWaypoints } = useUserRoutes.getState();
-  const [renamed, setRenamed] = useState<string | null>(null);
-  const [shown, setShown] = useState(BATCH);
-  const dragging = useReordering((from, to) => reorderWaypoints(id, from, to));
+  const [renamedId, setRenamedId] = useState<string | null>(null);
+  const [rowCount, setRowCount] = useState(BATCH);
+  const dragProps = useReordering((from, to) => reorderWaypoints(id, from, to));
   const { affected } = useLandOnRoute(waypoints, true);
-  const overLand = new Set(affected.map(({ legIndex }) => legIndex));
+  const legsOverLand = new Set(affected.map(({ legIndex }) => legIndex));
   return (
     <Section title={t(routeList.waypoints)} note={name}>
       <OverLandNotice route={route} />
       {waypoints.length === 0 && <Empty icon={MapPin}>{t(routeList.clickMapToAdd)}</Empty>}
       <ol className={`${styles.list} ${styles.waypoints}`}>
-        {waypoints.slice(0, shown).map((waypoint, i) => (
-          <li key={waypoint.id} {...dragging(i, renamed !== waypoint.id)}>
-            {overLand.has(i - 1) && (
+        {waypoints.slice(0, rowCount).map((waypoint, i) => (
+          <li key={waypoint.id} {...dragProps(i, renamedId !== waypoint.id)}>
+            {legsOverLand.has(i - 1) && (
               <span className={styles.overLand}>
                 <StateMark condition="failed">
                   {t(landCheck.legCrossesLand, { leg: legName({ legIndex: i - 1 }) })}
@@ -57,23 +57,28 @@ function Waypoints({ route }: { route: UserRoute }) {
               waypoint={waypoint}
               index={i}
               count={waypoints.length}
-              renaming={renamed === waypoint.id}
-              onRenaming={setRenamed}
+              isRenaming={renamedId === waypoint.id}
+              onRename={setRenamedId}
             />
           </li>
         ))}
-        {shown < waypoints.length && <ListEnd key={shown} onNear={() => setShown(shown + BATCH)} />}
+        {rowCount < waypoints.length && (
+          <ListEnd key={rowCount} onNear={() => setRowCount(rowCount + BATCH)} />
+        )}
       </ol>
     </Section>
   );
 }
 
+/** Calls `onNear` when the list is scrolled to within 600 pixels of its end. */
 function ListEnd({ onNear }: { onNear: () => void }) {
   const end = useRef<HTMLLIElement>(null);
-  const near = useEffectEvent(onNear);
+  const notifyNear = useEffectEvent(onNear);
   useEffect(() => {
     const observer = new IntersectionObserver(
-      (entries) => entries.some((entry) => entry.isIntersecting) && near(),
+      (entries) => {
+        if (entries.some((entry) => entry.isIntersecting)) notifyNear();
+      },
       { root: end.current?.closest('[role=tabpanel]'), rootMargin: '600px' },
     );
     if (end.current) observer.observe(end.current);
@@ -87,13 +92,13 @@ interface WaypointRowProps {
   waypoint: UserWaypoint;
   index: number;
   count: number;
-  renaming: boolean;
-  /** The waypoint whose name is being typed, or none. */
-  onRenaming: (waypointId: string | null) => void;
+  isRenaming: boolean;
+  /** Begins to rename the waypoint with this id; null ends it. */
+  onRename: (waypointId: string | null) => void;
 }
 
 /** Memoised, because an imported track has hundreds of rows. */
-const WaypointRow = memo(({ routeId, waypoint, index, count, renaming, onRenaming }: WaypointRowProps) => {
+const WaypointRow = memo(({ routeId, waypoint, index, count, isRenaming, onRename }: WaypointRowProps) => {
   const t = useText();
   const { removeWaypoint, renameWaypoint, reorderWaypoints } = useUserRoutes.getState();
   const { id, name, lat, lng } = waypoint;
@@ -101,7 +106,7 @@ const WaypointRow = memo(({ routeId, waypoint, index, count, renaming, onRenamin
     <Row
       actions={
         <div className={styles.actions}>
-          <IconButton icon={Pencil} label={t(routeList.rename)} onClick={() => onRenaming(id)} />
+          <IconButton icon={Pencil} label={t(routeList.rename)} onClick={() => onRename(id)} />
           <IconButton
             icon={Trash2}
             label={t(routeList.removeWaypoint)}
@@ -118,11 +123,11 @@ const WaypointRow = memo(({ routeId, waypoint, index, count, renaming, onRenamin
           onReorder={(from, to) => reorderWaypoints(routeId, from, to)}
         />
         <span className={styles.number}>{index + 1}</span>
-        {renaming ? (
+        {isRenaming ? (
           <NameField
             name={name ?? ''}
-            onRename={(typed) => renameWaypoint(routeId, id, typed)}
-            onEnd={() => onRenaming(null)}
+            onRename={(newName) => renameWaypoint(routeId, id, newName)}
+            onEnd={() => onRename(null)}
           />
         ) : (
           <RowButton onClick={() => flyTo(lat, lng)}>

@@ -13,6 +13,7 @@ import type { UserRoute } from './userRoute';
 import { useUserRoutes } from './useUserRoutes';
 import { waypointTooltip } from './waypointTooltip';
 
+/** Height of the popup's tip above the waypoint's position. */
 const MARK_PX = 12;
 
 interface WaypointPopupProps {
@@ -21,19 +22,20 @@ interface WaypointPopupProps {
   onClose: () => void;
 }
 
-/** What there is to read of a waypoint, with the card of the harbour that it lies on. */
+/** The popup of a waypoint: its details, a button that removes it, and the card of a harbour at the same place. */
 export function WaypointPopup({ route, index, onClose }: WaypointPopupProps) {
   const t = useText();
   const map = useMap();
   const safeLegs = useSafeLegs((s) => s.safeLegs);
   const { id = '', lat = 0, lng = 0 } = route.waypoints[index] ?? {};
-  const at = useMemo(() => ({ lat, lng }), [lat, lng]);
+  const position = useMemo(() => ({ lat, lng }), [lat, lng]);
   const places = useMemo(
-    () => entriesAt(map, at).map((place) => ({ ...place, addToRoute: undefined })), // it is there already
-    [map, at],
+    // Without their button "add to route": the waypoint is there already.
+    () => entriesAt(map, position).map((place) => ({ ...place, addToRoute: undefined })),
+    [map, position],
   );
   return (
-    <ChartPopup at={at} above={MARK_PX} title={`WPT ${index + 1}`} onClose={onClose}>
+    <ChartPopup at={position} above={MARK_PX} title={`WPT ${index + 1}`} onClose={onClose}>
       <div className={kit.stack}>
         {/* biome-ignore lint/security/noDangerouslySetInnerHtml: names in it are escaped, and Leaflet shows the same */}
         <p dangerouslySetInnerHTML={{ __html: waypointTooltip({ route, safeLegs }, index, t) }} />

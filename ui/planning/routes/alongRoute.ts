@@ -4,22 +4,22 @@ export type RoutePoint = LatLng & { name?: string };
 
 const AT_WAYPOINT_NM = 2;
 
-/** The waypoint's name, or those of the leg's two ends: "Ushant → A Coruña". */
-export function placeOnRoute(at: LatLng, legIndex: number, waypoints: readonly RoutePoint[]): string {
+/** Names a place on a leg: by a waypoint within two miles, else by the leg's two ends as in "Ushant → A Coruña". */
+export function placeOnRoute(place: LatLng, legIndex: number, waypoints: readonly RoutePoint[]): string {
   const nameOf = (index: number) => waypoints[index]?.name || `WPT ${index + 1}`;
-  const waypoint = [legIndex, legIndex + 1].find((index) => {
-    const { lat, lng } = waypoints[index] ?? { lat: Number.NaN, lng: Number.NaN };
-    return haversineNm(lat, lng, at.lat, at.lng) < AT_WAYPOINT_NM;
+  const nearIndex = [legIndex, legIndex + 1].find((index) => {
+    const waypoint = waypoints[index];
+    return waypoint && haversineNm(waypoint.lat, waypoint.lng, place.lat, place.lng) < AT_WAYPOINT_NM;
   });
-  return waypoint === undefined ? `${nameOf(legIndex)} → ${nameOf(legIndex + 1)}` : nameOf(waypoint);
+  return nearIndex === undefined ? `${nameOf(legIndex)} → ${nameOf(legIndex + 1)}` : nameOf(nearIndex);
 }
 
-/** Shorter legs add nothing: a waypoint that stands there twice. */
-const LEAST_LEG_NM = 0.1;
-/** The route's end has a place of its own unless the last one is nearer. */
+/** Shorter legs are skipped: they come from a doubled waypoint. */
+const MIN_LEG_NM = 0.1;
+/** The route's end is added only if the last sample is farther away. */
 const NEAR_END_NM = 5;
 
-/** Places at even distances along the route, from its start to its end. */
+/** Places at even distances along a path, from its start to its end. */
 export function resampleRouteEveryNm(path: readonly LatLng[], stepNm: number): LatLng[] {
   const [start] = path;
   const end = path.at(-1);
@@ -29,7 +29,7 @@ export function resampleRouteEveryNm(path: readonly LatLng[], stepNm: number): L
   path.slice(1).forEach((to, i) => {
     const from = path[i] as LatLng;
     const legNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-    if (legNm < LEAST_LEG_NM) return;
+    if (legNm < MIN_LEG_NM) return;
     let nextNm = stepNm - sinceLastNm;
     for (; nextNm <= legNm; nextNm += stepNm) samples.push(placeOnLeg(from, to, nextNm / legNm));
     sinceLastNm = legNm - (nextNm - stepNm);

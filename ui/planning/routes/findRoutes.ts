@@ -3,11 +3,12 @@ import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { showWay } from '../../core/session/useFlyTo';
 import { chooseTab } from '../../core/session/useSidebar';
-import { found as texts } from './routeTexts';
+import { searchTexts as texts } from './routeTexts';
 import type { UserRoute } from './userRoute';
 import { useUserRoutes } from './useUserRoutes';
 
-function findsOf({ id, name, visible, waypoints }: UserRoute): SearchEntry[] {
+/** The search entries of a route: one for itself and one for each named waypoint. */
+function searchEntriesOf({ id, name, visible, waypoints }: UserRoute): SearchEntry[] {
   const [start] = waypoints;
   if (!start) return [];
   const t = textsIn(contentLanguage());
@@ -24,20 +25,20 @@ function findsOf({ id, name, visible, waypoints }: UserRoute): SearchEntry[] {
       showWay(waypoints);
     },
   };
-  // A round trip comes back to where it began.
-  const named = new Map(
+  // By name and position, so that the harbour of a round trip is listed once.
+  const namedWaypoints = new Map(
     waypoints.flatMap((waypoint) =>
       waypoint.name ? [[`${waypoint.name} ${waypoint.lat} ${waypoint.lng}`, waypoint] as const] : [],
     ),
   );
-  const along = [...named.values()].map(({ name: waypoint = '', lat, lng }) => ({
-    name: waypoint,
+  const waypointFinds = [...namedWaypoints.values()].map(({ name: waypointName = '', lat, lng }) => ({
+    name: waypointName,
     lat,
     lng,
     about: () => (name ? t(texts.waypointOf, { name }) : t(texts.waypoint)),
   }));
-  return [route, ...along];
+  return [route, ...waypointFinds];
 }
 
-/** The sailor's own routes and their waypoints. */
-export const findRoutes = () => useUserRoutes.getState().routes.flatMap(findsOf);
+/** The sailor's routes and waypoints for the search. */
+export const findRoutes = () => useUserRoutes.getState().routes.flatMap(searchEntriesOf);

@@ -2,17 +2,17 @@ import { type LatLng, middleOf } from '../../../common/sphere';
 import { formatLegNm } from '../../core/i18n/format';
 import { type SafeLeg, sailedLeg, sailedLegNm } from '../passage/useSafeLegs';
 
-/** Legs that are shorter on the chart have no room for their distance. */
-export const LABEL_FROM_PX = 64;
+/** Legs that are shorter on the chart have no room for a label. */
+export const MIN_LABELLED_LEG_PX = 64;
 
-/** What is written at the middle of a leg's way, round land where it is led round it. */
+/** The label with a leg's distance, placed at the middle of its way. */
 export interface LegDistance extends LatLng {
   text: string;
   from: LatLng;
   to: LatLng;
 }
 
-/** How far each leg of a route is to sail. */
+/** The labels with the distances of a route's legs, round land where they are led round it. */
 export const legDistances = (waypoints: readonly LatLng[], safeLegs: readonly SafeLeg[]): LegDistance[] =>
   waypoints.slice(1).map((to, i) => {
     const from = waypoints[i] as LatLng;

@@ -7,7 +7,10 @@ import { decodeSharedRoute } from './shareLink';
 import { planner } from './texts';
 import { useUserRoutes } from './useUserRoutes';
 
-/** Names unnamed waypoints, opens a shared link, and follows the routes of other windows. Returns the clean-up. */
+/**
+ * Prepares the routes at the start: names waypoints, imports a shared route and syncs with other windows. Returns the
+ * clean-up.
+ */
 export function openRoutes(): () => void {
   void useUserRoutes.getState().nameWaypoints();
   openSharedRoute();
@@ -17,7 +20,7 @@ export function openRoutes(): () => void {
   );
 }
 
-/** Takes over the route that the page's address carries, once. */
+/** Imports the route in the page's address, and removes it from there. */
 function openSharedRoute() {
   const share = new URLSearchParams(location.search).get('share');
   if (!share) return;

@@ -3,11 +3,11 @@ import { CHART_FONT, INK, PAPER, TakenRoom } from '../../core/map/canvas/chartTe
 import { type Mark, marksOf } from '../../core/map/canvas/mark';
 import type { Frame } from '../../core/map/canvas/mercator';
 import type { LegOverLand } from '../passage/landCrossings';
-import { freeWaypoints } from './freeWaypoints';
 import { DANGER, type DrawnRoute } from './routeLines';
-import { boxRound, legPx, writeDistances } from './writeDistances';
+import { spacedWaypoints } from './spacedWaypoints';
+import { boxAround, legPx, writeDistances } from './writeDistances';
 
-/** What stands on the chart of a route beside its lines: a waypoint, or the warning where a leg meets land. */
+/** A mark on a route's line: a waypoint, or the warning that a leg crosses land. */
 export type RouteMark = LatLng & { route: DrawnRoute } & ({ index: number } | { overLand: LegOverLand });
 
 const WAYPOINT_PX = 24;
@@ -16,8 +16,8 @@ const WARNING_PX = 22;
 const BOLD = CHART_FONT.replace('11px', 'bold 11px');
 
 /**
- * Paints the warnings, the waypoints and, where there is room left, the distances of all routes, and returns the hit
- * areas. The waypoints of the active route have marks of their own, which can be dragged.
+ * Paints the waypoints and warnings of all routes, and the distances where there is room. Returns the hit areas. The
+ * active route's waypoints aren't painted: `ActiveWaypoints` has marks for them that can be dragged.
  */
 export function paintRouteMarks(
   context: CanvasRenderingContext2D,
@@ -25,38 +25,11 @@ export function paintRouteMarks(
   routes: readonly DrawnRoute[],
 ): Mark<RouteMark>[] {
   const room = new TakenRoom(frame.width, frame.height);
-  const shown: Mark<RouteMark>[] = [];
   context.textAlign = 'center';
   context.textBaseline = 'middle';
   context.font = BOLD;
-  for (const route of routes) {
-    const free = freeWaypoints(route.route.waypoints, frame.worldPx);
-    const waypoints = free.map(({ lat, lng, index }) => ({ lat, lng, index, route }));
-    for (const mark of marksOf(frame, waypoints, WAYPOINT_PX / 2)) {
-      room.take(boxRound(mark, WAYPOINT_PX, WAYPOINT_PX));
-      if (route.isActive) continue;
-      paintWaypoint(context, mark, route.route.color);
-      shown.push(mark);
-    }
-  }
-  for (const route of routes) {
-    const warnings = route.overLand.flatMap((overLand) => {
-      const [first] = overLand.land;
-      if (!first) return [];
-      // Beside the waypoints: a harbour's land is the most usual one to be crossed.
-      const aside = Math.min(0.5, WAYPOINT_PX / legPx(frame, overLand.from, overLand.to));
-      const part = Math.max(aside, Math.min(1 - aside, (first.from + first.to) / 2));
-      return [{ ...placeOnLeg(overLand.from, overLand.to, part), route, overLand }];
-    });
-    for (const mark of marksOf(frame, warnings, WARNING_PX / 2)) {
-      const box = boxRound(mark, WARNING_PX / 2, WARNING_PX / 2);
-      if (shown.some(({ of, x, y }) => 'overLand' in of && Math.hypot(x - mark.x, y - mark.y) < WARNING_PX))
-        continue;
-      room.take(box);
-      paintWarning(context, mark);
-      shown.push(mark);
-    }
-  }
+  const waypoints = routes.flatMap((route) => paintWaypoints(context, frame, route, room));
+  const warnings = paintWarnings(context, frame, routes, room);
   const activeFirst = [...routes].sort((a, b) => Number(b.isActive) - Number(a.isActive));
   for (const { route, isActive, safeLegs } of activeFirst) {
     context.globalAlpha = isActive ? 1 : 0.8;
@@ -64,7 +37,58 @@ export function paintRouteMarks(
   }
   context.globalAlpha = 1;
   context.textAlign = 'start';
-  return shown.reverse();
+  return [...waypoints, ...warnings].reverse(); // the topmost first
+}
+
+function paintWaypoints(
+  context: CanvasRenderingContext2D,
+  frame: Frame,
+  route: DrawnRoute,
+  room: TakenRoom,
+): Mark<RouteMark>[] {
+  const waypoints = spacedWaypoints(route.route.waypoints, frame.worldPx);
+  const marks = marksOf(
+    frame,
+    waypoints.map(({ lat, lng, index }) => ({ lat, lng, index, route })),
+    WAYPOINT_PX / 2,
+  );
+  for (const mark of marks) {
+    room.take(boxAround(mark, WAYPOINT_PX, WAYPOINT_PX));
+    if (!route.isActive) paintWaypoint(context, mark, route.route.color);
+  }
+  return route.isActive ? [] : marks;
+}
+
+/** Where to warn of a leg over land: in the middle of its first stretch on land, but clear of the waypoints' marks. */
+function warningPlace(frame: Frame, { from, to, land }: LegOverLand): LatLng | null {
+  const [firstStretch] = land;
+  if (!firstStretch) return null;
+  const waypointPart = Math.min(0.5, WAYPOINT_PX / legPx(frame, from, to));
+  const middle = (firstStretch.from + firstStretch.to) / 2;
+  return placeOnLeg(from, to, Math.max(waypointPart, Math.min(1 - waypointPart, middle)));
+}
+
+/** Paints a warning for each leg over land, unless it would overlap another warning. */
+function paintWarnings(
+  context: CanvasRenderingContext2D,
+  frame: Frame,
+  routes: readonly DrawnRoute[],
+  room: TakenRoom,
+): Mark<RouteMark>[] {
+  const warnings = routes.flatMap((route) =>
+    route.overLand.flatMap((overLand) => {
+      const place = warningPlace(frame, overLand);
+      return place ? [{ ...place, route, overLand }] : [];
+    }),
+  );
+  const painted: Mark<RouteMark>[] = [];
+  for (const mark of marksOf(frame, warnings, WARNING_PX / 2)) {
+    if (painted.some(({ x, y }) => Math.hypot(x - mark.x, y - mark.y) < WARNING_PX)) continue;
+    room.take(boxAround(mark, WARNING_PX / 2, WARNING_PX / 2));
+    paintWarning(context, mark);
+    painted.push(mark);
+  }
+  return painted;
 }
 
 function paintWaypoint(
@@ -85,7 +109,7 @@ function paintWaypoint(
   context.globalAlpha = 1;
 }
 
-/** An octagon, which means danger everywhere in the window. */
+/** Paints an octagon with an exclamation mark, the program's sign for danger. */
 function paintWarning(context: CanvasRenderingContext2D, { x, y, radius }: Mark<unknown>) {
   context.beginPath();
   for (let corner = 0; corner < 8; corner++) {

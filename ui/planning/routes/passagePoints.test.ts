@@ -2,23 +2,23 @@ import { expect, test } from 'vitest';
 import { pressedPassagePoint } from './passagePoints';
 
 const cape = { lat: -55.983, lng: -67.267 };
-const atTheCape = (lat: number) => lat === cape.lat;
-const nowhere = () => false;
+const onlyCapeIsLand = (lat: number) => lat === cape.lat;
+const noLand = () => false;
 
 test.each([
-  { press: '2.5 NM off on a small chart', north: 2.5, zoom: 7, isLand: nowhere, name: 'Cape Horn' },
-  { press: '2.5 NM off on a larger one', north: 2.5, zoom: 9, isLand: nowhere, name: undefined },
-  { press: 'upon it', north: 0.1, zoom: 11, isLand: nowhere, name: 'Cape Horn' },
-  { press: 'off a cape ashore', north: 0.1, zoom: 11, isLand: atTheCape, name: undefined },
-  { press: 'ashore too', north: 0.1, zoom: 11, isLand: () => true, name: 'Cape Horn' },
-  { press: 'before the land is there', north: 0.1, zoom: 11, isLand: null, name: undefined },
-  { press: '10 NM off on a chart of the world', north: 10, zoom: 2, isLand: nowhere, name: undefined },
-])('a press $press', ({ north, zoom, isLand, name }) => {
-  const at = { lat: cape.lat + north / 60, lng: cape.lng };
-  expect(pressedPassagePoint(at, zoom, isLand)?.name).toBe(name);
+  { press: '2.5 NM off at a small scale', northNm: 2.5, zoom: 7, isLand: noLand, name: 'Cape Horn' },
+  { press: '2.5 NM off at a larger scale', northNm: 2.5, zoom: 9, isLand: noLand, name: undefined },
+  { press: 'on the point', northNm: 0.1, zoom: 11, isLand: noLand, name: 'Cape Horn' },
+  { press: 'at sea off a point on land', northNm: 0.1, zoom: 11, isLand: onlyCapeIsLand, name: undefined },
+  { press: 'on land near a point on land', northNm: 0.1, zoom: 11, isLand: () => true, name: 'Cape Horn' },
+  { press: 'before the land data are loaded', northNm: 0.1, zoom: 11, isLand: null, name: undefined },
+  { press: '10 NM off on a chart of the world', northNm: 10, zoom: 2, isLand: noLand, name: undefined },
+])('a press $press finds $name', ({ northNm, zoom, isLand, name }) => {
+  const pressed = { lat: cape.lat + northNm / 60, lng: cape.lng };
+  expect(pressedPassagePoint(pressed, zoom, isLand)?.name).toBe(name);
 });
 
-test('between two named points the nearer one counts', () => {
-  expect(pressedPassagePoint({ lat: 35.98, lng: -5.596 }, 7, nowhere)?.name).toBe('Strait of Gibraltar');
-  expect(pressedPassagePoint({ lat: 35.99, lng: -5.6 }, 7, nowhere)?.name).toBe('Punta de Tarifa');
+test('a press between two points finds the nearer one', () => {
+  expect(pressedPassagePoint({ lat: 35.98, lng: -5.596 }, 7, noLand)?.name).toBe('Strait of Gibraltar');
+  expect(pressedPassagePoint({ lat: 35.99, lng: -5.6 }, 7, noLand)?.name).toBe('Punta de Tarifa');
 });

@@ -2,7 +2,7 @@ import { RAD } from '../../../common/angles';
 import type { LandTest } from '../../../common/land/landTest';
 import { haversineNm, type LatLng } from '../../../common/sphere';
 
-/** A cape, strait or harbour that passages go by. */
+/** A cape, strait, island or harbour on common ocean passages. */
 export interface PassagePoint {
   id: string;
   name: string;
@@ -96,28 +96,32 @@ export const PASSAGE_POINTS: readonly PassagePoint[] = [
   { id: 'pp-rio', name: 'Rio de Janeiro', lat: -22.9, lng: -43.167, type: 'anchorage' },
 ];
 
-/** Where no boat can stop or wait. */
+/** Types of points where no boat can stop or wait. */
 const TRANSIT_POINT_TYPES: ReadonlySet<PassagePoint['type']> = new Set(['channel', 'strait', 'cape']);
 const AT_POINT_NM = 1;
 
-/** Tells a language model whether a boat can stop at a waypoint; empty where no named point is known. */
+/**
+ * A tag for a language model's prompt that says whether a boat can stop at a waypoint. Empty unless it is a known
+ * point.
+ */
 export function passagePointTag(name: string | undefined, lat: number, lng: number): string {
   const point = PASSAGE_POINTS.find(
-    (known) => known.name === name || haversineNm(lat, lng, known.lat, known.lng) < AT_POINT_NM,
+    (candidate) =>
+      candidate.name === name || haversineNm(lat, lng, candidate.lat, candidate.lng) < AT_POINT_NM,
   );
   if (!point) return '';
   if (TRANSIT_POINT_TYPES.has(point.type)) return ' [TRANSIT — no anchorage possible]';
   return point.type === 'anchorage' ? ' [PORT/ANCHORAGE]' : ` [${point.type.toUpperCase()}]`;
 }
 
-/** Snap distance: a press this near to a named point means that point. */
+/** Greatest distance between the pointer and the point that was pressed. */
 const SNAP_PX = 12;
-/** On a chart of a whole sea, where a few pixels are many miles, nobody can point at it. */
+/** The same in miles, for small scales where a few pixels cover many. */
 const SNAP_NM = 3;
 
 /**
- * The named point that was pressed on a chart of this zoom; null when none was. Half of them lie on land, as those of
- * capes and towns: only a press on land means them. Without the land data nothing can tell, so none is meant.
+ * The passage point that was pressed on a chart of this zoom, or null. Half of the points lie on land, at capes and
+ * towns: only a press on land finds them. Without the land data none is found.
  */
 export function pressedPassagePoint(
   { lat, lng }: LatLng,

@@ -2,8 +2,8 @@ import type { Service } from '../../../common/services';
 import { service } from '../../core/net/services';
 
 /**
- * The page's address for others: the one that is configured, else its own; null for the desktop program's, which opens on
- * this computer only.
+ * The address at which others can open this program: the configured one, else the page's own. Null in the desktop
+ * program, whose page opens on this computer only.
  */
 export function publicAddress(
   { origin, hostname, pathname }: Pick<Location, 'origin' | 'hostname' | 'pathname'> = location,

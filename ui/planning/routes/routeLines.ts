@@ -4,51 +4,58 @@ import type { LegOverLand } from '../passage/landCrossings';
 import type { SafeLeg } from '../passage/useSafeLegs';
 import type { UserRoute } from './userRoute';
 
+/** A route with what its drawing needs to know. */
 export interface DrawnRoute {
   route: UserRoute;
   isActive: boolean;
-  /** Of the active route only. */
+  /** Empty unless the route is active. */
   safeLegs: readonly SafeLeg[];
-  /** Those that aren't led round it. */
+  /** The legs that cross land and aren't led round it. */
   overLand: readonly LegOverLand[];
-  /** Steps back behind the passage that was routed for it. */
+  /** Drawn with thin lines, while the chart shows a passage that was routed for it. */
   isThin?: boolean;
 }
 
-/** A leg that is led round land. */
+/** Colour of a leg that is led round land. */
 const SAFE = '#4ade80';
-/** The part of a leg that lies on land. */
+/** Colour of the part of a leg that lies on land. */
 export const DANGER = '#ff453a';
 
-/** A route's lines, the lowest first. */
+/** The lines to draw for a route, the lowest first. */
 export function routeLines({ route, isActive, safeLegs, overLand, isThin }: DrawnRoute): ChartLine[] {
   const { color: colour, waypoints } = route;
-  const direct: LatLng[][] = [];
-  const straight: ChartLine[] = [];
-  const safe: ChartLine[] = [];
+  const directPaths: LatLng[][] = [];
+  /** For legs led round land: the direct line, faintly, and the way round. */
+  const faintLines: ChartLine[] = [];
+  const safeLines: ChartLine[] = [];
   for (const [i, to] of waypoints.entries()) {
     const from = waypoints[i - 1];
     if (!from) continue;
     const way = safeLegs[i - 1];
     if (way?.status === 'success') {
-      straight.push({ path: chartLine([from, to]), colour, width: 1, opacity: 0.2, dash: [4, 8] });
-      safe.push({ path: chartLine(way.points), colour: SAFE, width: isThin ? 2 : 4, isCased: true });
-    } else appendLeg(direct, from, to);
+      faintLines.push({ path: chartLine([from, to]), colour, width: 1, opacity: 0.2, dash: [4, 8] });
+      safeLines.push({ path: chartLine(way.points), colour: SAFE, width: isThin ? 2 : 4, isCased: true });
+    } else appendLeg(directPaths, from, to);
   }
-  const look = isActive && !isThin ? { width: 4 } : { width: 2, opacity: 0.6 };
-  const onLand = overLand.flatMap(({ from, to, land }) =>
+  const lineStyle = isActive && !isThin ? { width: 4 } : { width: 2, opacity: 0.6 };
+  const landLines = overLand.flatMap(({ from, to, land }) =>
     land.map((stretch): ChartLine => {
       const path = chartLine([placeOnLeg(from, to, stretch.from), placeOnLeg(from, to, stretch.to)]);
       return { path, colour: DANGER, width: isThin ? 3 : isActive ? 6 : 4, isCased: true };
     }),
   );
-  const lines = direct.map((line) => ({ path: chartLine(line), colour, ...look, isCased: true }));
-  return [...straight, ...lines, ...safe, ...onLand];
+  const directLines = directPaths.map((path) => ({
+    path: chartLine(path),
+    colour,
+    ...lineStyle,
+    isCased: true,
+  }));
+  return [...faintLines, ...directLines, ...safeLines, ...landLines];
 }
 
-/** Joins consecutive legs into one line, because a track has hundreds. */
-function appendLeg(lines: LatLng[][], from: LatLng, to: LatLng) {
-  const last = lines.at(-1);
-  if (last?.at(-1) === from) last.push(to);
-  else lines.push([from, to]);
+/** Adds a leg to the last path if it continues that, so that a track with hundreds of legs is drawn as one line. */
+function appendLeg(paths: LatLng[][], from: LatLng, to: LatLng) {
+  const lastPath = paths.at(-1);
+  if (lastPath?.at(-1) === from) lastPath.push(to);
+  else paths.push([from, to]);
 }

@@ -1,5 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
+/** The lists of routes and waypoints. */
 export const routeList = defineTexts({
   myRoutes: ['My Routes', 'Mes routes'],
   new: ['New', 'Nouvelle'],
@@ -40,8 +41,8 @@ export const routeList = defineTexts({
   ],
 });
 
-/** What a search by name says of what it finds. */
-export const found = defineTexts({
+/** Descriptions of routes and waypoints in the search results. */
+export const searchTexts = defineTexts({
   route: {
     one: ['Your route · {{count}} waypoint', 'Votre route · {{count}} waypoint'],
     other: ['Your route · {{count}} waypoints', 'Votre route · {{count}} waypoints'],
@@ -50,7 +51,7 @@ export const found = defineTexts({
   waypointOf: ['Waypoint of {{name}}', 'Waypoint de {{name}}'],
 });
 
-/** What a waypoint on the chart says under the pointer. */
+/** The tooltip of a waypoint on the chart. */
 export const map = defineTexts({
   headingTo: ['Heading', 'Cap'],
   finalWaypoint: ['Final destination', 'Destination finale'],
@@ -58,6 +59,7 @@ export const map = defineTexts({
   clickToRemove: ['Click to remove', 'Cliquer pour supprimer'],
 });
 
+/** Distance, duration, fuel, sun and tides of a route. */
 export const routeStats = defineTexts({
   distance: ['Distance', 'Distance'],
   distanceRoundLand: ['Distance, round land', 'Distance, en contournant la terre'],
@@ -98,6 +100,7 @@ export const routeStats = defineTexts({
   tideDatum: ['The level that tide heights count from', 'Niveau de référence des hauteurs de marée'],
 });
 
+/** The field for the departure. */
 export const departure = defineTexts({
   title: ['Departure', 'Départ'],
   asChart: ["Leave at the forecast's time", 'Partir à l’heure des prévisions affichées'],
@@ -105,6 +108,7 @@ export const departure = defineTexts({
   leaveNow: ['Leave now', 'Partir maintenant'],
 });
 
+/** The panel that leads a route round land. */
 export const safeRoute = defineTexts({
   title: ['Safe Routing', 'Routage sûr'],
   purpose: [
@@ -131,6 +135,7 @@ export const safeRoute = defineTexts({
   },
 });
 
+/** The check for legs that cross land. */
 export const landCheck = defineTexts({
   title: ['Route safety check', 'Contrôle de la route'],
   checking: ['Checking…', 'Contrôle en cours…'],

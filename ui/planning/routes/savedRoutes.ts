@@ -7,12 +7,13 @@ export const ACTIVE_ROUTE_STORAGE_KEY = 'brivanta-active-route';
 
 export const savedRoutes = storedList(SAVED_ROUTES_STORAGE_KEY, UserRoute);
 
-/** Empty while no route is active. */
+/** Id of the active route; empty without one. */
 export const savedActiveRoute = storedText(workspaceKey(ACTIVE_ROUTE_STORAGE_KEY), v.string(), '');
 
-/** The first versions stored a single route here. It is only read, and only while there is no list of routes. */
+/** The first versions stored the waypoints of a single route here. Read only as long as no list of routes is stored. */
 const singleRoute = storedList('brivanta-waypoints', UserWaypoint);
 
+/** Reads the stored routes, or migrates the single route of the first versions. */
 export function loadSavedRoutes(now = Date.now()): UserRoute[] {
   const hasList = storedText(SAVED_ROUTES_STORAGE_KEY, v.string(), '').read() !== '';
   if (hasList) return savedRoutes.read();

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { publicAddress } from './publicAddress';
 import { buildRouteShareLink, decodeSharedRoute, encodeRouteShare } from './shareLink';
 
-test('a shared route arrives with its names, accents and positions to 4 decimals', () => {
+test('a share link keeps names, accents and positions to 4 decimals', () => {
   const link = buildRouteShareLink('https://brivanta.example/', 'Été à Nîmes >>> ???', [
     { lat: 43.123456, lng: -7.98761, name: 'Île' },
     { lat: 42.7, lng: 9.45, name: '' },
@@ -21,18 +21,18 @@ test.each([
   { why: 'a web page', host: 'sea.example', url: '', address: 'https://sea.example/app/' },
   { why: 'the desktop program', host: 'brivanta.localhost', url: '', address: null },
   {
-    why: 'one with a public address',
+    why: 'the desktop program with a configured address',
     host: 'brivanta.localhost',
     url: 'https://a.example/',
     address: 'https://a.example/',
   },
-])('others reach $why at $address', ({ host, url, address }) => {
+])('the public address of $why is $address', ({ host, url, address }) => {
   expect(publicAddress({ origin: `https://${host}`, hostname: host, pathname: '/app/' }, { url })).toBe(
     address,
   );
 });
 
-test('the text of a link stays what other copies of the program write', () => {
+test('the format of a link is the one that other copies of the program read', () => {
   const text = encodeRouteShare('Test', [{ lat: 43.5, lng: 7.25, name: 'Nice' }, { lat: 42.7, lng: 9.45 }]); // biome-ignore format: a row
   expect(decodeURIComponent(atob(text))).toBe('{"name":"Test","waypoints":[[43.5,7.25,"Nice"],[42.7,9.45]]}');
 });
@@ -52,11 +52,11 @@ test.each([
       ],
     },
   },
-  { why: 'a latitude that is none', route: { name: 'A', waypoints: [[91, 2]] } },
+  { why: 'a latitude out of range', route: { name: 'A', waypoints: [[91, 2]] } },
   { why: 'no name', route: { name: '', waypoints: [] } },
   { why: 'no list', route: { name: 'A', waypoints: {} } },
-])('a link with $why is refused whole', ({ route }) => {
+])('a link with $why is refused as a whole', ({ route }) => {
   expect(decodeSharedRoute(btoa(encodeURIComponent(JSON.stringify(route))))).toBeNull();
 });
 
-test('what is no share text is refused', () => expect(decodeSharedRoute('%%%')).toBeNull());
+test('a text in another format is refused', () => expect(decodeSharedRoute('%%%')).toBeNull());

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { DEFAULT_ROUTE_NAME, type NamedPosition } from '../gpx/gpxFile';
 import type { UserWaypoint } from './userRoute';
 
-/** A position, and its name and note when it has them. */
+/** Latitude, longitude, and the name and note if there are any. */
 const SharedWaypoint = v.tuple([
   v.pipe(v.number(), v.minValue(-90), v.maxValue(90)),
   v.pipe(v.number(), v.minValue(-180), v.maxValue(180)),
@@ -17,7 +17,7 @@ const SharedRoute = v.object({
 
 const to4Decimals = (degrees: number) => Math.round(degrees * 10_000) / 10_000;
 
-/** The route's name and waypoints as text for an address. A route without a name gets one: a link must have it. */
+/** Encodes a route for a link. One without a name gets a default name, since `decodeSharedRoute` requires one. */
 export function encodeRouteShare(name: string, waypoints: readonly NamedPosition[]): string {
   const shared = waypoints.map(({ lat, lng, name, note }) => {
     const position = [to4Decimals(lat), to4Decimals(lng)];
@@ -27,11 +27,11 @@ export function encodeRouteShare(name: string, waypoints: readonly NamedPosition
   return btoa(encodeURIComponent(JSON.stringify({ name: name || DEFAULT_ROUTE_NAME, waypoints: shared })));
 }
 
-/** The address that opens with the route. */
+/** A link that opens the program with the route. */
 export const buildRouteShareLink = (address: string, name: string, waypoints: readonly NamedPosition[]) =>
   `${address}?share=${encodeRouteShare(name, waypoints)}`;
 
-/** The route in a share text; null when any part of it is invalid, so that no waypoint is silently missing. */
+/** Decodes the route of a link. Null if any part is invalid, so that no waypoint goes missing unnoticed. */
 export function decodeSharedRoute(
   share: string,
   now = Date.now(),
@@ -44,7 +44,7 @@ export function decodeSharedRoute(
   return { name: result.output.name, waypoints };
 }
 
-/** URL parameters have spaces in place of "+". */
+/** Decodes the text to unchecked JSON; undefined on failure. URL parameters have spaces in place of "+". */
 function parse(share: string): unknown {
   try {
     return JSON.parse(decodeURIComponent(atob(share.replaceAll(' ', '+'))));

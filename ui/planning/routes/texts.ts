@@ -1,5 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
+/** Messages about routes and waypoints. They load at the start. */
 export const planner = defineTexts({
   approximate: ['{{name}} (approximate position)', '{{name}} (position approximative)'],
   routeDeleted: ['Route {{name}} deleted', 'Route {{name}} supprimée'],
@@ -12,6 +13,7 @@ export const planner = defineTexts({
   ],
 });
 
+/** The import of GPX files. */
 export const gpx = defineTexts({
   importGpx: ['Import GPX', 'Importer GPX'],
   importGpxFile: ['Import GPX file', 'Importer un fichier GPX'],

@@ -1,9 +1,9 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { stubStorage } from '../../core/store/storageForTests';
 
-let store: Map<string, string>;
+let storage: Map<string, string>;
 
-/** Starts the program on what the store holds. */
+/** Loads the modules anew, as at a start of the program with the present storage. */
 async function start() {
   vi.resetModules();
   const planning = await import('./useUserRoutes');
@@ -15,19 +15,19 @@ async function start() {
   };
 }
 
-/** The pending geocoder requests, each answered when the test says so. Earlier tests may still be asking. */
-let geocoder: { address: string; answer: (place: object) => void }[] = [];
-const asked = (position: string) => geocoder.find(({ address }) => address.includes(position));
+/** The pending requests to the geocoder. A test answers each when it needs to. */
+let requests: { address: string; answer: (place: object) => void }[] = [];
+const requestFor = (position: string) => requests.find(({ address }) => address.includes(position));
 
 beforeEach(async () => {
-  await vi.dynamicImportSettled(); // else an earlier test asks this one's geocoder
-  store = stubStorage();
-  geocoder = [];
-  const ask = (address: string) =>
+  await vi.dynamicImportSettled(); // an earlier test could still send requests to this one's geocoder
+  storage = stubStorage();
+  requests = [];
+  const fetchStub = (address: string) =>
     new Promise((resolve) => {
-      geocoder.push({ address, answer: (place) => resolve(Response.json(place)) });
+      requests.push({ address, answer: (place) => resolve(Response.json(place)) });
     });
-  vi.stubGlobal('fetch', ask);
+  vi.stubGlobal('fetch', fetchStub);
 });
 
 const brest = { id: 'wp-1', lat: 48.38, lng: -4.49 };
@@ -42,7 +42,7 @@ const route = (id: string, more: object = {}) => ({
 });
 
 describe('at start', () => {
-  test('the routes and the active one are there again', async () => {
+  test('the routes and the active one are restored', async () => {
     const before = await start();
     const id = before.api().createRoute('Biscay');
     before.api().addWaypoint(47, -8);
@@ -58,8 +58,8 @@ describe('at start', () => {
     ]);
   });
 
-  test('the single route of the first versions is taken over once', async () => {
-    store.set('brivanta-waypoints', JSON.stringify([brest, { ...brest, id: 'wp-2', name: 'Roscoff' }]));
+  test('the single route of the first versions is migrated once', async () => {
+    storage.set('brivanta-waypoints', JSON.stringify([brest, { ...brest, id: 'wp-2', name: 'Roscoff' }]));
     const first = await start();
     expect(first.api()).toMatchObject({
       routes: [{ name: 'Route 1', color: '#f59e0b' }],
@@ -75,27 +75,27 @@ describe('at start', () => {
     { stored: '[{"id":"r-1"', kept: [] },
     { stored: JSON.stringify([route('r-1', { waypoints: [{ id: 'w', lat: 1000, lng: 0 }] })]), kept: [] },
     { stored: JSON.stringify([null, route('r-1'), route('r-2', { waypoints: [{ id: 'w', lat: null }] })]), kept: ['r-1'] }, // biome-ignore format: a row
-  ])('what is no route is set aside: $stored', async ({ stored, kept }) => {
-    store.set('brivanta-saved-routes', stored);
+  ])('invalid routes are left out, and the stored text is kept aside: $stored', async ({ stored, kept }) => {
+    storage.set('brivanta-saved-routes', stored);
     const { api, problems } = await start();
     expect(api().routes.map(({ id }) => id)).toEqual(kept);
     api().createRoute();
-    expect([...store.values()]).toContain(stored);
+    expect([...storage.values()]).toContain(stored);
     expect(problems()).toHaveLength(1);
   });
 
-  test('only what a simulation made is swept away', async () => {
+  test('only routes that a simulation made are deleted', async () => {
     const simulated = route('r-1', { name: 'Sim: storm', waypoints: [{ ...brest, id: 'sim-wp-0-1' }] });
     const named = [route('r-2', { name: 'Sim: race' }), route('r-3', { name: 'Sim: later', waypoints: [] })];
-    store.set('brivanta-saved-routes', JSON.stringify([simulated, ...named]));
-    store.set('brivanta-active-route', 'r-1');
+    storage.set('brivanta-saved-routes', JSON.stringify([simulated, ...named]));
+    storage.set('brivanta-active-route', 'r-1');
     const { api } = await start();
     expect(api().routes.map(({ id }) => id)).toEqual(['r-2', 'r-3']);
-    expect(store.has('brivanta-active-route')).toBe(false);
+    expect(storage.has('brivanta-active-route')).toBe(false);
   });
 });
 
-test('a route that could not be stored stays in use, and the sailor is told', async () => {
+test('a route that can’t be stored stays in use, and the problem is reported', async () => {
   const { api, problems } = await start();
   stubStorage({ full: true });
   api().createRoute('Azores');
@@ -103,7 +103,7 @@ test('a route that could not be stored stays in use, and the sailor is told', as
   expect(problems().map(({ id }) => id)).toContain('storage');
 });
 
-test('routes and waypoints made at the same moment have ids of their own', async () => {
+test('routes and waypoints created in the same millisecond have different ids', async () => {
   vi.useFakeTimers({ now: 1000 });
   const { api } = await start();
   const ids = [api().createRoute(), api().createRoute()];
@@ -115,7 +115,7 @@ test('routes and waypoints made at the same moment have ids of their own', async
   expect(api().routes[0]?.waypoints).toMatchObject([{ lng: 2 }]);
 });
 
-test('an eleventh route begins the colours again', async () => {
+test('from the eleventh route on the colours repeat', async () => {
   const { api } = await start();
   for (let i = 0; i < 12; i++) api().createRoute();
   const colors = api().routes.map((r) => r.color);
@@ -128,7 +128,7 @@ test.each([
   [3, 1, 'ADBC'],
   [5, 0, 'ABCD'],
   [0, 4, 'ABCD'],
-])('the waypoint at %d put to %d gives %s', async (from, to, order) => {
+])('moving the waypoint at index %d to %d gives %s', async (from, to, order) => {
   const { api, activeRoute } = await start();
   for (const name of 'ABCD') api().addNamedWaypoint(name, 0, 0);
   api().reorderWaypoints(api().activeRouteId ?? '', from, to);
@@ -139,7 +139,7 @@ test.each([
   ).toBe(order);
 });
 
-test('a waypoint dragged over the date line keeps its name and counts the short way', async () => {
+test('a waypoint dragged over the date line keeps its name, and its leg is measured across the line', async () => {
   const { api, activeRoute, activeCalculatedRoute } = await start();
   api().addNamedWaypoint('Suva', 0, 179);
   api().addNamedWaypoint('Apia', 0, 170);
@@ -149,7 +149,7 @@ test('a waypoint dragged over the date line keeps its name and counts the short 
   expect(activeCalculatedRoute(api())?.totalDistanceNm).toBeCloseTo(120.1, 1);
 });
 
-test('the active route, deleted, leaves none; emptied, it stays', async () => {
+test('clearing the active route keeps it active, deleting it leaves none active', async () => {
   const { api, activeRoute, activeCalculatedRoute } = await start();
   api().addSeaSeekWaypoint({ id: 'ss-7', name: 'Camaret', lat: 48.28, lng: -4.59 });
   expect(activeRoute(api())).toMatchObject({ name: 'Camaret', waypoints: [{ seaSeekPoiId: 'ss-7' }] });
@@ -157,12 +157,12 @@ test('the active route, deleted, leaves none; emptied, it stays', async () => {
   expect(activeCalculatedRoute(api())).toEqual({ waypoints: [], totalDistanceNm: 0 });
   api().deleteRoute(api().activeRouteId ?? '');
   expect(activeRoute(api())).toBeNull();
-  expect(store.has('brivanta-active-route')).toBe(false);
+  expect(storage.has('brivanta-active-route')).toBe(false);
 });
 
-test('what was deleted comes back where it was, the newest first, and what was done since stays', async () => {
-  store.set('brivanta-saved-routes', JSON.stringify([route('r-1'), route('r-2'), route('r-3')]));
-  store.set('brivanta-active-route', 'r-2');
+test('undo restores deletions at their place, the latest first, and keeps later changes', async () => {
+  storage.set('brivanta-saved-routes', JSON.stringify([route('r-1'), route('r-2'), route('r-3')]));
+  storage.set('brivanta-active-route', 'r-2');
   const { api, activeRoute } = await start();
   const { undoLast } = await import('../../core/kit/undo');
   const names = () => activeRoute(api())?.waypoints.map((w) => w.name);
@@ -182,15 +182,15 @@ test('what was deleted comes back where it was, the newest first, and what was d
   expect(undoLast()).toBe(false);
 });
 
-test('a clicked waypoint is named after its place, unless it has a name by then', async () => {
+test('a clicked waypoint is named after its place, unless the sailor has named it meanwhile', async () => {
   const { api, activeRoute } = await start();
   const names = () => activeRoute(api())?.waypoints.map((w) => w.name);
-  await api().nameWaypoints(); // brings the land and the named points
-  api().addWaypoint(12.51, 45.01); // upon a named point: nobody is asked
+  await api().nameWaypoints(); // loads the land and the passage points
+  api().addWaypoint(12.51, 45.01); // on a passage point, so without a request
   api().addWaypoint(47.1, -2.1);
-  await vi.waitFor(() => expect(asked('lat=47.1&lon=-2.1')).toBeDefined());
-  expect(asked('lat=12.5')).toBeUndefined();
-  asked('lat=47.1&lon=-2.1')?.answer({ address: { town: 'Pornic', country: 'France' } });
+  await vi.waitFor(() => expect(requestFor('lat=47.1&lon=-2.1')).toBeDefined());
+  expect(requestFor('lat=12.5')).toBeUndefined();
+  requestFor('lat=47.1&lon=-2.1')?.answer({ address: { town: 'Pornic', country: 'France' } });
   await vi.waitFor(() => expect(names()).toEqual(['Gulf of Aden', 'Pornic, France']));
 
   vi.useFakeTimers();
@@ -198,15 +198,15 @@ test('a clicked waypoint is named after its place, unless it has a name by then'
   await vi.advanceTimersByTimeAsync(1000);
   const { id = '', waypoints = [] } = activeRoute(api()) ?? {};
   api().renameWaypoint(id, waypoints[2]?.id ?? '', 'Fuel');
-  asked('lat=46.7')?.answer({ address: { country: 'France' } });
+  requestFor('lat=46.7')?.answer({ address: { country: 'France' } });
   await vi.advanceTimersByTimeAsync(1000);
   vi.useRealTimers();
   expect(names()).toEqual(['Gulf of Aden', 'Pornic, France', 'Fuel']);
 });
 
-test('at start, unnamed waypoints are looked up that were set by hand where there can be a place', async () => {
+test('at the start, unnamed waypoints are named if they were clicked, and not on the high seas', async () => {
   const unnamed = [{ id: 'wp-1', lat: 40, lng: -30 }, { id: 'wp-2', lat: 47.1, lng: -2.2 }]; // biome-ignore format: a row
-  store.set(
+  storage.set(
     'brivanta-saved-routes',
     JSON.stringify([
       route('r-1', {
@@ -216,9 +216,9 @@ test('at start, unnamed waypoints are looked up that were set by hand where ther
   );
   const { api } = await start();
   await api().nameWaypoints();
-  await vi.waitFor(() => expect(asked('lat=47.1&lon=-2.2')).toBeDefined());
-  expect(asked('lat=40&lon=-30')).toBeUndefined();
-  expect(asked('lat=47.2')).toBeUndefined();
-  asked('lat=47.1&lon=-2.2')?.answer({ address: { town: 'Pornic', country: 'France' } });
+  await vi.waitFor(() => expect(requestFor('lat=47.1&lon=-2.2')).toBeDefined());
+  expect(requestFor('lat=40&lon=-30')).toBeUndefined();
+  expect(requestFor('lat=47.2')).toBeUndefined();
+  requestFor('lat=47.1&lon=-2.2')?.answer({ address: { town: 'Pornic', country: 'France' } });
   await vi.waitFor(() => expect(api().routes[0]?.waypoints[1]?.name).toBe('Pornic, France'));
 });

@@ -7,12 +7,12 @@ import { waypointTooltip } from './waypointTooltip';
 const falmouth = { id: 'wp-1', lat: 50.15, lng: -5.05 };
 const horta = { id: 'wp-2', lat: 38.53, lng: -28.63 };
 const route = { name: 'Azores', color: '#34d399', waypoints: [falmouth, horta] } as unknown as UserRoute;
-const southFirst = { points: [falmouth, { lat: 49.9, lng: -5.05 }, horta] } as unknown as SafeLeg;
+const legRoundLizard = { points: [falmouth, { lat: 49.9, lng: -5.05 }, horta] } as unknown as SafeLeg;
 
 test.each([
   { leg: 'straight, where a great circle begins at 244°', safeLegs: [], heading: '232°' },
-  { leg: 'led round the Lizard', safeLegs: [southFirst], heading: '180°' },
-])('a waypoint names the course of its leg as it is drawn: $leg', ({ safeLegs, heading }) => {
+  { leg: 'led round the Lizard', safeLegs: [legRoundLizard], heading: '180°' },
+])('the tooltip shows the initial course of a leg as it is drawn: $leg', ({ safeLegs, heading }) => {
   expect(waypointTooltip({ route, safeLegs }, 0, textsIn('en'))).toContain(`Heading <b>${heading}</b>`);
   expect(waypointTooltip({ route, safeLegs }, 1, textsIn('en'))).toContain('Final destination');
 });

@@ -7,27 +7,28 @@ import type { DrawnRoute } from './routeLines';
 import { map as texts } from './routeTexts';
 import type { UserWaypoint } from './userRoute';
 
-/** The true course at the start of a leg as it is drawn: that of a great circle is up to 20 degrees off on an ocean. */
-function courseOfLeg(from: LatLng, to: LatLng): number {
+/** The true course at the start of a leg as it is drawn. On an ocean, that of the great circle differs by up to 20°. */
+function initialCourse(from: LatLng, to: LatLng): number {
   const { lat, lng } = placeOnLeg(from, to, 0.001);
   return Math.round(initialBearingDeg(from.lat, from.lng, lat, lng)) % 360;
 }
 
-/** What a waypoint on the chart says under the pointer, as markup. */
+/** The HTML of a waypoint's tooltip: its name, position and note, and the course to the next one. */
 export function waypointTooltip(
   { route: { color, name, waypoints }, safeLegs }: Pick<DrawnRoute, 'route' | 'safeLegs'>,
-  i: number,
+  index: number,
   t: TextLookup,
 ): string {
-  const waypoint = waypoints[i] as UserWaypoint;
-  const [from = waypoint, to = waypoints[i + 1]] = safeLegs[i]?.points ?? [];
-  const course = to && courseOfLeg(from, to);
+  const waypoint = waypoints[index] as UserWaypoint;
+  // The first part of the way round land, if the leg is led round it.
+  const [from = waypoint, to = waypoints[index + 1]] = safeLegs[index]?.points ?? [];
+  const course = to && initialCourse(from, to);
   return [
-    `<b style="--scale: ${color}" class="scaled">${escapeHtml(name)} – WPT ${i + 1}</b>`,
+    `<b style="--scale: ${color}" class="scaled">${escapeHtml(name)} – WPT ${index + 1}</b>`,
     formatLatLng(waypoint.lat, waypoint.lng, 4),
     ...(waypoint.note ? [`<b>${escapeHtml(waypoint.note)}</b>`] : []),
     course === undefined
       ? t(texts.finalWaypoint)
-      : `${t(texts.headingTo)} <b>${course}°</b> (${formatLetters(compass8(course))} → WPT ${i + 2})`,
+      : `${t(texts.headingTo)} <b>${course}°</b> (${formatLetters(compass8(course))} → WPT ${index + 2})`,
   ].join('<br>');
 }

@@ -4,23 +4,25 @@ import { legibleLine } from '../../core/map/canvas/legibleLine';
 import { marksOf } from '../../core/map/canvas/mark';
 import { type Frame, yInFrame } from '../../core/map/canvas/mercator';
 import type { SafeLeg } from '../passage/useSafeLegs';
-import { LABEL_FROM_PX, legDistances } from './legDistances';
+import { legDistances, MIN_LABELLED_LEG_PX } from './legDistances';
 
 const LABEL_PX = 18;
 
-export const boxRound = ({ x, y }: { x: number; y: number }, width: number, height: number): Rectangle => ({
+/** A rectangle with its centre at a point. */
+export const boxAround = ({ x, y }: { x: number; y: number }, width: number, height: number): Rectangle => ({
   left: x - width / 2,
   top: y - height / 2,
   width,
   height,
 });
 
+/** The length of a leg on the chart, in pixels. */
 export function legPx(frame: Frame, from: LatLng, to: LatLng): number {
-  const across = (longitudeDifference(from.lng, to.lng) / 360) * frame.worldPx;
-  return Math.hypot(across, yInFrame(frame, to.lat) - yInFrame(frame, from.lat));
+  const widthPx = (longitudeDifference(from.lng, to.lng) / 360) * frame.worldPx;
+  return Math.hypot(widthPx, yInFrame(frame, to.lat) - yInFrame(frame, from.lat));
 }
 
-/** Writes at the middle of each leg how long it is, where there is room. */
+/** Writes each leg's distance at its middle, where there is room. */
 export function writeDistances(
   context: CanvasRenderingContext2D,
   frame: Frame,
@@ -30,14 +32,14 @@ export function writeDistances(
   room: TakenRoom,
 ) {
   const legs = legDistances(waypoints, safeLegs).filter(
-    ({ from, to }) => legPx(frame, from, to) >= LABEL_FROM_PX,
+    ({ from, to }) => legPx(frame, from, to) >= MIN_LABELLED_LEG_PX,
   );
   for (const { of, x, y } of marksOf(frame, legs, 0)) {
     writeInBox(context, of.text, x, y, colour, room);
   }
 }
 
-/** Writes a short text on a dark ground. False where something else stands. */
+/** Writes a text on a dark box. Returns false, without drawing, if the place is taken. */
 export function writeInBox(
   context: CanvasRenderingContext2D,
   text: string,
@@ -46,7 +48,7 @@ export function writeInBox(
   colour: string,
   room: TakenRoom,
 ): boolean {
-  const box = boxRound({ x, y }, context.measureText(text).width + 12, LABEL_PX);
+  const box = boxAround({ x, y }, context.measureText(text).width + 12, LABEL_PX);
   if (!room.isFree(box)) return false;
   room.take(box);
   context.beginPath();

@@ -16,6 +16,7 @@ import { nextHighTide, nextLowTide, type TideExtreme, type TideExtremes } from '
 
 const MINUTE_MS = 60_000;
 
+/** An icon with a value. The hint is its tooltip, and its first line the icon's label. */
 function Badge({ icon: Icon, hint, children }: { icon: LucideIcon; hint: string; children: string }) {
   return (
     <Tooltip content={hint}>
@@ -27,7 +28,7 @@ function Badge({ icon: Icon, hint, children }: { icon: LucideIcon; hint: string;
   );
 }
 
-/** The offset from UTC, sunrise and sunset of today at a place, on its own clocks. */
+/** A place's offset from UTC, and today's sunrise and sunset in its local time. */
 export function SunTimesBadge({ waypoint: { lat, lng }, timeZone }: { waypoint: LatLng; timeZone: string }) {
   const t = useText();
   const now = new Date(useNow(HOUR_MS));
@@ -61,15 +62,15 @@ export function UvIndexBadge({ uvIndex }: { uvIndex?: number | null }) {
   );
 }
 
-/** The next high and low water, on the clocks of the place. */
+/** The next high and low water, in the place's local time. */
 export function TideBadge({ tides, timeZone }: { tides?: TideExtremes | null; timeZone: string }) {
   const t = useText();
   const now = useNow(MINUTE_MS);
   if (!tides) return null;
-  const about = [tides.station, tides.copyright].filter(Boolean);
+  const sources = [tides.station, tides.copyright].filter(Boolean);
   const badge = (icon: LucideIcon, label: string, tide: TideExtreme | null) =>
     tide && (
-      <Badge icon={icon} hint={[label, ...about].join('\n')}>
+      <Badge icon={icon} hint={[label, ...sources].join('\n')}>
         {`${formatNumber(tide.height, 1)}m ${formatTideTime(tide.dt, timeZone)}`}
       </Badge>
     );
@@ -89,7 +90,7 @@ export function TideBadge({ tides, timeZone }: { tides?: TideExtremes | null; ti
   );
 }
 
-/** The clock time of an instant in seconds since 1970. */
+/** Formats seconds since 1970 as a clock time: "13:42". */
 export function formatTideTime(dt: number, timeZone?: string): string {
   const clock = { hour: '2-digit', minute: '2-digit', hourCycle: 'h23', timeZone } as const;
   return new Date(dt * 1000).toLocaleTimeString([], clock);

@@ -9,7 +9,7 @@ import type { UserWaypoint } from '../routes/userRoute';
 import { SunTimesBadge, TideBadge, UvIndexBadge } from './WaypointBadges';
 import { useWaypointTides, useWaypointUvIndex } from './waypointServices';
 
-/** Sun, UV index and tides of today at a waypoint, computed once its line is visible. */
+/** Today's sun times, UV index and tides at a waypoint. Loaded only while its row is visible. */
 export function WaypointDetails({ waypoint }: { waypoint: UserWaypoint }) {
   const { ref, inViewport } = useInViewport();
   return (

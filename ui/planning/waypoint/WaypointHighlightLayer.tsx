@@ -7,7 +7,7 @@ import { activeRoute, useUserRoutes } from '../routes/useUserRoutes';
 import { useHighlightedWaypoint } from './useHighlightedWaypoint';
 import styles from './waypointPulse.module.css';
 
-/** A ring that pulses around a dot, with the waypoint's name above. */
+/** A dot in a pulsing ring, with the waypoint's name above. */
 const waypointPulseIcon = (label: string) =>
   divIcon({
     className: styles.pulse,
@@ -16,17 +16,17 @@ const waypointPulseIcon = (label: string) =>
     iconAnchor: [30, 30],
   });
 
-/** The waypoint that a panel speaks of, brought into view when it is outside. */
+/** Marks the waypoint that a panel is about, and pans the chart to it if it is out of view. */
 export function WaypointHighlightLayer() {
   const index = useHighlightedWaypoint((s) => s.index) ?? -1;
   const waypoint = useUserRoutes((s) => activeRoute(s)?.waypoints[index]);
   const draw = useCallback(
     (group: LayerGroup, chart: LeafletMap) => {
       if (!waypoint) return;
-      const at = { lat: waypoint.lat, lng: unwrapLongitude(waypoint.lng, chart.getCenter().lng) };
+      const position = { lat: waypoint.lat, lng: unwrapLongitude(waypoint.lng, chart.getCenter().lng) };
       const icon = waypointPulseIcon(waypoint.name || `WPT ${index + 1}`);
-      marker(at, { icon, interactive: false, zIndexOffset: 10_000 }).addTo(group);
-      if (!chart.getBounds().contains(at)) chart.panTo(at, { animate: true, duration: 0.3 });
+      marker(position, { icon, interactive: false, zIndexOffset: 10_000 }).addTo(group);
+      if (!chart.getBounds().contains(position)) chart.panTo(position, { animate: true, duration: 0.3 });
     },
     [waypoint, index],
   );

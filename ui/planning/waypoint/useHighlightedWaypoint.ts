@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 
-/** The waypoint of the active route that a panel speaks of, counted from 0. */
+/** Index of the active route's waypoint that a panel is about; null without one. */
 export const useHighlightedWaypoint = create<{ index: number | null }>()(() => ({ index: null }));
 
 export const highlightWaypoint = (index: number | null) => useHighlightedWaypoint.setState({ index });

@@ -7,11 +7,14 @@ const UvIndex = v.pipe(
   v.transform(({ current }) => current.uvi ?? null),
 );
 
-/** The UV index now, for a kilometre around; null without the sailor's key, and when the service has none. */
+/**
+ * The present UV index. Null without the sailor's key or if the service has none. The position is rounded to a
+ * kilometre.
+ */
 export async function fetchUvIndex(lat: number, lng: number): Promise<number | null> {
   const path = `/data/3.0/onecall?lat=${lat.toFixed(2)}&lon=${lng.toFixed(2)}&appid={key}&units=metric&exclude=minutely,hourly,daily,alerts`;
   const answer = await ask('openWeatherMap', path, UvIndex);
-  return answer.phase === 'ready' && !answer.isOld ? answer.value : null; // an old index is wrong: the sun has moved
+  return answer.phase === 'ready' && !answer.isOld ? answer.value : null; // a stale index is wrong, since the sun has moved
 }
 
 export type UvCategory = 'low' | 'moderate' | 'high' | 'veryHigh' | 'extreme';

@@ -3,8 +3,8 @@ import { beforeEach, expect, test, vi } from 'vitest';
 const requests: string[] = [];
 let reply: () => Promise<Response>;
 
-/** The services with keys, after a start of the program. */
-async function start(
+/** Loads the modules anew with these stored keys. */
+async function loadServices(
   keys: Record<string, string> = {
     'brivanta-owm-api-key': ' se/cret ',
     'brivanta-worldtides-api-key': 'hush',
@@ -36,19 +36,19 @@ const tides = {
   ],
 };
 
-test('tides are asked once for waypoints that are near one another, above chart datum', async () => {
-  const { fetchWorldTides, nextHighTide, nextLowTide } = await start();
+test('waypoints close together share one request for tides, with heights above chart datum', async () => {
+  const { fetchWorldTides, nextHighTide, nextLowTide } = await loadServices();
   reply = async () => Response.json(tides);
-  const [one] = await Promise.all([fetchWorldTides(43.211, 5.37), fetchWorldTides(43.213, 5.374)]);
+  const [answer] = await Promise.all([fetchWorldTides(43.211, 5.37), fetchWorldTides(43.213, 5.374)]);
   await fetchWorldTides(43.21, 5.37);
   expect(requests).toEqual([
     'https://www.worldtides.info/api/v3?extremes&datum=CD&lat=43.21&lon=5.37&key=hush&days=2',
   ]);
-  if (!one) return expect.fail('no tides');
-  expect(one.datum).toBe('MSL');
-  expect(nextHighTide(one, 999_999)?.height).toBe(4.61);
-  expect(nextHighTide(one, 1_000_000)?.dt).toBe(3000);
-  expect(nextLowTide(one, 2_000_000)).toBeNull();
+  if (!answer) return expect.fail('no tides');
+  expect(answer.datum).toBe('MSL');
+  expect(nextHighTide(answer, 999_999)?.height).toBe(4.61);
+  expect(nextHighTide(answer, 1_000_000)?.dt).toBe(3000);
+  expect(nextLowTide(answer, 2_000_000)).toBeNull();
 });
 
 test.each([
@@ -62,11 +62,15 @@ test.each([
     answer: () => Promise.reject(new Error('GET /?appid=se/cret')),
     errors: ['Connection failed'],
   },
-  { fault: 'has no value there', answer: async () => Response.json({ current: { dt: 1 } }), errors: [] },
+  {
+    fault: 'has no value for the place',
+    answer: async () => Response.json({ current: { dt: 1 } }),
+    errors: [],
+  },
 ])(
-  'when the service $fault there is no UV index, and the key is not repeated',
+  'if the service $fault there is no UV index, and no error message contains the key',
   async ({ answer, errors }) => {
-    const { fetchUvIndex, listServiceErrors } = await start();
+    const { fetchUvIndex, listServiceErrors } = await loadServices();
     reply = answer;
     expect(await fetchUvIndex(47, -3)).toBeNull();
     expect(requests[0]).toContain('appid=se%2Fcret&');
@@ -76,8 +80,8 @@ test.each([
   },
 );
 
-test('without a key nobody is asked', async () => {
-  const { fetchUvIndex, fetchWorldTides } = await start({ 'brivanta-owm-api-key': '  ' });
+test('without a key no request is sent', async () => {
+  const { fetchUvIndex, fetchWorldTides } = await loadServices({ 'brivanta-owm-api-key': '  ' });
   expect([await fetchUvIndex(47, -3), await fetchWorldTides(47, -3)]).toEqual([null, null]);
   expect(requests).toEqual([]);
 });

@@ -15,7 +15,7 @@ export type TideExtreme = v.InferOutput<typeof Extreme>;
 
 const Answer = v.object({
   station: v.nullish(v.string(), ''),
-  /** The datum of the heights: not every station has chart datum. */
+  /** The datum that the heights count from. Not every station has chart datum. */
   responseDatum: v.nullish(v.string(), ''),
   copyright: v.nullish(v.string(), ''),
   extremes: v.array(Extreme),
@@ -24,16 +24,16 @@ const Answer = v.object({
 export interface TideExtremes {
   /** Empty away from a tide station. */
   station: string;
-  /** "CD" is chart datum; empty when the service doesn't say. */
+  /** "CD" for chart datum; empty if the service doesn't name it. */
   datum: string;
-  /** To be shown with the tides, by the service's terms. */
+  /** Must be shown with the tides, by the service's terms. */
   copyright: string;
   extremes: TideExtreme[];
 }
 
 /**
- * The high and low waters of two days, for a kilometre around; null without the sailor's key, and where the service has
- * none.
+ * The high and low waters of two days. Null without the sailor's key or if the service has none. The position is
+ * rounded to a kilometre.
  */
 export async function fetchWorldTides(lat: number, lng: number): Promise<TideExtremes | null> {
   const path = `/api/v3?extremes&datum=CD&lat=${lat.toFixed(2)}&lon=${lng.toFixed(2)}&key={key}&days=2`;

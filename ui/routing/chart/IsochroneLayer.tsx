@@ -16,7 +16,7 @@ import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useForecastOnChart } from '../../core/session/useForecastOnChart';
 import { useShownTime } from '../../core/session/useShown';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
-import { LABEL_FROM_PX, legDistances } from '../../planning/routes/legDistances';
+import { legDistances, MIN_LABELLED_LEG_PX } from '../../planning/routes/legDistances';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { type IsochroneResult, type RoutePoint, trackOf } from '../isochroneResult';
 import styles from '../routing.module.css';
@@ -117,7 +117,7 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
       reserveWaits(optimizedRoute, toChart, room, t);
       const start = optimizedRoute.points[0]?.time ?? 0;
       for (const { from, to, text, ...middle } of legDistances(waypoints, safeLegs))
-        if (room.distancePx(toChart(from), toChart(to)) >= LABEL_FROM_PX)
+        if (room.distancePx(toChart(from), toChart(to)) >= MIN_LABELLED_LEG_PX)
           room.reserveCentred(toChart(middle), text);
       for (const day of daysOnRoute(optimizedRoute.points)) {
         const side = room.reserveSide(toChart(day), name(day.time));

@@ -19,54 +19,57 @@ import { atAnchorTexts as texts } from './atAnchorTexts';
 import { type BetterPlaces, findBetterPlaces, type NearHarbour } from './betterPlaces';
 import { useAtAnchor } from './useAtAnchor';
 
-/** How the boat's own place is sheltered, and where she would lie better. */
+/** The protection of the boat's own anchorage, and better places nearby when it is poor. */
 export function AtAnchorPanel() {
-  const at = useAtAnchor((s) => s.at);
-  return at && <Here at={at} />;
+  const position = useAtAnchor((s) => s.position);
+  return position && <OwnAnchorage position={position} />;
 }
 
-function Here({ at }: { at: LatLng }) {
+function OwnAnchorage({ position }: { position: LatLng }) {
   const t = useText();
   const anchorage = useAtAnchor((s) => s.anchorage);
-  const { protection, refresh } = useProtection(at);
-  useInSight([at]);
+  const { protection, refresh } = useProtection(position);
+  useInSight([position]);
   const hours = protection.phase === 'ready' ? protection.hours : null;
-  const lowest = hours ? (leastSheltered(hours)?.scores?.overallScore ?? 0) : 100;
-  const isPoor = lowest < PROTECTION_ALERT_THRESHOLD || (hours !== null && rollingHour(hours) !== null);
-  const distance = anchorage && haversineNm(at.lat, at.lng, anchorage.lat, anchorage.lng);
+  const lowestScore = hours ? (leastSheltered(hours)?.scores?.overallScore ?? 0) : 100;
+  const isPoor = lowestScore < PROTECTION_ALERT_THRESHOLD || (hours !== null && rollingHour(hours) !== null);
+  const distanceNm = anchorage && haversineNm(position.lat, position.lng, anchorage.lat, anchorage.lng);
   return (
     <div className={styles.body}>
-      {anchorage && distance !== null && (
+      {anchorage && distanceNm !== null && (
         <div className={kit.note}>
-          {t(texts.lies, { distance: formatNumber(distance, 1), name: anchorage.name })}
+          {t(texts.lies, { distance: formatNumber(distanceNm, 1), name: anchorage.name })}
           {anchorage.isApproximate && ` (${t(texts.approximate)})`}
         </div>
       )}
       <ProtectionContent protection={protection} refresh={refresh} />
-      {hours && isPoor && <Better at={at} hours={hours} />}
+      {hours && isPoor && <BetterPlacesList position={position} hours={hours} />}
     </div>
   );
 }
 
-function Better({ at, hours }: { at: LatLng; hours: readonly ProtectionHour[] }) {
+function BetterPlacesList({ position, hours }: { position: LatLng; hours: readonly ProtectionHour[] }) {
   const t = useText();
-  const [found, setFound] = useState<BetterPlaces | null>(null);
-  useEffect(() => asyncEffect((signal) => findBetterPlaces(at, hours, setFound, signal)), [at, hours]);
-  if (!found) return <Waiting lines={2}>{t(texts.searching)}</Waiting>;
-  const { anchorages, ports, isSearching } = found;
+  const [places, setPlaces] = useState<BetterPlaces | null>(null);
+  useEffect(
+    () => asyncEffect((signal) => findBetterPlaces(position, hours, setPlaces, signal)),
+    [position, hours],
+  );
+  if (!places) return <Waiting lines={2}>{t(texts.searching)}</Waiting>;
+  const { anchorages, ports, isSearching } = places;
   return (
     <>
       <Section title={t(texts.better)} note={isSearching && t(texts.searching)}>
         {anchorages.length === 0 && !isSearching && <Empty>{t(texts.none)}</Empty>}
         {anchorages.map((place) => (
-          <Place key={place.id} place={place} />
+          <PlaceRow key={place.id} place={place} />
         ))}
         {anchorages.length > 0 && <div className={kit.note}>{t(texts.lowestNote)}</div>}
       </Section>
       {ports.length > 0 && (
         <Section title={t(texts.ports)} note={t(texts.notJudged)}>
           {ports.map((place) => (
-            <Place key={place.id} place={place} />
+            <PlaceRow key={place.id} place={place} />
           ))}
         </Section>
       )}
@@ -74,12 +77,12 @@ function Better({ at, hours }: { at: LatLng; hours: readonly ProtectionHour[] })
   );
 }
 
-function Place({ place }: { place: NearHarbour }) {
+function PlaceRow({ place }: { place: NearHarbour }) {
   const t = useText();
-  const { name, kind, lat, lng, distanceNm, lowest, isApproximate } = place;
+  const { name, kind, lat, lng, distanceNm, lowestScore, isApproximate } = place;
   const Icon = kind === 'port' ? Ship : Anchor;
   return (
-    <Row actions={lowest !== null && <Score score={lowest} />}>
+    <Row actions={lowestScore !== null && <Score score={lowestScore} />}>
       <RowButton title={t(texts.show, { name })} onClick={() => showPlace(lat, lng, 14)}>
         <Icon size={16} className={styles.firm} aria-hidden />
         <span>

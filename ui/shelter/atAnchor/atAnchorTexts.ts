@@ -1,5 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
+/** The panel for a boat at anchor. */
 export const atAnchorTexts = defineTexts({
   lies: ['The boat lies {{distance}} NM from {{name}}', 'Le bateau se trouve à {{distance}} NM de {{name}}'],
   better: ['Better protected anchorages', 'Mouillages mieux protégés'],

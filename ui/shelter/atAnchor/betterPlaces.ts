@@ -3,46 +3,62 @@ import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
 import { seaAccess } from '../../harbours/nearWay/seaAccess';
 import { leastSheltered, type ProtectionHour, protectionHours } from '../protection/protection';
-import { MOST_NEW_PLACES, terrainOf } from '../protection/terrain';
+import { MAX_NEW_PLACES, terrainOfPlaces } from '../protection/terrain';
 
 const ALT_ANCHORAGE_RADIUS_NM = 5;
 const MAX_ALT_ANCHORAGES = 5;
-const ANCHORAGES_LOOKED_AT = 8;
+const MAX_JUDGED_ANCHORAGES = 8;
 const PORT_SEARCH_RADIUS_NM = 10;
 const MAX_NEARBY_PORTS = 5;
-/** What lies nearer is the anchorage where she lies. */
-const SAME_NM = 0.3;
+/** A nearer place is the one where the boat lies. */
+const SAME_PLACE_NM = 0.3;
 
 export interface NearHarbour extends KnownHarbour {
   /** By water. */
   distanceNm: number;
-  /** The least of the next 24 hours; null for a harbour, whose entrance and moles nobody here knows. */
-  lowest: number | null;
+  /**
+   * Lowest protection score of the next 24 hours. Null for a harbour, whose moles and entrance aren't in the terrain
+   * data.
+   */
+  lowestScore: number | null;
 }
 
-/** The nearest so many within a distance, by water. */
-async function nearest(
-  at: LatLng,
+/**
+ * The harbours nearest to a position, sorted by their distance by water. Those that can't be reached by water are left
+ * out.
+ */
+async function nearestByWater(
+  position: LatLng,
   harbours: readonly KnownHarbour[],
-  withinNm: number,
-  atMost: number,
+  radiusNm: number,
+  maxCount: number,
 ): Promise<NearHarbour[]> {
-  const near = harbours
-    .map((harbour) => ({ harbour, nm: haversineNm(at.lat, at.lng, harbour.lat, harbour.lng) }))
-    .filter(({ nm }) => nm <= withinNm && nm > SAME_NM)
+  const nearest = harbours
+    .map((harbour) => ({ harbour, nm: haversineNm(position.lat, position.lng, harbour.lat, harbour.lng) }))
+    .filter(({ nm }) => nm <= radiusNm && nm > SAME_PLACE_NM)
     .sort((a, b) => a.nm - b.nm)
-    .slice(0, atMost);
-  const found: NearHarbour[] = [];
-  for (const { harbour } of near) {
-    const distanceNm = await seaAccess.milesByWater(at, harbour);
-    if (distanceNm !== null) found.push({ ...harbour, distanceNm, lowest: null });
+    .slice(0, maxCount);
+  const reachable: NearHarbour[] = [];
+  for (const { harbour } of nearest) {
+    const distanceNm = await seaAccess.milesByWater(position, harbour);
+    if (distanceNm !== null) reachable.push({ ...harbour, distanceNm, lowestScore: null });
   }
-  return found.sort((a, b) => a.distanceNm - b.distanceNm);
+  return reachable.sort((a, b) => a.distanceNm - b.distanceNm);
 }
 
-/** Each new forecast has the places looked at again, and each look could ask for others. */
-let lookedFrom: LatLng | null = null;
-let mayAskFor = MOST_NEW_PLACES;
+/**
+ * How many places may still have new terrain requested while the boat lies at a position. One for the whole program:
+ * each new forecast repeats the search, which could request others each time.
+ */
+const quota = { position: null as LatLng | null, newPlacesLeft: MAX_NEW_PLACES };
+
+function newPlacesLeftAt(position: LatLng): number {
+  if (quota.position?.lat !== position.lat || quota.position.lng !== position.lng) {
+    quota.position = position;
+    quota.newPlacesLeft = MAX_NEW_PLACES;
+  }
+  return quota.newPlacesLeft;
+}
 
 export interface BetterPlaces {
   anchorages: readonly NearHarbour[];
@@ -51,47 +67,49 @@ export interface BetterPlaces {
 }
 
 /**
- * The anchorages nearby that shelter better than the boat's in the same weather, the best first, and the nearest harbours.
- * `tell` hears of each step: terrain that isn't on board can take a minute.
+ * Finds anchorages nearby that are better protected than the boat's own in the same weather, the best first, and the
+ * nearest harbours. Calls `onUpdate` after each step, since terrain that isn't on board can take a minute.
  */
 export async function findBetterPlaces(
-  at: LatLng,
+  position: LatLng,
   hours: readonly ProtectionHour[],
-  tell: (found: BetterPlaces) => void,
+  onUpdate: (places: BetterPlaces) => void,
   signal: AbortSignal,
 ): Promise<void> {
-  const lowest = leastSheltered(hours)?.scores?.overallScore ?? 0;
-  const all = await harboursOnBoard([at]);
-  const isAnchorage = ({ kind }: KnownHarbour) => kind === 'anchorage';
-  const candidates = await nearest(
-    at,
-    all.filter(isAnchorage),
+  const lowestScoreIn = (weather: readonly ProtectionHour[]) =>
+    leastSheltered(weather)?.scores?.overallScore ?? 0;
+  const ownScore = lowestScoreIn(hours);
+  const harbours = await harboursOnBoard([position]);
+  const candidates = await nearestByWater(
+    position,
+    harbours.filter(({ kind }) => kind === 'anchorage'),
     ALT_ANCHORAGE_RADIUS_NM,
-    ANCHORAGES_LOOKED_AT,
+    MAX_JUDGED_ANCHORAGES,
   );
   signal.throwIfAborted();
-  const others = all.filter((harbour) => !isAnchorage(harbour));
-  const ports = await nearest(at, others, PORT_SEARCH_RADIUS_NM, MAX_NEARBY_PORTS);
+  const ports = await nearestByWater(
+    position,
+    harbours.filter(({ kind }) => kind !== 'anchorage'),
+    PORT_SEARCH_RADIUS_NM,
+    MAX_NEARBY_PORTS,
+  );
   signal.throwIfAborted();
   let anchorages: NearHarbour[] = [];
-  if (lookedFrom?.lat !== at.lat || lookedFrom.lng !== at.lng)
-    [lookedFrom, mayAskFor] = [at, MOST_NEW_PLACES];
-  const told = (isSearching: boolean) => tell({ anchorages, ports, isSearching });
-  told(true);
-  await terrainOf(
+  onUpdate({ anchorages, ports, isSearching: true });
+  await terrainOfPlaces(
     candidates,
     (place, terrain, isNew) => {
-      if (isNew && terrain.phase !== 'failed') mayAskFor--;
+      if (isNew && terrain.phase !== 'failed') quota.newPlacesLeft--;
       if (terrain.phase !== 'ready' || signal.aborted) return;
-      const least = leastSheltered(protectionHours(terrain.sectors, hours))?.scores?.overallScore ?? 0;
-      if (least <= lowest) return;
-      anchorages = [...anchorages, { ...place, lowest: least }]
-        .sort((a, b) => (b.lowest ?? 0) - (a.lowest ?? 0))
+      const lowestScore = lowestScoreIn(protectionHours(terrain.sectors, hours));
+      if (lowestScore <= ownScore) return;
+      anchorages = [...anchorages, { ...place, lowestScore }]
+        .sort((a, b) => (b.lowestScore ?? 0) - (a.lowestScore ?? 0))
         .slice(0, MAX_ALT_ANCHORAGES);
-      told(true);
+      onUpdate({ anchorages, ports, isSearching: true });
     },
-    { signal, mostNew: mayAskFor },
+    { signal, maxNewPlaces: newPlacesLeftAt(position) },
   );
   signal.throwIfAborted();
-  told(false);
+  onUpdate({ anchorages, ports, isSearching: false });
 }

@@ -10,39 +10,38 @@ import { everyHour, fileKnows, judgingOnHand } from '../../weather/at/weatherAt'
 import { weatherOnHand } from '../../weather/at/weatherOnHand';
 import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
 import {
-  fullHour,
   isNightKnown,
   leastSheltered,
   NIGHT_HOURS,
   protectionHours,
   rollingHour,
+  startOfHour,
 } from '../protection/protection';
-import { computeShelterSectors, isTerrainKnown, type Terrain } from '../protection/terrain';
-import { type Rest, restOf } from './restingPlace';
+import { computeShelterSectors, isTerrainKnown, type Terrain, terrainLimiter } from '../protection/terrain';
+import { type RestingPlace, updatedRestingPlace } from './restingPlace';
 import { UNDER_WAY, useAtAnchor } from './useAtAnchor';
 
 const NEAREST_ANCHORAGE_RADIUS_NM = 1;
-/** A computer without a receiver guesses by its network, often miles off. */
-const COARSEST_M = 200;
-/** How often the weather there is looked at; forecasts come every few hours. */
-const LOOK_EVERY_MS = 10 * 60_000;
-const ASK_EVERY_MS = 30 * 60_000;
+/** Less accurate positions are ignored: a computer without a receiver guesses by its network, often miles off. */
+const MAX_ERROR_M = 200;
+/** How often the scores are updated. New forecasts come every few hours. */
+const UPDATE_MS = 10 * 60_000;
 
-/** Of 0.001°: the terrain isn't asked for anew because the boat swings. */
+/** Rounds to 0.001°, about 100 m, so that the terrain isn't requested again while the boat swings. */
 const rounded = ({ lat, lng }: LatLng): LatLng => ({
   lat: Number(lat.toFixed(3)),
   lng: Number(lng.toFixed(3)),
 });
 
 function nearestAnchorage({ lat, lng }: LatLng, harbours: readonly KnownHarbour[]): KnownHarbour | null {
-  const near = harbours
+  const nearby = harbours
     .filter(({ kind }) => kind === 'anchorage')
-    .map((harbour) => ({ harbour, nm: haversineNm(lat, lng, harbour.lat, harbour.lng) }))
-    .filter(({ nm }) => nm <= NEAREST_ANCHORAGE_RADIUS_NM);
-  return near.sort((a, b) => a.nm - b.nm)[0]?.harbour ?? null;
+    .map((harbour) => ({ harbour, distanceNm: haversineNm(lat, lng, harbour.lat, harbour.lng) }))
+    .filter(({ distanceNm }) => distanceNm <= NEAREST_ANCHORAGE_RADIUS_NM);
+  return nearby.sort((a, b) => a.distanceNm - b.distanceNm)[0]?.harbour ?? null;
 }
 
-/** Who shows neither the boat nor any harbours gets no word of anchorages. */
+/** A sailor who has hidden the boat or all harbours isn't shown the panel just for being near an anchorage. */
 const showsHarbours = () => {
   const { showOwnShip, showSeaSeek, showActiveCaptain, showHarbours } = useOverlays.getState();
   return showOwnShip && (showSeaSeek || showActiveCaptain || showHarbours);
@@ -51,84 +50,86 @@ const showsHarbours = () => {
 const isAtAnchor = (anchorage: KnownHarbour | null) =>
   useAnchorAlarm.getState().anchor !== null || (anchorage !== null && showsHarbours());
 
-let terrainAskedAt = Number.NEGATIVE_INFINITY;
+/** One for the whole program: a boat adrift would use up the day's quota of requests. */
+const limiter = terrainLimiter(30 * 60_000);
 
-/** Null where it isn't known yet, and another place was asked for a moment ago: a boat adrift would use up the day's quota. */
-async function terrainAt(at: LatLng, nowMs: number): Promise<Terrain | null> {
-  if (!(await isTerrainKnown(at))) {
-    if (Math.abs(nowMs - terrainAskedAt) < ASK_EVERY_MS) return null;
-    terrainAskedAt = nowMs;
+/** The terrain around a place. Null if it isn't on board, and that of another place was requested a moment ago. */
+async function terrainAt(place: LatLng, nowMs: number): Promise<Terrain | null> {
+  if (!(await isTerrainKnown(place))) {
+    if (!limiter.mayRequest(nowMs)) return null;
+    limiter.noteRequest(nowMs);
   }
-  return computeShelterSectors(at);
+  return computeShelterSectors(place);
 }
 
-async function lookAtShelter() {
-  const { at, isAtAnchor } = useAtAnchor.getState();
-  if (!at || !isAtAnchor) return;
-  const now = Date.now();
-  const terrain = await terrainAt(at, now);
-  if (!fileKnows(weatherOnHand().file, at, now, ['wind', 'sea'], now))
-    await fetchPointForecast(at.lat, at.lng, { isLasting: true, waitForNew: true });
-  if (useAtAnchor.getState().at !== at) return;
-  const onHand = judgingOnHand(weatherOnHand(), now);
-  const coming = everyHour(onHand, at, fullHour(now), NIGHT_HOURS + 1);
-  const hours = terrain?.phase === 'ready' ? protectionHours(terrain.sectors, coming) : [];
+/** Judges the shelter of the boat's position for the next 24 hours, and writes the scores to the store. */
+async function updateScores() {
+  const { position, isAtAnchor } = useAtAnchor.getState();
+  if (!position || !isAtAnchor) return;
+  const nowMs = Date.now();
+  const terrain = await terrainAt(position, nowMs);
+  if (!fileKnows(weatherOnHand().file, position, nowMs, ['wind', 'sea'], nowMs))
+    await fetchPointForecast(position.lat, position.lng, { isLasting: true, waitForNew: true });
+  if (useAtAnchor.getState().position !== position) return;
+  const onHand = judgingOnHand(weatherOnHand(), nowMs);
+  const weather = everyHour(onHand, position, startOfHour(nowMs), NIGHT_HOURS + 1);
+  const hours = terrain?.phase === 'ready' ? protectionHours(terrain.sectors, weather) : [];
   const score = hours[0]?.scores?.overallScore ?? null;
-  const least = leastSheltered(hours)?.scores?.overallScore ?? null;
-  // A night that is known in part can be worse than that, and never better.
-  const isKnown = isNightKnown(hours, now) || (least !== null && least < PROTECTION_ALERT_THRESHOLD);
-  const lowest = isKnown ? least : null;
-  useAtAnchor.setState({ score, lowest, isRolling: rollingHour(hours) !== null });
+  const lowestKnownScore = leastSheltered(hours)?.scores?.overallScore ?? null;
+  // The unknown hours of a night can only make it worse, so a poor score holds without them and a good one doesn't.
+  const isPoor = lowestKnownScore !== null && lowestKnownScore < PROTECTION_ALERT_THRESHOLD;
+  const lowestScore = isPoor || isNightKnown(hours, nowMs) ? lowestKnownScore : null;
+  useAtAnchor.setState({ score, lowestScore, isRolling: rollingHour(hours) !== null });
 }
 
-/** Follows the boat to her anchorage. Returns the clean-up. */
+/** Detects when the boat comes to lie at an anchorage, and keeps `useAtAnchor` up to date. Returns the clean-up. */
 export function followAnchorage(): () => void {
-  let rest: Rest | null = null;
-  const arrive = async (at: LatLng) => {
-    useAtAnchor.setState({ at, score: null, lowest: null });
-    const anchorage = nearestAnchorage(at, await harboursOnBoard([at]));
+  let restingPlace: RestingPlace | null = null;
+  const onArrival = async (position: LatLng) => {
+    useAtAnchor.setState({ position, score: null, lowestScore: null });
+    const anchorage = nearestAnchorage(position, await harboursOnBoard([position]));
     const before = useAtAnchor.getState();
-    if (before.at !== at) return;
+    if (before.position !== position) return;
     const isDismissed = before.isDismissed && anchorage?.id === before.anchorage?.id;
     useAtAnchor.setState({ anchorage, isAtAnchor: isAtAnchor(anchorage), isDismissed });
-    await lookAtShelter();
+    await updateScores();
   };
-  const look = () => {
+  const onPosition = () => {
     const boat = useBoat.getState();
-    const now = Date.now();
-    const position = positionNow(boat, now, COARSEST_M);
-    if (!position) return; // instruments that are off at night don't move the boat
-    const before = rest;
-    rest = restOf(before, position, boat.speed, now);
-    if (rest === before) return;
-    if (rest.isLying) void arrive(rounded(rest));
-    else if (useAtAnchor.getState().at) useAtAnchor.setState(UNDER_WAY);
+    const nowMs = Date.now();
+    const position = positionNow(boat, nowMs, MAX_ERROR_M);
+    if (!position) return; // instruments that are switched off at night don't mean that the boat has left
+    const before = restingPlace;
+    restingPlace = updatedRestingPlace(before, position, boat.speed, nowMs);
+    if (restingPlace === before) return;
+    if (restingPlace.isLying) void onArrival(rounded(restingPlace));
+    else if (useAtAnchor.getState().position) useAtAnchor.setState(UNDER_WAY);
   };
-  const decide = () => {
-    const { at, anchorage, isAtAnchor: was } = useAtAnchor.getState();
-    const is = at !== null && isAtAnchor(anchorage);
-    if (is === was) return;
-    useAtAnchor.setState({ isAtAnchor: is });
-    void lookAtShelter();
+  const updateIsAtAnchor = () => {
+    const state = useAtAnchor.getState();
+    const isNowAtAnchor = state.position !== null && isAtAnchor(state.anchorage);
+    if (isNowAtAnchor === state.isAtAnchor) return;
+    useAtAnchor.setState({ isAtAnchor: isNowAtAnchor });
+    void updateScores();
   };
-  look();
-  const timer = setInterval(() => void lookAtShelter(), LOOK_EVERY_MS);
-  const unfollow = [
+  onPosition();
+  const timer = setInterval(() => void updateScores(), UPDATE_MS);
+  const unsubscribes = [
     onChangeOf(useBoat, (now, before) => {
       if (now.isSimulated !== before.isSimulated) {
-        rest = null;
+        restingPlace = null;
         useAtAnchor.setState(UNDER_WAY);
       }
-      if (now.newest !== before.newest) look();
+      if (now.newest !== before.newest) onPosition();
     }),
-    onChangeOf(useOverlays, decide),
+    onChangeOf(useOverlays, updateIsAtAnchor),
     onChangeOf(useAnchorAlarm, (now, before) => {
-      if (now.anchor !== before.anchor) decide();
+      if (now.anchor !== before.anchor) updateIsAtAnchor();
     }),
   ];
   return () => {
     clearInterval(timer);
-    for (const leave of unfollow) leave();
+    for (const unsubscribe of unsubscribes) unsubscribe();
     useAtAnchor.setState(UNDER_WAY);
   };
 }

@@ -1,17 +1,21 @@
 import { expect, test } from 'vitest';
-import { type Rest, restOf } from './restingPlace';
+import { type RestingPlace, updatedRestingPlace } from './restingPlace';
 
 const MINUTE_MS = 60_000;
 
-/** A boat that goes north, each minute so many miles, and tells these speeds. */
-const sail = (minutes: readonly (readonly [miles: number, speedKn: number | null])[]) => {
-  let [rest, lat]: [Rest | null, number] = [null, 48];
-  minutes.forEach(([miles, speedKn], i) => {
+/**
+ * Whether a boat lies still after sailing north for some minutes, with the distance made and the speed reported in
+ * each.
+ */
+function isLyingAfter(minutes: readonly (readonly [miles: number, speedKn: number | null])[]): boolean {
+  let restingPlace: RestingPlace | null = null;
+  let lat = 48;
+  for (const [i, [miles, speedKn]] of minutes.entries()) {
     lat += miles / 60;
-    rest = restOf(rest, { lat, lng: -4.5 }, speedKn, i * MINUTE_MS);
-  });
-  return (rest as Rest | null)?.isLying;
-};
+    restingPlace = updatedRestingPlace(restingPlace, { lat, lng: -4.5 }, speedKn, i * MINUTE_MS);
+  }
+  return restingPlace?.isLying ?? false;
+}
 
 test.each([
   {
@@ -59,7 +63,7 @@ test.each([
     ],
   },
   {
-    why: 'lies there and tells no speed',
+    why: 'lies there and reports no speed',
     isLying: true,
     minutes: [
       [0, null],
@@ -75,6 +79,6 @@ test.each([
       [0.2, 5],
     ],
   },
-] as const)('a boat that $why', ({ minutes, isLying }) => {
-  expect(sail(minutes)).toBe(isLying);
+] as const)('a boat that $why: lying is $isLying', ({ minutes, isLying }) => {
+  expect(isLyingAfter(minutes)).toBe(isLying);
 });

@@ -1,30 +1,31 @@
 import { haversineNm, type LatLng } from '../../../common/sphere';
 
-/** Where a boat has slowed down, and whether she stays. */
-export interface Rest extends LatLng {
-  /** Null while she sails. */
+/** A place where the boat may come to lie. */
+export interface RestingPlace extends LatLng {
+  /** When she slowed down here; null while she sails. */
   sinceMs: number | null;
+  /** She has stayed for a minute. */
   isLying: boolean;
 }
 
-/** She swings about her anchor, and a receiver errs. */
+/** Includes the swing about the anchor and the receiver's error. */
 const SWING_NM = 0.15;
-/** A boat at anchor sheers about in gusts; one that tacks is as slow for a moment. */
+/** Speeds of a boat that sheers about at anchor. One that tacks is as slow, but only for a moment. */
 const SLOW_KN = 1.5;
-const STAYS_MS = 60_000;
+const MIN_STAY_MS = 60_000;
 
-/** Follows a boat from one position to the next. Of a receiver that tells no speed the positions alone count. */
-export function restOf(
-  before: Rest | null,
+/** Updates the resting place with the boat's next position. Without a known speed only the positions count. */
+export function updatedRestingPlace(
+  before: RestingPlace | null,
   { lat, lng }: LatLng,
   speedKn: number | null,
   nowMs: number,
-): Rest {
+): RestingPlace {
   const isSlow = speedKn === null || speedKn < SLOW_KN;
-  const begun: Rest = { lat, lng, sinceMs: isSlow ? nowMs : null, isLying: false };
-  if (!before) return begun;
+  const newPlace: RestingPlace = { lat, lng, sinceMs: isSlow ? nowMs : null, isLying: false };
+  if (!before) return newPlace;
   const hasLeft = haversineNm(before.lat, before.lng, lat, lng) > SWING_NM;
-  if (before.isLying) return hasLeft ? { ...begun, isLying: speedKn !== null && isSlow } : before;
-  if (!isSlow || hasLeft || before.sinceMs === null) return begun;
-  return nowMs - before.sinceMs >= STAYS_MS ? { ...before, isLying: true } : before;
+  if (before.isLying) return hasLeft ? { ...newPlace, isLying: speedKn !== null && isSlow } : before;
+  if (!isSlow || hasLeft || before.sinceMs === null) return newPlace;
+  return nowMs - before.sinceMs >= MIN_STAY_MS ? { ...before, isLying: true } : before;
 }

@@ -5,44 +5,44 @@ import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
 
 interface AtAnchor {
-  /** Where the boat lies, to some 100 m; null while she is under way, or nobody knows where she is. */
-  at: LatLng | null;
+  /** Where the boat lies, rounded to some 100 m. Null while she is under way or her position is unknown. */
+  position: LatLng | null;
   /** The nearest known anchorage within a mile. */
   anchorage: KnownHarbour | null;
-  /** She lies at an anchorage, or watches over her anchor. */
+  /** The boat lies at a known anchorage, or the anchor alarm is on. */
   isAtAnchor: boolean;
-  /** From 0 to 100, now and in the least sheltered of the next 24 hours; null while unknown. */
+  /** Protection from 0 to 100, now and in the least sheltered of the next 24 hours; null while unknown. */
   score: number | null;
-  lowest: number | null;
-  /** A sea will come in that spoils the place, whatever the score. */
+  lowestScore: number | null;
+  /** Within 24 hours a sea will run into the anchorage, which spoils it whatever the score. */
   isRolling: boolean;
-  /** The sailor has put it away, until she lies elsewhere. */
+  /** The sailor has closed the panel. It comes back at another anchorage. */
   isDismissed: boolean;
 }
 
 export const UNDER_WAY: AtAnchor = {
-  at: null,
+  position: null,
   anchorage: null,
   isAtAnchor: false,
   score: null,
-  lowest: null,
+  lowestScore: null,
   isRolling: false,
   isDismissed: false,
 };
 
-/** How the place where the boat lies is sheltered. `followAnchorage` keeps it. */
+/** Where the boat lies, and how well she is sheltered there. Kept up to date by `followAnchorage`. */
 export const useAtAnchor = create<AtAnchor>()(() => UNDER_WAY);
 
 export const useIsAtAnchor = () => useAtAnchor((s) => s.isAtAnchor && !s.isDismissed);
 
 export const dismissAnchorage = () => useAtAnchor.setState({ isDismissed: true });
 
-/** "80 → 30 %": now, and at worst until tomorrow; "80 → -- %" where not all of the night is known. */
+/** "80 → 30 %": the protection now, and at worst within 24 hours; "80 → -- %" if part of that time is unknown. */
 export function useProtectionFigure(): HeadFigure {
-  const { score, lowest, isRolling } = useAtAnchor();
+  const { score, lowestScore, isRolling } = useAtAnchor();
   if (score === null) return { text: '-- %' };
-  if (lowest === null) return { text: `${score} → -- %`, signal: 'warn' };
-  const text = lowest < score ? `${score} → ${lowest} %` : `${score} %`;
-  if (lowest >= PROTECTION_ALERT_THRESHOLD && !isRolling) return { text };
-  return { text, signal: lowest < PROTECTION_ALERT_THRESHOLD / 2 ? 'danger' : 'warn' };
+  if (lowestScore === null) return { text: `${score} → -- %`, signal: 'warn' };
+  const text = lowestScore < score ? `${score} → ${lowestScore} %` : `${score} %`;
+  if (lowestScore >= PROTECTION_ALERT_THRESHOLD && !isRolling) return { text };
+  return { text, signal: lowestScore < PROTECTION_ALERT_THRESHOLD / 2 ? 'danger' : 'warn' };
 }

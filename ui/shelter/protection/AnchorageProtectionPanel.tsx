@@ -18,12 +18,12 @@ import { Notice } from '../../core/kit/signals';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
 import { beaufort } from '../../weather/wind';
 import {
+  dominantSea,
   leastSheltered,
   NIGHT_HOURS,
   type ProtectionHour,
   protectionScoreColor,
   rollingHour,
-  seaAgainst,
 } from './protection';
 import styles from './protection.module.css';
 import { protection as texts } from './protectionTexts';
@@ -31,19 +31,19 @@ import { ShelterCompass } from './ShelterCompass';
 import { openArcs, SHELTER_SECTOR_COUNT, type ShelterSector } from './sectors';
 import { type Protection, useProtection } from './useProtection';
 
-/** Gusts are worth a word when they are so much stronger than the wind. */
+/** Gusts are shown if they exceed the wind by this much. */
 const GUSTY_KN = 5;
 
 const ICONS = [
-  { from: 80, icon: ShieldCheck },
-  { from: 50, icon: Shield },
-  { from: 25, icon: ShieldAlert },
-  { from: 0, icon: ShieldX },
+  { minScore: 80, icon: ShieldCheck },
+  { minScore: 50, icon: Shield },
+  { minScore: 25, icon: ShieldAlert },
+  { minScore: 0, icon: ShieldX },
 ];
 
-/** The shape tells the band before the colour does. */
+/** A shield whose shape shows the score's band without the need of colour. */
 export function ProtectionScoreIcon({ score }: { score: number }) {
-  const Icon = ICONS.find(({ from }) => score >= from)?.icon ?? ShieldX;
+  const Icon = ICONS.find(({ minScore }) => score >= minScore)?.icon ?? ShieldX;
   return <Icon size={16} className={styles.icon} aria-hidden />;
 }
 
@@ -69,7 +69,7 @@ function windText(
   return `${Math.round(wind.speed)} kn${gust} ${fromText(wind.direction, language)}`;
 }
 
-/** "Open: SE–SW": also for who can't see the rose. */
+/** "Open: SE–SW". Also the compass's label for screen readers. */
 export function sidesText(
   sectors: readonly ShelterSector[],
   t: TextLookup,
@@ -84,13 +84,13 @@ export function sidesText(
   return t(texts.openTo, { sides: [...new Set(sides)].join(', ') });
 }
 
-interface Known {
+interface SectorsAndHours {
   sectors: readonly ShelterSector[];
   hours: readonly ProtectionHour[];
 }
 
-/** The present score, the lowest of the next 24 hours, and what they stand on. */
-function Scores({ hours }: Known) {
+/** The present score and the lowest of the next 24 hours, with the wind and sea that they are based on. */
+function Scores({ hours }: { hours: readonly ProtectionHour[] }) {
   const t = useText();
   const language = useContentLanguage();
   const [now] = hours;
@@ -105,8 +105,8 @@ function Scores({ hours }: Known) {
   });
   const lowest =
     least === now ? t(texts.lowestNow) : t(texts.lowest, { time: dayAndClockText(least.timeMs, language) });
-  const sea = now.sea && seaAgainst(now.sea.value);
-  const known = hours.filter(({ scores }) => scores).length - 1;
+  const sea = now.sea && dominantSea(now.sea.value);
+  const knownHours = hours.filter(({ scores }) => scores).length - 1;
   const rolling = rollingHour(hours);
   return (
     <>
@@ -119,8 +119,8 @@ function Scores({ hours }: Known) {
         </Notice>
       )}
       <Figures figures={[figure(t(texts.now), now.scores), figure(lowest, least.scores)]} />
-      {known < NIGHT_HOURS && (
-        <div className={kit.note}>{t(texts.knownFor, { known, hours: NIGHT_HOURS })}</div>
+      {knownHours < NIGHT_HOURS && (
+        <div className={kit.note}>{t(texts.knownFor, { known: knownHours, hours: NIGHT_HOURS })}</div>
       )}
       <div className={styles.line}>
         <span>
@@ -144,17 +144,17 @@ function Scores({ hours }: Known) {
   );
 }
 
-const EVERY_HOURS = 3;
+const STEP_HOURS = 3;
 
-/** The rose, and every third hour to choose from. */
-function SidesAndHours({ sectors, hours }: Known) {
+/** The shelter compass for the chosen hour, and a button for every third hour. */
+function SidesAndHours({ sectors, hours }: SectorsAndHours) {
   const t = useText();
   const language = useContentLanguage();
   const [chosenMs, setChosenMs] = useState<number | null>(null);
-  const steps = hours.filter((_, i) => i % EVERY_HOURS === 0);
+  const steps = hours.filter((_, i) => i % STEP_HOURS === 0);
   const shown = steps.find(({ timeMs }) => timeMs === chosenMs) ?? steps[0];
   if (!shown) return null;
-  const sea = shown.sea && seaAgainst(shown.sea.value);
+  const sea = shown.sea && dominantSea(shown.sea.value);
   return (
     <div className={styles.body}>
       <div className={styles.sides}>
@@ -166,7 +166,7 @@ function SidesAndHours({ sectors, hours }: Known) {
           isRolling={rollingHour([shown]) !== null}
           label={sidesText(sectors, t, language)}
         />
-        <Key />
+        <CompassLegend />
       </div>
       <fieldset className={styles.hours} aria-label={t(texts.hours)}>
         {steps.map((hour, i) => (
@@ -188,7 +188,7 @@ function SidesAndHours({ sectors, hours }: Known) {
   );
 }
 
-function Key() {
+function CompassLegend() {
   const t = useText();
   const line = (className: string | undefined) => <path className={className} d="M2 6H22" />;
   const area = (className: string | undefined) => <rect className={className} width="24" height="12" />;
@@ -215,10 +215,11 @@ function Key() {
 interface ProtectionContentProps {
   protection: Protection;
   refresh: () => void;
-  /** In a card the rose and the hours are folded away. */
+  /** The compass and the hours begin folded, as in a harbour's card. */
   isShort?: boolean;
 }
 
+/** The protection of a place in all its phases: loading, unavailable or ready. */
 export function ProtectionContent({ protection, refresh, isShort }: ProtectionContentProps) {
   const t = useText();
   const language = useContentLanguage();
@@ -237,14 +238,14 @@ export function ProtectionContent({ protection, refresh, isShort }: ProtectionCo
   const values = hours.flatMap(({ wind, sea }) => [wind, sea]);
   return (
     <div className={styles.body}>
-      <Scores {...{ sectors, hours }} />
+      <Scores hours={hours} />
       <div>{sidesText(sectors, t, language)}</div>
       {isShort ? (
         <Fold head={t(texts.sidesAndHours)}>
-          <SidesAndHours {...{ sectors, hours }} />
+          <SidesAndHours sectors={sectors} hours={hours} />
         </Fold>
       ) : (
-        <SidesAndHours {...{ sectors, hours }} />
+        <SidesAndHours sectors={sectors} hours={hours} />
       )}
       <div className={kit.note}>{t(texts.limits)}</div>
       <WeatherOrigins values={values} />
@@ -252,10 +253,10 @@ export function ProtectionContent({ protection, refresh, isShort }: ProtectionCo
   );
 }
 
-/** How an anchorage is sheltered from the wind and sea that come. */
-export function AnchorageProtectionPanel({ at, isShort }: { at: LatLng; isShort?: boolean }) {
+/** How a place is protected from wind and sea, now and for the next 24 hours. */
+export function AnchorageProtectionPanel({ place, isShort }: { place: LatLng; isShort?: boolean }) {
   const t = useText();
-  const { protection, refresh } = useProtection(at);
+  const { protection, refresh } = useProtection(place);
   return (
     <Section
       title={t(texts.title)}
@@ -265,7 +266,7 @@ export function AnchorageProtectionPanel({ at, isShort }: { at: LatLng; isShort?
         )
       }
     >
-      <ProtectionContent {...{ protection, refresh, isShort }} />
+      <ProtectionContent protection={protection} refresh={refresh} isShort={isShort} />
     </Section>
   );
 }

@@ -6,19 +6,19 @@ import { useAtAnchor } from '../atAnchor/useAtAnchor';
 import { AnchorageProtectionPanel } from './AnchorageProtectionPanel';
 import { protection as texts } from './protectionTexts';
 
-/** A boat within a mile lies there: a place's position can be half a mile off. */
-const THERE_NM = 1;
+/** A boat this near counts as lying at the anchorage, whose stored position can be half a mile off. */
+const SAME_PLACE_NM = 1;
 
-/** In the card of an anchorage. Harbours have moles, of which nobody here knows. */
+/** The protection in the card of an anchorage. Harbours have none: the terrain data lack their moles. */
 export function ProtectionInCard({ place }: { place: CardPlace }) {
   const t = useText();
-  const boat = useAtAnchor((s) => s.at);
+  const boat = useAtAnchor((s) => s.position);
   if (place.kind !== 'anchorage') return null;
-  const isThere = boat !== null && haversineNm(boat.lat, boat.lng, place.lat, place.lng) <= THERE_NM;
+  const isBoatThere = boat !== null && haversineNm(boat.lat, boat.lng, place.lat, place.lng) <= SAME_PLACE_NM;
   return (
     <>
-      <AnchorageProtectionPanel at={isThere ? boat : place} isShort />
-      {isThere && <div className={kit.note}>{t(texts.ownPosition)}</div>}
+      <AnchorageProtectionPanel place={isBoatThere ? boat : place} isShort />
+      {isBoatThere && <div className={kit.note}>{t(texts.ownPosition)}</div>}
     </>
   );
 }

@@ -5,26 +5,32 @@ import { protectionScoreColor } from './protection';
 import styles from './protection.module.css';
 import { SHELTER_SECTOR_WIDTH_DEG, type ShelterSector } from './sectors';
 
+/** The drawing's units: its centre, and the radii of the ring of sectors. */
 const CENTRE = 90;
 const OUTER = 72;
 const INNER = 28;
 const LETTERS = ['N', 'NE', 'E', 'SE', 'S', 'SW', 'W', 'NW'];
-/** From here on the place is well enough sheltered. */
-const GOOD_ENOUGH = 60;
-/** Closer together, one arrow would hide the other. */
-const APART_DEG = 15;
+/** Least score for a check mark in the centre. */
+const GOOD_SCORE = 60;
+/** If wind and swell come from directions closer than this, only the wind's arrow is drawn. */
+const MIN_ANGLE_DEG = 15;
 
-const at = (bearing: number, radius: number) =>
+/** The coordinates of a point at a bearing and radius from the centre, for a path. */
+const pointAt = (bearing: number, radius: number) =>
   `${(CENTRE + radius * Math.sin(bearing * RAD)).toFixed(1)} ${(CENTRE - radius * Math.cos(bearing * RAD)).toFixed(1)}`;
 
-function wedge(bearing: number): string {
-  const [from, to] = [bearing - SHELTER_SECTOR_WIDTH_DEG / 2, bearing + SHELTER_SECTOR_WIDTH_DEG / 2];
-  return `M${at(from, INNER)}L${at(from, OUTER)}A${OUTER} ${OUTER} 0 0 1 ${at(to, OUTER)}L${at(to, INNER)}A${INNER} ${INNER} 0 0 0 ${at(from, INNER)}Z`;
+/** The outline of a sector. */
+function sectorPath(bearing: number): string {
+  const from = bearing - SHELTER_SECTOR_WIDTH_DEG / 2;
+  const to = bearing + SHELTER_SECTOR_WIDTH_DEG / 2;
+  const outerArc = `A${OUTER} ${OUTER} 0 0 1 ${pointAt(to, OUTER)}`;
+  const innerArc = `A${INNER} ${INNER} 0 0 0 ${pointAt(from, INNER)}`;
+  return `M${pointAt(from, INNER)}L${pointAt(from, OUTER)}${outerArc}L${pointAt(to, INNER)}${innerArc}Z`;
 }
 
-/** From the rim inwards, from where it comes. */
-const arrow = (from: number) =>
-  `M${at(from, 68)}L${at(from, 32)}M${at(from - 6, 44)}L${at(from, 32)}L${at(from + 6, 44)}`;
+/** An arrow from the rim towards the centre, from the direction that wind or swell come from. */
+const arrowPath = (from: number) =>
+  `M${pointAt(from, 68)}L${pointAt(from, 32)}M${pointAt(from - 6, 44)}L${pointAt(from, 32)}L${pointAt(from + 6, 44)}`;
 
 interface ShelterCompassProps {
   sectors: readonly ShelterSector[];
@@ -33,13 +39,13 @@ interface ShelterCompassProps {
   swellDirection: number | null;
   /** Null where the wind is unknown. */
   score: number | null;
-  /** A sea comes in that spoils the place, whatever the score. */
+  /** A sea runs into the anchorage, which spoils it whatever the score. */
   isRolling: boolean;
-  /** What it shows, in words. */
+  /** For screen readers. */
   label: string;
 }
 
-/** The sheltered and the open sides of a place, and from where wind and sea come. */
+/** A compass rose with the sheltered and the exposed sectors of a place, and arrows for wind and swell. */
 export function ShelterCompass({
   sectors,
   windDirection,
@@ -49,7 +55,7 @@ export function ShelterCompass({
   label,
 }: ShelterCompassProps) {
   const language = useContentLanguage();
-  const apart =
+  const angleDeg =
     windDirection === null || swellDirection === null ? 180 : angleBetween(windDirection, swellDirection);
   return (
     <svg className={styles.compass} viewBox="-4 -4 188 188" role="img" aria-label={label}>
@@ -57,7 +63,7 @@ export function ShelterCompass({
         <path
           key={sector.bearing}
           className={styles[sector.protected ? 'protected' : 'exposed']}
-          d={wedge(sector.bearing)}
+          d={sectorPath(sector.bearing)}
         />
       ))}
       {[OUTER, 50, INNER].map((radius) => (
@@ -71,20 +77,20 @@ export function ShelterCompass({
         />
       ))}
       {LETTERS.map((letters, i) => {
-        const [x, y] = at(i * 45, OUTER + 12).split(' ');
+        const [x, y] = pointAt(i * 45, OUTER + 12).split(' ');
         return (
           <text key={letters} x={x} y={y} data-main={letters.length === 1 || undefined}>
             {formatLetters(letters, language)}
           </text>
         );
       })}
-      {swellDirection !== null && apart > APART_DEG && (
-        <path className={styles.swellArrow} d={arrow(swellDirection)} />
+      {swellDirection !== null && angleDeg > MIN_ANGLE_DEG && (
+        <path className={styles.swellArrow} d={arrowPath(swellDirection)} />
       )}
-      {windDirection !== null && <path className={styles.windArrow} d={arrow(windDirection)} />}
+      {windDirection !== null && <path className={styles.windArrow} d={arrowPath(windDirection)} />}
       <g className="scaled" style={{ ['--scale' as string]: protectionScoreColor(score ?? 0) }}>
         <circle className={styles.centre} cx={CENTRE} cy={CENTRE} r={25} />
-        {score !== null && score >= GOOD_ENOUGH && !isRolling ? (
+        {score !== null && score >= GOOD_SCORE && !isRolling ? (
           <path className={styles.check} d={`M${CENTRE - 9} ${CENTRE}l6 7l12 -13`} />
         ) : (
           <text className={styles.alert} x={CENTRE} y={CENTRE}>

@@ -1,2 +1,2 @@
-/** Below it a better place is worth a look. */
+/** A protection score below this is poor: the panel then suggests better places. */
 export const PROTECTION_ALERT_THRESHOLD = 50;

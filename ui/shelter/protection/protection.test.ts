@@ -1,34 +1,40 @@
 import { expect, test } from 'vitest';
 import type { WeatherHour } from '../../weather/at/weatherAt';
 import type { WaveState } from '../../weather/passage/weatherGrid';
-import { leastSheltered, protectionHours, scoreShelterProtection, seaAgainst } from './protection';
+import { dominantSea, leastSheltered, protectionHours, scoreShelterProtection } from './protection';
 import { openArcs, SHELTER_SECTOR_COUNT, sectorProtectionScore, sectorsOf, shelterProbes } from './sectors';
 
-/** Land 400 m off in these directions. */
+/** Sectors of a place with land 400 m off at these bearings. */
 const shelteredFrom = (...bearings: number[]) =>
   sectorsOf(
     Array.from({ length: SHELTER_SECTOR_COUNT * 10 }, (_, i) => {
       return bearings.includes(Math.floor(i / 10) * 10) && i % 10 === 4;
     }),
   );
-const all = shelteredFrom(...Array.from({ length: 36 }, (_, i) => i * 10));
-const north = shelteredFrom(340, 350, 0, 10, 20);
+const shelteredAllRound = shelteredFrom(...Array.from({ length: 36 }, (_, i) => i * 10));
+const shelteredFromNorth = shelteredFrom(340, 350, 0, 10, 20);
 
 test.each([
-  { why: 'whole shelter in a breeze', sectors: all, from: 200, strength: 15, score: 100 },
-  { why: 'whole shelter in a fresh breeze', sectors: all, from: 200, strength: 18, score: 92 },
-  { why: 'whole shelter in a strong breeze', sectors: all, from: 200, strength: 25, score: 85 },
-  { why: 'whole shelter in a gale', sectors: all, from: 200, strength: 35, score: 70 },
+  { why: 'whole shelter in a breeze', sectors: shelteredAllRound, from: 200, strength: 15, score: 100 },
+  { why: 'whole shelter in a fresh breeze', sectors: shelteredAllRound, from: 200, strength: 18, score: 92 },
+  { why: 'whole shelter in a strong breeze', sectors: shelteredAllRound, from: 200, strength: 25, score: 85 },
+  { why: 'whole shelter in a gale', sectors: shelteredAllRound, from: 200, strength: 35, score: 70 },
   { why: 'no shelter in a calm', sectors: shelteredFrom(), from: 200, strength: 0, score: 100 },
-  { why: 'wind from 355°, as from 0°', sectors: north, from: 355, strength: 10, score: 100 },
-  { why: 'wind from 4°, as from 0°', sectors: north, from: 4, strength: 10, score: 100 },
-  { why: 'wind that comes round the headland', sectors: north, from: 30, strength: 10, score: 30 },
-  { why: 'wind from the open side', sectors: north, from: 180, strength: 10, score: 0 },
+  { why: 'wind from 355°, as from 0°', sectors: shelteredFromNorth, from: 355, strength: 10, score: 100 },
+  { why: 'wind from 4°, as from 0°', sectors: shelteredFromNorth, from: 4, strength: 10, score: 100 },
+  {
+    why: 'wind that comes round the headland',
+    sectors: shelteredFromNorth,
+    from: 30,
+    strength: 10,
+    score: 30,
+  },
+  { why: 'wind from the open side', sectors: shelteredFromNorth, from: 180, strength: 10, score: 0 },
 ])('$why scores $score', ({ sectors, from, strength, score }) => {
   expect(sectorProtectionScore(sectors, from, strength)).toBe(score);
 });
 
-test('land is looked for 50 m to 3 km off, first in the north, and clockwise', () => {
+test('the probes lie 50 m to 3 km off, beginning in the north and going clockwise', () => {
   const probes = shelterProbes({ lat: 0, lng: 180 });
   expect(probes).toHaveLength(360);
   expect(probes[9]?.lat).toBeCloseTo(3 / 111.19, 3);
@@ -36,9 +42,9 @@ test('land is looked for 50 m to 3 km off, first in the north, and clockwise', (
 });
 
 test.each([
-  { sectors: all, arcs: [] },
+  { sectors: shelteredAllRound, arcs: [] },
   { sectors: shelteredFrom(), arcs: [[0, 350]] },
-  { sectors: north, arcs: [[30, 330]] },
+  { sectors: shelteredFromNorth, arcs: [[30, 330]] },
   {
     sectors: shelteredFrom(20, 30, 180),
     arcs: [
@@ -47,8 +53,8 @@ test.each([
     ],
   },
 ])('the open sides are $arcs', ({ sectors, arcs }) => {
-  const found = openArcs(sectors).map(({ fromDeg, toDeg }) => [fromDeg, toDeg]);
-  expect(found.sort()).toEqual(arcs.sort());
+  const openSides = openArcs(sectors).map(({ fromDeg, toDeg }) => [fromDeg, toDeg]);
+  expect(openSides.sort()).toEqual(arcs.sort());
 });
 
 const hour = (
@@ -56,36 +62,36 @@ const hour = (
   sea: WaveState | null,
   timeMs = 0,
 ): WeatherHour => {
-  const told = { source: 'forecast', fetchedAt: 0 } as const;
+  const origin = { source: 'forecast', fetchedAt: 0 } as const;
   return {
     timeMs,
     current: null,
     seaLevel: null,
     pressure: null,
     rain: null,
-    wind: wind && { value: { speed: wind[0], direction: wind[1], gust: null }, ...told },
-    sea: sea && { value: sea, ...told },
+    wind: wind && { value: { speed: wind[0], direction: wind[1], gust: null }, ...origin },
+    sea: sea && { value: sea, ...origin },
   };
 };
 
 test.each([
   { why: 'wind and sea', wind: [10, 0], sea: { height: 1, direction: 180 }, scores: [100, 0, 70] },
   { why: 'an unknown sea', wind: [10, 0], sea: null, scores: [100, null, 100] },
-  { why: 'a sea from nobody knows where', wind: [10, 0], sea: { height: 1 }, scores: [100, null, 100] },
+  { why: 'a sea of unknown direction', wind: [10, 0], sea: { height: 1 }, scores: [100, null, 100] },
   { why: 'an unknown wind', wind: null, sea: { height: 1, direction: 0 }, scores: null },
-] as const)('$why', ({ wind, sea, scores }) => {
-  const found = scoreShelterProtection(north, hour(wind && [wind[0], wind[1]], sea));
-  expect(found && [found.windScore, found.swellScore, found.overallScore]).toEqual(scores);
+] as const)('$why scores $scores for wind, sea and overall', ({ wind, sea, scores }) => {
+  const result = scoreShelterProtection(shelteredFromNorth, hour(wind && [wind[0], wind[1]], sea));
+  expect(result && [result.windScore, result.swellScore, result.overallScore]).toEqual(scores);
 });
 
-test('the swell counts where it is higher than the sea is told to be', () => {
+test('the swell counts only if it is higher than the total sea', () => {
   const sea = { height: 1.4, direction: 180, swellHeight: 2.1, swellDirection: 200 };
-  expect(seaAgainst(sea)).toEqual({ heightM: 2.1, fromDeg: 200 });
-  expect(seaAgainst({ ...sea, swellHeight: 1.4 })).toEqual({ heightM: 1.4, fromDeg: 180 });
+  expect(dominantSea(sea)).toEqual({ heightM: 2.1, fromDeg: 200 });
+  expect(dominantSea({ ...sea, swellHeight: 1.4 })).toEqual({ heightM: 1.4, fromDeg: 180 });
 });
 
-test('the wind that turns at night is the least sheltered hour, an unknown one is none', () => {
-  const hours = protectionHours(north, [
+test('the least sheltered hour is the one after a wind shift; an hour without known wind doesn’t count', () => {
+  const hours = protectionHours(shelteredFromNorth, [
     hour([10, 0], null, 1),
     hour(null, null, 2),
     hour([10, 180], null, 3),

@@ -1,3 +1,4 @@
+import { maxBy } from '../../../common/maxBy';
 import { HOUR_MS } from '../../../common/utcTime';
 import { canClear, type WeatherHour } from '../../weather/at/weatherAt';
 import type { WaveState } from '../../weather/passage/weatherGrid';
@@ -7,10 +8,10 @@ import { type ShelterSector, sectorProtectionScore } from './sectors';
 export const SHELTER_WIND_WEIGHT = 0.7;
 export const SHELTER_SWELL_WEIGHT = 0.3;
 
-/** How well a place is sheltered in some weather, each from 0 to 100. */
+/** How well a place is protected in an hour's weather, from 0 to 100. */
 export interface ProtectionScores {
   windScore: number;
-  /** Null where the sea is unknown: then the wind counts alone. */
+  /** Null if the sea is unknown. The overall score is then that of the wind. */
   swellScore: number | null;
   overallScore: number;
 }
@@ -20,8 +21,10 @@ export interface ProtectionHour extends WeatherHour {
   scores: ProtectionScores | null;
 }
 
-/** The higher of swell and sea, and where it comes from; null where either is unknown. */
-export function seaAgainst({
+/**
+ * The total sea, or the swell if that is higher, with the direction it comes from. Null if the direction is unknown.
+ */
+export function dominantSea({
   height,
   direction,
   swellHeight = 0,
@@ -33,15 +36,15 @@ export function seaAgainst({
   return { heightM: isSwell ? swellHeight : height, fromDeg };
 }
 
-/** Null where the wind is unknown, which is no shelter. */
+/** Scores the protection from an hour's wind and sea. Null if the wind is unknown. */
 export function scoreShelterProtection(
   sectors: readonly ShelterSector[],
   { wind, sea }: Pick<WeatherHour, 'wind' | 'sea'>,
 ): ProtectionScores | null {
   if (!wind) return null;
   const windScore = sectorProtectionScore(sectors, wind.value.direction, wind.value.speed);
-  const against = sea && seaAgainst(sea.value);
-  const swellScore = against && sectorProtectionScore(sectors, against.fromDeg, against.heightM * 10);
+  const waves = sea && dominantSea(sea.value);
+  const swellScore = waves && sectorProtectionScore(sectors, waves.fromDeg, waves.heightM * 10);
   const overallScore =
     swellScore === null
       ? windScore
@@ -54,42 +57,42 @@ export const protectionHours = (
   hours: readonly WeatherHour[],
 ): ProtectionHour[] => hours.map((hour) => ({ ...hour, scores: scoreShelterProtection(sectors, hour) }));
 
-/** Who anchors stays the night. */
+/** Period that an anchorage is judged for: a boat at anchor stays the night. */
 export const NIGHT_HOURS = 24;
 
-/** The hour of the least shelter, the first of equal ones; null where no wind is known. */
+/** The hour with the lowest score, the first one if several are equal. Null if no wind is known. */
 export const leastSheltered = (hours: readonly ProtectionHour[]): ProtectionHour | null =>
-  hours.reduce<ProtectionHour | null>((least, hour) => {
-    if (!hour.scores) return least;
-    return !least?.scores || hour.scores.overallScore < least.scores.overallScore ? hour : least;
-  }, null);
+  maxBy(hours, ({ scores }) => scores && -scores.overallScore);
 
-/** Whether the wind of the whole night is known from a forecast of today: what is missing may be the gale. */
+/** Whether the wind is known for all 24 hours from a forecast of today. A missing hour could hold a gale. */
 export const isNightKnown = (hours: readonly WeatherHour[], nowMs: number): boolean =>
   hours.length > NIGHT_HOURS && hours.every(({ wind }) => canClear(wind, nowMs));
 
-/** Higher than this a sea that comes in makes a place untenable, however little wind there is. */
+/** Waves of this height that run into an anchorage make it untenable, however little wind there is. */
 const ROLLING_M = 1;
 
-/** The hour of the highest sea that comes in; null where none does. The wind outweighs it in the score. */
+/**
+ * The hour with the highest sea that runs into the anchorage; null without any. Reported besides the score, in which
+ * the wind outweighs the sea.
+ */
 export function rollingHour(hours: readonly ProtectionHour[]): { timeMs: number; heightM: number } | null {
   const rolling = hours.flatMap(({ timeMs, sea, scores }) => {
-    const heightM = (sea && seaAgainst(sea.value)?.heightM) ?? 0;
-    const comesIn = heightM >= ROLLING_M && (scores?.swellScore ?? 100) < PROTECTION_ALERT_THRESHOLD;
-    return comesIn ? [{ timeMs, heightM }] : [];
+    const heightM = (sea && dominantSea(sea.value)?.heightM) ?? 0;
+    const isOpenToSea = (scores?.swellScore ?? 100) < PROTECTION_ALERT_THRESHOLD;
+    return heightM >= ROLLING_M && isOpenToSea ? [{ timeMs, heightM }] : [];
   });
   return rolling.sort((a, b) => b.heightM - a.heightM || a.timeMs - b.timeMs)[0] ?? null;
 }
 
-export const fullHour = (timeMs: number) => Math.floor(timeMs / HOUR_MS) * HOUR_MS;
+export const startOfHour = (timeMs: number) => Math.floor(timeMs / HOUR_MS) * HOUR_MS;
 
-/** Every display of a score has the same bands: good, fair, poor and none. */
+/** Good, fair, poor and no protection. The icons have the same bands. */
 const BANDS = [
-  { from: 80, colour: '#4ade80' },
-  { from: 50, colour: '#facc15' },
-  { from: 25, colour: '#fb923c' },
-  { from: 0, colour: '#f87171' },
+  { minScore: 80, colour: '#4ade80' },
+  { minScore: 50, colour: '#facc15' },
+  { minScore: 25, colour: '#fb923c' },
+  { minScore: 0, colour: '#f87171' },
 ] as const;
 
 export const protectionScoreColor = (score: number): string =>
-  BANDS.find(({ from }) => score >= from)?.colour ?? '#f87171';
+  BANDS.find(({ minScore }) => score >= minScore)?.colour ?? '#f87171';

@@ -1,5 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
+/** The protection of an anchorage from wind and sea. */
 export const protection = defineTexts({
   title: ['Anchorage Protection', 'Protection mouillage'],
   analyzing: ['Analyzing protection...', 'Analyse de la protection...'],
@@ -10,7 +11,6 @@ export const protection = defineTexts({
   ],
   noWind: ['The wind here isn’t known.', 'Le vent n’est pas connu ici.'],
   now: ['Now', 'Maint.'],
-  score: ['Protection Score', 'Score de protection'],
   lowest: ['Lowest, {{time}}', 'Minimum, {{time}}'],
   lowestNow: ['Lowest of 24 h: now', 'Minimum sur 24 h : maintenant'],
   knownFor: [

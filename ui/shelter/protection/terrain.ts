@@ -12,96 +12,116 @@ import {
   shelterProbes,
 } from './sectors';
 
-/** The sea itself is 0; a beach reaches higher. */
+/** Elevation from which a place is land. The sea is 0. */
 const SHELTER_LAND_ELEVATION_M = 0.5;
 const SHELTER_ELEVATION_BATCH = 100;
 
-/** The Dead Sea's shore lies at -430 m; services write -9999 for what they don't know. */
-const Metres = v.pipe(v.number(), v.minValue(-450));
+/** The lowest shore is the Dead Sea's, at -430 m. This refuses -9999, which services send for an unknown value. */
+const Elevation = v.pipe(v.number(), v.minValue(-450));
 
-/** One height for each place: half an answer is none. */
-const heightsOf = (places: number) =>
+/** Schema of an answer that has one elevation for each place. */
+const elevationsOf = (placeCount: number) =>
   v.pipe(
-    v.object({ elevation: v.pipe(v.array(Metres), v.length(places)) }),
+    v.object({ elevation: v.pipe(v.array(Elevation), v.length(placeCount)) }),
     v.transform(({ elevation }) => elevation),
   );
-const PLACES = 1 + SHELTER_SECTOR_COUNT * SHELTER_PROBE_DISTANCES_M.length;
-const WholeBatch = heightsOf(SHELTER_ELEVATION_BATCH);
-const LastBatch = heightsOf(PLACES % SHELTER_ELEVATION_BATCH);
+/** The place itself and its probes. */
+const PLACE_COUNT = 1 + SHELTER_SECTOR_COUNT * SHELTER_PROBE_DISTANCES_M.length;
+const FullBatch = elevationsOf(SHELTER_ELEVATION_BATCH);
+const LastBatch = elevationsOf(PLACE_COUNT % SHELTER_ELEVATION_BATCH);
 
+/** The terrain around a place, as far as it could be determined. */
 export type Terrain =
   | { phase: 'ready'; sectors: readonly ShelterSector[] }
-  /** Coast and terrain both call the place land: nobody knows what lies round the water there. */
+  /** Both the built-in coast and the terrain service call the place itself land, so its surroundings tell nothing. */
   | { phase: 'onLand' }
   | { phase: 'failed'; reason: Message };
 
 const batchPath = (places: readonly LatLng[]) => {
-  const list = (of: (place: LatLng) => number) => places.map((place) => of(place).toFixed(4)).join(',');
+  const list = (coordinateOf: (place: LatLng) => number) =>
+    places.map((place) => coordinateOf(place).toFixed(4)).join(',');
   return `?latitude=${list(({ lat }) => lat)}&longitude=${list(({ lng }) => lng)}`;
 };
 
-/** The place itself comes first: one on land costs a single request. */
-function elevationBatches(at: LatLng, probes: readonly LatLng[]): LatLng[][] {
-  const places = [at, ...probes];
+/**
+ * Splits the place and its probes into requests. The place comes first, so that one on land needs only a single
+ * request.
+ */
+function elevationBatches(place: LatLng, probes: readonly LatLng[]): LatLng[][] {
+  const places = [place, ...probes];
   return Array.from({ length: Math.ceil(places.length / SHELTER_ELEVATION_BATCH) }, (_, i) =>
     places.slice(i * SHELTER_ELEVATION_BATCH, (i + 1) * SHELTER_ELEVATION_BATCH),
   );
 }
 
 /**
- * The built-in coast is too coarse for many a bay, which it calls land, and lacks small islands. There the terrain decides,
- * which costs the forecasts' quota 361 points once: answers stay on board.
+ * Which probes around a place are land by the built-in coast. It is too coarse for many bays, which it calls land, and
+ * lacks small islands: `isReliable` is false there, and the terrain service decides.
  */
-function coastRound(at: LatLng): { probes: LatLng[]; land: boolean[]; decides: boolean } {
-  const probes = shelterProbes(at);
+function coastAround(place: LatLng): { probes: LatLng[]; land: boolean[]; isReliable: boolean } {
+  const probes = shelterProbes(place);
   const land = probes.map(({ lat, lng }) => isLand(lat, lng));
-  return { probes, land, decides: land.includes(true) && !isLand(at.lat, at.lng) };
+  return { probes, land, isReliable: land.includes(true) && !isLand(place.lat, place.lng) };
 }
 
-/** Whether the surroundings of a place are known without asking for them. */
-export async function isTerrainKnown(at: LatLng): Promise<boolean> {
+/** Whether the sectors of a place can be computed without a request to the terrain service. */
+export async function isTerrainKnown(place: LatLng): Promise<boolean> {
   await ensureLandLoaded();
-  const { probes, decides } = coastRound(at);
-  if (decides) return true;
-  for (const batch of elevationBatches(at, probes))
+  const { probes, isReliable } = coastAround(place);
+  if (isReliable) return true;
+  for (const batch of elevationBatches(place, probes))
     if (!(await hasStoredAnswer('openMeteoElevation', batchPath(batch)))) return false;
   return true;
 }
 
-/** In which directions land lies round a place. */
-export async function computeShelterSectors(at: LatLng, signal?: AbortSignal): Promise<Terrain> {
+/**
+ * In which directions land lies around a place. Where the terrain service has to decide, this costs 361 points of the
+ * day's quota, but only once: the answers are kept on board.
+ */
+export async function computeShelterSectors(place: LatLng, signal?: AbortSignal): Promise<Terrain> {
   await ensureLandLoaded();
-  const { probes, land, decides } = coastRound(at);
-  if (decides) return { phase: 'ready', sectors: sectorsOf(land) };
-  const heights: number[] = [];
-  for (const batch of elevationBatches(at, probes)) {
-    const schema = batch.length === SHELTER_ELEVATION_BATCH ? WholeBatch : LastBatch;
+  const { probes, land, isReliable } = coastAround(place);
+  if (isReliable) return { phase: 'ready', sectors: sectorsOf(land) };
+  const elevations: number[] = [];
+  for (const batch of elevationBatches(place, probes)) {
+    const schema = batch.length === SHELTER_ELEVATION_BATCH ? FullBatch : LastBatch;
     const answer = await ask('openMeteoElevation', batchPath(batch), schema, { signal, waitForNew: true });
     if (answer.phase === 'failed') return answer;
-    if (answer.phase === 'ready') heights.push(...answer.value);
-    if ((heights[0] ?? 0) > SHELTER_LAND_ELEVATION_M) return { phase: 'onLand' };
+    if (answer.phase === 'ready') elevations.push(...answer.value);
+    if ((elevations[0] ?? 0) > SHELTER_LAND_ELEVATION_M) return { phase: 'onLand' };
   }
-  return { phase: 'ready', sectors: sectorsOf(heights.slice(1).map((m) => m > SHELTER_LAND_ELEVATION_M)) };
+  return { phase: 'ready', sectors: sectorsOf(elevations.slice(1).map((m) => m > SHELTER_LAND_ELEVATION_M)) };
 }
 
-/** New places cost the day's quota a lot. */
-export const MOST_NEW_PLACES = 3;
+/** Limits how often new terrain may be requested, to spare the day's quota. */
+export function terrainLimiter(intervalMs: number) {
+  let lastRequestMs = Number.NEGATIVE_INFINITY;
+  return {
+    mayRequest: (nowMs: number) => Math.abs(nowMs - lastRequestMs) >= intervalMs,
+    noteRequest(nowMs: number) {
+      lastRequestMs = nowMs;
+    },
+  };
+}
+
+/** Places for which one search may request new terrain. */
+export const MAX_NEW_PLACES = 3;
 
 /**
- * The surroundings of several places: at once of all that are known on board, then of the first few others, one after the
- * other. `tell` hears of each, and whether the service was asked for it.
+ * The terrain around several places: first of all those known on board, then of up to `maxNewPlaces` others.
+ * `onTerrain` is called for each, and learns whether the service was asked for it.
  */
-export async function terrainOf<T extends LatLng>(
+export async function terrainOfPlaces<T extends LatLng>(
   places: readonly T[],
-  tell: (place: T, terrain: Terrain, isNew: boolean) => void,
-  { signal, mostNew = MOST_NEW_PLACES }: { signal?: AbortSignal; mostNew?: number } = {},
+  onTerrain: (place: T, terrain: Terrain, isNew: boolean) => void,
+  { signal, maxNewPlaces = MAX_NEW_PLACES }: { signal?: AbortSignal; maxNewPlaces?: number } = {},
 ): Promise<void> {
   const unknown: T[] = [];
   for (const place of places) {
-    if (await isTerrainKnown(place)) tell(place, await computeShelterSectors(place, signal), false);
+    if (await isTerrainKnown(place)) onTerrain(place, await computeShelterSectors(place, signal), false);
     else unknown.push(place);
     signal?.throwIfAborted();
   }
-  for (const place of unknown.slice(0, mostNew))
-    tell(place, await computeShelterSectors(place, signal), true);
+  for (const place of unknown.slice(0, maxNewPlaces))
+    onTerrain(place, await computeShelterSectors(place, signal), true);
 }

@@ -6,7 +6,7 @@ import type { Message } from '../../core/i18n/texts';
 import { useNow } from '../../core/kit/useNow';
 import { useBeyondFile, useJudgingOnHand, usePlaceForecasts } from '../../weather/at/useWeatherAt';
 import { everyHour } from '../../weather/at/weatherAt';
-import { fullHour, NIGHT_HOURS, type ProtectionHour, protectionHours } from './protection';
+import { NIGHT_HOURS, type ProtectionHour, protectionHours, startOfHour } from './protection';
 import { protection as texts } from './protectionTexts';
 import type { ShelterSector } from './sectors';
 import { computeShelterSectors, type Terrain } from './terrain';
@@ -14,49 +14,49 @@ import { computeShelterSectors, type Terrain } from './terrain';
 export type Protection =
   | { phase: 'loading' }
   | { phase: 'unavailable'; reason: Message }
-  /** The hours begin with the present one, whose wind is known. */
+  /** The hours begin with the present one, whose wind is always known. */
   | { phase: 'ready'; sectors: readonly ShelterSector[]; hours: readonly ProtectionHour[] };
 
-/** The surroundings of a place; null until they are known. */
-function useTerrain({ lat, lng }: LatLng, round: number): Terrain | null {
-  const [found, setFound] = useState<{ of: string; terrain: Terrain } | null>(null);
-  const of = `${lat} ${lng}`;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each round asks again
+/** The terrain around a place; null while it loads. A new `refreshCount` requests it again. */
+function useTerrain({ lat, lng }: LatLng, refreshCount: number): Terrain | null {
+  const [loaded, setLoaded] = useState<{ place: string; terrain: Terrain } | null>(null);
+  const place = `${lat} ${lng}`;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a refresh requests it again
   useEffect(
     () =>
       asyncEffect(async (signal) =>
-        setFound({ of, terrain: await computeShelterSectors({ lat, lng }, signal) }),
+        setLoaded({ place, terrain: await computeShelterSectors({ lat, lng }, signal) }),
       ),
-    [of, lat, lng, round],
+    [place, lat, lng, refreshCount],
   );
-  return found?.of === of ? found.terrain : null;
+  return loaded?.place === place ? loaded.terrain : null;
 }
 
-/** How a place is sheltered, now and through the next night. Has what isn't known fetched while it is shown. */
+/** The protection of a place for the next 24 hours. Fetches the terrain and forecasts that it lacks. */
 export function useProtection({ lat, lng }: LatLng): { protection: Protection; refresh: () => void } {
-  const [round, setRound] = useState(0);
+  const [refreshCount, setRefreshCount] = useState(0);
   const now = useNow(HOUR_MS);
   const places = useMemo(() => [{ lat, lng }], [lat, lng]);
   const forecast = usePlaceForecasts(useBeyondFile(places, now, ['wind', 'sea']));
-  const terrain = useTerrain({ lat, lng }, round);
+  const terrain = useTerrain({ lat, lng }, refreshCount);
   const onHand = useJudgingOnHand();
   const hours = useMemo(() => {
-    const coming = everyHour(onHand, { lat, lng }, fullHour(now), NIGHT_HOURS + 1);
-    return terrain?.phase === 'ready' ? protectionHours(terrain.sectors, coming) : [];
+    const weather = everyHour(onHand, { lat, lng }, startOfHour(now), NIGHT_HOURS + 1);
+    return terrain?.phase === 'ready' ? protectionHours(terrain.sectors, weather) : [];
   }, [onHand, lat, lng, now, terrain]);
   const { retry } = forecast;
   const refresh = useCallback(() => {
-    setRound((count) => count + 1);
+    setRefreshCount((count) => count + 1);
     retry();
   }, [retry]);
 
   const unavailable = (reason: Message): Protection => ({ phase: 'unavailable', reason });
-  const protection = ((): Protection => {
+  const protection = (): Protection => {
     if (!terrain) return { phase: 'loading' };
     if (terrain.phase === 'failed') return unavailable(terrain.reason);
     if (terrain.phase === 'onLand') return unavailable({ text: texts.onLand });
     if (hours[0]?.scores) return { phase: 'ready', sectors: terrain.sectors, hours };
     return forecast.phase === 'loading' ? { phase: 'loading' } : unavailable({ text: texts.noWind });
-  })();
-  return { protection, refresh };
+  };
+  return { protection: protection(), refresh };
 }

@@ -21,15 +21,15 @@ import type { ShelterCandidate } from './shelters';
 import { shelterTexts as texts } from './shelterTexts';
 import { selectShelter, useShelterSearch } from './useShelterSearch';
 
-/** Gusts are worth a word when they are so much stronger than the wind. */
+/** Gusts are shown if they exceed the wind by this much. */
 const GUSTY_KN = 5;
 
-/** What is known of a place to run to, and the button that makes it the goal. */
+/** A shelter's arrival time, weather and protection, and the button that makes it the destination. */
 export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
   const t = useText();
   const language = useContentLanguage();
   const isSimulated = useShelterSearch((s) => s.demonstration !== null);
-  const isGoal = useUserRoutes((s) => isShelterRoute(activeRoute(s), candidate));
+  const isDestination = useUserRoutes((s) => isShelterRoute(activeRoute(s), candidate));
   const { kind, etaHours, arrivalMs, arrivalWind, arrivalWaves, protectionScore, met, isApproximate } =
     candidate;
   const { isWayKnown, isStayKnown } = candidate;
@@ -61,8 +61,8 @@ export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
       {!(isWayKnown && isStayKnown) && (
         <Notice signal="warn">{t(isWayKnown ? texts.stayUnknown : texts.wayUnknown)}</Notice>
       )}
-      {isSimulated || isGoal ? (
-        <div className={kit.note}>{t(isGoal ? texts.isGoal : texts.noGo)}</div>
+      {isSimulated || isDestination ? (
+        <div className={kit.note}>{t(isDestination ? texts.isGoal : texts.noGo)}</div>
       ) : (
         <Button fullWidth size="lg" variant="filled" onClick={() => goToShelter(candidate)}>
           {t(texts.go)}
@@ -72,17 +72,17 @@ export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
   );
 }
 
-export function ShelterCandidateCard({
-  candidate,
-  isSelected,
-}: {
+interface ShelterCandidateCardProps {
   candidate: ShelterCandidate;
   isSelected: boolean;
-}) {
+}
+
+/** A shelter in the panel's list. A press unfolds its facts and shows the way on the chart. */
+export function ShelterCandidateCard({ candidate, isSelected }: ShelterCandidateCardProps) {
   const language = useContentLanguage();
   const { id, name, kind, distanceNm, bearingDeg, protectionScore } = candidate;
   const { icon: Icon, colour } = POI_KINDS[kind];
-  const press = () => {
+  const toggle = () => {
     selectShelter(isSelected ? null : id);
     if (isSelected) return;
     setOverlay('showShelterRoute', true);
@@ -91,7 +91,7 @@ export function ShelterCandidateCard({
   const bearing = `${formatLetters(compass8(bearingDeg), language)} (${Math.round(bearingDeg) % 360}°)`;
   return (
     <Card name={name} chosen={isSelected}>
-      <button type="button" className={styles.head} aria-expanded={isSelected} onClick={press}>
+      <button type="button" className={styles.head} aria-expanded={isSelected} onClick={toggle}>
         <Icon size={16} color={colour} aria-hidden />
         <span>
           <b>{name}</b>

@@ -4,9 +4,9 @@ import { haversineNm } from '../../../common/sphere';
 import { askToNotifyOfDanger, startRouteWeatherMonitor } from '../../ahead/danger/routeMonitor';
 import { dangersAhead, useRouteWatch } from '../../ahead/danger/useRouteWatch';
 import { useShelterConfig } from '../../ahead/danger/useShelterConfig';
-import { announcedText, changeText, reasonsText, unknownText } from '../../ahead/danger/watchTexts';
+import { changeText, predictiveAlertText, reasonsText, unknownText } from '../../ahead/danger/watchTexts';
+import { endsEarlyMs, isFullyChecked } from '../../ahead/watch/checkCoverage';
 import { predictive } from '../../ahead/watch/predictiveTexts';
-import { endsEarlyMs, hasSeenAll } from '../../ahead/watch/seenAhead';
 import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -32,7 +32,7 @@ import type { DangerZone } from './shelters';
 import { shelterTexts as texts } from './shelterTexts';
 import { useShelterSearch } from './useShelterSearch';
 
-/** The danger on the route, and where the boat can hide from it. */
+/** The tab "Shelter": the danger ahead and the shelters from it, or why none are searched for. */
 export function ShelterPanel() {
   const t = useText();
   const { danger, status, isDismissed, demonstration } = useShelterSearch();
@@ -59,71 +59,71 @@ export function ShelterPanel() {
         ) : (
           <NoDangerKnown />
         )}
-        <Demonstration />
+        <DemonstrationButton />
       </div>
     </Section>
   );
 }
 
-/** Why there is nothing to search for: only a watch that has seen everything ahead may call it clear. */
+/** Why no shelter is searched for. "No weather alerts" only if the watch has checked the whole passage. */
 function NoDangerKnown() {
   const t = useText();
   const hasRoute = useHasPassage();
-  const { isRunning, found } = useRouteWatch();
+  const { isRunning, findings } = useRouteWatch();
   const isDismissed = useShelterSearch((s) => s.isDismissed);
   const width = useShelterConfig((s) => s.config.corridorWidthNm);
   const language = useContentLanguage();
   const now = useNow(60_000);
   if (!hasRoute) return <Empty>{t(texts.noRoute)}</Empty>;
   if (!isRunning) {
-    const start = () => {
+    const startWatch = () => {
       startRouteWeatherMonitor();
       void askToNotifyOfDanger();
     };
     return (
-      <Notice signal="warn" action={<Button onClick={start}>{t(texts.startWatch)}</Button>}>
+      <Notice signal="warn" action={<Button onClick={startWatch}>{t(texts.startWatch)}</Button>}>
         {t(texts.watchOff)}
       </Notice>
     );
   }
-  if (!found) return <Waiting lines={2}>{t(texts.checking)}</Waiting>;
+  if (!findings) return <Waiting lines={2}>{t(texts.checking)}</Waiting>;
   if (isDismissed)
     return (
       <Empty action={<Button onClick={refreshShelters}>{t(texts.refresh)}</Button>}>
         {t(texts.dismissed)}
       </Empty>
     );
-  if (dangersAhead(found, found.checkedAt).length > 0)
+  if (dangersAhead(findings, findings.checkedAt).length > 0)
     return <Waiting lines={2}>{t(texts.searching)}</Waiting>;
-  const signs = [
-    ...found.announced.map((alert) => announcedText(alert, t)),
-    ...found.changes.map((change) => changeText(change, t)),
+  const earlySigns = [
+    ...findings.predictiveAlerts.map((alert) => predictiveAlertText(alert, t)),
+    ...findings.changes.map((change) => changeText(change, t)),
   ];
-  if (signs.length > 0)
+  if (earlySigns.length > 0)
     return (
       <Notice signal="warn">
-        {signs.map((sign) => (
+        {earlySigns.map((sign) => (
           <div key={sign}>{sign}</div>
         ))}
       </Notice>
     );
-  if (found.isTooEarly) return <Notice signal="warn">{t(texts.tooEarly)}</Notice>;
-  if (found.unknown.length > 0)
+  if (findings.isTooEarly) return <Notice signal="warn">{t(texts.tooEarly)}</Notice>;
+  if (findings.unknown.length > 0)
     return (
       <Notice signal="warn" title={t(texts.notAllKnown)}>
-        {found.unknown.map((days) => (
+        {findings.unknown.map((days) => (
           <div key={days.waypointIndex}>{unknownText(days, t)}</div>
         ))}
       </Notice>
     );
-  const endMs = endsEarlyMs(found);
+  const endMs = endsEarlyMs(findings);
   if (endMs !== null)
     return (
       <Notice signal="warn" title={t(texts.notAllKnown)}>
         {t(predictive.endsEarly, { time: dayAndClockText(endMs, language) })}
       </Notice>
     );
-  if (!hasSeenAll(found, now)) return <Waiting lines={2}>{t(texts.checking)}</Waiting>;
+  if (!isFullyChecked(findings, now)) return <Waiting lines={2}>{t(texts.checking)}</Waiting>;
   return (
     <Notice signal="good" title={t(texts.noAlerts)}>
       {t(texts.monitoring, { width })}
@@ -131,6 +131,7 @@ function NoDangerKnown() {
   );
 }
 
+/** The danger ahead with its distance, place, time and reasons. */
 export function DangerAheadCard({ danger: { alert, distanceFromBoatNm } }: { danger: DangerZone }) {
   const t = useText();
   const language = useContentLanguage();
@@ -146,14 +147,17 @@ export function DangerAheadCard({ danger: { alert, distanceFromBoatNm } }: { dan
   );
 }
 
+/** A boat farther from the start of the ways counts as not being there. */
 const AT_START_NM = 2;
 
+/** The list of shelters, or the state of the search. */
 function Shelters() {
   const t = useText();
   const { status, candidates, corridorNm: width, selectedId, demonstration } = useShelterSearch();
   const boat = useBoat((s) => s.position);
   const start = candidates[0]?.way[0];
-  const isElsewhere = !boat || (start && haversineNm(boat.lat, boat.lng, start.lat, start.lng) > AT_START_NM);
+  const isBoatElsewhere =
+    !boat || (start && haversineNm(boat.lat, boat.lng, start.lat, start.lng) > AT_START_NM);
   if (status === 'error') return <Failed title={t(texts.error)} onRetry={refreshShelters} />;
   if (status === 'searching' && candidates.length === 0) return <Waiting>{t(texts.searching)}</Waiting>;
   if (candidates.length === 0) return <Empty>{t(texts.none)}</Empty>;
@@ -163,7 +167,7 @@ function Shelters() {
         {t(texts.found, { count: candidates.length, width })}
         {status === 'searching' && ` · ${t(texts.searching)}`}
       </div>
-      {isElsewhere && !demonstration && (
+      {isBoatElsewhere && !demonstration && (
         <div className={kit.note}>{t(boat ? texts.fromDeparture : texts.noPosition)}</div>
       )}
       {candidates.map((candidate) => (
@@ -178,22 +182,23 @@ function Shelters() {
   );
 }
 
-function Demonstration() {
+/** Starts and stops the demonstration with a simulated gale. Disabled while a real watch is on. */
+function DemonstrationButton() {
   const t = useText();
-  const runs = useShelterSearch((s) => s.demonstration !== null);
-  const activeWatch = useActiveWatches(firstActiveWatch);
+  const isRunning = useShelterSearch((s) => s.demonstration !== null);
+  const realWatch = useActiveWatches(firstActiveWatch);
   const scenario = SIMULATION_SCENARIOS.find(({ id }) => id === SHELTER_SCENARIO);
   if (!scenario) return null;
   return (
     <>
       <Button
         variant="subtle"
-        disabled={activeWatch !== null}
-        onClick={() => (runs ? stopScenario() : startScenario(scenario))}
+        disabled={realWatch !== null}
+        onClick={() => (isRunning ? stopScenario() : startScenario(scenario))}
       >
-        {t(runs ? texts.debugOff : texts.debugOn)}
+        {t(isRunning ? texts.debugOff : texts.debugOn)}
       </Button>
-      {activeWatch && <div className={kit.note}>{t(simulations.inEarnest, { what: t(activeWatch) })}</div>}
+      {realWatch && <div className={kit.note}>{t(simulations.inEarnest, { what: t(realWatch) })}</div>}
     </>
   );
 }

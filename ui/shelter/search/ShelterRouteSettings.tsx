@@ -4,7 +4,8 @@ import { useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
 import { shelterTexts as texts } from './shelterTexts';
 
-const clamped = (typed: string | number) =>
+/** The typed number of minutes within its limits; the default for anything else. */
+const clampedMinutes = (typed: string | number) =>
   Math.max(
     POLL_MINUTES.min,
     Math.min(
@@ -13,7 +14,7 @@ const clamped = (typed: string | number) =>
     ),
   );
 
-/** How often the watch looks at the weather ahead. */
+/** The settings field for the interval of the route watch. */
 export function ShelterRouteSettings() {
   const t = useText();
   const { config, updateConfig } = useShelterConfig();
@@ -27,7 +28,9 @@ export function ShelterRouteSettings() {
         min={POLL_MINUTES.min}
         max={POLL_MINUTES.max}
         step={POLL_MINUTES.step}
-        onBlur={({ currentTarget }) => updateConfig({ alertPollMinutes: clamped(currentTarget.value) })}
+        onBlur={({ currentTarget }) =>
+          updateConfig({ alertPollMinutes: clampedMinutes(currentTarget.value) })
+        }
       />
     </Section>
   );

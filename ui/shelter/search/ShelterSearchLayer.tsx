@@ -34,10 +34,10 @@ const TABLE: PlaceTable<ShelterCandidate & Place> = {
   ],
 };
 
-const WAY = '#22d3ee';
-const DEMONSTRATION = '#a78bfa';
+const WAY_COLOUR = '#22d3ee';
+const DEMONSTRATION_COLOUR = '#a78bfa';
 
-/** The danger ahead, the places to run to, and the way to the chosen one. */
+/** Draws the danger ahead, the shelters, and the way to the selected one. In a demonstration also its made-up route. */
 export function ShelterSearchLayer() {
   const t = useText();
   const centreLng = useCentreLongitude();
@@ -48,7 +48,7 @@ export function ShelterSearchLayer() {
   const draw = useCallback(
     (group: LayerGroup) => {
       if (demonstration) {
-        const line = { color: DEMONSTRATION, weight: 2, dashArray: '6 4', interactive: false };
+        const line = { color: DEMONSTRATION_COLOUR, weight: 2, dashArray: '6 4', interactive: false };
         polyline(chartLine(demonstration), line).addTo(group);
         for (const { lat, lng, name } of demonstration) {
           const html = `<span class="${chartLabel.label}">${escapeHtml(t(name))}</span>`;
@@ -58,7 +58,8 @@ export function ShelterSearchLayer() {
           }).addTo(group);
         }
       }
-      if (way) casedLine(chartLine(way), { color: WAY, dashArray: '8 6', interactive: false }).addTo(group);
+      if (way)
+        casedLine(chartLine(way), { color: WAY_COLOUR, dashArray: '8 6', interactive: false }).addTo(group);
       if (!alert) return;
       const icon = divIcon({
         className: '',
@@ -77,7 +78,7 @@ export function ShelterSearchLayer() {
   return (
     <>
       <PlacesLayer table={TABLE} places={candidates}>
-        {(candidate) => <InPopup candidate={candidate} />}
+        {(candidate) => <ShelterInPopup candidate={candidate} />}
       </PlacesLayer>
       {demonstration && (
         <ChartNote>
@@ -88,8 +89,8 @@ export function ShelterSearchLayer() {
   );
 }
 
-/** Opened, a place is the chosen one. */
-function InPopup({ candidate }: { candidate: ShelterCandidate }) {
+/** The content of a shelter's popup. Opening it selects the shelter. */
+function ShelterInPopup({ candidate }: { candidate: ShelterCandidate }) {
   useEffect(() => selectShelter(candidate.id), [candidate.id]);
   return <ShelterFacts candidate={candidate} />;
 }

@@ -8,19 +8,21 @@ import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useSimulatedSignalK } from '../../onboard/simulation/useSimulatedSignalK';
 import { beyondLimit } from '../../weather/assessmentTexts';
 import type { WeatherHour } from '../../weather/at/weatherAt';
-import { fullHour, NIGHT_HOURS } from '../protection/protection';
+import { NIGHT_HOURS, startOfHour } from '../protection/protection';
 import { demonstrationRoute as names } from './demonstrationTexts';
 import { lineToDanger, type ReachedHarbour, type ShelterWeather } from './shelters';
 import type { Situation } from './situation';
 
+/** Id of the simulation scenario that runs the demonstration. */
 export const SHELTER_SCENARIO = 'shelter';
 
-/** The boat makes it without a polar. */
+/** Speed of the boat, which has no polar here. */
 const SHELTER_FALLBACK_SPEED_KTS = 5;
-const DANGER_AT = 3;
+/** Index in `ROUTE` of the waypoint with the gale. */
+const DANGER_INDEX = 3;
 const DANGER_IN_HOURS = 12;
 
-/** Degrees from its start, those of longitude as wide as at the equator. */
+/** Offsets from the boat in degrees of latitude, which the eastward ones are converted from. */
 const ROUTE = [
   { name: names.departure, north: 0, east: 0 },
   { name: names.first, north: -0.25, east: 0.15 },
@@ -43,12 +45,12 @@ const GALE = { speed: 38, gust: 52, direction: 315 };
 const SEA = { height: 3.5, direction: 300, swellHeight: 2.8, swellDirection: 300 };
 
 function buildShelterDebugAlert(route: DemonstrationRoute, startMs: number): RouteForecastAlert {
-  const { lat, lng } = route[DANGER_AT] as DemonstrationRoute[number];
+  const { lat, lng } = route[DANGER_INDEX] as DemonstrationRoute[number];
   const timeMs = startMs + DANGER_IN_HOURS * HOUR_MS;
   return {
     lat,
     lng,
-    waypointIndex: DANGER_AT,
+    waypointIndex: DANGER_INDEX,
     waypointName: textsIn(contentLanguage())(names.danger),
     timeMs,
     day: utcDate(timeMs),
@@ -72,13 +74,13 @@ function buildShelterDebugAlert(route: DemonstrationRoute, startMs: number): Rou
   };
 }
 
-/** The same gale everywhere, for as long as the demonstration is looked at. */
+/** Weather for 24 hours that is a gale throughout. */
 function galeFrom(fromMs: number, nowMs: number): WeatherHour[] {
-  const told = { source: 'forecast', fetchedAt: nowMs } as const;
+  const origin = { source: 'forecast', fetchedAt: nowMs } as const;
   return Array.from({ length: NIGHT_HOURS + 1 }, (_, i) => ({
     timeMs: fromMs + i * HOUR_MS,
-    wind: { value: GALE, ...told },
-    sea: { value: SEA, ...told },
+    wind: { value: GALE, ...origin },
+    sea: { value: SEA, ...origin },
     current: null,
     seaLevel: null,
     pressure: null,
@@ -90,18 +92,20 @@ export interface Demonstration extends Situation {
   route: DemonstrationRoute;
 }
 
-/** A made-up gale on a made-up route from where the demonstration begins; null while it doesn't run. */
+/**
+ * A simulated gale on a simulated route, for the same search as a real one. Null unless the demonstration is running.
+ */
 export function demonstratedDanger(startMs: number, nowMs: number): Demonstration | null {
   const { scenario } = useSimulatedSignalK.getState();
   if (scenario?.id !== SHELTER_SCENARIO) return null;
   const route = buildShelterDebugRoute(scenario.signalK);
   const alert = buildShelterDebugAlert(route, startMs);
   const from = positionNow(useBoat.getState(), nowMs) ?? scenario.signalK;
-  const moments = route.slice(1, DANGER_AT + 1).map((place) => ({ ...place, timeMs: alert.timeMs }));
+  const moments = route.slice(1, DANGER_INDEX + 1).map((place) => ({ ...place, timeMs: alert.timeMs }));
   const weatherOf = ({ distanceNm }: ReachedHarbour): ShelterWeather => {
     const arrivalMs = nowMs + (distanceNm / SHELTER_FALLBACK_SPEED_KTS) * HOUR_MS;
-    return { arrivalMs, met: null, isWayKnown: true, hours: galeFrom(fullHour(arrivalMs), nowMs) };
+    return { arrivalMs, met: null, isWayKnown: true, hours: galeFrom(startOfHour(arrivalMs), nowMs) };
   };
   const line = lineToDanger({ lat: from.lat, lng: from.lng }, moments, alert, nowMs);
-  return { route, from, alert, question: () => ({ line, departureMs: nowMs, weatherOf, mostNew: 0 }) };
+  return { route, from, alert, query: () => ({ line, departureMs: nowMs, weatherOf, maxNewPlaces: 0 }) };
 }

@@ -1,5 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
+/** Names of the waypoints of the simulated route. */
 export const demonstrationRoute = defineTexts({
   departure: ['Departure', 'Départ'],
   first: ['WP1', 'WP1'],

@@ -2,9 +2,10 @@ import type { LatLng } from '../../../common/sphere';
 import type { ShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { breather } from '../../core/breather';
 import { findWaysRoundLand } from '../../geo/ways/routeAroundLand';
+import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
 import type { ShelterSector } from '../protection/sectors';
-import { terrainOf } from '../protection/terrain';
+import { terrainOfPlaces } from '../protection/terrain';
 import {
   evaluateShelterCandidate,
   type ReachedHarbour,
@@ -14,107 +15,114 @@ import {
   shelterCandidatesInCorridor,
 } from './shelters';
 
-export interface ShelterQuestion {
-  /** From the boat as far as the danger. */
+export interface ShelterQuery {
+  /** The boat's way up to the danger. */
   line: readonly LatLng[];
   departureMs: number;
   config: ShelterConfig;
-  /** What is known by now of the way to a place, and of the stay there; null when there is no route any more. */
+  /**
+   * The weather on the way to a place and during the stay, as far as it is known. Null if the route was deleted
+   * meanwhile.
+   */
   weatherOf(place: ReachedHarbour): ShelterWeather | null;
-  /** Has forecasts fetched for places of which none is known. Nothing where they must do with what there is. */
+  /** Fetches the forecasts for places without any. Missing in the demonstration. */
   fetchForecasts?: (places: readonly LatLng[]) => Promise<void>;
-  /** How many places may be asked for their terrain. */
-  mostNew: number;
-  /** Hears of each that has come. */
+  /** Number of places for which new terrain may be requested. */
+  maxNewPlaces: number;
+  /** Called for each place whose terrain was requested. */
   onNewTerrain?: () => void;
 }
 
-/** Of a way: as much work as a fifth of a second does. What takes longer is no shelter. */
+/** Effort to spend on finding one way by water, about a fifth of a second. A place that takes more is no shelter. */
 const PATIENCE = 20_000;
-/** Behind a headland the nearest by air is far by water: some more are looked at than are shown. */
-const LOOKED_AT = 2;
+/** How many times more harbours are examined than shown: behind a headland the nearest one can be far by water. */
+const EXAMINED_FACTOR = 2;
 
-/** Offshore no harbour lies near the route, and one a day's sail off is reached before the gale of the day after. */
-const WIDEST_CORRIDOR_NM = 200;
+/** Offshore the corridor is widened up to this, a day's sail, until it holds a harbour. */
+const MAX_CORRIDOR_NM = 200;
 
-/** The nearest of them that a boat can reach, by water. */
-async function reachedFrom(
+/** Finds the way by water to each harbour. Returns the nearest that can be reached. */
+async function reachableFrom(
   from: LatLng,
-  harbours: Awaited<ReturnType<typeof harboursOnBoard>>,
-  atMost: number,
+  harbours: readonly KnownHarbour[],
+  maxCount: number,
   signal: AbortSignal,
 ): Promise<ReachedHarbour[]> {
   const reached: ReachedHarbour[] = [];
-  for (const harbour of harbours.slice(0, LOOKED_AT * atMost)) {
+  for (const harbour of harbours.slice(0, EXAMINED_FACTOR * maxCount)) {
     const to = { lat: harbour.lat, lng: harbour.lng };
     const options = { patience: PATIENCE, isDrawn: true };
-    const [way] = await findWaysRoundLand(from, to, options, signal).catch(() => []); // given up
+    const [way] = await findWaysRoundLand(from, to, options, signal).catch(() => []); // fails when it takes too long
     signal.throwIfAborted();
     if (way) reached.push({ ...harbour, way: way.points, distanceNm: way.distanceNm });
   }
-  return reached.sort((a, b) => a.distanceNm - b.distanceNm).slice(0, atMost);
+  return reached.sort((a, b) => a.distanceNm - b.distanceNm).slice(0, maxCount);
+}
+
+/** The harbours near the line that can be reached by water. Offshore the corridor is doubled until it holds one. */
+async function findReachable(
+  line: readonly LatLng[],
+  { corridorWidthNm, maxCandidates }: ShelterConfig,
+  signal: AbortSignal,
+): Promise<{ places: ReachedHarbour[]; corridorNm: number }> {
+  const from = line[0] as LatLng;
+  const harbours = await harboursOnBoard(line);
+  let corridorNm = corridorWidthNm;
+  let examined: KnownHarbour[] = [];
+  while (true) {
+    const inCorridor = shelterCandidatesInCorridor(line, harbours, corridorNm);
+    const added = inCorridor.filter((harbour) => !examined.includes(harbour));
+    const places = await reachableFrom(from, added, maxCandidates, signal);
+    if (places.length > 0 || 2 * corridorNm > MAX_CORRIDOR_NM) return { places, corridorNm };
+    examined = inCorridor;
+    corridorNm *= 2;
+  }
 }
 
 /**
- * Where a boat can run to before she meets a danger. `tell` hears at once of what is known on board, and again as services
- * tell more.
+ * Finds places where a boat can take shelter before she meets a danger. Calls `onUpdate` first with what is known on
+ * board, then again as forecasts and terrain arrive.
  */
 export async function findShelters(
-  { line, departureMs, config, weatherOf, fetchForecasts, mostNew, onNewTerrain }: ShelterQuestion,
-  tell: (candidates: readonly ShelterCandidate[], corridorNm: number) => void,
+  { line, departureMs, config, weatherOf, fetchForecasts, maxNewPlaces, onNewTerrain }: ShelterQuery,
+  onUpdate: (candidates: readonly ShelterCandidate[], corridorNm: number) => void,
   signal: AbortSignal,
 ): Promise<void> {
-  const [from] = line;
-  const { corridorWidthNm, maxCandidates, minProtectionScore } = config;
-  if (!from) return tell([], corridorWidthNm);
-  const all = await harboursOnBoard(line);
-  let corridorNm = corridorWidthNm;
-  let tried = shelterCandidatesInCorridor(line, all, corridorNm);
-  let reached = await reachedFrom(from, tried, maxCandidates, signal);
-  while (reached.length === 0 && 2 * corridorNm <= WIDEST_CORRIDOR_NM) {
-    corridorNm *= 2;
-    const near = shelterCandidatesInCorridor(line, all, corridorNm);
-    reached = await reachedFrom(
-      from,
-      near.filter((harbour) => !tried.includes(harbour)),
-      maxCandidates,
-      signal,
-    );
-    tried = near;
-  }
+  if (line.length === 0) return onUpdate([], config.corridorWidthNm);
+  const { places, corridorNm } = await findReachable(line, config, signal);
   const sectors = new Map<ReachedHarbour, readonly ShelterSector[]>();
   const breathe = breather();
-  const tellAll = async () => {
+  const evaluateAll = async () => {
     const candidates: ShelterCandidate[] = [];
-    for (const place of reached) {
+    for (const place of places) {
       const weather = weatherOf(place);
       if (weather)
         candidates.push(
           evaluateShelterCandidate(place, sectors.get(place) ?? null, weather, departureMs, Date.now()),
         );
-      if (!globalThis.document?.hidden) await breathe(); // there its timers fire once a minute
+      if (!globalThis.document?.hidden) await breathe(); // in a hidden page timers fire only once a minute
       signal.throwIfAborted();
     }
-    tell(rankShelterCandidates(candidates, minProtectionScore), corridorNm);
+    onUpdate(rankShelterCandidates(candidates, config.minProtectionScore), corridorNm);
     return candidates;
   };
-  const anchorages = reached.filter(({ kind }) => kind === 'anchorage');
-  const learn = (most: number) =>
-    terrainOf(
+  const anchorages = places.filter(({ kind }) => kind === 'anchorage');
+  const loadTerrain = (maxRequested: number) =>
+    terrainOfPlaces(
       anchorages.filter((place) => !sectors.has(place)),
       (place, terrain, isNew) => {
         if (isNew && terrain.phase !== 'failed') onNewTerrain?.();
         if (terrain.phase === 'ready') sectors.set(place, terrain.sectors);
       },
-      { signal, mostNew: most },
+      { signal, maxNewPlaces: maxRequested },
     );
-  await learn(0);
-  const lacking = (await tellAll()).filter(({ arrivalWind }) => !arrivalWind);
-  if (fetchForecasts && lacking.length > 0) {
-    await fetchForecasts(lacking);
-    await tellAll();
+  await loadTerrain(0);
+  const withoutForecast = (await evaluateAll()).filter(({ arrivalWind }) => !arrivalWind);
+  if (fetchForecasts && withoutForecast.length > 0) {
+    await fetchForecasts(withoutForecast);
+    await evaluateAll();
   }
-  const known = sectors.size;
-  await learn(mostNew);
-  if (sectors.size > known) await tellAll();
+  const sizeBefore = sectors.size;
+  await loadTerrain(maxNewPlaces);
+  if (sectors.size > sizeBefore) await evaluateAll();
 }

@@ -1,12 +1,13 @@
 import { HOUR_MS } from '../../../common/utcTime';
-import { hasBecomeWorse, isSameWeather } from '../../ahead/danger/routeWatch';
 import { onRouteCheck } from '../../ahead/danger/useRouteWatch';
 import { useShelterConfig } from '../../ahead/danger/useShelterConfig';
+import { hasBecomeWorse, isSameWeather } from '../../ahead/danger/weatherToNotify';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { setOverlay } from '../../core/session/overlays';
 import { useBoat } from '../../core/session/useBoat';
 import { useSimulatedSignalK } from '../../onboard/simulation/useSimulatedSignalK';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { terrainLimiter } from '../protection/terrain';
 import { type Demonstration, demonstratedDanger } from './demonstration';
 import { findShelters } from './findShelters';
 import { isShelterRoute } from './shelterRoute';
@@ -14,127 +15,139 @@ import { dangerZone, isSearchDue, type LastSearch, type ShelterCandidate } from 
 import { dangerOnRoute, type Situation } from './situation';
 import { NO_DANGER, useShelterSearch } from './useShelterSearch';
 
-/** Several things change together: another route, its forecast, the boat's first position. */
-const DELAY_MS = 2000;
-/** The same shelters look different in new weather. */
-const AGAIN_MS = HOUR_MS;
+/** Debounce: a new route, its forecast and the boat's first position come shortly after each other. */
+const DEBOUNCE_MS = 2000;
+/** The search is repeated, since new weather changes the ranking. */
+const REPEAT_MS = HOUR_MS;
 
-/** Along a coast each search finds other anchorages, and the terrain of one costs as much as the forecast of 180 places. */
-const TERRAIN_EVERY_MS = 12 * HOUR_MS;
-let terrainAskedAt = Number.NEGATIVE_INFINITY;
-
-let last: LastSearch | null = null;
-let timer: ReturnType<typeof setTimeout> | undefined;
-let running = new AbortController();
-let demonstrationStartedAt = 0;
-
-const situationAt = (nowMs: number): Situation | Demonstration | null =>
-  demonstratedDanger(demonstrationStartedAt, nowMs) ?? dangerOnRoute(nowMs);
-
-function stop() {
-  clearTimeout(timer);
-  timer = undefined;
-  running.abort();
-  last = null;
-}
-
-/** The one that she is on her way to, else the best. */
-function firstChoice(candidates: readonly ShelterCandidate[]): string | null {
+/** The shelter that the boat is on her way to, else the best one. */
+function initialSelection(candidates: readonly ShelterCandidate[]): string | null {
   const route = activeRoute(useUserRoutes.getState());
-  const chosen = candidates.find((candidate) => isShelterRoute(route, candidate)) ?? candidates[0];
-  return chosen?.id ?? null;
+  const destination = candidates.find((candidate) => isShelterRoute(route, candidate));
+  return (destination ?? candidates[0])?.id ?? null;
 }
 
-async function search({ isWanted = false } = {}) {
-  timer = undefined;
-  const nowMs = Date.now();
-  const situation = situationAt(nowMs);
-  if (!situation) return;
-  const { from, alert } = situation;
-  last = { from, alert, atMs: nowMs };
-  running.abort();
-  running = new AbortController();
-  const { signal } = running;
-  const question = situation.question();
-  const { config } = useShelterConfig.getState();
-  useShelterSearch.setState({
-    status: 'searching',
-    danger: dangerZone(alert, question.line),
-    demonstration: 'route' in situation ? situation.route : null,
-  });
-  const tell = (candidates: readonly ShelterCandidate[], corridorNm: number) =>
-    useShelterSearch.setState(({ selectedId }) => ({
-      candidates,
-      corridorNm,
-      selectedId: candidates.some(({ id }) => id === selectedId) ? selectedId : firstChoice(candidates),
-    }));
-  try {
-    const mayAsk = isWanted || Math.abs(nowMs - terrainAskedAt) >= TERRAIN_EVERY_MS;
-    const mostNew = mayAsk ? question.mostNew : 0;
-    const onNewTerrain = () => {
-      terrainAskedAt = nowMs;
-    };
-    await findShelters({ ...question, config, mostNew, onNewTerrain }, tell, signal);
-    if (!signal.aborted) useShelterSearch.setState({ status: 'ready' });
-  } catch (error) {
-    if (signal.aborted) return;
-    useShelterSearch.setState({ status: 'error' });
-    reportError(error);
+function showCandidates(candidates: readonly ShelterCandidate[], corridorNm: number) {
+  useShelterSearch.setState(({ selectedId }) => ({
+    candidates,
+    corridorNm,
+    selectedId: candidates.some(({ id }) => id === selectedId) ? selectedId : initialSelection(candidates),
+  }));
+}
+
+/** Runs the searches for shelter when they are due, and writes their results to `useShelterSearch`. */
+class ShelterSearcher {
+  private lastSearch: LastSearch | null = null;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  /** Aborted when a newer search begins. */
+  private currentSearch = new AbortController();
+  private demonstrationStartMs = 0;
+  /** Along a coast each search finds other anchorages, and the terrain of one costs as much as 180 forecasts. */
+  private readonly limiter = terrainLimiter(12 * HOUR_MS);
+
+  /** Schedules a search if there is a danger, and a search would find something else than the last one. */
+  update(): void {
+    const nowMs = Date.now();
+    const situation = this.situationAt(nowMs);
+    if (!situation) {
+      this.cancel();
+      if (useShelterSearch.getState().danger) useShelterSearch.setState(NO_DANGER);
+      return;
+    }
+    const { from, alert } = situation;
+    const { isDismissed, danger } = useShelterSearch.getState();
+    // Compared loosely: the same gale has another worst hour in each forecast.
+    const isKnown = danger && isSameWeather(danger.alert, alert) && !hasBecomeWorse(alert, danger.alert);
+    if (isDismissed && isKnown) return;
+    if (this.timer !== undefined || !isSearchDue(this.lastSearch, from, alert, nowMs, REPEAT_MS)) return;
+    useShelterSearch.setState({ isDismissed: false });
+    this.timer = setTimeout(() => void this.search(), DEBOUNCE_MS);
+  }
+
+  cancel(): void {
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    this.currentSearch.abort();
+    this.lastSearch = null;
+  }
+
+  /** Starts over after the simulated scenario has changed. */
+  restart(): void {
+    this.demonstrationStartMs = Date.now();
+    this.cancel();
+    useShelterSearch.setState(NO_DANGER);
+    this.update();
+  }
+
+  /** Searches at once. A search that the sailor asks for may always request new terrain. */
+  async search({ isRequested = false } = {}): Promise<void> {
+    this.timer = undefined;
+    const nowMs = Date.now();
+    const situation = this.situationAt(nowMs);
+    if (!situation) return;
+    const { from, alert } = situation;
+    this.lastSearch = { from, alert, atMs: nowMs };
+    this.currentSearch.abort();
+    this.currentSearch = new AbortController();
+    const { signal } = this.currentSearch;
+    const query = situation.query();
+    useShelterSearch.setState({
+      status: 'searching',
+      danger: dangerZone(alert, query.line),
+      demonstration: 'route' in situation ? situation.route : null,
+    });
+    const { config } = useShelterConfig.getState();
+    const maxNewPlaces = isRequested || this.limiter.mayRequest(nowMs) ? query.maxNewPlaces : 0;
+    const onNewTerrain = () => this.limiter.noteRequest(nowMs);
+    try {
+      await findShelters({ ...query, config, maxNewPlaces, onNewTerrain }, showCandidates, signal);
+      if (!signal.aborted) useShelterSearch.setState({ status: 'ready' });
+    } catch (error) {
+      if (signal.aborted) return;
+      useShelterSearch.setState({ status: 'error' });
+      reportError(error);
+    }
+  }
+
+  private situationAt(nowMs: number): Situation | Demonstration | null {
+    return demonstratedDanger(this.demonstrationStartMs, nowMs) ?? dangerOnRoute(nowMs);
   }
 }
 
-/** Has shelter searched soon, if a search would find something else than the last one. */
-function look() {
-  const nowMs = Date.now();
-  const situation = situationAt(nowMs);
-  if (!situation) {
-    stop();
-    if (useShelterSearch.getState().danger) useShelterSearch.setState(NO_DANGER);
-    return;
-  }
-  const { from, alert } = situation;
-  const { isDismissed, danger } = useShelterSearch.getState();
-  // The same gale has another worst hour in each forecast.
-  const isKnown = danger && isSameWeather(danger.alert, alert) && !hasBecomeWorse(alert, danger.alert);
-  if (isDismissed && isKnown) return;
-  if (timer !== undefined || !isSearchDue(last, from, alert, nowMs, AGAIN_MS)) return;
-  useShelterSearch.setState({ isDismissed: false });
-  timer = setTimeout(() => void search(), DELAY_MS);
-}
+/** Singleton: the panel's buttons and the subscriptions share one search. */
+const searcher = new ShelterSearcher();
 
-/** Searches anew, whatever was found or put away before. */
+/** Searches again at once, also for a danger that was dismissed. */
 export function refreshShelters() {
-  stop();
+  searcher.cancel();
   useShelterSearch.setState({ isDismissed: false });
-  void search({ isWanted: true });
+  void searcher.search({ isRequested: true });
 }
 
-/** Puts the danger and its shelters away, until another danger comes. */
+/** Hides the danger and its shelters until another danger comes. */
 export function dismissShelters() {
-  stop();
+  searcher.cancel();
   useShelterSearch.setState({ status: 'idle', candidates: [], selectedId: null, isDismissed: true });
   setOverlay('showShelterRoute', false);
 }
 
-/** Searches whenever the watch over the route sees danger ahead, and as the boat sails on. Returns the clean-up. */
+/**
+ * Searches for shelter whenever the route watch finds a danger, and again as the boat sails on. Returns the clean-up.
+ */
 export function followShelters(): () => void {
-  const unfollow = [
-    onRouteCheck(look),
+  const unsubscribes = [
+    onRouteCheck(() => searcher.update()),
     onChangeOf(useBoat, (now, before) => {
-      if (now.newest !== before.newest) look();
+      if (now.newest !== before.newest) searcher.update();
     }),
     onChangeOf(useSimulatedSignalK, (now, before) => {
-      if (now.scenario === before.scenario) return;
-      demonstrationStartedAt = Date.now();
-      stop();
-      useShelterSearch.setState(NO_DANGER);
-      look();
+      if (now.scenario !== before.scenario) searcher.restart();
     }),
   ];
-  look();
+  searcher.update();
   return () => {
-    for (const leave of unfollow) leave();
-    stop();
+    for (const unsubscribe of unsubscribes) unsubscribe();
+    searcher.cancel();
     useShelterSearch.setState(NO_DANGER);
   };
 }

@@ -8,7 +8,7 @@ import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUse
 import type { ShelterCandidate } from './shelters';
 import { shelterTexts as texts } from './shelterTexts';
 
-/** The way to a shelter by water, as a route of the sailor's. */
+/** Name and waypoints of a route to a shelter. */
 export function createShelterRoute(
   {
     id,
@@ -23,19 +23,19 @@ export function createShelterRoute(
   const waypoints = way.map(({ lat, lng }, i): UserWaypoint => {
     if (i === 0) return { id: `shelter-start-${nowMs}`, lat, lng, name: t(texts.start) };
     if (i < way.length - 1) return { id: `shelter-${i}-${nowMs}`, lat, lng };
-    const called = isApproximate ? t(planner.approximate, { name }) : name;
-    return { id: `shelter-dest-${nowMs}`, lat, lng, name: called, seaSeekPoiId: id };
+    const shownName = isApproximate ? t(planner.approximate, { name }) : name;
+    return { id: `shelter-dest-${nowMs}`, lat, lng, name: shownName, seaSeekPoiId: id };
   });
   return { name: t(texts[kind], { name }), waypoints };
 }
 
-/** Whether a route is the way to that shelter. */
+/** Whether a route was made by `createShelterRoute` for this shelter. */
 export const isShelterRoute = (route: UserRoute | null, { id }: Pick<ShelterCandidate, 'id'>): boolean => {
   const last = route?.waypoints.at(-1);
   return last?.id.startsWith('shelter-dest-') === true && last.seaSeekPoiId === id;
 };
 
-/** The new goal. The route that she was on stays in the list. */
+/** Creates the route to a shelter and makes it the active one. The former route stays in the list. */
 export function goToShelter(candidate: ShelterCandidate) {
   const routes = useUserRoutes.getState();
   const { name, waypoints } = createShelterRoute(candidate, Date.now());

@@ -1,6 +1,7 @@
 import { defineTexts } from '../../core/i18n/texts';
 import { weatherNames } from '../../core/i18n/weatherNames';
 
+/** The tab "Shelter", the cards of shelters and the settings field. */
 export const shelterTexts = defineTexts({
   title: ['Shelter Route', 'Route d’abri'],
   refresh: ['Refresh', 'Actualiser'],
@@ -75,7 +76,6 @@ export const shelterTexts = defineTexts({
     'Simulation: boat, route and gale are made up, the harbours are real.',
     'Simulation : bateau, route et coup de vent sont inventés, les ports sont réels.',
   ],
-  simulation: ['Simulation', 'Simulation'],
   interval: ['Weather monitoring interval (min)', 'Intervalle surveillance météo (min)'],
   intervalHelp: [
     'How often to check weather alerts on the active route (5-360 min)',

@@ -35,21 +35,23 @@ const far = candidate({ id: 'far', distanceNm: 20, etaHours: 12 });
 const gale = { severity: 'danger', waypointIndex: 1, timeMs: 6 * HOUR_MS } as RouteForecastAlert;
 
 test.each([
-  { why: 'a port 10 miles off, two hours away', of: {}, rank: 80 }, // 40 + 15 + 25
-  { why: 'a marina there', of: { kind: 'marina' }, rank: 78 },
-  { why: 'an anchorage of which nothing is known', of: { kind: 'anchorage' }, rank: 60 },
-  { why: 'a good anchorage', of: { kind: 'anchorage', protectionScore: 90 }, rank: 76 },
-] as const)('$why ranks $rank', ({ of, rank }) => {
-  expect(rankShelterCandidates([candidate(of), far], 30).find(({ id }) => id === 'a')?.rank).toBe(rank);
+  { why: 'a port 10 miles off, two hours away', change: {}, rank: 80 }, // 40 + 15 + 25
+  { why: 'a marina there', change: { kind: 'marina' }, rank: 78 },
+  { why: 'an anchorage of unknown protection', change: { kind: 'anchorage' }, rank: 60 },
+  { why: 'a good anchorage', change: { kind: 'anchorage', protectionScore: 90 }, rank: 76 },
+] as const)('$why ranks $rank', ({ change, rank }) => {
+  const ranked = rankShelterCandidates([candidate(change), far], 30);
+  expect(ranked.find(({ id }) => id === 'a')?.rank).toBe(rank);
 });
 
 test('an anchorage that protects too little is left out, and a way into the gale comes last', () => {
   const open = candidate({ id: 'open', kind: 'anchorage', protectionScore: 29 });
-  const beyond = candidate({ id: 'beyond', met: gale });
-  expect(rankShelterCandidates([open, beyond, far], 30).map(({ id }) => id)).toEqual(['far', 'beyond']);
+  const beyondGale = candidate({ id: 'beyondGale', met: gale });
+  const ranked = rankShelterCandidates([open, beyondGale, far], 30);
+  expect(ranked.map(({ id }) => id)).toEqual(['far', 'beyondGale']);
 });
 
-test('a boat that tells her position each second has shelter searched every half mile', () => {
+test('with a new position each second a search is due only every half mile', () => {
   let last: LastSearch | null = null;
   const searchedAt: number[] = [];
   for (let second = 0; second <= 800; second++) {
@@ -63,10 +65,10 @@ test('a boat that tells her position each second has shelter searched every half
 
 test.each([
   { why: 'sheltered all night', hours: 25, fromDeg: 0, ageHours: 1, score: 100 },
-  { why: 'known for half of the night', hours: 12, fromDeg: 0, ageHours: 1, score: null },
-  { why: 'judged by the forecast of three days ago', hours: 25, fromDeg: 0, ageHours: 72, score: null },
-  { why: 'open in what is known of the night', hours: 12, fromDeg: 180, ageHours: 1, score: 0 },
-])('an anchorage $why: $score', ({ hours, fromDeg, ageHours, score }) => {
+  { why: 'with a forecast for half of the night', hours: 12, fromDeg: 0, ageHours: 1, score: null },
+  { why: 'with a forecast three days old', hours: 25, fromDeg: 0, ageHours: 72, score: null },
+  { why: 'exposed in the known half of the night', hours: 12, fromDeg: 180, ageHours: 1, score: 0 },
+])('an anchorage $why scores $score', ({ hours, fromDeg, ageHours, score }) => {
   const nowMs = 1000 * HOUR_MS;
   const north = sectorsOf(Array.from({ length: 360 }, (_, i) => i < 60 || i >= 300));
   const wind = { value: { speed: 12, gust: 14, direction: fromDeg }, source: 'forecast' as const };
@@ -80,6 +82,6 @@ test.each([
     wind: i < hours ? { ...wind, fetchedAt: nowMs - ageHours * HOUR_MS } : null,
   }));
   const weather = { arrivalMs: nowMs, met: null, isWayKnown: true, hours: stay };
-  const found = evaluateShelterCandidate(candidate({ kind: 'anchorage' }), north, weather, nowMs, nowMs);
-  expect(found).toMatchObject({ protectionScore: score, isStayKnown: hours === 25 && ageHours === 1 });
+  const shelter = evaluateShelterCandidate(candidate({ kind: 'anchorage' }), north, weather, nowMs, nowMs);
+  expect(shelter).toMatchObject({ protectionScore: score, isStayKnown: hours === 25 && ageHours === 1 });
 });

@@ -1,3 +1,4 @@
+import { maxBy } from '../../../common/maxBy';
 import { haversineNm, initialBearingDeg, type LatLng, pathLengthNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { RouteForecastAlert } from '../../ahead/danger/routeDanger';
@@ -5,51 +6,51 @@ import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { distanceToSegmentNm } from '../../harbours/pilot/nearbyPois';
 import type { WeatherHour } from '../../weather/at/weatherAt';
 import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
-import { isNightKnown, leastSheltered, protectionHours, seaAgainst } from '../protection/protection';
+import { dominantSea, isNightKnown, leastSheltered, protectionHours } from '../protection/protection';
 import type { ShelterSector } from '../protection/sectors';
 
-/** The danger for which shelter is searched. */
+/** The danger from which shelter is searched. */
 export interface DangerZone {
   alert: RouteForecastAlert;
-  /** Along the route. */
+  /** Measured along the route. */
   distanceFromBoatNm: number;
 }
 
-/** A place to which the boat can run, and the way there by water. */
+/** A harbour or anchorage with the way there by water. */
 export interface ReachedHarbour extends KnownHarbour {
   way: readonly LatLng[];
   distanceNm: number;
 }
 
-/** What the weather makes of the way to a place, and of the stay. */
+/** The weather on the way to a shelter and during the stay. */
 export interface ShelterWeather {
   arrivalMs: number;
-  /** Weather beyond the sailor's limits that she meets on the way there. */
+  /** The worst alert on the way there; null if the weather stays within the sailor's limits. */
   met: RouteForecastAlert | null;
-  /** All of the weather on the way is known from a forecast of today. */
+  /** Every hour on the way is known from a forecast of today. */
   isWayKnown: boolean;
-  /** From the arrival on, whatever is known. */
+  /** The 24 hours from the arrival on. */
   hours: readonly WeatherHour[];
 }
 
 export interface ShelterCandidate extends ReachedHarbour {
-  /** Degrees true from the boat, straight. */
+  /** Direct bearing from the boat, in degrees true. */
   bearingDeg: number;
   etaHours: number;
   arrivalMs: number;
   met: RouteForecastAlert | null;
   isWayKnown: boolean;
-  /** The wind there is known through the next night, from a forecast of today. */
+  /** The wind there is known for 24 hours from a forecast of today. */
   isStayKnown: boolean;
-  /** The strongest and the highest from the arrival on; null while unknown. */
+  /** The strongest wind and the highest waves in the 24 hours after the arrival; null while unknown. */
   arrivalWind: { speed: number; gust: number | null; direction: number } | null;
   arrivalWaves: { height: number } | null;
-  /** Of an anchorage, the least from the arrival on: 0 to 100. Null while unknown; a harbour's entrance isn't judged. */
+  /** Lowest protection of an anchorage after the arrival, 0 to 100. Null while unknown, and always for a harbour. */
   protectionScore: number | null;
   rank: number;
 }
 
-/** The harbours within a corridor along a line, the nearest to its beginning first. */
+/** The harbours within a distance of a line, the nearest to its start first. */
 export function shelterCandidatesInCorridor(
   line: readonly LatLng[],
   harbours: readonly KnownHarbour[],
@@ -68,10 +69,7 @@ export function shelterCandidatesInCorridor(
     .map(({ harbour }) => harbour);
 }
 
-const strongest = <T>(values: readonly T[], amount: (value: T) => number): T | null =>
-  values.reduce<T | null>((most, next) => (most === null || amount(next) > amount(most) ? next : most), null);
-
-/** What is known of a place to run to. */
+/** Judges a place as a shelter by its weather and, for an anchorage, by the terrain around it. */
 export function evaluateShelterCandidate(
   harbour: ReachedHarbour,
   sectors: readonly ShelterSector[] | null,
@@ -80,18 +78,15 @@ export function evaluateShelterCandidate(
   nowMs: number,
 ): ShelterCandidate {
   const from = harbour.way[0] ?? harbour;
-  const wind = strongest(
-    hours.flatMap(({ wind }) => wind?.value ?? []),
-    ({ speed }) => speed,
+  const winds = hours.flatMap(({ wind }) => wind?.value ?? []);
+  const waveHeights = hours.flatMap(({ sea }) =>
+    sea ? [dominantSea(sea.value)?.heightM ?? sea.value.height] : [],
   );
-  const heights = hours.flatMap(({ sea }) =>
-    sea ? [seaAgainst(sea.value)?.heightM ?? sea.value.height] : [],
-  );
-  const height = strongest(heights, (metres) => metres);
-  const least = (sectors && leastSheltered(protectionHours(sectors, hours))?.scores?.overallScore) ?? null;
+  const lowestScore =
+    (sectors && leastSheltered(protectionHours(sectors, hours))?.scores?.overallScore) ?? null;
   const isStayKnown = isNightKnown(hours, nowMs);
-  // What is known of a night in part can condemn a place, and never recommend it.
-  const isJudged = isStayKnown || (least !== null && least < PROTECTION_ALERT_THRESHOLD);
+  // Unknown hours can only make it worse, so a poor score holds without them and a good one doesn't.
+  const isScoreValid = isStayKnown || (lowestScore !== null && lowestScore < PROTECTION_ALERT_THRESHOLD);
   return {
     ...harbour,
     bearingDeg: initialBearingDeg(from.lat, from.lng, harbour.lat, harbour.lng),
@@ -100,40 +95,45 @@ export function evaluateShelterCandidate(
     met,
     isWayKnown,
     isStayKnown,
-    arrivalWind: wind,
-    arrivalWaves: height === null ? null : { height },
-    protectionScore: harbour.kind === 'anchorage' && isJudged ? least : null,
+    arrivalWind: maxBy(winds, ({ speed }) => speed),
+    arrivalWaves: waveHeights.length > 0 ? { height: Math.max(...waveHeights) } : null,
+    protectionScore: harbour.kind === 'anchorage' && isScoreValid ? lowestScore : null,
     rank: 0,
   };
 }
 
-const HARBOURS = { port: 1, marina: 0.95 };
-/** An anchorage of which nothing is known stands between good and bad ones. */
-const UNKNOWN = 0.5;
-const LONG_HOURS = 12;
+/** Protection of a harbour, from 0 to 1. */
+const HARBOUR_PROTECTION = { port: 1, marina: 0.95 };
+/** Assumed for an anchorage whose protection is unknown. */
+const UNKNOWN_PROTECTION = 0.5;
+/** A place that takes longer to reach gets no points for its arrival time. */
+const MAX_ETA_HOURS = 12;
 
 const leadsIntoDanger = ({ met }: ShelterCandidate) => met?.severity === 'danger';
 
-/** The best first: shelter counts most, then how near it is, and how soon she is there. */
+/**
+ * Ranks shelters from 0 to 100, the best first: 40 points for protection, 30 each for distance and arrival time. Those
+ * whose way leads into a danger come last. Leaves out anchorages below the minimum score.
+ */
 export function rankShelterCandidates(
   candidates: readonly ShelterCandidate[],
   minProtectionScore: number,
 ): ShelterCandidate[] {
-  const fit = candidates.filter(({ protectionScore }) => (protectionScore ?? 100) >= minProtectionScore);
-  const farthestNm = Math.max(1, ...fit.map(({ distanceNm }) => distanceNm));
-  return fit
+  const suitable = candidates.filter(({ protectionScore }) => (protectionScore ?? 100) >= minProtectionScore);
+  const farthestNm = Math.max(1, ...suitable.map(({ distanceNm }) => distanceNm));
+  return suitable
     .map((candidate) => {
       const { kind, protectionScore, distanceNm, etaHours } = candidate;
-      const known = protectionScore === null ? UNKNOWN : protectionScore / 100;
-      const protection = kind === 'anchorage' ? known : HARBOURS[kind];
-      const closeness = 1 - distanceNm / farthestNm;
-      const soonness = Math.max(0, 1 - etaHours / LONG_HOURS);
-      return { ...candidate, rank: Math.round(protection * 40 + closeness * 30 + soonness * 30) };
+      const anchorageProtection = protectionScore === null ? UNKNOWN_PROTECTION : protectionScore / 100;
+      const protection = kind === 'anchorage' ? anchorageProtection : HARBOUR_PROTECTION[kind];
+      const proximity = 1 - distanceNm / farthestNm;
+      const earliness = Math.max(0, 1 - etaHours / MAX_ETA_HOURS);
+      return { ...candidate, rank: Math.round(protection * 40 + proximity * 30 + earliness * 30) };
     })
     .sort((a, b) => Number(leadsIntoDanger(a)) - Number(leadsIntoDanger(b)) || b.rank - a.rank);
 }
 
-/** From the boat along her passage as far as the danger. */
+/** The boat's way along her passage up to the danger. */
 export function lineToDanger(
   from: LatLng,
   moments: readonly (LatLng & { timeMs: number })[],
@@ -149,7 +149,7 @@ export const dangerZone = (alert: RouteForecastAlert, line: readonly LatLng[]): 
   distanceFromBoatNm: pathLengthNm(line),
 });
 
-/** What the last search was for. */
+/** The danger and the position that the last search was made for. */
 export interface LastSearch {
   from: LatLng;
   alert: RouteForecastAlert;
@@ -158,13 +158,13 @@ export interface LastSearch {
 
 const MOVED_NM = 0.5;
 
-/** The same danger, as one forecast and the next tell it. */
-const isSameDanger = (one: RouteForecastAlert, other: RouteForecastAlert) =>
-  one.severity === other.severity &&
-  one.waypointIndex === other.waypointIndex &&
-  Math.abs(one.timeMs - other.timeMs) < 2 * HOUR_MS;
+/** Whether two forecasts show the same danger. */
+const isSameDanger = (a: RouteForecastAlert, b: RouteForecastAlert) =>
+  a.severity === b.severity &&
+  a.waypointIndex === b.waypointIndex &&
+  Math.abs(a.timeMs - b.timeMs) < 2 * HOUR_MS;
 
-/** Whether a search would find something else than the last one: a boat's position moves each second. */
+/** Whether a new search is due: for another danger, after half a mile, or after `everyMs`. */
 export const isSearchDue = (
   last: LastSearch | null,
   from: LatLng,

@@ -6,44 +6,45 @@ import { positionNow, useBoat } from '../../core/session/useBoat';
 import { passageToReckon } from '../../routing/passage/passageToReckon';
 import { reckonPassage } from '../../routing/passage/reckonPassage';
 import { everyHour } from '../../weather/at/weatherAt';
-import { fullHour, NIGHT_HOURS } from '../protection/protection';
-import { MOST_NEW_PLACES } from '../protection/terrain';
-import type { ShelterQuestion } from './findShelters';
+import { NIGHT_HOURS, startOfHour } from '../protection/protection';
+import { MAX_NEW_PLACES } from '../protection/terrain';
+import type { ShelterQuery } from './findShelters';
 import { lineToDanger, type ReachedHarbour, type ShelterWeather } from './shelters';
 
-/** The worst that lies ahead, and from where shelter is to be found. */
+/** The worst danger ahead, and the input for a search of shelter from it. */
 export interface Situation {
+  /** Where the boat is, or will leave from. */
   from: LatLng;
   alert: RouteForecastAlert;
-  question(): Omit<ShelterQuestion, 'config'>;
+  query(): Omit<ShelterQuery, 'config'>;
 }
 
-/** A computer without a receiver guesses by its network, often countries off. */
-const COARSEST_M = 5000;
+/** Less accurate positions are ignored: a computer without a receiver guesses by its network, often countries off. */
+const MAX_ERROR_M = 5000;
 
-/** What the watch over the route knows of; null while it knows of no danger that the boat will meet. */
+/** The worst danger that the route watch has found on the boat's way; null without any. */
 export function dangerOnRoute(nowMs: number): Situation | null {
-  const { found } = useRouteWatch.getState();
-  // Until the next check: the worst hour of a gale can be over, and the gale not.
-  const [alert] = found ? dangersAhead(found, found.checkedAt) : [];
-  if (!found || !alert) return null;
-  const { passage, isUnderWay, place } = found;
-  const from = (isUnderWay && positionNow(useBoat.getState(), nowMs, COARSEST_M)) || place;
+  const { findings } = useRouteWatch.getState();
+  // As of the last check and not of now: a gale can go on after its worst hour.
+  const [alert] = findings ? dangersAhead(findings, findings.checkedAt) : [];
+  if (!findings || !alert) return null;
+  const { passage, isUnderWay, place } = findings;
+  const from = (isUnderWay && positionNow(useBoat.getState(), nowMs, MAX_ERROR_M)) || place;
   const departureMs = isUnderWay ? nowMs : passage.departureMs;
   return {
     from,
     alert,
-    question: () => ({
+    query: () => ({
       line: lineToDanger(from, passage.moments, alert, nowMs),
       departureMs,
       weatherOf: (place) => weatherOf(place, departureMs),
       fetchForecasts: (places) => fetchForecastsTogether(places, { isLasting: true, waitForNew: true }),
-      mostNew: MOST_NEW_PLACES,
+      maxNewPlaces: MAX_NEW_PLACES,
     }),
   };
 }
 
-/** Her way there and her stay, reckoned as the route itself is. */
+/** The weather on the way to a shelter and during the stay, calculated like that of the route itself. */
 function weatherOf({ lat, lng, way }: ReachedHarbour, departureMs: number): ShelterWeather | null {
   const nowMs = Date.now();
   const toReckon = passageToReckon(nowMs);
@@ -58,6 +59,6 @@ function weatherOf({ lat, lng, way }: ReachedHarbour, departureMs: number): Shel
     limits: toReckon.limits,
     nowMs,
   });
-  const hours = everyHour(toReckon.onHand, { lat, lng }, fullHour(arrivalMs), NIGHT_HOURS + 1);
+  const hours = everyHour(toReckon.onHand, { lat, lng }, startOfHour(arrivalMs), NIGHT_HOURS + 1);
   return { arrivalMs, met: alerts[0] ?? null, isWayKnown: unknown.length === 0 && !isTooEarly, hours };
 }

@@ -4,18 +4,18 @@ import type { Text } from '../../core/i18n/texts';
 import type { DangerZone, ShelterCandidate } from './shelters';
 
 interface ShelterSearch {
-  /** "idle" while no danger is known to lie ahead. */
+  /** "idle" while there is no danger ahead. */
   status: 'idle' | 'searching' | 'ready' | 'error';
   danger: DangerZone | null;
-  /** The best first. While a search runs, those of the last one. */
+  /** The best first. A running search replaces them as soon as it has results. */
   candidates: readonly ShelterCandidate[];
-  /** So far off the route they were searched for: farther where none is near. */
+  /** Greatest distance from the route that was searched. */
   corridorNm: number;
-  /** The sailor's choice; the best one without it. */
+  /** Chosen by the sailor, else the best one. */
   selectedId: string | null;
-  /** Put away by the sailor, until another danger comes. */
+  /** The sailor has dismissed the danger. Another one resets this. */
   isDismissed: boolean;
-  /** The route of the demonstration, with names; null while it is the sailor's own. */
+  /** The simulated route of the demonstration; null while it isn't running. */
   demonstration: readonly (LatLng & { name: Text })[] | null;
 }
 
@@ -29,7 +29,7 @@ export const NO_DANGER: ShelterSearch = {
   demonstration: null,
 };
 
-/** Where the boat can run to from the danger ahead. `followShelters` searches. */
+/** The danger ahead and the shelters from it. Kept up to date by `followShelters`. */
 export const useShelterSearch = create<ShelterSearch>()(() => NO_DANGER);
 
 export const selectShelter = (selectedId: string | null) => useShelterSearch.setState({ selectedId });
@@ -37,6 +37,6 @@ export const selectShelter = (selectedId: string | null) => useShelterSearch.set
 export const selectedShelter = ({ candidates, selectedId }: ShelterSearch): ShelterCandidate | null =>
   candidates.find(({ id }) => id === selectedId) ?? null;
 
-/** A gale on the way of the sailor's own boat, and what to do about it stands in the tab. */
+/** Whether the tab shows an alarm: for a real danger that hasn't been dismissed. */
 export const hasDangerAhead = ({ danger, isDismissed, demonstration }: ShelterSearch) =>
   danger?.alert.severity === 'danger' && !isDismissed && demonstration === null;

@@ -3,10 +3,12 @@ import { useShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { TextError } from '../../core/i18n/textError';
 import type { Message } from '../../core/i18n/texts';
 import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
-import { terrainOf } from '../protection/terrain';
+import { terrainOfPlaces } from '../protection/terrain';
 import { shelterCandidatesInCorridor } from './shelters';
 
-/** Has the terrain of the first anchorages along a route on board, so that their protection is known at sea. */
+/**
+ * Downloads the terrain around the first anchorages along a route, so that their protection is known without a network.
+ */
 export async function fetchTerrainAlong(
   waypoints: readonly LatLng[],
   signal: AbortSignal,
@@ -17,7 +19,7 @@ export async function fetchTerrainAlong(
   const anchorages = near.filter(({ kind }) => kind === 'anchorage');
   let failure: Message | null = null;
   let done = 0;
-  await terrainOf(
+  await terrainOfPlaces(
     anchorages,
     (_, terrain) => {
       report({ done: ++done, total: anchorages.length });

@@ -4,73 +4,79 @@ import { contentLanguage } from '../../core/i18n/language';
 import { type TextLookup, textsIn } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
 import { verdicts } from '../../routing/texts';
-import { type WeatherToTell, weatherToTell } from '../danger/routeWatch';
-import { type RouteFindings, toldDangers } from '../danger/useRouteWatch';
-import { alertText, announcedText, changeText } from '../danger/watchTexts';
+import { notifiedDangers, type RouteFindings } from '../danger/useRouteWatch';
+import { alertText, changeText, predictiveAlertText } from '../danger/watchTexts';
+import { type NotifiableWeather, weatherToNotify } from '../danger/weatherToNotify';
+import { notifiedWindows, windowsToNotify } from './notifiedWindows';
 import { predictive } from './predictiveTexts';
-import { notifiedWindows, windowsToTell } from './toldWindows';
 import { hoursUntil, windRange } from './weatherWindows';
 import type { WindowsFound } from './windowsToLeave';
 
-/** More lines than these no notification shows. */
-const MOST_WARNINGS = 3;
+/** A notification shows only a few lines. */
+const MAX_WARNINGS = 3;
 
-/** An announcement is less than the weather itself that passes a limit, which is told after it. */
-const ANNOUNCED_STRAIN = { danger: 0.66, warning: 0.33 };
+/**
+ * Strain given to alerts that no limit has passed yet. Lower than that of weather beyond a limit, which therefore
+ * counts as worse, and is notified, when it follows.
+ */
+const PREDICTED_STRAIN = { danger: 0.66, warning: 0.33 };
 
-type Line = WeatherToTell & { text(t: TextLookup): string };
+type Line = NotifiableWeather & { text(t: TextLookup): string };
 
-function linesOf({ alerts, changes, announced }: RouteFindings): Line[] {
+function linesOf({ alerts, changes, predictiveAlerts }: RouteFindings): Line[] {
   return [
     ...alerts.map((alert) => ({ ...alert, text: (t: TextLookup) => alertText(alert, t) })),
     ...changes.map((change) => ({
       ...change,
-      strain: ANNOUNCED_STRAIN[change.severity],
+      strain: PREDICTED_STRAIN[change.severity],
       text: (t: TextLookup) => changeText(change, t),
     })),
-    ...announced.map((alert) => ({
+    ...predictiveAlerts.map((alert) => ({
       ...alert,
-      strain: ANNOUNCED_STRAIN[alert.severity],
+      strain: PREDICTED_STRAIN[alert.severity],
       isAtAnchor: alert.type === 'anchorage_exposure',
-      text: (t: TextLookup) => announcedText(alert, t),
+      text: (t: TextLookup) => predictiveAlertText(alert, t),
     })),
   ];
 }
 
-/** Notifies of what the sailor doesn't know yet. Where that isn't allowed nothing counts as told. */
-export function tellOfWeather(found: RouteFindings): void {
+/**
+ * Notifies the sailor of new alerts and weather windows, each once. Without permission it does nothing, and none counts
+ * as notified.
+ */
+export function notifyOfFindings(findings: RouteFindings): void {
   if (!mayNotify()) return;
-  notifyPredictiveAlerts(found);
-  notifyWeatherWindows(found);
+  notifyPredictiveAlerts(findings);
+  notifyWeatherWindows(findings);
 }
 
-/** What is told only once must not be replaced by what is told after it. */
+/** Unique for each check: a later notification with the same tag would replace this one. */
 const tagOf = (kind: string, { checkedAt }: RouteFindings) => `${kind}-${checkedAt}`;
 
-function notifyPredictiveAlerts(found: RouteFindings) {
-  const { news, told } = weatherToTell(linesOf(found), toldDangers.read(), found.checkedAt);
-  toldDangers.write(told);
+function notifyPredictiveAlerts(findings: RouteFindings) {
+  const { news, notified } = weatherToNotify(linesOf(findings), notifiedDangers.read(), findings.checkedAt);
+  notifiedDangers.write(notified);
   if (news.length === 0) return;
   const t = textsIn(contentLanguage());
   const dangers = news.filter(({ severity }) => severity === 'danger');
   const warnings = news.filter(({ severity }) => severity === 'warning');
-  const unnamed = warnings.length - MOST_WARNINGS;
+  const hiddenCount = warnings.length - MAX_WARNINGS;
   const lines = [
     ...dangers.map(({ text }) => t(predictive.danger, { message: text(t) })),
-    ...warnings.slice(0, MOST_WARNINGS).map(({ text }) => t(predictive.warn, { message: text(t) })),
-    ...(unnamed > 0 ? [t(predictive.more, { count: unnamed })] : []),
+    ...warnings.slice(0, MAX_WARNINGS).map(({ text }) => t(predictive.warn, { message: text(t) })),
   ];
+  if (hiddenCount > 0) lines.push(t(predictive.more, { count: hiddenCount }));
   notify({
     title: t(predictive.notification),
     body: lines.join('\n'),
-    tag: tagOf('predictive-alert', found),
+    tag: tagOf('predictive-alert', findings),
     stays: dangers.length > 0,
   });
 }
 
-function notifyWeatherWindows(found: RouteFindings) {
-  const { windows, isSailing, checkedAt } = found;
-  const { news, keys } = windowsToTell(windows.weatherWindows, notifiedWindows.read());
+function notifyWeatherWindows(findings: RouteFindings) {
+  const { windows, isSailing, checkedAt } = findings;
+  const { news, keys } = windowsToNotify(windows.weatherWindows, notifiedWindows.read());
   notifiedWindows.write(keys);
   if (news.length === 0) return;
   const t = textsIn(contentLanguage());
@@ -78,7 +84,7 @@ function notifyWeatherWindows(found: RouteFindings) {
   notify({
     title: t(isExcellent ? predictive.windowExcellentTitle : predictive.windowGoodTitle),
     body: news.map((window) => windowText(window, isSailing, checkedAt, t)).join('\n'),
-    tag: tagOf('weather-opportunity', found),
+    tag: tagOf('weather-opportunity', findings),
     stays: isExcellent,
   });
 }

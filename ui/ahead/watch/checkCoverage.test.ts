@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { RouteFindings } from '../danger/useRouteWatch';
-import { hasSeenAll } from './seenAhead';
+import { isFullyChecked } from './checkCoverage';
 
 const NOON = 20_000 * DAY_MS + 12 * HOUR_MS;
 
@@ -16,9 +16,9 @@ test.each([
     hoursLater: 1,
     clears: false,
   },
-  { why: 'that nobody has looked at since yesterday', days: 2, change: {}, hoursLater: 25, clears: false },
-])('an arrival $why: clear is $clears', ({ days, change, hoursLater, clears }) => {
+  { why: 'that was last checked yesterday', days: 2, change: {}, hoursLater: 25, clears: false },
+])('an arrival $why: fully checked is $clears', ({ days, change, hoursLater, clears }) => {
   const passage = { arrivalMs: NOON + days * DAY_MS };
-  const found = { passage, checkedAt: NOON, unknown: [], isTooEarly: false, ...change };
-  expect(hasSeenAll(found as unknown as RouteFindings, NOON + hoursLater * HOUR_MS)).toBe(clears);
+  const findings = { passage, checkedAt: NOON, unknown: [], isTooEarly: false, ...change };
+  expect(isFullyChecked(findings as unknown as RouteFindings, NOON + hoursLater * HOUR_MS)).toBe(clears);
 });

@@ -2,7 +2,7 @@ import { DAY_MS } from '../../../common/utcTime';
 import { forecastEndMs } from '../../routing/passage/forecastOnTheWay';
 import type { RouteFindings } from '../danger/useRouteWatch';
 
-/** Until when the forecast knows the way, where she arrives only later. */
+/** The end of the forecast, if the boat arrives later; else null. */
 export const endsEarlyMs = ({
   passage,
   checkedAt,
@@ -12,7 +12,7 @@ export const endsEarlyMs = ({
 
 const ARRIVED_NM = 1;
 
-/** She lies at the end of her route, which stays the active one. */
+/** The boat is at the end of her route, which stays the active one. */
 export const hasArrived = ({
   isUnderWay,
   passage,
@@ -21,9 +21,9 @@ export const hasArrived = ({
   passage: Pick<RouteFindings['passage'], 'distanceNm'>;
 }): boolean => isUnderWay && passage.distanceNm < ARRIVED_NM;
 
-/** Whether the check has judged every place ahead in a forecast of today: only then can it clear the way. */
-export const hasSeenAll = (found: RouteFindings, nowMs: number): boolean =>
-  !found.isTooEarly &&
-  found.unknown.length === 0 &&
-  endsEarlyMs(found) === null &&
-  nowMs - found.checkedAt < DAY_MS;
+/** Whether every hour up to the arrival was judged in a forecast of today. Only then can the passage count as clear. */
+export const isFullyChecked = (findings: RouteFindings, nowMs: number): boolean =>
+  !findings.isTooEarly &&
+  findings.unknown.length === 0 &&
+  endsEarlyMs(findings) === null &&
+  nowMs - findings.checkedAt < DAY_MS;

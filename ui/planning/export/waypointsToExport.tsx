@@ -9,33 +9,33 @@ import { landQuestion } from './texts';
 const legNames = (legs: readonly number[]) => legs.map((legIndex) => legName({ legIndex })).join(', ');
 
 /**
- * What leaves the program of a route, as a file or to a plotter. Whoever takes one that crosses land is asked first: as
- * drawn, or the way round land with its turning points. Null when they went back.
+ * The waypoints of a route to save or send. If legs cross land, asks the sailor whether to export the route as drawn or
+ * to add the turning points of the way round land. Null if the sailor cancels.
  */
-export async function waypointsToTake(
+export async function waypointsToExport(
   waypoints: readonly NamedPosition[],
 ): Promise<readonly NamedPosition[] | null> {
   const crossings = await detectLandCrossings(waypoints);
-  const overLand = crossings.map(({ legIndex }) => legIndex);
-  if (overLand.length === 0) return waypoints;
+  const legsOverLand = crossings.map(({ legIndex }) => legIndex);
+  if (legsOverLand.length === 0) return waypoints;
   const t = textsIn(contentLanguage());
   const choice = await chosenAction({
     title: t(landQuestion.title),
-    body: t(landQuestion.body, { count: overLand.length, legs: legNames(overLand) }),
+    body: t(landQuestion.body, { count: legsOverLand.length, legs: legNames(legsOverLand) }),
     action: t(landQuestion.roundLand),
     other: t(landQuestion.asDrawn),
   });
   if (choice !== 'action') return choice && waypoints;
 
   const { legs } = await routeAroundLand(waypoints).catch(() => ({ legs: [] }));
-  const withoutWay = overLand.filter((leg) => !legs[leg]);
+  const withoutWay = legsOverLand.filter((leg) => !legs[leg]);
   if (withoutWay.length > 0) {
-    const goesOn = await confirmed({
+    const isConfirmed = await confirmed({
       title: t(landQuestion.noWay),
       body: t(landQuestion.noWayBody, { count: withoutWay.length, legs: legNames(withoutWay) }),
       action: t(landQuestion.allTheSame),
     });
-    if (!goesOn) return null;
+    if (!isConfirmed) return null;
   }
   return waypoints.flatMap((waypoint, i) => [waypoint, ...(legs[i]?.points.slice(1, -1) ?? [])]);
 }

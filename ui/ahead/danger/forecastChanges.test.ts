@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
+import { biscayPassage } from '../../routing/passage/biscayForTests';
+import { reckonPassage } from '../../routing/passage/reckonPassage';
+import { forecastForTests } from '../../weather/at/forecastForTests';
+import type { WeatherOnHand } from '../../weather/at/weatherAt';
+import { worsenedSince } from './forecastChanges';
+
+const START = Date.parse('2026-06-12T00:00Z');
+
+test('worse weather on the passage is a change only if it comes from a new forecast of the same source', () => {
+  const place = { lat: 46, lng: -7 };
+  const onHand = (windKn: number, hPa: number, fetchedAt: number): WeatherOnHand => ({
+    file: null,
+    areas: [],
+    climatology: null,
+    points: [forecastForTests(place, START, () => ({ windKn, hPa }), { fetchedAt })],
+  });
+  const changes = (windKn: number, hPa: number, fetchedAt = START + HOUR_MS) => {
+    const legs = [[place, { lat: 46.2, lng: -7 }]];
+    const now = { ...biscayPassage(null), legs, departureMs: START, onHand: onHand(windKn, hPa, fetchedAt) };
+    return worsenedSince(onHand(15, 1020, START), reckonPassage(now), 0).map(({ type, severity }) => [
+      type,
+      severity,
+    ]);
+  };
+  expect(changes(38, 1009)).toEqual([
+    ['wind_increase', 'danger'],
+    ['pressure_drop', 'danger'],
+  ]);
+  expect(changes(27, 1013)).toEqual([
+    ['wind_increase', 'warning'],
+    ['pressure_drop', 'warning'],
+  ]);
+  expect(changes(25, 1015)).toEqual([]); // just 10 knots, just 5 hPa
+  expect(changes(38, 1009, START)).toEqual([]);
+});

@@ -1,0 +1,63 @@
+import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import type { Passage } from '../../routing/passage/reckonPassage';
+import { type Known, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
+
+/** Weather at an hour of the passage that a new forecast shows clearly worse than the one before. */
+export interface RouteWeatherAlert extends LatLng {
+  waypointIndex: number;
+  timeMs: number;
+  type: 'wind_increase' | 'pressure_drop';
+  severity: 'danger' | 'warning';
+  /** Knots or hectopascals. */
+  value: number;
+  previousValue: number;
+  /** Fetch time of the newer forecast. The alert is dropped when another one replaces it. */
+  fetchedAt: number | null;
+}
+
+/** Least changes between two forecasts, in knots and hectopascals. The sailor's own limits judge the weather itself. */
+export const ROUTE_ALERT_THRESHOLDS = { windIncrease: 10, pressureDrop: 5 };
+
+/**
+ * The largest rise of the wind and the largest drop of the pressure on the passage, compared with an earlier forecast.
+ */
+export function worsenedSince(
+  earlier: WeatherOnHand,
+  { moments }: Pick<Passage, 'moments'>,
+  firstLeg: number,
+): RouteWeatherAlert[] {
+  const largest = new Map<RouteWeatherAlert['type'], RouteWeatherAlert>();
+  for (const { lat, lng, timeMs, legIndex, weather } of moments) {
+    const earlierWeather = weatherAt(earlier, { lat, lng }, timeMs);
+    const compare = <T>(
+      type: RouteWeatherAlert['type'],
+      [now, before]: [Known<T> | null, Known<T> | null],
+      amountIn: (value: T) => number,
+      threshold: number,
+    ) => {
+      // Two sources differ without any change of the weather.
+      if (!now || !before || now.source !== before.source || now.fetchedAt === before.fetchedAt) return;
+      const value = amountIn(now.value);
+      const previousValue = amountIn(before.value);
+      const change = type === 'wind_increase' ? value - previousValue : previousValue - value;
+      const largestSoFar = largest.get(type);
+      const changeToBeat = largestSoFar ? Math.abs(largestSoFar.value - largestSoFar.previousValue) : 0;
+      if (change <= Math.max(threshold, changeToBeat)) return;
+      const severity = change > 2 * threshold ? 'danger' : 'warning';
+      const place = { lat, lng, timeMs, waypointIndex: legIndex + firstLeg };
+      largest.set(type, { ...place, type, severity, value, previousValue, fetchedAt: now.fetchedAt });
+    };
+    const { windIncrease, pressureDrop } = ROUTE_ALERT_THRESHOLDS;
+    compare('wind_increase', [weather.wind, earlierWeather.wind], ({ speed }) => speed, windIncrease);
+    compare('pressure_drop', [weather.pressure, earlierWeather.pressure], (hPa) => hPa, pressureDrop);
+  }
+  return [...largest.values()];
+}
+
+/** Whether a change is still ahead, and no newer forecast has come for its place and hour. */
+export function isStillForecast(change: RouteWeatherAlert, onHand: WeatherOnHand, nowMs: number): boolean {
+  const { wind, pressure } = weatherAt(onHand, change, change.timeMs);
+  const newest = change.type === 'wind_increase' ? wind : pressure;
+  return change.timeMs >= nowMs - HOUR_MS && newest?.fetchedAt === change.fetchedAt;
+}

@@ -1,0 +1,191 @@
+import { haversineNm, type LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import { onChangeOf } from '../../core/kit/reportFaults';
+import { type Boat, useBoat } from '../../core/session/useBoat';
+import { landOnRoute, useLandLegs } from '../../planning/passage/useLandLegs';
+import { useSafeLegs } from '../../planning/passage/useSafeLegs';
+import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { forecastEndMs } from '../../routing/passage/forecastOnTheWay';
+import type { PassageJudging } from '../../routing/passage/judgedPassage';
+import { passageToReckon } from '../../routing/passage/passageToReckon';
+import { type Passage, reckonPassage } from '../../routing/passage/reckonPassage';
+import {
+  boatOnPassage,
+  type RemainingPassage,
+  remainingPassage,
+} from '../../routing/passage/remainingPassage';
+import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
+import { useAlertThresholds } from '../../weather/alertThresholds';
+import { everyHour, type WeatherOnHand } from '../../weather/at/weatherAt';
+import { isStillForecast, worsenedSince } from '../danger/forecastChanges';
+import { weatherToMeet } from '../danger/routeDanger';
+import type { RouteFindings } from '../danger/useRouteWatch';
+import { hasArrived } from './checkCoverage';
+import { type ForecastConfidence, forecastConfidence } from './forecastConfidence';
+import {
+  alertsOnTheWay,
+  detectAnchorageExposure,
+  hoursOnTheWay,
+  type PredictiveAlert,
+} from './predictiveAlerts';
+import { predictive } from './predictiveTexts';
+import { windowsToLeave, windowsUnderWay } from './windowsToLeave';
+
+export interface PassageAhead extends RemainingPassage {
+  onHand: WeatherOnHand;
+  passage: Passage;
+}
+
+/** The active route's passage from where the boat is now, or from the planned departure. Null without a route. */
+export function passageAhead(nowMs: number): PassageAhead | null {
+  const toReckon = passageToReckon(nowMs);
+  if (!toReckon) return null;
+  const ahead = remainingPassage(toReckon, boatOnPassage(useBoat.getState(), nowMs), nowMs);
+  return { ...ahead, onHand: toReckon.onHand, passage: reckonPassage(ahead.toReckon) };
+}
+
+/** How fast and how far a boat swings at anchor. A drifting one goes farther between two checks. */
+const SWING_KN = 0.5;
+const SWING_NM = 0.1;
+
+/** The position of a boat that lies still, at anchor or in harbour. Null while she moves or her position is unknown. */
+export function berthOf(boat: Boat, lastPosition: LatLng | null, nowMs: number): LatLng | null {
+  const { position, speed } = boat;
+  if (!position || !boatOnPassage(boat, nowMs)) return null;
+  const hasStayed =
+    lastPosition !== null &&
+    haversineNm(lastPosition.lat, lastPosition.lng, position.lat, position.lng) < SWING_NM;
+  return hasStayed || (speed !== null && speed < SWING_KN) ? position : null;
+}
+
+const NEAR_START_NM = 5;
+const SAILING_KN = 2;
+
+/**
+ * Whether the boat is sailing and still near the route's start, where the passage doesn't count as under way yet. So it
+ * is with a route made at sea, to a shelter for instance: she needs no window to leave in.
+ */
+function isLeaving(start: LatLng, nowMs: number): boolean {
+  const boat = useBoat.getState();
+  const position = boatOnPassage(boat, nowMs);
+  return (
+    position !== null &&
+    (boat.speed ?? 0) >= SAILING_KN &&
+    haversineNm(position.lat, position.lng, start.lat, start.lng) < NEAR_START_NM
+  );
+}
+
+/** What a check needs of the one before. */
+export interface FormerCheck {
+  findings: RouteFindings | null;
+  onHand: WeatherOnHand;
+  /** The weather on hand when the present forecast run came: the next run is compared with it. */
+  run: WeatherOnHand;
+  runMs: number;
+}
+
+function landOnTheWay() {
+  const waypoints = activePassage(useUserRoutes.getState())?.waypoints ?? [];
+  return landOnRoute(waypoints, useLandLegs.getState().landOn, useSafeLegs.getState().safeLegs);
+}
+
+const LAND_CHECK_TIMEOUT_MS = 20_000;
+
+/**
+ * Resolves when the route's legs have been checked for land, or after a timeout. Until then, as just after the
+ * program's start, no departure can be a GO.
+ */
+export function waitForLandCheck(): Promise<void> {
+  if (!landOnTheWay().isChecking) return Promise.resolve();
+  return new Promise((resolve) => {
+    const finish = () => {
+      clearTimeout(timeout);
+      unsubscribe();
+      resolve();
+    };
+    const timeout = setTimeout(finish, LAND_CHECK_TIMEOUT_MS);
+    const unsubscribe = onChangeOf(useLandLegs, () => {
+      if (!landOnTheWay().isChecking) finish();
+    });
+  });
+}
+
+function judgingAt(nowMs: number): PassageJudging {
+  return {
+    nowMs,
+    limits: useAlertThresholds.getState().thresholds,
+    objective: useIsochroneRouting.getState().config.objective,
+    land: landOnTheWay(),
+  };
+}
+
+/** Warns when the newest forecast differs much from the one before. */
+const divergenceAlert = (
+  confidence: ForecastConfidence | null,
+  place: LatLng,
+  timeMs: number,
+): PredictiveAlert | null =>
+  confidence?.trend === 'diverging'
+    ? {
+        ...place,
+        timeMs,
+        type: 'model_divergence',
+        severity: 'warning',
+        message: predictive.divergence,
+        values: { score: confidence.score },
+      }
+    : null;
+
+/**
+ * One check of the route watch: judges the remaining passage and the berth. Null for a passage without any way left.
+ */
+export async function checkPassageAhead(
+  { toReckon, passage, firstLeg, isUnderWay, onHand }: PassageAhead,
+  former: FormerCheck,
+  berth: LatLng | null,
+  nowMs: number,
+  signal: AbortSignal,
+): Promise<RouteFindings | null> {
+  const [start] = passage.moments;
+  if (!start) return null;
+  const place = { lat: start.lat, lng: start.lng };
+  const waypoints = activePassage(useUserRoutes.getState())?.waypoints ?? [];
+  const judging = judgingAt(nowMs);
+  const endMs = forecastEndMs(nowMs);
+  const met = weatherToMeet({ passage, firstLeg, waypoints, limits: judging.limits, nowMs });
+  const standingChanges = (former.findings?.changes ?? []).filter((change) =>
+    isStillForecast(change, onHand, nowMs),
+  );
+  const isSailing = !berth && (isUnderWay || isLeaving(place, nowMs));
+  const comingHoursAt = (position: LatLng) => {
+    const fromMs = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
+    return everyHour(onHand, position, fromMs, (endMs - fromMs) / HOUR_MS);
+  };
+  const hours = hoursOnTheWay(passage, onHand).filter(({ timeMs }) => timeMs < endMs);
+  const hoursAhead = hours.filter(({ timeMs }) => timeMs >= passage.departureMs);
+  const confidence = forecastConfidence(former.run, onHand, place, nowMs);
+  const exposure = berth && detectAnchorageExposure(comingHoursAt(berth), berth, judging.limits);
+  // No windows to leave in for a departure beyond the forecast, nor for a boat that has arrived.
+  const hoursToLeave = met.isTooEarly || hasArrived({ isUnderWay, passage }) ? [] : comingHoursAt(place);
+  const windows = isSailing
+    ? windowsUnderWay(passage, hoursAhead, judging)
+    : await windowsToLeave({ hours: hoursToLeave, toReckon, judging, signal });
+  const predictiveAlerts = [
+    exposure,
+    ...alertsOnTheWay(hours, passage.departureMs),
+    divergenceAlert(confidence, place, nowMs),
+  ];
+  return {
+    ...met,
+    changes: [...worsenedSince(former.onHand, passage, firstLeg), ...standingChanges],
+    place,
+    passage,
+    firstLeg,
+    isUnderWay,
+    isSailing,
+    windows,
+    checkedAt: nowMs,
+    predictiveAlerts: predictiveAlerts.filter((alert) => alert !== null),
+    confidence: confidence ?? former.findings?.confidence ?? null,
+  };
+}

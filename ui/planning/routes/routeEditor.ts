@@ -1,0 +1,97 @@
+import { foldLongitude } from '../../../common/sphere';
+import { contentLanguage } from '../../core/i18n/language';
+import { textsIn } from '../../core/i18n/texts';
+import { offerUndo, putBack } from '../../core/kit/undo';
+import { planner } from './texts';
+import { newRoute, type PassagePlan, type UserRoute, type UserWaypoint, unusedId } from './userRoute';
+
+export interface Routes {
+  routes: readonly UserRoute[];
+  activeRouteId: string | null;
+}
+
+const shownName = ({ name }: UserRoute) => name || textsIn(contentLanguage())(planner.unnamedRoute);
+
+/** Moves an item; `to` is its index in the list without it. An index outside the list changes nothing. */
+export function reordered<T>(list: readonly T[], from: number, to: number): T[] {
+  const items = [...list];
+  if (!(from in list) || !(to in list)) return items;
+  items.splice(to, 0, ...items.splice(from, 1));
+  return items;
+}
+
+/** The edits that `useUserRoutes` is built of. Those that delete something offer to undo it. */
+export function routeEditor(
+  get: () => Routes,
+  set: (change: Partial<Routes> | ((now: Routes) => Partial<Routes>)) => void,
+) {
+  function edit(routeId: string | null, change: (route: UserRoute) => UserRoute) {
+    const { routes } = get();
+    if (!routes.some(({ id }) => id === routeId)) return;
+    set({ routes: routes.map((route) => (route.id === routeId ? change(route) : route)) });
+  }
+
+  function keepRoutes(isKept: (route: UserRoute) => boolean) {
+    const { routes, activeRouteId } = get();
+    const keptRoutes = routes.filter(isKept);
+    if (keptRoutes.length === routes.length) return;
+    const isActiveKept = keptRoutes.some(({ id }) => id === activeRouteId);
+    set({ routes: keptRoutes, activeRouteId: isActiveKept ? activeRouteId : null });
+  }
+
+  return {
+    edit,
+    keepRoutes,
+
+    editWaypoint(routeId: string, waypointId: string, change: Partial<UserWaypoint>) {
+      edit(routeId, (route) => ({
+        ...route,
+        waypoints: route.waypoints.map((w) => (w.id === waypointId ? { ...w, ...change } : w)),
+      }));
+    },
+
+    /** Appends a route, makes it active and returns its id. */
+    appendRoute(name?: string, waypoints: readonly UserWaypoint[] = [], plan?: PassagePlan): string {
+      const { routes } = get();
+      const route = { ...newRoute(routes, Date.now(), name, [...waypoints]), ...(plan && { plan }) };
+      set({ routes: [...routes, route], activeRouteId: route.id });
+      return route.id;
+    },
+
+    appendWaypoint(routeId: string, waypoint: Omit<UserWaypoint, 'id'>): UserWaypoint {
+      const allWaypoints = get().routes.flatMap(({ waypoints }) => waypoints);
+      const id = unusedId('wp-', Date.now(), allWaypoints);
+      const newWaypoint = { id, ...waypoint, lng: foldLongitude(waypoint.lng) };
+      edit(routeId, (route) => ({ ...route, waypoints: [...route.waypoints, newWaypoint] }));
+      return newWaypoint;
+    },
+
+    deleteRoute(routeId: string) {
+      const { routes, activeRouteId } = get();
+      const index = routes.findIndex(({ id }) => id === routeId);
+      const route = routes[index];
+      if (!route) return;
+      keepRoutes(({ id }) => id !== routeId);
+      offerUndo({ text: planner.routeDeleted, values: { name: shownName(route) } }, () =>
+        set((now) => ({
+          routes: putBack(now.routes, [[index, route]]),
+          activeRouteId: now.activeRouteId ?? (activeRouteId === routeId ? routeId : null),
+        })),
+      );
+    },
+
+    removeWaypoints(routeId: string | null, isRemoved: (waypoint: UserWaypoint) => boolean) {
+      const route = get().routes.find(({ id }) => id === routeId);
+      const removed = [...(route?.waypoints ?? []).entries()].filter(([, waypoint]) => isRemoved(waypoint));
+      const [first] = removed;
+      if (!route || !first) return;
+      edit(routeId, (r) => ({ ...r, waypoints: r.waypoints.filter((waypoint) => !isRemoved(waypoint)) }));
+      const [index, waypoint] = first;
+      const values = { route: shownName(route), waypoint: waypoint.name || `WPT ${index + 1}` };
+      const text = removed.length > 1 ? planner.waypointsRemoved : planner.waypointRemoved;
+      offerUndo({ text, values }, () =>
+        edit(routeId, (r) => ({ ...r, waypoints: putBack(r.waypoints, removed) })),
+      );
+    },
+  };
+}
