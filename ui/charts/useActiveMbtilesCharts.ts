@@ -14,7 +14,6 @@ import {
   withCells,
 } from './activeCharts';
 import type { MbtilesChartRecord } from './chartDatabase';
-import { listCharts } from './MbtilesChartStore';
 
 interface ActiveChartsStore {
   /** The charts on the map, the topmost first. Can include charts that the library no longer has. */
@@ -57,6 +56,7 @@ export const useActiveMbtilesCharts = create<ActiveChartsStore>()((set) => {
     putBackCharts: (entries) => change((list) => putBack(list, entries)),
     async refreshCharts() {
       try {
+        const { listCharts } = await import('./MbtilesChartStore'); // not needed before the chart appears
         set({ allCharts: await listCharts(), listing: { phase: 'ready' } });
       } catch (error) {
         set({ listing: { phase: 'failed', message: errorMessage(error) } });

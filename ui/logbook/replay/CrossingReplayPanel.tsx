@@ -11,12 +11,13 @@ import { Figures } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
 import { Panel, Section } from '../../core/kit/Panel';
 import { ChoiceChip, StateMark } from '../../core/kit/signals';
+import { memoizeLast } from '../../core/memoizeLast';
 import type { UserRoute } from '../../planning/routes/userRoute';
 import { sourceSuffix } from '../automatic/sourceSuffix';
 import { replay as texts } from '../logbookTexts';
 import { ReplaySparkline } from './ReplaySparkline';
 import styles from './replay.module.css';
-import { signedCrossTrackNm, vmgToWaypoint } from './replayMeasures';
+import { computeReplayStats, signedCrossTrackNm, vmgToWaypoint } from './replayMeasures';
 import { REPLAY_COLOR_MODES, REPLAY_SPEEDS, useCrossingReplay } from './useCrossingReplay';
 import { useMatchedRoute } from './useMatchedRoute';
 
@@ -26,6 +27,11 @@ const dateTimeText = (timestamp: string) =>
   localTime(Date.parse(timestamp), { day: 'numeric', month: 'short', hour: '2-digit', minute: '2-digit' });
 const numberText = (value: number | null | undefined, decimals: number) =>
   value === null || value === undefined ? null : formatNumber(value, decimals);
+
+const statsOfEntries = memoizeLast(computeReplayStats);
+
+/** The crossing's figures up to the current entry. */
+const useReplayStats = () => useCrossingReplay((s) => statsOfEntries(s.entries)[s.currentIndex]);
 
 /** The controls and figures of the replay, above the logbook. */
 export function CrossingReplayPanel() {
@@ -62,7 +68,7 @@ function Transport() {
   const { play, pause, setSpeed } = useCrossingReplay.getState();
   const playing = useCrossingReplay((s) => s.playing);
   const speed = useCrossingReplay((s) => s.speed);
-  const stats = useCrossingReplay((s) => s.stats[s.currentIndex]);
+  const stats = useReplayStats();
   const Icon = playing ? Pause : Play;
   return (
     <div className={styles.transport}>
@@ -124,7 +130,7 @@ interface RouteProps {
 function Readings({ route }: RouteProps) {
   const t = useText();
   const entry = useCrossingReplay((s) => s.entries[s.currentIndex]);
-  const stats = useCrossingReplay((s) => s.stats[s.currentIndex]);
+  const stats = useReplayStats();
   if (!entry || !stats) return null;
   const goal = route?.waypoints.at(-1);
   const vmg = goal ? vmgToWaypoint(entry, goal) : null;
@@ -170,7 +176,7 @@ const LONGER_NM = 5;
 function Distances({ route }: RouteProps) {
   const t = useText();
   const entry = useCrossingReplay((s) => s.entries[s.currentIndex]);
-  const stats = useCrossingReplay((s) => s.stats[s.currentIndex]);
+  const stats = useReplayStats();
   if (!entry || !stats) return null;
   const { distanceTraveledNm: sailed, totalDistanceNm: total } = stats;
   const crossTrackNm = route && signedCrossTrackNm(entry, route.waypoints);

@@ -3,7 +3,6 @@ import { setOverlay } from '../../core/session/overlays';
 import { showWay } from '../../core/session/useFlyTo';
 import { showTab } from '../../core/session/useSidebar';
 import type { LogEntry } from '../automatic/logbook';
-import { computeReplayStats, type ReplayStats } from './replayMeasures';
 
 /** Speeds of the replay, in entries per second. */
 export const REPLAY_SPEEDS = [1, 2, 4, 8, 16, 32] as const;
@@ -21,8 +20,6 @@ interface Switches {
 interface CrossingReplay extends Switches {
   /** The entries of the replayed crossing, oldest first; empty if none is replayed. */
   entries: readonly LogEntry[];
-  /** The figures for each entry. */
-  stats: readonly ReplayStats[];
   currentIndex: number;
   playing: boolean;
   speed: number;
@@ -54,7 +51,6 @@ export const useCrossingReplay = create<CrossingReplay>()((set, get) => {
   }
   return {
     entries: [],
-    stats: [],
     currentIndex: 0,
     playing: false,
     speed: 1,
@@ -66,7 +62,7 @@ export const useCrossingReplay = create<CrossingReplay>()((set, get) => {
     followBoat: true,
     start(entries) {
       changePlayback({ playing: false });
-      set({ entries, stats: computeReplayStats(entries), currentIndex: 0 });
+      set({ entries, currentIndex: 0 });
       setOverlay('showCrossingReplay', true);
       showTab('logbook');
       showWay(entries);
@@ -84,7 +80,7 @@ export const useCrossingReplay = create<CrossingReplay>()((set, get) => {
     toggle: (name) => set((state) => ({ [name]: !state[name] })),
     close() {
       changePlayback({ playing: false });
-      set({ entries: [], stats: [], currentIndex: 0 });
+      set({ entries: [], currentIndex: 0 });
       setOverlay('showCrossingReplay', false);
     },
   };
