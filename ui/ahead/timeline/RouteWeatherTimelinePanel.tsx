@@ -123,19 +123,20 @@ function SampleTable({ samples, ahead }: { samples: readonly RouteWeatherSample[
   );
 }
 
-/** Table cells for wind, waves and pressure, marked where they pass the sailor's own limits. */
+/** Table cells for wind, waves and pressure, marked where they exceed the sailor's own limits. */
 function Readings({ weather }: { weather: WeatherHere }) {
   const { wind, sea, pressure } = weather;
   const limits = useAlertThresholds((s) => s.thresholds);
-  const passed = passedLimits(toJudge(weather), limits);
-  const passedBy = (...kinds: PassedLimit['by'][]) => passed.filter((limit) => kinds.includes(limit.by));
+  const exceededLimits = passedLimits(toJudge(weather), limits);
+  const exceededBy = (...kinds: PassedLimit['by'][]) =>
+    exceededLimits.filter((limit) => kinds.includes(limit.by));
   return (
     <>
-      <Reading passed={passedBy('windKn', 'gustKn')}>
+      <Reading exceeded={exceededBy('windKn', 'gustKn')}>
         {wind && `${windFromArrow(wind.value.direction)} ${Math.round(wind.value.speed)} kts`}
       </Reading>
-      <Reading passed={passedBy('wavesM')}>{sea && `${formatNumber(sea.value.height, 1)} m`}</Reading>
-      <Reading passed={passedBy('pressureHpa')}>{pressure && Math.round(pressure.value)}</Reading>
+      <Reading exceeded={exceededBy('wavesM')}>{sea && `${formatNumber(sea.value.height, 1)} m`}</Reading>
+      <Reading exceeded={exceededBy('pressureHpa')}>{pressure && Math.round(pressure.value)}</Reading>
     </>
   );
 }
@@ -147,16 +148,16 @@ const LIMIT_TEXTS = {
   pressureHpa: timeline.pressureLimit,
 };
 
-function Reading({ passed, children }: { passed: readonly PassedLimit[]; children: ReactNode }) {
+function Reading({ exceeded, children }: { exceeded: readonly PassedLimit[]; children: ReactNode }) {
   const t = useText();
-  const worst = passed.find(({ signal }) => signal === 'danger') ?? passed[0];
+  const worst = exceeded.find(({ signal }) => signal === 'danger') ?? exceeded[0];
   if (!worst) return <td>{children ?? UNKNOWN}</td>;
   const Icon = signalIcon[worst.signal];
-  const text = passed.map(({ by, limit }) => t(LIMIT_TEXTS[by], { limit })).join('\n');
+  const text = exceeded.map(({ by, limit }) => t(LIMIT_TEXTS[by], { limit })).join('\n');
   return (
     <td>
       <Tooltip content={text}>
-        <span className={styles.passed} style={{ color: `var(--${worst.signal})` }}>
+        <span className={styles.exceeded} style={{ color: `var(--${worst.signal})` }}>
           <Icon size={12} role="img" aria-label={text} /> {children}
         </span>
       </Tooltip>
