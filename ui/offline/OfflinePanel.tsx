@@ -70,7 +70,7 @@ export function OfflinePanel() {
   );
 }
 
-/** Lists the charts that there will be at sea when the map services forbid fetching tiles ahead. */
+/** Lists the charts that are available at sea when the map services forbid preloading tiles. */
 function ChartsWithoutTiles({ routes }: { routes: readonly UserRoute[] }) {
   const t = useText();
   const seenTiles = useOfflineStatus((s) => s.cacheStats?.[TILE_CACHE] ?? 0);

@@ -10,7 +10,7 @@ import { megabytesOf, type TileSource } from './routeTiles';
 import { offline as texts } from './texts';
 import { type TileChoice, useOfflinePreparation } from './useOfflinePreparation';
 
-/** More tiles are fetched only after a question. */
+/** The sailor must confirm the download of more tiles. */
 const MAX_UNASKED_TILES = 5000;
 
 /**

@@ -3,7 +3,7 @@ import { desktopBridge } from '../core/net/desktopBridge';
 import { offline as texts } from './texts';
 
 const MIB = 1024 ** 2;
-/** Stays free for routes, logbooks and other data of the sailor. */
+/** Disk space that is kept free for routes, logbooks and other data of the sailor. */
 const RESERVE_BYTES = 300 * MIB;
 
 /**

@@ -80,7 +80,7 @@ function dayText(hours: readonly WeatherHour[]): string {
   ].join(', ');
 }
 
-/** Returns a line for each day of the forecast, which is first fetched. */
+/** Fetches the forecast for a position and returns a line for each day. */
 async function forecastText(position: LatLng, nowMs: number): Promise<string> {
   await fetchPointForecast(position.lat, position.lng);
   const onHand = judgingOnHand(weatherOnHand(), nowMs);

@@ -14,24 +14,24 @@ import { type BuiltInPoi, SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois'
 
 /** A place whose name the agent recognises in a question. */
 export interface NamedPlace {
-  /** Also what its harbours are searched by. */
+  /** Also the search text for its harbours. */
   name: string;
   /** The catalogue's areas there, in which passages begin and end. */
   areas: readonly AreaName[];
   /** Ids of country guides. */
   countries: readonly string[];
-  /** Filled if the name is that of an ocean. */
+  /** The ocean's regions in the catalogue, if the name is that of an ocean. */
   oceans: readonly RouteRegionId[];
   /** Id of the catalogue's overview of a sea. */
   overview?: string | undefined;
-  /** Whether it holds many countries. */
+  /** Whether the place spans many countries. */
   isWide: boolean;
   harbour?: BuiltInPoi;
 }
 
 export interface Mention {
   place: NamedPlace;
-  /** Whether "from" or "depuis" stands before it. */
+  /** Whether the question has "from" or "depuis" before the name. */
   isStart: boolean;
 }
 

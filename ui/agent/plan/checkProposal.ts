@@ -8,9 +8,12 @@ import { foldedWords } from '../knowledge/namedPlaces';
 import type { ProposedRoute, ProposedStop } from './proposals';
 
 export interface CheckedStop extends ProposedStop {
-  /** The position of a known harbour is its own, exact or approximate. An unchecked one is only what the model wrote. */
+  /**
+   * "known" and "approximate" positions are those of a harbour in the program's data, "unchecked" ones were written by
+   * the model.
+   */
   position: 'known' | 'approximate' | 'unchecked';
-  /** Turning points on the way to this stop, round land. */
+  /** Turning points that lead round land on the leg to this stop. */
   turns: readonly LatLng[];
 }
 

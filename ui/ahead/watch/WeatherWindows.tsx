@@ -28,7 +28,7 @@ export function WeatherWindows() {
   const findings = useRouteWatch((s) => s.findings);
   if (!findings) return null;
   const { windows, isSailing, isTooEarly, place } = findings;
-  const { departureWindows, weatherWindows, rejectedCount: rejectedCount, knownUntilMs } = windows;
+  const { departureWindows, weatherWindows, rejectedCount, knownUntilMs } = windows;
   const time = knownUntilMs === null ? '' : dayAndClockText(knownUntilMs, language);
   if (hasArrived(findings))
     return (
@@ -61,7 +61,9 @@ export function WeatherWindows() {
           </div>
         </>
       )}
-      {rejectedCount > 0 && <p className={kit.note}>{t(predictive.rejectedCount, { count: rejectedCount })}</p>}
+      {rejectedCount > 0 && (
+        <p className={kit.note}>{t(predictive.leadIntoWait, { count: rejectedCount })}</p>
+      )}
       {weatherWindows.length > 0 && (
         <>
           <h4 className={styles.title}>{t(predictive.weatherWindows, { count: weatherWindows.length })}</h4>

@@ -92,7 +92,7 @@ export const predictive = defineTexts({
     'No six hours in a row stay within your limits for wind, gusts and sea.',
     'Aucune période de six heures ne reste dans vos limites de vent, de rafales et de mer.',
   ],
-  rejectedCount: {
+  leadIntoWait: {
     one: [
       '{{count}} fair spell isn’t listed: whoever leaves in it should WAIT.',
       '{{count}} belle période n’est pas listée : partir alors est à éviter (ATTENTE).',

@@ -16,14 +16,16 @@ import {
 const START = Date.parse('2026-06-12T00:00Z');
 const place = { lat: 46, lng: -7 };
 
+/** Returns the forecast of an hour, counted from `START`. */
 type HourAt = NonNullable<Parameters<typeof forecastForTests>[2]>;
 
+/** The hours of a two-day forecast. */
 function twoDays(hourAt: HourAt, fetchedAt = START) {
   const points = [forecastForTests(place, START, hourAt, { fetchedAt })];
   return everyHour({ file: null, areas: [], points, climatology: null }, place, START, 48);
 }
 
-/** Two days of storm with a fair spell that begins in the tenth hour. */
+/** A storm, interrupted for some hours of fair weather from the tenth hour on. */
 const fairFor =
   (hours: number, fair: ReturnType<HourAt> = {}): HourAt =>
   (hour) =>

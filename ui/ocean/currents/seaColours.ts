@@ -1,4 +1,4 @@
-/** Weaker currents aren't drawn. */
+/** Minimum speed of a current that is drawn. */
 export const LEAST_CURRENT_KN = 0.02;
 
 const CURRENT_BANDS = [

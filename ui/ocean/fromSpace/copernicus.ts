@@ -31,8 +31,8 @@ export const tileUrlTemplate = (product: CopernicusProduct, variable: string, ti
   '&tilematrix={z}&tilerow={y}&tilecol={x}&format=image/png';
 
 /** Path that asks for the value at a place; `FeatureValue` reads the answer. */
-export function valuePath(product: CopernicusProduct, variable: string, time: string, at: LatLng): string {
-  const { tileCol, tileRow, i, j } = copernicusTileIndex(at, VALUE_ZOOM);
+export function valuePath(product: CopernicusProduct, variable: string, time: string, place: LatLng): string {
+  const { tileCol, tileRow, i, j } = copernicusTileIndex(place, VALUE_ZOOM);
   return (
     `${layerQuery(product, variable, time)}&request=GetFeatureInfo&tilematrix=${VALUE_ZOOM}` +
     `&tilerow=${tileRow}&tilecol=${tileCol}&i=${i}&j=${j}&infoformat=application/json`

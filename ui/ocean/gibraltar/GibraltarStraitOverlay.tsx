@@ -68,10 +68,10 @@ export const GibraltarStraitOverlay = memo(() => {
   }, [isInView]);
   const map = useMap();
   useEffect(() => {
-    const endSeeking = () => useStraitInView.setState({ isSought: false });
-    map.on('dragstart', endSeeking);
+    const releaseChart = () => useStraitInView.setState({ isKeptInView: false });
+    map.on('dragstart', releaseChart);
     return () => {
-      map.off('dragstart', endSeeking);
+      map.off('dragstart', releaseChart);
     };
   }, [map]);
   return isInView ? <Strait /> : null;

@@ -155,12 +155,12 @@ const RADIUS_NM = 30;
 
 /** The streams of the nearest stations from the beginning of the UTC day of `timeMs` on. */
 export async function fetchNoaaTidalSeries(
-  at: LatLng,
+  place: LatLng,
   timeMs: number,
   options: AskOptions & { days?: number; stations?: number } = {},
 ): Promise<Settled<TidalStationSeries[]>> {
   const { days = 1, stations = MAX_STATIONS, ...askOptions } = options;
-  const nearStations = await findNoaaCurrentStations(at, RADIUS_NM, askOptions);
+  const nearStations = await findNoaaCurrentStations(place, RADIUS_NM, askOptions);
   if (nearStations.phase !== 'ready') return nearStations;
   const fromMs = Math.floor(timeMs / DAY_MS) * DAY_MS;
   return seriesOfStations(nearStations.value.slice(0, stations), (station) =>

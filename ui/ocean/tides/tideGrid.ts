@@ -34,7 +34,7 @@ export function tideHeightColor(height: number, min: number, max: number): strin
   return `rgba(${from.map((low, k) => Math.round(low + (place - i) * ((to[k] as number) - low))).join()},0.7)`;
 }
 
-/** The colour scale spans at least this much, so that nearly level water gets nearly one colour. */
+/** Minimum span of the colour scale, so that nearly equal heights get nearly equal colours. */
 const LEAST_SPAN_M = 1;
 
 /** The colour scale as a CSS gradient, for the legend. */

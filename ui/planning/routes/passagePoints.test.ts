@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { pressedPassagePoint } from './passagePoints';
+import { clickedPassagePoint } from './passagePoints';
 
 const cape = { lat: -55.983, lng: -67.267 };
 const onlyCapeIsLand = (lat: number) => lat === cape.lat;
@@ -15,10 +15,10 @@ test.each([
   { press: '10 NM off on a chart of the world', northNm: 10, zoom: 2, isLand: noLand, name: undefined },
 ])('a press $press finds $name', ({ northNm, zoom, isLand, name }) => {
   const pressed = { lat: cape.lat + northNm / 60, lng: cape.lng };
-  expect(pressedPassagePoint(pressed, zoom, isLand)?.name).toBe(name);
+  expect(clickedPassagePoint(pressed, zoom, isLand)?.name).toBe(name);
 });
 
 test('a press between two points finds the nearer one', () => {
-  expect(pressedPassagePoint({ lat: 35.98, lng: -5.596 }, 7, noLand)?.name).toBe('Strait of Gibraltar');
-  expect(pressedPassagePoint({ lat: 35.99, lng: -5.6 }, 7, noLand)?.name).toBe('Punta de Tarifa');
+  expect(clickedPassagePoint({ lat: 35.98, lng: -5.596 }, 7, noLand)?.name).toBe('Strait of Gibraltar');
+  expect(clickedPassagePoint({ lat: 35.99, lng: -5.6 }, 7, noLand)?.name).toBe('Punta de Tarifa');
 });
