@@ -1,5 +1,5 @@
 @echo off
-rem Starts Brivanta on Windows with a double-click. Its window stays open when the start fails, so that the reason can be read.
+rem Starts Brivanta on Windows by a double-click. After a failed start the console stays open, so that the error can be read.
 pushd "%~dp0"
 node -e "const [a, b] = process.versions.node.split('.'); process.exit(a > 20 || (a == 20 && b >= 19) ? 0 : 1)" 2>nul
 if not %errorlevel% == 0 goto needsNode

@@ -6,10 +6,10 @@ export default defineConfig({
   testDir: 'test',
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
-  // A busy computer is no fault of the program: only what stands still fails.
+  // Generous timeouts, so that tests don't fail on a busy computer.
   timeout: 300_000,
   expect: { timeout: 120_000 },
-  // What fails once and then passes is named as flaky.
+  // A test that passes only when repeated is reported as flaky.
   retries: 1,
   use: {
     viewport: { width: 1400, height: 900 },
@@ -17,7 +17,7 @@ export default defineConfig({
     trace: 'on-first-retry',
     launchOptions: {
       executablePath: findBrowser() ?? undefined,
-      // No request leaves this computer, whoever makes it.
+      // Blocks all requests to the internet.
       args: [
         '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1, EXCLUDE localhost, EXCLUDE *.localhost',
       ],

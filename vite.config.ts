@@ -8,7 +8,7 @@ import { startChunk } from './tools/startChunk.mjs';
 
 const WINDOWS = join(import.meta.dirname, 'host/windowsForTests.mjs');
 
-/** The page. The host has a build of its own: vite.host.config.ts. */
+/** Build of the page, and the unit tests. The host is built by vite.host.config.ts. */
 export default defineConfig({
   root: 'ui/page',
   base: './',
@@ -17,21 +17,21 @@ export default defineConfig({
   build: { outDir: '../../dist/page', emptyOutDir: true, target: 'es2023', chunkSizeWarningLimit: 1500 },
   worker: { format: 'es' },
   test: {
-    // A busy computer is no fault of the program: only what stands still fails.
+    // Generous timeouts, so that tests don't fail on a busy computer.
     testTimeout: 120_000,
     hookTimeout: 120_000,
-    setupFiles: 'tools/patientTests.ts',
+    setupFiles: 'tools/vitestSetup.ts',
     root: '.',
     exclude: ['test/**', 'node_modules/**', 'dist/**'],
     projects: [
       { extends: true, test: { name: 'here', include: ['**/*.test.ts', '**/*.test.tsx'] } },
-      // What touches files and programs, again as it would go on Windows.
+      // Tests with files and child processes run a second time under simulated restrictions of Windows.
       {
         extends: true,
         test: {
           name: 'windows',
           include: process.platform === 'linux' ? ['host/**/*.test.ts', 'tools/launch.test.ts'] : [],
-          setupFiles: ['tools/patientTests.ts', WINDOWS],
+          setupFiles: ['tools/vitestSetup.ts', WINDOWS],
           env: { NODE_OPTIONS: `--import=${pathToFileURL(WINDOWS)}`, LIKE_WINDOWS: '1' },
         },
       },

@@ -1,6 +1,9 @@
 import { defineConfig } from 'vite';
 
-/** The host, and the programs that it starts for the tides, for converting cells and for the camera. Packages stay outside and are loaded from node_modules. */
+/**
+ * Build of the host and of the programs that it starts for tides, chart conversion and ship detection. Packages aren't bundled but
+ * loaded from node_modules.
+ */
 export default defineConfig({
   publicDir: false,
   build: {
@@ -18,7 +21,7 @@ export default defineConfig({
         heatwaveWorker: 'host/services/climate/heatwaveWorker.ts',
         shipSearchWorker: 'host/services/shipDetection/searchWorker.ts',
       },
-      output: { chunkFileNames: '[name].js' }, // beside main.js, so that paths stay true
+      output: { chunkFileNames: '[name].js' }, // in the same folder as main.js, because of relative paths
     },
   },
 });

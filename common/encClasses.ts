@@ -77,7 +77,7 @@ export const ENC_LAYER = 'enc';
 
 /**
  * Property of an area that is cut at its cell's edge. Its outline comes as separate lines, without the cut: see
- * `rimOf`.
+ * `outlineWithoutSeams`.
  */
 export const HAS_SEAM = '_seam';
 

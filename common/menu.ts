@@ -1,3 +1,5 @@
+// The program's menu: the page draws it, and the host carries out some of its entries.
+
 type Label = readonly [english: string, french: string];
 
 interface Entry {

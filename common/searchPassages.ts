@@ -126,10 +126,11 @@ export function searchIn<T extends Passage>(passages: readonly T[], unknownShare
     const counts = countsOf([...new Set(words), ...new Set(wordsOf(passage.section))]);
     return { passage, counts, length: words.length, english: englishness(passage.text) };
   });
-  const usual = entries.reduce((sum, { length }) => sum + length, 0) / Math.max(1, entries.length);
-  const occurs = countsOf(entries.flatMap(({ counts }) => [...counts.keys()]));
+  const averageLength = entries.reduce((sum, { length }) => sum + length, 0) / Math.max(1, entries.length);
+  const passageCounts = countsOf(entries.flatMap(({ counts }) => [...counts.keys()]));
   const weight = (word: string) =>
-    Math.log(1 + entries.length / (0.5 + (occurs.get(word) ?? 0))) * (occurs.has(word) ? 1 : unknownShare);
+    Math.log(1 + entries.length / (0.5 + (passageCounts.get(word) ?? 0))) *
+    (passageCounts.has(word) ? 1 : unknownShare);
   return (query, maxResults) => {
     const queryWords = [...new Set(wordsOf(query.replace(WITHOUT_SEXTANT, '')))].map((word) => ({
       word,
@@ -138,7 +139,7 @@ export function searchIn<T extends Passage>(passages: readonly T[], unknownShare
     const total = queryWords.reduce((sum, { weight }) => sum + weight, 0);
     const english = englishness(query);
     const scoreOf = ({ counts, length, english: passageEnglish }: Indexed<T>) => {
-      const damping = SATURATION * (1 - LENGTH_SHARE + (LENGTH_SHARE * length) / usual);
+      const damping = SATURATION * (1 - LENGTH_SHARE + (LENGTH_SHARE * length) / averageLength);
       const sum = queryWords.reduce((sum, { word, weight }) => {
         const count = counts.get(word) ?? 0;
         return sum + (weight * count) / (count + damping);

@@ -1,3 +1,5 @@
+// Types of the services panel, in which the page shows and controls the host's local services.
+
 type Words = readonly [english: string, french: string];
 
 /** Status text of a local service: in English only, or in both languages. */

@@ -9,12 +9,12 @@ import { failureReason, USER_AGENT } from './outgoing';
 import { sha256Of } from './sha256.mjs';
 
 const MAX_REDIRECTS = 5;
-/** Before the first retry; doubles with each failure in a row. */
-const PAUSE_MS = 1000;
+/** Delay before the first retry. It doubles with each failure in a row. */
+const RETRY_DELAY_MS = 1000;
 const STALL_MS = 30_000;
 /** Less progress than this doesn't reset the stall timeout. */
 const MIN_PROGRESS_BYTES = 1000;
-/** Disk space is checked again after this much: a server may not tell the length, and other programs write too. */
+/** Disk space is checked again each time this much has arrived: a server may not give the length, and other programs write too. */
 const CHECK_DISK_EVERY_BYTES = 50e6;
 
 export interface Download {
@@ -33,9 +33,10 @@ export interface Download {
   onProgress?(received: number, total: number | null): void;
 }
 
-/** The partial download, and a note of the address and version that it can be resumed from. */
-const partOf = (path: string) => `${path}.part`;
-const noteOf = (path: string) => `${path}.part.json`;
+/** Where the partial download is stored. */
+const partPath = (path: string) => `${path}.part`;
+/** Where its address and version are stored. It is resumed only if both are still the same. */
+const notePath = (path: string) => `${path}.part.json`;
 
 const ResumeNote = v.object({ url: v.string(), edition: v.string() });
 type ResumeNote = v.InferOutput<typeof ResumeNote>;
@@ -47,29 +48,29 @@ type ResumeNote = v.InferOutput<typeof ResumeNote>;
 export async function downloadFile(download: Download): Promise<void> {
   const { path, sha256, signal, maxRetries = 5 } = download;
   await mkdir(dirname(path), { recursive: true });
-  let furthest = await sizeOf(partOf(path));
-  let failures = maxRetries; // before any progress the first failure is final
+  let maxReceived = await sizeOf(partPath(path));
+  let failures = maxRetries; // no retry unless something was received: the server may be unreachable
   for (;;) {
     try {
-      await fetchUntilStalled(download);
+      await fetchWithStallTimeout(download);
       break;
     } catch (error) {
       signal?.throwIfAborted();
-      if (!(error instanceof BrokenOff)) throw error;
-      const received = await sizeOf(partOf(path));
-      failures = received > furthest ? 0 : failures + 1;
+      if (!(error instanceof ConnectionLost)) throw error;
+      const received = await sizeOf(partPath(path));
+      failures = received > maxReceived ? 0 : failures + 1;
       if (failures > maxRetries) throw error;
-      furthest = Math.max(furthest, received);
-      await pause(PAUSE_MS * 2 ** failures, undefined, { signal });
+      maxReceived = Math.max(maxReceived, received);
+      await pause(RETRY_DELAY_MS * 2 ** failures, undefined, { signal });
     }
   }
-  const digest = sha256 && (await sha256Of(partOf(path)));
+  const digest = sha256 && (await sha256Of(partPath(path)));
   if (digest && digest !== sha256.toLowerCase()) {
     await discardPart(path);
     throw new Error(`Checksum mismatch: expected ${sha256}, got ${digest}`);
   }
-  await moveFile(partOf(path), path);
-  await rm(noteOf(path), { force: true });
+  await moveFile(partPath(path), path);
+  await rm(notePath(path), { force: true });
 }
 
 /** Like `fetch`, but refuses redirects to anything but web addresses. */
@@ -90,10 +91,10 @@ export async function request(
 }
 
 /** The connection failed or ended early: a retry can resume the download. */
-class BrokenOff extends Error {}
+class ConnectionLost extends Error {}
 
-/** Fetches the rest of the file. Gives up a stalled connection, which some networks keep open for minutes. */
-async function fetchUntilStalled(download: Download): Promise<void> {
+/** Like `fetchRest`, but aborts a stalled connection, which some networks keep open for minutes. */
+async function fetchWithStallTimeout(download: Download): Promise<void> {
   const { signal, onProgress, stallMs = STALL_MS } = download;
   const stalled = new AbortController();
   let bytesAtReset = 0;
@@ -115,17 +116,17 @@ async function fetchUntilStalled(download: Download): Promise<void> {
   }
 }
 
-/** Requests what the partial download lacks, or the whole file when it can't be resumed, and saves it. */
+/** Requests the missing rest of a partial download and saves it, or the whole file if it can't be resumed. */
 async function fetchRest({ url, path, signal, userAgent = USER_AGENT, onProgress }: Download): Promise<void> {
   const note = await readNote(path);
-  const partBytes = note?.url === url ? await sizeOf(partOf(path)) : 0;
+  const partBytes = note?.url === url ? await sizeOf(partPath(path)) : 0;
   const headers: Record<string, string> = { 'User-Agent': userAgent, 'Accept-Encoding': 'identity' };
   if (note && partBytes > 0) {
     headers.Range = `bytes=${partBytes}-`;
     headers['If-Range'] = note.edition;
   }
   const answer = await request(url, { headers, signal }).catch((error) => {
-    throw new BrokenOff(failureReason(error), { cause: error });
+    throw new ConnectionLost(failureReason(error), { cause: error });
   });
   const [, first, whole] = /^bytes (\d+)-\d+\/(\d+)$/.exec(answer.headers.get('content-range') ?? '') ?? [];
   const isRest = answer.status === 206 && partBytes > 0 && Number(first) === partBytes;
@@ -171,7 +172,7 @@ async function saveBody(
   path: string,
   { offset, total, onProgress }: Pick<Download, 'onProgress'> & { offset: number; total: number | null },
 ): Promise<void> {
-  const file = await open(partOf(path), offset > 0 ? 'a' : 'w');
+  const file = await open(partPath(path), offset > 0 ? 'a' : 'w');
   let received = offset;
   let bytesAtDiskCheck = offset;
   try {
@@ -189,13 +190,13 @@ async function saveBody(
       await discardPart(path);
     }
     if (error instanceof NoRoom || (error as NodeJS.ErrnoException).syscall) throw error; // a retry can't mend the disk
-    throw new BrokenOff(failureReason(error), { cause: error });
+    throw new ConnectionLost(failureReason(error), { cause: error });
   } finally {
     await file.close();
   }
   if (total !== null && received !== total) {
     if (received > total) await discardPart(path);
-    throw new BrokenOff(`Only ${received} of ${total} bytes came`);
+    throw new ConnectionLost(`Only ${received} of ${total} bytes came`);
   }
 }
 
@@ -209,11 +210,11 @@ export function editionOf(headers: Headers): string | null {
 async function writeNote(path: string, url: string, headers: Headers): Promise<void> {
   await discardPart(path);
   const edition = editionOf(headers);
-  if (edition) await writeFile(noteOf(path), JSON.stringify({ url, edition }));
+  if (edition) await writeFile(notePath(path), JSON.stringify({ url, edition }));
 }
 
 async function readNote(path: string): Promise<ResumeNote | null> {
-  const text = await readFile(noteOf(path), 'utf8').catch(() => '');
+  const text = await readFile(notePath(path), 'utf8').catch(() => '');
   try {
     return v.parse(ResumeNote, JSON.parse(text));
   } catch {
@@ -222,7 +223,7 @@ async function readNote(path: string): Promise<ResumeNote | null> {
 }
 
 async function discardPart(path: string): Promise<void> {
-  for (const file of [partOf(path), noteOf(path)]) await rm(file, { force: true });
+  for (const file of [partPath(path), notePath(path)]) await rm(file, { force: true });
 }
 
 const sizeOf = async (path: string) => (await stat(path).catch(() => null))?.size ?? 0;

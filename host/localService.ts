@@ -22,8 +22,8 @@ export interface Host {
 export interface LocalService {
   /** Lower numbers start first and stop last. */
   order?: number;
-  /** The running part, mostly a `Supervisor`. */
-  runs?: {
+  /** Starts and stops with the program. Mostly a `Supervisor`. */
+  lifecycle?: {
     start(): void | Promise<void>;
     stop(): void | Promise<void>;
     getStatus?(): ServiceStatus & { port?: number | null };
@@ -33,8 +33,8 @@ export interface LocalService {
   /** The window waits for its start, because the page needs it at once. */
   beforeWindow?: true;
   /** Its line in the services panel. With `autoStart` false it is only started from there. */
-  listed?: ServiceDescriptor;
-  /** Members that it adds to the page's `desktopBridge`: questions, news, and groups of them. */
+  panelEntry?: ServiceDescriptor;
+  /** Members that it adds to the page's `desktopBridge`: methods, events, and groups of them. */
   bridge?: Bridge;
   /** HTTP routes on the page's own server. */
   routes?: Routes;
@@ -43,44 +43,47 @@ export interface LocalService {
 }
 
 export interface Bridge {
-  readonly [name: string]: true | Question<never[], unknown> | News<unknown> | Bridge;
+  readonly [name: string]: true | BridgeMethod<never[], unknown> | BridgeEvent<unknown> | Bridge;
 }
 
 /** A request that the page can send, with its handler. Arguments and result travel as JSON. */
-export interface Question<Args extends unknown[], Result> {
+export interface BridgeMethod<Args extends unknown[], Result> {
   readonly channel: string;
-  readonly answer: (...args: Args) => Result;
+  readonly handle: (...args: Args) => Result;
 }
 
 /** An event that the host pushes to the page. */
-export interface News<Payload> {
+export interface BridgeEvent<Payload> {
   readonly event: string;
   /** Subscribes to the source of the event. Called once, at the start; events are lost while no page listens. */
-  readonly follow: (tell: (payload: Payload) => void) => void;
+  readonly subscribe: (emit: (payload: Payload) => void) => void;
 }
 
-export const question = <Args extends unknown[], Result>(
+export const bridgeMethod = <Args extends unknown[], Result>(
   channel: string,
-  answer: (...args: Args) => Result,
-): Question<Args, Result> => ({ channel, answer });
+  handle: (...args: Args) => Result,
+): BridgeMethod<Args, Result> => ({ channel, handle });
 
-export const news = <Payload>(event: string, follow: News<Payload>['follow']): News<Payload> => ({
+export const bridgeEvent = <Payload>(
+  event: string,
+  subscribe: BridgeEvent<Payload>['subscribe'],
+): BridgeEvent<Payload> => ({
   event,
-  follow,
+  subscribe,
 });
 
 /**
- * The type of a service's `bridge` as the page sees it: a question is an async function, news a function that adds a
- * listener and returns the one that removes it.
+ * The type of a service's `bridge` as the page sees it: a method is an async function, an event a function that adds a
+ * listener and returns the unsubscribe function.
  */
 export type BridgeOf<Service extends (host: Host) => { bridge: Bridge }> = PageSide<
   ReturnType<Service>['bridge']
 >;
 
 type PageSide<Member> =
-  Member extends Question<infer Args, infer Result>
+  Member extends BridgeMethod<infer Args, infer Result>
     ? (...args: Args) => Promise<Awaited<Result>>
-    : Member extends News<infer Payload>
+    : Member extends BridgeEvent<infer Payload>
       ? (listener: (payload: Payload) => void) => () => void
       : Member extends object
         ? { readonly [Name in keyof Member]: PageSide<Member[Name]> }

@@ -7,7 +7,7 @@ test('services start in order and stop in reverse order, even if one of them fai
   const log: string[] = [];
   const fail = vi.spyOn(console, 'error').mockImplementation(() => {});
   const service = (name: string, start: () => void | Promise<void> = () => {}): LocalService => ({
-    runs: {
+    lifecycle: {
       start: () => {
         log.push(`start ${name}`);
         return start();
@@ -18,7 +18,7 @@ test('services start in order and stop in reverse order, even if one of them fai
   const broken = () => {
     throw new Error('No gas');
   };
-  const onRequest = { ...service('camera'), listed: { autoStart: false } as LocalService['listed'] };
+  const onRequest = { ...service('camera'), panelEntry: { autoStart: false } as LocalService['panelEntry'] };
   const services = [service('tides', () => pause(5)), service('lamp', broken), onRequest, service('charts')];
   await startServices(services);
   await stopServices(services);

@@ -16,14 +16,14 @@ export function createServices(host: Host): LocalService[] {
 
 /** Starts the services in order. Resolves when each of them runs or has failed. */
 export const startServices = (services: readonly LocalService[]) =>
-  forEach(services, ({ runs, listed }) => listed?.autoStart !== false && runs?.start());
+  callEach(services, ({ lifecycle, panelEntry }) => panelEntry?.autoStart !== false && lifecycle?.start());
 
 /** Stops the services in reverse order. Resolves when all have ended. */
 export const stopServices = (services: readonly LocalService[]) =>
-  forEach([...services].reverse(), ({ runs }) => runs?.stop());
+  callEach([...services].reverse(), ({ lifecycle }) => lifecycle?.stop());
 
 /** Doesn't wait for one service before it calls the next, since some take minutes. Errors are only logged. */
-async function forEach(services: readonly LocalService[], act: (service: LocalService) => unknown) {
+async function callEach(services: readonly LocalService[], act: (service: LocalService) => unknown) {
   await Promise.all(
     services.map(async (service) => {
       try {
@@ -47,15 +47,15 @@ const PANEL_STATES: Readonly<Record<string, ServiceState['status']>> = {
 };
 const NO_STATUS: ServiceStatus & { port?: number } = { state: 'unknown', message: '' };
 
-/** Adds the services that have a `listed` to the services panel. */
+/** Adds the services that have a `panelEntry` to the services panel. */
 export function listServicesInPanel(services: readonly LocalService[]): void {
-  for (const { runs, listed } of services) {
-    if (!runs || !listed) continue;
-    registerService(listed, {
-      start: () => (runs.startByHand ? runs.startByHand() : runs.start()),
-      stop: () => runs.stop(),
+  for (const { lifecycle, panelEntry } of services) {
+    if (!lifecycle || !panelEntry) continue;
+    registerService(panelEntry, {
+      start: () => (lifecycle.startByHand ? lifecycle.startByHand() : lifecycle.start()),
+      stop: () => lifecycle.stop(),
       getState() {
-        const { state, message, port = listed.ports[0] ?? null } = runs.getStatus?.() ?? NO_STATUS;
+        const { state, message, port = panelEntry.ports[0] ?? null } = lifecycle.getStatus?.() ?? NO_STATUS;
         const status = PANEL_STATES[state] ?? 'stopped';
         return { status, message, endpoint: port ? `http://127.0.0.1:${port}` : null, actualPort: port };
       },

@@ -10,7 +10,7 @@ export interface LoopbackRequest {
   method: string;
   /** Percent-encoded, as sent. */
   path: string;
-  /** Path and query, percent-encoded. */
+  /** Path with query string, percent-encoded. */
   target: string;
   query: Record<string, string | undefined>;
   headers: IncomingHttpHeaders;

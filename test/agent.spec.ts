@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { activeRoute, openBrivanta, panelHead } from './brivanta';
+import { openBrivanta, panelHead, roundBrittany } from './brivanta';
 
 const view = { lat: 42, lng: 8, zoom: 6 };
 
@@ -94,12 +94,6 @@ Baie Inconnue | 42.55 | 9.56
   await expect(page.getByText('No leg crosses land')).toBeVisible();
 });
 
-const brittany = activeRoute('Round Brittany', [
-  { lat: 48.3, lng: -4.75, name: 'Toulinguet' },
-  { lat: 47.95, lng: -5.1 },
-  { lat: 47.66, lng: -4.4, name: 'Penmarch' },
-]);
-
 async function openAnalysis(page: Page) {
   await page.getByRole('tab', { name: 'Routes' }).click();
   await page.getByRole('tab', { name: 'Stats' }).click();
@@ -108,7 +102,7 @@ async function openAnalysis(page: Page) {
 }
 
 test('a language model’s "GO" is hidden when the computed verdict is WAIT', async ({ page }) => {
-  const { standins } = await openBrivanta(page, { view, stored: brittany });
+  const { standins } = await openBrivanta(page, { view, stored: roundBrittany });
   standins.setFaults({
     openMeteo: { status: 503 },
     openMeteoMarine: { status: 503 },
@@ -127,7 +121,7 @@ test('a language model’s "GO" is hidden when the computed verdict is WAIT', as
 test('a route is analysed automatically, and after a change the analysis is marked as outdated', async ({
   page,
 }) => {
-  const { standins } = await openBrivanta(page, { view, stored: brittany });
+  const { standins } = await openBrivanta(page, { view, stored: roundBrittany });
   const text = `## Assessment
 Wind and sea on the way. **WAIT** for less wind.
 \`\`\`

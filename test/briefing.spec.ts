@@ -1,11 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { activeRoute, openBrivanta, storedForOffline } from './brivanta';
-
-const route = activeRoute('Round Brittany', [
-  { lat: 48.3, lng: -4.75, name: 'Toulinguet' },
-  { lat: 47.95, lng: -5.1 },
-  { lat: 47.66, lng: -4.4, name: 'Penmarch' },
-]);
+import { openBrivanta, roundBrittany, storedForOffline } from './brivanta';
 
 async function openBriefing(page: Page) {
   await page.getByRole('tab', { name: 'Routes' }).click();
@@ -16,7 +10,7 @@ async function openBriefing(page: Page) {
 test('after "Prepare offline mode" the briefing has its weather and harbours of refuge without a network, and keeps its ticks', async ({
   page,
 }) => {
-  const web = await openBrivanta(page, { view: { lat: 48, lng: -4.7, zoom: 8 }, stored: route });
+  const web = await openBrivanta(page, { view: { lat: 48, lng: -4.7, zoom: 8 }, stored: roundBrittany });
   await storedForOffline(page);
   for (const name of ['Conf', 'Offline']) await page.getByRole('tab', { name }).click();
   await page.getByRole('button', { name: 'Prepare offline mode' }).click();
@@ -36,7 +30,7 @@ test('after "Prepare offline mode" the briefing has its weather and harbours of 
 });
 
 test('without any forecast the briefing recommends to wait and says why, on paper too', async ({ page }) => {
-  const web = await openBrivanta(page, { stored: route });
+  const web = await openBrivanta(page, { stored: roundBrittany });
   web.standins.setFaults({ all: { status: 503 } });
   const briefing = await openBriefing(page);
   const verdict = briefing.getByRole('alert').filter({ hasText: 'No weather known for this departure' });

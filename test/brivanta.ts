@@ -35,6 +35,13 @@ export const activeRoute = (
   'brivanta-active-route': 'r-1',
 });
 
+/** A route round the western end of Brittany that is clear of land. */
+export const roundBrittany = activeRoute('Round Brittany', [
+  { lat: 48.3, lng: -4.75, name: 'Toulinguet' },
+  { lat: 47.95, lng: -5.1 },
+  { lat: 47.66, lng: -4.4, name: 'Penmarch' },
+]);
+
 /** An entry for `stored` that switches on the layer "Wind Roses". */
 export const windRoses = { 'brivanta-overlays': { showWindRoses: true } };
 

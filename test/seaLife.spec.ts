@@ -45,6 +45,7 @@ test('when services fail, the fishing analysis is computed without them and name
   await expect(popup).toContainText('left out: fronts, heatwaves, whether they live here', {
     timeout: 20_000,
   });
+  await expect(popup).toContainText(/Mackerel\d+% if it lives here/);
 });
 
 test('in a small window no panel covers the fishing analysis', async ({ page }) => {
@@ -87,6 +88,23 @@ test('a species page is cached for use without a network, and the list has no ba
   standins.setFaults({ all: { cut: true } });
   await seabass.click();
   await expect(page.getByText('Months of the records')).toBeVisible({ timeout: 1000 });
+});
+
+test('a search by common name also finds species far down the list', async ({ page }) => {
+  const species = (aphiaID: number, records: number) => ({
+    scientificName: `Species ${aphiaID}`,
+    aphiaID,
+    taxonRank: 'Species',
+    class: 'Teleostei',
+    records,
+  });
+  const results = [...Array.from({ length: 40 }, (_, i) => species(i + 1, 1000 - i)), species(126975, 1)];
+  await page.route('**/checklist*', (route) => route.fulfill({ json: { total: results.length, results } }));
+  await openBrivanta(page, { view: { lat: 45.5, lng: -5, zoom: 6 } });
+  await page.getByRole('tab', { name: 'Species atlas' }).click();
+  await page.getByRole('button', { name: /Species 40/ }).waitFor();
+  await page.getByPlaceholder('Name of a species').fill('seabass');
+  await expect(page.getByRole('button', { name: /European seabass/ })).toBeVisible();
 });
 
 test('pictures that can’t be loaded are reported, and can be retried', async ({ page }) => {

@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 import { wrapNmeaSentence } from '../common/nmea';
+import { HOUR_MS } from '../common/utcTime';
 import { positionSentence } from './aisSentence';
 import { type Boat, launchBoat } from './boat';
 import { openBrivanta } from './brivanta';
@@ -7,7 +8,6 @@ import { test } from './ending';
 import { type QuickClock, quicken, quickNow } from './quickClock.mjs';
 
 const MINUTE_MS = 60_000;
-const HOUR_MS = 60 * MINUTE_MS;
 
 interface Place {
   lat: number;

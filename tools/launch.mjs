@@ -18,11 +18,11 @@ import { userDataFolder } from '../host/userDataFolder.mjs';
 const SHARED = ['node_modules', 'resources'];
 
 /** Timeout of a new update, as a multiple of the start-up time of the program before it. */
-const SLOWER = 6;
+const TRIAL_TIMEOUT_FACTOR = 6;
 /** Assumed start-up time until one has been measured: that of a slow computer. */
 const SLOW_START_MS = 30_000;
-/** Upper limit of that timeout. A trial file older than this belongs to a launcher that is gone. */
-const LONGEST_TRIAL_MS = 10 * 60_000;
+/** Maximum of that timeout. A trial file older than this belongs to a launcher that is gone. */
+const MAX_TRIAL_MS = 10 * 60_000;
 const ENDING_GRACE_MS = 10_000;
 
 /**
@@ -38,7 +38,7 @@ export async function launch(installed) {
   /** When the program crashed during a watch; null once the restarted one keeps it again. */
   let diedAt = null;
   /** When the program ended for an update during a watch; null if there was none. */
-  let leftAt = null;
+  let restartedAt = null;
   let running = process.env.BRIVANTA_TAKES_OVER ? runningHost() : null;
   if (!running) await endEarlierTrial(files);
   for (;;) {
@@ -46,7 +46,7 @@ export async function launch(installed) {
     const trial = update?.isNew
       ? {
           file: files.trial,
-          limitMs: Math.min(LONGEST_TRIAL_MS, Math.max(patienceMs, SLOWER * usualStartMs)),
+          limitMs: Math.min(MAX_TRIAL_MS, Math.max(patienceMs, TRIAL_TIMEOUT_FACTOR * usualStartMs)),
         }
       : null;
     const host = running ?? startHost(update?.program ?? program, args, version, diedAt);
@@ -55,7 +55,7 @@ export async function launch(installed) {
     usualStartMs = end.startMs ?? usualStartMs;
     if (end.wantsRestart) {
       diedAt = null;
-      leftAt = end.isWatching ? Date.now() : null;
+      restartedAt = end.isWatching ? Date.now() : null;
       continue;
     }
     const hasDied = end.isWatching && end.code !== 0 && !end.wasStopped;
@@ -63,8 +63,8 @@ export async function launch(installed) {
     if (update && hasFailed(end, trial !== null)) {
       console.error('The update does not work. What ran before it starts instead.');
       await appendFile(files.failed, readFileSync(update.note));
-      await putAside(files, update);
-      if (trial) diedAt ??= leftAt;
+      await deleteUpdate(files, update);
+      if (trial) diedAt ??= restartedAt;
     } else if (hasDied) await pacer.wait();
     else return end.code;
   }
@@ -86,17 +86,13 @@ function hasFailed({ code, hasOpened, startMs, isUndecided, isOverdue, wasStoppe
 async function endEarlierTrial(files) {
   const launcherPid = () => (existsSync(files.trial) ? Number(readFileSync(files.trial, 'utf8')) : 0);
   const firstPid = launcherPid();
-  for (
-    let waitedMs = 0;
-    waitedMs < LONGEST_TRIAL_MS && launcherPid() && isRunning(firstPid);
-    waitedMs += 500
-  ) {
+  for (let waitedMs = 0; waitedMs < MAX_TRIAL_MS && launcherPid() && isRunning(firstPid); waitedMs += 500) {
     if (waitedMs === 0) console.log('Brivanta is starting already, for the first time after an update.');
     await pause(500);
   }
   if (launcherPid() === 0) return;
   console.error('The update had not shown that it works. What ran before it starts instead.');
-  await putAside(files, { note: files.applied, bundle: files.bundle });
+  await deleteUpdate(files, { note: files.applied, bundle: files.bundle });
 }
 
 function isRunning(pid) {
@@ -108,7 +104,7 @@ function isRunning(pid) {
 }
 
 /** Deletes an update with its trial file and its unpacked folders. */
-async function putAside({ trial, unpacked }, { note, bundle }) {
+async function deleteUpdate({ trial, unpacked }, { note, bundle }) {
   for (const path of [note, bundle, trial, unpacked]) await rm(path, { recursive: true, force: true });
 }
 
@@ -208,7 +204,7 @@ function runningHost() {
   });
   let buffered = [];
   const emit = (...event) => (buffered ? buffered.push(event) : host.emit(...event));
-  process.on('message', (news) => emit('message', news));
+  process.on('message', (message) => emit('message', message));
   if (process.connected) process.once('disconnect', () => emit('exit', null, null));
   else emit('exit', null, null);
   host.once('newListener', () =>
@@ -245,23 +241,23 @@ async function endOf(host, trial, diedAt) {
     host.kill('SIGTERM');
     grace = setTimeout(() => host.kill('SIGKILL'), ENDING_GRACE_MS);
   }
-  host.on('message', (news) => {
-    if (news === 'opened') end.hasOpened = true;
-    if (news === 'restart') end.wantsRestart = true;
-    if ((news === 'watching' || news === 'idle') && !end.wantsRestart) {
-      end.isWatching = news === 'watching';
+  host.on('message', (message) => {
+    if (message === 'opened') end.hasOpened = true;
+    if (message === 'restart') end.wantsRestart = true;
+    if ((message === 'watching' || message === 'idle') && !end.wantsRestart) {
+      end.isWatching = message === 'watching';
       end.diedAt = null;
     }
-    if (news === 'blind') end.diedAt ??= Date.now();
-    if (news === 'works') {
+    if (message === 'blind') end.diedAt ??= Date.now();
+    if (message === 'works') {
       end.startMs ??= performance.now() - startedAt;
       if (trial) rmSync(trial.file, { force: true });
     }
-    if (news === 'undecided') {
+    if (message === 'undecided') {
       end.isUndecided = true;
       if (trial) writeFileSync(trial.file, '');
     }
-    if (news === 'works' || news === 'undecided') clearTimeout(limit);
+    if (message === 'works' || message === 'undecided') clearTimeout(limit);
   });
   // The terminal sends SIGINT and SIGHUP to the host too, which then shuts down by itself. This process waits for it.
   const onInterrupt = () => {

@@ -23,7 +23,7 @@ interface Reached<Place> {
 }
 
 /** Search budget: the number of places looked at before giving up. */
-const PATIENCE = 2_000_000;
+const MAX_PLACES = 2_000_000;
 
 /** Error message of a search that has used up its budget, which doesn't mean that there is no way. */
 export const GAVE_UP = 'There are too many places to look at on the way';
@@ -37,7 +37,7 @@ export function cheapestWay<Place extends LatLng>(
   start: Place,
   goal: Place,
   { neighbours, cost, toGo }: Waters<Place>,
-  { atMost = Number.POSITIVE_INFINITY, patience = PATIENCE, throwsOnLimit = false } = {},
+  { atMost = Number.POSITIVE_INFINITY, patience = MAX_PLACES, throwsOnLimit = false } = {},
 ): Place[] | null {
   const distance = (a: Place, b: Place) => haversineNm(a.lat, a.lng, b.lat, b.lng);
   const reached = new Map<Place, Reached<Place>>();
@@ -50,18 +50,18 @@ export function cheapestWay<Place extends LatLng>(
   /** Tests the assumed leg and replaces the estimated cost by the exact one. Returns false when that was higher. */
   const computeExactCost = (entry: Reached<Place>) => {
     const { place, from } = entry;
-    const guess = entry.cost;
+    const estimate = entry.cost;
     entry.isExact = true;
     if (!from) return true;
     entry.cost = from.cost + cost(from.place, place);
-    if (entry.cost <= guess) return true;
+    if (entry.cost <= estimate) return true;
     for (const neighbour of neighbours(place)) {
-      const by = reached.get(neighbour);
-      if (!by?.isDone || by.cost + distance(neighbour, place) >= entry.cost) continue;
-      const whole = by.cost + cost(neighbour, place);
-      if (whole >= entry.cost) continue;
-      entry.cost = whole;
-      entry.from = by;
+      const via = reached.get(neighbour);
+      if (!via?.isDone || via.cost + distance(neighbour, place) >= entry.cost) continue;
+      const viaCost = via.cost + cost(neighbour, place);
+      if (viaCost >= entry.cost) continue;
+      entry.cost = viaCost;
+      entry.from = via;
     }
     return false;
   };
@@ -83,11 +83,11 @@ export function cheapestWay<Place extends LatLng>(
     entry.isDone = true;
     const from = entry.from ?? entry;
     for (const place of neighbours(entry.place)) {
-      const guess = from.cost + distance(from.place, place);
+      const estimate = from.cost + distance(from.place, place);
       const earlier = reached.get(place);
-      if (earlier && (earlier.isDone || earlier.cost <= guess)) continue;
+      if (earlier && (earlier.isDone || earlier.cost <= estimate)) continue;
       const next = earlier ?? { place, cost: 0, from, isExact: false, isDone: false, total: 0 };
-      next.cost = guess;
+      next.cost = estimate;
       next.from = from;
       next.isExact = false;
       reached.set(place, next);

@@ -31,25 +31,25 @@ export function distancesByWater(mesh: WaterMesh, from: Afloat, reachNm: number)
    * Extends a way to a place in the same water. It goes straight from the last turn if no shore is in between. Null when that
    * isn't shorter than `atMost`.
    */
-  const onwards = (over: Reached, to: Afloat | Gate, atMost: number): Reached | null => {
-    const turn = over.turn ?? over;
+  const extend = (via: Reached, to: Afloat | Gate, atMost: number): Reached | null => {
+    const turn = via.turn ?? via;
     const nm = turn.nm + straightNm(turn.place, to);
     if (nm >= atMost) return null;
-    if (turn === over || !meetsShore(mesh.mask, turn.place.lat, turn.place.lng, to.lat, to.lng))
+    if (turn === via || !meetsShore(mesh.mask, turn.place.lat, turn.place.lng, to.lat, to.lng))
       return { place: to, nm, turn };
-    const round = over.nm + straightNm(over.place, to);
-    return round < atMost ? { place: to, nm: round, turn: over } : null;
+    const aroundNm = via.nm + straightNm(via.place, to);
+    return aroundNm < atMost ? { place: to, nm: aroundNm, turn: via } : null;
   };
 
   const start: Reached = { place: from, nm: 0, turn: null };
   const reached = new Map([[from as Reached['place'], start]]);
   const queue = new PriorityQueue<Reached>();
   queue.push(start, 0);
-  for (let over = queue.pop(); over; over = queue.pop()) {
-    if (reached.get(over.place) !== over) continue; // stale: a shorter way has been found since
-    for (const gate of nextGates(mesh, over.place)) {
+  for (let current = queue.pop(); current; current = queue.pop()) {
+    if (reached.get(current.place) !== current) continue; // stale: a shorter way has been found since
+    for (const gate of nextGates(mesh, current.place)) {
       const limit = reachNm + (isOnOpenSea(gate) ? OPEN_SEA_NM : 0);
-      const next = onwards(over, gate, Math.min(limit, reached.get(gate)?.nm ?? Number.POSITIVE_INFINITY));
+      const next = extend(current, gate, Math.min(limit, reached.get(gate)?.nm ?? Number.POSITIVE_INFINITY));
       if (!next) continue;
       reached.set(gate, next);
       queue.push(next, next.nm);
@@ -61,8 +61,8 @@ export function distancesByWater(mesh: WaterMesh, from: Afloat, reachNm: number)
     if (straight <= reachNm && !meetsShore(mesh.mask, from.lat, from.lng, to.lat, to.lng)) return straight;
     let nm = Number.POSITIVE_INFINITY;
     for (const gate of nextGates(mesh, { waters: to.waters })) {
-      const over = reached.get(gate);
-      nm = (over && onwards(over, to, nm)?.nm) ?? nm;
+      const via = reached.get(gate);
+      nm = (via && extend(via, to, nm)?.nm) ?? nm;
     }
     return nm <= reachNm ? nm : Number.POSITIVE_INFINITY;
   };

@@ -14,17 +14,17 @@ export const HARBOUR_NM = 12;
 
 /** Distance from the shore at which a route begins: the preferred one, and the minimum. */
 const OFF_SHORE_NM = 0.1;
-const ROOM_NM = 0.01;
+const MIN_ROOM_NM = 0.01;
 
 const roomNm = ({ mask }: WaterMesh, from: LatLng, to: LatLng) =>
-  clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, ROOM_NM);
+  clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, MIN_ROOM_NM);
 
 /** Water from which more gates than this can be reached is open sea, not a lagoon. */
 const SEA_GATES = 500;
 
 /** Whether a boat has room at a position and can get out to the open sea. */
 function isOpen(mesh: WaterMesh, place: Afloat): boolean {
-  if (roomNm(mesh, place, place) < ROOM_NM) return false;
+  if (roomNm(mesh, place, place) < MIN_ROOM_NM) return false;
   const reached = new Set([place]);
   for (const from of reached) {
     if (reached.size > SEA_GATES) return true;

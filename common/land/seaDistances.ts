@@ -7,7 +7,7 @@ import { PriorityQueue } from './queue';
  * Room for the separate waters of a one-degree block, numbered from 1: on both sides of an isthmus, for example. Where a block
  * has more, the last ones count as connected.
  */
-const WATERS = 8;
+const MAX_WATERS = 8;
 
 /** Labels the connected waters of a block by flood fill. Returns the number for each of its cells, 0 for land. */
 function numberWaters({ starts, inside }: LandMask, block: number): Uint8Array {
@@ -19,7 +19,7 @@ function numberWaters({ starts, inside }: LandMask, block: number): Uint8Array {
   let last = 0;
   for (let first = 0; first < 100; first++) {
     if (numbers[first] || !isWater(first)) continue;
-    last = Math.min(WATERS - 1, last + 1);
+    last = Math.min(MAX_WATERS - 1, last + 1);
     numbers[first] = last;
     const joined = [first];
     for (const cell of joined)
@@ -56,32 +56,32 @@ export function seaDistances(mask: LandMask, start: LatLng, goal: LatLng): (plac
   const isIcy = ({ lat }: LatLng, side: 1 | -1) => (side > 0 ? lat > OPEN_SEAS.north : lat < OPEN_SEAS.south);
   const southmost = isIcy(start, -1) || isIcy(goal, -1) ? 0 : rowOf(OPEN_SEAS.south);
   const northmost = isIcy(start, 1) || isIcy(goal, 1) ? 1799 : rowOf(OPEN_SEAS.north) - 1;
-  const numbers = new Map<number, Uint8Array>();
+  const watersOfBlocks = new Map<number, Uint8Array>();
   /** Index in `distances` of the water at a cell; 0 for land. */
   const waterAt = (row: number, col: number): number => {
     if (row < southmost || row > northmost) return 0;
     const blockIndex = blockOf(row, col);
     const block = mask.blocks[blockIndex] as number;
-    if (block === SEA) return blockIndex * WATERS + 1;
+    if (block === SEA) return blockIndex * MAX_WATERS + 1;
     if (block === LAND) return 0;
-    let cellWaters = numbers.get(block);
+    let cellWaters = watersOfBlocks.get(block);
     if (!cellWaters) {
       cellWaters = numberWaters(mask, block);
-      numbers.set(block, cellWaters);
+      watersOfBlocks.set(block, cellWaters);
     }
     const number = cellWaters[cellOf(0, row, col)] as number;
-    return number && blockIndex * WATERS + number;
+    return number && blockIndex * MAX_WATERS + number;
   };
 
-  const distances = new Float64Array(180 * 360 * WATERS).fill(Number.POSITIVE_INFINITY);
+  const distances = new Float64Array(180 * 360 * MAX_WATERS).fill(Number.POSITIVE_INFINITY);
   const queue = new PriorityQueue<number>();
   const reach = (water: number, nm: number) => {
     if (water === 0 || nm >= (distances[water] as number)) return;
     distances[water] = nm;
     queue.push(water, nm);
   };
-  const goOnFrom = (water: number, nm: number) => {
-    const block = Math.floor(water / WATERS);
+  const expand = (water: number, nm: number) => {
+    const block = Math.floor(water / MAX_WATERS);
     const [row, col] = [Math.floor(block / 360) * 10, (block % 360) * 10];
     const milesEast = 60 * Math.cos((row / 10 - 89.5) * RAD);
     for (const { north, east, rows, cols } of BORDERS) {
@@ -99,7 +99,7 @@ export function seaDistances(mask: LandMask, start: LatLng, goal: LatLng): (plac
     while (queue.nextPriority < (distances[placeWater] as number)) {
       const nm = queue.nextPriority;
       const water = queue.pop() as number;
-      if (nm === distances[water]) goOnFrom(water, nm);
+      if (nm === distances[water]) expand(water, nm);
     }
     return distances[placeWater] as number;
   };

@@ -38,13 +38,13 @@ export interface WayOptions {
 }
 
 /** Preferred distance from land. */
-const OFFING_NM = 1;
+const PREFERRED_OFFING_NM = 1;
 
 /** Penalty for closeness: a mile right along the shore costs as much as 1 + 3 miles at the preferred distance. */
-const SHYNESS = 3;
+const SHORE_PENALTY = 3;
 
 /** The penalty goes by a leg's closest point to land, and applies to at most this length of the leg. */
-const CLOSE_NM = 5;
+const PENALISED_NM = 5;
 
 /** Legs out of a harbour are checked from this distance beyond the shore. */
 const OFF_HARBOUR_NM = 0.1;
@@ -53,25 +53,25 @@ const OFF_HARBOUR_NM = 0.1;
  * Longest way to look for: 10 times the straight distance plus 300 miles. Between the two ends of a canal, which isn't on the
  * map, there is no sensible way by sea.
  */
-const FARTHEST = 10;
-const FARTHEST_NM = 300;
+const MAX_DETOUR_FACTOR = 10;
+const MAX_DETOUR_NM = 300;
 
 /** Weight of the A* heuristic. Above 1 the search is faster, and the way at most 4 % longer. */
-const EAGERNESS = 1.04;
+const HEURISTIC_WEIGHT = 1.04;
 
 /** A way on the other side of an island may cost up to 1.5 times as much as the best one. Limits for that search follow. */
-const OTHER_SIDE = 1.5;
-const OTHER_SIDE_PATIENCE = 100_000;
-const ISLANDS = 3;
+const MAX_OTHER_SIDE_FACTOR = 1.5;
+const OTHER_SIDE_MAX_PLACES = 100_000;
+const MAX_ISLANDS = 3;
 
 /** Returns the cost function: a leg's length, plus a penalty near land, and `Infinity` when it touches land or an area. */
 function legCost(mask: LandMask, areas: readonly KeepOut[]): Cost {
   return (from, to) => {
     if (areas.some((area) => legTouches(area, from, to))) return Number.POSITIVE_INFINITY;
-    const off = clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, OFFING_NM);
+    const off = clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, PREFERRED_OFFING_NM);
     if (off < TOUCHING_NM) return Number.POSITIVE_INFINITY;
     const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-    return nm + SHYNESS * (1 - off / OFFING_NM) * Math.min(nm, CLOSE_NM);
+    return nm + SHORE_PENALTY * (1 - off / PREFERRED_OFFING_NM) * Math.min(nm, PENALISED_NM);
   };
 }
 
@@ -127,7 +127,10 @@ function findWay(
   };
   const bySea = seaDistances(mesh.mask, start, goal);
   const toGo = (place: LatLng) =>
-    Math.max(EAGERNESS * haversineNm(place.lat, place.lng, goal.lat, goal.lng), (bySea(place) - 60) / 1.08);
+    Math.max(
+      HEURISTIC_WEIGHT * haversineNm(place.lat, place.lng, goal.lat, goal.lng),
+      (bySea(place) - 60) / 1.08,
+    );
   const way = cheapestWay(start, goal, { neighbours, cost, toGo }, limits);
   if (!way) return null;
   const points = straightenedWay(way, cost, exactCost(cost));
@@ -147,7 +150,7 @@ function otherSides(
   const reach = pathLengthNm(best.points) / 60;
   const islands = landStretches(mesh.mask, start, goal)
     .sort((a, b) => b.to - b.from - (a.to - a.from))
-    .slice(0, ISLANDS);
+    .slice(0, MAX_ISLANDS);
   return islands.flatMap(({ from, to }) => {
     const island = placeOnLeg(start, goal, (from + to) / 2);
     const shrink = Math.cos(island.lat * RAD);
@@ -166,7 +169,7 @@ function otherSides(
       best.points.some((to, i) => i > 0 && legTouches(side, best.points[i - 1] as LatLng, to)),
     );
     if (!line) return [];
-    const limits = { atMost: OTHER_SIDE * best.cost, patience: OTHER_SIDE_PATIENCE };
+    const limits = { atMost: MAX_OTHER_SIDE_FACTOR * best.cost, patience: OTHER_SIDE_MAX_PLACES };
     return findWay(mesh, start, goal, [...areas, line], limits) ?? [];
   });
 }
@@ -189,7 +192,7 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
   const areas = (options.keepOut ?? []).filter(({ length }) => length > 2).map(keepOut);
   const fromHarbour = start.lat !== from.lat || start.lng !== foldLongitude(from.lng);
   const toHarbour = goal.lat !== to.lat || goal.lng !== foldLongitude(to.lng);
-  const whole = ({ points }: CostedWay): Way => {
+  const withEnds = ({ points }: CostedWay): Way => {
     const line = [from, ...points.slice(fromHarbour ? 0 : 1, toHarbour ? undefined : -1), to].map(
       ({ lat, lng }) => ({ lat, lng }),
     );
@@ -204,8 +207,8 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
   const isClear =
     !meetsShore(mesh.mask, start.lat, start.lng, goal.lat, goal.lng) &&
     !areas.some((area) => legTouches(area, start, goal));
-  if (isClear) return [whole({ points: [start, goal], cost: 0 })];
-  const atMost = FARTHEST * haversineNm(start.lat, start.lng, goal.lat, goal.lng) + FARTHEST_NM;
+  if (isClear) return [withEnds({ points: [start, goal], cost: 0 })];
+  const atMost = MAX_DETOUR_FACTOR * haversineNm(start.lat, start.lng, goal.lat, goal.lng) + MAX_DETOUR_NM;
   const { patience } = options;
   const best = findWay(mesh, start, goal, areas, { atMost, patience, throwsOnLimit: patience !== undefined });
   if (!best) return [];
@@ -213,5 +216,5 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
   return [best, ...others]
     .sort((a, b) => a.cost - b.cost)
     .filter(isNew)
-    .map(whole);
+    .map(withEnds);
 }

@@ -2,6 +2,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { messageOf } from '../../common/messageOf';
 import type { WindowBounds } from '../store';
 import {
+  type BridgeRequest,
   bridgeScript,
   DOWNLOAD_ENDED,
   type DownloadEnd,
@@ -9,7 +10,6 @@ import {
   HOST_EVENT,
   type HostMessage,
   type Members,
-  type Question,
   WINDOW_MOVED,
 } from './bridgeScript';
 import { type Browser, type BrowserStart, startBrowser } from './browserProgram';
@@ -257,7 +257,7 @@ function watchBounds({ devTools }: Browser, windowId: number, changed: WindowOpt
 async function installBridge({ devTools, page }: Browser, { bridge, origin, answer }: WindowOptions) {
   devTools.on('Runtime.bindingCalled', async ({ name, payload, executionContextId }, session) => {
     if (name !== HOST_BINDING || session.id !== page.id) return;
-    const { id, channel, args } = JSON.parse(payload) as Question;
+    const { id, channel, args } = JSON.parse(payload) as BridgeRequest;
     try {
       const result =
         channel === 'window:open' ? await openExternal(String(args[0])) : await answer(channel, args);

@@ -14,17 +14,18 @@ export interface DownloadEnd {
   isSaved: boolean;
 }
 
-export interface Question {
+/** The page calls a member of the bridge. */
+export interface BridgeRequest {
   id: number;
   channel: string;
   args: unknown[];
 }
 
-/** An answer to a question, or an event. */
+/** The response to a request, or an event. */
 export type HostMessage =
   { id: number; result?: unknown; error?: string } | { event: string; payload: unknown };
 
-/** The members of the page's `desktopBridge`: questions with their channel, news with their event, and groups of them. */
+/** The members of the page's `desktopBridge`: methods with their channel, events with their name, and groups of them. */
 export interface Members {
   readonly [name: string]: true | { readonly channel: string } | { readonly event: string } | Members;
 }
@@ -47,14 +48,14 @@ function installBridge(
   if (!send || window !== window.top || window.location.origin !== origin) return;
 
   let lastId = 0;
-  const pendingQuestions = new Map<number, { resolve(result: unknown): void; reject(error: Error): void }>();
+  const pendingRequests = new Map<number, { resolve(result: unknown): void; reject(error: Error): void }>();
   const listeners = new Map<string, Set<{ call(payload: unknown): void }>>();
 
   const ask = (channel: string, args: unknown[]) =>
     new Promise((resolve, reject) => {
       lastId++;
       send(JSON.stringify({ id: lastId, channel, args }));
-      pendingQuestions.set(lastId, { resolve, reject });
+      pendingRequests.set(lastId, { resolve, reject });
     });
 
   const listen = (event: string, callback: (payload: unknown) => void) => {
@@ -72,10 +73,10 @@ function installBridge(
       for (const listener of [...(listeners.get(message.event) ?? [])]) listener.call(message.payload);
       return;
     }
-    const question = pendingQuestions.get(message.id);
-    pendingQuestions.delete(message.id);
-    if (message.error === undefined) question?.resolve(message.result);
-    else question?.reject(new Error(message.error));
+    const request = pendingRequests.get(message.id);
+    pendingRequests.delete(message.id);
+    if (message.error === undefined) request?.resolve(message.result);
+    else request?.reject(new Error(message.error));
   });
 
   const build = (table: Members): object =>

@@ -5,7 +5,7 @@ import { WebSocket, WebSocketServer } from 'ws';
 import { startLoopbackServer } from '../loopbackServer';
 import { relayTo } from './aisRelay';
 
-test('the relay turns binary frames into text, and closes on an oversized message', async () => {
+test('the relay sends binary frames on as text, closes after an oversized message, and answers 502 without a service', async () => {
   const stream = new WebSocketServer({
     port: 0,
     host: '127.0.0.1',
@@ -13,7 +13,9 @@ test('the relay turns binary frames into text, and closes on an oversized messag
   });
   stream.on('connection', (socket) =>
     socket.on('message', (request) =>
-      String(request) === 'flood' ? socket.send('x'.repeat(2e6)) : socket.send(Buffer.from(`not ${request}`)),
+      String(request) === 'flood'
+        ? socket.send('x'.repeat(2e6))
+        : socket.send(Buffer.from(`echo: ${request}`)),
     ),
   );
   await once(stream, 'listening');
@@ -26,9 +28,9 @@ test('the relay turns binary frames into text, and closes on an oversized messag
 
   const page = open('/ais-stream');
   await once(page, 'open');
-  page.send('everything');
+  page.send('hello');
   const [frame, isBinary] = await once(page, 'message');
-  expect([String(frame), isBinary]).toEqual(['not everything', false]);
+  expect([String(frame), isBinary]).toEqual(['echo: hello', false]);
   page.send('flood');
   await once(page, 'close');
 

@@ -1,5 +1,5 @@
 import { startApiProxy, stopApiProxy } from '../apiProxy';
-import { type BridgeOf, type Host, type LocalService, question } from '../localService';
+import { type BridgeOf, bridgeMethod, type Host, type LocalService } from '../localService';
 
 /** Runs the caching proxy through which the page asks the outside services. */
 export const service = ({ environment, outsideServices }: Host) => {
@@ -8,7 +8,7 @@ export const service = ({ environment, outsideServices }: Host) => {
   return {
     order: 60,
     beforeWindow: true,
-    runs: {
+    lifecycle: {
       async start() {
         const options = { services: outsideServices, userDataFolder, pageOrigin };
         port = await startApiProxy(environment.portFor(8082), options);
@@ -17,7 +17,7 @@ export const service = ({ environment, outsideServices }: Host) => {
     },
     bridge: {
       /** Null when the proxy found no free port. The page then asks the services directly. */
-      getProxyPort: question('proxy:getPort', () => port),
+      getProxyPort: bridgeMethod('proxy:getPort', () => port),
     },
   } satisfies LocalService;
 };

@@ -1,6 +1,6 @@
 import { messageOf } from '../../common/messageOf';
 import { version } from '../../package.json';
-import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import { type BridgeOf, bridgeEvent, bridgeMethod, type Host, type LocalService } from '../localService';
 import { bundleUpdater } from '../updates/bundleUpdater';
 import { tellLauncher } from '../updates/tellLauncher';
 
@@ -16,8 +16,8 @@ export const service = ({ environment, outsideServices, window }: Host) => {
   const { isDev, installedVersion, userDataFolder } = environment;
   const { url, key: publicKey } = outsideServices.appUpdates;
   const manifestUrl = process.env.BRIVANTA_UPDATE_MANIFEST_URL || url;
-  let tellOffer: (offer: UpdateOffer) => void = () => {};
-  let tellProgress: (percent: number) => void = () => {};
+  let emitOffer: (offer: UpdateOffer) => void = () => {};
+  let emitProgress: (percent: number) => void = () => {};
   const updater =
     !isDev && installedVersion && manifestUrl && publicKey
       ? bundleUpdater({
@@ -26,7 +26,7 @@ export const service = ({ environment, outsideServices, window }: Host) => {
           version,
           installedVersion,
           userDataFolder,
-          onAvailable: (offer) => tellOffer(offer),
+          onAvailable: (offer) => emitOffer(offer),
           async restart() {
             await tellLauncher('restart');
             await window()?.close();
@@ -34,16 +34,16 @@ export const service = ({ environment, outsideServices, window }: Host) => {
         })
       : null;
   return {
-    runs: { start: () => updater?.startUpdateChecks(), stop: () => updater?.stopUpdateChecks() },
+    lifecycle: { start: () => updater?.startUpdateChecks(), stop: () => updater?.stopUpdateChecks() },
     bridge: {
       appUpdate: {
-        check: question('app-update:check', async () => updater?.checkOnce()),
-        apply: question(
+        check: bridgeMethod('app-update:check', async () => updater?.checkOnce()),
+        apply: bridgeMethod(
           'app-update:apply',
           async (): Promise<{ ok: true } | { ok: false; error: string }> => {
             try {
               if (!updater) throw new Error('No pending update');
-              await updater.applyPendingUpdate((percent) => tellProgress(percent));
+              await updater.applyPendingUpdate((percent) => emitProgress(percent));
               return { ok: true };
             } catch (error) {
               return { ok: false, error: messageOf(error) };
@@ -51,12 +51,12 @@ export const service = ({ environment, outsideServices, window }: Host) => {
           },
         ),
         /** The page reports that it has loaded well: an update on trial is kept. */
-        works: question('app-update:works', () => tellLauncher('works')),
-        onAvailable: news<UpdateOffer>('app-update-available', (tell) => {
-          tellOffer = tell;
+        works: bridgeMethod('app-update:works', () => tellLauncher('works')),
+        onAvailable: bridgeEvent<UpdateOffer>('app-update-available', (emit) => {
+          emitOffer = emit;
         }),
-        onProgress: news<number>('app-update-progress', (tell) => {
-          tellProgress = tell;
+        onProgress: bridgeEvent<number>('app-update-progress', (emit) => {
+          emitProgress = emit;
         }),
       },
     },

@@ -2,7 +2,7 @@ import { join } from 'node:path';
 import type { AssetSyncStatus } from '../../common/assetSync';
 import { messageOf } from '../../common/messageOf';
 import { fileAnswer } from '../fileAnswer';
-import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import { type BridgeOf, bridgeEvent, bridgeMethod, type Host, type LocalService } from '../localService';
 import { type Answer, type LoopbackServer, plainText, startLoopbackServer } from '../loopbackServer';
 import { probePort } from '../ports';
 import { type Refresher, refresher } from '../refresher';
@@ -21,14 +21,14 @@ export const service = ({ environment, outsideServices }: Host) => {
   });
   return {
     beforeWindow: true, // the page asks for the endpoint only once
-    runs: { start: () => assets.start(), stop: () => assets.stop() },
+    lifecycle: { start: () => assets.start(), stop: () => assets.stop() },
     bridge: {
       assetSync: {
-        getStatus: question('asset-sync:status', () => assets.getStatus()),
-        getEndpoint: question('asset-sync:getEndpoint', () => assets.getEndpoint()),
-        refresh: question('asset-sync:refresh', () => assets.refreshNow()),
-        onStatusChanged: news<AssetSyncStatus>('asset-sync:statusChanged', (tell) =>
-          assets.onStatusChange(tell),
+        getStatus: bridgeMethod('asset-sync:status', () => assets.getStatus()),
+        getEndpoint: bridgeMethod('asset-sync:getEndpoint', () => assets.getEndpoint()),
+        refresh: bridgeMethod('asset-sync:refresh', () => assets.refreshNow()),
+        onStatusChanged: bridgeEvent<AssetSyncStatus>('asset-sync:statusChanged', (emit) =>
+          assets.onStatusChange(emit),
         ),
       },
     },

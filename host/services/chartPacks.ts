@@ -2,7 +2,7 @@ import { stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { ChartPackDownload, ChartPackProgress } from '../../common/chartPacks';
 import { downloadFile } from '../download';
-import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import { type BridgeOf, bridgeEvent, bridgeMethod, type Host, type LocalService } from '../localService';
 import { downloadFailure } from '../outgoing';
 import { isSafeId } from './enc/convertedCharts';
 import { FetchedPacks } from './tiles/fetchedPacks';
@@ -15,7 +15,7 @@ export const service = (host: Host) => {
   const server = tileServerOf(host);
   const packs = new FetchedPacks(join(host.environment.userDataFolder, 'charts'), host.settings);
   const running = new Map<string, AbortController>();
-  let tellProgress: (progress: ChartPackProgress) => void = () => {};
+  let emitProgress: (progress: ChartPackProgress) => void = () => {};
 
   async function download(id: string, url: string): Promise<ChartPackDownload> {
     if (!isSafeId(id)) return { error: `Not a chart's id: ${id}` };
@@ -35,7 +35,7 @@ export const service = (host: Host) => {
           onProgress(received, total) {
             if (Date.now() - reportedAtMs < REPORT_EVERY_MS && received !== total) return;
             reportedAtMs = Date.now();
-            tellProgress({ id, received, total });
+            emitProgress({ id, received, total });
           },
         });
         await packs.add(path);
@@ -54,7 +54,7 @@ export const service = (host: Host) => {
   }
 
   return {
-    runs: {
+    lifecycle: {
       start: () => packs.deleteLeftovers(),
       stop() {
         for (const cancel of running.values()) cancel.abort();
@@ -62,15 +62,15 @@ export const service = (host: Host) => {
     },
     bridge: {
       chartPacks: {
-        download: question('chartPacks:download', download),
+        download: bridgeMethod('chartPacks:download', download),
         /** Stops a download. The next one resumes it. */
-        cancel: question('chartPacks:cancel', (id: string) => running.get(id)?.abort()),
+        cancel: bridgeMethod('chartPacks:cancel', (id: string) => running.get(id)?.abort()),
         /** Deletes the file of a downloaded chart. Other files are left alone. */
-        remove: question('chartPacks:remove', (filePath: string) => packs.remove(filePath)),
+        remove: bridgeMethod('chartPacks:remove', (filePath: string) => packs.remove(filePath)),
         /** Undoes `remove`. False when the file is already deleted. */
-        bringBack: question('chartPacks:bringBack', (filePath: string) => packs.bringBack(filePath)),
-        onProgress: news<ChartPackProgress>('chartPacks:progress', (tell) => {
-          tellProgress = tell;
+        bringBack: bridgeMethod('chartPacks:bringBack', (filePath: string) => packs.bringBack(filePath)),
+        onProgress: bridgeEvent<ChartPackProgress>('chartPacks:progress', (emit) => {
+          emitProgress = emit;
         }),
       },
     },

@@ -4,7 +4,7 @@ import { hostWordsInFrench } from '../../common/hostWordsInFrench';
 import { messageOf } from '../../common/messageOf';
 import type { ServiceMessage } from '../../common/servicesRegistry';
 import { fileAnswer } from '../fileAnswer';
-import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import { type BridgeOf, bridgeEvent, bridgeMethod, type Host, type LocalService } from '../localService';
 import {
   type Answer,
   json,
@@ -37,8 +37,8 @@ export const service = ({ environment, outsideServices }: Host) => {
   });
   return {
     order: 130,
-    runs: climate,
-    listed: {
+    lifecycle: climate,
+    panelEntry: {
       id: 'climate-data',
       label: ['Climate data', 'Données climatiques'],
       kind: 'host',
@@ -51,13 +51,13 @@ export const service = ({ environment, outsideServices }: Host) => {
     },
     bridge: {
       climateData: {
-        getStatus: question('climate-data:status', () => climate.getStatus()),
+        getStatus: bridgeMethod('climate-data:status', () => climate.getStatus()),
         /** Null while the server doesn't listen. */
-        getEndpoint: question('climate-data:getEndpoint', () => climate.getEndpoint()),
-        refresh: question('climate-data:refresh', () => climate.refreshNow()),
-        readJson: question('climate-data:readJson', (path: string) => climate.readJson(path)),
-        onStatusChanged: news<ClimateDataStatus>('climate-data:statusChanged', (tell) =>
-          climate.onStatusChange(tell),
+        getEndpoint: bridgeMethod('climate-data:getEndpoint', () => climate.getEndpoint()),
+        refresh: bridgeMethod('climate-data:refresh', () => climate.refreshNow()),
+        readJson: bridgeMethod('climate-data:readJson', (path: string) => climate.readJson(path)),
+        onStatusChanged: bridgeEvent<ClimateDataStatus>('climate-data:statusChanged', (emit) =>
+          climate.onStatusChange(emit),
         ),
       },
     },

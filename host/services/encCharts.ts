@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import type { ConvertedEncChart, EncProgress } from '../../common/encCharts';
 import { ENC_OBJECTS_PATH } from '../../common/encObjects';
-import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import { type BridgeOf, bridgeEvent, bridgeMethod, type Host, type LocalService } from '../localService';
 import { plainText } from '../loopbackServer';
 import { ChartConversions } from './enc/chartConversions';
 import { hasGdal } from './enc/gdal';
@@ -12,42 +12,42 @@ export const service = (host: Host) => {
   const folder = join(host.environment.userDataFolder, 'enc-charts');
   const conversions = new ChartConversions(folder, tileServerOf(host));
   return {
-    runs: conversions,
+    lifecycle: conversions,
     bridge: {
       enc: {
-        downloadAndConvert: question(
+        downloadAndConvert: bridgeMethod(
           'enc:downloadAndConvert',
           (catalogId: string, url: string, name: string) => conversions.convert(catalogId, name, { url }),
         ),
         /** Lets the sailor choose cells and archives. Null when they choose none. */
-        chooseFiles: question('enc:chooseFiles', async () => {
+        chooseFiles: bridgeMethod('enc:chooseFiles', async () => {
           const files = (await host.window()?.pickFiles('.zip,.000')) ?? [];
           return files.length > 0 ? { files, chartId: await conversions.chooseId(files) } : null;
         }),
-        convertFiles: question('enc:convertFiles', conversions.convertFiles),
+        convertFiles: bridgeMethod('enc:convertFiles', conversions.convertFiles),
         /** Continues a conversion that replaces cells by older ones. */
-        replaceByOlder: question('enc:replaceByOlder', (catalogId: string) =>
+        replaceByOlder: bridgeMethod('enc:replaceByOlder', (catalogId: string) =>
           conversions.replaceByOlder(catalogId),
         ),
         /** Undoes `replaceByOlder`. False when the replaced chart is already deleted. */
-        takeBackNewer: question('enc:takeBackNewer', conversions.restoreReplaced),
-        cancel: question('enc:cancel', conversions.cancel),
+        takeBackNewer: bridgeMethod('enc:takeBackNewer', conversions.restoreReplaced),
+        cancel: bridgeMethod('enc:cancel', conversions.cancel),
         /** The running conversions, and those whose end the page hasn't acknowledged. */
-        getProgress: question('enc:getProgress', conversions.progress),
+        getProgress: bridgeMethod('enc:getProgress', conversions.progress),
         /** Acknowledges the end of a conversion. */
-        forgetEnded: question('enc:forgetEnded', (catalogId: string) =>
+        forgetEnded: bridgeMethod('enc:forgetEnded', (catalogId: string) =>
           conversions.acknowledgeEnd(catalogId),
         ),
-        getConvertedCharts: question('enc:getConvertedCharts', conversions.list),
-        deleteChart: question('enc:deleteChart', (chartId: string) => conversions.remove(chartId)),
+        getConvertedCharts: bridgeMethod('enc:getConvertedCharts', conversions.list),
+        deleteChart: bridgeMethod('enc:deleteChart', (chartId: string) => conversions.remove(chartId)),
         /** Undoes `deleteChart`. Possible until the next start of the program. */
-        restoreChart: question('enc:restoreChart', (chartId: string) => conversions.restore(chartId)),
+        restoreChart: bridgeMethod('enc:restoreChart', (chartId: string) => conversions.restore(chartId)),
         /** Whether GDAL is installed, which reads the cells. */
-        hasGdal: question('enc:hasGdal', hasGdal),
-        onProgress: news<EncProgress>('enc:progress', (tell) => conversions.onProgress(tell)),
+        hasGdal: bridgeMethod('enc:hasGdal', hasGdal),
+        onProgress: bridgeEvent<EncProgress>('enc:progress', (emit) => conversions.onProgress(emit)),
         /** Sends the whole list whenever a chart was added, replaced or removed. */
-        onChartsChanged: news<ConvertedEncChart[]>('enc:chartsChanged', (tell) =>
-          conversions.onChartsChange(tell),
+        onChartsChanged: bridgeEvent<ConvertedEncChart[]>('enc:chartsChanged', (emit) =>
+          conversions.onChartsChange(emit),
         ),
       },
     },

@@ -6,7 +6,7 @@ import { type Passage, passagesOf, searchIn } from '../../common/searchPassages'
 import type { ServiceMessage } from '../../common/servicesRegistry';
 import english from '../../data/handbook/en.md?raw';
 import french from '../../data/handbook/fr.md?raw';
-import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import { type BridgeOf, bridgeEvent, bridgeMethod, type Host, type LocalService } from '../localService';
 import { json, plainText, startLoopbackServer } from '../loopbackServer';
 import { openPort } from '../ports';
 import { type ServiceStatus, Supervisor } from '../supervisor';
@@ -22,8 +22,8 @@ export const service = ({ environment }: Host) => {
   });
   return {
     order: 80,
-    runs: handbook,
-    listed: {
+    lifecycle: handbook,
+    panelEntry: {
       id: 'rag',
       label: ['Handbook search', 'Recherche dans le manuel d’urgence'],
       kind: 'host',
@@ -36,13 +36,15 @@ export const service = ({ environment }: Host) => {
     },
     bridge: {
       rag: {
-        getStatus: question('rag:status', () => handbook.getStatus()),
-        getEndpoint: question('rag:getEndpoint', () => handbook.getEndpoint()),
-        restart: question('rag:restart', async () => {
+        getStatus: bridgeMethod('rag:status', () => handbook.getStatus()),
+        getEndpoint: bridgeMethod('rag:getEndpoint', () => handbook.getEndpoint()),
+        restart: bridgeMethod('rag:restart', async () => {
           await handbook.restart();
           return handbook.getStatus();
         }),
-        onStatusChanged: news<RagServerStatus>('rag:statusChanged', (tell) => handbook.onStatusChange(tell)),
+        onStatusChanged: bridgeEvent<RagServerStatus>('rag:statusChanged', (emit) =>
+          handbook.onStatusChange(emit),
+        ),
       },
     },
   } satisfies LocalService;

@@ -1,12 +1,12 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { type ChildProgram, startProgram } from '../childProgram';
-import { type BridgeOf, type LocalService, question } from '../localService';
+import { type BridgeOf, bridgeMethod, type LocalService } from '../localService';
 
 /** Keeps the computer awake while a watch is on. The browser's own wake lock ends when its window is minimised or covered. */
 export const service = () => {
   const inhibitor = sleepInhibitor();
   return {
-    runs: {
+    lifecycle: {
       start() {},
       stop() {
         void inhibitor.preventSleep(false);
@@ -14,7 +14,7 @@ export const service = () => {
     },
     bridge: {
       /** Switches it on or off. Returns whether the computer now stays awake. */
-      keepAwake: question('power:keepAwake', (isWanted: boolean) => inhibitor.preventSleep(isWanted)),
+      keepAwake: bridgeMethod('power:keepAwake', (isWanted: boolean) => inhibitor.preventSleep(isWanted)),
     },
   } satisfies LocalService;
 };

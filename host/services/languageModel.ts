@@ -1,6 +1,6 @@
 import type { LlmServerStatus } from '../../common/llmServer';
 import { LlmManager } from '../llm/llmManager';
-import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import { type BridgeOf, bridgeEvent, bridgeMethod, type Host, type LocalService } from '../localService';
 import { updateTrayStatus } from '../tray';
 
 const PORT = 8081;
@@ -16,8 +16,8 @@ export const service = ({ environment, settings, outsideServices }: Host) => {
   llm.onStatusChange(({ state }) => updateTrayStatus(state));
   return {
     order: 70,
-    runs: llm,
-    listed: {
+    lifecycle: llm,
+    panelEntry: {
       id: 'llm',
       label: ['Language model', 'Modèle de langage'],
       kind: 'host',
@@ -30,15 +30,17 @@ export const service = ({ environment, settings, outsideServices }: Host) => {
     },
     bridge: {
       llm: {
-        getStatus: question('llm:status', () => llm.getStatus()),
-        getEndpoint: question('llm:getEndpoint', () => llm.getLocalEndpoint()),
-        restart: question('llm:restart', async () => {
+        getStatus: bridgeMethod('llm:status', () => llm.getStatus()),
+        getEndpoint: bridgeMethod('llm:getEndpoint', () => llm.getLocalEndpoint()),
+        restart: bridgeMethod('llm:restart', async () => {
           await llm.restart();
           return llm.getStatus();
         }),
         /** Downloads what is missing. Called only when the sailor has read its size and agreed. */
-        download: question('llm:download', () => llm.download()),
-        onStatusChanged: news<LlmServerStatus>('llm:statusChanged', (tell) => llm.onStatusChange(tell)),
+        download: bridgeMethod('llm:download', () => llm.download()),
+        onStatusChanged: bridgeEvent<LlmServerStatus>('llm:statusChanged', (emit) =>
+          llm.onStatusChange(emit),
+        ),
       },
     },
   } satisfies LocalService;

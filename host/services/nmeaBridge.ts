@@ -11,7 +11,7 @@ import {
   type PlotterFailure,
   type SentencesForPlotter,
 } from '../../common/nmeaBridge';
-import { type BridgeOf, type Host, type LocalService, question } from '../localService';
+import { type BridgeOf, bridgeMethod, type Host, type LocalService } from '../localService';
 import { json, type LoopbackRequest, plainText, startLoopbackServer } from '../loopbackServer';
 import { type Opened, type ServiceStatus, Supervisor } from '../supervisor';
 
@@ -20,8 +20,8 @@ export const service = ({ environment }: Host) => {
   const bridge = new NmeaBridge(environment.portFor(NMEA_BRIDGE_PORT), environment.pageOrigin);
   return {
     order: 110,
-    runs: bridge,
-    listed: {
+    lifecycle: bridge,
+    panelEntry: {
       id: 'nmea-bridge',
       label: ['NMEA bridge', 'Passerelle NMEA'],
       kind: 'host',
@@ -34,7 +34,7 @@ export const service = ({ environment }: Host) => {
     },
     bridge: {
       /** Null while there is no bridge on this computer. */
-      getNmeaBridgePort: question('nmeaBridge:getPort', () => bridge.getStatus().port),
+      getNmeaBridgePort: bridgeMethod('nmeaBridge:getPort', () => bridge.getStatus().port),
     },
   } satisfies LocalService;
 };

@@ -1,6 +1,6 @@
 import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { type BridgeOf, type Host, type LocalService, question } from '../localService';
+import { type BridgeOf, bridgeMethod, type Host, type LocalService } from '../localService';
 import { openFile } from '../platform/openExternal';
 
 /** Characters that Windows doesn't allow in file names. */
@@ -19,7 +19,7 @@ export const service = ({ environment, window }: Host) =>
   ({
     bridge: {
       /** Saves the page's print view as a PDF, and opens it. */
-      printToPdf: question('print:toPdf', async (title: string) => {
+      printToPdf: bridgeMethod('print:toPdf', async (title: string) => {
         const pdf = await window()?.printToPdf();
         if (!pdf) throw new Error('There is no window');
         const folder = join(environment.userDataFolder, 'printed');

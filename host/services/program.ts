@@ -1,7 +1,7 @@
 import { uptime } from 'node:os';
 import type { HostMenuEntry } from '../../common/menu';
 import { version } from '../../package.json';
-import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import { type BridgeOf, bridgeEvent, bridgeMethod, type Host, type LocalService } from '../localService';
 import { runMenuEntry } from '../menu';
 import { DOWNLOAD_ENDED, type DownloadEnd } from '../platform/bridgeScript';
 import {
@@ -19,11 +19,11 @@ export const service = ({ environment, settings, window }: Host) =>
     bridge: {
       isDesktop: true,
       store: {
-        get: question('store:get', (key: string) => settings.get(key)),
-        set: question('store:set', (key: string, value: unknown) => settings.set(key, value)),
+        get: bridgeMethod('store:get', (key: string) => settings.get(key)),
+        set: bridgeMethod('store:set', (key: string, value: unknown) => settings.set(key, value)),
       },
       app: {
-        getInfo: question('app:getInfo', () => ({
+        getInfo: bridgeMethod('app:getInfo', () => ({
           version,
           isPackaged: !environment.isDev,
           /** The operating system and the processor, as Node names them. */
@@ -32,23 +32,23 @@ export const service = ({ environment, settings, window }: Host) =>
           dataPath: environment.userDataFolder,
         })),
         /** Monotonic milliseconds since the computer booted, sleep included: unaffected when the clock is set. */
-        getUptimeMs: question('app:getUptimeMs', () => 1000 * uptime()),
-        isDarkMode: question('app:isDarkMode', async () => (await window()?.prefersDark()) ?? false),
+        getUptimeMs: bridgeMethod('app:getUptimeMs', () => 1000 * uptime()),
+        isDarkMode: bridgeMethod('app:isDarkMode', async () => (await window()?.prefersDark()) ?? false),
       },
-      onDownloadEnd: news<DownloadEnd>(DOWNLOAD_ENDED, () => {}), // sent by `appWindow.ts`
+      onDownloadEnd: bridgeEvent<DownloadEnd>(DOWNLOAD_ENDED, () => {}), // sent by `appWindow.ts`
       menu: {
-        run: question('menu:run', async (entry: HostMenuEntry) => {
+        run: bridgeMethod('menu:run', async (entry: HostMenuEntry) => {
           const appWindow = window();
           if (appWindow) await runMenuEntry(entry, appWindow);
         }),
       },
       services: {
-        list: question('services:list', listServices),
-        start: question('services:start', startService),
-        stop: question('services:stop', stopService),
-        restart: question('services:restart', restartService),
-        reportPorts: question('services:reportPorts', reportPorts),
-        killPid: question('services:killPid', killPid),
+        list: bridgeMethod('services:list', listServices),
+        start: bridgeMethod('services:start', startService),
+        stop: bridgeMethod('services:stop', stopService),
+        restart: bridgeMethod('services:restart', restartService),
+        reportPorts: bridgeMethod('services:reportPorts', reportPorts),
+        killPid: bridgeMethod('services:killPid', killPid),
       },
     },
   }) satisfies LocalService;

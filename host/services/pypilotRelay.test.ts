@@ -46,7 +46,7 @@ test('the relay turns JSON frames into lines, and lines that arrive together int
 test.each([
   ['another page', () => open(undefined, 'http://elsewhere.example')],
   ['a page whose autopilot is off', () => open(1)],
-])('%s gets no connection', async (_, connect) => {
+])('%s is refused a connection', async (_, connect) => {
   const [error] = await once(connect(), 'error');
   expect(error.message).toMatch(/40|50/);
   expect(pilots).toEqual([]);

@@ -1,5 +1,5 @@
 import { join } from 'node:path';
-import { type BridgeOf, type Host, type LocalService, question } from '../localService';
+import { type BridgeOf, bridgeMethod, type Host, type LocalService } from '../localService';
 import { openSavedTexts } from '../savedTexts';
 
 /** Second copy of what the page saves: the browser can lose the last seconds, or everything on a full disk. */
@@ -7,7 +7,7 @@ export const service = ({ environment }: Host) => {
   const saved = openSavedTexts(join(environment.userDataFolder, 'saved.jsonl'));
   const logs = openSavedTexts(join(environment.userDataFolder, 'logs.jsonl'));
   return {
-    runs: {
+    lifecycle: {
       start() {},
       async stop() {
         await Promise.all([saved.close(), logs.close()]);
@@ -15,12 +15,12 @@ export const service = ({ environment }: Host) => {
     },
     bridge: {
       saved: {
-        read: question('saved:read', saved.read),
-        write: question('saved:write', saved.write),
+        read: bridgeMethod('saved:read', saved.read),
+        write: bridgeMethod('saved:write', saved.write),
       },
       savedLogs: {
-        read: question('savedLogs:read', logs.read),
-        write: question('savedLogs:write', logs.write),
+        read: bridgeMethod('savedLogs:read', logs.read),
+        write: bridgeMethod('savedLogs:write', logs.write),
       },
     },
   } satisfies LocalService;

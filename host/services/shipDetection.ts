@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import { DETECTION_SERVER_PORT, type ShipDetectionStatus } from '../../common/shipDetection';
-import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import { type BridgeOf, bridgeEvent, bridgeMethod, type Host, type LocalService } from '../localService';
 import { ShipDetectionManager } from './shipDetection/shipDetectionManager';
 
 /** Detects ships in the pictures of the boat's camera. */
@@ -16,8 +16,8 @@ export const service = ({ environment }: Host) => {
   };
   return {
     order: 110,
-    runs: detection,
-    listed: {
+    lifecycle: detection,
+    panelEntry: {
       id: 'ship-detection',
       label: ['Ship detection', 'Détection de navires'],
       kind: 'host',
@@ -30,15 +30,15 @@ export const service = ({ environment }: Host) => {
     },
     bridge: {
       shipDetection: {
-        getStatus: question('ship-detection:status', () => detection.getStatus()),
-        start: question('ship-detection:start', () => statusAfter(detection.start())),
-        stop: question('ship-detection:stop', () => statusAfter(detection.stop())),
-        restart: question('ship-detection:restart', () => statusAfter(detection.restart())),
+        getStatus: bridgeMethod('ship-detection:status', () => detection.getStatus()),
+        start: bridgeMethod('ship-detection:start', () => statusAfter(detection.start())),
+        stop: bridgeMethod('ship-detection:stop', () => statusAfter(detection.stop())),
+        restart: bridgeMethod('ship-detection:restart', () => statusAfter(detection.restart())),
         /** Downloads the detector. Called only when the sailor has read its size and agreed. */
-        install: question('ship-detection:install', () => statusAfter(detection.install())),
-        getEndpoint: question('ship-detection:getEndpoint', () => detection.getEndpoint()),
-        onStatusChanged: news<ShipDetectionStatus>('ship-detection:statusChanged', (tell) =>
-          detection.onStatusChange(tell),
+        install: bridgeMethod('ship-detection:install', () => statusAfter(detection.install())),
+        getEndpoint: bridgeMethod('ship-detection:getEndpoint', () => detection.getEndpoint()),
+        onStatusChanged: bridgeEvent<ShipDetectionStatus>('ship-detection:statusChanged', (emit) =>
+          detection.onStatusChange(emit),
         ),
       },
     },

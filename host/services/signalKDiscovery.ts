@@ -2,25 +2,25 @@ import { lookup } from 'node:dns/promises';
 import { isIPv4 } from 'node:net';
 import { Bonjour, type Service } from 'bonjour-service';
 import type { SignalKServerInfo } from '../../common/signalKServer';
-import { type BridgeOf, type LocalService, news, question } from '../localService';
+import { type BridgeOf, bridgeEvent, bridgeMethod, type LocalService } from '../localService';
 
 /** Finds Signal K servers on the boat's network. */
 export const service = () => {
   const discovery = new SignalKDiscoveryManager();
   return {
     order: 160,
-    runs: discovery,
+    lifecycle: discovery,
     bridge: {
       signalkDiscovery: {
-        getServers: question('signalk-discovery:getServers', () => discovery.getServers()),
+        getServers: bridgeMethod('signalk-discovery:getServers', () => discovery.getServers()),
         /** Restarts the search with an empty list. */
-        refresh: question('signalk-discovery:refresh', () => {
+        refresh: bridgeMethod('signalk-discovery:refresh', () => {
           discovery.start();
           return discovery.getServers();
         }),
         /** Sends the whole list whenever a server was found or lost. */
-        onServersChanged: news<SignalKServerInfo[]>('signalk-discovery:changed', (tell) =>
-          discovery.onServersChanged(tell),
+        onServersChanged: bridgeEvent<SignalKServerInfo[]>('signalk-discovery:changed', (emit) =>
+          discovery.onServersChanged(emit),
         ),
       },
     },

@@ -4,7 +4,7 @@ import { hostWordsInFrench } from '../../common/hostWordsInFrench';
 import type { ServiceMessage } from '../../common/servicesRegistry';
 import { TIDE_SERVICE_PORT, TideHealth } from '../../common/tideService';
 import { openServerProgram } from '../childProgram';
-import { type BridgeOf, type Host, type LocalService, question } from '../localService';
+import { type BridgeOf, bridgeMethod, type Host, type LocalService } from '../localService';
 import { openPort } from '../ports';
 import { type Opened, type ServiceStatus, Supervisor } from '../supervisor';
 
@@ -13,8 +13,8 @@ export const service = ({ environment }: Host) => {
   const server = new TideServerManager(environment.portFor(TIDE_SERVICE_PORT));
   return {
     order: 90,
-    runs: server,
-    listed: {
+    lifecycle: server,
+    panelEntry: {
       id: 'tide',
       label: ['Tide service', 'Service des marées'],
       kind: 'host',
@@ -26,7 +26,7 @@ export const service = ({ environment }: Host) => {
       autoStart: true,
     },
     bridge: {
-      getTideEndpoint: question('tide:getEndpoint', () => server.getEndpoint()),
+      getTideEndpoint: bridgeMethod('tide:getEndpoint', () => server.getEndpoint()),
     },
   } satisfies LocalService;
 };

@@ -1,5 +1,5 @@
 import type { ChartFolderScanResult, TileAddress, TileServerStatus } from '../../common/mbtiles';
-import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import { type BridgeOf, bridgeEvent, bridgeMethod, type Host, type LocalService } from '../localService';
 import { linkChartsIn } from './tiles/chartFolder';
 import { tileServerOf } from './tiles/tileServerOf';
 
@@ -8,8 +8,8 @@ export const service = (host: Host) => {
   const server = tileServerOf(host);
   return {
     order: 100,
-    runs: server,
-    listed: {
+    lifecycle: server,
+    panelEntry: {
       id: 'tiles',
       label: ['MBTiles server', 'Serveur MBTiles'],
       kind: 'host',
@@ -19,29 +19,31 @@ export const service = (host: Host) => {
     },
     bridge: {
       tileServer: {
-        getStatus: question('tileServer:status', () => server.getStatus()),
+        getStatus: bridgeMethod('tileServer:status', () => server.getStatus()),
         /** Resolves once the server has started. */
-        getEndpoint: question('tileServer:getEndpoint', () => server.whenServing()),
-        mountChart: question('tileServer:mountChart', (filePath: string) => server.mountChart(filePath)),
+        getEndpoint: bridgeMethod('tileServer:getEndpoint', () => server.whenServing()),
+        mountChart: bridgeMethod('tileServer:mountChart', (filePath: string) => server.mountChart(filePath)),
         /** Removes the link, not the file. */
-        unmountChart: question('tileServer:unmountChart', (chartId: string) => server.unmountChart(chartId)),
-        getMountedCharts: question('tileServer:getMountedCharts', () => server.getMountedCharts()),
+        unmountChart: bridgeMethod('tileServer:unmountChart', (chartId: string) =>
+          server.unmountChart(chartId),
+        ),
+        getMountedCharts: bridgeMethod('tileServer:getMountedCharts', () => server.getMountedCharts()),
         /** Lets the sailor choose a folder, and links every chart below it. */
-        scanFolder: question('tileServer:scanFolder', async (): Promise<ChartFolderScanResult> => {
+        scanFolder: bridgeMethod('tileServer:scanFolder', async (): Promise<ChartFolderScanResult> => {
           const folder = await host.window()?.pickFolder();
           return folder ? linkChartsIn(folder, server) : { charts: [], canceled: true };
         }),
         /** Links several charts. One result for each path: null when the file is missing or not a chart. */
-        remountCharts: question('tileServer:remountCharts', (filePaths: string[]) =>
+        remountCharts: bridgeMethod('tileServer:remountCharts', (filePaths: string[]) =>
           server.remountCharts(filePaths),
         ),
-        closestZooms: question(
+        closestZooms: bridgeMethod(
           'tileServer:closestZooms',
           (chartId: string, tiles: TileAddress[], levels: number) =>
             server.closestZooms(chartId, tiles, levels),
         ),
-        onStatusChanged: news<TileServerStatus>('tileServer:statusChanged', (tell) =>
-          server.onStatusChange(tell),
+        onStatusChanged: bridgeEvent<TileServerStatus>('tileServer:statusChanged', (emit) =>
+          server.onStatusChange(emit),
         ),
       },
     },

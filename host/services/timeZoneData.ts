@@ -2,17 +2,19 @@ import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import type { ServiceMessage } from '../../common/servicesRegistry';
 import { startProgram } from '../childProgram';
-import { type Host, type LocalService, news } from '../localService';
+import { bridgeEvent, type Host, type LocalService } from '../localService';
 import type { ServiceStatus } from '../supervisor';
 
 /** Builds the chart's time zones when they are missing in a development run. Installed programs come with them. */
 export const service = ({ environment: { isDev, applicationFolder } }: Host) => {
   const data = new TimeZoneDataManager(isDev ? applicationFolder : null);
   return {
-    runs: { start: () => void data.ensureData(), stop: () => data.stop() },
+    lifecycle: { start: () => void data.ensureData(), stop: () => data.stop() },
     bridge: {
       timeZoneData: {
-        onStatusChanged: news<ServiceStatus>('tz-data:statusChanged', (tell) => data.onStatusChange(tell)),
+        onStatusChanged: bridgeEvent<ServiceStatus>('tz-data:statusChanged', (emit) =>
+          data.onStatusChange(emit),
+        ),
       },
     },
   } satisfies LocalService;

@@ -1,19 +1,19 @@
-import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import { type BridgeOf, bridgeEvent, bridgeMethod, type Host, type LocalService } from '../localService';
 
 /** Lets the page report that a watch is on, and tells the next page after a crash how long the watch was interrupted. */
 export const service = ({ watches: { areOn, page } }: Host) =>
   ({
     bridge: {
       watches: {
-        areOn: question('watches:areOn', areOn),
+        areOn: bridgeMethod('watches:areOn', areOn),
         /** Reports whether a watch is on. */
-        report: question('watches:report', page.report),
+        report: bridgeMethod('watches:report', page.report),
         /** The interruption that the page hasn't been told of yet; null when there is none. */
-        takeInterruption: question('watches:takeInterruption', page.takeInterruption),
+        takeInterruption: bridgeMethod('watches:takeInterruption', page.takeInterruption),
         /** The sailor chose to keep the watches on instead of quitting. */
-        keepOn: question('watches:keepOn', page.keepOn),
+        keepOn: bridgeMethod('watches:keepOn', page.keepOn),
         /** Quitting was requested outside the window, for instance from the tray: the page asks the sailor to confirm. */
-        onQuitAsked: news<null>('watches:quitAsked', (tell) => page.onQuitAsked(() => tell(null))),
+        onQuitAsked: bridgeEvent<null>('watches:quitAsked', (emit) => page.onQuitAsked(() => emit(null))),
       },
     },
   }) satisfies LocalService;

@@ -8,7 +8,7 @@ import { promisify } from 'node:util';
 import { hostWordsInFrench } from '../../common/hostWordsInFrench';
 import type { ServiceMessage } from '../../common/servicesRegistry';
 import { logOutput, startProgram } from '../childProgram';
-import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import { type BridgeOf, bridgeEvent, bridgeMethod, type Host, type LocalService } from '../localService';
 import { openPort } from '../ports';
 import { type Opened, type ServiceStatus, Supervisor } from '../supervisor';
 import { COMPOSE_FILE, containerFiles, IMAGE, SECRET_FILE, secretLine } from './searxng/containerFiles';
@@ -27,8 +27,8 @@ export const service = ({ environment: { portFor, pagePort, pageOrigin, userData
   });
   return {
     order: 120,
-    runs: searxng,
-    listed: {
+    lifecycle: searxng,
+    panelEntry: {
       id: 'searxng',
       label: ['SearXNG (Docker)', 'SearXNG (Docker)'],
       kind: 'docker',
@@ -41,15 +41,17 @@ export const service = ({ environment: { portFor, pagePort, pageOrigin, userData
     },
     bridge: {
       searxng: {
-        getStatus: question('searxng:status', () => searxng.getStatus()),
-        getEndpoint: question('searxng:getEndpoint', () => searxng.getEndpoint()),
+        getStatus: bridgeMethod('searxng:status', () => searxng.getStatus()),
+        getEndpoint: bridgeMethod('searxng:getEndpoint', () => searxng.getEndpoint()),
         /** Downloads the search engine. Called only when the sailor has read its size and agreed. */
-        install: question('searxng:install', () => searxng.startByHand()),
-        restart: question('searxng:restart', async () => {
+        install: bridgeMethod('searxng:install', () => searxng.startByHand()),
+        restart: bridgeMethod('searxng:restart', async () => {
           await searxng.restart();
           return searxng.getStatus();
         }),
-        onStatusChanged: news<SearxngStatus>('searxng:statusChanged', (tell) => searxng.onStatusChange(tell)),
+        onStatusChanged: bridgeEvent<SearxngStatus>('searxng:statusChanged', (emit) =>
+          searxng.onStatusChange(emit),
+        ),
       },
     },
   } satisfies LocalService;

@@ -4,7 +4,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { type Desktop, makeHome, startDesktop } from '../../test/desktop';
 import type { Figure } from '../bench';
 import { sailing, startBoatStream } from '../boatStream';
-import { sum } from '../mainThread';
+import { sum } from '../pageBenchmarks';
 import { browserUse, processUse } from '../processes';
 import { startStandins } from '../standins/server';
 

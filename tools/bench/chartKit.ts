@@ -2,7 +2,9 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { Browser, Page } from '@playwright/test';
 import { serveChartKit } from '../../test/chartKit/serveChartKit';
 import type { Figure } from '../bench';
-import { newPage, PAN_STEPS, pan, sum, tasksDuring, withBrowser, zoom } from '../mainThread';
+import { newPage, PAN_STEPS, pan, sum, tasksDuring, withBrowser, zoom } from '../pageBenchmarks';
+
+// Benchmarks of the chart's shared layers, on the page of `test/chartKit`.
 
 const MEDITERRANEAN = 'lat=40&lng=8&zoom=7';
 

@@ -8,6 +8,8 @@ import { TileServerManager } from '../../host/services/tiles/tileServerManager';
 import { openSettings } from '../../host/store';
 import type { Figure } from '../bench';
 
+// Benchmark of the tile server for MBTiles charts.
+
 const CHARTS = 200;
 const TILES = 64;
 const TILE_BYTES = 15_000;

@@ -2,7 +2,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { Page } from '@playwright/test';
 import type { Figure } from '../bench';
 import { DELTAS_PER_SECOND, sailing, startBoatStream } from '../boatStream';
-import { withBrivanta } from '../mainThread';
+import { withBrivanta } from '../pageBenchmarks';
 
 /** How long the growth of the heap is measured. BENCH_MINUTES=10 gives a more reliable figure. */
 const MINUTES = Number(process.env.BENCH_MINUTES ?? 1);

@@ -5,6 +5,8 @@ import { haversineNm } from '../../common/sphere';
 import { ensureLandLoaded } from '../../ui/geo/land/loadLand';
 import type { Figure } from '../bench';
 
+// Benchmarks of land tests and of routes round land.
+
 const COUNT = 1_000_000;
 
 /** Pseudo-random numbers from 0 to 1, the same in every run. */

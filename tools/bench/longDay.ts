@@ -3,14 +3,14 @@ import type { Page } from '@playwright/test';
 import { chartButton, openBrivanta } from '../../test/brivanta';
 import type { Figure } from '../bench';
 import { sailing, startBoatStream } from '../boatStream';
-import { newPage, pan, withBrowser, zoom } from '../mainThread';
+import { newPage, pan, withBrowser, zoom } from '../pageBenchmarks';
 import { browserUse } from '../processes';
 
 /** Simulated hours. BENCH_HOURS=48 simulates two days. */
 const HOURS = Number(process.env.BENCH_HOURS ?? 24);
 /** Speed of the simulated clock: an hour of sailing takes 9 seconds. */
 const FASTER = 400;
-const HOUR_MS = 3_600_000 / FASTER;
+const REAL_MS_PER_HOUR = 3_600_000 / FASTER;
 
 /**
  * Speeds up the page's clock and intervals. Runs in the page before its own code. Timeouts stay as they are, because they wait
@@ -78,7 +78,7 @@ export async function aDayOfSailing(): Promise<Figure[]> {
     let afterAnHour = 0;
     let most = 0;
     for (let hour = 1; hour <= HOURS; hour++) {
-      const end = pause(HOUR_MS);
+      const end = pause(REAL_MS_PER_HOUR);
       await anHourAtTheChart(page, hour);
       await end;
       most = Math.max(most, await heldMb());

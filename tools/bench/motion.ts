@@ -1,7 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Page } from '@playwright/test';
 import type { Figure } from '../bench';
-import { sum, tasksDuring, withBrivanta } from '../mainThread';
+import { sum, tasksDuring, withBrivanta } from '../pageBenchmarks';
 
 const WATCHED_S = 5;
 

@@ -1,6 +1,6 @@
 import type { Browser, Page } from '@playwright/test';
 import type { Figure } from '../bench';
-import { PAN_STEPS, pan, sum, tasksDuring, withBrivanta, zoom } from '../mainThread';
+import { PAN_STEPS, pan, sum, tasksDuring, withBrivanta, zoom } from '../pageBenchmarks';
 
 /** A saved route with `count` waypoints that winds through the Atlantic off Europe. */
 function winding(number: number, count: number) {

@@ -17,6 +17,8 @@ import { nodesOf } from '../../ui/weather/passage/lattice';
 import { type WeatherGrid, weatherGridFromSummary } from '../../ui/weather/passage/weatherGrid';
 import type { Figure } from '../bench';
 
+// Benchmarks of weather routing: the quality of the routes, time and memory.
+
 const STEP_DEG = 0.5;
 const HOURS = 16 * 24;
 

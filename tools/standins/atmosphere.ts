@@ -1,6 +1,7 @@
 import { directionOf, RAD } from '../../common/angles';
 import { foldLongitude } from '../../common/sphere';
 import { KNOTS_PER_MPS } from '../../common/units';
+import { HOUR_MS } from '../../common/utcTime';
 import { isLand } from './coast';
 
 /**
@@ -8,7 +9,6 @@ import { isLand } from './coast';
  * east. It is smooth and deterministic.
  */
 
-const HOUR = 3_600_000;
 const LOWS = 5;
 const LOW_SPEED_DEG_A_DAY = 11;
 
@@ -21,7 +21,7 @@ export interface Leaning {
 const wave = (value: number) => Math.sin(value * 12.9898);
 
 function pressureAt(lat: number, lng: number, timeMs: number, { aheadH, depth }: Leaning): number {
-  const days = timeMs / (24 * HOUR) + aheadH / 24;
+  const days = timeMs / (24 * HOUR_MS) + aheadH / 24;
   let pressure = 1011 + 10 * Math.sin(2 * Math.abs(lat) * RAD * 1.4) - 16 * Math.sin(lat * RAD) ** 8;
   pressure += 1.5 * Math.sin((lng + 25 * days) * 12 * RAD) * Math.cos(lat * 9 * RAD); // a ripple in the trades
   const side = lat < 0 ? -1 : 1;
@@ -68,7 +68,7 @@ export function airAt(
   const towards = Math.atan2(u, v) / RAD - 20 * Math.sign(turning);
   const windKn = Math.hypot(u, v) * KNOTS_PER_MPS;
   const wet = Math.max(0, (1012 - pressureHpa) / 30);
-  const hour = (timeMs / HOUR + lng / 15) % 24;
+  const hour = (timeMs / HOUR_MS + lng / 15) % 24;
   return {
     pressureHpa,
     windKn,
@@ -102,9 +102,9 @@ export function seaAt(lat: number, lng: number, timeMs: number, leaning?: Leanin
   const air = airAt(lat, lng, timeMs, leaning);
   const windWaveM = Math.min(14, 0.0048 * air.windKn ** 2);
   const swellM =
-    0.6 + 2.2 * Math.sin(Math.min(90, Math.abs(lat) * 1.6) * RAD) + 0.4 * Math.sin(timeMs / (31 * HOUR));
-  const swellFromDeg = (lat < 0 ? 240 : 295) + 15 * Math.sin(timeMs / (50 * HOUR));
-  const tide = (timeMs / (12.42 * HOUR)) * 2 * Math.PI + lng * RAD * 2;
+    0.6 + 2.2 * Math.sin(Math.min(90, Math.abs(lat) * 1.6) * RAD) + 0.4 * Math.sin(timeMs / (31 * HOUR_MS));
+  const swellFromDeg = (lat < 0 ? 240 : 295) + 15 * Math.sin(timeMs / (50 * HOUR_MS));
+  const tide = (timeMs / (12.42 * HOUR_MS)) * 2 * Math.PI + lng * RAD * 2;
   const set = { east: 0.3 * Math.cos(lat * RAD * 6) + 0.5 * Math.cos(tide), north: 0.5 * Math.sin(tide) };
   const windSea = windWaveM > swellM;
   return {

@@ -1,5 +1,7 @@
 import { crc32, deflateSync } from 'node:zlib';
 
+// A minimal PNG encoder for the pictures of the stand-ins.
+
 export type Rgb = readonly [red: number, green: number, blue: number];
 
 const SIGNATURE = Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]);

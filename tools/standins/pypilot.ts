@@ -3,6 +3,8 @@ import { createServer as createHttpServer } from 'node:http';
 import { type AddressInfo, createServer, type Socket } from 'node:net';
 import { type WebSocket, WebSocketServer } from 'ws';
 
+// Simulates a pypilot autopilot, for tests and `npm run standins`.
+
 type Values = Record<string, unknown>;
 type Send = (values: Values) => void;
 

@@ -1,7 +1,7 @@
 import { scaleLinear } from 'd3-scale';
 import { linePath, type Plot, type Scale } from '../core/kit/chart/plot';
 import type { AlertThresholds } from '../weather/alertThresholds';
-import { passedLimits } from '../weather/passedLimits';
+import { reachedLimits } from '../weather/reachedLimits';
 import type { LegWeatherSummary } from './legWeather';
 
 export const LEG_CHART_HEIGHT = 150;
@@ -39,7 +39,7 @@ export function legChart(days: Days, limits: AlertThresholds, width: number) {
   const plot: Plot = { x, y: yScale([0, topKn]) };
   const line = (values: readonly (number | null)[], y: Scale) =>
     linePath(values.map((value, i) => [x(i), value === null ? null : y(value)]));
-  const windSignal = (windKn: number): Signal => passedLimits({ windKn }, limits)[0]?.signal ?? 'good';
+  const windSignal = (windKn: number): Signal => reachedLimits({ windKn }, limits)[0]?.signal ?? 'good';
   const dots = winds.flatMap((windKn, day) =>
     windKn === null ? [] : [{ day, x: x(day), y: plot.y(windKn), windKn, signal: windSignal(windKn) }],
   );

@@ -2,7 +2,7 @@ import { type LegDay, type WorstValues, worstOfAll } from '../ahead/danger/legDa
 import type { RoutePoint } from '../planning/routes/alongRoute';
 import type { Passage } from '../routing/passage/reckonPassage';
 import type { AlertThresholds } from '../weather/alertThresholds';
-import { passedLimits } from '../weather/passedLimits';
+import { reachedLimits } from '../weather/reachedLimits';
 
 /** The coming days' weather on a leg, or on a group of successive legs if the route has many. */
 export interface LegWeatherSummary {
@@ -60,7 +60,7 @@ export function riskOf(
   { windKn, gustKn, wavesM, pressureHpa }: WorstValues,
   limits: AlertThresholds,
 ): DayRisk {
-  const passed = passedLimits({ windKn, gustKn, wavesM, pressureHpa }, limits);
+  const passed = reachedLimits({ windKn, gustKn, wavesM, pressureHpa }, limits);
   if (passed.some(({ signal }) => signal === 'danger')) return 'danger';
   if (passed.length > 0) return 'warn';
   return [windKn, gustKn, wavesM, pressureHpa].includes(null) ? 'unknown' : 'within';

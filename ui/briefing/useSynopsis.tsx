@@ -6,8 +6,8 @@ import { asyncEffect } from '../core/asyncEffect';
 import { ensureLandLoaded } from '../geo/land/loadLand';
 import type { Passage } from '../routing/passage/reckonPassage';
 import { useAlertThresholds } from '../weather/alertThresholds';
-import { useJudgedWeatherAt, useJudgingOnHand } from '../weather/at/useWeatherAt';
-import { canClear, type WeatherOnHand } from '../weather/at/weatherAt';
+import { useOnHandForWarnings, useWeatherAtForWarnings } from '../weather/at/useWeatherAt';
+import { allowsAllClear, type WeatherOnHand } from '../weather/at/weatherAt';
 import { gribToWeatherGrid } from '../weather/passage/gribWeatherGrid';
 import type { WeatherGrid } from '../weather/passage/weatherGrid';
 import {
@@ -26,7 +26,7 @@ async function pressureFieldAround(
 ): Promise<PressureField | null> {
   const [start] = moments;
   if (!start) return null;
-  const isNew = (fetchedAt: number) => canClear({ value: null, source: 'forecast', fetchedAt }, nowMs);
+  const isNew = (fetchedAt: number) => allowsAllClear({ value: null, source: 'forecast', fetchedAt }, nowMs);
   const area = areas.find(
     ({ grid, fetchedAt }) =>
       isNew(fetchedAt) &&
@@ -35,15 +35,16 @@ async function pressureFieldAround(
       departureMs < (grid.timeRange?.endMs ?? 0),
   );
   if (area) return { weather: area.grid, source: 'forecast' };
-  const isOfToday = start.weather.pressure?.source === 'file' && canClear(start.weather.pressure, nowMs);
+  const isOfToday =
+    start.weather.pressure?.source === 'file' && allowsAllClear(start.weather.pressure, nowMs);
   const grid = file && isOfToday ? await gribToWeatherGrid(file, [start], departureMs) : null;
   return grid && { weather: grid, source: 'grib' };
 }
 
 /** Highs, lows and fronts around the start of the passage at departure. Null without a forecast for that area. */
 export function useSynopsis(passage: Passage | null, route: RouteContext | null): SynopticSnapshot | null {
-  const onHand = useJudgingOnHand();
-  const weatherAt = useJudgedWeatherAt();
+  const onHand = useOnHandForWarnings();
+  const weatherAt = useWeatherAtForWarnings();
   const limits = useAlertThresholds((s) => s.thresholds);
   const [snapshot, setSnapshot] = useState<SynopticSnapshot | null>(null);
   useEffect(() => {

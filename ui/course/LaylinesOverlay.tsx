@@ -35,7 +35,7 @@ const lookOf = ({ tack, isGybe }: Layline): { colour: string; label: Text } => {
   return isGybe ? { colour: '#38bdf8', label: texts.stbdGybe } : { colour: '#22c55e', label: texts.stbd };
 };
 
-const HOW = {
+const RESULT_TEXTS = {
   upwind: texts.upwind,
   downwind: texts.downwind,
   fetched: texts.fetched,
@@ -92,7 +92,7 @@ function useLaylineState({
   const isWithoutCurrent = marks.some(({ lines, wind }) => lines.length > 0 && !wind.current);
   const reason =
     nextMark && nextMark.lines.length === 0
-      ? t(texts.nextMark, { how: t(HOW[nextMark.how]) })
+      ? t(texts.nextMark, { result: t(RESULT_TEXTS[nextMark.result]) })
       : isWithoutCurrent && t(texts.noCurrent);
   useReportState(
     useMemo((): AnswerState | null => {
@@ -112,7 +112,7 @@ const laylineText = (line: Layline, t: TextLookup) =>
 
 /** Draws a mark with its wind, its current and the laylines, each in a cone for the uncertainty of the wind. */
 function drawMark(group: LayerGroup, mark: LaylineMark, zoom: number, place: PlaceOnChart, t: TextLookup) {
-  const { wind, source, how, lines } = mark;
+  const { wind, source, result, lines } = mark;
   const { lengthNm, weight, dashArray, radius } = laylineStyleForZoom(zoom);
   const centre = place(mark.position);
   const pointAt = (bearing: number, nm = lengthNm): LatLng => {
@@ -135,7 +135,7 @@ function drawMark(group: LayerGroup, mark: LaylineMark, zoom: number, place: Pla
   ];
 
   const ends = lines.map(({ bearing }) => pointAt(bearing));
-  if (lines.length > 0) area([centre, ...ends], how === 'upwind' ? '#22c55e' : '#60a5fa', 0.06);
+  if (lines.length > 0) area([centre, ...ends], result === 'upwind' ? '#22c55e' : '#60a5fa', 0.06);
   for (const line of lines) {
     const { colour: color } = lookOf(line);
     const cone = [-LAYLINE_WIND_CONE_DEG, LAYLINE_WIND_CONE_DEG].map((turn) => pointAt(line.bearing + turn));
@@ -159,7 +159,7 @@ function drawMark(group: LayerGroup, mark: LaylineMark, zoom: number, place: Pla
     interactive: false,
   }).addTo(group);
   circleMarker(centre, { radius, color: '#fbbf24', fillOpacity: 0.8 })
-    .bindTooltip([`<b>${t(texts.info)} (${t(HOW[how])})</b>`, ...figures].join('<br>'))
+    .bindTooltip([`<b>${t(texts.info)} (${t(RESULT_TEXTS[result])})</b>`, ...figures].join('<br>'))
     .addTo(group);
 }
 

@@ -8,8 +8,9 @@ import {
   unwrapPath,
 } from '../../common/sphere';
 
-/** Half the width of the corridor near the ends of a route and offshore: the allowed cross-track distance (XTD). */
+/** Allowed cross-track distance (XTD) near the ends of a route. The corridor is twice as wide. */
 const XTD_COASTAL_NM = 0.3;
+/** Allowed cross-track distance offshore. */
 const XTD_OFFSHORE_NM = 1.5;
 const XTD_COASTAL_ZONE_NM = 20;
 const XTD_LEG_SAMPLES = 20;

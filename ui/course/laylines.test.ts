@@ -10,23 +10,29 @@ const withCurrent = (velocity: number, direction: number) => ({ ...north, curren
 
 // The cruiser makes 5.3 kn at 45° and 5.5 kn at 165°, which is best to windward and to leeward, and 6.8 kn at 90°.
 test.each([
-  { which: 'to windward', leg: 0, how: 'upwind', bearings: [225, 135] },
-  { which: '30° off the wind', leg: 30, how: 'upwind', bearings: [225, 135] },
-  { which: 'just free of the layline', leg: 50, how: 'fetched', bearings: [] },
-  { which: 'on a reach', leg: 260, how: 'fetched', bearings: [] },
-  { which: 'to leeward', leg: 190, how: 'downwind', bearings: [345, 15] },
-  { which: 'of an unknown boat to windward', leg: 0, polar: null, how: 'upwind', bearings: [225, 135] },
-  { which: 'of an unknown boat to leeward', leg: 180, polar: null, how: 'downwind', bearings: [330, 30] },
-  { which: 'in a calm', leg: 0, wind: { ...north, speedKn: 0 }, how: 'calm', bearings: [] },
+  { which: 'to windward', leg: 0, result: 'upwind', bearings: [225, 135] },
+  { which: '30° off the wind', leg: 30, result: 'upwind', bearings: [225, 135] },
+  { which: 'just free of the layline', leg: 50, result: 'fetched', bearings: [] },
+  { which: 'on a reach', leg: 260, result: 'fetched', bearings: [] },
+  { which: 'to leeward', leg: 190, result: 'downwind', bearings: [345, 15] },
+  { which: 'of an unknown boat to windward', leg: 0, polar: null, result: 'upwind', bearings: [225, 135] },
+  { which: 'of an unknown boat to leeward', leg: 180, polar: null, result: 'downwind', bearings: [330, 30] },
+  { which: 'in a calm', leg: 0, wind: { ...north, speedKn: 0 }, result: 'calm', bearings: [] },
   // Port tack: 3.75 kn north and 3.75 + 2 east. Starboard: 3.75 north and 3.75 - 2 west.
-  { which: 'in a stream across', leg: 30, wind: withCurrent(2, 90), how: 'upwind', bearings: [236.9, 155] },
-  { which: 'set clear of the wind', leg: 320, wind: withCurrent(2, 90), how: 'fetched', bearings: [] },
-  { which: 'against a race', leg: 0, wind: withCurrent(8, 180), how: 'none', bearings: [] },
+  {
+    which: 'in a stream across',
+    leg: 30,
+    wind: withCurrent(2, 90),
+    result: 'upwind',
+    bearings: [236.9, 155],
+  },
+  { which: 'set clear of the wind', leg: 320, wind: withCurrent(2, 90), result: 'fetched', bearings: [] },
+  { which: 'against a race', leg: 0, wind: withCurrent(8, 180), result: 'none', bearings: [] },
 ])(
-  'a leg $which is $how, with laylines at $bearings',
-  ({ leg, polar = cruiser, wind = north, how, bearings }) => {
+  'a leg $which is $result, with laylines at $bearings',
+  ({ leg, polar = cruiser, wind = north, result, bearings }) => {
     const way = wayToMark(polar, leg, wind);
-    expect(way.how).toBe(how);
+    expect(way.result).toBe(result);
     expect(way.lines.map(({ bearing }) => Math.round(bearing * 10) / 10)).toEqual(bearings);
   },
 );

@@ -30,7 +30,7 @@ export interface WayToMark {
    * `upwind` and `downwind` take both tacks, `fetched` a single one. `none`: the current is too strong. `calm`: there is
    * too little wind.
    */
-  how: 'upwind' | 'downwind' | 'fetched' | 'none' | 'calm';
+  result: 'upwind' | 'downwind' | 'fetched' | 'none' | 'calm';
   /** The two laylines, port tack first; empty unless both tacks are needed. */
   lines: Layline[];
 }
@@ -68,7 +68,7 @@ export function wayToMark(polar: Polar | null, legBearing: number, wind: MarkWin
   const current = boat === ANY_BOAT ? null : wind.current;
   const upwind = bestVmcHeadings(boat, wind.speedKn, wind.fromDeg, wind.fromDeg + 180);
   const downwind = bestVmcHeadings(boat, wind.speedKn, wind.fromDeg, wind.fromDeg);
-  if (wind.speedKn < 1 || !Number.isFinite(upwind.bestVmc)) return { how: 'calm', lines: [] };
+  if (wind.speedKn < 1 || !Number.isFinite(upwind.bestVmc)) return { result: 'calm', lines: [] };
   const minTwa = upwind.portTwa;
   const maxTwa = downwind.portTwa;
   const angles = [minTwa, ...boat.twa.filter((twa) => twa > minTwa && twa < maxTwa), maxTwa];
@@ -88,14 +88,14 @@ export function wayToMark(polar: Polar | null, legBearing: number, wind: MarkWin
     const next = (tracks[(i + 1) % tracks.length] as (typeof tracks)[0]).track;
     return cross(track, next) > 0 && cross(track, leg) >= 0 && cross(leg, next) > 0;
   });
-  if (index < 0) return { how: 'none', lines: [] };
+  if (index < 0) return { result: 'none', lines: [] };
   const isUpwind = index === tracks.length - 1;
   const isDownwind = index === angles.length - 1;
-  if (!isUpwind && !isDownwind) return { how: 'fetched', lines: [] };
+  if (!isUpwind && !isDownwind) return { result: 'fetched', lines: [] };
   const laylineTwa = isUpwind ? minTwa : maxTwa;
   const lines = [sail('port', laylineTwa), sail('starboard', laylineTwa)];
   return {
-    how: isUpwind ? 'upwind' : 'downwind',
+    result: isUpwind ? 'upwind' : 'downwind',
     lines: lines.map(({ tack, twa, track: [north, east] }) => ({
       tack,
       twa,

@@ -94,7 +94,13 @@ export const feature: Feature = {
   ],
   menu: [{ order: 4, label: ownPlaces.add, icon: MapPinned, choose: beginPoi }],
   settings,
-  cardViews: [{ id: 'fromAbove', order: 50, view: async () => (await import('./card/FromAbove')).FromAbove }],
+  cardViews: [
+    {
+      id: 'fromAbove',
+      order: 50,
+      view: async () => (await import('./card/SatelliteSection')).SatelliteSection,
+    },
+  ],
   finders: [async () => (await import('./findPlaces')).findPlaces],
   session: [beginLater(async () => (await import('./own/useUserPOIs')).followOwnPlaces)],
 };

@@ -10,7 +10,8 @@ import type { SeaSeekPoi } from './pilot/seaSeekPoi';
 import { SEASEEK_POIS } from './pilot/seaSeekPois';
 import { ownPlaces } from './texts';
 
-const findOf = ({ id, name, lat, lng, type }: SeaSeekPoi, where: () => string): SearchEntry => ({
+/** Converts a place to an entry of the search. `where` returns the text that follows its type. */
+const toSearchEntry = ({ id, name, lat, lng, type }: SeaSeekPoi, where: () => string): SearchEntry => ({
   name,
   lat,
   lng,
@@ -19,7 +20,7 @@ const findOf = ({ id, name, lat, lng, type }: SeaSeekPoi, where: () => string): 
 });
 
 const builtIn = SEASEEK_POIS.map((poi) => ({
-  ...findOf(poi, () => {
+  ...toSearchEntry(poi, () => {
     const language = contentLanguage();
     const country = countryNames(language).of(poi.country);
     return `${country} · ${textsIn(language)(texts.approximate).toLowerCase()}`;
@@ -31,6 +32,6 @@ const builtIn = SEASEEK_POIS.map((poi) => ({
 export const findPlaces = () => [
   ...useUserPOIs
     .getState()
-    .userPOIs.map((poi) => findOf(poi, () => textsIn(contentLanguage())(ownPlaces.own).toLowerCase())),
+    .userPOIs.map((poi) => toSearchEntry(poi, () => textsIn(contentLanguage())(ownPlaces.own).toLowerCase())),
   ...builtIn,
 ];

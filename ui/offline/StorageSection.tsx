@@ -2,7 +2,7 @@ import { Button, Group, Stack } from '@mantine/core';
 import { Trash2 } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { API_CACHE, PRELOAD_CACHE, TILE_CACHE } from '../../common/responseCaches';
-import { PROTECTED_AREAS_QUESTION } from '../charts/protected/protectedArea';
+import { PROTECTED_AREAS_QUERY } from '../charts/protected/protectedArea';
 import { useIsRegulationDataAvailable } from '../charts/regulations/useRegulationZones';
 import { formatCount } from '../core/i18n/format';
 import { useText } from '../core/i18n/texts';
@@ -38,7 +38,7 @@ export function StorageSection() {
       (files) => setGribFiles(files.length),
       () => setGribFiles(null),
     );
-    void hasStoredAnswer('protectedAreas', PROTECTED_AREAS_QUESTION).then(setHasAreas);
+    void hasStoredAnswer('protectedAreas', PROTECTED_AREAS_QUERY).then(setHasAreas);
   }, [runs, result]);
 
   async function clear() {

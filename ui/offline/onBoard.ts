@@ -3,7 +3,7 @@ import { type Box, boxAround, type LatLng, pathLengthNm, shiftsIntoView } from '
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { hasStoredAnswer } from '../core/net/ask';
 import { squaresOfRoute } from '../harbours/nearWay/squaresOfWay';
-import { harbourQuestion } from '../harbours/osm/harbourSquares';
+import { harboursQuery } from '../harbours/osm/harbourSquares';
 import { forecastWanted } from '../routing/preparePassage';
 import { forecastOnBoard, restoreAreas } from '../weather/areas/useForecastAreas';
 import { OLD_AFTER_MS } from '../weather/at/weatherAt';
@@ -79,7 +79,7 @@ async function lookUp(waypoints: readonly LatLng[], signal: AbortSignal): Promis
       : null;
   const squares = await squaresOfRoute(waypoints, signal);
   const areHarboursCached = await Promise.all(
-    squares.map((square) => hasStoredAnswer('overpass', harbourQuestion(square))),
+    squares.map((square) => hasStoredAnswer('overpass', harboursQuery(square))),
   );
   const cachedTiles = mayFetchTiles() ? await tilesOnBoard() : null;
   const urls = cachedTiles ? tilesOfRoute(waypoints) : [];

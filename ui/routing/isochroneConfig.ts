@@ -42,7 +42,7 @@ export function defaultIsochroneConfig(now = Date.now()): IsochroneConfig {
 /** The engine is started if the boat makes good less than this under sail in flat water. */
 export const MOTORING_FLOOR_KTS = 2.5;
 /** In lighter wind the boat motors, whatever speed the polar gives. */
-export const LEAST_SAILING_WIND_KTS = 6;
+export const MIN_SAILING_WIND_KTS = 6;
 /** Speed under engine in light wind. Against stronger wind it is `MOTORING_FLOOR_KTS`. */
 export const ENGINE_KTS = 4.5;
 

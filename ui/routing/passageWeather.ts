@@ -3,7 +3,7 @@ import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import type { ManyPointsProgress } from '../core/net/manyPoints';
 import { loadClimatology } from '../geo/climate/climatology';
 import { forecastForPassage } from '../weather/areas/useForecastAreas';
-import { judgingOnHand } from '../weather/at/weatherAt';
+import { onHandForWarnings } from '../weather/at/weatherAt';
 import { weatherOnHand } from '../weather/at/weatherOnHand';
 import { type GribFile, gribMadeAtMs, gribStepValidTimeMs } from '../weather/grib/decode/gribFile';
 import { withClimateCurrents } from '../weather/passage/climateCurrents';
@@ -88,7 +88,7 @@ export async function passageWeather(
     inFile.every((ways) => ways.length > 0) &&
     (await gribToWeatherGrid(gribFile, inFile.flat(2), departure));
   if (fromFile) {
-    const withForecasts = await withForecastsOnHand(fromFile, judgingOnHand(weatherOnHand(), now));
+    const withForecasts = await withForecastsOnHand(fromFile, onHandForWarnings(weatherOnHand(), now));
     const grid = await withClimateCurrents(withForecasts, climatology, month);
     return {
       grid,

@@ -23,9 +23,11 @@ import { type RunInputs, runInputs, withSearchedArea } from './runInputs';
 import type { RoutingObjective } from './scores';
 import { isochrone as texts } from './texts';
 
-/** A longer passage gets fewer trade-offs and departures, because each search takes longer. */
+/** Longer passages get fewer trade-offs and departures, because each search takes longer. */
 const LONG_HOURS = 120;
+/** Number of trade-offs for a long passage. */
 const LONG_PARETO_COUNT = 3;
+/** Number of departures for a long passage. */
 const LONG_DEPARTURES = 4;
 
 export interface SearchOptions {
@@ -39,8 +41,9 @@ export interface SearchOptions {
   ): void;
 }
 
-/** Progress after the search, and after the trade-offs. The other departures take the rest. */
+/** Progress when the best passage is found. */
 const SEARCH_PERCENT = 35;
+/** Progress when the trade-offs are found. The other departures take the rest. */
 const PARETO_PERCENT = 65;
 
 /**

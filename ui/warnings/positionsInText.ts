@@ -3,9 +3,11 @@ import { parseCoordinatePair } from '../core/map/coordinates';
 
 /** A position as it is written in a warning. */
 export interface WrittenPosition extends LatLng {
-  /** The part of the text that was read as the position, and where it begins and ends. */
+  /** The part of the text that was read as the position. */
   raw: string;
+  /** Index of its first character. */
   start: number;
+  /** Index after its last character. */
   end: number;
 }
 

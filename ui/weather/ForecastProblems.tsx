@@ -8,7 +8,7 @@ import { ownArea, shownArea, useForecastAreas } from './areas/useForecastAreas';
 import { useForecastView } from './chart/useForecastView';
 import { useChartIsEmpty } from './chart/WeatherOnChart';
 import { weather } from './texts';
-import { useIsElsewhere } from './useIsElsewhere';
+import { useIsForecastOutOfView } from './useIsForecastOutOfView';
 import styles from './weather.module.css';
 
 /**
@@ -21,7 +21,7 @@ export function ForecastProblems() {
   const area = useForecastAreas(shownArea);
   const isFetched = useForecastAreas((s) => ownArea(s) !== null);
   const viewMode = useForecastView((s) => s.viewMode);
-  const isElsewhere = useIsElsewhere();
+  const isElsewhere = useIsForecastOutOfView();
   const lacksData = useChartIsEmpty() && area !== null;
   return (
     <>

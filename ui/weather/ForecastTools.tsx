@@ -7,13 +7,13 @@ import { useEscape } from '../core/kit/useEscape';
 import { loadVisibleArea } from './areaOnChart';
 import { useForecastView } from './chart/useForecastView';
 import { weather } from './texts';
-import { useIsElsewhere } from './useIsElsewhere';
+import { useIsForecastOutOfView } from './useIsForecastOutOfView';
 
 /** The button in the forecast panel's head: cancels drawing a zone, or loads the forecast for the visible area. */
 export function ForecastTools() {
   const t = useText();
   const { drawingArea, endDrawing } = useForecastView();
-  const isElsewhere = useIsElsewhere();
+  const isElsewhere = useIsForecastOutOfView();
   useEscape(drawingArea !== null, endDrawing);
   if (drawingArea) return <IconButton icon={X} label={t(common.cancel)} onClick={endDrawing} />;
   return (

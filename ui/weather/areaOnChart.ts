@@ -13,10 +13,10 @@ import { type AreaUse, useForecastView } from './chart/useForecastView';
 import { areaOfRoute } from './useRouteArea';
 
 /** A forecast has at least eight rows of points. A chart that shows less than this share of its height has hardly one in view. */
-const LEAST_VISIBLE_SHARE = 1 / 4;
+const MIN_VISIBLE_SHARE = 1 / 4;
 
 const isTooWide = (area: Box, view: Box) =>
-  view.north - view.south < LEAST_VISIBLE_SHARE * Math.min(area.north - area.south, area.east - area.west);
+  view.north - view.south < MIN_VISIBLE_SHARE * Math.min(area.north - area.south, area.east - area.west);
 
 /** Whether a forecast is of little use for the visible chart: its centre lies outside the area, or it is zoomed in too far. */
 export const isOutOfView = (area: Box, { center, view }: Pick<ChartPlace, 'center' | 'view'>) =>

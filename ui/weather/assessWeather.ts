@@ -3,7 +3,7 @@ import type { AlertThresholds } from './alertThresholds';
 import { beyondLimit } from './assessmentTexts';
 import type { WeatherHere } from './at/weatherAt';
 import { crossSeaOf } from './crossSea';
-import { passedLimits } from './passedLimits';
+import { reachedLimits } from './reachedLimits';
 import { waveSteepness } from './seaState';
 
 interface WorstWeather {
@@ -51,9 +51,9 @@ export function assessWeather(hours: readonly WeatherHere[], limits: AlertThresh
   const sea = hourOfHighest(hours, (hour) => hour.sea?.value.height)?.sea?.value;
   const low = hourOfHighest(hours, (hour) => hour.pressure && -hour.pressure.value)?.pressure?.value;
   const judged = { windKn: wind?.speed, gustKn: gust, pressureHpa: low, wavesM: sea?.height };
-  const passed = passedLimits(judged, limits).map(({ by, signal, limit }) => ({
-    text: beyondLimit[by],
-    values: { value: tenth(judged[by] as number), limit },
+  const passed = reachedLimits(judged, limits).map(({ quantity, signal, limit }) => ({
+    text: beyondLimit[quantity],
+    values: { value: tenth(judged[quantity] as number), limit },
     isDanger: signal === 'danger',
   }));
   const reasons = [...passed, ...seaFaults(hours)].sort((a, b) => Number(b.isDanger) - Number(a.isDanger));

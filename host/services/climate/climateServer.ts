@@ -12,7 +12,7 @@ import { type ClimateFiles, type ClimateMeta, readMeta } from './climateFiles';
 
 const TIMEOUT_MS = 15_000;
 
-/** The server doesn't respond, as without a network. */
+/** Thrown if the server doesn't respond, for example without a network. */
 export class Unreachable extends Error {}
 
 export interface ClimateSource {
@@ -24,8 +24,12 @@ export interface ClimateSource {
   onDownload(message: ServiceMessage): void;
 }
 
-/** Like `request`, but throws `Unreachable` when there is no response, or a login page in its place. */
-export async function askServer(address: string, signal: AbortSignal, method?: 'HEAD'): Promise<Response> {
+/** Like `request`, but throws `Unreachable` if there is no response, or a network's login page instead. */
+export async function requestFromServer(
+  address: string,
+  signal: AbortSignal,
+  method?: 'HEAD',
+): Promise<Response> {
   const answer = await request(address, {
     method,
     headers: { 'User-Agent': USER_AGENT, 'Accept-Encoding': 'identity', 'Cache-Control': 'no-cache' },
@@ -40,11 +44,11 @@ export async function askServer(address: string, signal: AbortSignal, method?: '
   return answer;
 }
 
-/** A complete download that isn't in its place yet. */
+/** A complete download that hasn't been installed yet. */
 export interface DownloadedFile {
-  /** Its path in the data's folder. */
+  /** Path in the data folder, where `install` will move it. */
   path: string;
-  /** Where it lies for now. */
+  /** Its temporary path. */
   file: string;
   edition: string | null;
   meta: ClimateMeta;
@@ -52,7 +56,7 @@ export interface DownloadedFile {
 
 export type ClimateServer = Awaited<ReturnType<typeof openClimateServer>>;
 
-/** The files of a climate server, compared with those on board by their editions: the server's ETags or dates. */
+/** Downloads the files of a climate server that have changed. Files are compared by edition: the server's ETag or date. */
 export async function openClimateServer({ url, files, signal, onDownload }: ClimateSource) {
   const downloads = join(files.folder, '.new');
   const editionsFile = join(files.folder, 'editions.json');
@@ -60,7 +64,7 @@ export async function openClimateServer({ url, files, signal, onDownload }: Clim
   let hasData = false;
 
   async function ask(path: string, method?: 'HEAD'): Promise<Response> {
-    const answer = await askServer(`${url}/${path}`, signal, method);
+    const answer = await requestFromServer(`${url}/${path}`, signal, method);
     if (answer.ok) hasData = true;
     return answer;
   }

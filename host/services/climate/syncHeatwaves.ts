@@ -6,7 +6,7 @@ import { DAY_MS, utcDate } from '../../../common/utcTime';
 import { downloadFile } from '../../download';
 import { moveFile } from '../../moveFile.mjs';
 import { type ClimateFiles, HEATWAVES } from './climateFiles';
-import { askServer, type ClimateSource } from './climateServer';
+import { type ClimateSource, requestFromServer } from './climateServer';
 import type { HeatwaveWork } from './heatwaveWorker';
 
 /** The newest file is at least a day old. If there is none for so many days, NOAA has moved its files. */
@@ -34,7 +34,7 @@ export async function syncHeatwaves(
     const date = utcDate(Date.now() - daysBack * DAY_MS);
     if (dateOnBoard >= date) return;
     const address = `${url}/${pathOf(date)}`;
-    const { status } = await askServer(address, signal, 'HEAD');
+    const { status } = await requestFromServer(address, signal, 'HEAD');
     if (status === 404) continue;
     onDownload(['Downloading marine heatwaves...', 'Téléchargement des vagues de chaleur marines...']);
     await install(address, date, files, signal, convert);

@@ -4,8 +4,8 @@ import type { Feature as GeoJsonFeature, LineString, Polygon, Position } from 'g
 import GeoJSONVT from 'geojson-vt';
 import { RAD } from '../../../common/angles';
 import { SAME_CELLS_UP_TO } from '../../../common/cellOrder';
+import { edgesOf, outlineWithoutSeams } from '../../../common/cellSeams';
 import { drawnFromZoom, ENC_CLASSES, ENC_LAYER, HAS_SEAM } from '../../../common/encClasses';
-import { edgesOf, rimOf } from '../../../common/rim';
 import type { CellObject } from './cellFile';
 import { type Box, boxesTouch, boxOf, containsBox, middleOf } from './shapes';
 import { type ChartedCell, cellsShownAt, type ShownCell, shownObjects } from './shownCells';
@@ -210,7 +210,7 @@ function cellContent(cell: ShownCell, toZoom: number, edges: ReturnType<typeof e
       // The outline is drawn as lines of its own that leave out the cell's edge: a line there would look like a limit.
       const rim =
         geometry.type === 'Polygon' && WITH_LIMIT.has(s57)
-          ? rimOf(geometry.coordinates as [number, number][][], edges)
+          ? outlineWithoutSeams(geometry.coordinates as [number, number][][], edges)
           : null;
       add(geometry, rim ? { ...tags, [HAS_SEAM]: 1 } : tags);
       for (const line of rim ?? []) {

@@ -33,12 +33,15 @@ test('a chart is removed together with its objects, and can be restored until th
   await rm(folder, { recursive: true });
 });
 
-/** Renames fail from this one on: once, as for a locked file, or always, as if the program was killed. */
+/**
+ * Makes `moveFile` fail, beginning with call number `from`. A locked file fails once; a killed program makes no further call,
+ * which is simulated by `times` failures in a row.
+ */
 const failing = vi.hoisted(() => ({ from: Number.POSITIVE_INFINITY, times: 0 }));
 vi.mock('../../moveFile.mjs', () => ({
   async moveFile(from: string, to: string) {
     await stat(from); // throws for a missing file, which doesn't count
-    if (--failing.from < 0 && failing.times-- > 0) throw new Error('held');
+    if (--failing.from < 0 && failing.times-- > 0) throw new Error('locked');
     await rename(from, to);
   },
 }));
@@ -48,42 +51,45 @@ test.each(
     { from, times: 1, why: 'a file is locked' },
     { from, times: 9, why: 'the program is killed' },
   ]),
-)('depths and marks stay of one edition when $why at rename $from of a replacement', async (fault) => {
-  const folder = await mkdtemp(join(tmpdir(), 'replaced-'));
-  const charts = new ConvertedCharts(folder);
-  const objects = join(folder, 'bay.objects.json');
-  const convert = async (edition: string) => {
-    await mkdir(charts.newFolderOf('bay'));
-    for (const file of ['bay.mbtiles', 'bay.objects.json']) {
-      await writeFile(join(charts.newFolderOf('bay'), file), edition);
-    }
-  };
-  const shownEditions = () =>
-    Promise.all([charts.pathOf('bay'), objects].map((path) => readFile(path, 'utf8')));
-  await convert('2025');
-  await charts.replace('bay');
-  expect(await shownEditions()).toEqual(['2025', '2025']);
+)(
+  'a chart and its objects are replaced together or not at all, also if $why at rename $from',
+  async (fault) => {
+    const folder = await mkdtemp(join(tmpdir(), 'replaced-'));
+    const charts = new ConvertedCharts(folder);
+    const objects = join(folder, 'bay.objects.json');
+    const convert = async (edition: string) => {
+      await mkdir(charts.newFolderOf('bay'));
+      for (const file of ['bay.mbtiles', 'bay.objects.json']) {
+        await writeFile(join(charts.newFolderOf('bay'), file), edition);
+      }
+    };
+    const shownEditions = () =>
+      Promise.all([charts.pathOf('bay'), objects].map((path) => readFile(path, 'utf8')));
+    await convert('2025');
+    await charts.replace('bay');
+    expect(await shownEditions()).toEqual(['2025', '2025']);
 
-  await convert('2026');
-  Object.assign(failing, fault);
-  await expect(charts.replace('bay')).rejects.toThrow('held');
-  Object.assign(failing, { from: Number.POSITIVE_INFINITY });
-  if (fault.times > 1) await charts.cleanUp();
-  expect(await shownEditions()).toEqual(['2025', '2025']);
+    await convert('2026');
+    Object.assign(failing, fault);
+    await expect(charts.replace('bay')).rejects.toThrow('locked');
+    Object.assign(failing, { from: Number.POSITIVE_INFINITY });
+    if (fault.times > 1) await charts.cleanUp();
+    expect(await shownEditions()).toEqual(['2025', '2025']);
 
-  await convert('2026');
-  await charts.replace('bay');
-  await charts.cleanUp();
-  expect(await shownEditions()).toEqual(['2026', '2026']);
-  expect(await readdir(folder)).toHaveLength(2);
-  expect(await charts.restoreReplaced('bay')).toBe(false); // `cleanUp` has deleted it
+    await convert('2026');
+    await charts.replace('bay');
+    await charts.cleanUp();
+    expect(await shownEditions()).toEqual(['2026', '2026']);
+    expect(await readdir(folder)).toHaveLength(2);
+    expect(await charts.restoreReplaced('bay')).toBe(false); // `cleanUp` has deleted it
 
-  await convert('2025');
-  await charts.replace('bay');
-  expect(await charts.restoreReplaced('bay')).toBe(true);
-  expect(await shownEditions()).toEqual(['2026', '2026']);
-  await rm(folder, { recursive: true });
-});
+    await convert('2025');
+    await charts.replace('bay');
+    expect(await charts.restoreReplaced('bay')).toBe(true);
+    expect(await shownEditions()).toEqual(['2026', '2026']);
+    await rm(folder, { recursive: true });
+  },
+);
 
 test.each([
   { why: 'the same cells and a new one', cells: ['US5A', 'US5B', 'US5C'], id: 'ENC_ROOT' },

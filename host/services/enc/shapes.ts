@@ -25,7 +25,7 @@ export function boxOf(geometry: Geometry): Box {
 /** Whether two boxes overlap or have an edge in common. */
 export const boxesTouch = (a: Box, b: Box) => a[0] <= b[2] && b[0] <= a[2] && a[1] <= b[3] && b[1] <= a[3];
 
-/** An area with its box, because many shapes are compared with it. */
+/** An area with its bounding box, which is computed once because many shapes are compared with it. */
 export interface Cover {
   box: Box;
   area: MultiPolygon;
@@ -36,9 +36,9 @@ export const coverOf = (area: MultiPolygon): Cover => ({
   box: boxOf({ type: 'MultiPolygon', coordinates: area }),
 });
 
-const covers = ({ area }: Cover, place: Position) => area.some((rings) => polygonContains(rings, place));
+const isCovered = ({ area }: Cover, place: Position) => area.some((rings) => polygonContains(rings, place));
 
-/** Whether a shape contains a whole box. Null when a line or edge of it crosses the box. */
+/** Whether a shape contains a whole box. Null if one of its lines or edges crosses the box. */
 export function containsBox(geometry: LineString | Polygon, box: Box): boolean | null {
   const [west, south, east, north] = box;
   const corners: Pair[] = [
@@ -65,25 +65,25 @@ export function containsBox(geometry: LineString | Polygon, box: Box): boolean |
 /** The parts of a shape that lie outside the covers. Multi-part shapes are split into single ones. */
 export function partsOutside(geometry: Geometry, allCovers: readonly Cover[]): Geometry[] {
   const box = boxOf(geometry);
-  const near = allCovers.filter((cover) => boxesTouch(cover.box, box));
-  if (near.length === 0 && !geometry.type.startsWith('Multi')) return [geometry];
+  const nearbyCovers = allCovers.filter((cover) => boxesTouch(cover.box, box));
+  if (nearbyCovers.length === 0 && !geometry.type.startsWith('Multi')) return [geometry];
   switch (geometry.type) {
     case 'Point':
-      return near.some((cover) => covers(cover, geometry.coordinates)) ? [] : [geometry];
+      return nearbyCovers.some((cover) => isCovered(cover, geometry.coordinates)) ? [] : [geometry];
     case 'LineString':
-      return lineOutside(geometry.coordinates, near).map((coordinates) => ({
+      return lineOutside(geometry.coordinates, nearbyCovers).map((coordinates) => ({
         type: 'LineString',
         coordinates,
       }));
     case 'MultiLineString':
       return geometry.coordinates.flatMap((coordinates) =>
-        partsOutside({ type: 'LineString', coordinates }, near),
+        partsOutside({ type: 'LineString', coordinates }, nearbyCovers),
       );
     case 'Polygon':
-      return areaOutside(geometry, near);
+      return areaOutside(geometry, nearbyCovers);
     case 'MultiPolygon':
       return geometry.coordinates.flatMap((coordinates) =>
-        partsOutside({ type: 'Polygon', coordinates }, near),
+        partsOutside({ type: 'Polygon', coordinates }, nearbyCovers),
       );
     default:
       return [geometry];
@@ -107,12 +107,12 @@ function areaOutside(area: Polygon, near: readonly Cover[]): Polygon[] {
     try {
       return subtractCovers((n) => Math.round(n * 1e5) / 1e5);
     } catch {
-      return near.some((cover) => covers(cover, middleOf(area))) ? [] : [area];
+      return near.some((cover) => isCovered(cover, middleOf(area))) ? [] : [area];
     }
   }
 }
 
-function lineOutside(line: readonly Position[], near: readonly Cover[]): Position[][] {
+function lineOutside(line: readonly Position[], nearbyCovers: readonly Cover[]): Position[][] {
   const pieces: Position[][] = [];
   let piece: Position[] = [];
   const endPiece = () => {
@@ -122,14 +122,18 @@ function lineOutside(line: readonly Position[], near: readonly Cover[]): Positio
   for (let i = 1; i < line.length; i++) {
     const from = line[i - 1] as Position;
     const to = line[i] as Position;
-    const positionAt = (share: number): Position => between(from, to, share);
-    const cuts = [0, ...near.flatMap(({ area }) => crossings(from, to, area)).sort((a, b) => a - b), 1];
+    const positionAt = (share: number): Position => interpolate(from, to, share);
+    const cuts = [
+      0,
+      ...nearbyCovers.flatMap(({ area }) => crossings(from, to, area)).sort((a, b) => a - b),
+      1,
+    ];
     for (let k = 1; k < cuts.length; k++) {
       const start = cuts[k - 1] ?? 0;
       const stop = cuts[k] ?? 1;
       if (stop - start < 1e-9) continue;
       const middle = positionAt((start + stop) / 2);
-      if (near.some((cover) => covers(cover, middle))) endPiece();
+      if (nearbyCovers.some((cover) => isCovered(cover, middle))) endPiece();
       else piece.push(...(piece.length === 0 ? [positionAt(start)] : []), positionAt(stop));
     }
   }
@@ -137,7 +141,7 @@ function lineOutside(line: readonly Position[], near: readonly Cover[]): Positio
   return pieces;
 }
 
-const between = ([ax = 0, ay = 0]: Position, [bx = 0, by = 0]: Position, share: number): Position => [
+const interpolate = ([ax = 0, ay = 0]: Position, [bx = 0, by = 0]: Position, share: number): Position => [
   ax + (bx - ax) * share,
   ay + (by - ay) * share,
 ];
@@ -187,7 +191,7 @@ function middleOfLine(line: readonly Position[]): Position {
   let remaining = lengths.reduce((sum, length) => sum + length, 0) / 2;
   for (const [i, length] of lengths.entries()) {
     if (remaining <= length && length > 0)
-      return between(line[i] as Position, line[i + 1] as Position, remaining / length);
+      return interpolate(line[i] as Position, line[i + 1] as Position, remaining / length);
     remaining -= length;
   }
   return line[0] ?? [0, 0];

@@ -6,14 +6,14 @@ export interface TimedPicture {
   timeMs: number;
 }
 
-/** Reads pictures until the connection ends, and resolves with the reason. */
+/** Reads pictures from a camera until the connection ends. Resolves with the reason for the end. */
 export type ReadPictures = (onPicture: (jpeg: Buffer) => void, signal: AbortSignal) => Promise<CameraFault>;
 
-/** Faults that only the sailor can mend: no retry. Cameras also lock a user out after several wrong passwords. */
-const FINAL: readonly CameraFault[] = ['ffmpegMissing', 'passwordNeeded', 'passwordWrong'];
-const PAUSE_MS = 3000;
+/** Faults that only the sailor can mend. Retries could also lock him out: cameras allow only a few wrong passwords. */
+const FAULTS_WITHOUT_RETRY: readonly CameraFault[] = ['ffmpegMissing', 'passwordNeeded', 'passwordWrong'];
+const RETRY_DELAY_MS = 3000;
 
-/** Keeps the newest picture of a camera. Reconnects whenever the connection ends. */
+/** Holds the newest picture of a camera. Reconnects whenever the connection ends. */
 export class CameraFeed {
   picture: TimedPicture | null = null;
   fault: CameraFault | null = null;
@@ -59,7 +59,7 @@ export class CameraFeed {
     const { signal } = this.cancel;
     while (!signal.aborted) {
       const fault = await read((jpeg) => {
-        if (this.picture?.jpeg.equals(jpeg)) return; // without any noise between two pictures, the camera hangs
+        if (this.picture?.jpeg.equals(jpeg)) return; // the camera hangs: two real pictures always differ by noise
         this.picture = { jpeg, timeMs: Date.now() };
         this.fault = null;
         this.notify();
@@ -67,8 +67,8 @@ export class CameraFeed {
       if (signal.aborted) return;
       this.fault = fault;
       this.notify();
-      if (FINAL.includes(fault)) return;
-      await pause(PAUSE_MS, undefined, { signal }).catch(() => {});
+      if (FAULTS_WITHOUT_RETRY.includes(fault)) return;
+      await pause(RETRY_DELAY_MS, undefined, { signal }).catch(() => {});
     }
   }
 }

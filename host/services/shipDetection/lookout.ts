@@ -27,8 +27,9 @@ const PASSWORD_TIMEOUT_MS = 2000;
 const RETRY_MS = 5000;
 /** The movable lens only turns when its ship has moved this far, because each turn blurs its picture. */
 const MIN_TURN_DEG = 3;
-/** The share of its picture that the ship should fill, and the highest zoom for that. */
+/** The fraction of the picture that the ship should fill after zooming in. */
 const WANTED_SHARE = 0.3;
+/** The strongest zoom that is used. */
 const MAX_ZOOM = 20;
 /** How long the boat's attitudes are kept. */
 const ATTITUDES_KEPT_MS = 30_000;

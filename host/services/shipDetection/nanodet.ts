@@ -8,8 +8,9 @@ const CLASSES = 80;
 const BOAT = 8;
 /** The distance from a cell's middle to each side of the box is a probability distribution over this many values. */
 const BINS = 11;
-/** Mean and standard deviation of blue, green and red in the training data. */
+/** Mean of blue, green and red in the training data. */
 const MEANS = [103.53, 116.28, 123.675] as const;
+/** Standard deviation of blue, green and red in the training data. */
 const DEVIATIONS = [57.375, 57.12, 58.395] as const;
 
 /** A detected ship. `x` and `y` are the distance of its middle from that of the levelled picture, in pixels. */

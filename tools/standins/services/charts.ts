@@ -1,3 +1,4 @@
+import { DAY_MS } from '../../../common/utcTime';
 import { palettePng } from '../png';
 import type { Reply, StandIn } from '../standin';
 import {
@@ -9,6 +10,8 @@ import {
   metresArea,
   tileArea,
 } from '../tiles';
+
+// Stand-ins for base maps, nautical charts, satellite images and pictures of currents.
 
 const MAX_CACHED = 4000;
 const cachedPictures = new Map<string, Buffer>();
@@ -92,7 +95,6 @@ export const worldImagery: StandIn = {
   },
 };
 
-const DAY = 86_400_000;
 const SCALE: Reply = {
   type: 'image/svg+xml',
   body: '<svg xmlns="http://www.w3.org/2000/svg" width="120" height="30"><rect width="120" height="12" fill="#96bee1"/><text y="26" font-size="11" fill="#888">0 – 2 m/s</text></svg>',
@@ -104,7 +106,7 @@ function forecastPictures({ answer }: StandIn, days: number, refusal: Reply): St
     answer(ask) {
       if (ask.query.get('request')?.startsWith('GetLegend')) return SCALE;
       const time = Date.parse(ask.query.get('time') ?? ask.query.get('TIME') ?? '');
-      return time < Date.now() + days * DAY ? answer(ask) : refusal;
+      return time < Date.now() + days * DAY_MS ? answer(ask) : refusal;
     },
   };
 }

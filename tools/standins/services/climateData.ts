@@ -1,6 +1,8 @@
 import { isLand } from '../coast';
 import type { StandIn } from '../standin';
 
+// Stand-in for the climate data that an installation can publish.
+
 /** Grid points, 10° apart. The real grids are finer. */
 const PLACES = Array.from({ length: 17 }, (_, row) => 80 - 10 * row).flatMap((lat) =>
   Array.from({ length: 36 }, (_, column) => ({ lat, lng: 10 * column - 180 })),

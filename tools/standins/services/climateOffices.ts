@@ -3,6 +3,8 @@ import { heatwaveFile } from '../../../host/services/climate/heatwaveFileForTest
 import { isLand } from '../coast';
 import type { StandIn } from '../standin';
 
+// Stand-ins for the offices that publish climate indices, marine heatwaves and seasonal forecasts.
+
 const SEASONS = 'JFMAMJJASONDJF';
 
 /** NOAA's tables of climate indices. The newest line is last month's. */

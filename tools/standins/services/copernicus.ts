@@ -1,12 +1,13 @@
 import { RAD } from '../../../common/angles';
+import { DAY_MS } from '../../../common/utcTime';
 import { isLand } from '../coast';
 import type { StandIn } from '../standin';
 import { copernicusCurrents } from './charts';
 
-const DAY = 86_400_000;
+// Stand-ins for Copernicus Marine: sea level and chlorophyll.
 
 /** The newest day with data: two days ago, as in the real service. */
-const newestDay = () => `${new Date(Date.now() - 2 * DAY).toISOString().slice(0, 10)}T00:00:00Z`;
+const newestDay = () => `${new Date(Date.now() - 2 * DAY_MS).toISOString().slice(0, 10)}T00:00:00Z`;
 
 /** The service's list of available days. */
 const capabilities =

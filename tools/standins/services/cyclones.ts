@@ -1,8 +1,9 @@
 import { RAD } from '../../../common/angles';
 import { foldLongitude } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
 import type { StandIn } from '../standin';
 
-const HOUR = 3_600_000;
+// Stand-in for the service of tropical cyclone advisories.
 
 /** Forecast track: hours ahead, position of the centre, its uncertainty in degrees, and the wind. */
 const TRACK: readonly [hours: number, lat: number, lng: number, offDeg: number, windKn: number][] = [
@@ -51,8 +52,8 @@ const line = (from: number) => TRACK.slice(from).map(([, lat, lng]) => [foldLong
  * developing storm in the Indian Ocean.
  */
 function features(layer: number): object[] {
-  const advisory = Math.floor(Date.now() / (6 * HOUR)) * 6 * HOUR;
-  const measured = advisory - 3 * HOUR;
+  const advisory = Math.floor(Date.now() / (6 * HOUR_MS)) * 6 * HOUR_MS;
+  const measured = advisory - 3 * HOUR_MS;
   if (layer === 0)
     return [
       ...TRACK.map(([hours, lat, lng, , MAXWIND], i) =>
@@ -62,7 +63,7 @@ function features(layer: number): object[] {
             ADVDATE: advisory,
             TAU: 0,
             FCSTPRD: 120,
-            FLDATELBL: label(measured + hours * HOUR),
+            FLDATELBL: label(measured + hours * HOUR_MS),
             MAXWIND,
             GUST: MAXWIND + 15,
             TCDVLP: 'Tropical Cyclone',

@@ -1,13 +1,15 @@
 import { RAD } from '../../../common/angles';
 import { foldLongitude } from '../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../common/units';
+import { HOUR_MS } from '../../../common/utcTime';
 import { airAt } from '../atmosphere';
 import { type GribMessage, writeGrib } from '../gribWriter';
 import type { Reply, StandIn } from '../standin';
 
-const HOUR = 3_600_000;
+// Stand-in for ECMWF's open data: GRIB files of the models IFS and AIFS.
+
 /** A model run is published this long after its start. */
-const READY_AFTER = 7.5 * HOUR;
+const READY_AFTER = 7.5 * HOUR_MS;
 /** Grid spacing. The real 0.25° would take too long to compute. */
 const STEP_DEG = 3;
 
@@ -75,7 +77,7 @@ function writeHour(model: string, runMs: number, forecastHour: number) {
       west: 180,
       rows: 180 / STEP_DEG + 1,
       columns: 360 / STEP_DEG,
-      valueAt: (lat, lng) => valueAt(lat, foldLongitude(lng), runMs + forecastHour * HOUR),
+      valueAt: (lat, lng) => valueAt(lat, foldLongitude(lng), runMs + forecastHour * HOUR_MS),
     });
     const where = { _offset: offset, _length: message.length };
     lines.push(JSON.stringify({ step: String(forecastHour), levtype: 'sfc', param, ...where }));

@@ -1,14 +1,16 @@
 import { RAD } from '../../../common/angles';
 import { foldLongitude } from '../../../common/sphere';
+import { DAY_MS } from '../../../common/utcTime';
 import { palettePng } from '../png';
 import type { Reply, StandIn } from '../standin';
 
-const DAY = 86_400_000;
+// Stand-ins for the sources of orca encounters and sargassum, and for the position of the space station.
+
 const MONTHS = ['JAN', 'FEV', 'MAR', 'ABR', 'MAI', 'JUN', 'JUL', 'AGO', 'SET', 'OUT', 'NOV', 'DEZ'];
 
 /** Formats a date as the notices do, in Portuguese: "05AGO26". */
 function day(daysAgo: number): string {
-  const date = new Date(Date.now() - daysAgo * DAY);
+  const date = new Date(Date.now() - daysAgo * DAY_MS);
   return `${String(date.getUTCDate()).padStart(2, '0')}${MONTHS[date.getUTCMonth()]}${date.getUTCFullYear() % 100}`;
 }
 
@@ -67,7 +69,7 @@ function weed([west = -100, south = 0, east = -40, north = 40]: readonly number[
 export const sargassumIndex: StandIn = {
   answer({ path, query }) {
     if (path.endsWith('/request')) return weed(query.get('bbox')?.split(',').map(Number));
-    const newest = `${new Date(Date.now() - 2 * DAY).toISOString().slice(0, 10)}T12:00:00Z`;
+    const newest = `${new Date(Date.now() - 2 * DAY_MS).toISOString().slice(0, 10)}T12:00:00Z`;
     return { body: { table: { columnNames: ['time'], rows: [[newest]] } } };
   },
 };
@@ -114,7 +116,7 @@ export const orcaIncidents: StandIn = {
           location: 'Barbate',
           lat: 36.1,
           lng: -6.1,
-          datetime: new Date(Date.now() - 3 * DAY).toISOString(),
+          datetime: new Date(Date.now() - 3 * DAY_MS).toISOString(),
         },
       ],
     },

@@ -1,11 +1,13 @@
 import { RAD } from '../../../common/angles';
+import { HOUR_MS } from '../../../common/utcTime';
 import { type Air, airAt } from '../atmosphere';
 import { palettePng, type Rgb } from '../png';
 import type { Ask, Reply, StandIn } from '../standin';
 import { type MapArea, metresArea, tileArea } from '../tiles';
 
+// Stand-ins for rain radar and satellite pictures of clouds.
+
 const MINUTE = 60_000;
-const HOUR = 60 * MINUTE;
 const SIZE = 256;
 const CELL = 8;
 const SHADES = 16;
@@ -123,16 +125,18 @@ function skyService(times: Record<string, (now: number) => string>): StandIn['an
 
 const tenMinutes = (now: number) => Math.floor(now / (10 * MINUTE)) * 10 * MINUTE;
 const lastDays = (days: number, period: string) => (now: number) =>
-  `${iso(tenMinutes(now) - days * 24 * HOUR)}/${iso(tenMinutes(now))}/${period}`;
+  `${iso(tenMinutes(now) - days * 24 * HOUR_MS)}/${iso(tenMinutes(now))}/${period}`;
 const eachHour = (now: number) =>
-  Array.from({ length: 48 }, (_, i) => iso(Math.floor(now / HOUR) * HOUR - (47 - i) * HOUR)).join(',');
+  Array.from({ length: 48 }, (_, i) => iso(Math.floor(now / HOUR_MS) * HOUR_MS - (47 - i) * HOUR_MS)).join(
+    ',',
+  );
 
 export const nowcoast: StandIn = {
   answer: skyService({
     global_longwave_imagery_mosaic: lastDays(2, 'PT10M'),
     global_visible_imagery_mosaic: eachHour,
     conus_base_reflectivity_mosaic: (now) =>
-      `${iso(tenMinutes(now) - 5 * HOUR)}/${iso(tenMinutes(now) - 3 * HOUR)}/PT10M,${iso(tenMinutes(now) - HOUR)}/${iso(tenMinutes(now))}/PT10M`,
+      `${iso(tenMinutes(now) - 5 * HOUR_MS)}/${iso(tenMinutes(now) - 3 * HOUR_MS)}/PT10M,${iso(tenMinutes(now) - HOUR_MS)}/${iso(tenMinutes(now))}/PT10M`,
     global_sea_surface_temperature: lastDays(10, 'P1D'),
   }),
 };

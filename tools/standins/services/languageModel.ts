@@ -1,6 +1,8 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { ModelTurn, Reply, StandIn } from '../standin';
 
+// Stand-in for the language model, with the interface of llama.cpp's server (that of OpenAI).
+
 interface Message {
   role: string;
   content?: string | null;

@@ -1,6 +1,8 @@
+import { DAY_MS } from '../../../common/utcTime';
 import type { StandIn } from '../standin';
 
-const DAY_MS = 86_400_000;
+// Stand-ins for the offices that publish navigational warnings, each in its own format.
+
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 
 /** Formats the time of issue as the services do: "081200 UTC Dec 26". */

@@ -6,6 +6,8 @@ import { flippedRow } from '../../../common/mbtiles';
 import type { StandIn } from '../standin';
 import { drawMap, MAP_COLOURS, tileArea } from '../tiles';
 
+// Stand-ins for NOAA's chart packs and their index.
+
 const REGION = '03b';
 
 /** An MBTiles chart of New York and its approaches, drawn from the built-in coastline. */

@@ -1,13 +1,15 @@
 import { RAD } from '../../../common/angles';
 import { foldLongitude } from '../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../common/units';
+import { HOUR_MS } from '../../../common/utcTime';
 import { airAt, seaAt } from '../atmosphere';
 import { type GribMessage, writeGrib } from '../gribWriter';
 import type { Reply, StandIn } from '../standin';
 
-const HOUR = 3_600_000;
+// Stand-in for NOAA's filter service, which cuts areas out of GFS and wave forecasts as GRIB files.
+
 /** A model run is published this long after its start. */
-const READY_AFTER = 4.5 * HOUR;
+const READY_AFTER = 4.5 * HOUR_MS;
 
 type Field = Pick<GribMessage, 'discipline' | 'category' | 'number'> & {
   /** GRIB levels by the names of the query's parameters. */
@@ -103,7 +105,7 @@ export const nomads: StandIn = {
           west: (west + 360) % 360,
           rows: Math.round((north - south) / stepDeg) + 1,
           columns: Math.round((east - west) / stepDeg) + 1,
-          valueAt: (lat, lng) => valueAt(lat, foldLongitude(lng), runMs + forecastHour * HOUR),
+          valueAt: (lat, lng) => valueAt(lat, foldLongitude(lng), runMs + forecastHour * HOUR_MS),
         }),
       );
     });

@@ -1,6 +1,8 @@
 import { haversineNm } from '../../../common/sphere';
 import type { StandIn } from '../standin';
 
+// Stand-in for OpenStreetMap's place search.
+
 /** Some real harbour towns. */
 const TOWNS: [name: string, region: string, country: string, code: string, lat: number, lng: number][] = [
   ['Brest', 'Bretagne', 'France', 'fr', 48.3905, -4.4861],

@@ -1,10 +1,10 @@
 import { polygonContains } from '../../../common/polygonContains';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { type Air, airAt, type Leaning, type Sea, seaAt } from '../atmosphere';
 import { isLand } from '../coast';
 import type { Ask, Reply, StandIn } from '../standin';
 
-const HOUR = 3_600_000;
-const DAY = 24 * HOUR;
+// Stand-ins for Open-Meteo: forecast, waves, ensembles, air quality and elevation.
 
 interface Model extends Leaning {
   days: number;
@@ -70,7 +70,7 @@ interface Variable<Source> {
 const SPEED = 'speed';
 const weatherCode = ({ rainMm, cloudPercent }: Air) =>
   rainMm > 0.5 ? 63 : rainMm > 0 ? 61 : ([0, 1, 2, 3][Math.min(3, Math.floor(cloudPercent / 30))] ?? 3);
-const isDay = (timeMs: number, lng: number) => Math.abs(((timeMs / HOUR + lng / 15 + 48) % 24) - 12) < 6;
+const isDay = (timeMs: number, lng: number) => Math.abs(((timeMs / HOUR_MS + lng / 15 + 48) % 24) - 12) < 6;
 
 const AIR: Record<string, Variable<Air>> = {
   wind_speed_10m: { unit: SPEED, digits: 1, of: (a) => a.windKn },
@@ -199,14 +199,14 @@ function runsAt<Source>(
 
 /** Whether a value is left out. Pseudo-random, but always the same for an hour and a variable. */
 const isGap = (share: number, timeMs: number, name: string) =>
-  Math.abs(Math.sin((timeMs / HOUR) * 78.233 + name.length) * 43758.5453) % 1 < share;
+  Math.abs(Math.sin((timeMs / HOUR_MS) * 78.233 + name.length) * 43758.5453) % 1 < share;
 
 function forecast<Source>(catalogue: Catalogue<Source>, ask: Ask, lat: number, lng: number) {
   const { query } = ask;
-  const today = Math.floor(Date.now() / DAY) * DAY;
-  const start = today - days(query, 'past_days', 0, 92) * DAY;
-  const end = today + days(query, 'forecast_days', catalogue.defaultDays, catalogue.maxDays) * DAY;
-  const times = Array.from({ length: (end - start) / HOUR }, (_, hour) => start + hour * HOUR);
+  const today = Math.floor(Date.now() / DAY_MS) * DAY_MS;
+  const start = today - days(query, 'past_days', 0, 92) * DAY_MS;
+  const end = today + days(query, 'forecast_days', catalogue.defaultDays, catalogue.maxDays) * DAY_MS;
+  const times = Array.from({ length: (end - start) / HOUR_MS }, (_, hour) => start + hour * HOUR_MS);
   const [speedUnit, perKnot] =
     SPEED_UNITS[query.get('wind_speed_unit') ?? catalogue.defaultSpeedUnit] ??
     refuse(`Invalid wind_speed_unit ${query.get('wind_speed_unit')}`);
@@ -227,7 +227,7 @@ function forecast<Source>(catalogue: Catalogue<Source>, ask: Ask, lat: number, l
     });
     for (const { model, leaning, suffix } of runs) {
       const sources = times.map((timeMs) =>
-        timeMs > today + model.days * DAY ? null : catalogue.at(lat, lng, timeMs, leaning),
+        timeMs > today + model.days * DAY_MS ? null : catalogue.at(lat, lng, timeMs, leaning),
       );
       for (const { name, column, unit } of columns) {
         units[name + suffix] = unit;
@@ -246,7 +246,7 @@ function forecast<Source>(catalogue: Catalogue<Source>, ask: Ask, lat: number, l
 
   const hourly = list(query.get('hourly'));
   const current = list(query.get('current'));
-  const now = Math.floor(Date.now() / (HOUR / 4)) * (HOUR / 4);
+  const now = Math.floor(Date.now() / (HOUR_MS / 4)) * (HOUR_MS / 4);
   const hours = block(hourly, times);
   const moment = block(current, [now]);
   return {

@@ -1,5 +1,7 @@
 import type { StandIn } from '../standin';
 
+// Stand-ins for Overpass, from which harbours of OpenStreetMap are loaded, and for its mirrors.
+
 /** Some real harbours with a few of their tags. */
 const HARBOURS: [type: string, lat: number, lng: number, tags: Record<string, string>][] = [
   ['way', 48.2796, -4.5905, { leisure: 'marina', name: 'Port Vauban' }],

@@ -2,6 +2,8 @@ import { isLand } from '../coast';
 import { palettePng } from '../png';
 import type { StandIn } from '../standin';
 
+// Stand-ins for the sources of the species atlas and the fishing analysis.
+
 /** Depths: 98 m within about a degree of land, 3500 m beyond. */
 export const seaDepths: StandIn = {
   answer({ query }) {

@@ -1,6 +1,5 @@
+import { HOUR_MS } from '../../../common/utcTime';
 import type { StandIn } from '../standin';
-
-const HOUR_MS = 3_600_000;
 
 /** A single station off the Needles, in the format of the service's older version. */
 export const ukTides: StandIn = {

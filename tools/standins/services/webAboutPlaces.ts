@@ -1,5 +1,7 @@
 import type { StandIn } from '../standin';
 
+// Stand-ins for webcams and web searches, which show what a harbour looks like.
+
 const PICTURE = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 16 9"><path fill="#3b82f6" d="M0 0h16v9H0z"/></svg>')}`;
 
 /** One camera near whatever position is asked for. */

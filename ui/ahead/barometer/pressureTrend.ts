@@ -1,6 +1,6 @@
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { type Known, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
+import { type WeatherOnHand, type WeatherValue, weatherAt } from '../../weather/at/weatherAt';
 
 /** Minimum changes over three hours for each class of trend. */
 const SLOW_HPA = 1;
@@ -32,7 +32,7 @@ export function pressureChangeSignal(changeHpa: number): 'good' | 'warn' | 'dang
 }
 
 export interface PressureTendencySummary {
-  currentPressure: Known<number>;
+  currentPressure: WeatherValue<number>;
   /**
    * Change in hectopascals. Null if the earlier value comes from another source: values of two sources differ even in
    * unchanged weather.
@@ -48,7 +48,7 @@ const DAY_HOURS = 24;
 
 /** The pressure at a time and its changes over the hours before. Null where the present pressure is unknown. */
 export function computePressureTendency(
-  pressureAt: (timeMs: number) => Known<number> | null,
+  pressureAt: (timeMs: number) => WeatherValue<number> | null,
   timeMs: number,
 ): PressureTendencySummary | null {
   const nowMs = Math.floor(timeMs / HOUR_MS) * HOUR_MS;

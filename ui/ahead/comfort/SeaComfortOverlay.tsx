@@ -14,7 +14,7 @@ import { useReportState } from '../../core/net/reportState';
 import { useShown } from '../../core/session/useShown';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 import { useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
-import { useJudgedWeatherAt } from '../../weather/at/useWeatherAt';
+import { useWeatherAtForWarnings } from '../../weather/at/useWeatherAt';
 import { isOldWeather } from '../../weather/at/weatherAt';
 import { seaState, wavePeriodClass } from '../../weather/seaState';
 import { comfort as texts } from '../texts';
@@ -34,7 +34,7 @@ export function SeaComfortOverlay() {
   const ahead = usePassageAhead();
   const shownMs = useShown((s) => s.at);
   const span = useShown((s) => s.span);
-  const weatherAt = useJudgedWeatherAt();
+  const weatherAt = useWeatherAtForWarnings();
   const centreLng = useCentreLongitude();
   const now = useNow(HOUR_MS);
   const legs = ahead?.toReckon.legs;

@@ -1,7 +1,7 @@
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Passage } from '../../routing/passage/reckonPassage';
-import { type Known, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
+import { type WeatherOnHand, type WeatherValue, weatherAt } from '../../weather/at/weatherAt';
 
 /** An hour of the passage for which a new forecast is clearly worse than the previous one. */
 export interface RouteWeatherAlert extends LatLng {
@@ -34,7 +34,7 @@ export function worsenedSince(
     const earlierWeather = weatherAt(earlier, { lat, lng }, timeMs);
     const compare = <T>(
       type: RouteWeatherAlert['type'],
-      [now, before]: [Known<T> | null, Known<T> | null],
+      [now, before]: [WeatherValue<T> | null, WeatherValue<T> | null],
       amountIn: (value: T) => number,
       threshold: number,
     ) => {

@@ -14,7 +14,7 @@ import {
 import { type PassageToReckon, reckonPassage } from '../../routing/passage/reckonPassage';
 import { remainingPassage } from '../../routing/passage/remainingPassage';
 import { forecastForTests } from '../../weather/at/forecastForTests';
-import { judgingOnHand, type WeatherOnHand } from '../../weather/at/weatherAt';
+import { onHandForWarnings, type WeatherOnHand } from '../../weather/at/weatherAt';
 import { checkRouteDanger, weatherToMeet } from './routeDanger';
 
 type HourAt = Parameters<typeof forecastForTests>[2];
@@ -32,7 +32,7 @@ const forecasts = (fetchedAt: number, hourAt?: HourAt) =>
 
 function toJudge(onHand: Partial<WeatherOnHand>, nowMs = RUN, change: Partial<PassageToReckon> = {}) {
   const toReckon = biscayPassage(null, { departureMs: nowMs, ...change });
-  const judging = judgingOnHand({ ...toReckon.onHand, ...onHand }, nowMs);
+  const judging = onHandForWarnings({ ...toReckon.onHand, ...onHand }, nowMs);
   const passage = reckonPassage({ ...toReckon, onHand: judging });
   const waypoints = [{ ...USHANT, name: 'Ushant' }, CORUNNA];
   return { passage, firstLeg: 0, waypoints, onHand: judging, limits: toReckon.limits, nowMs };

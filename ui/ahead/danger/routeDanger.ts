@@ -13,13 +13,13 @@ import {
   type WeatherPart,
 } from '../../weather/assessWeather';
 import {
-  canClear,
+  allowsAllClear,
   everyHour,
-  type Known,
   type WeatherHere,
   type WeatherOnHand,
+  type WeatherValue,
 } from '../../weather/at/weatherAt';
-import { strainOf, toJudge as valuesToJudge } from '../../weather/passedLimits';
+import { strainOf, figuresOf as valuesToJudge } from '../../weather/reachedLimits';
 import { type LegDay, legDayCollector } from './legDays';
 
 /** Weather beyond the sailor's limits at a place and hour of the route: the worst of one leg and day. */
@@ -56,7 +56,7 @@ const isFromFile = ({ wind }: WeatherHere) => wind?.source === 'file';
  * have gusts: `RouteAlertCheck.lacksGusts` says so once for all hours.
  */
 function missingPartsOf(weather: WeatherHere, nowMs: number): WeatherPart[] {
-  const parts = PARTS_TO_JUDGE.filter((part) => !canClear(weather[part], nowMs));
+  const parts = PARTS_TO_JUDGE.filter((part) => !allowsAllClear(weather[part], nowMs));
   return lacksGust(weather) && !isFromFile(weather) ? [...parts, 'gusts'] : parts;
 }
 
@@ -190,7 +190,7 @@ export interface RouteAlertCheck extends MetWeather {
   /** The last hour up to which the weather is known everywhere; null if it isn't known now. */
   knownUntilMs: number | null;
   /** The values that were judged, to show their source and age. Empty if there was no weather data. */
-  judged: (Known<unknown> | null)[];
+  judged: (WeatherValue<unknown> | null)[];
   /** The weather comes from a forecast file, which has no gusts. Its days still count as known. */
   lacksGusts: boolean;
 }
@@ -230,7 +230,7 @@ async function judgeEveryHour(
   const worst = alertCollector();
   const legDays = legDayCollector();
   const unclearHours: HourOnLeg[] = [];
-  const judged: (Known<unknown> | null)[] = [];
+  const judged: (WeatherValue<unknown> | null)[] = [];
   let lacksGusts = false;
   for (const { legIndex, timeMs, weather } of passage.moments)
     if (timeMs < endMs) legDays.addMetHour(legIndex + firstLeg, timeMs, weather);

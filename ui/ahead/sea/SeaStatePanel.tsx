@@ -20,7 +20,7 @@ import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoin
 import { usePassage } from '../../routing/passage/usePassage';
 import { tellsToLeave } from '../../routing/words/verdictInWords';
 import { useAlertThresholds } from '../../weather/alertThresholds';
-import { useJudgingOnHand, usePlaceForecasts } from '../../weather/at/useWeatherAt';
+import { useOnHandForWarnings, usePlaceForecasts } from '../../weather/at/useWeatherAt';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
 import { everyHour } from '../../weather/at/weatherAt';
 import { comfortRating } from '../../weather/seaState';
@@ -93,7 +93,7 @@ function WaypointSea({ waypoint, index, name }: WaypointSeaProps) {
   const [settledWaypoint] = useDebouncedValue(waypoint, PAUSE_MS);
   const { phase, retry } = usePlaceForecasts([{ lat: settledWaypoint.lat, lng: settledWaypoint.lng }]);
   const isOffline = useOfflineStatus((s) => !s.online);
-  const onHand = useJudgingOnHand();
+  const onHand = useOnHandForWarnings();
   const now = useNow(HOUR_MS);
   const hours = useMemo(() => {
     const fromMs = Math.floor(now / HOUR_MS) * HOUR_MS;

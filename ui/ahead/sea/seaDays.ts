@@ -1,6 +1,6 @@
 import { maxBy } from '../../../common/maxBy';
 import { utcDate } from '../../../common/utcTime';
-import { canClear, type Known, type WeatherHour } from '../../weather/at/weatherAt';
+import { allowsAllClear, type WeatherHour, type WeatherValue } from '../../weather/at/weatherAt';
 import { type CrossSea, crossSeaOf } from '../../weather/crossSea';
 import type { Current, WaveState } from '../../weather/passage/weatherGrid';
 import { seaOf, waveComfortScore, waveSteepness } from '../../weather/seaState';
@@ -10,7 +10,7 @@ export interface SeaDay {
   /** UTC: "2026-12-20". */
   date: string;
   /** The sea in the hour with the highest waves; null where nothing is known. */
-  sea: Known<WaveState> | null;
+  sea: WeatherValue<WaveState> | null;
   /** 0 to 100, of the least comfortable hour; null unless all hours are known, with the period of their waves. */
   comfort: number | null;
   /** The worst crossing of swell and wind waves. */
@@ -19,7 +19,7 @@ export interface SeaDay {
   steepness: number;
   isBreaking: boolean;
   /** The strongest current of the day. */
-  current: Known<Current> | null;
+  current: WeatherValue<Current> | null;
   /** Number of hours with a known sea, of the `hours` that remain of the day. */
   knownHours: number;
   hours: number;
@@ -32,7 +32,7 @@ const RISKS = ['none', 'moderate', 'high'] as const;
 const crossSeaRank = ({ cross }: SeaHour) => RISKS.indexOf(cross.risk) * 1000 + cross.angle;
 
 interface SeaHour {
-  sea: Known<WaveState>;
+  sea: WeatherValue<WaveState>;
   comfort: number | null;
   cross: CrossSea;
   steep: ReturnType<typeof waveSteepness>;
@@ -73,7 +73,7 @@ export function seaDays(hours: readonly WeatherHour[], nowMs: number): SeaDay[] 
         hoursOfDay.flatMap(({ current }) => current ?? []),
         ({ value }) => value.velocity,
       ),
-      isSure: isFullyKnown && seaHours.every(({ sea }) => canClear(sea, nowMs)),
+      isSure: isFullyKnown && seaHours.every(({ sea }) => allowsAllClear(sea, nowMs)),
     };
   });
 }

@@ -7,7 +7,7 @@ import { common } from '../../core/kit/texts';
 import type { LlmChatRequest } from '../../core/net/languageModel';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import type { WaveState } from '../../weather/passage/weatherGrid';
-import { passedLimits } from '../../weather/passedLimits';
+import { reachedLimits } from '../../weather/reachedLimits';
 import {
   comfortRating,
   seaState,
@@ -29,13 +29,13 @@ export function seaStateRisks(day: SeaDay, limits: AlertThresholds, t: TextLooku
   const { sea, cross, isBreaking } = day;
   if (!sea) return [];
   const { height, period } = sea.value;
-  const [exceededLimit] = passedLimits({ wavesM: height }, limits);
+  const [reachedLimit] = reachedLimits({ wavesM: height }, limits);
   const values = { angle: Math.round(cross.angle), height, n: steepnessPart(day) };
   return [
     cross.risk === 'high' && seaRisks.crossHigh,
     cross.risk === 'moderate' && seaRisks.crossModerate,
     isBreaking && seaRisks.breaking,
-    exceededLimit && (exceededLimit.signal === 'danger' ? seaRisks.rough : seaRisks.moderate),
+    reachedLimit && (reachedLimit.signal === 'danger' ? seaRisks.rough : seaRisks.moderate),
     period !== undefined && period > 0 && period < SHORT_PERIOD_S && seaRisks.shortPeriod,
   ].flatMap((text) => (text ? [t(text, values)] : []));
 }

@@ -18,8 +18,8 @@ import { PlanFields } from '../../routing/passage/PlanFields';
 import { type PassageAhead, useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
-import { canClear, type WeatherHere } from '../../weather/at/weatherAt';
-import { type PassedLimit, passedLimits, toJudge } from '../../weather/passedLimits';
+import { allowsAllClear, type WeatherHere } from '../../weather/at/weatherAt';
+import { figuresOf, type ReachedLimit, reachedLimits } from '../../weather/reachedLimits';
 import { windFromArrow } from '../../weather/wind';
 import { DepartureTimes } from './DepartureTimes';
 import {
@@ -127,16 +127,16 @@ function SampleTable({ samples, ahead }: { samples: readonly RouteWeatherSample[
 function Readings({ weather }: { weather: WeatherHere }) {
   const { wind, sea, pressure } = weather;
   const limits = useAlertThresholds((s) => s.thresholds);
-  const exceededLimits = passedLimits(toJudge(weather), limits);
-  const exceededBy = (...kinds: PassedLimit['by'][]) =>
-    exceededLimits.filter((limit) => kinds.includes(limit.by));
+  const limitsReached = reachedLimits(figuresOf(weather), limits);
+  const reachedBy = (...kinds: ReachedLimit['quantity'][]) =>
+    limitsReached.filter((limit) => kinds.includes(limit.quantity));
   return (
     <>
-      <Reading exceeded={exceededBy('windKn', 'gustKn')}>
+      <Reading limitsReached={reachedBy('windKn', 'gustKn')}>
         {wind && `${windFromArrow(wind.value.direction)} ${Math.round(wind.value.speed)} kts`}
       </Reading>
-      <Reading exceeded={exceededBy('wavesM')}>{sea && `${formatNumber(sea.value.height, 1)} m`}</Reading>
-      <Reading exceeded={exceededBy('pressureHpa')}>{pressure && Math.round(pressure.value)}</Reading>
+      <Reading limitsReached={reachedBy('wavesM')}>{sea && `${formatNumber(sea.value.height, 1)} m`}</Reading>
+      <Reading limitsReached={reachedBy('pressureHpa')}>{pressure && Math.round(pressure.value)}</Reading>
     </>
   );
 }
@@ -148,16 +148,22 @@ const LIMIT_TEXTS = {
   pressureHpa: timeline.pressureLimit,
 };
 
-function Reading({ exceeded, children }: { exceeded: readonly PassedLimit[]; children: ReactNode }) {
+function Reading({
+  limitsReached,
+  children,
+}: {
+  limitsReached: readonly ReachedLimit[];
+  children: ReactNode;
+}) {
   const t = useText();
-  const worst = exceeded.find(({ signal }) => signal === 'danger') ?? exceeded[0];
+  const worst = limitsReached.find(({ signal }) => signal === 'danger') ?? limitsReached[0];
   if (!worst) return <td>{children ?? UNKNOWN}</td>;
   const Icon = signalIcon[worst.signal];
-  const text = exceeded.map(({ by, limit }) => t(LIMIT_TEXTS[by], { limit })).join('\n');
+  const text = limitsReached.map(({ quantity, limit }) => t(LIMIT_TEXTS[quantity], { limit })).join('\n');
   return (
     <td>
       <Tooltip content={text}>
-        <span className={styles.exceeded} style={{ color: `var(--${worst.signal})` }}>
+        <span className={styles.beyondLimit} style={{ color: `var(--${worst.signal})` }}>
           <Icon size={12} role="img" aria-label={text} /> {children}
         </span>
       </Tooltip>
@@ -181,10 +187,10 @@ function ComfortChip({ weather }: { weather: WeatherHere }) {
   if (!comfort) return null;
   const alerts = timelineAlerts(weather);
   const mayBeGreen =
-    passedLimits(toJudge(weather), limits).length === 0 &&
+    reachedLimits(figuresOf(weather), limits).length === 0 &&
     weather.wind?.value.gust != null &&
-    canClear(weather.wind, now) &&
-    canClear(weather.sea, now);
+    allowsAllClear(weather.wind, now) &&
+    allowsAllClear(weather.sea, now);
   const comfortSignal = comfort === 'good' && !mayBeGreen ? undefined : COMFORT_SIGNAL[comfort];
   const isMild = !comfortSignal || comfortSignal === 'good';
   return (

@@ -39,7 +39,7 @@ const toReckon = (points: ForecastPoint[], waypoints = [40, 41, 42]): PassageToR
     speedKn: 6,
     polar: null,
     limits: WEATHER_THRESHOLDS,
-    onHand: { file: null, areas: [], points, climatology: null, judgedAtMs: NOW },
+    onHand: { file: null, areas: [], points, climatology: null, warningsAtMs: NOW },
     routingLimits: defaultIsochroneConfig().safetyLimits,
   };
 };

@@ -2,7 +2,7 @@ import { directionOf, RAD } from '../../../common/angles';
 import { compass8 } from '../../../common/compass';
 import { HOUR_MS, utcText } from '../../../common/utcTime';
 import type { AlertThresholds } from '../../weather/alertThresholds';
-import { canClear, type WeatherHour } from '../../weather/at/weatherAt';
+import { allowsAllClear, type WeatherHour } from '../../weather/at/weatherAt';
 
 export const WINDOW_MIN_HOURS = 6;
 /** With less wind a boat motors. The sailor's own limits apply where they are below the maxima. */
@@ -56,7 +56,13 @@ interface KnownHour {
 }
 
 function knownHour({ timeMs, wind, sea, pressure }: WeatherHour, nowMs: number): KnownHour | null {
-  if (!wind || !sea || wind.value.gust === null || !canClear(wind, nowMs) || !canClear(sea, nowMs))
+  if (
+    !wind ||
+    !sea ||
+    wind.value.gust === null ||
+    !allowsAllClear(wind, nowMs) ||
+    !allowsAllClear(sea, nowMs)
+  )
     return null;
   const { speed: windKn, gust: gustKn, direction: fromDeg } = wind.value;
   return { timeMs, windKn, gustKn, fromDeg, wavesM: sea.value.height, pressureHpa: pressure?.value ?? null };

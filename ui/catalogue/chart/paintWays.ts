@@ -69,8 +69,8 @@ export function paintWays(
   for (const { x, y, radius } of marks)
     takenRoom.take({ left: x - radius, top: y - radius, width: 2 * radius, height: 2 * radius });
   const endsFirst = marks.toSorted((a, b) => b.radius - a.radius);
-  for (const { of, x, y, radius } of endsFirst) {
-    const name = of.way.isChosen ? nameOf(of) : '';
+  for (const { item, x, y, radius } of endsFirst) {
+    const name = item.way.isChosen ? nameOf(item) : '';
     const offsetPx = radius + NAME_OFFSET_PX;
     if (name && !writeInBox(context, name, x, y - offsetPx, PAPER, takenRoom))
       writeInBox(context, name, x, y + offsetPx, PAPER, takenRoom);
@@ -88,9 +88,9 @@ export function paintWays(
 }
 
 /** Paints a disc for the departure, a diamond for the arrival and a small dot for a waypoint between them. */
-function paintWaypoint(context: CanvasRenderingContext2D, { of, x, y, radius }: Mark<WaypointMark>) {
+function paintWaypoint(context: CanvasRenderingContext2D, { item, x, y, radius }: Mark<WaypointMark>) {
   context.beginPath();
-  if (of.role === 'arrival') {
+  if (item.role === 'arrival') {
     context.moveTo(x, y - radius);
     for (const [dx, dy] of [
       [radius, 0],
@@ -100,9 +100,9 @@ function paintWaypoint(context: CanvasRenderingContext2D, { of, x, y, radius }: 
       context.lineTo(x + dx, y + dy);
     context.closePath();
   } else context.arc(x, y, radius, 0, 2 * Math.PI);
-  context.fillStyle = of.way.colour;
+  context.fillStyle = item.way.colour;
   context.fill();
   context.lineWidth = 2;
-  context.strokeStyle = of.role === 'intermediate' ? INK : PAPER;
+  context.strokeStyle = item.role === 'intermediate' ? INK : PAPER;
   context.stroke();
 }

@@ -26,7 +26,7 @@ import {
   sortCatalogCharts,
 } from './chartCatalogue';
 import { CHART_PROVIDERS, type ChartCatalogEntry, type ChartProviderId } from './chartEntry';
-import { NoaaPacks, packsQuestion } from './noaaPacks';
+import { NoaaPacks, packsQuery } from './noaaPacks';
 import { PublisherLink, useDownloadFailure, useIsFileGone } from './PublisherLink';
 import { catalog as texts } from './texts';
 import { useChartDownloads } from './useChartDownloads';
@@ -58,7 +58,7 @@ function Suggestions() {
     [waypoints],
   );
   const places = useMemo(() => placesAlong(waypoints ?? []), [waypoints]);
-  const packs = useAnswer('noaaPackIndex', box && packsQuestion(box), NoaaPacks);
+  const packs = useAnswer('noaaPackIndex', box && packsQuery(box), NoaaPacks);
   if (!box) return null;
   const currentPacks = packs?.phase === 'ready' ? packs.value : [];
   const isNear = ({ bounds }: ChartCatalogEntry) =>

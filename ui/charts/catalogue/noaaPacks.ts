@@ -4,7 +4,7 @@ import { service } from '../../core/net/services';
 import type { ChartCatalogEntry } from './chartEntry';
 
 /** Returns the query for NOAA's index of the packs that overlap a box. */
-export function packsQuestion({ west, south, east, north }: Box): string {
+export function packsQuery({ west, south, east, north }: Box): string {
   const queryWest = foldLongitude(west);
   const queryEast = Math.min(180, queryWest + east - west); // the index has no longitudes beyond 180°
   return `?${new URLSearchParams({

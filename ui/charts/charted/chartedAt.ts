@@ -1,9 +1,9 @@
 import { RAD } from '../../../common/angles';
 import { byShownAt, SCALE_AT_ZOOM_0 } from '../../../common/cellOrder';
+import { boxOf } from '../../../common/cellSeams';
 import type { ChartCell } from '../../../common/encObjects';
 import type { TileAddress } from '../../../common/mbtiles';
 import { polygonContains } from '../../../common/polygonContains';
-import { boxOf } from '../../../common/rim';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { mercatorX, mercatorY } from '../../core/map/canvas/mercator';
 import type { PictureChart } from './pictureChart';

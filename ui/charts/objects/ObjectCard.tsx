@@ -6,7 +6,7 @@ import kit from '../../core/kit/kit.module.css';
 import type { Place } from '../../core/map/places/place';
 import styles from '../../harbours/card/card.module.css';
 import { type FactRow, FactRows } from '../../harbours/card/FactRows';
-import { Where } from '../../harbours/card/Where';
+import { PlaceHeader } from '../../harbours/card/PlaceHeader';
 import { objectFacts as texts } from './objectTexts';
 import { useChartObjects } from './useChartObjects';
 
@@ -23,7 +23,7 @@ interface ObjectCardProps {
 export function ObjectCard({ object, rows, children }: ObjectCardProps) {
   return (
     <>
-      <Where at={object} />
+      <PlaceHeader at={object} />
       <FactRows rows={rows} />
       {object.info && <div className={styles.notes}>{object.info}</div>}
       {children}

@@ -8,8 +8,9 @@ import { dangerPlaces, featurePlaces, type MergedObjects, markPlaces, mergeObjec
 /** Sent by the worker for each kind of object in turn, because receiving all of them at once would block the page. */
 export interface ChartObjectsMessage {
   objects: Partial<MergedObjects>;
-  /** Only in the first message: the cells by chart id, and the names of charts that can't be read. */
+  /** The cells of each chart, by the chart's id. Only in the first message. */
   cellsOf?: ReadonlyMap<string, readonly ChartCell[]>;
+  /** Names of charts that can't be read. Only in the first message. */
   unread?: readonly string[];
   isLast?: boolean;
 }

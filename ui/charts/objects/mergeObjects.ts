@@ -1,4 +1,5 @@
 import { byShownAt } from '../../../common/cellOrder';
+import { boxesTouch, boxOf, edgesOf, outlineWithoutSeams } from '../../../common/cellSeams';
 import type {
   ChartCell,
   ChartObjects,
@@ -8,7 +9,6 @@ import type {
   WreckRecord,
 } from '../../../common/encObjects';
 import { polygonContains } from '../../../common/polygonContains';
-import { boxesTouch, boxOf, edgesOf, rimOf } from '../../../common/rim';
 import type { LatLngPair } from '../../../common/sphere';
 import { shapeOf } from '../../core/map/places/outline';
 import type { Place } from '../../core/map/places/place';
@@ -128,7 +128,10 @@ export function featurePlaces<T extends Feature>(
     const shape =
       feature.geom === 'line'
         ? shapeOf({ ...place, line: pathOf(feature.coords) })
-        : shapeOf({ ...place, area: feature.coords.map(pathOf) }, rimOf(feature.coords, edges)?.map(pathOf));
+        : shapeOf(
+            { ...place, area: feature.coords.map(pathOf) },
+            outlineWithoutSeams(feature.coords, edges)?.map(pathOf),
+          );
     return { ...place, coords: [], shape };
   });
 }

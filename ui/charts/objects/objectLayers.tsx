@@ -94,7 +94,7 @@ export const objectLayers: readonly ChartLayer[] = [
     id: 'rulesAt',
     order: 22.1,
     useShown: useShowsRules,
-    view: async () => (await import('./RulesHere')).RulesHere,
+    view: async () => (await import('./RulesInPopup')).RulesInPopup,
   },
   {
     id: 'portFeatures',

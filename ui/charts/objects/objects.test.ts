@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { edgesOf, outlineWithoutSeams } from '../../../common/cellSeams';
 import type { ChartObjects, SeamarkRecord } from '../../../common/encObjects';
-import { edgesOf, rimOf } from '../../../common/rim';
 import { textsIn } from '../../core/i18n/texts';
 import { mergeObjects } from './mergeObjects';
 import { attachLights, seamarkLightDescription, signOf } from './seamark';
@@ -173,7 +173,7 @@ test.each([
 
 test('an area isn’t outlined along the edge of its cell', () => {
   const cell = { coverage: [[box(0, 0, 1, 1)]] };
-  expect(rimOf([box(0.5, 0.2, 1, 0.4)], edgesOf([cell]))).toEqual([
+  expect(outlineWithoutSeams([box(0.5, 0.2, 1, 0.4)], edgesOf([cell]))).toEqual([
     [
       [0.5, 0.2],
       [1, 0.2],
@@ -184,7 +184,7 @@ test('an area isn’t outlined along the edge of its cell', () => {
       [0.5, 0.2],
     ],
   ]);
-  expect(rimOf([box(0.5, 0.2, 0.9, 0.4)], edgesOf([cell]))).toBeNull();
+  expect(outlineWithoutSeams([box(0.5, 0.2, 0.9, 0.4)], edgesOf([cell]))).toBeNull();
 });
 
 test.each([

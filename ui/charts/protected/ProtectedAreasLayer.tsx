@@ -8,7 +8,7 @@ import type { PlaceTable } from '../../core/map/places/place';
 import { useAnswer } from '../../core/net/useAnswer';
 import { FactRows } from '../../harbours/card/FactRows';
 import { AREA_KINDS, useProtectedAreaCategories } from './areaKinds';
-import { PROTECTED_AREAS_QUESTION, type ProtectedAreaFeature, ProtectedAreas } from './protectedArea';
+import { PROTECTED_AREAS_QUERY, type ProtectedAreaFeature, ProtectedAreas } from './protectedArea';
 import { amp as texts } from './texts';
 
 const TABLE: PlaceTable<ProtectedAreaFeature> = {
@@ -22,7 +22,7 @@ const NONE: readonly ProtectedAreaFeature[] = [];
 
 /** Draws the marine protected areas of France. */
 export const ProtectedAreasLayer = memo(() => {
-  const answer = useAnswer('protectedAreas', PROTECTED_AREAS_QUESTION, ProtectedAreas);
+  const answer = useAnswer('protectedAreas', PROTECTED_AREAS_QUERY, ProtectedAreas);
   const visible = useProtectedAreaCategories((s) => s.visible);
   return (
     <PlacesLayer table={TABLE} places={answer.phase === 'ready' ? answer.value : NONE} visible={visible}>

@@ -9,7 +9,7 @@ const kind = (category: ProtectedAreaCategory, colour: string): PlaceKind => ({
   fillOpacity: 0.12,
 });
 
-/** How protected areas are drawn, by category. In the order of the legend. */
+/** Label and colour of protected areas, by category. In the order of the legend. */
 export const AREA_KINDS: Readonly<Record<ProtectedAreaCategory, PlaceKind>> = {
   pnm: kind('pnm', '#3b82f6'),
   natura2000hab: kind('natura2000hab', '#22c55e'),
@@ -21,4 +21,5 @@ export const AREA_KINDS: Readonly<Record<ProtectedAreaCategory, PlaceKind>> = {
   other: kind('other', '#94a3b8'),
 };
 
+/** Which categories the chart shows. Chosen in the legend. */
 export const useProtectedAreaCategories = createKindFilter(PROTECTED_AREA_CATEGORIES);

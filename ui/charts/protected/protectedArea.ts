@@ -121,7 +121,7 @@ export const ProtectedAreas = v.pipe(
 );
 
 /** The query for all areas at once. The answer is cached for a week. */
-export const PROTECTED_AREAS_QUESTION = `?${new URLSearchParams({
+export const PROTECTED_AREAS_QUERY = `?${new URLSearchParams({
   service: 'WFS',
   version: '2.0.0',
   request: 'GetFeature',

@@ -5,7 +5,7 @@ import { webAddress } from '../../core/map/markup';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { PlaceTable } from '../../core/map/places/place';
 import { FactRows } from '../../harbours/card/FactRows';
-import { Where } from '../../harbours/card/Where';
+import { PlaceHeader } from '../../harbours/card/PlaceHeader';
 import { ACTIVITY_KINDS, usePingRegulationFilter } from './activityKinds';
 import { type RegulationZone, shownZones } from './regulationZone';
 import { pingRegLegend, ping as texts } from './texts';
@@ -44,7 +44,7 @@ function ZoneCard({ zone }: { zone: RegulationZone }) {
   const decree = link && webAddress(link);
   return (
     <>
-      <Where at={zone} />
+      <PlaceHeader at={zone} />
       {summary && <div className={kit.note}>{summary}</div>}
       <FactRows
         rows={[

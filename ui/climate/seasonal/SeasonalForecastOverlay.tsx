@@ -93,7 +93,7 @@ function inFrame(path: Path2D, frame: Frame): Path2D {
   return shown;
 }
 
-/** Loads the forecast for the chart's view into the store, and again every minute until it is complete. */
+/** Loads the forecast for the chart's view into the store, and again every minute until it is complete, then daily for a new issue. */
 function useSeasonalLoads(variable: SeasonalVariable) {
   const view = useRestingView(REST_MS);
   const isLandKnown = useLandReady();
@@ -102,8 +102,7 @@ function useSeasonalLoads(variable: SeasonalVariable) {
     return asyncEffect(async (signal) => {
       for (;;) {
         const isComplete = await loadSeasonal(view, variable, signal);
-        if (isComplete || signal.aborted) return;
-        await pause(RETRY_MS, signal);
+        await pause(isComplete ? DAY_MS : RETRY_MS, signal);
       }
     });
   }, [view, variable, isLandKnown]);

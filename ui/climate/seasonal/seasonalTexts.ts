@@ -36,6 +36,11 @@ export const seasonal = defineTexts({
     'The contours become finer as the service’s free calls allow. Places to come: {{count}}',
     'Les contours s’affinent au rythme des appels gratuits du service. Points à venir : {{count}}',
   ],
+  spared: [
+    'The service’s free calls that are left now are kept for the weather. The months ahead in this sea come later.',
+    'Les appels gratuits qui restent sont gardés pour la météo. Les mois à venir dans cette mer viendront plus tard.',
+  ],
+  noSea: ['The chart shows no sea.', 'La carte ne montre pas de mer.'],
   loading: ['Loading SEAS5 forecast…', 'Chargement de la prévision SEAS5…'],
   missingTitle: ['No data for this variable yet', 'Pas encore de données pour cette variable'],
   over: [

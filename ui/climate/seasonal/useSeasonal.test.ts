@@ -7,7 +7,7 @@ import { loadSeasonal, useSeasonal } from './useSeasonal';
 
 vi.mock('../../core/net/ask');
 vi.mock('../../core/net/apiCount', () => ({ apiCallsToday: vi.fn(() => 0), apiDailyLimit: () => 10_000 }));
-vi.mock('../../core/store/keyValueStore', () => ({ kvGet: async () => null, kvSet: async () => {} }));
+vi.mock('../../core/store/keyValueStore', () => ({ kvGet: async () => null, kvUpdate: async () => {} }));
 vi.mock('../climateFiles', () => ({ fetchClimateJson: vi.fn(async () => null) }));
 vi.mock('../../../common/land/landTest', () => ({ isLand: () => false }));
 
@@ -56,6 +56,19 @@ test('an ocean loads in one request and is refined minute by minute, until half 
   vi.mocked(apiCallsToday).mockReturnValue(6000);
   expect(await counts()).toEqual([]);
   expect(useSeasonal.getState().missingPlaces).toBe(13 * 13 - 150);
+});
+
+test('however many seas are looked at, calls are left for the weather, and an unknown sea says so', async () => {
+  vi.useFakeTimers({ now: Date.parse('2026-12-24'), toFake: ['Date', 'performance'] });
+  mockService('2026-12');
+  vi.mocked(apiCallsToday).mockReturnValue(0);
+  vi.advanceTimersByTime(7_200_000);
+  vi.mocked(ask).mockClear();
+  for (let west = -180; west < 180; west += 30)
+    await load({ south: -60, north: -40, west, east: west + 20, zoom: 6 });
+  const places = vi.mocked(ask).mock.calls.map(([, path]) => path.split('&')[0]?.split(',').length ?? 0);
+  expect(places.reduce((sum, count) => sum + count, 0)).toBe(700);
+  expect(useSeasonal.getState()).toMatchObject({ forecast: null, state: { phase: 'failed' } });
 });
 
 test('a file published while the page is open is used when it is newer', async () => {

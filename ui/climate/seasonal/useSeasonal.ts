@@ -3,10 +3,11 @@ import { create } from 'zustand';
 import { isLand } from '../../../common/land/landTest';
 import type { Box, LatLng } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
+import type { Told } from '../../core/i18n/texts';
 import type { AnswerState } from '../../core/net/answer';
 import { apiCallsToday, apiDailyLimit } from '../../core/net/apiCount';
 import { ask } from '../../core/net/ask';
-import { kvGet, kvSet } from '../../core/store/keyValueStore';
+import { kvGet, kvUpdate } from '../../core/store/keyValueStore';
 import { fetchClimateJson } from '../climateFiles';
 import {
   expectedIssue,
@@ -91,9 +92,9 @@ async function storedNodes(): Promise<Nodes | null> {
 
 const issueOf = ({ months }: Pick<Nodes, 'months'>) => months[0] ?? 0;
 
-/** While an issue is late, the service is asked once a day. */
+/** While an issue is late, the service is asked once a day, also after the computer's clock was put back. */
 const isCurrent = (nodes: Nodes, nowMs: number) =>
-  issueOf(nodes) >= expectedIssue(nowMs) || nowMs - nodes.fetchedAt < DAY_MS;
+  issueOf(nodes) >= expectedIssue(nowMs) || Math.abs(nowMs - nodes.fetchedAt) < DAY_MS;
 
 /** A forecast from all cached places of the Earth, so that its contours don't change when the chart moves. */
 function forecastFrom(nodes: Nodes, variable: SeasonalVariable): SeasonalForecast {
@@ -118,24 +119,34 @@ function withAnswer(places: readonly LatLng[], { months, points }: SeasonalAnswe
   return { months, fetchedAt, places: { ...(isSameIssue && cachedNodes?.places), ...answered } };
 }
 
+/** The cache to store: with the places of the same issue that another window has stored. */
+function withStored(nodes: Nodes, stored: unknown): Nodes {
+  const isSameIssue = v.is(Nodes, stored) && issueOf(stored) === issueOf(nodes);
+  return isSameIssue ? { ...nodes, places: { ...stored.places, ...nodes.places } } : nodes;
+}
+
 /**
- * Quota for the finer grids, which can wait: a place costs five calls, and so they take less than half of the 5000
- * calls that the service allows in an hour, and of those of the day.
+ * Quotas in places, which cost five calls each. The service allows 5000 an hour, and the weather forecast needs the same
+ * ones. Finer grids can wait, so they get less of them than the first picture of a sea.
  */
-const MAX_FINER_AT_ONCE = 50;
-const MAX_AN_HOUR = 400;
-const SHARE_OF_DAY = 0.5;
+const FINER_QUOTA = { atOnce: 50, anHour: 400, shareOfDay: 0.5 };
+const FIRST_QUOTA = { atOnce: MAX_PER_REQUEST, anHour: 700, shareOfDay: 0.7 };
 /** The requests of the last hour. One list for the whole program, since the quota is. */
 let recentRequests: { atMs: number; places: number }[] = [];
 
-/** How many places may be requested now to make the contours finer. */
-function finerAllowance(): number {
+/** How many places may be requested now. */
+function allowance({ atOnce, anHour, shareOfDay }: typeof FINER_QUOTA): number {
   const now = performance.now();
   recentRequests = recentRequests.filter(({ atMs }) => now - atMs < HOUR_MS);
-  const isSoon = now - (recentRequests.at(-1)?.atMs ?? Number.NEGATIVE_INFINITY) < MINUTE_MS;
-  if (isSoon || apiCallsToday() > SHARE_OF_DAY * apiDailyLimit()) return 0;
-  const remaining = MAX_AN_HOUR - recentRequests.reduce((sum, { places }) => sum + places, 0);
-  return Math.max(0, Math.min(MAX_FINER_AT_ONCE, remaining));
+  if (apiCallsToday() > shareOfDay * apiDailyLimit()) return 0;
+  const remaining = anHour - recentRequests.reduce((sum, { places }) => sum + places, 0);
+  return Math.max(0, Math.min(atOnce, remaining));
+}
+
+/** How many places may be requested now to make the contours finer. */
+function finerAllowance(): number {
+  const latestMs = recentRequests.at(-1)?.atMs ?? Number.NEGATIVE_INFINITY;
+  return performance.now() - latestMs < MINUTE_MS ? 0 : allowance(FINER_QUOTA);
 }
 
 /** The places to request next, and how many the finest grid still lacks. `grids` go from coarse to fine. */
@@ -149,7 +160,7 @@ function nextRequest(grids: readonly (readonly LatLng[])[], nowMs: number) {
   // The first request for a sea is filled up with places of the next grid.
   const isFirst = coarse.length === grids[0]?.length;
   const urgent = new Map([...coarse, ...(isFirst ? next : [])].map((node) => [nodeKey(node), node]));
-  return { places: [...urgent.values()].slice(0, MAX_PER_REQUEST), missingPlaces };
+  return { places: [...urgent.values()].slice(0, allowance(FIRST_QUOTA)), missingPlaces };
 }
 
 const startOfMonth = (month: number) => Date.UTC(Math.floor(month / 12), month % 12, 1);
@@ -186,7 +197,16 @@ export async function loadSeasonal(
   const grids = nodesIn(view, isLand);
   const { places, missingPlaces } = nextRequest(grids, nowMs);
   if (places.length > 0) recentRequests.push({ atMs: performance.now(), places: places.length });
-  if (!showFile() && cachedNodes) show(forecastFrom(cachedNodes, variable), false, cachedNodes.fetchedAt);
+  const nodesInView = grids.flat();
+  const coversView = () =>
+    nodesInView.length === 0 ||
+    nodesInView.some((node) => cachedNodes && nodeKey(node) in cachedNodes.places);
+  const fail = (state: Partial<AnswerState>, reason: Told) =>
+    signal.aborted || useSeasonal.setState({ forecast: null, state: { ...state, phase: 'failed', reason } });
+  if (!showFile()) {
+    if (cachedNodes && coversView()) show(forecastFrom(cachedNodes, variable), false, cachedNodes.fetchedAt);
+    else if (places.length === 0) fail({}, { text: missingPlaces > 0 ? texts.spared : texts.noSea });
+  }
   if (!signal.aborted) useSeasonal.setState({ missingPlaces });
   if (places.length === 0 || signal.aborted) return missingPlaces === 0;
 
@@ -201,19 +221,15 @@ export async function loadSeasonal(
   // Without a network the answer can be a stored one of an earlier issue, which doesn't replace a newer cache.
   if (answeredNodes && (!cachedNodes || issueOf(answeredNodes) >= issueOf(cachedNodes))) {
     cachedNodes = answeredNodes;
-    void kvSet(KEY, cachedNodes);
+    void kvUpdate(KEY, (stored) => withStored(answeredNodes, stored));
   }
   const isFresh = isUsable && !answer.isOld;
   const isComplete = isFresh && missingPlaces === places.length;
   if (isFresh && !signal.aborted) useSeasonal.setState({ missingPlaces: missingPlaces - places.length });
   if (showFile()) return isComplete;
 
-  const coversView = grids.flat().some((node) => cachedNodes && nodeKey(node) in cachedNodes.places);
-  const shownNodes = coversView ? cachedNodes : answeredNodes;
+  const shownNodes = coversView() ? cachedNodes : answeredNodes;
   if (shownNodes) show(forecastFrom(shownNodes, variable), false, shownNodes.fetchedAt);
-  else if (!signal.aborted) {
-    const reason = 'reason' in answer && answer.reason ? answer.reason : { text: texts.missingTitle };
-    useSeasonal.setState({ forecast: null, state: { ...answer, phase: 'failed', reason } });
-  }
+  else fail(answer, ('reason' in answer && answer.reason) || { text: texts.missingTitle });
   return isComplete;
 }

@@ -5,7 +5,7 @@ import { legibleLine } from './canvas/legibleLine';
 import { LightChart, RedNight } from './useLightChart';
 
 /** Least opacity of a visible line. Fainter ones only widen the area that takes the pointer. */
-const LEAST_OPACITY = 0.05;
+const MIN_OPACITY = 0.05;
 
 const { _updateStyle } = SVG.prototype as unknown as { _updateStyle(path: Path): void };
 
@@ -15,7 +15,7 @@ export function drawLegibly() {
     _updateStyle(this: SVG, path: Path) {
       _updateStyle.call(this, path);
       const { stroke, color = '', opacity = 1 } = path.options;
-      if (!stroke || opacity < LEAST_OPACITY) return;
+      if (!stroke || opacity < MIN_OPACITY) return;
       const legible = legibleLine(color, opacity);
       path.getElement()?.setAttribute('stroke', legible.colour);
       path.getElement()?.setAttribute('stroke-opacity', String(legible.opacity));

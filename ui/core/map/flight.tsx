@@ -11,7 +11,7 @@ const MARGIN_PX = 40;
 /** Left free at both sides of an area, for half of a label at its edge. */
 const LABEL_PX = 64;
 /** An area that fills a smaller share of the free chart is too small to be seen well. */
-const LEAST_SHARE = 0.25;
+const MIN_SHARE = 0.25;
 /** Distance from the edge of the free chart within which something counts as hidden. */
 const EDGE_PX = 24;
 
@@ -82,7 +82,7 @@ function flyToArea(map: LeafletMap, free: FreeChart, area: Box, ifHidden: boolea
     upperLeft.y >= free.y + edge &&
     lowerRight.x <= free.x + free.width - side &&
     lowerRight.y <= free.y + free.height - edge;
-  const isLarge = Math.max(width / free.width, height / free.height) > LEAST_SHARE;
+  const isLarge = Math.max(width / free.width, height / free.height) > MIN_SHARE;
   if (isInside && (isLarge || ifHidden)) return;
 
   const size = map.getSize();

@@ -13,7 +13,7 @@ interface ZoomInternals extends LeafletMap {
 }
 
 /** The most levels that a button or key changes at once. Larger changes are left to Leaflet. */
-const MOST_LEVELS = 3;
+const MAX_ZOOM_LEVELS = 3;
 
 const { setZoom } = LeafletMap.prototype;
 
@@ -26,7 +26,7 @@ export function zoomAtOnce() {
     setZoom(this: ZoomInternals, requestedZoom: number, options?: ZoomPanOptions) {
       const zoom = this._loaded ? this._limitZoom(requestedZoom) : requestedZoom;
       const levels = Math.abs(zoom - this.getZoom());
-      const isStep = this._loaded && this._zoomAnimated && levels > 0 && levels <= MOST_LEVELS;
+      const isStep = this._loaded && this._zoomAnimated && levels > 0 && levels <= MAX_ZOOM_LEVELS;
       if (!isStep || options?.animate === false) return setZoom.call(this, requestedZoom, options);
       this._stop(); // ends an animated pan or flight
       const center = this._limitCenter(this.getCenter(), zoom, this.options.maxBounds);

@@ -18,7 +18,7 @@ test('a single waypoint has tiles around it at low zooms only', () => {
   expect(tileUrlsForRoute([], [9], TEMPLATE)).toEqual([]);
 });
 
-test('a route over 180 degrees goes the short way, at every zoom', () => {
+test('a route across 180 degrees has only the tiles of the short way', () => {
   const fiji = [point(-17, 179), point(-18, -179)];
   for (const zoom of [6, 10, 12]) {
     const columns = tileUrlsForRoute(fiji, [zoom], TEMPLATE).map((url) => Number(url.split('/')[1]));

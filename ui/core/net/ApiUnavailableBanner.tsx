@@ -11,24 +11,24 @@ import { api } from './texts';
 import { useOfflineStatus } from './useOfflineStatus';
 
 const FOLDS_AFTER_MS = 10_000;
-/** On a narrower chart it stays folded, so that it covers less. */
-const ROOMY_PX = 680;
+/** On a narrower chart the list starts folded, so that it covers less. */
+const MIN_WIDTH_TO_OPEN_PX = 680;
 
 /**
- * Lists the failing outside services over the chart. Opens when their number changes, then folds by itself. If all of them
- * are unreachable, the network is down: that is normal at sea, and shown as a notice instead of an alert.
+ * Banner over the chart that lists the failing outside services. It unfolds whenever their number changes, and folds again
+ * after ten seconds. If all of them are unreachable, the network is down: that is normal at sea, so it is a notice, not an alert.
  */
 export function ApiUnavailableBanner() {
   const t = useText();
   const online = useOfflineStatus((s) => s.online);
   const failing = useServiceErrors();
-  // While the browser itself is offline, `OfflineBanner` stands for the unreachable ones.
+  // While the browser itself is offline, `OfflineBanner` reports that, and the unreachable services aren't listed here.
   const entries = online ? failing : failing.filter((entry) => !isUnreached(entry));
   const count = entries.length;
   const [open, setOpen] = useState(true);
   useEffect(() => {
     if (count === 0) return;
-    setOpen((useChartRoom.getState().room?.clientWidth ?? 0) >= ROOMY_PX);
+    setOpen((useChartRoom.getState().room?.clientWidth ?? 0) >= MIN_WIDTH_TO_OPEN_PX);
     const timer = setTimeout(setOpen, FOLDS_AFTER_MS, false);
     return () => clearTimeout(timer);
   }, [count]);

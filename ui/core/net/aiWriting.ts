@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { type LlmChatRequest, streamUntilSilent, writeText } from './languageModel';
+import { type LlmChatRequest, streamWithStallTimeout, writeText } from './languageModel';
 import { acquireModel } from './modelQueue';
 
 interface AiText {
@@ -54,7 +54,7 @@ export function writeAiText(id: string, request: LlmChatRequest, { onWritten, is
 export async function* streamAnswer(request: LlmChatRequest): AsyncGenerator<string> {
   const release = await acquireModel(request.signal);
   try {
-    yield* streamUntilSilent(request);
+    yield* streamWithStallTimeout(request);
   } finally {
     release();
   }

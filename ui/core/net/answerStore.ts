@@ -16,7 +16,7 @@ export interface StoredAnswer {
   fetchedAt: number;
 }
 
-const MOST_IN_MEMORY = 200;
+const MAX_IN_MEMORY = 200;
 const answersInMemory = new Map<string, Response>();
 
 /** Fallback for a page without HTTPS, where browsers offer no response caches. */
@@ -25,7 +25,7 @@ const memoryStore = {
   keys: async () => Array.from(answersInMemory.keys(), (url) => ({ url })),
   put: async (address: string, answer: Response) => {
     const [oldest] = answersInMemory.keys();
-    if (answersInMemory.size >= MOST_IN_MEMORY && oldest !== undefined) answersInMemory.delete(oldest);
+    if (answersInMemory.size >= MAX_IN_MEMORY && oldest !== undefined) answersInMemory.delete(oldest);
     answersInMemory.set(address, answer);
   },
 };
@@ -49,8 +49,8 @@ export async function storedAnswer(address: string, aroundDeg: number): Promise<
   return { text: await answer.text(), fetchedAt: cachedAt(answer) ?? 0 };
 }
 
-/** Outdated answers are deleted once per page, with the first one that is stored. */
-let isTidy = typeof caches === 'undefined';
+/** Old answers are deleted once per page load, when the first new one is stored. Without a cache there are none. */
+let hasDeletedOldAnswers = typeof caches === 'undefined';
 
 export async function storeAnswer(address: string, { text, fetchedAt }: StoredAnswer, keptDays = 7) {
   const headers = {
@@ -59,7 +59,7 @@ export async function storeAnswer(address: string, { text, fetchedAt }: StoredAn
     [KEPT_DAYS]: String(keptDays),
   };
   await (await openStore()).put(address, new Response(text, { headers }));
-  if (isTidy) return;
-  isTidy = true;
+  if (hasDeletedOldAnswers) return;
+  hasDeletedOldAnswers = true;
   void forgetOldAnswers().catch(() => {});
 }

@@ -17,7 +17,7 @@ const listeners = new Set<(count: number) => void>();
 const itemsIn = (list: string | null) => (list ? list.split(',').length : 0);
 
 /** Size of the largest ensemble. Each member counts like a model. */
-const MOST_MEMBERS = 51;
+const MAX_MEMBERS = 51;
 
 /** Weight of a seasonal forecast, however many variables it has. */
 const SEASONAL_WEIGHT = 5;
@@ -33,7 +33,7 @@ export function requestWeight(address: string): number {
   const days = Number(query.get('forecast_days') ?? 7) + Number(query.get('past_days') ?? 0);
   const variables =
     itemsIn(query.get('hourly')) + itemsIn(query.get('current')) + itemsIn(query.get('daily'));
-  const members = pathname.endsWith('/ensemble') ? MOST_MEMBERS : 1;
+  const members = pathname.endsWith('/ensemble') ? MAX_MEMBERS : 1;
   const series = variables * Math.max(1, itemsIn(query.get('models'))) * members;
   return points * Math.max(1, series / 10, ((series / 10) * days) / 14);
 }

@@ -41,7 +41,7 @@ interface Dated<T> {
 
 const MINUTE_MS = 60_000;
 /** After this time a stale answer is returned if there is one. */
-const PATIENCE_MS = 3000;
+const STALE_FALLBACK_MS = 3000;
 
 /** Why a request failed. `message` is for the list of failing services, `text` for the view that asked. */
 class Failure extends Error {
@@ -265,7 +265,7 @@ async function find<T>(
     hasReturnedStored = true;
     return stored;
   };
-  return Promise.race([newest, pause(PATIENCE_MS, options.signal).then(returnStored)]);
+  return Promise.race([newest, pause(STALE_FALLBACK_MS, options.signal).then(returnStored)]);
 }
 
 /**

@@ -3,7 +3,7 @@ import { type ForecastPoint, fromToday } from './forecastPoint';
 /** The point forecasts in memory, one cache for the whole program. `pointForecast.ts` fills it. */
 
 /** A forecast takes some 20 kB. */
-const MOST_POSITIONS = 2000;
+const MAX_POSITIONS = 2000;
 const SWEEP_MS = 30 * 60_000;
 
 /** Insertion order, so the oldest comes first. */
@@ -42,7 +42,7 @@ export function cacheForecast(forecast: ForecastPoint) {
   cache.set(key, forecast);
   forecastList = null;
   const [oldestKey] = cache.keys();
-  if (cache.size > MOST_POSITIONS && oldestKey !== undefined) dropForecast(oldestKey);
+  if (cache.size > MAX_POSITIONS && oldestKey !== undefined) dropForecast(oldestKey);
 }
 
 function dropForecast(key: string) {

@@ -46,7 +46,7 @@ const FoundPlaces = v.array(v.object({ ...Place.entries, lat: Coordinate, lon: C
 
 /** Cache lifetime. */
 const FRESH_MS = DAY_MS;
-const MOST_STORED = 500;
+const MAX_STORED = 500;
 
 interface CachedPlace {
   data: GeocodeResult;
@@ -65,7 +65,7 @@ const places = new Map<string, CachedPlace>(savedPlaces.read().filter(([, place]
 
 function savePlaces() {
   const newestFirst = [...places].sort(([, a], [, b]) => b.fetchedAt - a.fetchedAt);
-  savedPlaces.write(newestFirst.slice(0, MOST_STORED));
+  savedPlaces.write(newestFirst.slice(0, MAX_STORED));
 }
 
 const sharePlace = shareRequests<GeocodeResult | null>();

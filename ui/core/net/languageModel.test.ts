@@ -103,13 +103,13 @@ test('the progress of a slow prompt is reported', async () => {
   standins.setFaults({ languageModel: { says: [{ read: [0.25, 0.5, 1], text: 'At last.' }] } });
   const shares: number[] = [];
   const onPromptProgress = (share: number) => shares.push(share);
-  expect(await readAll(llm.streamUntilSilent({ ...question, onPromptProgress }))).toBe('At last.');
+  expect(await readAll(llm.streamWithStallTimeout({ ...question, onPromptProgress }))).toBe('At last.');
   expect(shares).toEqual([0.25, 0.5, 1]);
 });
 
 test('an endless answer is aborted', async () => {
   answerInChunks(event({ content: 'and so on '.repeat(4000) }).repeat(5), 10_000);
-  await expect(readAll(llm.streamUntilSilent(question))).rejects.toThrow('came to no end');
+  await expect(readAll(llm.streamWithStallTimeout(question))).rejects.toThrow('came to no end');
 });
 
 test('an answer cut off at its greatest length is an error with mustBeComplete', async () => {

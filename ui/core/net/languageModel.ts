@@ -240,33 +240,33 @@ export async function loadedModelName(): Promise<string | null> {
 }
 
 /** Stall timeout. */
-const SILENCE_MS = 60_000;
+const STALL_MS = 60_000;
 /** Stall timeout while the model processes the prompt: without a graphics card there are minutes between two reports. */
-const PROMPT_SILENCE_MS = 5 * 60_000;
+const PROMPT_STALL_MS = 5 * 60_000;
 
 /** Longer than any useful answer. A model can repeat itself endlessly, and not every server limits it. */
-const MOST_CHARS = 100_000;
+const MAX_CHARS = 100_000;
 
 /** Like `streamChatCompletion`, with a stall timeout and a greatest length. */
-export async function* streamUntilSilent(request: LlmChatRequest): AsyncGenerator<string> {
-  const silence = new AbortController();
+export async function* streamWithStallTimeout(request: LlmChatRequest): AsyncGenerator<string> {
+  const stalled = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
   const restartTimeout = (ms: number) => {
     clearTimeout(timer);
-    timer = setTimeout(() => silence.abort(new TextError(FELL_SILENT)), ms);
+    timer = setTimeout(() => stalled.abort(new TextError(FELL_SILENT)), ms);
   };
-  restartTimeout(SILENCE_MS);
-  const signal = AbortSignal.any([silence.signal, request.signal ?? []].flat());
+  restartTimeout(STALL_MS);
+  const signal = AbortSignal.any([stalled.signal, request.signal ?? []].flat());
   const onPromptProgress = (share: number) => {
-    restartTimeout(PROMPT_SILENCE_MS);
+    restartTimeout(PROMPT_STALL_MS);
     request.onPromptProgress?.(share);
   };
   let length = 0;
   try {
     for await (const piece of streamChatCompletion({ ...request, signal, onPromptProgress })) {
-      restartTimeout(SILENCE_MS);
+      restartTimeout(STALL_MS);
       length += piece.length;
-      if (length > MOST_CHARS) throw new TextError(NO_END);
+      if (length > MAX_CHARS) throw new TextError(NO_END);
       yield piece;
     }
   } finally {
@@ -278,7 +278,7 @@ export async function* streamUntilSilent(request: LlmChatRequest): AsyncGenerato
 export async function writeText(request: LlmChatRequest, onText: (text: string) => void): Promise<boolean> {
   let text = '';
   try {
-    for await (const piece of streamUntilSilent(request)) {
+    for await (const piece of streamWithStallTimeout(request)) {
       text += piece;
       onText(text);
     }

@@ -15,8 +15,9 @@ export interface ManyPointsRequest {
   days?: number;
   /** Days before today to include; none when absent. */
   pastDays?: number;
-  /** Weather models, and wave models. Without them the service chooses the best one for each point. */
+  /** Weather models. By default the service chooses the best one for each point. */
   models?: readonly string[];
+  /** Wave models. By default the service chooses the best one for each point. */
   marineModels?: readonly string[];
 }
 

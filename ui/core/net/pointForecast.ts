@@ -90,7 +90,7 @@ const WeatherAnswer = v.pipe(
   v.check((hourly) => hourlyPoints(hourly).length > 0, 'no data'),
 );
 
-interface Question<T> {
+interface ForecastRequest<T> {
   path: string;
   schema: v.GenericSchema<unknown, T>;
 }
@@ -100,8 +100,8 @@ interface Question<T> {
  * and once more whenever a newer answer follows a stale one.
  */
 async function askBothServices<T>(
-  air: Question<T> | null,
-  sea: Question<T> | null,
+  air: ForecastRequest<T> | null,
+  sea: ForecastRequest<T> | null,
   { waitForNew, skipCache }: PointForecastOptions,
   onAnswers: (air: Settled<T> | null, sea: Settled<T> | null) => void,
 ): Promise<void> {

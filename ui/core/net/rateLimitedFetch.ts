@@ -2,7 +2,7 @@ import { cachedAt, UNANSWERED } from '../../../common/responseCaches';
 import type { Service, ServiceId } from '../../../common/services';
 import { countApiCalls, requestWeight } from './apiCount';
 import { resolveApiProxyPort, serviceAddress } from './apiProxy';
-import { fetchUntilSilent } from './fetchUntilSilent';
+import { fetchWithStallTimeout } from './fetchWithStallTimeout';
 import { NoConnection } from './NoConnection';
 import { pause } from './pause';
 import { service } from './services';
@@ -180,7 +180,7 @@ async function send(id: ServiceId, path: string, queue: Queue, turn: Turn): Prom
   };
   const { url, addressSetting } = service(id);
   // The host has its own timeout, and responds only when it has the whole answer.
-  const request = address === url || addressSetting ? fetchUntilSilent : fetch;
+  const request = address === url || addressSetting ? fetchWithStallTimeout : fetch;
   const answer = await request(address + path, requestInit(turn)).catch((error) => {
     // A TypeError means that there is no connection. After any other error the service may have received it.
     count(error instanceof TypeError ? 0 : turn.weight);

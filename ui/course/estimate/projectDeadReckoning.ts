@@ -10,9 +10,11 @@ export interface DrTrackPoint extends LatLng {
   timeMs: number;
   hoursFromStart: number;
   heading: number;
-  /** True wind: speed in knots, direction that it comes from, and angle to the boat. */
+  /** True wind speed in knots. */
   tws: number;
+  /** Direction that the true wind comes from. */
   twd: number;
+  /** Angle between the true wind and the boat's heading. */
   twa: number;
   boatSpeed: number;
   /** The engine is faster than the sails. */

@@ -457,8 +457,9 @@ export interface Drift {
 }
 
 const NM_PER_DEGREE = 60;
-/** Half the width of a fast stream along a coast, and of a slow drift across an ocean. */
+/** Half the width of a fast stream along a coast. */
 const STREAM_REACH_NM = 90;
+/** Half the width of a slow drift across an ocean. */
 const DRIFT_REACH_NM = 300;
 const STREAM_FROM_KN = 1.5;
 /** The wind moves the surface at about 2 % of its own speed. */

@@ -5,7 +5,7 @@ import { coastTileFromWorker } from './landWorkerClient';
 const TILE_PX = 256;
 const ONLY_LAND = { land: '#000', coast: '#000', grid: 'transparent' };
 /** Some three screens full; a large screen has more. */
-const MOST_KEPT = 100;
+const MAX_CACHED_TILES = 100;
 
 /** The land's pictures by tile; null for one that is being drawn, or couldn't be. */
 const pictures = new Map<string, ImageBitmap | null>();
@@ -62,7 +62,7 @@ async function draw({ zoom, x, y }: LandTile) {
 
 function forgetOldest(shown: ReadonlySet<string>) {
   for (const [key, picture] of pictures) {
-    if (pictures.size <= MOST_KEPT) return;
+    if (pictures.size <= MAX_CACHED_TILES) return;
     if (!picture || shown.has(key)) continue;
     picture.close();
     pictures.delete(key);

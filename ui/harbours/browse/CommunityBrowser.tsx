@@ -14,7 +14,7 @@ import { closePlace, openCommunityPoint, useOpenPlaces } from './openPlaces';
 import { PlacePage } from './PlacePage';
 import { PlaceRow, ROW_PX } from './PlaceRow';
 import { byDistance, enrichedOrder } from './placeOrders';
-import { useBoatPlace } from './useBoatPlace';
+import { useCoarseBoatPosition } from './useCoarseBoatPosition';
 
 const LAYER = 'showActiveCaptain';
 
@@ -104,7 +104,7 @@ function ordersIn(
 function CommunityList({ pois }: { pois: readonly ActiveCaptainPoi[] }) {
   const t = useText();
   const language = useContentLanguage();
-  const from = useBoatPlace();
+  const from = useCoarseBoatPosition();
   const augmentations = useEnrichments((s) => s.augmentations);
   const regions = useMemo(() => new Map(pois.map((poi) => [poi, acRegionOf(poi)])), [pois]);
   const list = useMemo(() => {

@@ -23,7 +23,7 @@ import { PlacePage } from './PlacePage';
 import { PlaceRow, ROW_PX } from './PlaceRow';
 import { byDistance, enrichedOrder } from './placeOrders';
 import { answerRequest, isQuestionQuery } from './questions';
-import { useBoatPlace } from './useBoatPlace';
+import { useCoarseBoatPosition } from './useCoarseBoatPosition';
 
 const LAYER = 'showSeaSeek';
 
@@ -75,7 +75,7 @@ export function HarbourBrowser() {
 function HarbourList({ places }: { places: readonly PilotPlace[] }) {
   const t = useText();
   const language = useContentLanguage();
-  const from = useBoatPlace();
+  const from = useCoarseBoatPosition();
   const augmentations = useEnrichments((s) => s.augmentations);
   const list = useMemo(() => {
     const coasts = new Map(places.map((place) => [place, coastName(place, t, language)]));
@@ -127,8 +127,8 @@ function HarbourList({ places }: { places: readonly PilotPlace[] }) {
   );
 }
 
-const MOST_RELATED = 8;
-const MOST_SOURCES = 5;
+const MAX_RELATED = 8;
+const MAX_SOURCES = 5;
 const SEMANTIC_SEARCH_DEBOUNCE_MS = 500;
 
 interface RelatedProps {
@@ -145,11 +145,11 @@ function Related({ text, matches, places, row }: RelatedProps) {
   const related = useMemo(() => {
     const matchedIds = new Set(matches.map(({ id }) => id));
     const byId = new Map(places.map((place) => [place.id, place]));
-    return semanticSearchPOIs(text, matches.length + MOST_RELATED)
+    return semanticSearchPOIs(text, matches.length + MAX_RELATED)
       .flatMap(({ poi }) => (matchedIds.has(poi.id) ? [] : (byId.get(poi.id) ?? [])))
-      .slice(0, MOST_RELATED);
+      .slice(0, MAX_RELATED);
   }, [text, matches, places]);
-  const sources = [...matches, ...related].slice(0, MOST_SOURCES);
+  const sources = [...matches, ...related].slice(0, MAX_SOURCES);
   return (
     <>
       {related.length > 0 && <Section title={t(texts.related)}>{related.map(row)}</Section>}

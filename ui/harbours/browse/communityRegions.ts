@@ -16,7 +16,10 @@ const regions = defineTexts({
 
 const box = (south: number, north: number, west: number, east: number): Box => ({ south, north, west, east });
 
-/** The boxes overlap: a point belongs to the first one that contains it. */
+/**
+ * Regions by which the list of community points (ActiveCaptain) is filtered. The boxes overlap: a point belongs to the first
+ * one that contains it.
+ */
 export const AC_REGION_BOXES: readonly { id: string; label: Text; box: Box }[] = [
   { id: 'med', label: regions.med, box: box(30, 47, -6, 37) },
   { id: 'atlantic-ne', label: regions['atlantic-ne'], box: box(25, 47, -35, -6) },
@@ -30,5 +33,6 @@ export const AC_REGION_BOXES: readonly { id: string; label: Text; box: Box }[] =
   { id: 'other', label: regions.other, box: box(-90, 90, -180, 180) },
 ];
 
+/** Returns the id of the region that a community point lies in. */
 export const acRegionOf = ({ lat, lng }: LatLng): string =>
   AC_REGION_BOXES.find((region) => boxContains(region.box, lat, lng))?.id ?? 'other';

@@ -35,7 +35,7 @@ let search: Search<Indexed> | undefined;
 const MIN_SCORE = 0.35;
 
 /** Returns the built-in places that match a query in either language, best first. */
-export function semanticSearchPOIs(query: string, most: number): ScoredPassage<Indexed>[] {
+export function semanticSearchPOIs(query: string, maxCount: number): ScoredPassage<Indexed>[] {
   search ??= searchIn(SEASEEK_POIS.map((poi) => ({ poi, section: '', text: wordsFor(poi) })));
-  return search(query, most).filter(({ score }) => score >= MIN_SCORE);
+  return search(query, maxCount).filter(({ score }) => score >= MIN_SCORE);
 }

@@ -37,11 +37,11 @@ export function enrichedOrder<T extends { id: string }>(
 }
 
 const NEARBY_NM = 30;
-const MOST_NEARBY = 8;
+const MAX_NEARBY = 8;
 
 /** The nearest other places within half a day's sail. */
 export const neighboursOf = <T extends LatLng & { id: string }>(place: T, places: readonly T[]): T[] =>
   places
     .filter(({ id, lat, lng }) => id !== place.id && haversineNm(place.lat, place.lng, lat, lng) <= NEARBY_NM)
     .sort(byDistance(place))
-    .slice(0, MOST_NEARBY);
+    .slice(0, MAX_NEARBY);

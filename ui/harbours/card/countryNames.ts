@@ -1,10 +1,10 @@
 import type { ContentLanguage } from '../../core/i18n/language';
 
 /** Cached, because creating them is slow. */
-const names = {
+const cachedNames = {
   en: new Intl.DisplayNames('en', { type: 'region' }),
   fr: new Intl.DisplayNames('fr', { type: 'region' }),
 };
 
 /** Returns the names of countries by their two-letter codes: `countryNames('en').of('ES')` is "Spain". */
-export const countryNames = (language: ContentLanguage) => names[language];
+export const countryNames = (language: ContentLanguage) => cachedNames[language];

@@ -3,8 +3,9 @@ import type { LatLng } from '../../../common/sphere';
 import { service } from '../../core/net/services';
 import { cachedValue } from '../../core/store/storedValue';
 
-/** Half the width and height of the area in a picture. */
+/** Distance from the centre of a picture to its edges. */
 const HALF_DEG = 0.005;
+/** Number of places that are remembered. */
 const SAT_SHOWN_LIMIT = 400;
 
 /** Returns the address of a satellite picture centred on a place. The service worker caches it for offline use. */

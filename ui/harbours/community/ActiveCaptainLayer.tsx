@@ -3,7 +3,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { PlaceTable } from '../../core/map/places/place';
 import { markerSizePx } from '../card/markerSize';
-import { useReportNoneInView } from '../card/useReportNoneInView';
+import { useReportEmptyView } from '../card/useReportEmptyView';
 import { layers } from '../texts';
 import { type ActiveCaptainPoi, useCommunityPoints } from './activeCaptain';
 import { CommunityCard } from './CommunityCard';
@@ -25,7 +25,7 @@ const TABLE: PlaceTable<ActiveCaptainPoi> = {
 export const ActiveCaptainLayer = memo(() => {
   useHasCommunityPoints();
   const pois = useCommunityPoints((s) => s.pois);
-  useReportNoneInView(pois, MIN_ZOOM, layers.communityNone);
+  useReportEmptyView(pois, MIN_ZOOM, layers.communityNone);
   return (
     <PlacesLayer table={TABLE} places={pois} addToRoute={addCommunityPoint}>
       {(poi) => <CommunityCard poi={poi} />}

@@ -9,7 +9,7 @@ import { openCommunityPoint } from '../browse/openPlaces';
 import styles from '../card/card.module.css';
 import { contactRows } from '../card/contactRows';
 import { FactRows } from '../card/FactRows';
-import { Where } from '../card/Where';
+import { PlaceHeader } from '../card/PlaceHeader';
 import { Enrichment } from '../enrich/Enrichment';
 import { harbourServices, place as placeTexts, communityPoints as texts } from '../harbourTexts';
 import {
@@ -60,7 +60,7 @@ export function CommunityCard({ poi, isPage }: { poi: ActiveCaptainPoi; isPage?:
   const contact = summary?.contact;
   return (
     <>
-      <Where
+      <PlaceHeader
         at={poi}
         action={
           !isPage && (
@@ -73,7 +73,7 @@ export function CommunityCard({ poi, isPage }: { poi: ActiveCaptainPoi; isPage?:
         }
       >
         {!(type in COMMUNITY_KINDS) && type}
-      </Where>
+      </PlaceHeader>
       <FactRows
         rows={[
           [texts.rating, rating > 0 && `★ ${formatNumber(rating, 1)} (${reviewCount})`],

@@ -5,8 +5,9 @@ import { loadOnce } from '../../core/loadOnce';
 import type { Place } from '../../core/map/places/place';
 import { readInstalledFile } from '../../core/net/installedFile';
 
-/** Points and their details as ActiveCaptain exports them. Not part of the program: an installation can add the files. */
+/** The points as ActiveCaptain exports them. Not part of the program: an installation can add this file and the next. */
 const POIS = 'activecaptain/pois.json';
+/** The points' details. */
 const SUMMARIES = 'activecaptain/summaries.json';
 
 const Poi = v.object({

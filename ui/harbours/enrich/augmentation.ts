@@ -3,7 +3,7 @@ import { streamChatCompletion } from '../../core/net/languageModel';
 import { setPoiWebImages } from './useEnrichments';
 import { type SearchedPlace, searchWeb, type WebSearchResult } from './webSearch';
 
-/** The place that a text is written about, with the data on board as its source. */
+/** A place that the language model is to describe, with the data on board as a source. */
 export interface PlaceToEnrich extends SearchedPlace {
   id: string;
   lat: number;
@@ -40,7 +40,7 @@ const webBlock = (hits: readonly WebSearchResult[]) =>
       ]
     : [];
 
-/** Streams the text about a place. Ends without text when neither the data on board nor the web has a source. */
+/** Streams the language model's text about a place. Ends without text if neither the data on board nor the web has a source. */
 export async function* streamPOIAugmentation(
   place: PlaceToEnrich,
   language: ContentLanguage,

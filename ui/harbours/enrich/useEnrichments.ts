@@ -7,7 +7,7 @@ import { WebImage } from './webSearch';
 const savedTexts = cachedValue('brivanta-poi-augmentations', v.record(v.string(), v.string()), {});
 const savedImages = cachedValue('brivanta-poi-web-images', v.record(v.string(), v.array(WebImage)), {});
 
-/** The language model's texts about places, and pictures of them from the web, by the places' ids. */
+/** Store of what was found about places: the language model's texts and pictures from the web, by the places' ids. */
 export const useEnrichments = create(() => ({
   augmentations: savedTexts.read(),
   webImages: savedImages.read(),

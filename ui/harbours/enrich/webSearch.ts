@@ -32,9 +32,9 @@ export interface SearchedPlace {
   where: string;
 }
 
-const MOST_TEXTS = 5;
-const MOST_IMAGES = 6;
-const MOST_LETTERS = 500;
+const MAX_RESULTS = 5;
+const MAX_IMAGES = 6;
+const MAX_CHARS = 500;
 
 const text = v.fallback(v.string(), '');
 /** A result of SearXNG, a metasearch engine. */
@@ -86,7 +86,7 @@ function bestImages(images: readonly WebImage[], place: SearchedPlace): WebImage
     .sort((a, b) => b.score - a.score);
   // The last entry of a duplicate key wins, so the best one has to come last.
   const byAddress = new Map(scored.toReversed().map(({ image }) => [image.img_src, image]));
-  return [...byAddress.values()].reverse().slice(0, MOST_IMAGES);
+  return [...byAddress.values()].reverse().slice(0, MAX_IMAGES);
 }
 
 /** The SearXNG address from the settings, else that of the desktop program, else that of the installation. */
@@ -113,8 +113,8 @@ async function searchMetasearch(place: SearchedPlace, signal: AbortSignal): Prom
   ]);
   return {
     texts: texts
-      .slice(0, MOST_TEXTS)
-      .map(({ title, url, content }) => ({ title, url, content: content.slice(0, MOST_LETTERS) })),
+      .slice(0, MAX_RESULTS)
+      .map(({ title, url, content }) => ({ title, url, content: content.slice(0, MAX_CHARS) })),
     images: bestImages(
       images.map(({ title, url, img_src, thumbnail_src }) => ({
         title,
@@ -138,8 +138,8 @@ async function searchNeural(place: SearchedPlace, signal: AbortSignal): Promise<
     body: {
       query: `${name} ${kind} ${where} sailing marina port`,
       type: 'auto',
-      numResults: MOST_TEXTS,
-      contents: { text: { maxCharacters: MOST_LETTERS }, extras: { imageLinks: 3 } },
+      numResults: MAX_RESULTS,
+      contents: { text: { maxCharacters: MAX_CHARS }, extras: { imageLinks: 3 } },
     },
   });
   if (!answer.ok) return null;

@@ -3,7 +3,7 @@ import { findLandOnLegs, findWaysRoundLand } from '../../geo/ways/routeAroundLan
 import type { SeaAccess } from './harboursNearWay';
 
 /** Search steps before a way round land is given up, after about 0.2 seconds. A harbour that far away is no refuge. */
-const PATIENCE = 20_000;
+const MAX_SEARCH_STEPS = 20_000;
 const MAX_CACHED = 2000;
 
 /** Cache of distances by start and destination: each new harbour has the same ways measured again. */
@@ -14,7 +14,7 @@ async function milesByWater(from: LatLng, to: LatLng): Promise<number | null> {
   const key = JSON.stringify(ends);
   const cached = cachedNm.get(key);
   if (cached !== undefined) return cached;
-  const ways = await findWaysRoundLand(...ends, { patience: PATIENCE }).catch(() => []); // given up
+  const ways = await findWaysRoundLand(...ends, { patience: MAX_SEARCH_STEPS }).catch(() => []); // given up
   const nm = ways[0]?.distanceNm ?? null;
   if (cachedNm.size > MAX_CACHED) cachedNm.clear();
   cachedNm.set(key, nm);

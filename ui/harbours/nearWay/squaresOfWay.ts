@@ -6,7 +6,7 @@ import { ask, readStoredAnswer } from '../../core/net/ask';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { routeAroundLand } from '../../geo/ways/routeAroundLand';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
-import { harbourQuestion } from '../osm/harbourSquares';
+import { harboursQuery } from '../osm/harbourSquares';
 import { type OsmHarbour, OsmHarbours } from '../osm/osmHarbour';
 import { NEAR_WAY_NM } from './harboursNearWay';
 
@@ -15,7 +15,7 @@ const SPACING_NM = 15;
 
 /**
  * Returns the square degrees that have a coast near a way, or near a single place, in the order of the way. Each is an argument
- * for `harbourQuestion`: "48,-5".
+ * for `harboursQuery`: "48,-5".
  */
 export async function squaresOfWay(way: readonly LatLng[]): Promise<string[]> {
   await ensureLandLoaded();
@@ -39,7 +39,7 @@ export async function squaresOnBoard(
 ): Promise<Map<string, readonly OsmHarbour[]>> {
   const records = new Map<string, readonly OsmHarbour[]>();
   for (const square of squares) {
-    const harbours = await readStoredAnswer('overpass', harbourQuestion(square), OsmHarbours);
+    const harbours = await readStoredAnswer('overpass', harboursQuery(square), OsmHarbours);
     if (harbours) records.set(square, harbours);
   }
   return records;
@@ -62,7 +62,7 @@ export async function askForSquares(
   let failure: Message | null = null;
   for (const square of squares) {
     signal.throwIfAborted();
-    const answer = await ask('overpass', harbourQuestion(square), OsmHarbours, {
+    const answer = await ask('overpass', harboursQuery(square), OsmHarbours, {
       signal,
       waitForNew: true,
       isLowPriority: true,

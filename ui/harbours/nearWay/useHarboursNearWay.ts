@@ -14,8 +14,9 @@ import { askForSquares, squaresOfWay, squaresOnBoard } from './squaresOfWay';
 export interface HarboursNearWay {
   /** In the order of the way; null while loading. The sources are incomplete: an empty list doesn't mean that there is none. */
   harbours: readonly HarbourNearWay[] | null;
-  /** Square degrees of the coast whose OpenStreetMap harbours have been read, and how many there are. */
+  /** Number of square degrees of the coast whose OpenStreetMap harbours have been read. */
   squaresRead: number;
+  /** Number of square degrees of the coast along the way. */
   squaresTotal: number;
   isAsking: boolean;
   /** Why the remaining squares couldn't be read. */

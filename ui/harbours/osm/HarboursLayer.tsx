@@ -15,10 +15,10 @@ import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from '../card/card.module.css';
 import { commaSeparated, contactRows } from '../card/contactRows';
 import { type FactRow, FactRows } from '../card/FactRows';
-import { Where } from '../card/Where';
+import { PlaceHeader } from '../card/PlaceHeader';
 import { harbourFacts as facts, harbourServices, harbourTypes } from '../harbourTexts';
 import { layers } from '../texts';
-import { harbourQuestion, squaresIn } from './harbourSquares';
+import { harboursQuery, squaresIn } from './harbourSquares';
 import { type HarbourType, harbourName, type OsmHarbour, OsmHarbours } from './osmHarbour';
 import { PortGuide } from './PortGuide';
 
@@ -102,7 +102,7 @@ interface SquareProps {
 /** Renders nothing: fetches the harbours of one square, and reports the load state at the layer's switch. */
 function Square({ square, onHarbours }: SquareProps) {
   const t = useText();
-  const answer = useAnswer('overpass', harbourQuestion(square), OsmHarbours, t(layers.noHarbours));
+  const answer = useAnswer('overpass', harboursQuery(square), OsmHarbours, t(layers.noHarbours));
   const harbours = answer.phase === 'ready' ? answer.value : null;
   useEffect(() => {
     if (harbours) onHarbours(square, harbours);
@@ -128,7 +128,7 @@ function HarbourCard({ harbour }: { harbour: OsmHarbour }) {
   const isBare = !description && rows.every(([, value]) => !value);
   return (
     <>
-      <Where at={harbour} />
+      <PlaceHeader at={harbour} />
       <FactRows rows={rows} />
       {description && <div className={styles.notes}>{description}</div>}
       {isBare && <div className={kit.note}>{t(facts.none)}</div>}

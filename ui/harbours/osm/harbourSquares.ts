@@ -13,7 +13,7 @@ export function squaresIn({ south, west, north, east }: Box): string[] {
 }
 
 /** Returns the Overpass query for all harbours of a square. `nwr` includes areas, because most marinas are areas. */
-export function harbourQuestion(square: string): string {
+export function harboursQuery(square: string): string {
   const [south = 0, west = 0] = square.split(',').map(Number);
   const box = [south, west, south + 1, west + 1].map((edge) => edge.toFixed(2)).join(',');
   const filters = [

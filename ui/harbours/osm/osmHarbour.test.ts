@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { expect, test } from 'vitest';
-import { harbourQuestion, squaresIn } from './harbourSquares';
+import { harboursQuery, squaresIn } from './harbourSquares';
 import { harbourName, OsmHarbours, otherTags } from './osmHarbour';
 
 const read = (...elements: object[]) => v.parse(OsmHarbours, { elements });
@@ -69,7 +69,7 @@ test.each([
 });
 
 test('the query covers a whole square, so that every view of a bay sends the same one', () => {
-  expect(decodeURIComponent(harbourQuestion('48,-5'))).toContain(
+  expect(decodeURIComponent(harboursQuery('48,-5'))).toContain(
     'nwr["leisure"="marina"](48.00,-5.00,49.00,-4.00);',
   );
 });

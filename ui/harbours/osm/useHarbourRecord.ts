@@ -3,7 +3,7 @@ import { boxAround, haversineNm, type LatLng } from '../../../common/sphere';
 import { withoutAccents } from '../../../common/withoutAccents';
 import { asyncEffect } from '../../core/asyncEffect';
 import { readStoredAnswer } from '../../core/net/ask';
-import { harbourQuestion, squaresIn } from './harbourSquares';
+import { harboursQuery, squaresIn } from './harbourSquares';
 import { type OsmHarbour, OsmHarbours } from './osmHarbour';
 
 type Named = LatLng & { name: string };
@@ -41,7 +41,7 @@ export function useHarbourRecord(place: Named | null): OsmHarbour | null {
     if (!place) return;
     const box = boxAround([place], MARGIN_DEG);
     const squares = (box ? squaresIn(box) : []).map((square) =>
-      readStoredAnswer('overpass', harbourQuestion(square), OsmHarbours),
+      readStoredAnswer('overpass', harboursQuery(square), OsmHarbours),
     );
     return asyncEffect(async (signal) => {
       const records = (await Promise.all(squares)).flatMap((harbours) => harbours ?? []);

@@ -9,7 +9,7 @@ import { openHarbour } from '../browse/openPlaces';
 import { AssetPicture } from '../card/AssetPicture';
 import styles from '../card/card.module.css';
 import { countryNames } from '../card/countryNames';
-import { Where } from '../card/Where';
+import { PlaceHeader } from '../card/PlaceHeader';
 import { Enrichment } from '../enrich/Enrichment';
 import { Notes } from '../enrich/Notes';
 import { poiTypes, place as texts } from '../harbourTexts';
@@ -45,7 +45,7 @@ export function PilotCard({ place, close, isPage }: PilotCardProps) {
   };
   return (
     <>
-      <Where
+      <PlaceHeader
         at={place}
         action={
           <>
@@ -66,7 +66,7 @@ export function PilotCard({ place, close, isPage }: PilotCardProps) {
         }
       >
         {country ? countryNames(language).of(country) : t(ownPlaces.own)}
-      </Where>
+      </PlaceHeader>
       {country && (
         <div className={styles.origin}>
           <Chip signal="warn">{t(texts.approximate)}</Chip>

@@ -2,7 +2,7 @@ import { memo, useMemo } from 'react';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { PlaceTable } from '../../core/map/places/place';
 import { markerSizePx } from '../card/markerSize';
-import { useReportNoneInView } from '../card/useReportNoneInView';
+import { useReportEmptyView } from '../card/useReportEmptyView';
 import { useUserPOIs } from '../own/useUserPOIs';
 import { layers } from '../texts';
 import { PilotCard } from './PilotCard';
@@ -25,7 +25,7 @@ const TABLE: PlaceTable<PilotPlace> = {
 export const SeaSeekLayer = memo(() => {
   const userPOIs = useUserPOIs((s) => s.userPOIs);
   const places = useMemo(() => pilotPlaces(userPOIs), [userPOIs]);
-  useReportNoneInView(builtInPlaces, MIN_ZOOM, layers.pilotGuideNone);
+  useReportEmptyView(builtInPlaces, MIN_ZOOM, layers.pilotGuideNone);
   return (
     <PlacesLayer table={TABLE} places={places} addToRoute={addPilotPlace}>
       {(place, close) => <PilotCard place={place} close={close} />}

@@ -7,7 +7,7 @@ import type { AnswerState } from '../../core/net/answer';
 import { ReportState, type StateReporter } from '../../core/net/reportState';
 import { service } from '../../core/net/services';
 import { useAnswer } from '../../core/net/useAnswer';
-import { useReportNoneInView } from '../../harbours/card/useReportNoneInView';
+import { useReportEmptyView } from '../../harbours/card/useReportEmptyView';
 import { orcaLayer } from '../texts';
 import { OrcaCard } from './OrcaCard';
 import { mergeOrcaEvents, type OrcaEvent, OrcaIncidents, OrcaNotices, withKind } from './orcaEvent';
@@ -90,7 +90,7 @@ function Marks({ notices, incidents }: { notices: Events; incidents: Events }) {
     () => mergeOrcaEvents(incidents, notices).map((event) => withKind(event, now)),
     [incidents, notices, now],
   );
-  useReportNoneInView(events, MIN_ZOOM, texts.noneHere);
+  useReportEmptyView(events, MIN_ZOOM, texts.noneHere);
   return (
     <PlacesLayer table={TABLE} places={events} visible={visible}>
       {(event) => <OrcaCard event={event} />}

@@ -6,7 +6,7 @@ import { isUnderEngine } from '../../onboard/signalk/isUnderEngine';
 import { presentMovement } from '../../onboard/signalk/readingAge';
 import { ifKnown, msToKnots } from '../../onboard/signalk/units';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
-import { judgingOnHand, weatherAt } from '../../weather/at/weatherAt';
+import { onHandForWarnings, weatherAt } from '../../weather/at/weatherAt';
 import { weatherOnHand } from '../../weather/at/weatherOnHand';
 import { newId } from '../newId';
 import { appendLogEntry, type LogEntry } from './logbook';
@@ -19,11 +19,11 @@ const FORECAST_TIMEOUT_MS = 10_000;
 type Water = Pick<LogEntry, 'currentSpeed' | 'currentDir' | 'waveHeight' | 'wavePeriod' | 'waveDirection'>;
 
 const loadedWeatherAt = (position: LatLng, now: number) =>
-  weatherAt(judgingOnHand(weatherOnHand(), now), position, now);
+  weatherAt(onHandForWarnings(weatherOnHand(), now), position, now);
 
 /** Returns current and waves from the forecast. They are needed to learn the boat's polar, and no boat measures them. */
 function waterAt(position: LatLng, now: number): Water {
-  const current = resolveCurrentAt(judgingOnHand(weatherOnHand(), now), position, now);
+  const current = resolveCurrentAt(onHandForWarnings(weatherOnHand(), now), position, now);
   const sea = loadedWeatherAt(position, now).sea?.value;
   return {
     ...(current && { currentSpeed: current.velocity, currentDir: current.direction }),

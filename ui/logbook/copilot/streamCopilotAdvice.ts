@@ -1,5 +1,5 @@
 import type { ContentLanguage } from '../../core/i18n/language';
-import { chatCompletion, streamUntilSilent } from '../../core/net/languageModel';
+import { chatCompletion, streamWithStallTimeout } from '../../core/net/languageModel';
 import { runToolRounds } from '../../core/net/toolRounds';
 import { COPILOT_TOOLS, executeCopilotTool, type Instruments } from './copilotTools';
 
@@ -125,5 +125,5 @@ export async function* streamCopilotAdvice(question: CopilotQuestion): AsyncGene
     maxTokens: 300,
     signal,
   };
-  for await (const data of streamUntilSilent(request)) yield { type: 'text', data };
+  for await (const data of streamWithStallTimeout(request)) yield { type: 'text', data };
 }

@@ -28,25 +28,25 @@ const STEP_DEG = 5;
 
 interface ShownShip extends SeenShip, LatLng {
   bearing: number;
-  from: LatLng;
+  boatPosition: LatLng;
 }
 
 /** End of the line towards a ship: at the range of sight, but outside the boat's own mark when the chart is zoomed out. */
-function lineEnd(from: LatLng, bearing: number, zoom: number): LatLng {
-  const markEdge = headingLineEnd(from, bearing, zoom);
-  if (haversineNm(from.lat, from.lng, markEdge.lat, markEdge.lng) > SIGHT_NM) return markEdge;
-  const [lat, lng] = destinationPointNm(from.lat, from.lng, bearing, SIGHT_NM);
+function lineEnd(boatPosition: LatLng, bearing: number, zoom: number): LatLng {
+  const markEdge = headingLineEnd(boatPosition, bearing, zoom);
+  if (haversineNm(boatPosition.lat, boatPosition.lng, markEdge.lat, markEdge.lng) > SIGHT_NM) return markEdge;
+  const [lat, lng] = destinationPointNm(boatPosition.lat, boatPosition.lng, bearing, SIGHT_NM);
   return { lat, lng };
 }
 
 /** The ships with a place on the chart: their position by AIS, or the end of a line in their direction. */
-function shownShips({ ships, from }: Sight, zoom: number): ShownShip[] {
-  if (!from) return [];
+function shownShips({ ships, boatPosition }: Sight, zoom: number): ShownShip[] {
+  if (!boatPosition) return [];
   return ships.flatMap((ship) => {
     const { bearing, ais } = ship;
     if (bearing === null) return [];
-    const { lat, lng } = ais?.target ?? lineEnd(from, bearing, zoom);
-    return [{ ...ship, bearing, from, lat, lng }];
+    const { lat, lng } = ais?.target ?? lineEnd(boatPosition, bearing, zoom);
+    return [{ ...ship, bearing, boatPosition, lat, lng }];
   });
 }
 
@@ -64,7 +64,7 @@ const SHIP: MarkLook<ShownShip> = {
 };
 
 const linesOf = (ship: ShownShip): ChartLine[] => [
-  { path: [ship.from, ship], colour: shipColour(ship), width: 2, dash: [6, 4], isCased: true },
+  { path: [ship.boatPosition, ship], colour: shipColour(ship), width: 2, dash: [6, 4], isCased: true },
 ];
 
 function tooltipHtml({ ais, isDark, bearing, confidence }: ShownShip, t: TextLookup): string {
@@ -95,7 +95,7 @@ function useObstacle(): AnswerState | null {
   const blind = useShipDetections((s) => (s.health ? s.health.blind : 'starting'));
   const noBearings = useShipDetections((s) => s.sight?.noBearings);
   const isDemonstration = useShipDetections((s) => s.health?.isDemonstration);
-  const lacksPosition = useShipDetections((s) => s.sight?.from === null);
+  const lacksPosition = useShipDetections((s) => s.sight?.boatPosition === null);
   return useMemo(() => {
     if (!running) return { phase: 'nothing', reason: t(texts.off) };
     if (blind) return { phase: blind === 'lost' ? 'failed' : 'nothing', reason: t(blindness[blind]) };
@@ -109,10 +109,12 @@ function useObstacle(): AnswerState | null {
 
 /** Draws the sector that the camera looks at, when the boat's position and heading and the angle of view are known. */
 function useFieldOfView(sight: Sight | null) {
-  const { from = null, heading = null } = sight ?? {};
+  const { boatPosition = null, heading = null } = sight ?? {};
   const angle = useShipDetections((s) => (s.demonstration ? DEMONSTRATED_ANGLE_DEG : s.camera?.viewAngleDeg));
   // Rounded, so that the sector isn't redrawn for each metre.
-  const [lat, lng] = from ? [from.lat, from.lng].map((degrees) => Number(degrees.toFixed(4))) : [];
+  const [lat, lng] = boatPosition
+    ? [boatPosition.lat, boatPosition.lng].map((degrees) => Number(degrees.toFixed(4)))
+    : [];
   const roundedHeading = heading === null ? null : Math.round(heading);
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {

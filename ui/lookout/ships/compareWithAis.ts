@@ -29,12 +29,12 @@ interface SeenBearing {
  * position comes after all others.
  */
 export function compareWithAis(
-  seen: readonly SeenBearing[],
+  detections: readonly SeenBearing[],
   boat: LatLng,
   targets: readonly AisTarget[],
   now: number,
 ): (AisMatch | null)[] {
-  const matches: (AisMatch | null)[] = seen.map(() => null);
+  const matches: (AisMatch | null)[] = detections.map(() => null);
   const pairs = targets
     .filter(({ timestamp }) => now - timestamp <= AIS_STALE_AGE_MS)
     .flatMap((reported) => {
@@ -45,7 +45,7 @@ export function compareWithAis(
         bearing: initialBearingDeg(boat.lat, boat.lng, target.lat, target.lng),
       };
       const positionErrorDeg = Math.atan2(POSITION_ERROR_NM, match.distanceNm) / RAD;
-      return seen.flatMap(({ bearing, farthestNm }, i) => {
+      return detections.flatMap(({ bearing, farthestNm }, i) => {
         const offDeg = angleBetween(bearing, match.bearing);
         const maxNm = Math.min(COMPARED_NM, (farthestNm ?? COMPARED_NM) + POSITION_ERROR_NM);
         const fits = offDeg <= BEARING_ERROR_DEG + positionErrorDeg && match.distanceNm <= maxNm;

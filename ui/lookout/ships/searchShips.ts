@@ -69,10 +69,10 @@ export async function searchShips(signal: AbortSignal): Promise<void> {
     return { ...detection, ais: matches.get(id) ?? null, isDark };
   });
   useShipDetections.setState(({ health }) => ({
-    sight: { ships, from: position, heading, noBearings, notCompared },
+    sight: { ships, boatPosition: position, heading, noBearings, notCompared },
     health: health && { ...health, blind: null }, // a camera that delivers ships isn't blind any more
   }));
-  reportDarkShips({ ships, from: position }, now);
+  reportDarkShips({ ships, boatPosition: position }, now);
 }
 
 /** Why the ships have no true bearing; null when they have one. */
@@ -98,16 +98,16 @@ function comparisonObstacle(noBearings: Text | null, position: LatLng | null, no
 }
 
 /** The AIS match of each ship that has one, by the camera's id for the ship. */
-function aisMatches(detections: readonly Detection[], from: LatLng, now: number) {
+function aisMatches(detections: readonly Detection[], boatPosition: LatLng, now: number) {
   const withBearing = detections.flatMap(({ id, bearing, farthestNm }) =>
     bearing === null ? [] : [{ id, bearing, farthestNm }],
   );
-  const matches = compareWithAis(withBearing, from, useAisVessels.getState().targets, now);
+  const matches = compareWithAis(withBearing, boatPosition, useAisVessels.getState().targets, now);
   return new Map(withBearing.flatMap(({ id }, i) => (matches[i] ? [[id, matches[i]] as const] : [])));
 }
 
 /** Counts and logs the ships without AIS that are new to the sailor, and sounds a tone for them. */
-function reportDarkShips({ ships, from }: Pick<Sight, 'ships' | 'from'>, now: number) {
+function reportDarkShips({ ships, boatPosition }: Pick<Sight, 'ships' | 'boatPosition'>, now: number) {
   const { startedAt, reportedShips: before } = lookoutState.getState();
   // The program counts its ships from 1 at each start: the start's time makes the ids unique.
   const withBearing = ships.flatMap(({ id, bearing, isDark }) =>
@@ -118,5 +118,5 @@ function reportDarkShips({ ships, from }: Pick<Sight, 'ships' | 'from'>, now: nu
   if (newShips.length === 0) return;
   useShipDetections.setState(({ darkCount }) => ({ darkCount: darkCount + newShips.length }));
   if (useShipDetections.getState().hasSound) playOnce(DARK_TONE);
-  if (from) for (const ship of newShips) void logDarkVessel(ship, from.lat, from.lng);
+  if (boatPosition) for (const ship of newShips) void logDarkVessel(ship, boatPosition.lat, boatPosition.lng);
 }

@@ -18,8 +18,9 @@ export const shipColour = ({ isDark }: Pick<SeenShip, 'isDark'>) => (isDark ? '#
 /** Result of a search for ships in the camera's picture. */
 export interface Sight {
   ships: readonly SeenShip[];
-  /** The boat's position and heading then; null while unknown. */
-  from: LatLng | null;
+  /** The boat's position at that time; null if unknown. */
+  boatPosition: LatLng | null;
+  /** The boat's heading at that time; null if unknown. */
   heading: number | null;
   /** Why the ships have no true bearing; null when they have one. */
   noBearings: Text | null;

@@ -64,7 +64,7 @@ export interface BatteryReading {
 }
 
 export interface TankReading {
-  /** The type and the tank's own id: "fuel.0". */
+  /** The type with the tank's own number: "fuel.0". */
   id: string;
   type: string;
   /** From 0 to 1. */

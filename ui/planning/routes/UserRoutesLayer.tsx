@@ -89,7 +89,7 @@ function RouteMarks({ drawnRoutes }: DrawnRoutesProps) {
       'index' in mark
         ? waypointTooltip(mark.route, mark.index, t)
         : `<b>${t(landCheck.legCrossesLand, { leg: legName(mark.overLand) })}</b><br>${t(landCheck.clickToLeadRound)}`,
-    choose: ({ of }) => 'overLand' in of && leadRoundLand(of.route.route),
+    choose: ({ item }) => 'overLand' in item && leadRoundLand(item.route.route),
   });
   return null;
 }

@@ -93,7 +93,7 @@ function paintWarnings(
 
 function paintWaypoint(
   context: CanvasRenderingContext2D,
-  { of, x, y }: Mark<{ index: number }>,
+  { item, x, y }: Mark<{ index: number }>,
   colour: string,
 ) {
   context.globalAlpha = 0.8;
@@ -105,7 +105,7 @@ function paintWaypoint(
   context.strokeStyle = colour;
   context.stroke();
   context.fillStyle = PAPER;
-  context.fillText(String(of.index + 1), x, y + 1);
+  context.fillText(String(item.index + 1), x, y + 1);
   context.globalAlpha = 1;
 }
 

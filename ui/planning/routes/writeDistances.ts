@@ -34,8 +34,8 @@ export function writeDistances(
   const legs = legDistances(waypoints, safeLegs).filter(
     ({ from, to }) => legPx(frame, from, to) >= MIN_LABELLED_LEG_PX,
   );
-  for (const { of, x, y } of marksOf(frame, legs, 0)) {
-    writeInBox(context, of.text, x, y, colour, room);
+  for (const { item, x, y } of marksOf(frame, legs, 0)) {
+    writeInBox(context, item.text, x, y, colour, room);
   }
 }
 

@@ -23,7 +23,7 @@ const POINT_OF_SAIL_SECTORS = [
 interface ConditionsDialProps {
   label: string;
   headingDeg: number;
-  /** Null if unknown, then there is no arrow. */
+  /** Null if unknown, for this and the next two: no arrow is drawn then. */
   windFromDeg: number | null;
   wavesFromDeg: number | null;
   currentTowardsDeg: number | null;

@@ -8,8 +8,9 @@ import { type PreparedPassage, searchInEnoughWeather } from '../preparePassage';
 import { OBJECTIVE_WEIGHTS } from '../scores';
 import { type Judging, judgedDeparture, rankedDepartures, type SearchOutcome } from './judgedDeparture';
 
-/** Interval and number of the departures that are searched after a run, including its own. */
+/** Interval between the departures that are searched after a run. */
 const STEP_HOURS = 6;
+/** Number of these departures, including that of the run itself. */
 const SLOTS = 8;
 
 /**

@@ -2,7 +2,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { formatDate, formatShortDay } from '../../core/i18n/format';
 import type { TextLookup } from '../../core/i18n/texts';
 import type { AlertThresholds } from '../../weather/alertThresholds';
-import { passedLimits } from '../../weather/passedLimits';
+import { reachedLimits } from '../../weather/reachedLimits';
 import type { Confidence, EnsembleBundle } from '../ensemble/ensembleBundle';
 import {
   type IsochroneDepartureWindow,
@@ -97,13 +97,13 @@ function coveredShare({
 }
 
 const isDangerous = ({ maxWind, maxGust, maxWave }: RoutedRoute, limits: AlertThresholds) =>
-  passedLimits({ windKn: maxWind, gustKn: maxGust, wavesM: maxWave }, limits).some(
+  reachedLimits({ windKn: maxWind, gustKn: maxGust, wavesM: maxWave }, limits).some(
     ({ signal }) => signal === 'danger',
   );
 
 /** Whether the pressure falls below the sailor's limit. In the calm centre of a low nothing else shows the danger. */
 const meetsDeepLow = ({ lowestPressure }: RoutedRoute, limits: AlertThresholds) =>
-  passedLimits({ pressureHpa: lowestPressure }, limits).some(({ signal }) => signal === 'danger');
+  reachedLimits({ pressureHpa: lowestPressure }, limits).some(({ signal }) => signal === 'danger');
 
 /**
  * Judges a departure: GO, CAUTION or WAIT, with the main reason. A passage that is barred or unknown scores 0, because

@@ -10,7 +10,7 @@ import { Chip, Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
-import { MOST_CALLS } from '../../weather/ensemble/memberWinds';
+import { MAX_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { CONFIDENCE_SIGNALS } from '../departures/DeparturesTable';
 import { hasPassed } from '../departures/judgedDeparture';
@@ -86,7 +86,7 @@ export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
           </div>
         )}
         {!isEnsembleGrib(gribFile) && !ensemble && (
-          <span className={kit.note}>{t(texts.cost, { calls: MOST_CALLS })}</span>
+          <span className={kit.note}>{t(texts.cost, { calls: MAX_CALLS })}</span>
         )}
       </div>
     </Section>

@@ -16,8 +16,9 @@ export interface RiskSample extends LatLng {
   pWind25: number;
   /** Share of members with more than 35 knots, 0 to 1. */
   pWind35: number;
-  /** Difference between the 10th and the 90th percentile, in knots. */
+  /** Difference between the 10th and the 90th percentile of the wind speed, in knots. */
   windSpread: number;
+  /** Mean wind speed in knots. */
   meanWind: number;
 }
 

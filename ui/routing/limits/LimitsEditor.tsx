@@ -8,7 +8,7 @@ import { Section } from '../../core/kit/Panel';
 import { Chip, Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useAlertThresholds, WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
-import { ALERT_DANGER_PRESSURE_HPA } from '../../weather/passedLimits';
+import { ALERT_DANGER_PRESSURE_HPA } from '../../weather/reachedLimits';
 import { defaultIsochroneConfig } from '../isochroneConfig';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { highestFor, isInOrder, LIMIT_RANGES, type LimitName, type WeatherLimits, withLimit } from './limits';

@@ -5,13 +5,13 @@ import { isochrone as texts } from '../texts';
 /** Text of a score. If sea or gusts are partly unknown, it says so, because the true score may be lower. */
 export function scoreText(
   route: RoutedRoute,
-  of: 'safetyScore' | 'comfortScore',
+  score: 'safetyScore' | 'comfortScore',
   t: TextLookup,
 ): string | null {
-  const atMost = withUnknownSea(route, String(route[of]), '≤');
+  const atMost = withUnknownSea(route, String(route[score]), '≤');
   if (atMost === null) return null;
   if (route.seaUnknownHours) return t(texts.scoreAtMost, { score: atMost });
-  return of === 'safetyScore' && route.gustUnknownHours
+  return score === 'safetyScore' && route.gustUnknownHours
     ? t(texts.scoreWithoutGusts, { score: atMost })
     : atMost;
 }

@@ -19,13 +19,13 @@ interface PassageFiguresProps {
   passage: Passage;
   /** Whether the passage begins at the boat's position, and not at the first waypoint. */
   isUnderWay?: boolean;
-  also?: ComponentProps<typeof Figures>['figures'];
+  extraFigures?: ComponentProps<typeof Figures>['figures'];
 }
 
 /**
  * Shows distance, duration and arrival of a passage, and whether they are based on the polar or on the planned speed.
  */
-export function PassageFigures({ passage, isUnderWay = false, also = [] }: PassageFiguresProps) {
+export function PassageFigures({ passage, isUnderWay = false, extraFigures = [] }: PassageFiguresProps) {
   const t = useText();
   const language = useContentLanguage();
   const { speedKn } = usePassagePlan().plan;
@@ -55,7 +55,7 @@ export function PassageFigures({ passage, isUnderWay = false, also = [] }: Passa
             label: t(isPlanned ? routeStats.estTime : routeStats.timeWithPolar, values),
             value: formatDaysHoursMinutes(hours),
           },
-          ...also,
+          ...extraFigures,
         ]}
       />
       <p className={kit.soft}>

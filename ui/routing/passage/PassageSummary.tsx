@@ -36,7 +36,7 @@ export function PassageSummary({ route }: { route: CalculatedRoute }) {
   const changeFuel = (litres: number) => writeSetting(FUEL_SETTING, litres > 0 ? String(litres) : '');
   return (
     <>
-      <PassageFigures passage={passage} also={litresPerHour > 0 ? [fuelFigure] : []} />
+      <PassageFigures passage={passage} extraFigures={litresPerHour > 0 ? [fuelFigure] : []} />
       <Section title={t(departure.title)}>
         <DepartureField />
         <div className={styles.fields}>

@@ -5,7 +5,7 @@ import { FORECAST_FRESH_MS } from '../../core/net/forecastAge';
 import { pointForecastCache } from '../../core/net/forecastCache';
 import { type ForecastPoint, seaFetchedAt } from '../../core/net/forecastPoint';
 import { fetchForecastsTogether } from '../../core/net/pointForecast';
-import { canClear, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
+import { allowsAllClear, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
 import type { Passage } from './reckonPassage';
 
 /** The forecast for a point is valid for this distance around it. */
@@ -69,7 +69,7 @@ function isCoveredWithoutPoints(
   nowMs: number,
 ): boolean {
   const { wind, sea, pressure } = weatherAt({ ...onHand, points: [] }, place, timeMs);
-  return [wind, sea, pressure].every((part) => canClear(part, nowMs));
+  return [wind, sea, pressure].every((part) => allowsAllClear(part, nowMs));
 }
 
 /**

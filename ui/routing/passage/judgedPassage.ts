@@ -1,5 +1,5 @@
 import type { LandOnRoute } from '../../planning/passage/useLandLegs';
-import { canClear } from '../../weather/at/weatherAt';
+import { allowsAllClear } from '../../weather/at/weatherAt';
 import { type Judging, judgedDeparture } from '../departures/judgedDeparture';
 import type { IsochroneDepartureWindow, WindowReason } from '../isochroneResult';
 import type { Passage } from './reckonPassage';
@@ -13,7 +13,9 @@ export interface PassageJudging extends Pick<Judging, 'objective' | 'limits'> {
 
 /** Whether a part of the passage's forecast is more than a day old. */
 export const hasOldWeather = ({ moments }: Passage, nowMs: number): boolean =>
-  moments.some(({ weather: { wind, sea } }) => [wind, sea].some((part) => part && !canClear(part, nowMs)));
+  moments.some(({ weather: { wind, sea } }) =>
+    [wind, sea].some((part) => part && !allowsAllClear(part, nowMs)),
+  );
 
 /** Judges the active route as drawn: GO, CAUTION or WAIT. All views take the verdict from here, so that they agree. */
 export function judgedPassage(

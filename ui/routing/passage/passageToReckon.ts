@@ -4,7 +4,7 @@ import { departureOf } from '../../planning/passage/usePassagePlan';
 import { type SafeLeg, sailedLeg, useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../../weather/alertThresholds';
-import { judgingOnHand } from '../../weather/at/weatherAt';
+import { onHandForWarnings } from '../../weather/at/weatherAt';
 import { weatherOnHand } from '../../weather/at/weatherOnHand';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { useIsochroneRouting } from '../useIsochroneRouting';
@@ -27,7 +27,7 @@ export function passageToReckon(nowMs: number): PassageToReckon | null {
     speedKn: plan.speedKn,
     polar: activePolar(usePolarSelection.getState()),
     climatology: useClimatology.getState().climatology,
-    onHand: judgingOnHand(weatherOnHand(), nowMs),
+    onHand: onHandForWarnings(weatherOnHand(), nowMs),
     limits: useAlertThresholds.getState().thresholds,
     routingLimits: useIsochroneRouting.getState().config.safetyLimits,
   };

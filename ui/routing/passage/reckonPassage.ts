@@ -5,7 +5,7 @@ import { builtInStreams, placesOn } from '../../ocean/streams/streamsAlongWays';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import { type WeatherHere, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
-import { strainOf, toJudge } from '../../weather/passedLimits';
+import { figuresOf, strainOf } from '../../weather/reachedLimits';
 import { MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
 import type { IsochroneResult } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
@@ -118,7 +118,7 @@ export function worstOf(moments: readonly PassageMoment[], limits: AlertThreshol
   let worst: PassageMoment | null = null;
   let most = 0;
   for (const moment of moments) {
-    const strain = strainOf(toJudge(moment.weather), limits);
+    const strain = strainOf(figuresOf(moment.weather), limits);
     if (strain > most) [worst, most] = [moment, strain];
   }
   return worst;

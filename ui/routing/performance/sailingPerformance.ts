@@ -28,8 +28,9 @@ export interface SailingPerformance {
   legs: LegPerformance[];
   /** Mean over all miles under sail. */
   overall: UnderSail | null;
-  /** Null if fewer than two legs can be compared, as `worstLeg`. */
+  /** Null if fewer than two legs can be compared. */
   bestLeg: LegPerformance | null;
+  /** Null if fewer than two legs can be compared. */
   worstLeg: LegPerformance | null;
 }
 

@@ -15,7 +15,7 @@ import { useNow } from '../../core/kit/useNow';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
-import { MOST_CALLS } from '../../weather/ensemble/memberWinds';
+import { MAX_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DeparturesTable } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel, hasPassed } from '../departures/judgedDeparture';
@@ -195,7 +195,7 @@ function EnsembleChoice({ disabled }: { disabled: boolean }) {
         </>
       )}
       {needsEnsemble && !isFile && (
-        <span className={kit.note}>{t(ensembleRouting.cost, { calls: MOST_CALLS })}</span>
+        <span className={kit.note}>{t(ensembleRouting.cost, { calls: MAX_CALLS })}</span>
       )}
     </div>
   );

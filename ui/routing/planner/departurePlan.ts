@@ -99,9 +99,11 @@ interface PlanOptions {
 export const isDistantDeparture = (departure: number, now: number, days: number) =>
   departure - now > days * DAY_MS;
 
-/** Progress after the weather, after the searches if an ensemble follows, and after fetching its members. */
+/** Progress when the weather is loaded. */
 const WEATHER_PERCENT = 40;
+/** Progress when all departures are searched, if an ensemble follows. */
 const SEARCH_PERCENT = 60;
+/** Progress when the ensemble's members are fetched. */
 const MEMBERS_PERCENT = 70;
 
 /** Turns the searched departures, by their position in the request, into ranked and coloured entries in that order. */

@@ -1,5 +1,5 @@
 import { RAD } from '../../../common/angles';
-import { ENGINE_KTS, LEAST_SAILING_WIND_KTS, MOTORING_FLOOR_KTS } from '../isochroneConfig';
+import { ENGINE_KTS, MIN_SAILING_WIND_KTS, MOTORING_FLOOR_KTS } from '../isochroneConfig';
 import { type Polar, polarSpeed } from '../polar/polar';
 
 /** A polar as lookup tables for every degree and half knot, because the router reads it millions of times. */
@@ -65,7 +65,7 @@ export function boatSpeeds(polar: Polar): BoatSpeeds {
 
   const speedsOfBoat: BoatSpeeds = {
     sailing(twa, tws) {
-      if (tws < LEAST_SAILING_WIND_KTS) return 0;
+      if (tws < MIN_SAILING_WIND_KTS) return 0;
       const wind = Math.min(winds - 1, tws / STEP_KN);
       const low = Math.floor(wind);
       const angle = Math.min(ANGLES - 2, Math.floor(twa));
@@ -80,13 +80,13 @@ export function boatSpeeds(polar: Polar): BoatSpeeds {
       return speedsOfBoat.madeGoodSailing(twa, tws) < MOTORING_FLOOR_KTS ? ENGINE_KTS : MOTORING_FLOOR_KTS;
     },
     madeGoodSailing(angle, tws) {
-      if (tws < LEAST_SAILING_WIND_KTS) return 0;
+      if (tws < MIN_SAILING_WIND_KTS) return 0;
       const wind = nearestRow(tws);
       sailed[wind] ??= convexOutline(rows[wind] as Float64Array);
       return outlineAt(sailed[wind] as Float64Array, angle);
     },
     madeGood(angle, tws) {
-      if (tws < LEAST_SAILING_WIND_KTS) return ENGINE_KTS;
+      if (tws < MIN_SAILING_WIND_KTS) return ENGINE_KTS;
       const wind = nearestRow(tws);
       madeGood[wind] ??= convexOutline(
         (rows[wind] as Float64Array).map((speed, twa) => Math.max(speed, speedsOfBoat.underEngine(twa, tws))),

@@ -12,8 +12,9 @@ import type { Voyage } from './searchNode';
 /** Lower bound of the cost from a place to the goal, in weighted hours: the heuristic of the search. */
 export type CostToGo = (lat: number, lng: number) => number;
 
-/** Number of grid nodes across the longer side of the area, and their smallest spacing. */
+/** Number of grid nodes across the longer side of the area. */
 const NODES_ACROSS = 36;
+/** Smallest spacing of the nodes. */
 const MIN_SPACING_DEG = 0.25;
 /** Interval at which the weather is sampled. */
 const WEATHER_STEP_HOURS = 3;

@@ -9,7 +9,7 @@ import {
 import { HOUR_MS } from '../../../common/utcTime';
 import type { StreamTable } from '../../ocean/streams/streamField';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
-import { LEAST_SAILING_WIND_KTS, MOTORING_FLOOR_KTS } from '../isochroneConfig';
+import { MIN_SAILING_WIND_KTS, MOTORING_FLOOR_KTS } from '../isochroneConfig';
 import type { RoutedRoute } from '../isochroneResult';
 import { angleDiff } from '../polar/breakpoints';
 import { type Polar, polarSpeed, projectedSpeedOnCourse } from '../polar/polar';
@@ -24,7 +24,7 @@ const TACKING_LOSS = 0.85;
 /** Speed along a fixed course, whatever the wind: direct, tacking, or by engine. */
 export function directRouteSpeed(polar: Polar, twa: number, tws: number) {
   const engine = boatSpeeds(polar).underEngine(twa, tws);
-  if (tws < LEAST_SAILING_WIND_KTS) return { speed: engine, effectiveTwa: twa, motoring: true };
+  if (tws < MIN_SAILING_WIND_KTS) return { speed: engine, effectiveTwa: twa, motoring: true };
   const speed = polarSpeed(polar, twa, tws);
   if (speed >= MOTORING_FLOOR_KTS) return { speed, effectiveTwa: twa, motoring: false };
   let best = { gain: 0, angle: twa };

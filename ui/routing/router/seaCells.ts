@@ -1,6 +1,6 @@
 import { directionOf, RAD } from '../../../common/angles';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
-import { LEAST_SAILING_WIND_KTS } from '../isochroneConfig';
+import { MIN_SAILING_WIND_KTS } from '../isochroneConfig';
 import { type Conditions, isTooRough } from './sailing';
 import { type Candidate, type Corner, conditionsAhead, type SearchNode, type Voyage } from './searchNode';
 
@@ -122,7 +122,7 @@ export function seaCells(voyage: Voyage, cellNm: number): SeaCells {
       const cell = cellAt(lat, lng, corner, onWay);
       const earliest = earliestVisitIn(cell);
       if (earliest && earliest.cost <= cost) return;
-      const costPerHour = boat.costPerHour(conditions, conditions.wind.speed < LEAST_SAILING_WIND_KTS);
+      const costPerHour = boat.costPerHour(conditions, conditions.wind.speed < MIN_SAILING_WIND_KTS);
       cell.earliestVisit = { lat, lng, cost, costPerHour, conditions };
       cell.galesChecked = gales.length;
     },

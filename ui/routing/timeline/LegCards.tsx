@@ -89,9 +89,7 @@ function LegCard({ leg, names, isHovered, onHoverLeg }: LegCardProps) {
   };
   const Icon = mark === 'rough' ? signalIcon.danger : mark === 'moderate' ? signalIcon.warn : null;
   const range = (values: Range | null, decimals: number, unit: string) => {
-    const ends = values
-      ? [values.least, values.most].map((value) => formatNumber(value, decimals))
-      : [UNKNOWN];
+    const ends = values ? [values.min, values.max].map((value) => formatNumber(value, decimals)) : [UNKNOWN];
     return `${[...new Set(ends)].join('–')} ${unit}`;
   };
   const figure = comfort === null ? UNKNOWN : formatNumber(comfort, 1);

@@ -17,7 +17,7 @@ Use only the figures given. What is "unknown" isn't calm: never call it good. Ne
 Answer with the remarks alone, as a markdown list, only in ${LANGUAGES[language]}.`;
 
 const range = (values: Range | null, unit: string, decimals = 0) =>
-  values ? `${values.least.toFixed(decimals)} to ${values.most.toFixed(decimals)} ${unit}` : 'unknown';
+  values ? `${values.min.toFixed(decimals)} to ${values.max.toFixed(decimals)} ${unit}` : 'unknown';
 
 const hours = (fromMs: number, toMs: number) => formatDaysHours((toMs - fromMs) / 3_600_000);
 

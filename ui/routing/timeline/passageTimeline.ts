@@ -3,8 +3,8 @@ import { haversineNm, initialBearingDeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { RoutePoint } from '../../planning/routes/alongRoute';
 import type { AlertThresholds } from '../../weather/alertThresholds';
-import { canClear, type WeatherHere } from '../../weather/at/weatherAt';
-import { passedLimits, toJudge } from '../../weather/passedLimits';
+import { allowsAllClear, type WeatherHere } from '../../weather/at/weatherAt';
+import { figuresOf, reachedLimits } from '../../weather/reachedLimits';
 import { apparentWindSpeed, comfortIndex, seaOf } from '../../weather/seaState';
 import type { Passage, PassageMoment } from '../passage/reckonPassage';
 import { buildSunEvents } from './sunEvents';
@@ -28,8 +28,8 @@ export interface TimelinePart {
 }
 
 export interface Range {
-  least: number;
-  most: number;
+  min: number;
+  max: number;
 }
 
 /** A leg with the range of its weather. */
@@ -124,7 +124,7 @@ function partBetween(
 ): TimelinePart {
   const { weather, timeMs, legIndex } = from;
   const comfort = comfortBetween(from, to);
-  const passed = passedLimits(toJudge(weather), limits).map(({ signal }) => signal);
+  const passed = reachedLimits(figuresOf(weather), limits).map(({ signal }) => signal);
   const mark = () => {
     if (passed.includes('danger') || (comfort ?? 10) < MODERATE_FROM) return 'rough';
     if (passed.length > 0 || (comfort ?? 10) < GOOD_FROM) return 'moderate';
@@ -156,11 +156,11 @@ function comfortBetween({ weather: { wind, sea }, ...from }: PassageMoment, to: 
 const isSure = ({ wind, sea }: WeatherHere, nowMs: number) =>
   wind?.value.gust != null &&
   sea?.value.period !== undefined &&
-  canClear(wind, nowMs) &&
-  canClear(sea, nowMs);
+  allowsAllClear(wind, nowMs) &&
+  allowsAllClear(sea, nowMs);
 
 const rangeOf = (values: readonly number[]): Range | null =>
-  values.length > 0 ? { least: Math.min(...values), most: Math.max(...values) } : null;
+  values.length > 0 ? { min: Math.min(...values), max: Math.max(...values) } : null;
 
 function averageOf(parts: readonly TimelinePart[]): number | null {
   let sum = 0;

@@ -1,7 +1,7 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import { type CrossSeaRisk, crossSeaOf } from '../../weather/crossSea';
-import { type PassedLimit, passedLimits } from '../../weather/passedLimits';
+import { type ReachedLimit, reachedLimits } from '../../weather/reachedLimits';
 import type { Passage } from '../passage/reckonPassage';
 import type { SunEvent } from './sunEvents';
 
@@ -13,7 +13,7 @@ export type TimelineEvent =
   /** From this time on the wind or the sea is unknown. */
   | { type: 'forecastEnd'; timeMs: number; signal: Signal };
 
-type Signal = PassedLimit['signal'] | null;
+type Signal = ReachedLimit['signal'] | null;
 
 /** A change of wind speed is reported if it is larger than this. */
 const CHANGE_KN = 10;
@@ -35,7 +35,7 @@ export function weatherEvents({ moments, arrivalMs }: Passage, limits: AlertThre
     if (wind) {
       lastReportedKn ??= wind.speed;
       if (Math.abs(wind.speed - lastReportedKn) > CHANGE_KN) {
-        const signal = passedLimits({ windKn: wind.speed }, limits)[0]?.signal ?? null;
+        const signal = reachedLimits({ windKn: wind.speed }, limits)[0]?.signal ?? null;
         const { speed: windKn, direction: fromDeg } = wind;
         events.push({ type: 'wind', timeMs, windKn, fromDeg, isRising: windKn > lastReportedKn, signal });
         lastReportedKn = windKn;

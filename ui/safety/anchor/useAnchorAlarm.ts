@@ -59,8 +59,9 @@ const storedSwing = storedValue(transientKey('brivanta-anchor-swing'), Swing, IN
 interface AnchorAlarm extends Swing {
   anchor: DroppedAnchor | null;
   isPanelOpen: boolean;
-  /** When the position was last checked, and the swing last stored, in monotonic milliseconds. */
+  /** When the position was last checked, in monotonic milliseconds. */
   checkedAtMs: number;
+  /** When the swing was last stored, in monotonic milliseconds. */
   storedAtMs: number;
 }
 

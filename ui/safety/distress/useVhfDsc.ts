@@ -57,8 +57,9 @@ interface VhfDsc {
   hold: number | null;
   /** The press behind `hold`: when it began, in monotonic milliseconds, and its next step. */
   press: { sinceMs: number; timer: Timer } | null;
-  /** The button was just released too early, and the timer that ends saying so. */
+  /** The button was just released too early. Shown for a moment. */
   isReleasedEarly: boolean;
+  /** Resets `isReleasedEarly`. */
   releasedEarlyTimer: Timer | undefined;
   /** The button was pressed while no call could be made. */
   isRefused: boolean;

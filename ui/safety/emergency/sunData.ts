@@ -18,8 +18,9 @@ export interface SunData {
   solarDeclination: number;
   /** How far a sundial is ahead of the clock, in minutes. */
   equationOfTime: number;
-  /** Time of local apparent noon, "12:14" in UTC and "13:14 UTC+1" by this computer's clock. */
+  /** Time of local apparent noon in UTC: "12:14". */
   lanUTC: string;
+  /** Time of local apparent noon by this computer's clock: "13:14 UTC+1". */
   lanLocal: string;
   /** Null where the sun doesn't rise or set that day. */
   sunriseAzimuth: number | null;
@@ -107,8 +108,9 @@ export const currentSetAngleDeg = (currentKn: number, boatKn: number): number =>
 /** The sun's bearing, and how far the compass is off. */
 export interface CompassCheckResult {
   sunTrueBearing: number;
-  /** Degrees by which the compass reads too high, against true and against magnetic north. */
+  /** Degrees by which the compass reads too high, measured from true north. */
   compassError: number;
+  /** Degrees by which the compass reads too high, measured from magnetic north. */
   deviation: number;
 }
 

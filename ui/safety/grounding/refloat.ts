@@ -5,8 +5,9 @@ import { tideCrossings, tideHeightAt, tideTurns } from '../../ocean/tides/tideTu
 export interface RefloatPlan {
   currentHeightM: number;
   requiredHeightM: number;
-  /** From when and until when the tide is high enough, in epoch milliseconds; null when that is beyond the forecast. */
+  /** When the tide becomes high enough, in epoch milliseconds; null if that is beyond the forecast. */
   refloatAt: number | null;
+  /** When the tide is no longer high enough, in epoch milliseconds; null if that is beyond the forecast. */
   windowEndAt: number | null;
   nextHighTide: TideHeight | null;
   isRising: boolean;

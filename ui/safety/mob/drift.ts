@@ -67,8 +67,9 @@ export interface MarkUncertainty {
 export interface DriftDatum {
   datumLat: number;
   datumLng: number;
-  /** Half-axes of the ellipse: along the drift, and across it. Either can be the longer one. */
+  /** Half-axis of the ellipse along the drift. Despite the names, it can be the shorter one. */
   semiMajorM: number;
+  /** Half-axis across the drift. */
   semiMinorM: number;
   driftHeadingDeg: number;
   driftDistanceM: number;

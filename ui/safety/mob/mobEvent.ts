@@ -27,7 +27,7 @@ const isoTime = v.pipe(
 );
 const orNull = <T>(schema: v.GenericSchema<unknown, T>) =>
   v.optional(v.fallback(v.nullable(schema), null), null);
-const degrees = (most: number) => orNull(v.pipe(v.number(), v.minValue(-most), v.maxValue(most)));
+const degrees = (limit: number) => orNull(v.pipe(v.number(), v.minValue(-limit), v.maxValue(limit)));
 
 /** A watchkeeper's last sign of being on board: where the boat was, and when. */
 export const CheckIn = v.object({ latitude: degrees(90), longitude: degrees(180), at: isoTime });

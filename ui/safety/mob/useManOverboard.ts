@@ -72,8 +72,9 @@ interface ManOverboard {
   isPanelOpen: boolean;
   /** This event was stored. If it is gone from there, another window has cancelled it. */
   isStored: boolean;
-  /** When the event was last stored, and until when its mean wind has been measured, in epoch milliseconds. */
+  /** When the event was last stored, in epoch milliseconds. */
   storedAtMs: number;
+  /** Until when the event's mean wind has been measured, in epoch milliseconds. */
   windUntilMs: number;
   /** When the alarm was last given or the button pressed, in monotonic milliseconds. */
   pressedAtMs: number;

@@ -11,7 +11,7 @@ import styles from '../safety.module.css';
 import { safetyHelp } from '../safetyTexts';
 import { watch } from '../texts';
 import { arm, disarm, isOverdue, tap, updateSettings, useWatchkeeping } from './useWatchkeeping';
-import { INTERVAL_MIN, type WatchPhase } from './watchPhase';
+import { INTERVAL_RANGE_MINUTES, type WatchPhase } from './watchPhase';
 import { watchPanel } from './watchTexts';
 
 const PHASES: Record<WatchPhase, { label: Text; condition: Condition; colour: string }> = {
@@ -35,7 +35,10 @@ export function WatchkeepingPanel() {
   const isLate = isOverdue({ phase });
   const changeInterval = (typed: number | string) => {
     const minutes = Number(typed);
-    const isValid = Number.isInteger(minutes) && minutes >= INTERVAL_MIN.min && minutes <= INTERVAL_MIN.max;
+    const isValid =
+      Number.isInteger(minutes) &&
+      minutes >= INTERVAL_RANGE_MINUTES.min &&
+      minutes <= INTERVAL_RANGE_MINUTES.max;
     if (isValid) updateSettings({ intervalMinutes: minutes });
   };
   return (
@@ -50,7 +53,7 @@ export function WatchkeepingPanel() {
       <div className={styles.row}>
         <NumberInput
           label={t(watchPanel.intervalMinutes)}
-          {...INTERVAL_MIN}
+          {...INTERVAL_RANGE_MINUTES}
           disabled={enabled}
           value={intervalMinutes}
           onChange={changeInterval}

@@ -13,9 +13,11 @@ interface WatchTimelineProps {
   arrivalMs: number;
 }
 
-/** A bar's least share of the width to have room for the names, for the start time, and for a frame. */
+/** A bar that takes at least this fraction of the width has room for the names. */
 const NAMED_SHARE = 0.07;
+/** From this fraction on there is also room for the start time. */
 const TIMED_SHARE = 0.14;
+/** Narrower bars have no frame. */
 const FRAMED_SHARE = 0.02;
 
 /** A bar with all watches in the crew's colours, each as wide as it is long. */

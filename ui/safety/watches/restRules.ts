@@ -43,7 +43,7 @@ export const computeCrewWatchStats = (
 export interface RestViolation {
   crewId: string;
   name: string;
-  /** Too little between two watches, or in the 24 hours from the start of a watch. */
+  /** "consecutive": too little rest between two watches. "min-rest": too little in the 24 hours from the start of a watch. */
   type: 'consecutive' | 'min-rest';
   restHours: number;
   requiredHours: number;

@@ -103,7 +103,9 @@ function SpeciesList({ scope }: { scope: AtlasScope }) {
   const [isSeasonal, setSeasonal] = useState(false);
   const [isShallow, setShallow] = useState(false);
   const deepestM = keelM ? Math.round(KEEL_FACTOR * keelM) : null;
-  const { answer, names, isBusy, retry } = useSpeciesList(scope, isShallow ? deepestM : null);
+  const isSearching = search.trim() !== '';
+  const maxDepthM = isShallow ? deepestM : null;
+  const { answer, names, isBusy, isNaming, retry } = useSpeciesList(scope, maxDepthM, isSearching);
   const result: SpeciesFound | null = answer.phase === 'ready' ? answer.value : null;
   const month = new Date().getUTCMonth() + 1;
   const matchesSearch = (species: MarineSpecies) => {
@@ -153,7 +155,10 @@ function SpeciesList({ scope }: { scope: AtlasScope }) {
       {answer.phase === 'failed' && !isBusy && (
         <Failed isOffline={answer.isOffline} title={t(answer.reason)} onRetry={retry} />
       )}
-      {result && shown.length === 0 && !isBusy && <Empty>{t(texts.empty)}</Empty>}
+      {result &&
+        shown.length === 0 &&
+        !isBusy &&
+        (isSearching && isNaming ? <WaitingLines lines={1} /> : <Empty>{t(texts.empty)}</Empty>)}
       <div>
         {shown.map((species) => (
           <SpeciesListRow key={species.aphiaID} species={species} names={names[species.aphiaID]} />

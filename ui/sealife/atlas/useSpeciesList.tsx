@@ -9,14 +9,15 @@ import {
   type SpeciesFound,
 } from './findSpecies';
 
-/** Common names are requested for the first species only, as each is a request. */
+/** Each common name is a request, so only the first species get theirs unless the sailor searches. */
 const MAX_NAMED = 25;
 
 /** Loads the animals of an area and their common names. The last list stays until the next one has loaded. */
-export function useSpeciesList(scope: AtlasScope | null, maxDepthM: number | null) {
+export function useSpeciesList(scope: AtlasScope | null, maxDepthM: number | null, isSearching: boolean) {
   const [answer, setAnswer] = useState<Answer<SpeciesFound>>({ phase: 'loading' });
   const [names, setNames] = useState<Readonly<Record<number, CommonNames>>>({});
   const [isBusy, setBusy] = useState(false);
+  const [isNaming, setNaming] = useState(false);
   const [attempt, setAttempt] = useState(0);
   const question = scope && JSON.stringify([scope.box, scope.isFao, maxDepthM]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: `question` stands for the scope and the depth; a retry asks again
@@ -28,14 +29,22 @@ export function useSpeciesList(scope: AtlasScope | null, maxDepthM: number | nul
       signal.throwIfAborted();
       setAnswer(list);
       setBusy(false);
-      if (list.phase !== 'ready') return;
+    });
+  }, [question, attempt]);
+
+  const species = answer.phase === 'ready' ? answer.value.species : null;
+  useEffect(() => {
+    if (!species) return;
+    setNaming(true);
+    return asyncEffect(async (signal) => {
       await Promise.all(
-        list.value.species.slice(0, MAX_NAMED).map(async ({ aphiaID }) => {
+        species.slice(0, isSearching ? undefined : MAX_NAMED).map(async ({ aphiaID }) => {
           const commonNames = await fetchWormsVernaculars(aphiaID, signal);
           setNames((before) => ({ ...before, [aphiaID]: commonNames }));
         }),
       );
+      setNaming(false);
     });
-  }, [question, attempt]);
-  return { answer, names, isBusy, retry: () => setAttempt((count) => count + 1) };
+  }, [species, isSearching]);
+  return { answer, names, isBusy, isNaming, retry: () => setAttempt((count) => count + 1) };
 }

@@ -12,7 +12,12 @@ import { useLandReady } from '../../geo/land/useLandReady';
 import { chlorophyllText } from '../../ocean/fromSpace/scales';
 import styles from '../sealife.module.css';
 import { gatherEnvironments } from './fishingEnvironment';
-import { type FishingEnvironment, LEAST_FRONT, scoreAllSpecies } from './fishingModel';
+import {
+  type FishingEnvironment,
+  type FishingSpeciesScore,
+  LEAST_FRONT,
+  scoreAllSpecies,
+} from './fishingModel';
 import { drivers as driverTexts, factors, fishing as texts } from './fishingTexts';
 import { percentText, scoreLook } from './scoreLook';
 import { useFishing } from './useFishing';
@@ -80,6 +85,21 @@ export function FishingInZone(props: FishingScoresProps) {
   return <FishingScores {...props} />;
 }
 
+/** A score that counts only if the species lives here isn't praised. */
+function ScoreText({ score, isRecorded }: Pick<FishingSpeciesScore, 'score' | 'isRecorded'>) {
+  const t = useText();
+  if (score === null)
+    return <span className={kit.note}>{t(isRecorded === false ? texts.notRecorded : texts.noScore)}</span>;
+  if (isRecorded === null)
+    return <span className={kit.note}>{t(texts.ifHere, { score: percentText(score) })}</span>;
+  const { colour, label } = scoreLook(score);
+  return (
+    <b className="scaled" style={{ '--scale': colour } as CSSProperties}>
+      {percentText(score)} {t(label)}
+    </b>
+  );
+}
+
 /** The conditions at a place, the score of each species with its reasons, and the factors that are unknown. */
 function FishingScores({ at, decimals, environment }: FishingScoresProps) {
   const t = useText();
@@ -107,15 +127,7 @@ function FishingScores({ at, decimals, environment }: FishingScoresProps) {
           <div key={species.id}>
             <div className={styles.score}>
               <span>{t(species.label)}</span>
-              {score === null ? (
-                <span className={kit.note}>
-                  {t(isRecorded === false ? texts.notRecorded : texts.noScore)}
-                </span>
-              ) : (
-                <b className="scaled" style={{ '--scale': scoreLook(score).colour } as CSSProperties}>
-                  {percentText(score)} {t(scoreLook(score).label)}
-                </b>
-              )}
+              <ScoreText score={score} isRecorded={isRecorded} />
             </div>
             {drivers.length > 0 && (
               <div className={kit.note}>{drivers.map((driver) => t(driverTexts[driver])).join(' · ')}</div>

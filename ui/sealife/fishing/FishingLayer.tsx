@@ -31,6 +31,8 @@ function bestScoreIn(environment: FishingEnvironment, filter: readonly string[],
   const score = best?.score ?? 0;
   const look = scoreLook(score);
   const isUnknown = environment.sstC === null;
+  /** Nobody has told whether the best species lives here at all. */
+  const isDoubtful = !isUnknown && best?.isRecorded === null;
   const { colour, fillOpacity } =
     score > LEAST_SCORE ? { colour: look.colour, fillOpacity: 0.35 + 0.4 * score } : GREY;
   const style = {
@@ -38,11 +40,12 @@ function bestScoreIn(environment: FishingEnvironment, filter: readonly string[],
     weight: 1,
     opacity: 0.5,
     fillColor: colour,
-    fillOpacity: isUnknown ? 0 : fillOpacity,
-    ...(isUnknown && { dashArray: '2 6' }),
+    fillOpacity: isUnknown ? 0 : isDoubtful ? GREY.fillOpacity : fillOpacity,
+    ...((isUnknown || isDoubtful) && { dashArray: '2 6' }),
   };
-  const headline =
-    best && best.score !== null
+  const headline = isDoubtful
+    ? `${t(texts.ifHere, { score: percentText(score) })}<br>${t(best.species.label)}`
+    : best && best.score !== null
       ? `<b class="scaled" style="--scale: ${look.colour}">${percentText(score)} — ${t(look.label)}</b><br>${t(best.species.label)}`
       : t(isUnknown ? texts.noTemperature : texts.noScore);
   return { style, headline };

@@ -44,6 +44,13 @@ test.each([
     drivers: 'sst chl season moon sshFront mhwHostile',
   },
   {
+    why: 'a mahi-mahi in water of 12 °C',
+    id: 'mahi',
+    conditions: { month: 8, sstC: 12, chlMgM3: 0.3, depthM: 200, mhwCategory: 0 },
+    score: 0,
+    drivers: 'sstHostile chl depth season',
+  },
+  {
     why: 'a mackerel of which some factors are unknown',
     id: 'mackerel',
     conditions: { month: 6, sstC: 14 },
@@ -65,6 +72,13 @@ test('there is no score without a water temperature, nor where the species was n
     true,
   ]);
   expect(scoreSpeciesAtCell(species('seabass'), fiji)).toMatchObject({ score: null, isRecorded: false });
+});
+
+test('a species known to live here comes before a better score of one that may not', () => {
+  const recorded = new Map([['mackerel', true]]);
+  const scores = scoreAllSpecies({ ...UNKNOWN, sstC: 20, recorded }, ['mackerel', 'seabass']);
+  expect(scores.map(({ species: { id } }) => id)).toEqual(['mackerel', 'seabass']);
+  expect(scores[0]?.score).toBeLessThan(scores[1]?.score ?? 0);
 });
 
 test('south of the equator the season is six months later', () => {

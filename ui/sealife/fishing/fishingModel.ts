@@ -117,7 +117,7 @@ export interface FishingEnvironment {
 
 /** A reason for a high or low score. */
 export type FishingDriver =
-  'sst' | 'chl' | 'depth' | 'season' | 'moon' | 'sshFront' | 'mhwHostile' | 'mhwEdge';
+  'sst' | 'sstHostile' | 'chl' | 'depth' | 'season' | 'moon' | 'sshFront' | 'mhwHostile' | 'mhwEdge';
 
 export interface FishingSpeciesScore {
   species: FishingSpecies;
@@ -161,6 +161,8 @@ const OUT_OF_SEASON = 0.2;
 export const LEAST_FRONT = 0.0002;
 /** Slope from which a front has its full effect. */
 const FULL_FRONT = 0.002;
+/** A lower temperature factor than this lowers the whole score: no plankton makes up for water that a fish can't live in. */
+const LIVEABLE_SST = 0.5;
 /** Added to the score, by category of the marine heatwave. */
 const HEAT_TERMS = [0, 0.05, 0, -0.1, -0.18];
 
@@ -190,8 +192,10 @@ export function scoreSpeciesAtCell(species: FishingSpecies, place: FishingEnviro
   const gradient = sshGradientMperKm ?? 0;
   const front = gradient > LEAST_FRONT ? Math.min(1, gradient / FULL_FRONT) * species.frontSensitivity : 0;
   const heat = (HEAT_TERMS[mhwCategory ?? 0] ?? 0) * (0.5 + 0.5 * species.frontSensitivity);
+  const liveable = Math.min(1, factors.sst / LIVEABLE_SST);
   const driverRules: readonly [FishingDriver, boolean][] = [
     ['sst', factors.sst > 0.8],
+    ['sstHostile', liveable < 0.5],
     ['chl', (factors.chl ?? 0) > 0.7],
     ['depth', (factors.depth ?? 0) > 0.8],
     ['season', season],
@@ -202,17 +206,20 @@ export function scoreSpeciesAtCell(species: FishingSpecies, place: FishingEnviro
   ];
   return {
     species,
-    score: Math.max(0, Math.min(1, sum / totalWeight + 0.12 * front + heat)),
+    score: liveable * Math.max(0, Math.min(1, sum / totalWeight + 0.12 * front + heat)),
     isRecorded,
     drivers: driverRules.flatMap(([driver, applies]) => (applies ? driver : [])),
   };
 }
 
-/** Scores the species of a filter (an empty one means all): the best first, those without a score last. */
+/** Species known to live at the place come first, then those of which nobody knows, then those without a score. */
+const rankOf = ({ score, isRecorded }: FishingSpeciesScore) => (score === null ? 2 : isRecorded ? 0 : 1);
+
+/** Scores the species of a filter (an empty one means all), the best of each rank first. */
 export function scoreAllSpecies(place: FishingEnvironment, filter: readonly string[]): FishingSpeciesScore[] {
   return FISHING_SPECIES.filter(({ id }) => filter.length === 0 || filter.includes(id))
     .map((species) => scoreSpeciesAtCell(species, place))
-    .sort((a, b) => (b.score ?? -1) - (a.score ?? -1));
+    .sort((a, b) => rankOf(a) - rankOf(b) || (b.score ?? 0) - (a.score ?? 0));
 }
 
 /** Mean time from one new moon to the next. */

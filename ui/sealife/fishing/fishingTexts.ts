@@ -14,6 +14,7 @@ export const fishing = defineTexts({
   ashore: ['On land nothing is scored.', 'À terre, rien n’est noté.'],
   failed: ['The analysis has failed.', 'L’analyse a échoué.'],
   notRecorded: ['not recorded here', 'non recensé ici'],
+  ifHere: ['{{score}} if it lives here', '{{score}} si l’espèce vit ici'],
   noScore: ['no score', 'sans note'],
   noTemperature: [
     'The water’s temperature isn’t known here: nothing is scored.',
@@ -67,6 +68,7 @@ export const factors = defineTexts({
 
 export const drivers = defineTexts({
   sst: ['SST match', 'Température favorable'],
+  sstHostile: ['Water too cold or too warm', 'Eau trop froide ou trop chaude'],
   chl: ['Productive water', 'Eau productive'],
   depth: ['Depth match', 'Profondeur favorable'],
   season: ['In season', 'En saison'],

@@ -1,6 +1,6 @@
 import { maxBy } from '../../../common/maxBy';
 import { HOUR_MS } from '../../../common/utcTime';
-import { canClear, type WeatherHour } from '../../weather/at/weatherAt';
+import { allowsAllClear, type WeatherHour } from '../../weather/at/weatherAt';
 import type { WaveState } from '../../weather/passage/weatherGrid';
 import { PROTECTION_ALERT_THRESHOLD } from './alertThreshold';
 import { type ShelterSector, sectorProtectionScore } from './sectors';
@@ -66,7 +66,7 @@ export const leastSheltered = (hours: readonly ProtectionHour[]): ProtectionHour
 
 /** Whether the wind is known for all 24 hours from a forecast of today. A missing hour could hold a gale. */
 export const isNightKnown = (hours: readonly WeatherHour[], nowMs: number): boolean =>
-  hours.length > NIGHT_HOURS && hours.every(({ wind }) => canClear(wind, nowMs));
+  hours.length > NIGHT_HOURS && hours.every(({ wind }) => allowsAllClear(wind, nowMs));
 
 /** Waves of this height that run into an anchorage make it untenable, however little wind there is. */
 const ROLLING_M = 1;

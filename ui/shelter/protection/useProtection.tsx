@@ -4,7 +4,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { asyncEffect } from '../../core/asyncEffect';
 import type { Message } from '../../core/i18n/texts';
 import { useNow } from '../../core/kit/useNow';
-import { useBeyondFile, useJudgingOnHand, usePlaceForecasts } from '../../weather/at/useWeatherAt';
+import { useBeyondFile, useOnHandForWarnings, usePlaceForecasts } from '../../weather/at/useWeatherAt';
 import { everyHour } from '../../weather/at/weatherAt';
 import { NIGHT_HOURS, type ProtectionHour, protectionHours, startOfHour } from './protection';
 import { protection as texts } from './protectionTexts';
@@ -39,7 +39,7 @@ export function useProtection({ lat, lng }: LatLng): { protection: Protection; r
   const places = useMemo(() => [{ lat, lng }], [lat, lng]);
   const forecast = usePlaceForecasts(useBeyondFile(places, now, ['wind', 'sea']));
   const terrain = useTerrain({ lat, lng }, refreshCount);
-  const onHand = useJudgingOnHand();
+  const onHand = useOnHandForWarnings();
   const hours = useMemo(() => {
     const weather = everyHour(onHand, { lat, lng }, startOfHour(now), NIGHT_HOURS + 1);
     return terrain?.phase === 'ready' ? protectionHours(terrain.sectors, weather) : [];

@@ -16,11 +16,12 @@ const SHIPS = [
   ['ESCAPADE', 227000005, 36, 0.5, 0.6, 15, 5.8, 12],
 ] as const;
 
+/** Position and course of the demonstration's boat. */
 interface Origin extends LatLng {
   cog: number;
 }
 
-/** The ships at the given time after the demonstration's start. They sail on speeded up, as the demonstration's boat does. */
+/** The ships' positions `elapsedMs` after the start. Time runs `SIM_TIME_FACTOR` times as fast, as for the demonstration's boat. */
 export function simulatedAisTargets(origin: Origin, elapsedMs: number, now: number): AisTarget[] {
   return SHIPS.map(([name, mmsi, vesselType, ahead, starboard, course, sog, heading]) => {
     const cog = normalizeAngle360(origin.cog + course);
@@ -42,17 +43,20 @@ export function simulatedAisTargets(origin: Origin, elapsedMs: number, now: numb
   });
 }
 
-/** The running demonstration and when its ships began to sail. There is only one at a time in the program. */
-let running: { scenario: object; startedAt: number } | null = null;
+/** The running demonstration and its start time. At most one runs at a time. */
+let runningDemonstration: { scenario: object; startedAt: number } | null = null;
 
-/** The ships of the running demonstration, an empty list if it has none; null while none runs. */
-export function demonstratedShips(now: number): AisTarget[] | null {
+/** The ships of the running demonstration, or an empty list if it shows none. Null if no demonstration is running. */
+export function demonstrationShips(now: number): AisTarget[] | null {
   const { scenario, data } = useSimulatedSignalK.getState();
   if (!scenario || !data) {
-    running = null;
+    runningDemonstration = null;
     return null;
   }
-  if (running?.scenario !== scenario) running = { scenario, startedAt: performance.now() };
+  if (runningDemonstration?.scenario !== scenario)
+    runningDemonstration = { scenario, startedAt: performance.now() };
   const hasShips = scenario.overlays.some((key) => key === 'showAIS' || key === 'showCPATCPA');
-  return hasShips ? simulatedAisTargets(scenario.signalK, performance.now() - running.startedAt, now) : [];
+  return hasShips
+    ? simulatedAisTargets(scenario.signalK, performance.now() - runningDemonstration.startedAt, now)
+    : [];
 }

@@ -6,7 +6,7 @@ import { WATCH_NM } from './aisBoxes';
 import { type AisReception, afterReport, afterSilence, NOTHING_HEARD } from './aisReception';
 import { AIS_STALE_AGE_MS, type AisTarget, distressBeacon } from './aisTarget';
 import { isOwnMmsi } from './ownMmsi';
-import { demonstratedShips } from './simulatedAisTargets';
+import { demonstrationShips } from './simulatedAisTargets';
 
 export type AisMovement = Pick<AisTarget, 'lat' | 'lng' | 'cog' | 'sog' | 'heading' | 'timestamp'>;
 export type AisIdentity = Pick<AisTarget, 'name' | 'vesselType' | 'state'>;
@@ -108,7 +108,7 @@ export function keepAisVessels(): () => void {
   let wasDemonstration = false;
   const timer = setInterval(() => {
     const now = Date.now();
-    const demonstrated = demonstratedShips(now);
+    const demonstrated = demonstrationShips(now);
     const isSweepDue = Math.abs(now - publishedAt) >= SWEEP_MS && vessels.size > 0;
     if (!demonstrated && !wasDemonstration && !isUnpublished && !isSweepDue) return;
     wasDemonstration = demonstrated !== null;

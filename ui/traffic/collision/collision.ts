@@ -18,8 +18,9 @@ export interface CpaResult {
   cpaLng: number;
   /** Its bearing from the boat then, in degrees true. */
   cpaBearing: number;
-  /** Its range and bearing now. */
+  /** Present distance of the ship. */
   rangeNm: number;
+  /** Present bearing of the ship. */
   bearing: number;
   /** Range rate: how fast the distance grows, in knots. Negative while they come closer. */
   openingKn: number;

@@ -189,11 +189,13 @@ export function judgeEncounter(
   return judge(isLate && !encounter.isGiveWay ? ENCOUNTERS.actYourself : encounter);
 }
 
-/** Turns to starboard large enough for the other ship to notice (rule 8b), and speeds as parts of the present one. */
+/** A turn to starboard is advised only if all of these help. The other ship notices such large turns (rule 8b). */
 const TURNS_DEG = [30, 45, 60, 75, 90];
+/** Slowing down is advised only if all of these speeds help, as fractions of the present one. */
 const SPEED_FACTORS = [0.5, 0.25];
-/** The boat passes through these on the way there, and a helmsman may stop at one of them. */
+/** These must help too before the first advice: the boat passes through them, and a helmsman may stop at one. */
 const SMALL_TURNS_DEG = [5, 10, 20];
+/** The same for smaller reductions of speed. */
 const HIGH_SPEED_FACTORS = [0.9, 0.75];
 /** Below this CPA the figures can't tell on which side a ship will pass. */
 export const NO_SIDE_NM = 0.1;

@@ -3,7 +3,7 @@ import { withoutAccents } from '../../../common/withoutAccents';
 import { dateTimeIn } from '../dateTimeIn';
 import { areasAndPlaces } from '../positionsInText';
 
-/** The sources, in order of preference: of two copies of a warning, the earlier source's is kept. */
+/** The sources, the preferred ones first. If several sources have the same warning, the preferred one's copy is kept. */
 export const NAV_WARNING_SOURCES = [
   'shom-secom',
   'shom-text',
@@ -26,10 +26,11 @@ export interface NavWarning {
   title: string;
   description: string;
   severity: NavWarningSeverity;
-  /** Its positions, and its areas as lists of corners. Without any, the warning appears only in the list. */
+  /** Single positions. A warning without positions and areas appears only in the list. */
   places: readonly LatLng[];
+  /** The corners of each area. */
   areas: readonly (readonly LatLng[])[];
-  /** The date as the source writes it. */
+  /** The date in the source's own format. */
   dateIssued: string;
   /** That date in epoch milliseconds; null if at most the year is known. */
   issuedAt: number | null;
@@ -38,28 +39,28 @@ export interface NavWarning {
   messageNumber?: string;
 }
 
-/** The fields that a source gives for a warning. Severity and positions are found in the text. */
-export interface WarningText
+/** The fields of a warning that its source provides. `navWarning` derives the others from the text. */
+export interface WarningFields
   extends Pick<
     NavWarning,
     'source' | 'title' | 'description' | 'dateIssued' | 'dateExpires' | 'navArea' | 'messageNumber'
   > {
-  /** Identifies the warning within its source. If it is empty, the beginning of the text does. */
+  /** Identifies the warning within its source. If empty, the beginning of the text is used. */
   key: string;
-  /** Given by a source that lists the positions besides the text. */
+  /** Set if the source lists the positions separately. Otherwise they are read from the text. */
   areas?: readonly (readonly LatLng[])[];
   places?: readonly LatLng[];
 }
 
-/** Makes a warning from a source's fields: finds its severity, positions and time. */
-export function navWarning({ key, areas, places, ...fields }: WarningText): NavWarning {
+/** Creates a warning from a source's fields. Derives severity, positions and time from the text. */
+export function navWarning({ key, areas, places, ...fields }: WarningFields): NavWarning {
   const fromText = areasAndPlaces(fields.description);
   const hasPositions = Boolean(areas?.length || places?.length);
-  const words = (key || fields.description.slice(0, 60)).toLowerCase().replace(/[^\p{L}\d]+/gu, '-');
+  const slug = (key || fields.description.slice(0, 60)).toLowerCase().replace(/[^\p{L}\d]+/gu, '-');
   const positionOf = ({ lat, lng }: LatLng) => ({ lat, lng });
   return {
     ...fields,
-    id: `${fields.source}-${words}`,
+    id: `${fields.source}-${slug}`,
     severity: classifyWarningSeverity(fields.description || fields.title),
     areas: hasPositions ? (areas ?? []) : fromText.areas.map((corners) => corners.map(positionOf)),
     places: hasPositions ? (places ?? []) : fromText.places.map(positionOf),

@@ -8,8 +8,9 @@ export interface NavtexStation extends LatLng {
   country: string;
   /** As Roman numerals. */
   navareas: readonly string[];
-  /** The station's letters on 518 kHz, in English, and on 490 kHz, mostly in the country's language. */
+  /** The station's letters on 518 kHz, where it sends in English. */
   international: string;
+  /** The station's letters on 490 kHz, where it mostly sends in the country's language. */
   national: string;
 }
 

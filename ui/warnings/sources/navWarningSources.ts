@@ -15,8 +15,9 @@ type Schema = v.GenericSchema<unknown, NavWarning[]>;
 export interface WarningSource {
   id: NavWarningSource;
   service: ServiceId;
-  /** The waters that it covers, in words and as rough boxes. */
+  /** Name of the waters that it covers. */
   waters: Text;
+  /** The same waters as rough boxes. */
   boxes: readonly Box[];
   /** The answers of all requests together are its list. */
   requests: readonly { path: string; schema: Schema }[];

@@ -6,16 +6,16 @@ import { parseAdmiraltyHtml, parseKystverketHtml } from './pages';
 import { PortugueseWarnings } from './portugal';
 import { parseShomNavareaText, parseShomSecomXml } from './shom';
 
-test('the British page gives each warning its own reference, date and text', () => {
+test('each warning of the British page is parsed with its own reference, date and text', () => {
   const wreck = `<tr><td>NAVAREA 1 230/26</td><td>081200 UTC Dec 26</td></tr><tr><td colspan="2">
     <pre class="warning-description">CHANNEL.&nbsp;WRECK 50-12.5N&#32;001-32.0W &amp; buoy</pre></td></tr>`;
   const light = `<tr><td>WZ 1024/26</td><td>071200 UTC Dec 26</td></tr><tr><td colspan="2">
     <pre class="warning-description">Light unlit</pre></td></tr>`;
-  const [only] = parseAdmiraltyHtml(`<table>${wreck}</table>`);
-  const [, second, ...others] = parseAdmiraltyHtml(`<table>${light}${wreck}</table>`);
-  expect(second).toEqual(only);
+  const [wreckWarning] = parseAdmiraltyHtml(`<table>${wreck}</table>`);
+  const [, secondWarning, ...others] = parseAdmiraltyHtml(`<table>${light}${wreck}</table>`);
+  expect(secondWarning).toEqual(wreckWarning);
   expect(others).toEqual([]);
-  expect(only).toMatchObject({
+  expect(wreckWarning).toMatchObject({
     title: 'NAVAREA 1 230/26',
     description: 'CHANNEL. WRECK 50-12.5N 001-32.0W & buoy',
     severity: 'danger',
@@ -24,7 +24,7 @@ test('the British page gives each warning its own reference, date and text', () 
   });
 });
 
-test('the Norwegian page has each value in the cell after its name', () => {
+test('the warnings of the Norwegian page are parsed', () => {
   const table = (number: string, text: string) => `<table><tr><td>Number:</td><td>${number}</td></tr>
     <tr><td>Date:</td><td>081200 UTC Dec 26</td></tr><tr><td>Warning:</td><td>${text}</td></tr></table>`;
   const page = `<table><tr><td>${table('88/26', 'Mine<br>71-20N 028-10E')}${table('87/26', 'No place')}</td></tr></table>`;
@@ -39,15 +39,15 @@ test.each(['<html>Welcome to the marina</html>', '<table><tr><td>Password:</td><
   (page) => expect([...parseAdmiraltyHtml(page), ...parseKystverketHtml(page)]).toEqual([]),
 );
 
-test('an incomplete page is a failure, not a shorter list', () => {
+test('an incomplete page is rejected, instead of returning a shorter list', () => {
   const whole = `<html><table><tr><td>NAVAREA 1 230/26</td><td>081200 UTC Dec 26</td></tr>
     <tr><td><pre class="warning-description">Wreck</pre></td></tr></table></html>`;
   const schema = WARNING_SOURCES.find(({ id }) => id === 'admiralty')?.requests[0]?.schema;
-  const isRead = (page: string) => schema && v.is(schema, page);
-  expect([isRead(whole), isRead(whole.replace('</table></html>', ''))]).toEqual([true, false]);
+  const isAccepted = (page: string) => schema && v.is(schema, page);
+  expect([isAccepted(whole), isAccepted(whole.replace('</table></html>', ''))]).toEqual([true, false]);
 });
 
-test('the features of one Portuguese warning are merged', () => {
+test('features with the same Portuguese warning number become one warning with several places', () => {
   const part = (lng: number) => ({
     type: 'Feature',
     geometry: { type: 'Point', coordinates: [lng, 38] },
@@ -61,7 +61,7 @@ test('the features of one Portuguese warning are merged', () => {
   ]);
 });
 
-test('a warning of the French bulletin is dated by its year', () => {
+test('a warning of the French bulletin has only a year, and is sorted as of 1 July', () => {
   const [warning, ...others] = parseShomNavareaText('IN FORCE\nNAVAREA II 123/2024\nWRECK 45-10N 003-20W');
   expect(others).toEqual([]);
   expect(warning).toMatchObject({ title: 'NAVAREA II 123/2024', issuedAt: null, messageNumber: '123/2024' });

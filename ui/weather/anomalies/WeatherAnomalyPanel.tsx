@@ -17,7 +17,7 @@ import { findZoneById } from '../../geo/climate/oceanZones';
 import { useChosenZoneId } from '../../geo/climate/useChosenZone';
 import { useAlertThresholds } from '../alertThresholds';
 import { judgedParts } from '../assessmentTexts';
-import { useJudgingOnHand, usePlaceForecasts } from '../at/useWeatherAt';
+import { useOnHandForWarnings, usePlaceForecasts } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
 import { SEVERITY_SIGNALS, severityColours } from '../severity';
 import {
@@ -49,7 +49,7 @@ export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
   const place = useMemo(() => ({ lat, lng }), [lat, lng]);
   const places = useMemo(() => [place], [place]);
   const { phase, retry } = usePlaceForecasts(places);
-  const onHand = useJudgingOnHand();
+  const onHand = useOnHandForWarnings();
   const now = useNow(HOUR_MS);
   const forecast = useMemo(() => anomaliesAt(onHand, place, now), [onHand, place, now]);
   const { anomalies, comingHours, knownHours, isComplete } = forecast;

@@ -10,7 +10,7 @@ import {
   unknownParts,
   type WeatherPart,
 } from '../assessWeather';
-import { canClear, type WeatherHour, type WeatherOnHand, weatherHours } from '../at/weatherAt';
+import { allowsAllClear, type WeatherHour, type WeatherOnHand, weatherHours } from '../at/weatherAt';
 import { anomalyTexts as texts } from './anomalyTexts';
 
 export type AnomalyType =
@@ -26,7 +26,7 @@ export type AnomalySeverity = 'danger' | 'warning' | 'info';
 
 /** A sudden change of pressure or wind, which announces bad weather. */
 export interface WeatherAnomaly {
-  /** Name of the rule, and the hour or day that it matches. */
+  /** Unique: the rule's name with the hour or day. */
   id: string;
   type: AnomalyType;
   severity: AnomalySeverity;
@@ -48,7 +48,7 @@ const ANOMALY_TEXTS: Record<AnomalyType, [title: Text, description: Text]> = {
   wind_escalation: [texts.windEscalation, texts.windEscalationDesc],
 };
 
-/** Changes of pressure and wind direction are over three hours, those of the wind speed over six. */
+/** Thresholds of the rules. Changes of pressure and wind direction are over three hours, those of the wind speed over six. */
 const PRESSURE_DROP_WARN_HPA = -3;
 const PRESSURE_DROP_DANGER_HPA = -6;
 const PRESSURE_RISE_HPA = 4;
@@ -219,7 +219,9 @@ export function outlookOf(coming: readonly WeatherHour[], limits: AlertThreshold
     strongest: windy.sort((a, b) => speedOf(b) - speedOf(a))[0] ?? null,
     beyondLimits: assessWeather(coming, limits),
     lacks: unknownParts(coming),
-    isOld: coming.some((hour) => PARTS_TO_JUDGE.some((part) => hour[part] && !canClear(hour[part], nowMs))),
+    isOld: coming.some((hour) =>
+      PARTS_TO_JUDGE.some((part) => hour[part] && !allowsAllClear(hour[part], nowMs)),
+    ),
   };
 }
 

@@ -31,7 +31,7 @@ export const areaTexts = defineTexts({
 });
 
 /** The marine service forecasts fewer days than the weather service. */
-const MOST_MARINE_DAYS = 8;
+const MAX_MARINE_DAYS = 8;
 /** Yesterday's hours are needed for the pressure tendency of this morning. */
 const PAST_DAYS = 1;
 
@@ -105,7 +105,7 @@ export async function fetchArea(
   const airs = await fetchManyPoints(missingPlaces, airRequest, signal, reportHalf(0));
   if (onWind) onWind(await assemble(airs, [], { text: areaTexts.seaToCome }));
 
-  const seaDays = Math.min(days, MOST_MARINE_DAYS);
+  const seaDays = Math.min(days, MAX_MARINE_DAYS);
   const seaRequest = { marine: Object.values(SEA_SERIES), days: seaDays, pastDays: PAST_DAYS };
   try {
     const seas = await fetchManyPoints(missingPlaces, seaRequest, signal, reportHalf(1));

@@ -15,7 +15,7 @@ export function forecastGridStep({ south, west, north, east }: Box): number {
 }
 
 /** The service allows 600 units a minute and 10,000 a day. */
-const MOST_UNITS = 580;
+const MAX_UNITS = 580;
 /** A point costs one unit for up to ten variables of a service: one for the air's six, 1.2 for the sea's twelve. */
 const UNITS_PER_POINT = 2.2;
 
@@ -34,7 +34,7 @@ export function planArea(area: Box, isLand: LandTest): AreaPlan {
     const lattice = latticeOver(withinModels(area), stepDeg);
     const atSea = nodesOf(lattice).flatMap(({ lat, lng }, node) => (isLand(lat, lng) ? [] : [node]));
     plan = { lattice, atSea };
-    if (atSea.length * UNITS_PER_POINT <= MOST_UNITS) break;
+    if (atSea.length * UNITS_PER_POINT <= MAX_UNITS) break;
   }
   return plan as AreaPlan;
 }

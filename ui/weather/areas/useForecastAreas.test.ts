@@ -109,7 +109,9 @@ test('an area is still there after a restart, days later and without a network, 
   areas.useForecastAreas.getState().show(box);
   await vi.waitFor(() => expect(phase()).toBe('idle'));
   const before = await areas.forecastForPassage(way, 3);
-  await vi.waitFor(async () => expect(await (await import('./keptAreas')).keptAreas()).toHaveLength(2));
+  await vi.waitFor(async () =>
+    expect(await (await import('./storedAreas')).readStoredAreas()).toHaveLength(2),
+  );
 
   vi.resetModules();
   standins.setFaults({ all: { cut: true } });

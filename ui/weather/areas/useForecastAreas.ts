@@ -13,7 +13,7 @@ import { areaAround, type SeaRoom } from '../passage/lattice';
 import type { WeatherGrid } from '../passage/weatherGrid';
 import { areaTexts, type FetchAreaOptions, fetchArea } from './fetchArea';
 import type { ForecastArea } from './forecastArea';
-import { forgetArea, keepArea, keptAreas } from './keptAreas';
+import { deleteStoredArea, readStoredAreas, storeArea } from './storedAreas';
 
 export const forecastAreas = defineTexts({
   notKept: [
@@ -49,9 +49,9 @@ const FRESH_WITHOUT_WAVES_MS = 30 * 60_000;
 const RETRY_MS = 10 * 60_000;
 const DAYS = 7;
 /** The longest forecast of the service. */
-const MOST_DAYS = 16;
+const MAX_DAYS = 16;
 /** Room in memory for about five areas. */
-const MOST_BYTES = 40e6;
+const MAX_BYTES = 40e6;
 
 export function isSameBox(a: Box | null, b: Box | null): boolean {
   return a === b || (!!a && !!b && (['south', 'west', 'north', 'east'] as const).every((s) => a[s] === b[s]));
@@ -148,13 +148,13 @@ function addArea(newArea: ForecastArea): Promise<void> {
   let bytes = 0;
   const fits = (candidate: ForecastArea) => {
     if (!candidate.isForLater) bytes += sizeOf(candidate);
-    return isPinned(candidate) || (!candidate.isForLater && bytes <= MOST_BYTES);
+    return isPinned(candidate) || (!candidate.isForLater && bytes <= MAX_BYTES);
   };
   const areas = candidates.filter(fits);
   useForecastAreas.setState({ areas });
   for (const evicted of candidates)
-    if (!areas.includes(evicted)) void forgetArea(evicted).catch(() => undefined);
-  const stored = keepArea(area);
+    if (!areas.includes(evicted)) void deleteStoredArea(evicted).catch(() => undefined);
+  const stored = storeArea(area);
   stored.catch(({ message }: Error) =>
     reportProblem({ id: 'forecast-grid', text: forecastAreas.notKept, values: { message } }),
   );
@@ -163,7 +163,7 @@ function addArea(newArea: ForecastArea): Promise<void> {
 
 /** Loads the areas that an earlier session has stored. Only the first call does anything. */
 export const restoreAreas = memoizeLast(async (): Promise<void> => {
-  const storedAreas = await keptAreas().catch(() => []); // then they are fetched again
+  const storedAreas = await readStoredAreas().catch(() => []); // then they are fetched again
   const { areas } = useForecastAreas.getState();
   const missingAreas = storedAreas.filter((stored) => !areas.some(({ box }) => isSameBox(box, stored.box)));
   useForecastAreas.setState({ areas: [...areas, ...missingAreas].sort(newestFirst) });
@@ -223,7 +223,7 @@ export function forecastOnBoard(box: Box): ForecastArea | null {
   return ofSameAge[0] ?? null;
 }
 
-const daysToFetch = (days: number) => Math.min(MOST_DAYS, Math.max(DAYS, Math.ceil(days)));
+const daysToFetch = (days: number) => Math.min(MAX_DAYS, Math.max(DAYS, Math.ceil(days)));
 
 export interface PassageForecast {
   grid: WeatherGrid;
@@ -255,7 +255,7 @@ export async function forecastForPassage(
 export async function fetchForLater(box: Box, days: number, options: FetchAreaOptions): Promise<void> {
   await restoreAreas();
   const area = await fetchInTurn(box, daysToFetch(days), options);
-  await (area.isForLater ? keepArea(area) : addArea({ ...area, isForLater: true }));
+  await (area.isForLater ? storeArea(area) : addArea({ ...area, isForLater: true }));
   if (area.seaProblem !== null) throw new TextError(area.seaProblem);
   if (!area.grid.series.waveHeight) throw new TextError(areaTexts.noWaves);
 }
@@ -266,5 +266,5 @@ export async function forgetAreas(): Promise<void> {
   const { areas, shown } = useForecastAreas.getState();
   const deletedAreas = areas.filter(({ box }) => !isSameBox(box, shown));
   useForecastAreas.setState({ areas: areas.filter((area) => !deletedAreas.includes(area)) });
-  await Promise.all(deletedAreas.map(forgetArea));
+  await Promise.all(deletedAreas.map(deleteStoredArea));
 }

@@ -4,13 +4,13 @@ import { Age } from '../../core/kit/phases';
 import { useNow } from '../../core/kit/useNow';
 import { forecast, sources } from '../texts';
 import styles from '../weather.module.css';
-import type { Known } from './weatherAt';
+import type { WeatherValue } from './weatherAt';
 import { isOldWeather, originsOf } from './weatherAt';
 
 const STEP_MS = 15_000;
 
 /** A line with the sources and ages of the values shown. */
-export function WeatherOrigins({ values }: { values: readonly (Known<unknown> | null)[] }) {
+export function WeatherOrigins({ values }: { values: readonly (WeatherValue<unknown> | null)[] }) {
   const t = useText();
   const now = useNow(STEP_MS);
   return (

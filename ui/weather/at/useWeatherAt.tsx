@@ -11,7 +11,7 @@ import { fetchForecastsTogether, fetchPointForecast } from '../../core/net/point
 import { useForecastAreas } from '../areas/useForecastAreas';
 import { useGribStack } from '../grib/files/useGribStack';
 import { useViewSea } from '../view/useViewSea';
-import { fileKnows, judgingOnHand, type WeatherHere, type WeatherOnHand, weatherAt } from './weatherAt';
+import { fileCovers, onHandForWarnings, type WeatherHere, type WeatherOnHand, weatherAt } from './weatherAt';
 import { weatherOnHand } from './weatherOnHand';
 
 /** Revision counter of the cached forecasts of single places: views that depend on them render again. */
@@ -35,17 +35,17 @@ export function useWeatherAt(): (place: LatLng, timeMs: number) => WeatherHere {
   return useCallback((place, timeMs) => weatherAt(onHand, place, timeMs), [onHand]);
 }
 
-const judgingOnHandOf = memoizeLast(judgingOnHand);
+const cachedOnHandForWarnings = memoizeLast(onHandForWarnings);
 
-/** As `useWeatherOnHand`, for a view that judges or warns. */
-export function useJudgingOnHand(): WeatherOnHand {
+/** Like `useWeatherOnHand`, for a view that warns: newer forecasts replace older files. */
+export function useOnHandForWarnings(): WeatherOnHand {
   const onHand = useWeatherOnHand();
-  return judgingOnHandOf(onHand, useNow(HOUR_MS));
+  return cachedOnHandForWarnings(onHand, useNow(HOUR_MS));
 }
 
-/** As `useWeatherAt`, for a view that judges or warns. */
-export function useJudgedWeatherAt(): (place: LatLng, timeMs: number) => WeatherHere {
-  const onHand = useJudgingOnHand();
+/** Like `useWeatherAt`, for a view that warns: newer forecasts replace older files. */
+export function useWeatherAtForWarnings(): (place: LatLng, timeMs: number) => WeatherHere {
+  const onHand = useOnHandForWarnings();
   return useCallback((place, timeMs) => weatherAt(onHand, place, timeMs), [onHand]);
 }
 
@@ -74,7 +74,7 @@ export function useBeyondFile(
   const file = useGribStack((s) => s.gribFile);
   const now = useNow(HOUR_MS);
   return useMemo(
-    () => places.filter((place) => !fileKnows(file, place, timeMs, parts, now)),
+    () => places.filter((place) => !fileCovers(file, place, timeMs, parts, now)),
     [file, places, timeMs, parts, now],
   );
 }

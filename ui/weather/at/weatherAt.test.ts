@@ -5,12 +5,12 @@ import type { ForecastPoint } from '../../core/net/forecastPoint';
 import type { ForecastArea } from '../areas/forecastArea';
 import type { GribFile, GribTimeStep } from '../grib/decode/gribFile';
 import { weatherGridFromSummary } from '../passage/weatherGrid';
-import { canClear, fileKnows, judgingOnHand, weatherAt } from './weatherAt';
+import { allowsAllClear, fileCovers, onHandForWarnings, weatherAt } from './weatherAt';
 
 const RUN = Date.parse('2026-06-12T00:00Z');
 const FETCHED = RUN + HOUR_MS;
 
-/** A file over two degrees on each side of 180°: the wind in steps of 3 hours, growing from 10 to 16 knots, waves every 6 hours. */
+/** A time step of the file, which covers two degrees on each side of 180°. Without `wavesM` it has wind only. */
 const step = (forecastHour: number, windKn: number, wavesM?: number): GribTimeStep => {
   const field = (value: number) => new Float32Array(15).fill(value);
   return {
@@ -41,7 +41,7 @@ const point = {
   fetchedAt: FETCHED,
 } satisfies ForecastPoint;
 
-/** An area from 180° to 179° W with an hour of wind. */
+/** The forecast of an area from 180° to 179° W, with wind for two hours. */
 const area: ForecastArea = {
   box: { south: 46, west: 179, north: 46, east: 181 },
   grid: weatherGridFromSummary({
@@ -62,15 +62,22 @@ const area: ForecastArea = {
 const onHand = { file, areas: [area], points: [point], climatology: null };
 
 test.each([
-  { what: 'between its hours', lng: -179.2, hours: 4.5, windKn: 14.5, wavesM: 2.5, source: 'file' },
-  { what: 'at its last hour', lng: 180, hours: 6, windKn: 16, wavesM: 3, source: 'file' },
-  { what: 'after its end, from the forecast', lng: 179.8, hours: 9, windKn: 30, source: 'forecast' },
-  { what: 'between the points of a fetched area', lng: -179.5, hours: 12.5, windKn: 22, source: 'forecast' },
-  { what: 'outside of that area', lng: 179.9, hours: 12.5 },
-  { what: 'far from the forecast', lng: 178, hours: 9 },
-  { what: 'in an hour that no source has', lng: 180, hours: 10 * 24 },
-  { what: 'outside of the file', lng: 170, hours: 3 },
-])('the wind and sea of a file $what', ({ lng, hours, windKn, wavesM, source }) => {
+  {
+    where: 'between the hours of the file',
+    lng: -179.2,
+    hours: 4.5,
+    windKn: 14.5,
+    wavesM: 2.5,
+    source: 'file',
+  },
+  { where: 'at the last hour of the file', lng: 180, hours: 6, windKn: 16, wavesM: 3, source: 'file' },
+  { where: 'after the end of the file', lng: 179.8, hours: 9, windKn: 30, source: 'forecast' },
+  { where: 'between the nodes of a fetched area', lng: -179.5, hours: 12.5, windKn: 22, source: 'forecast' },
+  { where: 'outside of the fetched area', lng: 179.9, hours: 12.5 },
+  { where: 'far from the place of the forecast', lng: 178, hours: 9 },
+  { where: 'in an hour that no source has', lng: 180, hours: 10 * 24 },
+  { where: 'outside of the file', lng: 170, hours: 3 },
+])('the best source that has the weather is used $where', ({ lng, hours, windKn, wavesM, source }) => {
   const { wind, sea } = weatherAt(onHand, { lat: 46, lng }, RUN + hours * HOUR_MS);
   expect(wind?.value.speed).toEqual(windKn && expect.closeTo(windKn, 1));
   expect(wind?.source).toBe(source);
@@ -103,7 +110,7 @@ test('a file that goes round the whole Earth has no edge at its first longitude'
   expect(weatherByLng.map(({ wind }) => wind)).toEqual([null, null, null, null]);
 });
 
-test('a file is interpolated between four nodes as for the router, off a coast the nearest node is used', () => {
+test('a file is interpolated between four nodes; beside land the nearest node at sea is used', () => {
   const grid = { rows: 2, columns: 2, firstLat: 46, firstLng: 179.5, latStep: -1, lngStep: 1 };
   const seaAt = (heights: number[], lat: number, lng: number) => {
     const step = {
@@ -122,57 +129,65 @@ test('a file is interpolated between four nodes as for the router, off a coast t
 });
 
 test.each([
-  { why: 'of this sea', lat: 46, parts: ['wind'], knows: true },
-  { why: 'of another sea', lat: 20, parts: ['wind'], knows: false },
-  { why: 'without the pressure', lat: 46, parts: ['wind', 'pressure'], knows: false },
-] as const)('a file $why has all parts: $knows', ({ lat, parts, knows }) => {
-  expect(fileKnows(file, { lat, lng: 180 }, RUN, parts, RUN + DAY_MS)).toBe(knows);
-  expect(fileKnows(file, { lat, lng: 180 }, RUN, parts, RUN + DAY_MS + 1)).toBe(false);
-  expect(fileKnows(null, { lat, lng: 180 }, RUN, parts, RUN)).toBe(false);
+  { place: 'in its area', lat: 46, parts: ['wind'], isCovered: true },
+  { place: 'outside of its area', lat: 20, parts: ['wind'], isCovered: false },
+  { place: 'in its area', lat: 46, parts: ['wind', 'pressure'], isCovered: false },
+] as const)('a file with wind covers $parts $place: $isCovered', ({ lat, parts, isCovered }) => {
+  expect(fileCovers(file, { lat, lng: 180 }, RUN, parts, RUN + DAY_MS)).toBe(isCovered);
+  expect(fileCovers(file, { lat, lng: 180 }, RUN, parts, RUN + DAY_MS + 1)).toBe(false);
+  expect(fileCovers(null, { lat, lng: 180 }, RUN, parts, RUN)).toBe(false);
 });
 
 const hours = (count: number) => count * HOUR_MS;
 
 test.each([
-  { why: 'a file of Monday', fileAge: 96, pointAge: 0, says: 30 },
-  { why: 'a file of the same run as the forecast', fileAge: 12, pointAge: 0, says: 13 },
-  { why: 'a file of an earlier run', fileAge: 13, pointAge: 0, says: 30 },
-  { why: 'a download as old as its run', fileAge: 12, pointAge: 0, isDownload: true, says: 30 },
-  { why: 'an old file and a forecast that is a little newer', fileAge: 30, pointAge: 25, says: 30 },
-  { why: 'an old file and an older forecast', fileAge: 30, pointAge: 40, says: 13 },
-  { why: 'an old file alone', fileAge: 96, says: 13 },
-])('newer weather is judged by before a better source: $why', ({ fileAge, pointAge, isDownload, says }) => {
+  { why: 'a file of Monday', fileAge: 96, pointAge: 0, windKn: 30 },
+  { why: 'a file of the same run as the forecast', fileAge: 12, pointAge: 0, windKn: 13 },
+  { why: 'a file of an earlier run', fileAge: 13, pointAge: 0, windKn: 30 },
+  { why: 'a download as old as its run', fileAge: 12, pointAge: 0, isDownload: true, windKn: 30 },
+  { why: 'an old file and a forecast that is a little newer', fileAge: 30, pointAge: 25, windKn: 30 },
+  { why: 'an old file and an older forecast', fileAge: 30, pointAge: 40, windKn: 13 },
+  { why: 'an old file alone', fileAge: 96, windKn: 13 },
+])('warnings use a wind of $windKn kn (13 in the file, 30 in the forecast): $why', (ages) => {
+  const { fileAge, pointAge, isDownload, windKn } = ages;
   const now = RUN + hours(fileAge);
   const place = { lat: 46, lng: 180 };
   const gale = { ...point, hours: [{ ...point.hours[0], time: '2026-06-12T03:00', ...hour, ...sky }] };
   const points = pointAge === undefined ? [] : [{ ...gale, fetchedAt: now - hours(pointAge) }];
   const weather = { ...onHand, file: isDownload ? { ...file, fetchedAt: RUN } : file, areas: [], points };
-  const { wind } = weatherAt(judgingOnHand(weather, now), place, RUN + hours(3));
-  expect(wind?.value.speed).toBeCloseTo(says, 1);
-  expect(wind?.fetchedAt).toBe(says === 13 ? RUN : points[0]?.fetchedAt);
+  const { wind } = weatherAt(onHandForWarnings(weather, now), place, RUN + hours(3));
+  expect(wind?.value.speed).toBeCloseTo(windKn, 1);
+  expect(wind?.fetchedAt).toBe(windKn === 13 ? RUN : points[0]?.fetchedAt);
   expect(weatherAt(weather, place, RUN + hours(3)).wind?.source).toBe('file'); // the chart shows what the sailor chose
 });
 
 test.each([
-  { why: 'of three days ago', age: 72, says: 30 },
-  { why: 'of this morning, although it clears', age: 8, says: 30 },
-  { why: 'of the same run', age: 5, says: 5 },
-  { why: 'stamped before the clock was set back', age: -72, says: 30 },
-])('a new forecast nearby is judged by before one of the same place $why', ({ age, says }) => {
-  const now = RUN + hours(72);
-  const calm = {
-    ...point,
-    fetchedAt: now - hours(age),
-    hours: [{ ...hour, ...sky, time: '2026-06-15T00:00', windSpeed: 5 }],
-  };
-  const gale = {
-    ...point,
-    lng: 180.3,
-    fetchedAt: now,
-    hours: [{ ...hour, ...sky, time: '2026-06-15T00:00' }],
-  };
-  const judged = (points: ForecastPoint[]) =>
-    weatherAt(judgingOnHand({ ...onHand, file: null, areas: [], points }, now), { lat: 46, lng: 180 }, now);
-  expect(judged([calm, gale]).wind?.value.speed).toBe(says);
-  expect(canClear(judged([calm]).wind, now)).toBe(age >= 0 && age <= 24);
-});
+  { why: 'from three days ago', age: 72, windKn: 30 },
+  { why: 'from this morning', age: 8, windKn: 30 },
+  { why: 'from the same model run', age: 5, windKn: 5 },
+  { why: 'with a time in the future, because the clock was set back', age: -72, windKn: 30 },
+])(
+  'warnings use $windKn kn: 5 in a forecast for the place $why, 30 in a new one nearby',
+  ({ age, windKn }) => {
+    const now = RUN + hours(72);
+    const calm = {
+      ...point,
+      fetchedAt: now - hours(age),
+      hours: [{ ...hour, ...sky, time: '2026-06-15T00:00', windSpeed: 5 }],
+    };
+    const gale = {
+      ...point,
+      lng: 180.3,
+      fetchedAt: now,
+      hours: [{ ...hour, ...sky, time: '2026-06-15T00:00' }],
+    };
+    const weatherForWarnings = (points: ForecastPoint[]) =>
+      weatherAt(
+        onHandForWarnings({ ...onHand, file: null, areas: [], points }, now),
+        { lat: 46, lng: 180 },
+        now,
+      );
+    expect(weatherForWarnings([calm, gale]).wind?.value.speed).toBe(windKn);
+    expect(allowsAllClear(weatherForWarnings([calm]).wind, now)).toBe(age >= 0 && age <= 24);
+  },
+);

@@ -10,8 +10,8 @@ import { readGribAt } from './readGribAt';
 /** Sources of weather, best first: the sailor's GRIB file, the fetched forecasts, the climate's mean of the month. */
 export type WeatherSource = 'file' | 'forecast' | 'climate';
 
-/** A value with its source, and when that was made or fetched; null for the climate, which has no such time. */
-export interface Known<T> {
+/** A value with its source. `fetchedAt` is null for the climate's means, which don't age. */
+export interface WeatherValue<T> {
   value: T;
   source: WeatherSource;
   fetchedAt: number | null;
@@ -21,15 +21,15 @@ export interface Known<T> {
 
 /** The weather of one place and time. Null means unknown, never calm. */
 export interface WeatherHere {
-  wind: Known<Wind> | null;
-  sea: Known<WaveState> | null;
-  current: Known<Current> | null;
+  wind: WeatherValue<Wind> | null;
+  sea: WeatherValue<WaveState> | null;
+  current: WeatherValue<Current> | null;
   /** Metres above mean sea level. */
-  seaLevel: Known<number> | null;
+  seaLevel: WeatherValue<number> | null;
   /** Hectopascals at sea level. */
-  pressure: Known<number> | null;
+  pressure: WeatherValue<number> | null;
   /** Millimetres in an hour. */
-  rain: Known<number> | null;
+  rain: WeatherValue<number> | null;
 }
 
 export interface WeatherHour extends WeatherHere {
@@ -45,17 +45,17 @@ export interface WeatherOnHand {
   points: Iterable<ForecastPoint>;
   /** Set only where the mean of the month is good enough. */
   climatology: Climatology | null;
-  /** Set by `judgingOnHand`, in epoch milliseconds: newer weather takes precedence over better sources. */
-  judgedAtMs?: number;
+  /** Set by `onHandForWarnings`, the present in epoch milliseconds: newer weather takes precedence over better sources. */
+  warningsAtMs?: number;
 }
 
 /**
- * The same sources for code that judges or warns. The chart shows the sailor's file however old it is; with these a newer
- * forecast replaces it wherever it has the place and hour.
+ * The same sources for code that warns or finds all clear. The chart shows the sailor's file however old it is; here a newer
+ * forecast replaces it wherever it covers the place and hour.
  */
-export const judgingOnHand = (onHand: WeatherOnHand, nowMs: number): WeatherOnHand => ({
+export const onHandForWarnings = (onHand: WeatherOnHand, nowMs: number): WeatherOnHand => ({
   ...onHand,
-  judgedAtMs: nowMs,
+  warningsAtMs: nowMs,
 });
 
 /** The weather of a place and time, each part of it from the best source that has it. */
@@ -86,14 +86,15 @@ export function weatherAt(onHand: WeatherOnHand, place: LatLng, timeMs: number):
 const RUN_DELAY_MS = 12 * HOUR_MS;
 
 /** Returns the function that chooses between the values of two sources, of which `best` is the better source. */
-function betterOf({ file, judgedAtMs }: WeatherOnHand) {
-  return <T>(best: Known<T> | null, next: Known<T> | null): Known<T> | null => {
-    if (!best || !next || judgedAtMs === undefined) return best ?? next;
+function betterOf({ file, warningsAtMs }: WeatherOnHand) {
+  return <T>(best: WeatherValue<T> | null, next: WeatherValue<T> | null): WeatherValue<T> | null => {
+    if (!best || !next || warningsAtMs === undefined) return best ?? next;
     if (best.fetchedAt === null || next.fetchedAt === null) return best;
     const isDatedByRun = best.source === 'file' && file?.fetchedAt === undefined;
     const sameRunMs = isDatedByRun ? RUN_DELAY_MS : AS_NEW_MS;
-    const newerByMs = comparableTime(next.fetchedAt, judgedAtMs) - comparableTime(best.fetchedAt, judgedAtMs);
-    const isOvertaken = newerByMs > (canClear(best, judgedAtMs) ? sameRunMs : 0);
+    const newerByMs =
+      comparableTime(next.fetchedAt, warningsAtMs) - comparableTime(best.fetchedAt, warningsAtMs);
+    const isOvertaken = newerByMs > (allowsAllClear(best, warningsAtMs) ? sameRunMs : 0);
     return isOvertaken ? next : best;
   };
 }
@@ -125,8 +126,8 @@ export function weatherHours(
   return hours.slice(hours.findIndex(isKnown), hours.findLastIndex(isKnown) + 1);
 }
 
-/** Whether a GRIB file alone has these parts of a place's weather, and is less than a day old. */
-export function fileKnows(
+/** Whether a GRIB file alone has these parts of a place's weather at a time, and is less than a day old. */
+export function fileCovers(
   file: GribFile | null,
   place: LatLng,
   timeMs: number,
@@ -134,7 +135,7 @@ export function fileKnows(
   nowMs = Date.now(),
 ): boolean {
   const weather = file ? weatherInFile(file, place, timeMs) : NOTHING;
-  return parts.every((part) => canClear(weather[part], nowMs));
+  return parts.every((part) => allowsAllClear(weather[part], nowMs));
 }
 
 /** Older weather is shown with its age everywhere. */
@@ -148,20 +149,20 @@ const comparableTime = (fetchedAt: number, nowMs: number) =>
 export const isOldWeather = (fetchedAt: number | null, nowMs: number) =>
   fetchedAt !== null && nowMs - comparableTime(fetchedAt, nowMs) > OLD_AFTER_MS;
 
-/** Whether a value is good enough for an all-clear. Old weather and the climate may only warn. */
-export const canClear = (known: Known<unknown> | null, nowMs: number) =>
+/** Whether a value is recent enough to report "no danger". Old weather and the climate's means can only raise warnings. */
+export const allowsAllClear = (known: WeatherValue<unknown> | null, nowMs: number) =>
   known !== null && known.fetchedAt !== null && !isOldWeather(known.fetchedAt, nowMs);
 
 /** When the oldest value was fetched; null when none has such a time. */
-export function oldestOf(values: readonly (Known<unknown> | null)[]): number | null {
+export function oldestOf(values: readonly (WeatherValue<unknown> | null)[]): number | null {
   const times = values.flatMap((known) => known?.fetchedAt ?? []);
   return times.length > 0 ? Math.min(...times) : null;
 }
 
-export type Origin = Omit<Known<unknown>, 'value'>;
+export type Origin = Omit<WeatherValue<unknown>, 'value'>;
 
 /** The sources of some values: each once, with the age of its oldest value. */
-export function originsOf(values: readonly (Known<unknown> | null)[]): Origin[] {
+export function originsOf(values: readonly (WeatherValue<unknown> | null)[]): Origin[] {
   const origins = new Map<WeatherSource, Origin>();
   for (const known of values) {
     if (!known) continue;
@@ -189,7 +190,7 @@ const NOTHING: WeatherHere = {
 
 function weatherInFile(file: GribFile, place: LatLng, timeMs: number): WeatherHere {
   const readField = readGribAt(file, place, timeMs);
-  const from = <T>(field: GribField, pick: (point: GribPoint) => T | null): Known<T> | null => {
+  const from = <T>(field: GribField, pick: (point: GribPoint) => T | null): WeatherValue<T> | null => {
     const reading = readField(field);
     const value = reading && pick(reading.point);
     if (!reading || value === null) return null;
@@ -268,7 +269,7 @@ function pointsInRow(points: Iterable<ForecastPoint>, lat: number): readonly For
  * forecasts of several model runs lie side by side.
  */
 function pointsNear(onHand: WeatherOnHand, place: LatLng, timeMs: number): readonly ForecastPoint[] {
-  const { judgedAtMs } = onHand;
+  const { warningsAtMs } = onHand;
   const inReach = pointsInRow(onHand.points, place.lat)
     .map((point) => ({ point, distance: degreesBetween(point, place) }))
     .filter(({ distance }) => distance <= POINT_REACH_DEG);
@@ -278,11 +279,11 @@ function pointsNear(onHand: WeatherOnHand, place: LatLng, timeMs: number): reado
   const nearestOf = (some: typeof candidates) =>
     some.reduce((nearest, next) => (next.distance < nearest.distance ? next : nearest)).point;
   const nearest = nearestOf(candidates);
-  if (judgedAtMs === undefined || candidates.length === 1) return [nearest];
-  const timeOf = ({ fetchedAt }: ForecastPoint) => comparableTime(fetchedAt, judgedAtMs);
+  if (warningsAtMs === undefined || candidates.length === 1) return [nearest];
+  const timeOf = ({ fetchedAt }: ForecastPoint) => comparableTime(fetchedAt, warningsAtMs);
   const newestMs = Math.max(...candidates.map(({ point }) => timeOf(point)));
   const newerByMs = newestMs - timeOf(nearest);
-  const isOvertaken = newerByMs > (isOldWeather(nearest.fetchedAt, judgedAtMs) ? 0 : AS_NEW_MS);
+  const isOvertaken = newerByMs > (isOldWeather(nearest.fetchedAt, warningsAtMs) ? 0 : AS_NEW_MS);
   if (!isOvertaken) return [nearest];
   return [nearest, nearestOf(candidates.filter(({ point }) => newestMs - timeOf(point) < AS_NEW_MS))];
 }
@@ -290,7 +291,7 @@ function pointsNear(onHand: WeatherOnHand, place: LatLng, timeMs: number): reado
 /** Returns a function that adds the origin of a forecast to its values; null stays null. */
 function fromForecast(fetchedAt: number, isBridged: boolean | undefined) {
   const origin = { source: 'forecast', fetchedAt, ...(isBridged && { isBridged }) } as const;
-  return <T>(value: T | null): Known<T> | null => (value === null ? null : { value, ...origin });
+  return <T>(value: T | null): WeatherValue<T> | null => (value === null ? null : { value, ...origin });
 }
 
 function weatherInPoint(point: ForecastPoint, timeMs: number): WeatherHere {
@@ -326,7 +327,7 @@ function weatherInArea({ grid, fetchedAt }: ForecastArea, { lat, lng }: LatLng, 
 function weatherInClimate(climatology: Climatology, { lat, lng }: LatLng, timeMs: number): WeatherHere {
   const month = climateAt(climatology, lat, lng, new Date(timeMs).getUTCMonth() + 1);
   if (!month) return NOTHING;
-  const known = <T>(value: T): Known<T> => ({ value, source: 'climate', fetchedAt: null });
+  const known = <T>(value: T): WeatherValue<T> => ({ value, source: 'climate', fetchedAt: null });
   return {
     ...NOTHING,
     wind: known({ speed: month.windSpeed, direction: month.windDirection, gust: null }),

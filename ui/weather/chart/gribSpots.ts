@@ -86,14 +86,14 @@ export function gribSymbolSpots(step: GribTimeStep, view: Box, isLand: LandTest)
   );
 }
 
-const MOST_ACROSS = 48;
+const MAX_SPOTS_ACROSS = 48;
 
 /** The spots for colours: nodes in and just around the view, thinned to what is visible in a picture. */
 export function gribFieldSpots(step: GribTimeStep, view: Box): { spots: WeatherSpot[]; stepDeg: number } {
   const { rows, columns, latStep, lngStep } = step.grid;
   const widest = Math.max(Math.abs(latStep), lngStep);
   const span = Math.max(view.north - view.south, view.east - view.west);
-  const stride = Math.max(1, Math.ceil(span / MOST_ACROSS / widest));
+  const stride = Math.max(1, Math.ceil(span / MAX_SPOTS_ACROSS / widest));
   const margin = 2 * stride * widest;
   const around = {
     south: view.south - margin,

@@ -121,7 +121,7 @@ const ROW_FACTOR = 1_000_000;
 
 /** Nearer than this, in degrees, a point's value is used unchanged. */
 const SAME_PLACE_DEG = 0.01;
-const MOST_POINTS = 6;
+const MAX_POINTS = 6;
 
 interface Value {
   value: number;
@@ -137,8 +137,8 @@ function valueAt(near: readonly HeatmapPoint[], lat: number, lng: number, reachD
     if (distance2 <= reachDeg ** 2) pointsInReach.push({ point, distance2 });
   }
   if (pointsInReach.length === 0) return null;
-  if (pointsInReach.length > MOST_POINTS)
-    pointsInReach.sort((a, b) => a.distance2 - b.distance2).length = MOST_POINTS;
+  if (pointsInReach.length > MAX_POINTS)
+    pointsInReach.sort((a, b) => a.distance2 - b.distance2).length = MAX_POINTS;
   let weights = 0;
   let value = 0;
   let risk: CrossSeaRisk = 'none';

@@ -4,7 +4,7 @@ import type { LatLng } from '../../../common/sphere';
 const TILE_PX = 256;
 
 /** Least distance of symbols as a fraction of their size: they may overlap a little. */
-const LEAST_DISTANCE = 0.85;
+const MIN_DISTANCE = 0.85;
 
 /**
  * Thins places on a regular grid to those whose symbols have room at a zoom. Every n-th row and column is kept first, so that
@@ -19,8 +19,8 @@ export function thinSymbols<T extends LatLng>(
   const middle = places[Math.floor(places.length / 2)]?.lat ?? 0;
   const lngPx = (TILE_PX * 2 ** zoom) / 360;
   const latPx = lngPx / Math.cos(middle * RAD);
-  const widthDeg = (LEAST_DISTANCE * symbol.width) / lngPx;
-  const heightDeg = (LEAST_DISTANCE * symbol.height) / latPx;
+  const widthDeg = (MIN_DISTANCE * symbol.width) / lngPx;
+  const heightDeg = (MIN_DISTANCE * symbol.height) / latPx;
   const columns = Math.ceil(widthDeg / stepDeg);
   const rows = Math.ceil(heightDeg / stepDeg);
   if (rows * columns === 1) return [...places];

@@ -38,8 +38,9 @@ const wind = (kn: number) => coloured(kn, windSpeedColor(kn, false));
 const metres = (height: number | null) => `${height === null ? '--' : formatNumber(height)}m`;
 const pointOf = (degrees: number) => formatLetters(compass16(degrees));
 
-/** Both join the known facts and skip the others. */
+/** Joins the known facts as lines; unknown ones are left out. */
 const joinLines = (...parts: (string | false | null)[]) => parts.filter(Boolean).join('<br>');
+/** Joins the known facts in one line; unknown ones are left out. */
 const joinFacts = (...parts: (string | false | null)[]) => parts.filter(Boolean).join(' · ');
 
 const sky = (cloudPercent: number | null, rainMm: number | null, t: TextLookup) =>

@@ -11,13 +11,13 @@ import {
 
 const EVERY_HOURS = 6;
 const MARINE_DAYS = 5;
-const LEAST_CURRENT_KN = 0.05;
+const MIN_CURRENT_KN = 0.05;
 
 const spreadText = (row: EnsembleStatsRow | null | undefined, unit: string) =>
   row ? `${row.median.toFixed(0)}${unit} (${row.p10.toFixed(0)}-${row.p90.toFixed(0)})` : '?';
 
-const highest = (rows: readonly (EnsembleStatsRow | null)[], of: (row: EnsembleStatsRow) => number) =>
-  Math.max(...rows.flatMap((row) => (row ? of(row) : [])));
+const highest = (rows: readonly (EnsembleStatsRow | null)[], valueIn: (row: EnsembleStatsRow) => number) =>
+  Math.max(...rows.flatMap((row) => (row ? valueIn(row) : [])));
 
 /** The ensemble as a text table for the language model. */
 export function formatEnsembleTable(forecast: EnsembleForecast, modelId: string): string {
@@ -54,7 +54,7 @@ function marineForecastText({ lat, lng }: LatLng): string {
     const { date, waveHeight, waveHeightMax, swellHeight, swellPeriod } = day;
     const { oceanCurrentVelocity: velocity, oceanCurrentDirection: direction } = day;
     const current =
-      velocity !== null && velocity > LEAST_CURRENT_KN
+      velocity !== null && velocity > MIN_CURRENT_KN
         ? `, current ${velocity.toFixed(1)}kn${direction === null ? '' : ` ${direction}°`}`
         : '';
     const part = (words: string, value: number | null | undefined, unit: string) =>

@@ -2,10 +2,10 @@ import { emptySeries, nodesOf } from '../passage/lattice';
 import { type WeatherField, type WeatherGrid, weatherGridFromSummary } from '../passage/weatherGrid';
 import type { MemberWinds } from './memberWinds';
 
-/** How strongly waves follow a member's wind: 1 would scale them as much as the wind differs from the mean. */
-const SEA_FOLLOWS = 0.6;
-/** Limits for the ratio of a member's wind to the mean. */
-const SCALE = { least: 0.3, most: 2 };
+/** How strongly the waves are scaled with a member's wind. With 1, wind 20 % above the mean would give waves 20 % higher. */
+const WAVE_RESPONSE = 0.6;
+/** Limits for the ratio of a member's wind to the mean of all members. */
+const WIND_RATIO_LIMITS = { min: 0.3, max: 2 };
 
 /** Returns a function that resamples a field of `base` to the members' lattice and hours, at the nearest node. */
 function resampler(base: WeatherGrid, { lattice, times }: MemberWinds) {
@@ -70,7 +70,9 @@ export function memberWeather(winds: MemberWinds, base: WeatherGrid): (member: n
     const waveScale = (i: number) => {
       const mean = meanSpeeds[i] as number;
       const ratio = mean < 1 ? 1 : (speed[i] as number) / mean;
-      return 1 + (Math.min(SCALE.most, Math.max(SCALE.least, ratio)) - 1) * SEA_FOLLOWS;
+      return (
+        1 + (Math.min(WIND_RATIO_LIMITS.max, Math.max(WIND_RATIO_LIMITS.min, ratio)) - 1) * WAVE_RESPONSE
+      );
     };
     const scaledWaves = waveHeights.map(([field, data]) => [
       field,

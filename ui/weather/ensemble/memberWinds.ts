@@ -19,14 +19,14 @@ import {
 import { memberSuffixes } from './ensembleForecast';
 
 /** With 51 members a place costs ten calls. The service allows 600 a minute and 10,000 a day. */
-const MOST_PLACES = 50;
+const MAX_PLACES = 50;
 /** The most calls that one ensemble costs, for the text that warns of it. */
-export const MOST_CALLS = Math.round(MOST_PLACES * 10.2);
+export const MAX_CALLS = Math.round(MAX_PLACES * 10.2);
 const PLACES_AT_A_TIME = 5;
 const STEPS_DEG = [0.25, 0.5, 1, 1.5, 2, 2.5, 3, 4, 5, 6, 8, 10, 15, 20, 30];
 
 /** Batches fetched farther apart come from different model runs, whose members can't be combined. */
-const MOST_APART_MS = 3 * HOUR_MS;
+const MAX_AGE_DIFFERENCE_MS = 3 * HOUR_MS;
 
 const texts = defineTexts({
   mixedAges: [
@@ -58,9 +58,9 @@ export function placesOver(area: Box): { lattice: Lattice; atSea: number[] } {
   let plan = { lattice: latticeOver(area, 30), atSea: [] as number[] };
   for (const stepDeg of STEPS_DEG) {
     const lattice = latticeOver(withinModels(area), stepDeg);
-    if (lattice.rows * lattice.columns > 20 * MOST_PLACES) continue;
+    if (lattice.rows * lattice.columns > 20 * MAX_PLACES) continue;
     plan = { lattice, atSea: nodesOf(lattice).flatMap(({ lat, lng }, i) => (isLand(lat, lng) ? [] : [i])) };
-    if (plan.atSea.length <= MOST_PLACES) break;
+    if (plan.atSea.length <= MAX_PLACES) break;
   }
   return plan;
 }
@@ -107,7 +107,7 @@ export async function fetchMemberWinds(
   );
   const fetchedAt = ([node = -1]: readonly number[]) => answers.get(node)?.fetchedAt ?? 0;
   const isOutdated = (batch: readonly number[]) =>
-    Math.max(...batches.map(fetchedAt)) - fetchedAt(batch) > MOST_APART_MS;
+    Math.max(...batches.map(fetchedAt)) - fetchedAt(batch) > MAX_AGE_DIFFERENCE_MS;
   for (const batch of batches) await fetchBatch(batch);
   for (const batch of batches.filter(isOutdated)) await fetchBatch(batch);
   if (batches.some(isOutdated)) throw new TextError(texts.mixedAges);

@@ -2,14 +2,15 @@ import { scaleLinear } from 'd3-scale';
 import { midnightsWithin, type Plot } from '../../core/kit/chart/plot';
 import type { EnsembleField, EnsembleStatsRow } from './ensembleForecast';
 
-/** Size of the diagram, then the edges of the plot in it. */
+/** Size of the diagram in pixels. */
 export const SIZE = { width: 520, height: 280 } as const;
+/** Edges of the plot within the diagram. */
 const LEFT = 52;
 const RIGHT = 500;
 const TOP = 26;
 const BOTTOM = 236;
 
-const LEAST_LABEL_DISTANCE = 40;
+const MIN_LABEL_DISTANCE = 40;
 
 export interface EnsembleScale {
   plot: Plot;
@@ -37,7 +38,7 @@ export function ensembleScale(
   const daysMs: number[] = [];
   for (const dayMs of midnightsWithin(times)) {
     const before = daysMs.at(-1);
-    if (before === undefined || plot.x(dayMs) - plot.x(before) >= LEAST_LABEL_DISTANCE) daysMs.push(dayMs);
+    if (before === undefined || plot.x(dayMs) - plot.x(before) >= MIN_LABEL_DISTANCE) daysMs.push(dayMs);
   }
   return { plot, step: span > 40 ? 10 : span > 20 ? 5 : span > 10 ? 2 : 1, daysMs };
 }

@@ -1,7 +1,10 @@
 import { type Coords, type DoneCallback, GridLayer, type GridLayerOptions, type TileEvent } from 'leaflet';
 import { loadRadarTile } from './loadRadarTile';
 
-/** Tile layer with one frame of the rain radar. Its tiles load through a queue, because the service limits them per minute. */
+/**
+ * Tile layer with one frame of the rain radar. Frames are preloaded through a queue, because the service limits the tiles per
+ * minute; tiles of the visible frame (`isShown`) skip it.
+ */
 export class RadarTiles extends GridLayer {
   private readonly host: string;
   private readonly framePath: string;

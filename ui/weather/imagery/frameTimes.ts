@@ -12,24 +12,24 @@ function periodMs(text: string): number {
 }
 
 /** The last times of an ISO interval with a period, at most `most`. */
-function expandIsoInterval([start = '', end = '', period = '']: string[], most: number): number[] {
+function expandIsoInterval([start = '', end = '', period = '']: string[], maxCount: number): number[] {
   const from = Date.parse(start);
   const to = Date.parse(end);
   const step = periodMs(period);
   if (!(to >= from) || step === 0) return [];
   const last = Math.floor((to - from) / step);
-  const first = Math.max(0, last + 1 - most);
+  const first = Math.max(0, last + 1 - maxCount);
   return Array.from({ length: last + 1 - first }, (_, i) => from + (first + i) * step);
 }
 
 /** Parses the time dimension of a web map service: single times and intervals. Returns the last ones, oldest first. */
-export function lastTimes(dimension: string, most: number): number[] {
+export function lastTimes(dimension: string, maxCount: number): number[] {
   const times = dimension.split(',').flatMap((entry) => {
     const parts = entry.trim().split('/');
-    return parts.length > 1 ? expandIsoInterval(parts, most) : Date.parse(entry.trim());
+    return parts.length > 1 ? expandIsoInterval(parts, maxCount) : Date.parse(entry.trim());
   });
   const validTimes = times.filter((time) => !Number.isNaN(time)).sort((a, b) => a - b);
-  return [...new Set(validTimes)].slice(-most);
+  return [...new Set(validTimes)].slice(-maxCount);
 }
 
 /** Capabilities can have megabytes. They are parsed in pieces, up to the layer. */

@@ -3,7 +3,7 @@ import { fetchService } from '../../core/net/rateLimitedFetch';
 
 /** Pause between preloaded tiles. The service allows 100 a minute; a window has 30, so a frame takes some 20 s. */
 const SPACING_MS = 700;
-const MOST_KEPT = 1000;
+const MAX_CACHED_TILES = 1000;
 
 /** Cache of tiles by path. They never change. */
 const cache = new Map<string, Blob>();
@@ -40,7 +40,7 @@ export async function loadRadarTile(
   if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
   const tile = await answer.blob();
   const [oldest] = cache.keys();
-  if (cache.size >= MOST_KEPT && oldest !== undefined) cache.delete(oldest);
+  if (cache.size >= MAX_CACHED_TILES && oldest !== undefined) cache.delete(oldest);
   cache.set(path, tile);
   return tile;
 }

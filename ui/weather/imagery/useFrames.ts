@@ -11,9 +11,9 @@ import { layersOf, type SatLayer } from './imageryLayers';
 import type { FrameTime } from './useImagery';
 
 const DAYS = 8;
-const MOST_FRAMES = 24;
+const MAX_FRAMES = 24;
 /** One every ten minutes for more than a day. */
-const MOST_TIMES = 200;
+const MAX_TIMES = 200;
 /** The newest picture, for services without a list of times. */
 const UNTIMED: readonly FrameTime[] = [null];
 
@@ -40,7 +40,7 @@ export function useFrames(layer: SatLayer): Frames {
   // Memoized apart, because parsing takes long.
   const times = useMemo(() => {
     const text = capabilities?.phase === 'ready' ? capabilities.value : '';
-    return lastTimes(timeDimension(text, layer.wmsLayer ?? '') ?? '', MOST_TIMES);
+    return lastTimes(timeDimension(text, layer.wmsLayer ?? '') ?? '', MAX_TIMES);
   }, [capabilities, layer]);
   const today = useNow(DAY_MS);
   const hour = useNow(HOUR_MS);
@@ -65,6 +65,6 @@ export function useFrames(layer: SatLayer): Frames {
       return isSeen(hour) ? { frames: UNTIMED, state: 'ready' } : { frames: [], state: 'night' };
     // At night those of the last day are shown.
     const seen = times.filter(isSeen);
-    return { frames: seen.slice(-MOST_FRAMES), state: seen.length > 0 ? 'ready' : 'night' };
+    return { frames: seen.slice(-MAX_FRAMES), state: seen.length > 0 ? 'ready' : 'night' };
   }, [isRadar, index, layer, capabilities, times, today, hour, lat, lng]);
 }

@@ -68,9 +68,11 @@ const gustOf = ({ wind }: WeatherHour) => wind?.value.gust;
 const pressureOf = ({ pressure }: WeatherHour) => pressure?.value;
 
 const WIND_STEP_KN = 10;
-/** Hours between two arrows, on a wide and on a narrow diagram. */
+/** Hours between two arrows. */
 const ARROW_EVERY = 6;
+/** Hours between two arrows on a narrow diagram. */
 const FEW_ARROWS_EVERY = 12;
+/** A diagram below this width is narrow. */
 const NARROW_PX = 640;
 const DAY_NAMES_Y = 12;
 

@@ -5,12 +5,14 @@ import type { WeatherHour } from '../at/weatherAt';
 /** Six days. */
 export const METEOGRAM_HOURS = 144;
 
-/** Left and right of the plots. */
+/** Space left and right of the plots, in pixels. */
 export const MARGIN = 44;
 const FULL_WIDTH = 720;
-/** Vertical positions: the plot of the wind, the arrows of its direction, the plot of pressure and rain. */
+/** Vertical position of the wind's plot. */
 const WIND = { top: 20, bottom: 170 };
+/** Vertical position of the arrows that show the wind's direction. */
 const ARROWS_Y = 201;
+/** Vertical position of the plot of pressure and rain. */
 const PRESSURE = { top: 232, bottom: 336 };
 
 /** Scales and positions of the diagram. */
@@ -36,13 +38,13 @@ export function meteogramLayout(hours: readonly WeatherHour[], width = FULL_WIDT
   const pressures = hours.flatMap(({ pressure }) => pressure?.value ?? []);
   const pressureRange =
     pressures.length > 0 ? [Math.min(...pressures) - 2, Math.max(...pressures) + 2] : [1000, 1025];
-  const mostRainMm = Math.max(1, ...hours.map(({ rain }) => rain?.value ?? 0));
+  const maxRainMm = Math.max(1, ...hours.map(({ rain }) => rain?.value ?? 0));
   return {
     width,
     height: PRESSURE.bottom + 24,
     wind: { x, y: scaleLinear([0, 1.1 * strongestKn], [WIND.bottom, WIND.top]) },
     arrowsY: ARROWS_Y,
     pressure: { x, y: scaleLinear(pressureRange, [PRESSURE.bottom, PRESSURE.top]) },
-    rainHeight: scaleLinear([0, mostRainMm], [0, 0.6 * (PRESSURE.bottom - PRESSURE.top)]),
+    rainHeight: scaleLinear([0, maxRainMm], [0, 0.6 * (PRESSURE.bottom - PRESSURE.top)]),
   };
 }

@@ -78,7 +78,7 @@ export function ForecastTimelinePanel() {
         {place && !custom && (
           <>
             <Locate size={14} aria-hidden />
-            <b>{place.of === 'boat' ? t(texts.boat) : place.name || 'WPT 1'}</b>
+            <b>{place.source === 'boat' ? t(texts.boat) : place.name || 'WPT 1'}</b>
             <span className={kit.soft}>{t(texts.otherPlace)}</span>
           </>
         )}

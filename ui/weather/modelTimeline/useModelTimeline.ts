@@ -66,7 +66,7 @@ export function setActiveModels(activeModels: readonly string[]) {
 const roundToMile = (degrees: number) => Math.round(degrees * 50) / 50;
 
 interface TimelinePlace extends LatLng {
-  of: 'point' | 'boat' | 'route';
+  source: 'point' | 'boat' | 'route';
   /** Name of the waypoint. */
   name?: string | undefined;
 }
@@ -78,8 +78,8 @@ export function useTimelinePlace(): TimelinePlace | null {
   const boatLng = useBoat((s) => roundToMile(positionNow(s, Date.now())?.lng ?? Number.NaN));
   const start = useUserRoutes((s) => activeRoute(s)?.waypoints[0] ?? null);
   return useMemo(() => {
-    if (custom) return { ...custom, of: 'point' };
-    if (!Number.isNaN(boatLat)) return { lat: boatLat, lng: boatLng, of: 'boat' };
-    return start && { lat: start.lat, lng: start.lng, name: start.name, of: 'route' };
+    if (custom) return { ...custom, source: 'point' };
+    if (!Number.isNaN(boatLat)) return { lat: boatLat, lng: boatLng, source: 'boat' };
+    return start && { lat: start.lat, lng: start.lng, name: start.name, source: 'route' };
   }, [custom, boatLat, boatLng, start]);
 }

@@ -10,11 +10,11 @@ import { useReportState } from '../../core/net/reportState';
 import { useAnswer } from '../../core/net/useAnswer';
 import { hourShown, useShown } from '../../core/session/useShown';
 import { useComparedModels } from './comparedModels';
+import { comparedPlaces } from './comparedPlaces';
 import { modelComparison } from './comparisonTexts';
 import { comparisonPath, ModelComparisons } from './modelComparison';
 import { computeModelSpreads, confidenceSignal, type ModelSpreadRow } from './modelSpread';
 import { modelSpread as texts } from './texts';
-import { placesToCompare } from './whatToCompare';
 
 /** Debounce: each pan and zoom costs part of the service's allowance. */
 const REST_MS = 1000;
@@ -54,7 +54,7 @@ export function ModelSpreadLayer() {
   const selected = useComparedModels((s) => s.selected);
   const view = useRestingView(REST_MS);
   const zoom = useZoom();
-  const places = useMemo(() => placesToCompare(view, zoom), [view, zoom]);
+  const places = useMemo(() => comparedPlaces(view, zoom), [view, zoom]);
   const isAsked = selected.length > 1 && places.length > 0;
   const answer = useAnswer('openMeteo', isAsked ? comparisonPath(places, selected) : null, ModelComparisons);
   const comparisons = answer?.phase === 'ready' ? answer.value : null;

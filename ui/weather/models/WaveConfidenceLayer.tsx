@@ -26,7 +26,7 @@ import {
 
 /** Debounce: each pan and zoom costs part of the service's allowance. */
 const REST_MS = 1000;
-const MOST_POINTS = 50;
+const MAX_POINTS = 50;
 const CLOSEST_DEG = 0.5;
 const COLOURS = { high: '#4ade80', medium: '#fbbf24', low: '#f87171' };
 
@@ -64,7 +64,7 @@ export function WaveConfidenceLayer() {
   const places = useMemo(
     () =>
       isLandKnown
-        ? nodesOf(viewLattice(view, MOST_POINTS, CLOSEST_DEG)).filter(
+        ? nodesOf(viewLattice(view, MAX_POINTS, CLOSEST_DEG)).filter(
             ({ lat, lng }) => !isLand(lat, foldLongitude(lng)),
           )
         : [],
@@ -90,7 +90,7 @@ export function WaveConfidenceLayer() {
     ),
   );
   const tooltipHtml = useCallback(
-    ({ agreement: { confidence, meanM, spreadM, mostSpreadM, models } }: WaveMark) =>
+    ({ agreement: { confidence, meanM, spreadM, maxSpreadM: mostSpreadM, models } }: WaveMark) =>
       [
         `<b>${t(texts.title)}</b>`,
         `<b class="scaled" style="--scale: ${COLOURS[confidence]}">${t(texts[confidence])}</b>`,

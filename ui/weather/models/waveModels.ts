@@ -13,7 +13,7 @@ export const WAVE_MODEL_LABELS: Readonly<Record<string, string>> = {
   dwd_gwam: 'DWD GWAM',
 };
 
-const HEIGHT = 'wave_height';
+const HEIGHT_SERIES = 'wave_height';
 
 /** Hourly values of one model, null where it has none: metres, seconds, and degrees that the waves come from. */
 export interface WaveModel {
@@ -35,12 +35,17 @@ export interface WaveEnsemble {
 /** Request for all models at several places. */
 export const waveModelsPath = (places: readonly LatLng[]) =>
   `${MARINE_PATH}?${placesQuery(places)}&models=${Object.keys(WAVE_MODEL_LABELS).join()}` +
-  `&hourly=${HEIGHT},wave_period,wave_direction&forecast_days=7&timezone=UTC`;
+  `&hourly=${HEIGHT_SERIES},wave_period,wave_direction&forecast_days=7&timezone=UTC`;
 
 function ensembleOf(hourly: Hourly): WaveEnsemble {
   const models = [null, ...Object.keys(WAVE_MODEL_LABELS)].map((id): WaveModel => {
     const series = (name: string) => seriesOf(hourly, id === null ? name : `${name}_${id}`);
-    return { id, height: series(HEIGHT), period: series('wave_period'), direction: series('wave_direction') };
+    return {
+      id,
+      height: series(HEIGHT_SERIES),
+      period: series('wave_period'),
+      direction: series('wave_direction'),
+    };
   });
   const hasData = ({ height }: WaveModel) => height.some((metres) => metres !== null);
   return { times: hourly.time.map(utcMs), models: models.filter(hasData) };
@@ -63,10 +68,12 @@ const confidenceIn = (spreadM: number): WaveConfidence =>
 /** The models' agreement over some hours. */
 export interface WaveAgreement {
   confidence: WaveConfidence;
-  /** The mean height, and the mean and the largest difference between the models. */
+  /** Mean wave height. */
   meanM: number;
+  /** Mean difference between the highest and the lowest model. */
   spreadM: number;
-  mostSpreadM: number;
+  /** Largest such difference. */
+  maxSpreadM: number;
   models: readonly { id: string | null; stats: SpreadStats }[];
 }
 
@@ -89,7 +96,7 @@ export function waveAgreement(
     confidence: confidenceIn(spreadM),
     meanM: meanOf(compared.map(({ mean }) => mean)),
     spreadM,
-    mostSpreadM: Math.max(...compared.map(({ spread }) => spread)),
+    maxSpreadM: Math.max(...compared.map(({ spread }) => spread)),
     models: models.flatMap(({ id, height }) => {
       const stats = modelSpreadStats(hours.flatMap((hour) => height[hour] ?? []));
       return stats ? [{ id, stats }] : [];

@@ -12,12 +12,12 @@ const STEP_MS = 1000 / 60;
  */
 const FRAME_STEPS = 3;
 /** Limits the movement after a delayed frame. */
-const MOST_STEPS = 2 * FRAME_STEPS;
+const MAX_STEPS = 2 * FRAME_STEPS;
 /** Each frame fades only every second row, by twice as much. This isn't visible and costs half. */
 const STRIPES = 2;
 
 /** Number of particles, reduced where only a small part of the chart has any movement. */
-const countFor = ({ count }: MotionLook, { live, columns, rows }: MotionField) =>
+const particleCount = ({ count }: MotionLook, { live, columns, rows }: MotionField) =>
   Math.ceil(count * Math.min(1, (1.5 * live.length) / (columns * rows)));
 
 /** Animates particles on a canvas. */
@@ -52,7 +52,7 @@ export class Motion {
       return false;
     }
     this.dots = this.look.dots?.() ?? null;
-    const count = countFor(this.look, field);
+    const count = particleCount(this.look, field);
     const isSimilar = this.swarm && Math.abs(count / this.swarm.count - 1) < 0.25;
     if (this.swarm && isSimilar && previousFrame?.zoom === frame.zoom) {
       shiftSwarm(this.swarm, field, previousFrame.left - frame.left, previousFrame.top - frame.top);
@@ -89,7 +89,7 @@ export class Motion {
       },
       (FRAME_STEPS - 0.5) * STEP_MS,
     );
-    const steps = Math.min(MOST_STEPS, (now - this.lastFrameMs) / STEP_MS);
+    const steps = Math.min(MAX_STEPS, (now - this.lastFrameMs) / STEP_MS);
     this.lastFrameMs = now;
     this.frameCount++;
     if (this.picture && this.fading && this.dots) {

@@ -8,10 +8,14 @@ import type { MotionLook } from './motionLooks';
 const reverseDirection = (from: number) => from + 180;
 
 /** Returns a function for the movement at a place: null on land, where unknown or too weak to draw. The land must be loaded. */
-export function flowOf(grid: WeatherGrid, { of, least }: Pick<MotionLook, 'of' | 'least'>, timeMs: number) {
+export function flowOf(
+  grid: WeatherGrid,
+  { field, minAmount }: Pick<MotionLook, 'field' | 'minAmount'>,
+  timeMs: number,
+) {
   return ({ lat, lng }: LatLng): Flow | null => {
     let flow: Flow | null = null;
-    if (of === 'wind') {
+    if (field === 'wind') {
       const wind = grid.getWindAt(lat, lng, timeMs);
       flow = wind && { towards: reverseDirection(wind.direction), amount: wind.speed };
     } else {
@@ -19,6 +23,6 @@ export function flowOf(grid: WeatherGrid, { of, least }: Pick<MotionLook, 'of' |
       if (waves?.direction !== undefined)
         flow = { towards: reverseDirection(waves.direction), amount: waves.height };
     }
-    return flow && flow.amount > least && !isLand(lat, lng) ? flow : null;
+    return flow && flow.amount > minAmount && !isLand(lat, lng) ? flow : null;
   };
 }

@@ -31,7 +31,7 @@ const grid = weatherGridFromSummary({
 const frame: Frame = { zoom: 4, worldPx: 4096, left: 3900, top: 2300, width: 400, height: 500 };
 
 test('a gale is at its place on the chart, also beyond 180 degrees', () => {
-  const field = motionField(frame, flowOf(grid, { of: 'wind', least: 0.5 }, 0), 1);
+  const field = motionField(frame, flowOf(grid, { field: 'wind', minAmount: 0.5 }, 0), 1);
   const strongest = field.amounts.indexOf(Math.max(...field.amounts));
   const x = (strongest % field.columns) * CELL_PX + frame.left;
   const y = Math.floor(strongest / field.columns) * CELL_PX + frame.top;
@@ -41,24 +41,24 @@ test('a gale is at its place on the chart, also beyond 180 degrees', () => {
 });
 
 test.each([
-  { of: 'wind', from: 'west', right: 20, down: 0 },
-  { of: 'waves', from: 'north', right: 0, down: 3 },
-] as const)('$of from the $from move away from there', ({ of, right, down }) => {
-  const field = motionField(frame, flowOf(grid, { of, least: 0.1 }, 0), 1);
+  { field: 'wind', from: 'west', right: 20, down: 0 },
+  { field: 'waves', from: 'north', right: 0, down: 3 },
+] as const)('$of from the $from move away from there', ({ field: of, right, down }) => {
+  const field = motionField(frame, flowOf(grid, { field: of, minAmount: 0.1 }, 0), 1);
   const cell = field.live[0] ?? -1;
   expect([field.right[cell], field.down[cell]]).toEqual([expect.closeTo(right, 3), expect.closeTo(down, 3)]);
 });
 
 test('particles stay in the area with movement, and their trails fade completely', () => {
   const north = motionField(frame, ({ lat }) => (lat > -40 ? { towards: 90, amount: 5 } : null), 1);
-  const swarm = createSwarm(500, north, { least: 50, most: 100 });
+  const swarm = createSwarm(500, north, { min: 50, max: 100 });
   const picture = { width: 400, height: 500, pixels: new Uint32Array(400 * 500) };
   const look = {
     palette: new Uint32Array(128).fill(0x9900_0000 | pixelColour('#4ade80')),
     sizes: new Uint8Array(128).fill(1),
   };
   for (let i = 0; i < 300; i++) {
-    moveSwarm(swarm, north, { least: 50, most: 100 }, 1);
+    moveSwarm(swarm, north, { min: 50, max: 100 }, 1);
     paintDots(picture, swarm, north, look);
   }
   const lit = picture.pixels.findLastIndex((pixel) => pixel !== 0);

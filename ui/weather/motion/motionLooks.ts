@@ -3,14 +3,14 @@ import { type DotLook, dotLook } from './trails';
 
 /** Settings of an animation. */
 export interface MotionLook {
-  of: 'wind' | 'waves';
+  field: 'wind' | 'waves';
   count: number;
   /** In 1/60 s. */
-  lifetime: { least: number; most: number };
+  lifetime: { min: number; max: number };
   /** Pixels per 1/60 s for each knot or metre. */
   pxPerUnit: number;
   /** Weaker wind or lower waves aren't drawn. */
-  least: number;
+  minAmount: number;
   /** The fraction of its opacity that a trail loses in 1/60 s. Absent for crests, which have no trails. */
   fading?: number;
   hasHeads?: boolean;
@@ -24,11 +24,11 @@ const WIND_PX = 0.03;
 export const MOTION_LOOKS = {
   /** Few particles with long trails. */
   windParticles: {
-    of: 'wind',
+    field: 'wind',
     count: 1500,
-    lifetime: { least: 200, most: 450 },
+    lifetime: { min: 200, max: 450 },
     pxPerUnit: WIND_PX,
-    least: 0.5,
+    minAmount: 0.5,
     fading: 0.035,
     hasHeads: true,
     dots: () =>
@@ -40,29 +40,29 @@ export const MOTION_LOOKS = {
   },
   /** Many fine particles. */
   windFlow: {
-    of: 'wind',
+    field: 'wind',
     count: 8000,
-    lifetime: { least: 60, most: 180 },
+    lifetime: { min: 60, max: 180 },
     pxPerUnit: WIND_PX,
-    least: 0.5,
+    minAmount: 0.5,
     fading: 0.04,
     dots: () =>
       dotLook((kn) => ({ colour: windSpeedColor(kn), opacity: Math.min(0.6, 0.15 + kn / 40), sizePx: 1 })),
   },
   /** Moving wave crests. */
   waveParticles: {
-    of: 'waves',
+    field: 'waves',
     count: 150,
-    lifetime: { least: 600, most: 1200 },
+    lifetime: { min: 600, max: 1200 },
     pxPerUnit: 0.1,
-    least: 0.1,
+    minAmount: 0.1,
   },
   waveFlow: {
-    of: 'waves',
+    field: 'waves',
     count: 8000,
-    lifetime: { least: 120, most: 320 },
+    lifetime: { min: 120, max: 320 },
     pxPerUnit: 0.25,
-    least: 0.1,
+    minAmount: 0.1,
     fading: 0.04,
     dots: () =>
       dotLook((m) => ({ colour: waveHeightColor(m), opacity: Math.min(0.6, 0.15 + m / 5), sizePx: 1 })),

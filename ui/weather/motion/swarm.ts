@@ -13,17 +13,17 @@ export interface Swarm {
 }
 
 interface Lifetime {
-  least: number;
-  most: number;
+  min: number;
+  max: number;
 }
 
 /** Starts a particle anew at a random place with movement. */
-function restartParticle(swarm: Swarm, i: number, { live, columns }: MotionField, { least, most }: Lifetime) {
+function restartParticle(swarm: Swarm, i: number, { live, columns }: MotionField, { min, max }: Lifetime) {
   const cell = live[Math.floor(Math.random() * live.length)] ?? -1;
   swarm.cells[i] = cell;
   swarm.x[i] = ((cell % columns) + Math.random()) * CELL_PX;
   swarm.y[i] = (Math.floor(cell / columns) + Math.random()) * CELL_PX;
-  swarm.lives[i] = least + Math.random() * (most - least);
+  swarm.lives[i] = min + Math.random() * (max - min);
   swarm.ages[i] = 0;
 }
 

@@ -47,9 +47,9 @@ const PALETTE_PER_UNIT = 2;
 
 /** Computes these tables from a function. */
 export function dotLook(
-  of: (amount: number) => { colour: string; opacity: number; sizePx: number },
+  lookFor: (amount: number) => { colour: string; opacity: number; sizePx: number },
 ): DotLook {
-  const steps = Array.from({ length: PALETTE_STEPS }, (_, i) => of(i / PALETTE_PER_UNIT));
+  const steps = Array.from({ length: PALETTE_STEPS }, (_, i) => lookFor(i / PALETTE_PER_UNIT));
   return {
     palette: Uint32Array.from(
       steps,

@@ -30,7 +30,7 @@ const CURRENT_NODES = 1500;
  */
 export async function withForecastsOnHand(grid: WeatherGrid, onHand: WeatherOnHand): Promise<WeatherGrid> {
   const { times, series, bounds } = grid;
-  const startMs = Math.max(times[0] ?? 0, Math.floor((onHand.judgedAtMs ?? 0) / HOUR_MS) * HOUR_MS);
+  const startMs = Math.max(times[0] ?? 0, Math.floor((onHand.warningsAtMs ?? 0) / HOUR_MS) * HOUR_MS);
   const hours = Math.min(CURRENT_HOURS, ((times.at(-1) ?? 0) - startMs) / HOUR_MS + 1);
   const summary: WeatherGridSummary = weatherGridTransferSummary(grid);
   if (!series.pressure) summary.series = { ...series, ...(await seriesFrom(onHand, grid, times, PRESSURE)) };

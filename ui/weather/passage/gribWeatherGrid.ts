@@ -44,7 +44,7 @@ export const GRIB_FIELDS_IN_GRID = {
 
 const SEA_HEIGHTS = ['waveHeight', 'windWaveHeight', 'swellHeight'] as const satisfies GribField[];
 /** The longer a file the fewer nodes its grid has, but never fewer than `GRIB_NODES`. */
-const MOST_VALUES = 1_000_000;
+const MAX_VALUES = 1_000_000;
 const GRIB_NODES = 6000;
 /** A file may begin at most this long after the departure. */
 const LATEST_START_MS = 6 * HOUR_MS;
@@ -103,10 +103,10 @@ function latticeInFile(way: readonly LatLng[], step: GribTimeStep, stepCount: nu
   const { grid } = step;
   const bounds = goesRound(grid) ? undefined : gribBounds(step);
   const fileStepDeg = Math.max(Math.abs(grid.latStep), grid.lngStep);
-  const mostNodes = Math.max(GRIB_NODES, MOST_VALUES / stepCount);
+  const maxNodes = Math.max(GRIB_NODES, MAX_VALUES / stepCount);
   let thinning = 1;
   let lattice = latticeAround(way, fileStepDeg, bounds);
-  while (lattice.rows * lattice.columns > mostNodes) {
+  while (lattice.rows * lattice.columns > maxNodes) {
     thinning *= 2;
     lattice = latticeAround(way, thinning * fileStepDeg, bounds);
   }

@@ -15,8 +15,8 @@ import {
  * left the box around their ends by up to an eighth of their length, and by twice as much round a storm.
  */
 const MARGINS = {
-  usual: { leastDeg: 2, share: 0.15, mostDeg: 4 },
-  wide: { leastDeg: 4, share: 0.25, mostDeg: 8 },
+  usual: { minDeg: 2, share: 0.15, maxDeg: 4 },
+  wide: { minDeg: 4, share: 0.25, maxDeg: 8 },
 };
 export type SeaRoom = keyof typeof MARGINS;
 
@@ -24,8 +24,8 @@ export type SeaRoom = keyof typeof MARGINS;
 export function areaAround(way: readonly LatLng[], room: SeaRoom): Box {
   const { south, north, west, east } = boxAround(way) ?? { south: 0, north: 0, west: 0, east: 0 };
   const lengthDeg = haversineNm(south, west, north, east) / 60;
-  const { leastDeg, share, mostDeg } = MARGINS[room];
-  const margin = Math.min(mostDeg, Math.max(leastDeg, share * lengthDeg));
+  const { minDeg, share, maxDeg } = MARGINS[room];
+  const margin = Math.min(maxDeg, Math.max(minDeg, share * lengthDeg));
   const shrink = Math.cos(Math.min(70, Math.max(-south, north)) * RAD);
   return {
     south: south - margin,

@@ -11,7 +11,7 @@ import { stopAiTexts } from '../../core/net/aiWriting';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../alertThresholds';
-import { useJudgedWeatherAt } from '../at/useWeatherAt';
+import { useWeatherAtForWarnings } from '../at/useWeatherAt';
 import { weather } from '../texts';
 import { useAge } from '../useAge';
 import { isobarAnalysis as texts } from './pressureTexts';
@@ -33,7 +33,7 @@ export function IsobarAnalysisPanel() {
   const active = useUserRoutes(activeRoute);
   const route = active && active.waypoints.length > 1 ? active : null;
   const limits = useAlertThresholds((s) => s.thresholds);
-  const weatherAt = useJudgedWeatherAt();
+  const weatherAt = useWeatherAtForWarnings();
   const [analysed, setAnalysed] = useState<{ of: typeof onChart; snapshot: SynopticSnapshot | null } | null>(
     null,
   );

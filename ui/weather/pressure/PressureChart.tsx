@@ -109,12 +109,12 @@ export const PressureChart = memo((props: PressureChartProps) => {
 });
 
 /** A small ring around the letter of a low has no room for a number. */
-const LEAST_FOR_NUMBER = 16;
+const MIN_POINTS_FOR_NUMBER = 16;
 
 /** Where an isobar's number goes: the middle of its longest visible piece. */
 function placeForNumber({ lines }: Isobar, visibleBounds: LatLngBounds): LatLngPair | null {
   const visibleLines = lines
-    .filter((line) => line.length >= LEAST_FOR_NUMBER)
+    .filter((line) => line.length >= MIN_POINTS_FOR_NUMBER)
     .map((line) => line.filter((place) => visibleBounds.contains(place)));
   const longest = visibleLines.reduce<LatLngPair[]>(
     (best, line) => (line.length > best.length ? line : best),

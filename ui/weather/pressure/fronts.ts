@@ -14,18 +14,18 @@ export interface FrontMarker extends LatLng {
 }
 
 /** Least angle by which both isobars and wind bend at a front. */
-const LEAST_BEND_DEG = 25;
+const MIN_BEND_DEG = 25;
 /** Least change of the wind's direction between the neighbours of a node at a front. */
-const LEAST_TURN_DEG = 12;
+const MIN_TURN_DEG = 12;
 /** Before and behind a front they are nearly straight: they bend by less than this fraction. In a long low they bend more. */
-const MOST_BEND_BESIDE = 0.15;
+const MAX_BEND_BESIDE_FRONT = 0.15;
 /** In hectopascals per degree. With a smaller gradient isobars and light winds turn without a front. */
-const LEAST_SLOPE_HPA = 0.5;
+const MIN_SLOPE_HPA = 0.5;
 /** Least difference of temperature that tells a cold front from a warm one. */
-const LEAST_CONTRAST_C = 1.5;
+const MIN_CONTRAST_C = 1.5;
 /** In degrees of latitude. Wider grids show lows, but not fronts, which are narrow. */
 const WIDEST_STEP_DEG = 3;
-const LEAST_REACH_DEG = 1;
+const MIN_REACH_DEG = 1;
 
 const NM_PER_DEGREE = 60;
 
@@ -42,7 +42,7 @@ function isobarReader(weather: WeatherGrid, timeMs: number) {
       weather.getAmountAt('pressure', lat + up, lng + right, timeMs) ?? Number.NaN;
     const north = (read(latStep, 0) - read(-latStep, 0)) / (2 * latStep);
     const east = (read(0, lngStep) - read(0, -lngStep)) / (2 * lngStep * Math.cos(lat * RAD));
-    return Math.hypot(north, east) >= LEAST_SLOPE_HPA ? directionOf(east, north) - 90 : null;
+    return Math.hypot(north, east) >= MIN_SLOPE_HPA ? directionOf(east, north) - 90 : null;
   }
 
   const moved = ({ lat, lng }: LatLng, direction: number, distance: number): LatLng => ({
@@ -75,7 +75,7 @@ function sharpBend([first, before, after, last]: readonly number[]): number | nu
   const bend = normalizeAngle180((before as number) - (after as number));
   const earlier = normalizeAngle180((first as number) - (before as number));
   const later = normalizeAngle180((after as number) - (last as number));
-  const isSharp = bend >= LEAST_BEND_DEG && earlier + later <= 2 * MOST_BEND_BESIDE * bend;
+  const isSharp = bend >= MIN_BEND_DEG && earlier + later <= 2 * MAX_BEND_BESIDE_FRONT * bend;
   return isSharp ? bend - Math.abs(earlier - later) : null;
 }
 
@@ -107,7 +107,7 @@ function frontNear(
   // The wind blows along the isobars, with the lower pressure on its left in the north and on its right in the south.
   const warming = (temperatures[1] as number) - (temperatures[2] as number);
   const warmingBehind = node.lat >= 0 ? warming : -warming;
-  const hasContrast = Math.abs(warmingBehind) >= LEAST_CONTRAST_C;
+  const hasContrast = Math.abs(warmingBehind) >= MIN_CONTRAST_C;
   const type = !hasContrast ? 'occluded' : warmingBehind < 0 ? 'cold' : 'warm';
 
   // The marker is moved from the node to where the isobar bends.
@@ -134,7 +134,7 @@ function nodesWithTurningWind({ rows, columns, times, series }: WeatherGrid, tim
     for (let column = 1; column < columns - 1; column++) {
       const node = row * columns + column;
       const i = firstNode + node;
-      if (Math.max(turn(i - 1, i + 1), turn(i - columns, i + columns)) >= LEAST_TURN_DEG) nodes.push(node);
+      if (Math.max(turn(i - 1, i + 1), turn(i - columns, i + columns)) >= MIN_TURN_DEG) nodes.push(node);
     }
   }
   return nodes;
@@ -154,7 +154,7 @@ export function detectFronts(weather: WeatherGrid, timeMs: number): FrontMarker[
   const stepDeg = Math.max(latStep, lngStep * Math.cos(((bounds.south + bounds.north) / 2) * RAD));
   if (!hasAllFields || stepDeg > WIDEST_STEP_DEG) return null;
 
-  const reachDeg = Math.max(1.5 * stepDeg, LEAST_REACH_DEG);
+  const reachDeg = Math.max(1.5 * stepDeg, MIN_REACH_DEG);
   const places = nodesOf(weather);
   const candidates = nodesWithTurningWind(weather, timeMs).flatMap(
     (node) => frontNear(weather, timeMs, places[node] as LatLng, reachDeg) ?? [],

@@ -1,7 +1,7 @@
 import { pressureColor } from '../../core/map/colourScales';
 
-/** The colours on a dark chart, each with its lowest pressure. */
-const COLOURS = [
+/** Colours for a dark chart, each with the lowest pressure that it stands for. */
+const BRIGHT_COLOURS = [
   [1035, '#93c5fd'],
   [1025, '#60a5fa'],
   [1017, '#818cf8'],
@@ -11,6 +11,8 @@ const COLOURS = [
   [985, '#fb923c'],
 ] as const;
 
-/** Colour of an isobar on the synoptic chart. On a light chart the usual colours of pressure are used, which are more legible. */
-export const synopticIsobarColor = (hPa: number, dark: boolean) =>
-  dark ? pressureColor(hPa, true) : (COLOURS.find(([from]) => hPa >= from)?.[1] ?? '#f87171');
+/** Colour of an isobar on the synoptic chart. On a light chart it has the dark colour that all layers use for its pressure. */
+export const synopticIsobarColor = (hPa: number, isOnLightChart: boolean) =>
+  isOnLightChart
+    ? pressureColor(hPa, true)
+    : (BRIGHT_COLOURS.find(([from]) => hPa >= from)?.[1] ?? '#f87171');

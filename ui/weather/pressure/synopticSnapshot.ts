@@ -37,7 +37,7 @@ export interface SynopticSnapshot {
   /** The valid time: "2026-12-21 12:00 UTC", or a day. */
   timestamp: string;
   source: 'forecast' | 'grib';
-  /** Whether wind and limits are those along the route. If none crosses the chart, they are those of all its sea. */
+  /** True if `strongestWind` and `beyondLimits` are those along the route. Without a route on the chart they cover all its sea. */
   isAlongRoute: boolean;
   strongestWind: (Wind & LatLng) | null;
   /** Reasons why the weather is beyond the sailor's limits. */
@@ -59,7 +59,7 @@ export interface SnapshotSources {
 
 const ROUTE_STEP_NM = 30;
 const FEWEST_POINTS = 9;
-const MOST_FRONTS = 20;
+const MAX_FRONTS = 20;
 
 /** Collects the figures of a chart; null if too little of its pressure is known. */
 export async function buildSynopticSnapshot(sources: SnapshotSources): Promise<SynopticSnapshot | null> {
@@ -86,7 +86,7 @@ export async function buildSynopticSnapshot(sources: SnapshotSources): Promise<S
       pressure: Math.round(centre.pressure),
     })),
     fronts: fronts && { cold: count('cold'), warm: count('warm'), occluded: count('occluded') },
-    frontPositions: fronts?.slice(0, MOST_FRONTS) ?? [],
+    frontPositions: fronts?.slice(0, MAX_FRONTS) ?? [],
     avgGradient: meanGradient(field),
     gridPointCount: knownValues.length,
     stepDeg: field.latStep,

@@ -37,7 +37,7 @@ import { useComparedView } from './useComparedView';
 import { useLinkBetween, useLinkedMaps } from './useLinkedMaps';
 
 const HALF = 50;
-const LEAST_PERCENT = 25;
+const MIN_PERCENT = 25;
 const KEY_PERCENT = 5;
 
 const NO_MENU: readonly never[] = [];
@@ -86,7 +86,7 @@ export function SplitScreenView() {
   return createPortal(
     <>
       <ChartLabel
-        what={[...(hasWeather ? [MODES[mainMode]] : []), ...(hasIsobars ? [pressure.isobars] : [])]}
+        contents={[...(hasWeather ? [MODES[mainMode]] : []), ...(hasIsobars ? [pressure.isobars] : [])]}
         moment={mainMoment}
         place={{ right: `calc(${100 - percent}% + 12px)`, maxWidth: `calc(${percent}% - 24px)` }}
       />
@@ -106,7 +106,7 @@ export function SplitScreenView() {
           </ComparedWeather>
         </MapView>
         <ChartLabel
-          what={hasWeather || viewMode === 'pressure' ? [MODES[viewMode]] : null}
+          contents={hasWeather || viewMode === 'pressure' ? [MODES[viewMode]] : null}
           moment={view}
           place={{ left: 12, maxWidth: 'calc(100% - 24px)' }}
         />
@@ -126,20 +126,20 @@ function useHasWeather() {
 
 interface ChartLabelProps {
   /** Names of what is drawn; null if there is no weather. */
-  what: readonly Text[] | null;
+  contents: readonly Text[] | null;
   moment: Moment;
   place: CSSProperties;
 }
 
 /** Label on a chart that says what it shows, and for which time. */
-function ChartLabel({ what, moment: { at, span }, place }: ChartLabelProps) {
+function ChartLabel({ contents, moment: { at, span }, place }: ChartLabelProps) {
   const t = useText();
   const language = useContentLanguage();
   const time = span === 'day' ? dayText(at, language) : dayAndClockText(at, language);
   return (
     <div className={styles.shown} style={place} {...keepFree}>
-      {what && what.length > 0 && <b>{what.map((name) => t(name)).join(', ')} · </b>}
-      {what ? time : t(texts.noWeather)}
+      {contents && contents.length > 0 && <b>{contents.map((name) => t(name)).join(', ')} · </b>}
+      {contents ? time : t(texts.noWeather)}
     </div>
   );
 }
@@ -154,7 +154,7 @@ interface DividerProps {
 function Divider({ room, percent, onChange }: DividerProps) {
   const t = useText();
   const { linked, toggleLinked } = useLinkedMaps();
-  const change = (wish: number) => onChange(Math.max(LEAST_PERCENT, Math.min(100 - LEAST_PERCENT, wish)));
+  const change = (wish: number) => onChange(Math.max(MIN_PERCENT, Math.min(100 - MIN_PERCENT, wish)));
   const onPointerDown = (event: PointerEvent<HTMLElement>) => {
     if (event.target === event.currentTarget) event.currentTarget.setPointerCapture(event.pointerId);
   };
@@ -175,8 +175,8 @@ function Divider({ room, percent, onChange }: DividerProps) {
       aria-orientation="vertical"
       aria-label={t(texts.divider)}
       aria-valuenow={Math.round(percent)}
-      aria-valuemin={LEAST_PERCENT}
-      aria-valuemax={100 - LEAST_PERCENT}
+      aria-valuemin={MIN_PERCENT}
+      aria-valuemax={100 - MIN_PERCENT}
       tabIndex={0}
       onPointerDown={onPointerDown}
       onPointerMove={onPointerMove}

@@ -15,10 +15,10 @@ import { shownGribStep } from '../grib/decode/gribLookUp';
 import { useGribStack } from '../grib/files/useGribStack';
 import type { Lattice } from '../passage/lattice';
 import type { WeatherField, WeatherGrid } from '../passage/weatherGrid';
+import { gridFromFile } from './gridFromFile';
 import { type Moment, seriesAt } from './moment';
 import { type FetchView, fetchViewForecast, type ViewForecast } from './viewForecast';
 import { latticeFor } from './viewLattice';
-import { viewOfFile } from './viewOfFile';
 
 const viewTexts = defineTexts({
   nothing: [
@@ -38,7 +38,7 @@ const RETRY_MS = 60_000;
 export interface ViewWeather {
   /** While a new view is loading, the grid of the last one; null until there is any. */
   grid: WeatherGrid | null;
-  /** The time to read from the grid: a file's own time step, and noon for a whole day. */
+  /** The time to read from the grid: for a file its nearest time step, for a whole day noon. */
   at: number;
   state: AnswerState;
   source: 'forecast' | 'grib';
@@ -166,7 +166,7 @@ export function useViewWeather(field: WeatherField, moment: Moment): ViewWeather
     const isOld = fetchedAt !== null && Date.now() - fetchedAt > DAY_MS;
     const state = { phase: 'ready', fetchedAt, isOld } as const;
     return {
-      grid: step && viewOfFile(step, view),
+      grid: step && gridFromFile(step, view),
       state,
       source: 'grib',
       retry: () => {},

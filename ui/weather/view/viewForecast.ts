@@ -53,7 +53,7 @@ const DAYS = 7;
 /** Satellite pictures, which are drawn with the pressure, go back to yesterday. */
 const PAST_DAYS = 1;
 /** About eight views, at most twenty megabytes. */
-const MOST_CACHED_PLACES = 2000;
+const MAX_CACHED_PLACES = 2000;
 
 /** The forecast over the visible part of the chart: hour by hour from yesterday to the seventh day. */
 export interface ViewForecast {
@@ -110,7 +110,7 @@ function viewFetcher(request: ViewRequest): FetchView {
       cachedPoints.delete(keyOf(point));
       cachedPoints.set(keyOf(point), point);
     }
-    const surplus = Math.max(0, cachedPoints.size - MOST_CACHED_PLACES);
+    const surplus = Math.max(0, cachedPoints.size - MAX_CACHED_PLACES);
     for (const key of [...cachedPoints.keys()].slice(0, surplus)) cachedPoints.delete(key);
   }
 

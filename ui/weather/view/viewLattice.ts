@@ -2,7 +2,7 @@ import { type Box, boxCovers } from '../../../common/sphere';
 import { type Lattice, latticeOver, withinModels } from '../passage/lattice';
 
 /** Points of a view. The weather service allows 10,000 a day. */
-export const MOST_POINTS = 250;
+export const MAX_POINTS = 250;
 const WIDEST_DEG = 32;
 /** Resolution of the weather models. */
 const CLOSEST_DEG = 0.25;
@@ -11,7 +11,7 @@ const CLOSEST_DEG = 0.25;
  * The finest grid of nodes over a view that has at most `mostPoints`. Steps are halved in turn, the latitude first, where a
  * degree is longer. So a chart that is zoomed or moved reuses most of its nodes.
  */
-export function viewLattice(view: Box, mostPoints = MOST_POINTS, closestDeg = CLOSEST_DEG): Lattice {
+export function viewLattice(view: Box, maxPoints = MAX_POINTS, closestDeg = CLOSEST_DEG): Lattice {
   const area = withinModels(view);
   area.south = Math.min(area.south, area.north); // north of all models their last row is used
   let lattice: Lattice | null = null;
@@ -19,7 +19,7 @@ export function viewLattice(view: Box, mostPoints = MOST_POINTS, closestDeg = CL
   let lngStep = WIDEST_DEG;
   while (latStep >= closestDeg) {
     const finer = latticeOver(area, latStep, { lat: 0, lng: 0 }, lngStep);
-    if (lattice && finer.rows * finer.columns > mostPoints) break;
+    if (lattice && finer.rows * finer.columns > maxPoints) break;
     lattice = finer;
     if (latStep === lngStep) latStep /= 2;
     else lngStep = latStep;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { GribTimeStep } from '../grib/decode/gribFile';
-import { viewOfFile } from './viewOfFile';
+import { gridFromFile } from './gridFromFile';
 
 /** A file of the whole Earth from 0 to 359° E, north first, with a storm of 30 m/s at a single node, 51° N 33° W. */
 const rows = 181;
@@ -18,7 +18,7 @@ const world: GribTimeStep = {
 (world.fields.windU as Float32Array)[39 * columns + 327] = 30;
 
 test('a thinned file still shows a storm of one node, and its pressure at the right places', () => {
-  const grid = viewOfFile(world, { south: 0, west: -100, north: 70, east: 20 });
+  const grid = gridFromFile(world, { south: 0, west: -100, north: 70, east: 20 });
   if (!grid) throw new Error('nothing in view');
   expect(grid.rows * grid.columns).toBeLessThanOrEqual(2500);
   expect(grid.latStep).toBe(2);
@@ -35,8 +35,8 @@ test('a file outside of the view shows nothing, one across 180° all that it has
     ...world,
     grid: { ...grid, firstLng, firstLat: -10, rows: 11, columns: 11 },
   });
-  expect(viewOfFile(part(20), { south: -25, west: 170, north: -5, east: 195 })).toBeNull();
-  const fiji = viewOfFile(part(174), { south: -25, west: -190, north: -5, east: -165 });
+  expect(gridFromFile(part(20), { south: -25, west: 170, north: -5, east: 195 })).toBeNull();
+  const fiji = gridFromFile(part(174), { south: -25, west: -190, north: -5, east: -165 });
   expect(fiji?.bounds).toEqual({ south: -20, west: -186, north: -10, east: -176 });
   expect(fiji?.getWindAt(-15, 179, fiji.times[0] as number)?.direction).toBe(270);
 });

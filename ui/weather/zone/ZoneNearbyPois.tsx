@@ -17,23 +17,23 @@ const UNFOLDED_COUNT = 30;
 /** List of harbours near a zone, the nearest first. */
 export function ZoneNearbyPois({ entries }: { entries: readonly NearbyPoi[] }) {
   const t = useText();
-  const [isLong, setIsLong] = useState(false);
+  const [isUnfolded, setIsUnfolded] = useState(false);
   if (entries.length === 0) return null;
-  const fold = (
+  const foldButton = (
     <IconButton
-      icon={isLong ? ChevronUp : ChevronDown}
-      label={t(isLong ? common.fold : common.unfold)}
-      aria-expanded={isLong}
-      onClick={() => setIsLong(!isLong)}
+      icon={isUnfolded ? ChevronUp : ChevronDown}
+      label={t(isUnfolded ? common.fold : common.unfold)}
+      aria-expanded={isUnfolded}
+      onClick={() => setIsUnfolded(!isUnfolded)}
     />
   );
   return (
     <Section
       title={t(texts.nearbyPOIs, { count: entries.length })}
-      note={entries.length > FOLDED_COUNT && fold}
+      note={entries.length > FOLDED_COUNT && foldButton}
     >
       {entries
-        .slice(0, isLong ? UNFOLDED_COUNT : FOLDED_COUNT)
+        .slice(0, isUnfolded ? UNFOLDED_COUNT : FOLDED_COUNT)
         .map(({ poi: { id, name, type }, distanceNm }) => {
           const { icon: Icon, colour, label } = POI_KINDS[type];
           return (

@@ -13,7 +13,7 @@ import { offlineSummary as texts } from '../../geo/climate/texts';
 import { rankMonthsByScore, type ZoneMonth } from '../../geo/climate/zoneMonth';
 import { nearbySeaSeekPOIs } from '../../harbours/pilot/nearbyPois';
 import { anomaliesAt } from '../anomalies/anomalies';
-import { judgingOnHand } from '../at/weatherAt';
+import { onHandForWarnings } from '../at/weatherAt';
 import { weatherOnHand } from '../at/weatherOnHand';
 import { type ZoneIntelData, zoneSystemPrompt } from './zoneIntelPrompt';
 
@@ -45,7 +45,7 @@ export async function gatherZoneIntel(
   const forecast = await fetchPointForecast(zone.lat, zone.lng).catch(() => null);
   signal.throwIfAborted();
   const now = Date.now();
-  const { anomalies } = anomaliesAt(judgingOnHand(weatherOnHand(), now), zone, now);
+  const { anomalies } = anomaliesAt(onHandForWarnings(weatherOnHand(), now), zone, now);
   const nearbyPOIs = nearbySeaSeekPOIs(zone.lat, zone.lng, NEARBY_NM, Number.POSITIVE_INFINITY);
   const bestMonthsAnalysis = rankMonthsByScore(zone);
   return { zone, monthlyData, forecast, anomalies, nearbyPOIs, bestMonthsAnalysis };

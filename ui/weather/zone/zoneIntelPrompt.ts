@@ -74,10 +74,10 @@ function anomalyLines({ anomalies }: ZoneIntelData): string[] {
   return ['### Weather Anomalies Detected', ...lines, ''];
 }
 
-const MOST_POIS = 15;
+const MAX_POIS = 15;
 
 function harbourLines({ nearbyPOIs }: ZoneIntelData): string[] {
-  const nearest = nearbyPOIs.slice(0, MOST_POIS);
+  const nearest = nearbyPOIs.slice(0, MAX_POIS);
   const types = [...new Set(nearest.map(({ poi }) => poi.type))];
   const lines = types.map((type) => {
     const ofType = nearest.filter(({ poi }) => poi.type === type);

@@ -29,12 +29,12 @@ const NOTHING: ZoneIntelState = { phase: 'idle', data: null, llmText: '', offlin
 /** Creates the store of a panel with the briefing on an ocean zone. */
 export function createZoneIntel() {
   return createStore<ZoneIntelStore>()((set) => {
-    /** Cancels the previous briefing and returns the signal for the next one. */
-    const endBriefing = oneAtATime();
+    /** Aborts the previous briefing. Returns the signal for the next one. */
+    const cancelPrevious = oneAtATime();
     return {
       ...NOTHING,
       async analyze(zone, month, language) {
-        const signal = endBriefing();
+        const signal = cancelPrevious();
         set({ ...NOTHING, phase: 'gathering' });
         try {
           for await (const event of streamZoneIntel(zone, month, language, signal)) {
@@ -51,7 +51,7 @@ export function createZoneIntel() {
         }
       },
       clear() {
-        endBriefing();
+        cancelPrevious();
         set(NOTHING);
       },
     };

@@ -41,8 +41,8 @@ export function CanvasMarks<T extends LatLng>(props: CanvasMarksProps<T>) {
     (x: number, y: number): Mark<T> | null => {
       const [mark] = marksAt(paintedMarks.current, x, y, 0);
       if (mark) return mark;
-      const of = paintedFrame.current && findBelow?.(paintedFrame.current, x, y);
-      return of ? { of, x, y, radius: 0 } : null;
+      const item = paintedFrame.current && findBelow?.(paintedFrame.current, x, y);
+      return item ? { item, x, y, radius: 0 } : null;
     },
     [findBelow],
   );
@@ -53,10 +53,10 @@ export function CanvasMarks<T extends LatLng>(props: CanvasMarksProps<T>) {
         paintedFrame.current = frame;
         const hasBelow = below?.(context, frame) ?? false;
         paintedMarks.current = marksOf(frame, marks, look.radiusPx);
-        for (const { of, x, y } of paintedMarks.current) {
+        for (const { item, x, y } of paintedMarks.current) {
           context.save();
           context.translate(x, y);
-          look.draw(context, of);
+          look.draw(context, item);
           context.restore();
         }
         if (look.warning) writeWarnings(context, frame, paintedMarks.current.toReversed(), look.warning);
@@ -67,6 +67,6 @@ export function CanvasMarks<T extends LatLng>(props: CanvasMarksProps<T>) {
     [marks, look, below, find, hasTooltips],
   );
   const canvas = useChartCanvas(painter, pane, { className, bubblingMouseEvents: !choose });
-  usePointed<T>(canvas, { find, tooltipHtml, choose: choose && (({ of }) => choose(of)) });
+  usePointed<T>(canvas, { find, tooltipHtml, choose: choose && (({ item }) => choose(item)) });
   return null;
 }

@@ -8,9 +8,9 @@ const LAND: Rgb = [31, 45, 58];
 const LIGHT_SEA: Rgb = [170, 211, 223];
 /** Brightness of the land under the red filter of the night. */
 const LAND_AT_NIGHT = 31;
-const LEAST_CONTRAST = 3;
+const MIN_CONTRAST = 3;
 /** Least brightness of a line under the red filter, at which it emits twice as much light as the land. White has 255. */
-const LEAST_RED = 194;
+const MIN_RED = 194;
 
 const rgbOf = (hex: string) =>
   [1, 3, 5].map((start) => Number.parseInt(hex.slice(start, start + 2), 16)) as unknown as Rgb;
@@ -37,7 +37,7 @@ function legibleByDay({ colour, opacity }: LineColour): LineColour {
     return (Math.max(...luminances) + 0.05) / (Math.min(...luminances) + 0.05);
   };
   let newOpacity = opacity;
-  while (newOpacity < 1 && contrastWith(newOpacity) < LEAST_CONTRAST)
+  while (newOpacity < 1 && contrastWith(newOpacity) < MIN_CONTRAST)
     newOpacity = Math.min(1, newOpacity + 0.05);
   return { colour, opacity: newOpacity };
 }
@@ -47,9 +47,9 @@ function legibleAtNight({ colour, opacity }: LineColour): LineColour {
   const lineRgb = rgbOf(colour);
   const [red, green, blue] = lineRgb;
   const brightness = 0.7 * red + 0.15 * green + 0.15 * blue; // as the filter computes it
-  const newOpacity = Math.max(opacity, (LEAST_RED - LAND_AT_NIGHT) / (255 - LAND_AT_NIGHT));
-  const leastBrightness = (LEAST_RED - LAND_AT_NIGHT * (1 - newOpacity)) / newOpacity;
-  const whiteShare = brightness >= leastBrightness ? 0 : (leastBrightness - brightness) / (255 - brightness);
+  const newOpacity = Math.max(opacity, (MIN_RED - LAND_AT_NIGHT) / (255 - LAND_AT_NIGHT));
+  const minBrightness = (MIN_RED - LAND_AT_NIGHT * (1 - newOpacity)) / newOpacity;
+  const whiteShare = brightness >= minBrightness ? 0 : (minBrightness - brightness) / (255 - brightness);
   const newRgb = mixed([255, 255, 255], lineRgb, whiteShare).map(Math.round);
   return { colour: `rgb(${newRgb.join(' ')})`, opacity: newOpacity };
 }

@@ -4,7 +4,7 @@ import { boxOfFrame, type Frame, xInFrame, yInFrame } from './mercator';
 /** A mark on a canvas, with its position in pixels from the frame's upper left corner. */
 export interface Mark<T> {
   /** What the mark stands for. */
-  of: T;
+  item: T;
   x: number;
   y: number;
   radius: number;
@@ -14,11 +14,11 @@ export interface Mark<T> {
 export function marksOf<T extends LatLng>(frame: Frame, things: readonly T[], radius: number): Mark<T>[] {
   const view = boxOfFrame(frame);
   const inView = things.filter(({ lat }) => lat >= view.south && lat <= view.north);
-  return inView.flatMap((of) =>
-    shiftsIntoView(view, of.lng).map((shift) => ({
-      of,
-      x: xInFrame(frame, of.lng + shift),
-      y: yInFrame(frame, of.lat),
+  return inView.flatMap((item) =>
+    shiftsIntoView(view, item.lng).map((shift) => ({
+      item,
+      x: xInFrame(frame, item.lng + shift),
+      y: yInFrame(frame, item.lat),
       radius,
     })),
   );

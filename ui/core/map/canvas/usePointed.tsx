@@ -9,7 +9,7 @@ interface PointerHandlers<T> {
   /** Hit test. */
   find: (x: number, y: number) => Mark<T> | null;
   /** The tooltip, as HTML. */
-  tooltipHtml?: (of: T) => string;
+  tooltipHtml?: (item: T) => string;
   /** Called for a click on a mark, with the mark's position. */
   choose?: (mark: Mark<T>, at: LatLng) => void;
 }
@@ -27,7 +27,7 @@ export function usePointed<T>(
     const { x, y } = canvas.current?.pointAt(event.layerPoint) ?? { x: 0, y: 0 };
     return find(x, y);
   });
-  const textOf = useEffectEvent((of: T) => tooltipHtml?.(of));
+  const textOf = useEffectEvent((item: T) => tooltipHtml?.(item));
   const press = useEffectEvent((event: LeafletMouseEvent) => {
     const mark = markAt(event);
     const position = mark && canvas.current?.latLngAt(mark.x, mark.y);
@@ -41,7 +41,7 @@ export function usePointed<T>(
     // Also called after each painting: the mark may have moved away from a resting pointer, or changed its text.
     const updateTooltip = () => {
       const mark = pointer && markAt(pointer);
-      const text = mark && textOf(mark.of);
+      const text = mark && textOf(mark.item);
       if (!text) {
         box.remove();
         return;

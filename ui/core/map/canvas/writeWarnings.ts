@@ -14,14 +14,14 @@ export function writeWarnings<T>(
   context: CanvasRenderingContext2D,
   { width, height }: Frame,
   marks: readonly Mark<T>[],
-  warning: (of: T) => string | null,
+  warning: (item: T) => string | null,
 ) {
   const room = new TakenRoom(width, height);
   context.font = `bold ${CHART_FONT}`;
   context.textAlign = 'center';
   context.textBaseline = 'middle';
-  for (const { of, x, y, radius } of marks) {
-    const text = warning(of);
+  for (const { item, x, y, radius } of marks) {
+    const text = warning(item);
     if (!text) continue;
     const textWidth = context.measureText(text).width + 12;
     const boxAt = (left: number, top: number) => ({ left, top, width: textWidth, height: HEIGHT_PX });

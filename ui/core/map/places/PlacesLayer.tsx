@@ -39,7 +39,7 @@ interface PlacesLayerProps<T extends Place> {
 }
 
 /** Default for the most places drawn at once. */
-const MOST_PLACES = 2000;
+const MAX_PLACES = 2000;
 /** Default size of the marks. */
 const SIZE_PX = 30;
 /** A right-click on a place opens the chart's menu, so that a waypoint can be set right beside a quay. */
@@ -142,9 +142,9 @@ function useInView<T extends Place>(
   const inView = useCallback(
     (frame: Frame): PlacesInView<T> => {
       const isFar = frame.zoom < minZoom; // only the sailor's own places are drawn
-      const most = atMost?.(frame.zoom) ?? MOST_PLACES;
+      const maxCount = atMost?.(frame.zoom) ?? MAX_PLACES;
       const usedIndex = isFar ? ownIndex : index;
-      const visiblePlaces = usedIndex.inView(boxOfFrame(frame), Math.floor(frame.zoom), most);
+      const visiblePlaces = usedIndex.inView(boxOfFrame(frame), Math.floor(frame.zoom), maxCount);
       setIsIncomplete((isFar ? places.length - ownPlaces.length : visiblePlaces.leftOut) > 0);
       return visiblePlaces;
     },
@@ -186,8 +186,8 @@ function Outlines<T extends Place>({ table, places, tooltipHtml, entryOf, onOpen
   });
   usePointed<T>(canvas, {
     find(x, y) {
-      const [of] = painter.placesAt(x, y);
-      return of ? { of, x, y, radius: 4 } : null;
+      const [item] = painter.placesAt(x, y);
+      return item ? { item, x, y, radius: 4 } : null;
     },
     tooltipHtml,
     choose({ x, y }, at) {
@@ -200,7 +200,7 @@ function Outlines<T extends Place>({ table, places, tooltipHtml, entryOf, onOpen
 }
 
 type PlaceOrCluster<T> = T | Cluster;
-const isCluster = (of: object): of is Cluster => 'clusterId' in of;
+const isCluster = (item: object): item is Cluster => 'clusterId' in item;
 
 /** Draws the marks, clusters and labels of places, and makes them usable with pointer and keyboard. */
 function Marks<T extends Place>({ table, places, tooltipHtml, entryOf, onOpen }: DrawnProps<T>) {
@@ -214,11 +214,11 @@ function Marks<T extends Place>({ table, places, tooltipHtml, entryOf, onOpen }:
   const marks = useRef<readonly Mark<PlaceOrCluster<T>>[]>([]);
   const paintedMarksAt = useCallback((x: number, y: number) => marksAt(marks.current, x, y), []);
   const placesAt = (x: number, y: number) =>
-    paintedMarksAt(x, y).flatMap(({ of }) => (isCluster(of) ? [] : [of]));
+    paintedMarksAt(x, y).flatMap(({ item }) => (isCluster(item) ? [] : [item]));
   const [layer] = useState<SharedLayer>(() => ({ drawing: null, entriesAt: () => [], paintAgain: () => {} }));
-  const choose = ({ of, x, y, radius }: Mark<PlaceOrCluster<T>>, at: LatLng) => {
-    if (isCluster(of)) {
-      map.setView(at, apartAtZoom(of));
+  const choose = ({ item, x, y, radius }: Mark<PlaceOrCluster<T>>, at: LatLng) => {
+    if (isCluster(item)) {
+      map.setView(at, apartAtZoom(item));
       return;
     }
     const others = entriesInOtherLayers(map, layer, at);
@@ -258,12 +258,14 @@ function Marks<T extends Place>({ table, places, tooltipHtml, entryOf, onOpen }:
   useEffect(() => joinChart(map, layer), [map, layer]);
   useKeyboardStop<PlaceOrCluster<T>>(canvas, {
     marks: () => marks.current,
-    nameOf: (of) => (isCluster(of) ? t(texts.closePlaces, { count: of.count }) : of.name || t(table.title)),
+    nameOf: (item) =>
+      isCluster(item) ? t(texts.closePlaces, { count: item.count }) : item.name || t(table.title),
     choose,
   });
   usePointed<PlaceOrCluster<T>>(canvas, {
     find: (x, y) => paintedMarksAt(x, y)[0] ?? null,
-    tooltipHtml: (of) => (isCluster(of) ? t(texts.closePlaces, { count: of.count }) : tooltipHtml(of)),
+    tooltipHtml: (item) =>
+      isCluster(item) ? t(texts.closePlaces, { count: item.count }) : tooltipHtml(item),
     choose,
   });
   return drawings;

@@ -3,7 +3,7 @@ import { writeLabels } from './paintPlaces';
 import { joinChart, type SharedLayer, writeAmongOthers } from './sharedChart';
 
 const frame = { zoom: 8, worldPx: 65536, left: 0, top: 0, width: 400, height: 200 };
-const mark = (of: string, x: number) => ({ of, x, y: 100, radius: 10 });
+const mark = (item: string, x: number) => ({ item, x, y: 100, radius: 10 });
 
 /** Adds a layer of places to a chart. Its `write` draws labels and returns the x at which each begins. */
 function layerOn(map: object) {

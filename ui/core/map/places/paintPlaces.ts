@@ -23,11 +23,11 @@ export function paintMarks<T extends Place>(
 ): Mark<T>[] {
   const radius = sizePx / 2;
   const marks = marksOf(frame, places, radius);
-  for (const { of, x, y } of marks.toReversed()) {
-    const symbol = symbols.get(of.kind);
+  for (const { item, x, y } of marks.toReversed()) {
+    const symbol = symbols.get(item.kind);
     if (symbol) context.drawImage(symbol, x - radius, y - radius, sizePx, sizePx);
-    else paintDot(context, x, y, colourOf(kinds, of));
-    if (of.isOwn) ringOwn(context, x, y, radius);
+    else paintDot(context, x, y, colourOf(kinds, item));
+    if (item.isOwn) ringOwn(context, x, y, radius);
   }
   return marks;
 }
@@ -89,8 +89,8 @@ export function writeLabels<T>(
   const written: Rectangle[] = [];
   context.font = CHART_FONT;
   context.textBaseline = 'middle';
-  for (const { of, x, y, radius } of marks) {
-    const name = label(of);
+  for (const { item, x, y, radius } of marks) {
+    const name = label(item);
     if (!name) continue;
     const text = shortened(name);
     const width = widthOf(context, text);
@@ -117,7 +117,7 @@ export function paintClusters(
   context.font = CHART_FONT.replace('11px', 'bold 12px');
   context.textAlign = 'center';
   context.textBaseline = 'middle';
-  for (const { of, x, y, radius } of marks) {
+  for (const { item, x, y, radius } of marks) {
     context.beginPath();
     context.arc(x, y, radius - 1, 0, 2 * Math.PI);
     context.fillStyle = INK;
@@ -126,7 +126,7 @@ export function paintClusters(
     context.strokeStyle = UNKNOWN_COLOUR;
     context.stroke();
     context.fillStyle = PAPER;
-    context.fillText(of.count < 1000 ? String(of.count) : `${Math.round(of.count / 1000)}k`, x, y + 1);
+    context.fillText(item.count < 1000 ? String(item.count) : `${Math.round(item.count / 1000)}k`, x, y + 1);
   }
   context.textAlign = 'start';
   return marks;

@@ -11,7 +11,7 @@ import styles from './places.module.css';
 interface KeyboardStop<T> {
   /** All marks on the canvas at present. */
   marks: () => readonly Mark<T>[];
-  nameOf: (of: T) => string;
+  nameOf: (item: T) => string;
   choose: (mark: Mark<T>, at: LatLng) => void;
 }
 
@@ -41,8 +41,8 @@ export function useKeyboardStop<T>(canvas: RefObject<ChartCanvas | null>, stop: 
         const element = ring.getElement();
         if (element) element.style.display = position ? '' : 'none';
         if (!mark || !position) return;
-        ring.setLatLng(position).setTooltipContent(escapeHtml(nameOf(mark.of)));
-        element?.setAttribute('aria-label', nameOf(mark.of));
+        ring.setLatLng(position).setTooltipContent(escapeHtml(nameOf(mark.item)));
+        element?.setAttribute('aria-label', nameOf(mark.item));
       };
       const onKeyDown = (event: KeyboardEvent) => {
         if (!currentMark) return;
@@ -65,7 +65,7 @@ export function useKeyboardStop<T>(canvas: RefObject<ChartCanvas | null>, stop: 
       const update = () => {
         const middle = layer.pointAt(map.containerPointToLayerPoint(map.getSize().divideBy(2)));
         const hasFocus = document.activeElement === ring.getElement();
-        const focusedMark = hasFocus && marks().find(({ of }) => of === currentMark?.of);
+        const focusedMark = hasFocus && marks().find(({ item }) => item === currentMark?.item);
         moveTo(focusedMark || nearestMark(marks(), middle));
       };
       layer.on('painted', update);

@@ -1,5 +1,5 @@
 import { RAD } from '../../../../common/angles';
-import { LEAST_SAILING_WIND_KTS } from '../../isochroneConfig';
+import { MIN_SAILING_WIND_KTS } from '../../isochroneConfig';
 import { type Polar, polarSpeed } from '../polar';
 
 /** Best speed and best VMG upwind and downwind in one wind speed: angles in degrees, speeds in knots. */
@@ -83,7 +83,7 @@ export function polarTwsColor(index: number, count: number): string {
 /** Index of the wind speed with the most boat speed for each knot of wind. The diagram highlights it first. */
 export function mostEfficientWind(polar: Polar): number {
   const ratios = polar.tws.map((tws, j) =>
-    tws >= LEAST_SAILING_WIND_KTS ? Math.max(...polar.speeds.map((row) => row[j] ?? 0)) / tws : 0,
+    tws >= MIN_SAILING_WIND_KTS ? Math.max(...polar.speeds.map((row) => row[j] ?? 0)) / tws : 0,
   );
   return ratios.indexOf(Math.max(...ratios));
 }

@@ -9,19 +9,23 @@ export interface SailedEntry {
   heading: number | null;
   /** Knots over ground. */
   speedKts: number | null;
-  /** Knots, and degrees that it comes from. */
+  /** Knots. */
   windSpeed: number | null;
+  /** Direction that the wind comes from, in degrees. */
   windDir: number | null;
   /** Set when it isn't the true wind as measured on board. */
   windFrom?: string;
   /** Knots by the boat's log. */
   speedThroughWater?: number | null;
-  /** Knots, and degrees that it sets to. */
+  /** Knots. */
   currentSpeed?: number | null;
+  /** Direction that the current sets to, in degrees. */
   currentDir?: number | null;
-  /** Metres, seconds, and degrees that they come from. */
+  /** Metres. */
   waveHeight?: number | null;
+  /** Seconds. */
   wavePeriod?: number | null;
+  /** Direction that the waves come from, in degrees. */
   waveDirection?: number | null;
   isUnderEngine?: boolean;
 }

@@ -26,9 +26,11 @@ const TIME_UNIT_MS: Record<number, number> = {
 
 /** Product templates for probabilities. */
 const PROBABILITIES = [5, 6, 9, 10];
-/** Product templates for statistics over all ensemble members. Of these only means are used. */
+/** Product templates for statistics over all ensemble members. */
 const OVER_MEMBERS = [2, 3, 4, 12, 13, 14];
+/** Codes of the statistics that are means. Others aren't used. */
 const MEANS = [0, 1, 6];
+/** Product templates for single ensemble members. */
 const MEMBERS = [1, 11];
 /** The octet with the end of the time span, in product templates that have one. */
 const SPAN_END_OCTET: Record<number, number> = { 8: 35, 11: 38, 12: 37 };

@@ -45,8 +45,9 @@ export interface StoredGrid {
   lng1: number;
   lat2: number;
   lng2: number;
-  /** Distances between nodes; NaN where the file doesn't have them. */
+  /** Distance between rows; NaN if the file doesn't have it. */
   dLat: number;
+  /** Distance between columns; NaN if the file doesn't have it. */
   dLng: number;
   scanningMode: number;
 }

@@ -14,11 +14,11 @@ const UNPACKERS: Record<number, typeof unpackSimple> = {
 /** Larger than any weather value. Pressures in pascals are the largest. */
 const LARGEST_VALUE = 1e6;
 /** Some programs write missing values as numbers like 9.999e20. */
-const LEAST_MISSING = 1e15;
+const MIN_MISSING = 1e15;
 
 /** Returns NaN for a value that means "missing". Throws for other impossible values, which come from damaged messages. */
 function checkMissing(value: number): number {
-  if (Math.abs(value) < LEAST_MISSING) throw new RangeError(`Damaged: a value of ${value}`);
+  if (Math.abs(value) < MIN_MISSING) throw new RangeError(`Damaged: a value of ${value}`);
   return Number.NaN;
 }
 
@@ -30,17 +30,17 @@ export function gribReadSignMagnitude(view: DataView, offset: number, octets: nu
   return value >= sign ? sign - value : value;
 }
 
-/** Scaling of the packed integers, and their width. */
+/** How the packed integers are scaled, and their width. */
 export interface GribScaling {
   reference: number;
   binaryScale: number;
   decimalScale: number;
-  /** Width of each value, or with complex packing of each group's reference. */
+  /** Bits per value. With complex packing, bits per reference value of a group. */
   bits: number;
 }
 
 /** Applies Y = (R + X * 2^E) / 10^D to every packed integer X. */
-function scaled(
+function applyScaling(
   packed: ArrayLike<number>,
   { reference, binaryScale, decimalScale }: GribScaling,
 ): Float32Array {
@@ -54,7 +54,7 @@ function scaled(
   return values;
 }
 
-function constant(count: number, value: number): Float32Array {
+function constantField(count: number, value: number): Float32Array {
   return new Float32Array(count).fill(Math.abs(value) <= LARGEST_VALUE ? value : checkMissing(value));
 }
 
@@ -86,10 +86,10 @@ export function unpackSimple(
 
 /** Unpacks integers of equal width. With a width of 0 all values equal the reference. */
 export function unpackIntegers(bytes: Uint8Array, count: number, scaling: GribScaling): Float32Array {
-  if (scaling.bits === 0) return constant(count, scaling.reference);
+  if (scaling.bits === 0) return constantField(count, scaling.reference);
   const packed = new Uint32Array(count);
   new BitReader(bytes).addRun(packed, 0, count, scaling.bits);
-  return scaled(packed, scaling);
+  return applyScaling(packed, scaling);
 }
 
 /** CCSDS packing: integers with adaptive entropy coding. */
@@ -100,7 +100,7 @@ export function unpackCcsds(
   count: number,
 ): Float32Array {
   const scaling = readScaling(view, section5Offset);
-  if (scaling.bits === 0) return constant(count, scaling.reference);
+  if (scaling.bits === 0) return constantField(count, scaling.reference);
   const packed = decodeCcsdsAec(packedData(view, section7Offset), {
     bitsPerSample: scaling.bits,
     flags: view.getUint8(section5Offset + 21),
@@ -108,10 +108,13 @@ export function unpackCcsds(
     rsi: view.getUint16(section5Offset + 23),
     numSamples: count,
   });
-  return scaled(packed, scaling);
+  return applyScaling(packed, scaling);
 }
 
-/** Unpacks groups of values, each with its own reference and width. Template 5.3 packs differences between values. */
+/**
+ * Complex packing: groups of values, each with its own reference and width. With template 5.3 they are differences between
+ * neighbouring values, and `descriptors` holds the first values and the lowest difference.
+ */
 export function unpackComplex(
   view: DataView,
   section5Offset: number,
@@ -120,25 +123,25 @@ export function unpackComplex(
 ): Float32Array {
   const scaling = readScaling(view, section5Offset);
   const octet = (number: number) => view.getUint8(section5Offset + number - 1);
-  const long = (number: number) => view.getUint32(section5Offset + number - 1);
-  const spatial = view.getUint16(section5Offset + 9) === 3;
-  const order = spatial ? octet(48) : 0;
-  const extraOctets = spatial ? octet(49) : 0;
+  const uint32 = (number: number) => view.getUint32(section5Offset + number - 1);
+  const hasDifferences = view.getUint16(section5Offset + 9) === 3;
+  const order = hasDifferences ? octet(48) : 0;
+  const descriptorOctets = hasDifferences ? octet(49) : 0;
   const missingCodes = Math.min(octet(23), 2);
 
   const data = packedData(view, section7Offset);
   const reader = new BitReader(data);
-  const extra = Array.from({ length: order === 1 || order === 2 ? order + 1 : 0 }, (_, i) =>
+  const descriptors = Array.from({ length: order === 1 || order === 2 ? order + 1 : 0 }, (_, i) =>
     gribReadSignMagnitude(
       new DataView(data.buffer, data.byteOffset, data.length),
-      i * extraOctets,
-      extraOctets,
+      i * descriptorOctets,
+      descriptorOctets,
     ),
   );
-  reader.position = extra.length * extraOctets * 8;
+  reader.position = descriptors.length * descriptorOctets * 8;
 
-  const groups = long(32);
-  if (groups === 0) return constant(count, scaling.reference);
+  const groups = uint32(32);
+  if (groups === 0) return constantField(count, scaling.reference);
   if (groups > count) throw new RangeError('More groups than values');
   const readGroups = (width: number) => {
     const values = new Uint32Array(groups);
@@ -155,7 +158,7 @@ export function unpackComplex(
   for (let g = 0; g < groups && index < count; g++) {
     const start = references[g] as number;
     const width = (widths[g] as number) + octet(36);
-    const length = g === groups - 1 ? long(43) : long(38) + (lengths[g] as number) * octet(42);
+    const length = g === groups - 1 ? uint32(43) : uint32(38) + (lengths[g] as number) * octet(42);
     const end = Math.min(index + length, count);
     if (missingCodes === 0) {
       packed.fill(start, index, end);
@@ -173,13 +176,13 @@ export function unpackComplex(
     index = end;
   }
   packed.fill(Number.NaN, index);
-  if (extra.length > 0) undoDifferences(packed, order, extra);
-  return scaled(packed, scaling);
+  if (descriptors.length > 0) undoDifferences(packed, order, descriptors);
+  return applyScaling(packed, scaling);
 }
 
 /** Restores the values from their differences of first or second order. Missing values are skipped. */
-function undoDifferences(packed: Float64Array, order: number, extra: readonly number[]) {
-  const lowest = extra[order] as number;
+function undoDifferences(packed: Float64Array, order: number, descriptors: readonly number[]) {
+  const lowest = descriptors[order] as number;
   let last = 0;
   let beforeLast = 0;
   let count = 0;
@@ -187,7 +190,7 @@ function undoDifferences(packed: Float64Array, order: number, extra: readonly nu
     const difference = packed[i] as number;
     if (Number.isNaN(difference)) continue;
     let value: number;
-    if (count < order) value = extra[count++] as number;
+    if (count < order) value = descriptors[count++] as number;
     else if (order === 1) value = last + difference + lowest;
     else value = 2 * last - beforeLast + difference + lowest;
     packed[i] = value;

@@ -43,7 +43,7 @@ export function parseGrib2(bytes: Uint8Array, filename = 'unknown.grb2'): GribFi
   let damaged = false;
   let onOtherGrid = false;
   let valueCount = 0;
-  const mostValues = Math.min(MAX_VALUES, Math.max(MAX_VALUES_OF_SMALL_FILE, VALUES_PER_BYTE * bytes.length));
+  const maxCount = Math.min(MAX_VALUES, Math.max(MAX_VALUES_OF_SMALL_FILE, VALUES_PER_BYTE * bytes.length));
 
   for (const fields of gribMessages(view)) {
     damaged ||= fields === null;
@@ -55,7 +55,7 @@ export function parseGrib2(bytes: Uint8Array, filename = 'unknown.grb2'): GribFi
       if (field.unsupportedPacking !== undefined) unsupported.add(field.unsupportedPacking);
       else if (field.rank >= 0) {
         valueCount += field.grid.rows * field.grid.columns;
-        if (valueCount > mostValues) throw new Error('The GRIB file holds more values than fit into memory');
+        if (valueCount > maxCount) throw new Error('The GRIB file holds more values than fit into memory');
         if (!addField(moments, field)) damaged = true;
       }
     }

@@ -5,7 +5,7 @@ import type { GribDownloadPreset } from './gribDownloadPresets';
 import type { GribDownload, GribDownloadProgress } from './gribRuns';
 import { downloadNomadsGfs } from './nomads';
 
-const MOST_HRES_DAYS = 10;
+const MAX_HRES_DAYS = 10;
 
 /** Downloads a preset's forecast for a box. Errors have messages for the sailor. */
 export async function downloadPreset(
@@ -27,7 +27,7 @@ export async function downloadPreset(
     return downloadEcmwfOpenData(request, onProgress, signal);
   }
   const lastHour = hours.at(-1) ?? 0;
-  const forecastDays = Math.min(MOST_HRES_DAYS, Math.max(1, Math.ceil(lastHour / 24)));
+  const forecastDays = Math.min(MAX_HRES_DAYS, Math.max(1, Math.ceil(lastHour / 24)));
   const file = await fetchOpenMeteoGrib(bounds, signal, {
     weatherModel: 'ecmwf_ifs025',
     marineModel: 'ecmwf_wam025',

@@ -6,15 +6,16 @@ import type { GribFile } from '../decode/gribFile';
 import { parseGribInWorker } from '../decode/parseGribClient';
 
 export interface GribFetchProgress {
-  /** Bytes received, and the file's size if the server tells it. */
+  /** Bytes received. */
   loaded: number;
+  /** The file's size in bytes; null if the server doesn't give it. */
   total: number | null;
   /** Null while the total isn't known. */
   percent: number | null;
 }
 
 /** More than a global forecast of several days, and still fits into the page's memory. */
-const MOST_BYTES = 500e6;
+const MAX_BYTES = 500e6;
 
 /** The last part of an address's path. */
 export function gribNameFromUrl(address: string): string {
@@ -36,7 +37,7 @@ export async function fetchGribFromUrl(
   const total = Number(response.headers.get('content-length')) || null;
   const pieces: Uint8Array<ArrayBuffer>[] = [];
   let loaded = 0;
-  const reader = boundedAnswer(response, MOST_BYTES).body?.getReader();
+  const reader = boundedAnswer(response, MAX_BYTES).body?.getReader();
   for (let piece = await reader?.read(); piece?.value; piece = await reader?.read()) {
     pieces.push(piece.value);
     loaded += piece.value.length;

@@ -25,9 +25,9 @@ export const openMeteoGrib = defineTexts({
 });
 
 const OPEN_METEO_GRIB_TTL_MS = FORECAST_FRESH_MS.air;
-const MOST_DAYS = 16;
+const MAX_DAYS = 16;
 /** The marine service forecasts fewer days. */
-const MOST_MARINE_DAYS = 8;
+const MAX_MARINE_DAYS = 8;
 
 export interface OpenMeteoGribOptions {
   /** The services' names of models. By default they choose the best one for each place. */
@@ -62,7 +62,7 @@ export async function fetchOpenMeteoGrib(
   options: OpenMeteoGribOptions = {},
 ): Promise<GribFile> {
   const { weatherModel, marineModel, onProgress, filename = 'Open-Meteo (auto)' } = options;
-  const days = Math.min(MOST_DAYS, Math.max(1, options.forecastDays ?? 7));
+  const days = Math.min(MAX_DAYS, Math.max(1, options.forecastDays ?? 7));
   const { south, north, west, east } = bounds;
   const key = [south, north, west, east, weatherModel ?? 'auto', marineModel ?? 'auto', days].join('|');
   if (lastFetch?.key === key && isWithin(OPEN_METEO_GRIB_TTL_MS, lastFetch.fetchedAt)) return lastFetch.grib;
@@ -83,7 +83,7 @@ export async function fetchOpenMeteoGrib(
   );
   const marineRequest = {
     marine: OPEN_METEO_MARINE,
-    days: Math.min(days, MOST_MARINE_DAYS),
+    days: Math.min(days, MAX_MARINE_DAYS),
     marineModels: marineModel ? [marineModel] : [],
   };
   const marine = await fetchManyPoints(points, marineRequest, signal, report(points.length)).catch(

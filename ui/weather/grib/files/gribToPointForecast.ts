@@ -56,7 +56,10 @@ export function gribToPointForecast(file: GribFile, lat: number, lng: number): F
     return point ? [{ timeMs: gribStepValidTimeMs(step), point, madeAtMs: gribMadeAtMs(file, step) }] : [];
   });
   readings.sort((a, b) => a.timeMs - b.timeMs);
-  const series = Object.entries(SERIES).map(([name, of]) => [name, readings.map((f) => of(f.point) ?? null)]);
+  const series = Object.entries(SERIES).map(([name, valueIn]) => [
+    name,
+    readings.map((f) => valueIn(f.point) ?? null),
+  ]);
   const hourly = { ...Object.fromEntries(series), time: readings.map((f) => utcText(f.timeMs)) } as Hourly;
   const changeAt = pressureChanges(readings);
   const hours = hourlyPoints(hourly).map((hour) => ({

@@ -45,7 +45,7 @@ async function changedFiles(folder: WatchedFolder, modifiedAt: Map<string, numbe
 /** Watches a folder and imports each new GRIB file. Goes on while its panel is closed, until it is stopped. */
 export const useGribFolderWatch = create<GribFolderWatchStore>()((set) => {
   /** Ends the previous watch and returns the signal for the next one. */
-  const endWatch = oneAtATime();
+  const cancelPrevious = oneAtATime();
 
   async function importChanges(folder: WatchedFolder, modifiedAt: Map<string, number>, signal: AbortSignal) {
     try {
@@ -72,7 +72,7 @@ export const useGribFolderWatch = create<GribFolderWatchStore>()((set) => {
       if (!pickFolder) return set({ problem: gribImport.watchNotSupported });
       try {
         const folder = await pickFolder({ mode: 'read' });
-        const signal = endWatch();
+        const signal = cancelPrevious();
         const modifiedAt = new Map<string, number>();
         set({ folderName: folder.name, lastImported: null, problem: null });
         await changedFiles(folder, modifiedAt).catch(() => {}); // files that are there already aren't imported
@@ -85,7 +85,7 @@ export const useGribFolderWatch = create<GribFolderWatchStore>()((set) => {
       }
     },
     stopWatching() {
-      endWatch();
+      cancelPrevious();
       set({ folderName: null, lastImported: null, problem: null });
     },
   };

@@ -37,10 +37,10 @@ const reasonForEmpty = ({ isIncomplete }: GribFile) =>
 /** Store that runs downloads and imports, one at a time. */
 export const useGribJob = create<GribJobStore>()((set) => {
   /** Cancels the previous job and returns the signal for the next one. */
-  const endJob = oneAtATime();
+  const cancelPrevious = oneAtATime();
 
   function start(text: Text): AbortSignal {
-    const signal = endJob();
+    const signal = cancelPrevious();
     set({ job: { phase: 'busy', text, percent: 0 } });
     return signal;
   }
@@ -91,7 +91,7 @@ export const useGribJob = create<GribJobStore>()((set) => {
       });
     },
     cancel() {
-      endJob();
+      cancelPrevious();
       set({ job: { phase: 'idle' } });
     },
     dismiss: () => set(({ job }) => (job.phase === 'busy' ? {} : { job: { phase: 'idle' } })),

@@ -1,10 +1,13 @@
 import type { ChartCell } from './encObjects';
 
+// Finds where areas of a chart are only cut at the edge of their cell. The host uses it for the outlines in vector tiles, the page
+// for the regulated areas of several cells.
+
 type Pair = readonly [lng: number, lat: number];
 type Ring = readonly Pair[];
 
 /** About two decimetres: charts round their positions. */
-const NEAR_DEG = 2e-6;
+const ROUNDING_DEG = 2e-6;
 
 /** A straight piece of a cell's outline with its bounding box. */
 interface Edge {
@@ -25,7 +28,12 @@ export const boxOf = (points: Ring) => {
     if (lat < south) south = lat;
     if (lat > north) north = lat;
   }
-  return { west: west - NEAR_DEG, south: south - NEAR_DEG, east: east + NEAR_DEG, north: north + NEAR_DEG };
+  return {
+    west: west - ROUNDING_DEG,
+    south: south - ROUNDING_DEG,
+    east: east + ROUNDING_DEG,
+    north: north + ROUNDING_DEG,
+  };
 };
 
 type Box = ReturnType<typeof boxOf>;
@@ -33,7 +41,7 @@ type Box = ReturnType<typeof boxOf>;
 export const boxesTouch = (a: Box, b: Box) =>
   a.west <= b.east && a.east >= b.west && a.south <= b.north && a.north >= b.south;
 
-/** All edges of the cells' coverage, for `rimOf`. */
+/** All edges of the cells' coverage, for `outlineWithoutSeams`. */
 export const edgesOf = (cells: readonly Pick<ChartCell, 'coverage'>[]): Edge[] =>
   cells
     .flatMap(({ coverage }) => coverage.flat())
@@ -48,14 +56,14 @@ function isOn({ from: [ax, ay], to: [bx, by], west, south, east, north }: Edge, 
   if (x < west || x > east || y < south || y > north) return false; // as nearly all do
   const [dx, dy] = [bx - ax, by - ay];
   const along = Math.max(0, Math.min(1, ((x - ax) * dx + (y - ay) * dy) / (dx * dx + dy * dy || 1)));
-  return Math.hypot(ax + along * dx - x, ay + along * dy - y) < NEAR_DEG;
+  return Math.hypot(ax + along * dx - x, ay + along * dy - y) < ROUNDING_DEG;
 }
 
 /**
  * Returns the parts of an area's outline that are real limits, without those where it is only cut at its cell's edge: a line
  * there would look like the area's limit. Null when the whole outline is real.
  */
-export function rimOf(area: readonly Ring[], cellEdges: readonly Edge[]): Pair[][] | null {
+export function outlineWithoutSeams(area: readonly Ring[], cellEdges: readonly Edge[]): Pair[][] | null {
   const box = boxOf(area[0] ?? []);
   const nearEdges = cellEdges.filter((edge) => boxesTouch(edge, box));
   if (nearEdges.length === 0) return null;

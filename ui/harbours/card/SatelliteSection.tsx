@@ -11,7 +11,7 @@ import styles from './card.module.css';
 import { markSatelliteShown, satImageExportUrl, wasSatelliteShown } from './satelliteView';
 
 /** Satellite view of a place: a picture in the card that opens on demand, and a link to Google Earth. */
-export function FromAbove({ place }: { place: CardPlace }) {
+export function SatelliteSection({ place }: { place: CardPlace }) {
   const t = useText();
   const [isOpen, setIsOpen] = useState(() => wasSatelliteShown(place));
   const toggle = () => {
@@ -43,27 +43,29 @@ export function FromAbove({ place }: { place: CardPlace }) {
 }
 
 /**
- * The picture is first requested with CORS, so that the service worker can cache it. A server that refuses CORS gets a second,
- * plain request ("showing"): the picture appears, but isn't cached.
+ * Load state of the picture. It is first requested with CORS, so that the service worker can cache it. If the server refuses
+ * CORS, it is requested again without: it appears, but isn't cached.
  */
-type Load = 'reading' | 'showing' | 'ready' | 'failed';
+type Load = 'withCors' | 'withoutCors' | 'ready' | 'failed';
 
 function SatellitePicture({ at, name }: { at: LatLng; name: string }) {
   const t = useText();
-  const [load, setLoad] = useState<Load>('reading');
+  const [load, setLoad] = useState<Load>('withCors');
   if (load === 'failed') return <div className={kit.note}>{t(texts.satelliteFailed)}</div>;
   return (
     <figure className={styles.satellite}>
       <img
-        key={load === 'showing' ? 'showing' : 'reading'}
+        key={load === 'withoutCors' ? 'withoutCors' : 'withCors'}
         src={satImageExportUrl(at)}
-        crossOrigin={load === 'showing' ? undefined : 'anonymous'}
+        crossOrigin={load === 'withoutCors' ? undefined : 'anonymous'}
         alt={t(texts.satelliteView, { name })}
-        onLoad={() => setLoad(load === 'showing' ? 'showing' : 'ready')}
-        onError={() => setLoad(load === 'reading' ? 'showing' : 'failed')}
+        onLoad={() => setLoad(load === 'withoutCors' ? 'withoutCors' : 'ready')}
+        onError={() => setLoad(load === 'withCors' ? 'withoutCors' : 'failed')}
       />
       <span className={styles.centre} />
-      <figcaption>{load === 'reading' ? t(texts.satelliteLoading) : service('worldImagery').name}</figcaption>
+      <figcaption>
+        {load === 'withCors' ? t(texts.satelliteLoading) : service('worldImagery').name}
+      </figcaption>
     </figure>
   );
 }

@@ -13,10 +13,10 @@ import type { ForecastArea } from './forecastArea';
 /** Stores fetched areas in the object database, so that they are there after a restart without a network. */
 
 const PREFIX = 'brivanta-forecast-area:';
-const KEPT_MS = 7 * DAY_MS;
+const LIFETIME_MS = 7 * DAY_MS;
 
 const Values = v.instance(Float32Array);
-const Grid = v.looseObject({
+const StoredGrid = v.looseObject({
   bounds: StoredBox,
   latStep: v.number(),
   lngStep: v.number(),
@@ -26,9 +26,9 @@ const Grid = v.looseObject({
   /** Filled by earlier versions only. Now each field has a record of its own. */
   series: v.optional(v.record(v.string(), Values), {}),
 });
-const Area = v.object({
+const StoredArea = v.object({
   box: StoredBox,
-  grid: Grid,
+  grid: StoredGrid,
   atSea: v.array(v.number()),
   fetchedAt: v.number(),
   seaProblem: v.nullable(StoredMessage),
@@ -43,11 +43,11 @@ const fieldKey = (key: string, field: string) => `${key}/${field}`;
 const fieldsOf = (key: string) => IDBKeyRange.bound(fieldKey(key, ''), fieldKey(key, '\uffff'));
 
 /** Stores an area, in place of an earlier one of the same box. */
-export async function keepArea(area: ForecastArea): Promise<void> {
+export async function storeArea(area: ForecastArea): Promise<void> {
   const { series, ...grid } = weatherGridTransferSummary(area.grid);
   const key = keyOf(area);
   const storedAt = Date.now();
-  const times = { storedAt, expiresAt: storedAt + KEPT_MS };
+  const times = { storedAt, expiresAt: storedAt + LIFETIME_MS };
   const { store, done } = (await openOfflineDb()).transaction('weather', 'readwrite');
   const write = async () => {
     await store.delete(fieldsOf(key));
@@ -59,29 +59,29 @@ export async function keepArea(area: ForecastArea): Promise<void> {
   await Promise.all([write(), done]);
 }
 
-export async function forgetArea(area: ForecastArea): Promise<void> {
+export async function deleteStoredArea(area: ForecastArea): Promise<void> {
   const key = keyOf(area);
   const { store, done } = (await openOfflineDb()).transaction('weather', 'readwrite');
   await Promise.all([store.delete(key), store.delete(fieldsOf(key)), done]);
 }
 
 /** Reads all stored areas. Records of another version with another shape are skipped. */
-export async function keptAreas(): Promise<ForecastArea[]> {
+export async function readStoredAreas(): Promise<ForecastArea[]> {
   const range = IDBKeyRange.bound(PREFIX, `${PREFIX}\uffff`);
-  const kept = new Map<string, v.InferOutput<typeof Area>>();
+  const areasByKey = new Map<string, v.InferOutput<typeof StoredArea>>();
   const { store } = (await openOfflineDb()).transaction('weather');
   for (let record = await store.openCursor(range); record; record = await record.continue()) {
     const [key = '', field] = record.key.split('/');
     const { data } = record.value;
     if (field === undefined) {
-      const area = v.safeParse(Area, data);
-      if (area.success) kept.set(key, area.output);
+      const area = v.safeParse(StoredArea, data);
+      if (area.success) areasByKey.set(key, area.output);
     } else if (v.is(Values, data)) {
-      const area = kept.get(key);
+      const area = areasByKey.get(key);
       if (area) area.grid.series[field] = data;
     }
   }
-  return [...kept.values()].flatMap((area) => {
+  return [...areasByKey.values()].flatMap((area) => {
     const { rows, columns, times, series } = area.grid;
     const isWhole = Object.values(series).every(({ length }) => length === rows * columns * times.length);
     if (!isWhole || !series.windSpeed) return [];

@@ -2,7 +2,7 @@ import type { AlertThresholds } from './alertThresholds';
 import type { WeatherHere } from './at/weatherAt';
 
 /** Weather of an hour, or the worst of a day: knots, metres, hectopascals. An unknown value passes no limit. */
-export interface WeatherToJudge {
+export interface WeatherFigures {
   windKn?: number | null;
   gustKn?: number | null;
   wavesM?: number | null;
@@ -10,8 +10,8 @@ export interface WeatherToJudge {
 }
 
 /** A limit that the weather reaches, and the value that does so. */
-export interface PassedLimit {
-  by: keyof WeatherToJudge;
+export interface ReachedLimit {
+  quantity: keyof WeatherFigures;
   /** Severity: the limit to warn from, or that of danger. */
   signal: 'warn' | 'danger';
   limit: number;
@@ -21,19 +21,19 @@ export interface PassedLimit {
 export const ALERT_DANGER_PRESSURE_HPA = 995;
 
 /** The sailor's limits that are reached or passed. */
-export function passedLimits(
-  { windKn, gustKn, wavesM, pressureHpa }: WeatherToJudge,
+export function reachedLimits(
+  { windKn, gustKn, wavesM, pressureHpa }: WeatherFigures,
   limits: AlertThresholds,
-): PassedLimit[] {
+): ReachedLimit[] {
   const upperLimit = (
-    by: keyof WeatherToJudge,
+    quantity: keyof WeatherFigures,
     value: number | null | undefined,
     warn: number,
     danger: number,
   ) => {
     if (value == null || value < Math.min(warn, danger)) return [];
     const signal = value >= danger ? 'danger' : 'warn';
-    return [{ by, signal, limit: signal === 'danger' ? danger : warn } as const];
+    return [{ quantity, signal, limit: signal === 'danger' ? danger : warn } as const];
   };
   return [
     ...upperLimit('windKn', windKn, limits.windSpeedWarn, limits.windSpeedDanger),
@@ -42,7 +42,7 @@ export function passedLimits(
     ...(pressureHpa != null && pressureHpa <= limits.pressureLow
       ? [
           {
-            by: 'pressureHpa',
+            quantity: 'pressureHpa',
             signal: pressureHpa <= ALERT_DANGER_PRESSURE_HPA ? 'danger' : 'warn',
             limit: limits.pressureLow,
           } as const,
@@ -51,8 +51,8 @@ export function passedLimits(
   ];
 }
 
-/** Converts the result of `weatherAt` for `passedLimits`. */
-export const toJudge = ({ wind, sea, pressure }: WeatherHere): WeatherToJudge => ({
+/** Converts the result of `weatherAt` for `reachedLimits`. */
+export const figuresOf = ({ wind, sea, pressure }: WeatherHere): WeatherFigures => ({
   windKn: wind?.value.speed,
   gustKn: wind?.value.gust,
   wavesM: sea?.value.height,
@@ -60,7 +60,7 @@ export const toJudge = ({ wind, sea, pressure }: WeatherHere): WeatherToJudge =>
 });
 
 /** Wind or waves as a share of the sailor's danger limits, whichever is higher: 1 reaches a limit, 0 is unknown. Ranks hours. */
-export function strainOf({ windKn, gustKn, wavesM }: WeatherToJudge, limits: AlertThresholds): number {
+export function strainOf({ windKn, gustKn, wavesM }: WeatherFigures, limits: AlertThresholds): number {
   const wind = Math.max(windKn ?? 0, gustKn ?? 0) / limits.windSpeedDanger;
   return Math.max(wind, (wavesM ?? 0) / limits.waveHeightDanger);
 }

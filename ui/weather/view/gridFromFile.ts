@@ -19,7 +19,7 @@ import {
 } from '../passage/weatherGrid';
 
 /** More nodes than this aren't legible on a chart. */
-const MOST_NODES = 2500;
+const MAX_NODES = 2500;
 
 /** From `STRONG_MPS` on, replaces each node by that with the strongest wind within half a stride. */
 function withStrongestWind({ grid, fields }: GribTimeStep, places: Int32Array, stride: number): Int32Array {
@@ -46,7 +46,7 @@ function withStrongestWind({ grid, fields }: GribTimeStep, places: Int32Array, s
 }
 
 /** One time step of a GRIB file over the visible chart, on the file's own nodes; null outside of the file's area. */
-export function viewOfFile(step: GribTimeStep, view: Box): WeatherGrid | null {
+export function gridFromFile(step: GribTimeStep, view: Box): WeatherGrid | null {
   const { grid, fields } = step;
   const file = gribBounds(step);
   const turn = unwrapLongitude((file.west + file.east) / 2, (view.west + view.east) / 2);
@@ -66,7 +66,7 @@ export function viewOfFile(step: GribTimeStep, view: Box): WeatherGrid | null {
   const origin = { lat: file.south, lng: file.west + shift };
   const overArea = (stride: number) => latticeOver(area, stride * latStep, origin, stride * lngStep);
   let stride = 1;
-  while (overArea(stride).rows * overArea(stride).columns > MOST_NODES) stride++;
+  while (overArea(stride).rows * overArea(stride).columns > MAX_NODES) stride++;
   const lattice = overArea(stride);
   const target: GribGrid = { ...lattice, firstLat: lattice.bounds.south, firstLng: lattice.bounds.west };
   const places = nearestGribNodes(grid, target, 0.5);

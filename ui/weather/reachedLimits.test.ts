@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { WEATHER_THRESHOLDS } from './alertThresholds';
-import { passedLimits } from './passedLimits';
+import { reachedLimits } from './reachedLimits';
 
 test.each([
   { weather: { windKn: 19.9, gustKn: 24.9, wavesM: 2.4, pressureHpa: 1006 }, passed: [] },
@@ -10,11 +10,13 @@ test.each([
   { weather: { pressureHpa: 995 }, passed: ['pressureHpa danger 1005'] },
   { weather: { gustKn: 38, pressureHpa: 1005 }, passed: ['gustKn danger 30', 'pressureHpa warn 1005'] },
 ])('$weather passes $passed', ({ weather, passed }) => {
-  const limits = passedLimits(weather, WEATHER_THRESHOLDS);
-  expect(limits.map(({ by, signal, limit }) => `${by} ${signal} ${limit}`)).toEqual(passed);
+  const limits = reachedLimits(weather, WEATHER_THRESHOLDS);
+  expect(limits.map(({ quantity, signal, limit }) => `${quantity} ${signal} ${limit}`)).toEqual(passed);
 });
 
 test('a danger limit below the warning limit still counts as danger', () => {
   const limits = { ...WEATHER_THRESHOLDS, windSpeedWarn: 25, windSpeedDanger: 15 };
-  expect(passedLimits({ windKn: 16 }, limits)).toEqual([{ by: 'windKn', signal: 'danger', limit: 15 }]);
+  expect(reachedLimits({ windKn: 16 }, limits)).toEqual([
+    { quantity: 'windKn', signal: 'danger', limit: 15 },
+  ]);
 });

@@ -11,7 +11,7 @@ import { seasonText } from './season';
 import { useChartObjects } from './useChartObjects';
 
 /** Adds all rules at a position to the popup of a press on the water. */
-export function RulesHere() {
+export function RulesInPopup() {
   const t = useText();
   useWaterAnswer(RULES_ORDER, (at, shownIds) => {
     const { areas, incomplete } = rulesIn(useChartObjects.getState(), at);

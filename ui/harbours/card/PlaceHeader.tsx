@@ -5,7 +5,15 @@ import { useContentLanguage } from '../../core/i18n/language';
 import styles from './card.module.css';
 
 /** The head of a place's card: its region, coordinates and action buttons. */
-export function Where({ at, action, children }: { at: LatLng; action?: ReactNode; children?: ReactNode }) {
+export function PlaceHeader({
+  at,
+  action,
+  children,
+}: {
+  at: LatLng;
+  action?: ReactNode;
+  children?: ReactNode;
+}) {
   const language = useContentLanguage();
   return (
     <div className={styles.where}>

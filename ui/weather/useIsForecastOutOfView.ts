@@ -4,7 +4,7 @@ import { useForecastView } from './chart/useForecastView';
 import { useGribStack } from './grib/files/useGribStack';
 
 /** Whether the forecast's area is of little use for what the chart shows now. */
-export function useIsElsewhere(): boolean {
+export function useIsForecastOutOfView(): boolean {
   const area = useForecastView((s) => s.area);
   const hasFile = useGribStack((s) => s.gribFile !== null);
   return useChartPlace((place) => area !== null && isOutOfView(area, place)) && !hasFile;

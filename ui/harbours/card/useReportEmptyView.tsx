@@ -7,11 +7,8 @@ import { useReportState } from '../../core/net/reportState';
 
 const REST_MS = 300;
 
-/**
- * Reports at a layer's switch that the view contains none of its places. The reason says that there can be some all the same:
- * the lists are incomplete.
- */
-export function useReportNoneInView(places: readonly LatLng[], fromZoom: number, reason: Text) {
+/** Shows a note at a layer's switch if none of its places are in view. `reason` says that the layer's data is incomplete. */
+export function useReportEmptyView(places: readonly LatLng[], fromZoom: number, reason: Text) {
   const t = useText();
   const view = useRestingView(REST_MS);
   const isNone = useMemo(

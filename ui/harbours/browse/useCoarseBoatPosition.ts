@@ -8,7 +8,7 @@ const MINUTE_MS = 60_000;
 const roundedToHundredths = (degrees: number) => Math.round(degrees * 100) / 100;
 
 /** The boat's position to about half a mile; null while it is unknown or stale. */
-export function useBoatPlace(): LatLng | null {
+export function useCoarseBoatPosition(): LatLng | null {
   useNow(MINUTE_MS); // a position becomes stale without any change in the store
   const boat = useBoat((s) => positionNow(s, Date.now()));
   const lat = boat && roundedToHundredths(boat.lat);

@@ -1,16 +1,16 @@
 import type { Box, LatLng } from '../../../common/sphere';
 
 /** Positions of the places as fractions of the view's width and height. */
-const PARTS = [1 / 6, 1 / 2, 5 / 6];
+const FRACTIONS = [1 / 6, 1 / 2, 5 / 6];
 /** Step at zoom 0. It is halved at each further zoom level. */
 const WHOLE_STEP_DEG = 128;
 const HIGHEST_LAT = 85;
 
 /** Up to nine places over the view. They are rounded to steps, so that a small pan needs no new request. */
-export function placesToCompare({ south, west, north, east }: Box, zoom: number): LatLng[] {
+export function comparedPlaces({ south, west, north, east }: Box, zoom: number): LatLng[] {
   const stepDeg = WHOLE_STEP_DEG / 2 ** zoom;
   const spread = (from: number, to: number) => {
-    const places = PARTS.map((part) => Math.round((from + part * (to - from)) / stepDeg) * stepDeg);
+    const places = FRACTIONS.map((part) => Math.round((from + part * (to - from)) / stepDeg) * stepDeg);
     return [...new Set(places)];
   };
   const lngs = spread(west, Math.min(east, west + 360));
