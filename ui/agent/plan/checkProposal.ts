@@ -51,10 +51,10 @@ function maxOffsetNm({ id, name }: KnownHarbour, stopWords: string): number {
 async function knownHarbour(stop: ProposedStop): Promise<KnownHarbour | null> {
   const stopWords = foldedWords(stop.name).join(' ');
   const distanceNmTo = ({ lat, lng }: LatLng) => haversineNm(stop.lat, stop.lng, lat, lng);
-  const near = (await harboursOnBoard([stop])).filter(
+  const nearHarbours = (await harboursOnBoard([stop])).filter(
     (harbour) => distanceNmTo(harbour) < maxOffsetNm(harbour, stopWords),
   );
-  return near.sort((a, b) => distanceNmTo(a) - distanceNmTo(b))[0] ?? null;
+  return nearHarbours.sort((a, b) => distanceNmTo(a) - distanceNmTo(b))[0] ?? null;
 }
 
 /**

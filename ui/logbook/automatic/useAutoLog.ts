@@ -137,14 +137,14 @@ export function openAutoLog(): () => void {
     .then(() => {
       if (!signal.aborted) timer = setInterval(() => void recordIfDue(isLeader).catch(logError), POLL_MS);
     });
-  async function lead() {
+  async function recordAsLeader() {
     isLeader = true;
     await new Promise((end) => (signal.aborted ? end(null) : signal.addEventListener('abort', end)));
     isLeader = false;
   }
   const { locks } = navigator;
   // Rejects if this window closes before it has become the leader.
-  void (locks ? locks.request(KEY, { signal }, lead) : lead()).catch(() => {});
+  void (locks ? locks.request(KEY, { signal }, recordAsLeader) : recordAsLeader()).catch(() => {});
   const stopListening = onLogbookChange((added) => {
     if (added?.sessionId && added.sessionId === getAutoLogSessionId()) useAutoLog.setState({ last: added });
   });

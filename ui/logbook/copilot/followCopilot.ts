@@ -36,7 +36,7 @@ interface Session extends ObserverState {
   modelAskedAt: number;
 }
 
-/** One for the program, as there is one recording; null without it. */
+/** Singleton, as there is one recording for the whole program. Null while nothing is recorded. */
 let session: Session | null = null;
 
 /** Changes the advice in the store and in the browser's storage. */
@@ -243,7 +243,7 @@ function startSession({ sessionId, startedAt }: { sessionId: string; startedAt: 
 
 /** Runs the copilot while the logbook records. Returns the clean-up. */
 export function followCopilot(): () => void {
-  const followRecording = () => {
+  const syncWithRecording = () => {
     const { recording } = useAutoLog.getState();
     if (recording?.sessionId === session?.sessionId) return;
     if (session) {
@@ -252,10 +252,10 @@ export function followCopilot(): () => void {
     }
     if (recording) startSession(recording);
   };
-  followRecording();
-  const unfollow = onChangeOf(useAutoLog, followRecording);
+  syncWithRecording();
+  const unsubscribe = onChangeOf(useAutoLog, syncWithRecording);
   return () => {
-    unfollow();
+    unsubscribe();
     if (session) endSession();
   };
 }

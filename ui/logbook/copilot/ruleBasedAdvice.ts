@@ -260,7 +260,7 @@ const joinList = (items: readonly Message[]): Message | null =>
     null,
   );
 
-/** A sensor that is silent for longer is switched off or broken. The finding becomes less severe. */
+/** After this time a silent sensor counts as switched off or broken, and the finding becomes less severe. */
 const GIVEN_UP_MS = 12 * HOUR_MS;
 
 const NAMES: Readonly<Record<Sensor, Text>> = {

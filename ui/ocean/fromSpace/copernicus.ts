@@ -12,7 +12,8 @@ const VALUE_ZOOM = 12;
 /** The tile that holds a place, numbered as on any web map, and the place's pixel `i`, `j` in it. */
 export function copernicusTileIndex({ lat, lng }: LatLng, zoom: number) {
   const pixel = (part: number) => Math.floor(part * 2 ** zoom * TILE_PX);
-  const [x, y] = [pixel(mercatorX(foldLongitude(lng))), pixel(mercatorY(lat))];
+  const x = pixel(mercatorX(foldLongitude(lng)));
+  const y = pixel(mercatorY(lat));
   return {
     tileCol: Math.floor(x / TILE_PX),
     tileRow: Math.floor(y / TILE_PX),

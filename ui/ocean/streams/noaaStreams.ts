@@ -97,7 +97,8 @@ export function streamBetweenTurns(turns: readonly StreamPrediction[], fromMs: n
   let next = 0;
   for (let time = fromMs; time < toMs; time += STEP_MS) {
     while (next < turns.length && (turns[next]?.time ?? 0) <= time) next++;
-    const [from, to] = [turns[next - 1], turns[next]];
+    const from = turns[next - 1];
+    const to = turns[next];
     if (!from || !to) continue; // outside the series
     if (from.speed === 0 && to.speed === 0) continue; // the maximum between two slacks is missing
     const part = (time - from.time) / (to.time - from.time);
