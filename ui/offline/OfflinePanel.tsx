@@ -11,7 +11,7 @@ import { useOfflineStatus } from '../core/net/useOfflineStatus';
 import { showTab } from '../core/session/useSidebar';
 import type { UserRoute } from '../planning/routes/userRoute';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
-import { Preparing, prepareIfSure } from './Preparing';
+import { confirmAndPrepare, Preparing } from './Preparing';
 import { RouteOnBoard } from './RouteOnBoard';
 import { mayFetchMap } from './routeTiles';
 import { StorageSection } from './StorageSection';
@@ -56,7 +56,7 @@ export function OfflinePanel() {
                 variant="filled"
                 color="blue"
                 disabled={chosen.length === 0}
-                onClick={() => prepareIfSure(chosen)}
+                onClick={() => confirmAndPrepare(chosen)}
               >
                 {t(texts.prepareButton)}
               </Button>

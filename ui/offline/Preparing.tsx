@@ -11,15 +11,15 @@ import { offline as texts } from './texts';
 import { type TileChoice, useOfflinePreparation } from './useOfflinePreparation';
 
 /** The sailor must confirm the download of more tiles. */
-const MAX_UNASKED_TILES = 5000;
+const MAX_UNCONFIRMED_TILES = 5000;
 
 /**
  * Prepares routes, or fetches only the tiles of one source for them. A large number of tiles must be confirmed first.
  */
-export function prepareIfSure(routes: readonly UserRoute[], only?: TileSource): Promise<void> {
+export function confirmAndPrepare(routes: readonly UserRoute[], only?: TileSource): Promise<void> {
   const t = textsIn(contentLanguage());
   const choose = async (tiles: number): Promise<TileChoice> => {
-    if (tiles <= MAX_UNASKED_TILES) return 'all';
+    if (tiles <= MAX_UNCONFIRMED_TILES) return 'all';
     const question = {
       title: t(texts.manyTiles, { tiles: formatCount(tiles) }),
       body: t(texts.manyTilesBody, {

@@ -83,10 +83,10 @@ interface Candidate {
 /** Returns the points of the asked kinds whose name or address contains one of the words. */
 async function pointsNamed(words: ReadonlySet<string>, kinds: readonly string[]): Promise<Candidate[]> {
   const { pois, summaries } = useCommunityPoints.getState();
-  const pause = breather();
+  const yieldToPage = breather();
   const candidates: Candidate[] = [];
   for (const poi of pois) {
-    await pause();
+    await yieldToPage();
     if (kinds.length > 0 && !kinds.includes(poi.type)) continue;
     const summary = summaries[poi.id] as { contact?: Record<string, unknown> } | undefined;
     const { addressCity = '', addressState = '' } = summary?.contact ?? {};

@@ -44,7 +44,7 @@ const isBeside = (places: readonly LatLng[], { lat, lng }: LatLng) =>
 
 /** The stations that are nearest to one of the places and near enough to cover it, in the order of the places. */
 export function stationsOn<S extends LatLng>(places: readonly LatLng[], stations: readonly S[]): S[] {
-  const met = places.flatMap((place) => {
+  const nearestStations = places.flatMap((place) => {
     let nearest: S | null = null;
     let leastNm = STREAM_REACH_NM;
     for (const station of stations) {
@@ -56,7 +56,7 @@ export function stationsOn<S extends LatLng>(places: readonly LatLng[], stations
     }
     return nearest ?? [];
   });
-  return [...new Set(met)];
+  return [...new Set(nearestStations)];
 }
 
 /** A service that predicts the streams of some waters. */
