@@ -53,7 +53,7 @@ export const edgesOf = (cells: readonly Pick<ChartCell, 'coverage'>[]): Edge[] =
     );
 
 function isOn({ from: [ax, ay], to: [bx, by], west, south, east, north }: Edge, [x, y]: Pair): boolean {
-  if (x < west || x > east || y < south || y > north) return false; // as nearly all do
+  if (x < west || x > east || y < south || y > north) return false; // outside the bounding box, as nearly all points are
   const [dx, dy] = [bx - ax, by - ay];
   const along = Math.max(0, Math.min(1, ((x - ax) * dx + (y - ay) * dy) / (dx * dx + dy * dy || 1)));
   return Math.hypot(ax + along * dx - x, ay + along * dy - y) < ROUNDING_DEG;

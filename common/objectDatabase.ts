@@ -1,7 +1,7 @@
 import { type DBSchema, type IDBPDatabase, type IDBPTransaction, openDB, type StoreNames } from 'idb';
 import { reviveDatabases } from './reviveDatabases';
 
-/** Debounce of `revive`: several databases fail together, and on a full disk every tile request tries. */
+/** Minimum time between two attempts: several databases fail together, and on a full disk every tile request tries. */
 const RETRY_MS = 5000;
 /** The latest attempt, shared by all databases of the page. */
 let reviving: Promise<boolean> | null = null;
@@ -23,7 +23,7 @@ type Step<Schema extends DBSchema> = (
 ) => void;
 
 /**
- * Returns a function that opens an IndexedDB database, or answers the connection that is already open. The number of
+ * Returns a function that opens an IndexedDB database, or returns the connection that is already open. The number of
  * migration steps is the database's version. After a failure, or when another window blocks it, the next call tries again.
  */
 export function objectDatabase<Schema extends DBSchema>(

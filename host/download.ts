@@ -14,7 +14,10 @@ const RETRY_DELAY_MS = 1000;
 const STALL_MS = 30_000;
 /** Less progress than this doesn't reset the stall timeout. */
 const MIN_PROGRESS_BYTES = 1000;
-/** Disk space is checked again each time this much has arrived: a server may not give the length, and other programs write too. */
+/**
+ * Disk space is checked again each time this much has arrived: a server may not give the length, and other programs write
+ * too.
+ */
 const CHECK_DISK_EVERY_BYTES = 50e6;
 
 export interface Download {

@@ -7,7 +7,7 @@ import { firstAnswer, startProgram } from '../host/childProgram';
 import { type Answer, startLoopbackServer } from '../host/loopbackServer';
 import { freePort } from '../host/ports';
 import { drawnSea } from '../host/services/shipDetection/demonstration';
-import { root, testLookout } from '../tools/setup.mjs';
+import { root, testShipDetection } from '../tools/setup.mjs';
 import { runAfterTest, test } from './ending';
 
 /** Plays a network camera with a login. It sends the pictures that the test chooses. */
@@ -56,7 +56,7 @@ async function startCamera(page: Page) {
 async function startLookout() {
   const port = await freePort();
   const program = startProgram(process.execPath, [join(root, 'dist/host/shipDetectionServer.js')], {
-    env: { ...process.env, SHIP_DETECTION_PORT: String(port), SHIP_DETECTION_FOLDER: testLookout },
+    env: { ...process.env, SHIP_DETECTION_PORT: String(port), SHIP_DETECTION_FOLDER: testShipDetection },
     stdio: 'inherit',
   });
   runAfterTest(() => program.stop(3000));

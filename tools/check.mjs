@@ -2,12 +2,12 @@
 import { spawnSync } from 'node:child_process';
 import { mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { root, setUp, setUpTestBoat, setUpTestLookout, setUpTestPrograms } from './setup.mjs';
+import { root, setUp, setUpTestBoat, setUpTestPrograms, setUpTestShipDetection } from './setup.mjs';
 
 setUp();
 setUpTestBoat();
 setUpTestPrograms();
-setUpTestLookout();
+setUpTestShipDetection();
 
 const reports = join(root, '.cache/reports');
 rmSync(reports, { recursive: true, force: true });

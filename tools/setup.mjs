@@ -58,12 +58,12 @@ export function setUpTestPrograms() {
 }
 
 /** Folder of the ship detection for the tests. It is large, so all copies of the repository on this computer share it. */
-export const testLookout = join(homedir(), '.cache/brivanta-tests/shipDetection');
+export const testShipDetection = join(homedir(), '.cache/brivanta-tests/shipDetection');
 
-export function setUpTestLookout() {
-  if (!existsSync(testLookout)) console.log('Installing the camera’s lookout for the tests (once)...');
-  if (run(`"${process.execPath}" tools/run.mjs tools/lookoutForTests.ts "${testLookout}"`)) return;
-  stop('The lookout could not be installed. Is this computer online? Then try again.');
+export function setUpTestShipDetection() {
+  if (!existsSync(testShipDetection)) console.log('Installing the ship detection for the tests (once)...');
+  if (run(`"${process.execPath}" tools/run.mjs tools/installShipDetection.ts "${testShipDetection}"`)) return;
+  stop('The ship detection could not be installed. Is this computer online? Then try again.');
 }
 
 /** Whether the installed packages match the lock file. Those for other operating systems are optional in it. */

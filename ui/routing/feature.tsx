@@ -10,7 +10,12 @@ import { barriers } from './barriers/texts';
 import { followBarriers } from './barriers/useBarriers';
 import { MOTORING_FLOOR_KTS } from './isochroneConfig';
 import { useDeparturePlanner } from './planner/useDeparturePlanner';
-import { endFormerWords, followChosenPlaces, keepRoutingWithRoutes, showDepartures } from './session';
+import {
+  cancelOutdatedTexts,
+  showTimeOfChosenPlaces,
+  showTimeOfDepartures,
+  syncRoutingWithActiveRoute,
+} from './session';
 import { useIsRoutingDrawn } from './useIsRoutingDrawn';
 
 function useIsPlanDrawn() {
@@ -146,7 +151,7 @@ export const feature: Feature = {
       id: 'routingEnds',
       place: 'over-chart',
       order: 1,
-      view: async () => (await import('./RoutingEnds')).RoutingEnds,
+      view: async () => (await import('./RoutingAnnouncement')).RoutingAnnouncement,
     },
     {
       id: 'compassCard',
@@ -176,5 +181,11 @@ export const feature: Feature = {
       view: async () => (await import('./barriers/BarriersPanel')).BarriersPanel,
     },
   ],
-  session: [endFormerWords, showDepartures, keepRoutingWithRoutes, followChosenPlaces, followBarriers],
+  session: [
+    cancelOutdatedTexts,
+    showTimeOfDepartures,
+    syncRoutingWithActiveRoute,
+    showTimeOfChosenPlaces,
+    followBarriers,
+  ],
 };

@@ -29,7 +29,7 @@ async function showRoutingOf(routeId: string | null) {
  * Shows the routing result of the active route whenever another one becomes active. Results of deleted routes are
  * removed at the next start, because a deletion can be undone until then.
  */
-export function keepRoutingWithRoutes() {
+export function syncRoutingWithActiveRoute() {
   removeText(LEGACY_KEY);
   void removeResultsWithoutRoute(useUserRoutes.getState().routes.map(({ id }) => id)).catch(() => undefined);
   void showRoutingOf(useUserRoutes.getState().activeRouteId);
@@ -38,8 +38,8 @@ export function keepRoutingWithRoutes() {
   });
 }
 
-/** Cancels the language model's texts about a run that is no longer shown. */
-export function endFormerWords() {
+/** Cancels the language model's texts about a routing result when that is replaced. Returns the unsubscribe function. */
+export function cancelOutdatedTexts() {
   return onChangeOf(useIsochroneRouting, (now, before) => {
     const previousRun = before.result?.computedAt;
     if (previousRun === undefined || now.result?.computedAt === previousRun) return;
@@ -47,8 +47,11 @@ export function endFormerWords() {
   });
 }
 
-/** Sets the chart's time to the departure of a newly routed passage, or to now if it is already under way. */
-export function showDepartures() {
+/**
+ * Whenever a passage is routed, sets the chart's time to its departure, or to now if that is past. Returns the unsubscribe
+ * function.
+ */
+export function showTimeOfDepartures() {
   const departureOf = ({ lastResult }: { lastResult: IsochroneResult | null }) =>
     lastResult?.optimizedRoute.points[0]?.time;
   return onChangeOf(useIsochroneRouting, (now, before) => {
@@ -60,7 +63,7 @@ export function showDepartures() {
 }
 
 /** When the sailor chooses a place on the routed passage, sets the chart's time to when the boat is there. */
-export function followChosenPlaces() {
+export function showTimeOfChosenPlaces() {
   return onChangeOf(useFlyTo, ({ chosen }, before) => {
     if (!chosen || chosen === before.chosen) return;
     const points = useIsochroneRouting.getState().lastResult?.optimizedRoute.points ?? [];

@@ -12,7 +12,10 @@ import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { type AreaUse, useForecastView } from './chart/useForecastView';
 import { areaOfRoute } from './useRouteArea';
 
-/** A forecast has at least eight rows of points. A chart that shows less than this share of its height has hardly one in view. */
+/**
+ * A forecast has at least eight rows of points. A chart that shows less than this share of its height has hardly one in
+ * view.
+ */
 const MIN_VISIBLE_SHARE = 1 / 4;
 
 const isTooWide = (area: Box, view: Box) =>

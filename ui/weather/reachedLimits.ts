@@ -59,7 +59,9 @@ export const figuresOf = ({ wind, sea, pressure }: WeatherHere): WeatherFigures 
   pressureHpa: pressure?.value,
 });
 
-/** Wind or waves as a share of the sailor's danger limits, whichever is higher: 1 reaches a limit, 0 is unknown. Ranks hours. */
+/**
+ * Wind or waves as a share of the sailor's danger limits, whichever is higher: 1 reaches a limit, 0 is unknown. Ranks hours.
+ */
 export function strainOf({ windKn, gustKn, wavesM }: WeatherFigures, limits: AlertThresholds): number {
   const wind = Math.max(windKn ?? 0, gustKn ?? 0) / limits.windSpeedDanger;
   return Math.max(wind, (wavesM ?? 0) / limits.waveHeightDanger);

@@ -4,7 +4,10 @@ import { flippedRow } from '../../../common/mbtiles';
 import { type ChartTile, DEEPEST_ZOOM, LOWEST_ZOOM } from './chartTiles';
 import type { Box } from './shapes';
 
-/** Marks charts that contain all regulated areas, as the metadata "rules". Charts of earlier program versions lack some areas. */
+/**
+ * Marks charts that contain all regulated areas, as the metadata "rules". Charts of earlier program versions lack some
+ * areas.
+ */
 export const ALL_RULES = 'all';
 
 export interface ChartDescription {

@@ -139,7 +139,10 @@ export function featurePlaces<T extends Feature>(
 /** Where space is short, marks for navigation take precedence over special marks and landmarks. */
 const rankOf = ({ type }: Seamark) => (/special|landmark/.test(type) ? 0 : 1);
 
-/** Converts marks into places, with their lights. The kind is the mark's appearance as JSON, so marks that look the same share it. */
+/**
+ * Converts marks into places, with their lights. The kind is the mark's appearance as JSON, so marks that look the same
+ * share it.
+ */
 export const markPlaces = (records: readonly SeamarkRecord[]): (Seamark & Place)[] =>
   attachLights(records).map((mark) => ({
     ...placeOf(mark, JSON.stringify(signOf(mark))),

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { isLand } from '../../../common/land/landTest';
 import type { Box, LatLng } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
-import type { Told } from '../../core/i18n/texts';
+import type { Message } from '../../core/i18n/texts';
 import type { AnswerState } from '../../core/net/answer';
 import { apiCallsToday, apiDailyLimit } from '../../core/net/apiCount';
 import { ask } from '../../core/net/ask';
@@ -201,7 +201,7 @@ export async function loadSeasonal(
   const coversView = () =>
     nodesInView.length === 0 ||
     nodesInView.some((node) => cachedNodes && nodeKey(node) in cachedNodes.places);
-  const fail = (state: Partial<AnswerState>, reason: Told) =>
+  const fail = (state: Partial<AnswerState>, reason: Message) =>
     signal.aborted || useSeasonal.setState({ forecast: null, state: { ...state, phase: 'failed', reason } });
   if (!showFile()) {
     if (cachedNodes && coversView()) show(forecastFrom(cachedNodes, variable), false, cachedNodes.fetchedAt);

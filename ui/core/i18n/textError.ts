@@ -16,6 +16,3 @@ export class TextError extends Error {
 /** The message of a caught value, to be stored and translated by the view that shows it. */
 export const errorMessage = (error: unknown): Message =>
   error instanceof TextError ? error.localized : messageOf(error);
-
-/** Former name, until every branch uses the new one. */
-export const toldBy = errorMessage;

@@ -61,7 +61,3 @@ export function useText(): TextLookup {
   const language = useContentLanguage();
   return useMemo(() => textsIn(language), [language]);
 }
-
-/** Former names, until every branch uses the new ones. */
-export type Told = Message;
-export const inEach = inBothLanguages;

@@ -43,7 +43,10 @@ export interface LlmToolChatRequest extends LlmChatRequest {
 export type LlmToolChatResult =
   { type: 'tool_calls'; toolCalls: LlmToolCall[] } | { type: 'text'; content: string };
 
-/** Base URL of the model: from the sailor's settings, else of the host's own model, else of the installation's. Empty if none. */
+/**
+ * Base URL of the model: from the sailor's settings, else of the host's own model, else of the installation's. Empty if
+ * none.
+ */
 export async function getLlmEndpoint(): Promise<string> {
   const address =
     readSetting('brivanta-llm-endpoint', '') ||

@@ -33,10 +33,10 @@ test.each([
   { id: 'bay-of-bengal', month: 7, from: [202, 248], kn: [12, 18] },
   { id: 'roaring-forties-pac', month: 1, from: [248, 292], kn: [12, 18] },
   { id: 'roaring-forties-pac', month: 6, from: [248, 292], kn: [16, 24] },
-])('the wind of $id in month $month comes from $from', ({ id, month, from: [least = 0, most = 0], kn }) => {
+])('the wind of $id in month $month comes from $from', ({ id, month, from: [min = 0, max = 0], kn }) => {
   const { windDirection = -1, windSpeed = 0 } = zoneMonthData(id, month) ?? {};
-  expect(windDirection).toBeGreaterThan(least);
-  expect(windDirection).toBeLessThan(most);
+  expect(windDirection).toBeGreaterThan(min);
+  expect(windDirection).toBeLessThan(max);
   expect(windSpeed).toBeGreaterThan(kn[0] ?? 0);
   expect(windSpeed).toBeLessThan(kn[1] ?? 0);
 });

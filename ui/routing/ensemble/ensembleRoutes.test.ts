@@ -42,7 +42,7 @@ const WAY = [
   { lat: 42, lng: -17 },
   { lat: 44, lng: -17 },
 ];
-async function sailed(winds: MemberWinds, way = WAY) {
+async function routeMembers(winds: MemberWinds, way = WAY) {
   const task = { ...CRUISER_TASK, legs: [[way]] };
   const base = windOnly(steadyWinds([15]));
   const reference = (await computePassage(task, base)) as IsochroneResult;
@@ -57,14 +57,14 @@ async function sailed(winds: MemberWinds, way = WAY) {
 }
 
 test('members with the same wind as the forecast take as long as the passage itself, with high confidence', async () => {
-  const { reference, bundle } = await sailed(steadyWinds([15, 15, 15]));
+  const { reference, bundle } = await routeMembers(steadyWinds([15, 15, 15]));
   expect(bundle?.spread).toMatchObject({ confidence: 'high' });
   expect(bundle?.spread.minTimeHours).toBeCloseTo(reference.optimizedRoute.totalTimeHours, 1);
   expect(bundle?.spread.maxTimeHours).toBeCloseTo(reference.optimizedRoute.totalTimeHours, 1);
 });
 
 test('each member is routed in its own wind', async () => {
-  const { bundle } = await sailed(steadyWinds([8, 15, 28]));
+  const { bundle } = await routeMembers(steadyWinds([8, 15, 28]));
   const [light, fair, fresh] = bundle?.routes ?? [];
   expect(light?.totalTimeHours).toBeGreaterThan(1.1 * (fair?.totalTimeHours ?? Infinity));
   expect(fresh?.maxWind).toBeCloseTo(28);
@@ -75,7 +75,7 @@ test('a short gale on a long passage is in the risk samples', async () => {
   const winds = steadyWinds([15, 15]);
   const nodes = winds.lattice.rows * winds.lattice.columns;
   winds.members[1]?.speed.fill(30, 11 * nodes, 12 * nodes);
-  const { reference, bundle } = await sailed(winds, [
+  const { reference, bundle } = await routeMembers(winds, [
     { lat: 40.2, lng: -17 },
     { lat: 45.8, lng: -17 },
   ]);
@@ -85,11 +85,11 @@ test('a short gale on a long passage is in the risk samples', async () => {
 });
 
 test('without any arrival there is no ensemble, and with few arrivals the confidence is low', async () => {
-  expect((await sailed(steadyWinds([15, 15], 6))).bundle).toBeNull();
+  expect((await routeMembers(steadyWinds([15, 15], 6))).bundle).toBeNull();
   expect(confidenceOf(2, 0.95)).toBe('high');
   expect(confidenceOf(2, 0.8)).toBe('medium');
   expect(confidenceOf(2, 16 / 31)).toBe('low');
-  const { bundle } = await sailed({ ...steadyWinds([15, 15, 15, 15]), count: 31 });
+  const { bundle } = await routeMembers({ ...steadyWinds([15, 15, 15, 15]), count: 31 });
   expect(bundle).toMatchObject({ partialCount: 27, spread: { confidence: 'low' } });
 });
 

@@ -126,7 +126,7 @@ function Stepper({ name, limits, label }: { name: LimitName; limits: WeatherLimi
   const { min, step } = LIMIT_RANGES[name];
   const value = limits[name];
   const isModified = value !== DEFAULTS[name];
-  const by = (change: number) => saveLimits(limits, withLimit(limits, name, value + change));
+  const changeBy = (change: number) => saveLimits(limits, withLimit(limits, name, value + change));
   return (
     <div className={styles.stepper}>
       <ActionIcon
@@ -136,7 +136,7 @@ function Stepper({ name, limits, label }: { name: LimitName; limits: WeatherLimi
         variant="default"
         aria-label={t(texts.less, { limit: label })}
         disabled={value <= min}
-        onClick={() => by(-step)}
+        onClick={() => changeBy(-step)}
       >
         <Minus size={14} />
       </ActionIcon>
@@ -152,7 +152,7 @@ function Stepper({ name, limits, label }: { name: LimitName; limits: WeatherLimi
         variant="default"
         aria-label={t(texts.more, { limit: label })}
         disabled={value >= highestFor(name, limits)}
-        onClick={() => by(step)}
+        onClick={() => changeBy(step)}
       >
         <Plus size={14} />
       </ActionIcon>

@@ -21,7 +21,10 @@ interface Origin extends LatLng {
   cog: number;
 }
 
-/** The ships' positions `elapsedMs` after the start. Time runs `SIM_TIME_FACTOR` times as fast, as for the demonstration's boat. */
+/**
+ * The ships' positions `elapsedMs` after the start. Time runs `SIM_TIME_FACTOR` times as fast, as for the demonstration's
+ * boat.
+ */
 export function simulatedAisTargets(origin: Origin, elapsedMs: number, now: number): AisTarget[] {
   return SHIPS.map(([name, mmsi, vesselType, ahead, starboard, course, sog, heading]) => {
     const cog = normalizeAngle360(origin.cog + course);

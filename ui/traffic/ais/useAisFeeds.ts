@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import type { Box } from '../../../common/sphere';
-import type { Told } from '../../core/i18n/texts';
+import type { Message } from '../../core/i18n/texts';
 
 export type FeedStatus = 'off' | 'connecting' | 'connected' | 'error';
 
@@ -11,7 +11,7 @@ interface AisFeeds {
   isNeededByCamera: boolean;
   /** Connection to the public stream, or to the sailor's own service in its place. */
   status: FeedStatus;
-  error: Told;
+  error: Message;
 }
 
 /** AIS reports from the internet. Those of the boat's own receiver come with Signal K. */
@@ -22,5 +22,5 @@ export const useAisFeeds = create<AisFeeds>()(() => ({
   error: '',
 }));
 
-export const setFeedStatus = (status: FeedStatus, error: Told = '') =>
+export const setFeedStatus = (status: FeedStatus, error: Message = '') =>
   useAisFeeds.setState({ status, error });

@@ -10,7 +10,10 @@ const cache = new Map<string, Blob>();
 /** End of the queue of preloaded tiles: one for the whole program, as the limit is. */
 let queueEnd = Promise.resolve();
 
-/** Resolves when the next preloaded tile may be requested. Preloading leaves part of the limit for the next move of the chart. */
+/**
+ * Resolves when the next preloaded tile may be requested. Preloading leaves part of the limit for the next move of the
+ * chart.
+ */
 function waitInQueue(signal: AbortSignal): Promise<void> {
   const turn = queueEnd;
   queueEnd = turn.then(() => (signal.aborted ? undefined : pause(SPACING_MS, undefined)));

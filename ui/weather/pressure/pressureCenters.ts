@@ -9,12 +9,15 @@ export interface PressureCenter extends LatLng {
   pressure: number;
 }
 
-/** The pressure must rise in all directions up to this distance, or to the edge of the field. */
-const AROUND_NM = 300;
-/** Least rise at that distance. Near its centre a low is flat. */
-const RISE_HPA = 1;
+/**
+ * Around a low the pressure must rise in all directions up to this distance, or to the edge of the field. Around a high it
+ * must fall.
+ */
+const RADIUS_NM = 300;
+/** Least difference at that distance. Nearer to the centre less is required, where a low is flat. */
+const MIN_RISE_HPA = 1;
 /** Lows are at or below this pressure, highs above it. */
-const USUAL_HPA = 1013;
+const HIGHEST_LOW_HPA = 1013;
 
 const DIRECTIONS = [
   [1, 0],
@@ -27,13 +30,16 @@ const DIRECTIONS = [
   [1, -1],
 ] as const;
 
-/** The vertex of a parabola through three neighbouring nodes, in steps from the middle one: where the lowest point really is. */
+/**
+ * Where the lowest point lies between nodes: the vertex of a parabola through three neighbouring ones, in steps from the
+ * middle one.
+ */
 function vertexOffset(before: number, middle: number, after: number): number {
   const bend = before - 2 * middle + after;
   return bend > 0 ? Math.max(-0.5, Math.min(0.5, (before - after) / (2 * bend))) : 0;
 }
 
-/** Finds the highs and lows of a field. There is none at its edge, beyond which nothing is known. */
+/** Finds the highs and lows of a field. None is found at its edge, because the pressure beyond is unknown. */
 export function detectPressureCenters(grid: PressureGrid): PressureCenter[] {
   const { rows, columns, values, bounds, latStep, lngStep } = grid;
   const latOf = (row: number) => bounds.south + row * latStep;
@@ -45,7 +51,7 @@ export function detectPressureCenters(grid: PressureGrid): PressureCenter[] {
     if (Number.isNaN(pressure)) continue;
     const row = Math.floor(node / columns);
     const column = node % columns;
-    const type = pressure <= USUAL_HPA ? 'L' : 'H';
+    const type = pressure <= HIGHEST_LOW_HPA ? 'L' : 'H';
     /** Difference to another node: positive if that is higher than a low, or lower than a high. NaN if unknown. */
     const rise = (r: number, c: number) => {
       if (!isInside(r, c)) return Number.NaN;
@@ -55,33 +61,33 @@ export function detectPressureCenters(grid: PressureGrid): PressureCenter[] {
     const distance = (r: number, c: number) => haversineNm(latOf(row), lngOf(column), latOf(r), lngOf(c));
 
     /** Checks one direction, up to `AROUND_NM` but for at least two steps, because the lowest point can be between nodes. */
-    const risesTowards = ([up, right]: readonly [number, number]) => {
-      if (!(rise(row + up, column + right) >= 0)) return false;
+    const risesTowards = ([rowStep, columnStep]: readonly [number, number]) => {
+      if (!(rise(row + rowStep, column + columnStep) >= 0)) return false;
       let steps = 1;
-      const goesOn = () => {
-        const r = row + (steps + 1) * up;
-        const c = column + (steps + 1) * right;
-        return !Number.isNaN(rise(r, c)) && (steps < 2 || distance(r, c) <= AROUND_NM);
+      const hasNextNode = () => {
+        const r = row + (steps + 1) * rowStep;
+        const c = column + (steps + 1) * columnStep;
+        return !Number.isNaN(rise(r, c)) && (steps < 2 || distance(r, c) <= RADIUS_NM);
       };
-      while (goesOn()) steps++;
-      const r = row + steps * up;
-      const c = column + steps * right;
-      return rise(r, c) >= RISE_HPA * Math.min(1, distance(r, c) / AROUND_NM) ** 2;
+      while (hasNextNode()) steps++;
+      const r = row + steps * rowStep;
+      const c = column + steps * columnStep;
+      return rise(r, c) >= MIN_RISE_HPA * Math.min(1, distance(r, c) / RADIUS_NM) ** 2;
     };
     if (!DIRECTIONS.every(risesTowards)) continue;
 
-    const reach = Math.ceil(AROUND_NM / 60 / latStep);
-    const width = Math.ceil(AROUND_NM / 60 / lngStep / Math.cos(latOf(row) * RAD));
+    const rowsAround = Math.ceil(RADIUS_NM / 60 / latStep);
+    const columnsAround = Math.ceil(RADIUS_NM / 60 / lngStep / Math.cos(latOf(row) * RAD));
     let isDeepest = true;
-    for (let r = row - reach; r <= row + reach && isDeepest; r++)
-      for (let c = column - width; c <= column + width && isDeepest; c++)
-        if (rise(r, c) < 0 && distance(r, c) <= AROUND_NM) isDeepest = false;
+    for (let r = row - rowsAround; r <= row + rowsAround && isDeepest; r++)
+      for (let c = column - columnsAround; c <= column + columnsAround && isDeepest; c++)
+        if (rise(r, c) < 0 && distance(r, c) <= RADIUS_NM) isDeepest = false;
     if (!isDeepest) continue;
     // Neighbouring nodes with equal pressure count once.
     if (
       centres.some(
         (other) =>
-          other.type === type && haversineNm(other.lat, other.lng, latOf(row), lngOf(column)) <= AROUND_NM,
+          other.type === type && haversineNm(other.lat, other.lng, latOf(row), lngOf(column)) <= RADIUS_NM,
       )
     )
       continue;

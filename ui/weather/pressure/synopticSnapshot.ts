@@ -37,7 +37,10 @@ export interface SynopticSnapshot {
   /** The valid time: "2026-12-21 12:00 UTC", or a day. */
   timestamp: string;
   source: 'forecast' | 'grib';
-  /** True if `strongestWind` and `beyondLimits` are those along the route. Without a route on the chart they cover all its sea. */
+  /**
+   * True if `strongestWind` and `beyondLimits` are those along the route. Without a route on the chart they cover all its
+   * sea.
+   */
   isAlongRoute: boolean;
   strongestWind: (Wind & LatLng) | null;
   /** Reasons why the weather is beyond the sailor's limits. */

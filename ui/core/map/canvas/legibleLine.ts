@@ -60,7 +60,9 @@ const cachedLines = new Map<string, LineColour>();
 /** Colours darker than the chart are only used for casings and outlines, which should stay dark. */
 const isCasing = (colour: string) => luminance(rgbOf(colour)) < luminance(LAND);
 
-/** Adjusts the colour and opacity of a line so that it has enough contrast on the present chart, by day and in the red night. */
+/**
+ * Adjusts the colour and opacity of a line so that it has enough contrast on the present chart, by day and in the red night.
+ */
 export function legibleLine(colour: string, opacity: number): LineColour {
   if (!/^#[\da-f]{6}$/i.test(colour) || isCasing(colour)) return { colour, opacity };
   const isNight = isRedNight() && !isHighContrastMap();

@@ -6,7 +6,7 @@ import { isochrone as texts } from './texts';
 import { useIsochroneRouting } from './useIsochroneRouting';
 
 /** Announces to screen readers that a route was found, or why none was. */
-export function RoutingEnds() {
+export function RoutingAnnouncement() {
   const t = useText();
   const { status, error, result } = useIsochroneRouting();
   if (status === 'error' && error) return <Announcement>{t(error)}</Announcement>;
