@@ -74,7 +74,7 @@ export function watchLegsForLand(): () => void {
 export interface LandOnRoute {
   /** Legs that cross land as they are drawn. */
   crossing: readonly LegOverLand[];
-  /** Those of them that aren't led round it. */
+  /** Legs that cross land and aren't led round it. */
   affected: readonly LegOverLand[];
   /** Some legs haven't been checked yet. */
   isChecking: boolean;
