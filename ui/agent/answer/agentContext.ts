@@ -76,12 +76,12 @@ const TIMEOUT_MS = 5000;
  */
 const MAX_PLANNED_LEGS = 20;
 
-/** Returns the distance of each leg by water, null for a leg with no way by water. Null for all after a timeout. */
+/** Returns the distance of each leg by water, null for a leg with no way by water. Null for all after a timeout or a failure. */
 const legDistancesNm = (waypoints: readonly LatLng[]): Promise<(number | null)[] | null> =>
   Promise.race([
     Promise.all(waypoints.slice(1).map((to, i) => distanceByWaterNm(waypoints[i] as LatLng, to))),
     pause(TIMEOUT_MS, undefined).then(() => null),
-  ]);
+  ]).catch(() => null);
 
 /** Returns the prompt's lines about the active route: both ends, distances, departure and speed. */
 async function routeText({
