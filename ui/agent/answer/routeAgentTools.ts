@@ -146,7 +146,10 @@ const TOOL_PROMPT =
 /** Shorter questions ("thanks") are answered without tool calls. */
 const MIN_QUESTION_CHARS = 12;
 
-/** Lets the model call tools for what it would otherwise guess. Returns the results as a section of the prompt, or ''. */
+/**
+ * Lets the model call tools for facts that it would otherwise guess. Returns the results as a section of the prompt, or
+ * ''.
+ */
 export async function gatherVerifiedFacts(
   query: string,
   near: LatLng | null,

@@ -61,9 +61,9 @@ function onSide(harbours: readonly BuiltInPoi[], words: string): readonly BuiltI
 }
 
 /**
- * Returns the harbours at the places that a question names, those of the asked kind first. If the program knows none
- * there, the result is a single source that says so: otherwise the language model would conclude that the coast has no
- * harbour.
+ * Returns the harbours at the places that a question names, those of the requested kind first. If the program knows
+ * none there, the result is a single source that says so: otherwise the language model would conclude that the coast
+ * has no harbour.
  */
 export function findHarbours(
   question: string,

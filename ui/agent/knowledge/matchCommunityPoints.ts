@@ -80,7 +80,7 @@ interface Candidate {
   score: number;
 }
 
-/** Returns the points of the asked kinds whose name or address contains one of the words. */
+/** Returns the points of the requested kinds whose name or address contains one of the words. */
 async function pointsNamed(words: ReadonlySet<string>, kinds: readonly string[]): Promise<Candidate[]> {
   const { pois, summaries } = useCommunityPoints.getState();
   const yieldToPage = breather();

@@ -152,7 +152,7 @@ export const foldedWords = (text: string): string[] => withoutAccents(text).matc
 /** Words that a name can be written without: "Canary" for "Canary Islands". */
 const KINDS = /\b(?:islands?|iles?|archipel) ?/g;
 
-/** Harbours whose name is also an ordinary word, and mostly means that in a question. */
+/** Harbours whose name is also an ordinary word. In a question it usually means the word. */
 const ALSO_WORDS = new Set(
   'anchorage nice split bar male hull moss cork sole pilot gan eden onne sal'.split(' '),
 );

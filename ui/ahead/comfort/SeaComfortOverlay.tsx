@@ -65,7 +65,7 @@ export function SeaComfortOverlay() {
       return { phase: 'ready', fetchedAt, isOld: isOldWeather(fetchedAt, now) };
     }
     if (isLoading) return { phase: 'loading' };
-    // A passage of several weeks, or one that begins in weeks, lies partly beyond every forecast.
+    // No forecast covers the whole of a passage that takes or begins in several weeks.
     if (samples.length > 0) return { phase: 'failed', reason: t(texts.partly), isShort: true };
     return { phase: hasFailed ? 'failed' : 'nothing', reason: t(texts.unknown) };
   }

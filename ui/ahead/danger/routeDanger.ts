@@ -251,7 +251,10 @@ async function judgeEveryHour(
   return { alerts: worst.all(), legDays: legDays.all(), unclearHours, judged, lacksGusts };
 }
 
-/** One alert for each leg and day: the one that the boat meets, unless it gets worse there while she is elsewhere. */
+/**
+ * Returns one alert for each leg and day: the one that the boat meets, unless there is a more severe one while she is
+ * elsewhere.
+ */
 function mergedAlerts(
   metAlerts: readonly RouteForecastAlert[],
   alertsAnywhere: readonly RouteForecastAlert[],

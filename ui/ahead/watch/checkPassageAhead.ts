@@ -119,7 +119,7 @@ function judgingAt(nowMs: number): PassageJudging {
   };
 }
 
-/** Warns when the newest forecast differs much from the one before. */
+/** Warns when the newest forecast differs much from the previous one. */
 const divergenceAlert = (
   confidence: ForecastConfidence | null,
   place: LatLng,

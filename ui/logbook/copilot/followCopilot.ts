@@ -17,10 +17,10 @@ import { type CopilotAdvice, type CopilotStore, IDLE, useCopilot } from './useCo
 
 const FIRST_CHECK_MS = 5000;
 const CHECK_MS = 10_000;
-/** How often the language model is asked automatically while the panel is looked at. */
+/** Interval of the automatic requests to the language model while somebody looks at the panel. */
 const MODEL_INTERVAL_MS = 15 * 60_000;
 const MAX_ADVICE = 20;
-/** Cuts the text of a model that doesn't stop. It is asked for a few sentences. */
+/** Maximum length of the model's text, for a model that doesn't stop. It is asked for a few sentences. */
 const MAX_TEXT_CHARS = 2000;
 
 /** The state of the copilot during a recording. */
@@ -90,7 +90,7 @@ function checkConditions(current: Session): { observed: Observations; judgement:
 
 const inEnglish = (message: Message) => lookUp(message, 'en');
 
-/** Returns what the language model is told about the boat. */
+/** Returns the question to the language model, with the data about the boat. */
 function questionAbout(observed: Observations, judgement: Judgement): Omit<CopilotQuestion, 'signal'> {
   const conditions = buildCopilotConditions(observed);
   const { data } = useSignalK.getState();
@@ -191,7 +191,10 @@ export function stopAnalysis(): void {
   useCopilot.setState({ unfinishedText: null });
 }
 
-/** Call it while the panel is looked at. Marks warnings as seen, and starts an automatic analysis every 15 minutes. */
+/**
+ * To be called while somebody looks at the panel. Marks warnings as seen, and starts an automatic analysis every 15
+ * minutes.
+ */
 export function markSeen(): void {
   if (!session) return;
   if (useCopilot.getState().isUnseen) saveAdvice(session, { isUnseen: false });

@@ -61,7 +61,7 @@ const Amount = v.pipe(
 
 const Rate = v.union([
   v.object({ Time: v.string(), Speed: Amount, Direction: v.nullish(TextOrNumber) }),
-  // Some stations give a rate along the axis of flood (positive) and ebb, whatever was asked for.
+  // Some stations ignore the requested format, and give a rate along the axis of flood (positive) and ebb (negative).
   v.pipe(
     v.object({
       Time: v.string(),

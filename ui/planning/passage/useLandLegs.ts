@@ -21,7 +21,7 @@ export const useLandLegs = create<LandLegs>()(() => ({ landOn: () => undefined }
 
 /**
  * Size of the first batch of legs, whose results show while the others are checked. Each batch is twice as large as the
- * one before, since each result redraws all routes.
+ * previous one, because each result redraws all routes.
  */
 const FIRST_BATCH = 500;
 
