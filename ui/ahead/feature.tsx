@@ -18,7 +18,7 @@ function resumeRouteWatch(): () => void {
   });
 }
 
-/** The weather that the boat will meet on the active route, held against the sailor's limits and watched. */
+/** The weather that the boat will meet on the active route, compared with the sailor's limits and monitored. */
 export const feature: Feature = {
   layers: [
     {

@@ -69,7 +69,7 @@ export const heightText = ({ heightM }: TideAtEnd, t: TextLookup): string[] =>
 export function windowText({ summary, keelM }: EndTide, t: TextLookup, language: ContentLanguage): string {
   if (!summary?.windows) return '';
   const dayAndClock = (timeMs: number) => `${dayText(timeMs, language)} ${clock(timeMs)}`;
-  const windows = summary.windows.map(({ fromMs, toMs, isOpen }) => {
+  const windows = summary.windows.map(({ fromMs, toMs, unknownEnds: isOpen }) => {
     const from = dayAndClock(fromMs);
     const to = dayAndClock(toMs);
     if (isOpen === 'both') return t(texts.always);

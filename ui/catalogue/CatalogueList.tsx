@@ -43,7 +43,7 @@ interface CatalogueListProps<T extends CatalogueItem> {
   filters?: readonly Filter<T>[];
   orders: readonly Order<T>[];
   onOpen: (item: T) => void;
-  /** Renders a button beside the search field, given the typed text. */
+  /** Renders a button beside the search field. Gets the typed text. */
   beside?: (text: string) => ReactNode;
 }
 

@@ -12,7 +12,7 @@ import { recommendedTime } from './voyageLegs';
 /** Position of a passage without waypoints. */
 const NOWHERE = { lat: 0, lng: 0 };
 
-function findOfRoute(route: CruisingRoute): SearchEntry {
+function entryOfRoute(route: CruisingRoute): SearchEntry {
   const { id, bestTime, variants } = route;
   const { lat, lng } = variants[0]?.waypoints[0] ?? NOWHERE;
   const names = (['en', 'fr'] as const).map((language) => routeName(route, textsIn(language)));
@@ -33,7 +33,7 @@ function findOfRoute(route: CruisingRoute): SearchEntry {
   };
 }
 
-function findOfVoyage(plan: DavivuPlan): SearchEntry {
+function entryOfVoyage(plan: DavivuPlan): SearchEntry {
   const { lat, lng } = routesOf(plan)[0]?.variants[0]?.waypoints[0] ?? NOWHERE;
   return {
     get name() {
@@ -48,7 +48,7 @@ function findOfVoyage(plan: DavivuPlan): SearchEntry {
   };
 }
 
-const finds = [...ROUTES.map(findOfRoute), ...DAVIVUS.map(findOfVoyage)];
+const searchEntries = [...ROUTES.map(entryOfRoute), ...DAVIVUS.map(entryOfVoyage)];
 
 /** Returns all passages and voyages for the search. A passage is also found by its harbours. */
-export const findPassages = () => finds;
+export const findPassages = () => searchEntries;

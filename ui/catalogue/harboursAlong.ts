@@ -30,10 +30,10 @@ export function findPOIsAlongRoute<T extends LatLng>(
     .flatMap((place) => {
       const { lat, lng } = place;
       // Latitudes first: this cheap test excludes most legs, and there can be tens of thousands of places.
-      const near = legs.filter(
+      const nearLegs = legs.filter(
         ({ box }) => lat >= box.south && lat <= box.north && boxContains(box, lat, lng),
       );
-      const distanceNm = Math.min(...near.map(({ from, to }) => distanceToSegmentNm(place, from, to)));
+      const distanceNm = Math.min(...nearLegs.map(({ from, to }) => distanceToSegmentNm(place, from, to)));
       return distanceNm <= ROUTE_POI_RADIUS_NM ? [{ place, distanceNm }] : [];
     })
     .sort((a, b) => a.distanceNm - b.distanceNm)

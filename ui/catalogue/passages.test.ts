@@ -24,10 +24,10 @@ test('no variant crosses land, and the stored distances are right', () => {
     waypoints.slice(1).some((to, i) => landOnLeg(waypoints[i] as LatLng, to).length > 0),
   );
   expect(idsOf(overLand)).toEqual([]);
-  const wrong = variants.filter(
+  const wrongDistances = variants.filter(
     ({ waypoints, distanceNm }) => Math.abs(pathLengthNm(waypoints) - distanceNm) > 1,
   );
-  expect(idsOf(wrong)).toEqual([]);
+  expect(idsOf(wrongDistances)).toEqual([]);
 });
 
 test.each([
@@ -36,10 +36,10 @@ test.each([
   ['the Diamond Rock', 14.4425, -61.0395], ['the Chickens', -35.885, 174.767],
   ['the Manacles', 50.045, -5.04], ['Race Rocks', 48.298, -123.532], ['Isla Bona', 8.57, -79.59], ['Flinders Reef', -26.977, 153.487],
 ])('variants keep clear of %s, which the built-in coastline lacks', (_, lat, lng) => {
-  const near = ROUTES.flatMap((route) => route.variants).filter(({ waypoints }) =>
+  const tooClose = ROUTES.flatMap((route) => route.variants).filter(({ waypoints }) =>
     waypoints.slice(1).some((to, i) => distanceToSegmentNm({ lat, lng }, waypoints[i] as LatLng, to) < 2.5),
   );
-  expect(idsOf(near)).toEqual([]);
+  expect(idsOf(tooClose)).toEqual([]);
 }); // biome-ignore format: a table
 
 test('variants to harbours among skerries end at a sea mark in open water', () => {

@@ -47,7 +47,7 @@ export interface OtherLeg {
 export type PlanType = 'linear' | 'circular' | 'rtw';
 export type OceanId = 'atlantic' | 'pacific' | 'indian-ocean' | 'circumnavigation';
 
-/** A voyage of months or years, made of passages. */
+/** A voyage of months or years, made of passages. In the code's names a voyage is a "davivu". */
 export interface DavivuPlan {
   id: string;
   type: PlanType;

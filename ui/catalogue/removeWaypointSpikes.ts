@@ -6,10 +6,8 @@ const SPIKE_LEG_FACTOR = 5;
 /** Returns the median; 0 for an empty list. */
 export function medianOf(values: readonly number[]): number {
   const sorted = [...values].sort((a, b) => a - b);
-  const [low = 0, high = 0] = [
-    sorted[Math.floor((sorted.length - 1) / 2)],
-    sorted[Math.floor(sorted.length / 2)],
-  ];
+  const low = sorted[Math.floor((sorted.length - 1) / 2)] ?? 0;
+  const high = sorted[Math.floor(sorted.length / 2)] ?? 0;
   return (low + high) / 2;
 }
 
@@ -21,6 +19,8 @@ export function removeWaypointSpikes<T extends LatLng>(waypoints: readonly T[]):
     .map((to, i) => haversineNm((waypoints[i] as T).lat, (waypoints[i] as T).lng, to.lat, to.lng));
   const spikeNm = SPIKE_LEG_FACTOR * medianOf(legs);
   if (spikeNm === 0) return waypoints;
-  const kept = waypoints.filter((_, i) => !((legs[i - 1] ?? 0) > spikeNm && (legs[i] ?? 0) > spikeNm));
-  return kept.length === waypoints.length ? waypoints : kept;
+  const remainingWaypoints = waypoints.filter(
+    (_, i) => !((legs[i - 1] ?? 0) > spikeNm && (legs[i] ?? 0) > spikeNm),
+  );
+  return remainingWaypoints.length === waypoints.length ? waypoints : remainingWaypoints;
 }

@@ -52,10 +52,8 @@ test('a faster boat gets a higher score', () => {
   const [polar] = BUILTIN_POLARS;
   if (!trades || !polar) throw new Error('missing');
   const slow = { ...polar, speeds: polar.speeds.map((row) => row.map((speed) => speed / 3)) };
-  const [fast, tardy] = [polar, slow].map(
-    (boat) => computeRouteScore(trades, 1, boat, climatology)?.total ?? 0,
-  );
-  expect(fast).toBeGreaterThan(tardy ?? 0);
+  const totalOf = (boat: typeof polar) => computeRouteScore(trades, 1, boat, climatology)?.total ?? 0;
+  expect(totalOf(polar)).toBeGreaterThan(totalOf(slow));
 });
 
 test.each([

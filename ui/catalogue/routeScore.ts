@@ -52,8 +52,8 @@ export function pilotConditionsScore({
   const gales = Math.max(0, 100 - 6.67 * galesPercent);
   const waves = Math.max(0, 100 - 20 * waveHeight);
   const calms = calmsPercent > 30 ? 50 : 100 - 1.67 * calmsPercent;
-  const tooMuch = Math.max(0, 100 - 5 * (windSpeed - 20));
-  const wind = windSpeed < 10 ? 50 + 5 * windSpeed : windSpeed > 20 ? tooMuch : 100;
+  const strongWind = Math.max(0, 100 - 5 * (windSpeed - 20));
+  const wind = windSpeed < 10 ? 50 + 5 * windSpeed : windSpeed > 20 ? strongWind : 100;
   return 0.35 * gales + 0.3 * waves + 0.1 * calms + 0.25 * wind;
 }
 

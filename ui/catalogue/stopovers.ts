@@ -5,7 +5,7 @@ import { resampleRouteEveryNm } from '../planning/routes/alongRoute';
 export const DEFAULT_MAX_DAILY_NM = 120;
 const STOPOVER_SPEED_KN = 6;
 
-/** Least distance of a stop from the passage's ends and from the previous stop. */
+/** Minimum distance of a stop from the passage's ends and from the previous stop. */
 const STOPOVER_MIN_END_DISTANCE_NM = 30;
 const MAX_ENTRY_PORT_OFF_NM = 60;
 /** The passage may become longer by this factor to call at a port. */

@@ -2,7 +2,7 @@ import { Anchor, Navigation2, RadioTower, Ruler, Satellite, Sprout, TrendingUp, 
 import type { Feature, SettingsField } from '../core/feature';
 import { whenSwitchedOn } from '../core/session/overlays';
 import { useHasStreams } from './currents/useHasStreams';
-import { seekStrait, useStraitInView } from './gibraltar/useStraitInView';
+import { keepStraitInView, useStraitInView } from './gibraltar/useStraitInView';
 import { fromSpaceLayers, gibraltar, layers, settings } from './texts';
 
 const ukhoKey: SettingsField = {
@@ -234,5 +234,5 @@ export const feature: Feature = {
     },
   ],
   settings: [ukhoKey],
-  session: [() => whenSwitchedOn('showGibraltarStrait', seekStrait)],
+  session: [() => whenSwitchedOn('showGibraltarStrait', keepStraitInView)],
 };

@@ -21,7 +21,7 @@ export function usePictureTiles(stateWhenLoaded: AnswerState) {
   const [attempt, setAttempt] = useState(0);
   const [missing, setMissing] = useState<'loading' | 'parts' | 'all' | null>('loading');
   const eventHandlers = useMemo(() => {
-    // Kept over several loads: a tile that failed isn't asked for again while the chart is dragged.
+    // Kept over several loads, because a failed tile isn't requested again while the chart is dragged.
     const loaded = new Set<HTMLElement>();
     const failed = new Set<HTMLElement>();
     let isLoading = true;

@@ -11,7 +11,7 @@ import { useOfflineStatus } from '../core/net/useOfflineStatus';
 import { showTab } from '../core/session/useSidebar';
 import type { UserRoute } from '../planning/routes/userRoute';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
-import { Preparing, prepareIfSure } from './Preparing';
+import { confirmAndPrepare, Preparing } from './Preparing';
 import { RouteOnBoard } from './RouteOnBoard';
 import { mayFetchMap } from './routeTiles';
 import { StorageSection } from './StorageSection';
@@ -56,7 +56,7 @@ export function OfflinePanel() {
                 variant="filled"
                 color="blue"
                 disabled={chosen.length === 0}
-                onClick={() => prepareIfSure(chosen)}
+                onClick={() => confirmAndPrepare(chosen)}
               >
                 {t(texts.prepareButton)}
               </Button>
@@ -70,7 +70,7 @@ export function OfflinePanel() {
   );
 }
 
-/** Lists the charts that there will be at sea when the map services forbid fetching tiles ahead. */
+/** Lists the charts that are available at sea when the map services forbid preloading tiles. */
 function ChartsWithoutTiles({ routes }: { routes: readonly UserRoute[] }) {
   const t = useText();
   const seenTiles = useOfflineStatus((s) => s.cacheStats?.[TILE_CACHE] ?? 0);

@@ -10,16 +10,16 @@ import { megabytesOf, type TileSource } from './routeTiles';
 import { offline as texts } from './texts';
 import { type TileChoice, useOfflinePreparation } from './useOfflinePreparation';
 
-/** More tiles are fetched only after a question. */
-const MAX_UNASKED_TILES = 5000;
+/** The sailor must confirm the download of more tiles. */
+const MAX_UNCONFIRMED_TILES = 5000;
 
 /**
  * Prepares routes, or fetches only the tiles of one source for them. A large number of tiles must be confirmed first.
  */
-export function prepareIfSure(routes: readonly UserRoute[], only?: TileSource): Promise<void> {
+export function confirmAndPrepare(routes: readonly UserRoute[], only?: TileSource): Promise<void> {
   const t = textsIn(contentLanguage());
   const choose = async (tiles: number): Promise<TileChoice> => {
-    if (tiles <= MAX_UNASKED_TILES) return 'all';
+    if (tiles <= MAX_UNCONFIRMED_TILES) return 'all';
     const question = {
       title: t(texts.manyTiles, { tiles: formatCount(tiles) }),
       body: t(texts.manyTilesBody, {

@@ -10,7 +10,7 @@ import { Card } from '../core/kit/lists';
 import { StateMark } from '../core/kit/signals';
 import { useNow } from '../core/kit/useNow';
 import type { UserRoute } from '../planning/routes/userRoute';
-import { isOutdated, isReady, lookOnBoard, neededUntil, type OnBoard } from './onBoard';
+import { forecastNeededUntil, isOutdated, isReady, lookUpOnBoard, type OnBoard } from './onBoard';
 import { mayFetchMap } from './routeTiles';
 import { offline as texts } from './texts';
 import { useChartedWays } from './useChartedWays';
@@ -24,7 +24,7 @@ function useOnBoard({ waypoints }: UserRoute): OnBoard | null {
   useEffect(
     () =>
       asyncEffect(async (signal) => {
-        const result = await lookOnBoard(waypoints, signal);
+        const result = await lookUpOnBoard(waypoints, signal);
         if (!signal.aborted) setOnBoard(result);
       }),
     [waypoints, runs],
@@ -47,7 +47,7 @@ export function RouteOnBoard({ route, isChosen, onToggle }: RouteOnBoardProps) {
   const onBoard = useOnBoard(route);
   const routes = useMemo(() => [route], [route]);
   const chartShare = useChartedWays(routes, 'shown')?.[0]?.share ?? 0;
-  const untilMs = neededUntil(route.waypoints, now);
+  const untilMs = forecastNeededUntil(route.waypoints, now);
   const ready = onBoard && isReady(onBoard, mayFetchMap() || chartShare === 1, untilMs, now);
   return (
     <Card name={route.name}>
@@ -89,7 +89,7 @@ function Row({ label, children }: { label: Text; children: ReactNode }) {
 
 interface WeatherRowsProps {
   onBoard: OnBoard;
-  /** Until when the weather must be known. */
+  /** The time up to which a forecast is needed. */
   untilMs: number;
   now: number;
 }

@@ -10,7 +10,7 @@ import { Chip } from '../core/kit/signals';
 import { service } from '../core/net/services';
 import type { UserRoute } from '../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
-import { Preparing, prepareIfSure } from './Preparing';
+import { confirmAndPrepare, Preparing } from './Preparing';
 import { downloadObstacle, TILE_SOURCES, type TileSource, tilesOfRoute, tilesOnBoard } from './routeTiles';
 import { routeTiles as texts } from './texts';
 import { useOfflinePreparation } from './useOfflinePreparation';
@@ -68,7 +68,7 @@ function Source({ id, route, cachedTiles }: SourceProps) {
       <Button
         size="xs"
         disabled={!route || isBusy}
-        onClick={() => route && prepareIfSure([route], id)}
+        onClick={() => route && confirmAndPrepare([route], id)}
         flex="none"
       >
         {t(texts.download)}

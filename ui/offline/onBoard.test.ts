@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { GribCacheEntry } from '../weather/grib/files/gribCache';
-import { bestGrib, isReady, neededUntil, type OnBoard } from './onBoard';
+import { bestGrib, forecastNeededUntil, isReady, type OnBoard } from './onBoard';
 
 const HOUR = 3_600_000;
 const now = Date.UTC(2026, 11, 24);
@@ -8,37 +8,44 @@ const passage = [
   { lat: 48, lng: -5 },
   { lat: 46, lng: -5 }, // 120 NM: a day
 ];
+const forecast = { fetchedAt: now, endMs: now + 25 * HOUR, hasSea: true };
+const grib = { savedAt: now, endMs: now + 25 * HOUR, hasSea: true };
 const complete: OnBoard = {
-  forecast: { fetchedAt: now, endMs: now + 25 * HOUR, hasSea: true },
-  grib: { savedAt: now, endMs: now + 25 * HOUR, hasSea: true },
+  forecast,
+  grib,
   tiles: { cached: 9, total: 9 },
   harbours: { cached: 2, total: 2 },
 };
-const early = now + 20 * HOUR;
-const old = now - 25 * HOUR;
+const onTheWayMs = now + 20 * HOUR;
+const yesterdayMs = now - 25 * HOUR;
 
-test.each([
-  ['everything on board', complete, true, true],
-  [
-    'a forecast that ends on the way',
-    { ...complete, forecast: { ...complete.forecast, endMs: early } },
-    true,
-    false,
-  ],
-  ['a file that ends on the way', { ...complete, grib: { ...complete.grib, endMs: early } }, true, false],
-  ['yesterday’s forecast', { ...complete, forecast: { ...complete.forecast, fetchedAt: old } }, true, false],
-  ['yesterday’s file', { ...complete, grib: { ...complete.grib, savedAt: old } }, true, false],
-  ['no waves', { ...complete, forecast: { ...complete.forecast, hasSea: false } }, true, false],
-  ['a tile missing', { ...complete, tiles: { cached: 8, total: 9 } }, true, false],
-  ['no tiles allowed, and no chart of one’s own', { ...complete, tiles: null }, false, false],
-  ['a chart of one’s own in place of tiles', { ...complete, tiles: null }, true, true],
-  ['seamarks, but no chart under them', complete, false, false],
-] as [string, OnBoard, boolean, boolean][])(
-  'whether a route is ready with %s',
-  (_, onBoard, hasMap, ready) => {
-    expect(isReady(onBoard, hasMap, neededUntil(passage, now), now)).toBe(ready);
+test.each<{ state: string; changes: Partial<OnBoard>; hasMap?: boolean; ready: boolean }>([
+  { state: 'all data are stored', changes: {}, ready: true },
+  {
+    state: 'the forecast ends on the way',
+    changes: { forecast: { ...forecast, endMs: onTheWayMs } },
+    ready: false,
   },
-);
+  { state: 'the GRIB file ends on the way', changes: { grib: { ...grib, endMs: onTheWayMs } }, ready: false },
+  {
+    state: 'the forecast is of yesterday',
+    changes: { forecast: { ...forecast, fetchedAt: yesterdayMs } },
+    ready: false,
+  },
+  {
+    state: 'the GRIB file is of yesterday',
+    changes: { grib: { ...grib, savedAt: yesterdayMs } },
+    ready: false,
+  },
+  { state: 'the forecast has no waves', changes: { forecast: { ...forecast, hasSea: false } }, ready: false },
+  { state: 'a tile is missing', changes: { tiles: { cached: 8, total: 9 } }, ready: false },
+  { state: 'there are neither tiles nor own charts', changes: { tiles: null }, hasMap: false, ready: false },
+  { state: 'own charts replace the tiles', changes: { tiles: null }, ready: true },
+  { state: 'there are seamarks, but no chart below them', changes: {}, hasMap: false, ready: false },
+])('when $state, a route is ready: $ready', ({ changes, hasMap = true, ready }) => {
+  const untilMs = forecastNeededUntil(passage, now);
+  expect(isReady({ ...complete, ...changes }, hasMap, untilMs, now)).toBe(ready);
+});
 
 test('a GRIB file without waves is used only when there is no other, however long its forecast', () => {
   const file = {

@@ -20,7 +20,7 @@ export interface OnBoard {
   forecast: { fetchedAt: number; endMs: number; hasSea: boolean } | null;
   /** The GRIB file that covers the route best. */
   grib: { savedAt: number; endMs: number; hasSea: boolean } | null;
-  /** Map tiles along the route; null when no service allows fetching them ahead. */
+  /** Map tiles along the route; null when no service allows preloading. */
   tiles: { cached: number; total: number } | null;
   /** Squares along the route whose harbours are cached. */
   harbours: { cached: number; total: number };
@@ -38,8 +38,7 @@ export const hasWindAndSea = ({ parameters }: Pick<GribCacheEntry, 'parameters'>
   parameters.includes('wind_u') && parameters.includes('wave_height');
 
 /**
- * Of the files that cover the whole route, the one with the longest forecast. One without waves only if there is no
- * other.
+ * Returns the file with the longest forecast among those that cover the whole route. Files with waves are preferred.
  */
 export function bestGrib(files: readonly GribCacheEntry[], waypoints: readonly LatLng[]): OnBoard['grib'] {
   const box = boxAround(waypoints);
@@ -54,17 +53,17 @@ export function bestGrib(files: readonly GribCacheEntry[], waypoints: readonly L
   return covering[0] ?? null;
 }
 
-/** One route at a time: finding the ways of many routes takes a while, and so the first results appear soon. */
-const routeInTurn = serialQueue();
+/** Queue that looks up one route at a time, so that the first results appear early. */
+const lookupQueue = serialQueue();
 
 /** Looks up what is on board for a route. */
-export const lookOnBoard = (waypoints: readonly LatLng[], signal: AbortSignal): Promise<OnBoard> =>
-  routeInTurn(() => lookUp(waypoints, signal));
+export const lookUpOnBoard = (waypoints: readonly LatLng[], signal: AbortSignal): Promise<OnBoard> =>
+  lookupQueue(() => lookUp(waypoints, signal));
 
 async function lookUp(waypoints: readonly LatLng[], signal: AbortSignal): Promise<OnBoard> {
   signal.throwIfAborted();
   await restoreAreas();
-  // Rejects when there is no way by water: then routing needs no forecast.
+  // Rejects if there is no way by water. Then routing needs no forecast.
   const routing = await forecastWanted(waypoints, signal).catch(() => null);
   signal.throwIfAborted();
   const boxes = [routing?.box, await areaOfRoute(waypoints, signal)].filter((box) => box != null);
@@ -97,8 +96,8 @@ const CRUISING_KN = 5;
 /** Forecasts are fetched for a week, so a longer passage can't be covered to its end. */
 const MAX_FORECAST_MS = 6 * DAY_MS;
 
-/** Until when the forecast must reach for a departure now. */
-export const neededUntil = (waypoints: readonly LatLng[], now: number) =>
+/** The time up to which a forecast is needed, for a departure now. */
+export const forecastNeededUntil = (waypoints: readonly LatLng[], now: number) =>
   now + Math.min(MAX_FORECAST_MS, (pathLengthNm(waypoints) / CRUISING_KN) * HOUR_MS);
 
 /** Whether a forecast is too old to leave with. */

@@ -26,8 +26,8 @@ export type TileSource = (typeof SOURCES)[number]['id'];
 export const TILE_SOURCES = SOURCES.map(({ id }) => id);
 
 /**
- * Why tiles can't be fetched ahead: "key" when there is no access key, "terms" when the service forbids it, "host"
- * when only the desktop program could store them. Null when they can.
+ * Why tiles can't be preloaded: "key" when there is no access key, "terms" when the service forbids it, "host" when
+ * only the desktop program could store them. Null when they can be preloaded.
  */
 export function downloadObstacle(id: TileSource): 'key' | 'terms' | 'host' | null {
   const { url, downloadAhead, fromPage, key } = service(id);
@@ -38,10 +38,10 @@ export function downloadObstacle(id: TileSource): 'key' | 'terms' | 'host' | nul
 
 const allowedSources = () => SOURCES.filter(({ id }) => downloadObstacle(id) === null);
 
-/** Whether tiles of any kind can be fetched ahead. */
+/** Whether tiles of any kind can be preloaded. */
 export const mayFetchTiles = () => allowedSources().length > 0;
 
-/** Whether a base map can be fetched ahead, and not only seamarks. */
+/** Whether a base map can be preloaded, and not only seamarks. */
 export const mayFetchMap = () => allowedSources().some(({ isMap }) => isMap);
 
 /** The addresses of the tiles along a route, from all sources or from one. */
@@ -50,9 +50,7 @@ export const tilesOfRoute = (waypoints: readonly LatLng[], only?: TileSource) =>
     .filter(({ id }) => only === undefined || id === only)
     .flatMap(({ id, zooms }) => tileUrlsForRoute(waypoints, zooms, tileTemplate(id)));
 
-/**
- * Cached for the whole program, as each route looks into the list. Invalidated when the interceptor has stored more.
- */
+/** Cache for the whole program, as every route needs the list. Invalidated when the interceptor has stored more. */
 let cachedList: Promise<ReadonlySet<string>> | null = null;
 
 export const invalidateTileList = () => {
@@ -63,9 +61,9 @@ subscribeSwMessages(({ type }) => {
 });
 
 async function listTiles(): Promise<ReadonlySet<string>> {
-  const ofAllRoutes = () =>
+  const tilesOfAllRoutes = () =>
     useUserRoutes.getState().routes.flatMap(({ waypoints }) => tilesOfRoute(waypoints));
-  for (const cache of [PRELOAD_CACHE, TILE_CACHE] as const) await listEarlierTiles(cache, ofAllRoutes);
+  for (const cache of [PRELOAD_CACHE, TILE_CACHE] as const) await listEarlierTiles(cache, tilesOfAllRoutes);
   return new Set(await listedTiles(PRELOAD_CACHE));
 }
 
@@ -76,7 +74,7 @@ export function tilesOnBoard(): Promise<ReadonlySet<string>> {
   return cachedList;
 }
 
-/** Small enough for a slow link: the browser stops the interceptor's work after five minutes. */
+/** Number of tiles that a slow link can load in five minutes. After that the browser stops the interceptor. */
 const BATCH_SIZE = 150;
 const BATCH_TIMEOUT_MS = 5 * 60_000;
 /** Average size of a tile. */
@@ -104,7 +102,7 @@ export async function fetchTiles(
     await ensureRoom((urls.length - first) * TILE_BYTES);
     if (!isServiceWorkerControlling()) return null;
     const batch = urls.slice(first, first + BATCH_SIZE);
-    fetched.errors += await batchInTurn(async () => {
+    fetched.errors += await batchQueue(async () => {
       signal.throwIfAborted();
       return fetchBatch(batch, (cached) => onProgress({ ...fetched, done: first + cached }));
     });
@@ -115,20 +113,20 @@ export async function fetchTiles(
 }
 
 /** One batch at a time, also after a cancel: the interceptor's messages don't say which batch they belong to. */
-const batchInTurn = serialQueue();
+const batchQueue = serialQueue();
 
 /** Fetches one batch. Resolves to the number of tiles that failed. */
 function fetchBatch(urls: string[], onProgress: (cached: number) => void): Promise<number> {
   return new Promise((resolve) => {
-    const end = (errors: number) => {
+    const finish = (errors: number) => {
       clearTimeout(timer);
-      stop();
+      unsubscribe();
       resolve(errors);
     };
-    const timer = setTimeout(end, BATCH_TIMEOUT_MS, urls.length);
-    const stop = subscribeSwMessages((message) => {
+    const timer = setTimeout(finish, BATCH_TIMEOUT_MS, urls.length);
+    const unsubscribe = subscribeSwMessages((message) => {
       if (message.type === 'TILE_PRELOAD_PROGRESS') onProgress(message.payload.cached);
-      if (message.type === 'TILE_PRELOAD_COMPLETE') end(message.payload.errors);
+      if (message.type === 'TILE_PRELOAD_COMPLETE') finish(message.payload.errors);
     });
     postPreloadTiles(urls);
   });

@@ -15,7 +15,7 @@ test.each([
   ['little more than the reserve', 1000, 320, '20 MB can be used'],
   ['enough space', 1000, 400, null],
   ['a plain browser, without the desktop program', 320, null, '20 MB can be used'],
-])('room for 26 MB with %s', async (_, quotaMb, diskMb, reason) => {
+])('whether 26 MB can be stored with %s', async (_, quotaMb, diskMb, reason) => {
   vi.stubGlobal('navigator', { storage: { estimate: async () => ({ usage: 0, quota: quotaMb * MIB }) } });
   const freeDiskBytes = async () => (diskMb ?? 0) * MIB;
   if (diskMb !== null) vi.stubGlobal('desktopBridge', { isDesktop: true, freeDiskBytes });

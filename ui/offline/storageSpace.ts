@@ -3,7 +3,7 @@ import { desktopBridge } from '../core/net/desktopBridge';
 import { offline as texts } from './texts';
 
 const MIB = 1024 ** 2;
-/** Stays free for routes, logbooks and other data of the sailor. */
+/** Disk space that is kept free for routes, logbooks and other data of the sailor. */
 const RESERVE_BYTES = 300 * MIB;
 
 /**
@@ -16,7 +16,7 @@ export async function storageSpace(): Promise<{ usage: number; quota: number }> 
   return { usage, quota: Math.min(quota, usage + free) };
 }
 
-/** Throws an error that can be shown when storing this much would use up the reserve. */
+/** Throws a `TextError` if storing this much would use up the reserve. */
 export async function ensureRoom(neededBytes: number, reserveBytes = RESERVE_BYTES): Promise<void> {
   const { usage, quota } = await storageSpace();
   const free = Math.max(0, quota - usage - reserveBytes);

@@ -14,7 +14,7 @@ export function useChartedWays(
 ): readonly ChartedWay[] | null {
   const charts = useCharts(which);
   const [ways, setWays] = useState<readonly ChartedWay[] | null>(null);
-  // Serialized, so that the work is done again only when a position has changed.
+  // Serialized, so that the effect runs again only when a position has changed.
   const positions = JSON.stringify(
     routes.map(({ waypoints }) => waypoints.map(({ lat, lng }) => [lat, lng])),
   );

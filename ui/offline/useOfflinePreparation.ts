@@ -71,7 +71,8 @@ const CHART_DAYS = 7;
 const FRESH_MS = 3 * HOUR_MS;
 const MIB = 1024 ** 2;
 /**
- * Upper bound of a forecast's size. Its reserve is smaller than that for map tiles, as it is small and matters more.
+ * Maximum size of a forecast, and the disk space that it must leave free. Map tiles, which matter less, must leave
+ * more.
  */
 const FORECAST_BYTES = 20 * MIB;
 const FORECAST_RESERVE_BYTES = 50 * MIB;
@@ -102,7 +103,8 @@ async function fetchGrib(route: UserRoute, signal: AbortSignal, report: Report):
 }
 
 /**
- * Stores a file instead of earlier ones. The cache has few places, and without this it would push out imported files.
+ * Stores a file instead of earlier ones. The cache holds few files, so an additional one would evict files that the
+ * sailor has imported.
  */
 async function replaceCachedGribs(earlier: readonly GribCacheEntry[], grib: GribFile): Promise<void> {
   for (const { id } of earlier) await unlistCachedGrib(id);
@@ -231,10 +233,10 @@ async function missingTiles(
   routes: readonly Pick<UserRoute, 'waypoints'>[],
   only?: TileSource,
 ): Promise<string[]> {
-  const wanted = new Set(routes.flatMap(({ waypoints }) => tilesOfRoute(waypoints, only)));
-  if (wanted.size === 0) return [];
+  const neededTiles = new Set(routes.flatMap(({ waypoints }) => tilesOfRoute(waypoints, only)));
+  if (neededTiles.size === 0) return [];
   const cachedTiles = await tilesOnBoard();
-  return [...wanted].filter((url) => !cachedTiles.has(url));
+  return [...neededTiles].filter((url) => !cachedTiles.has(url));
 }
 
 async function fetchAllTiles(urls: readonly string[], signal: AbortSignal, report: Report): Promise<void> {
@@ -242,7 +244,7 @@ async function fetchAllTiles(urls: readonly string[], signal: AbortSignal, repor
   const fetched = await fetchTiles(urls, signal, ({ done }) => report({ done, total }));
   if (!fetched) throw new TextError(texts.notStoring);
   if (fetched.errors > 0) {
-    const inWords = (count: number) => inBothLanguages((language) => formatCount(count, language));
-    throw new TextError(texts.tilesMissing, { errors: inWords(fetched.errors), total: inWords(total) });
+    const countText = (count: number) => inBothLanguages((language) => formatCount(count, language));
+    throw new TextError(texts.tilesMissing, { errors: countText(fetched.errors), total: countText(total) });
   }
 }

@@ -39,8 +39,8 @@ export function RouteAnalysis({ route }: { route: CalculatedRoute }) {
 }
 
 /**
- * Ids of the routes that were analysed automatically since the start. Once for each route: dragging a waypoint must not start
- * another analysis.
+ * Ids of the routes that were analysed automatically since the start. Each is analysed only once, because dragging a
+ * waypoint must not start another analysis.
  */
 const autoAnalysedRoutes = new Set<string>();
 
@@ -60,7 +60,7 @@ function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFact
     null;
   const outdatedReason = lastEntry && invalidReasonOf({ ...lastEntry, id: lastEntry.madeFor }, madeFor, now);
   const validEntry = lastEntry && !outdatedReason ? lastEntry : null;
-  // Part of the id, so that a text about leaving an hour ago is not shown for leaving now.
+  // Part of the analysis' id, so that a text about an earlier departure isn't shown for a later one.
   const departureHourMs = validEntry?.departureMs ?? Math.floor(passage.departureMs / HOUR_MS) * HOUR_MS;
   const isAccepted = validEntry !== null && isCareful(validEntry.text, facts);
 

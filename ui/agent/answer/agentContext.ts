@@ -30,7 +30,7 @@ export function agentContextNow(): AgentAppContext {
   const nowMs = Date.now();
   const { reckoned } = useReckoning.getState();
   const route = activeRoute(useUserRoutes.getState());
-  const [step] = useGribStack.getState().gribFile?.timeSteps ?? [];
+  const [firstStep] = useGribStack.getState().gribFile?.timeSteps ?? [];
   return {
     nowMs,
     boat: reckoned && {
@@ -49,7 +49,7 @@ export function agentContextNow(): AgentAppContext {
         : null,
     polarName: activePolar(usePolarSelection.getState())?.name ?? null,
     mapCenter: useChartPlace.getState().center,
-    gribRefMs: step?.referenceTime ?? null,
+    gribRefMs: firstStep?.referenceTime ?? null,
   };
 }
 
@@ -60,27 +60,30 @@ const SEASONS = {
 
 /** Returns the season in a month, 0 to 11. The equator counts as northern. */
 export function seasonName(month: number, lat: number, language: ContentLanguage): string {
-  const northern = Math.floor(((month + 1) % 12) / 3);
-  return SEASONS[language][(northern + (lat < 0 ? 2 : 0)) % 4] as string;
+  const northernSeason = Math.floor(((month + 1) % 12) / 3);
+  return SEASONS[language][(northernSeason + (lat < 0 ? 2 : 0)) % 4] as string;
 }
 
 /** Returns "43.295,5.374", the notation that the model is asked to use. */
 const placeText = ({ lat, lng }: LatLng, decimals = 3) => `${lat.toFixed(decimals)},${lng.toFixed(decimals)}`;
 
-/** Routes round land can take seconds: the answer doesn't wait longer for them. */
+/** Timeout of the search for ways round land, which can take many seconds. */
 const TIMEOUT_MS = 5000;
 
-/** A route with more legs is an imported track. It was sailed, so its length is the sum of its points' distances. */
+/**
+ * A route with more legs counts as an imported track. That was sailed already, so its length is measured directly from
+ * point to point.
+ */
 const MAX_PLANNED_LEGS = 20;
 
-/** Returns the distance of each leg by water, null for a leg with no way by water. Null for all after a timeout. */
+/** Returns the distance of each leg by water, null for a leg with no way by water. Null for all after a timeout or a failure. */
 const legDistancesNm = (waypoints: readonly LatLng[]): Promise<(number | null)[] | null> =>
   Promise.race([
     Promise.all(waypoints.slice(1).map((to, i) => distanceByWaterNm(waypoints[i] as LatLng, to))),
     pause(TIMEOUT_MS, undefined).then(() => null),
-  ]);
+  ]).catch(() => null);
 
-/** Returns the lines on the active route: ends, distances, departure and speed. */
+/** Returns the prompt's lines about the active route: both ends, distances, departure and speed. */
 async function routeText({
   waypoints,
   name,

@@ -7,14 +7,14 @@ const message = (length: number, role: 'user' | 'assistant' = 'user') => ({
 });
 
 test('the history is cut to the newest messages, a single long message to its end', () => {
-  const talk = [
+  const history = [
     message(1000),
     message(1000, 'assistant'),
     message(1000),
     message(1000, 'assistant'),
     message(1000),
   ];
-  expect(trimAgentHistory(talk)).toHaveLength(3);
+  expect(trimAgentHistory(history)).toHaveLength(3);
   expect(trimAgentHistory([{ role: 'user', content: `${'x'.repeat(5000)}why?` }], 4)).toEqual([
     { role: 'user', content: 'why?' },
   ]);

@@ -1,4 +1,4 @@
-/** Low, because coordinates and French take more tokens than plain English. */
+/** Estimate of the characters in a token. Low, because coordinates and French take more tokens than plain English. */
 export const CHARS_PER_TOKEN = 2.5;
 const MAX_HISTORY_CHARS = 3500;
 const MAX_ANSWER_TOKENS = 8000;
@@ -9,7 +9,7 @@ export interface Message {
   content: string;
 }
 
-/** Returns the newest messages that fit into `maxChars`. Of a last message that is too long it returns the end. */
+/** Returns the newest messages that fit into `maxChars`. If even the last one is too long, returns its end. */
 export function trimAgentHistory<T extends Message>(
   messages: readonly T[],
   maxChars = MAX_HISTORY_CHARS,

@@ -6,7 +6,7 @@ import { seaAccess } from '../../harbours/nearWay/seaAccess';
 import type { AgentAppContext } from './agentContext';
 
 const MAX_HARBOURS = 10;
-/** Routes round land take time on a long coast: the answer doesn't wait longer for them. */
+/** Timeout of the search for ways round land, which is slow on a long coast. */
 const TIMEOUT_MS = 4000;
 
 export interface NearbyHarbours {
@@ -39,7 +39,10 @@ async function harboursNear(
   return [...harbours].sort((a, b) => a.offNm - b.offNm).slice(0, MAX_HARBOURS);
 }
 
-/** Returns the harbours along the active route; without one around the boat, else around the middle of the chart. */
+/**
+ * Returns the harbours along the active route. Without a route, those around the boat or, if its position is unknown,
+ * around the centre of the chart.
+ */
 export async function nearbyHarbours(
   { activeRoute, boat, mapCenter }: AgentAppContext,
   signal?: AbortSignal,

@@ -80,7 +80,7 @@ function dayText(hours: readonly WeatherHour[]): string {
   ].join(', ');
 }
 
-/** Returns a line for each day of the forecast, which is first fetched. */
+/** Fetches the forecast for a position and returns a line for each day. */
 async function forecastText(position: LatLng, nowMs: number): Promise<string> {
   await fetchPointForecast(position.lat, position.lng);
   const onHand = onHandForWarnings(weatherOnHand(), nowMs);
@@ -146,7 +146,10 @@ const TOOL_PROMPT =
 /** Shorter questions ("thanks") are answered without tool calls. */
 const MIN_QUESTION_CHARS = 12;
 
-/** Lets the model call tools for what it would otherwise guess. Returns the results as a section of the prompt, or ''. */
+/**
+ * Lets the model call tools for facts that it would otherwise guess. Returns the results as a section of the prompt, or
+ * ''.
+ */
 export async function gatherVerifiedFacts(
   query: string,
   near: LatLng | null,

@@ -49,9 +49,9 @@ test('failed tool calls don’t prevent the answer; an interrupted answer is kep
   standins().setFaults({
     languageModel: { says: [{ status: 500 }, { text: 'Leave in December. ', end: 'broken' }] },
   });
-  const broken = await ask('Best route from Canaries to Caribbean in November?');
-  expect(broken).toMatchObject({ content: 'Leave in December. ', state: 'failed' });
-  expect(broken?.found?.[0]?.opens).toBe('passage:AN121');
+  const interruptedAnswer = await ask('Best route from Canaries to Caribbean in November?');
+  expect(interruptedAnswer).toMatchObject({ content: 'Leave in December. ', state: 'failed' });
+  expect(interruptedAnswer?.found?.[0]?.opens).toBe('passage:AN121');
   standins().setFaults({ languageModel: { says: [{ status: 500 }, { status: 500 }] } });
   expect(await ask('Best route from Canaries to Caribbean in May?')).toMatchObject({ state: 'failed' });
   standins().setFaults({ languageModel: { says: [{ text: '' }, { text: 'Too late.' }] } });

@@ -10,12 +10,15 @@ import { buildNearbyPoisSection, nearbyHarbours } from './nearbyHarbours';
 import { ROUTE_AGENT_SYSTEM_PROMPT } from './routeAgentPrompt';
 import { gatherVerifiedFacts } from './routeAgentTools';
 
-/** Limit for the model's tool calls: without a graphics card it reads slowly. */
+/** Timeout of the model's tool calls, which are slow without a graphics card. */
 const TOOLS_TIMEOUT_MS = 45_000;
-/** Set after a timeout: the model gets no more tool calls until the next start. One for the whole program, as the model is. */
+/**
+ * Set after a timeout: the model gets no more tool calls until the program is restarted. A singleton, because there is
+ * only one model.
+ */
 let isTooSlowForTools = false;
 
-/** So much of the last questions is used to understand a follow-up question. */
+/** Maximum length of the earlier questions that are searched together with a follow-up question. */
 const MAX_EARLIER_CHARS = 1500;
 
 const LANGUAGES = { en: 'English', fr: 'French' };

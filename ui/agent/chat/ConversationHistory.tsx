@@ -18,7 +18,7 @@ import {
 export function ConversationHistory({ close }: { close: () => void }) {
   const t = useText();
   const { conversations, activeId } = useAgentConversations();
-  const thenClose = (action: () => void) => () => {
+  const closeAfter = (action: () => void) => () => {
     action();
     close();
   };
@@ -42,7 +42,7 @@ export function ConversationHistory({ close }: { close: () => void }) {
               />
             }
           >
-            <RowButton onClick={thenClose(() => selectConversation(id))}>
+            <RowButton onClick={closeAfter(() => selectConversation(id))}>
               <span className={styles.entry}>
                 <span className={styles.name}>{title}</span>
                 <span className={styles.about}>
@@ -55,7 +55,7 @@ export function ConversationHistory({ close }: { close: () => void }) {
       </div>
       <Button
         leftSection={<MessageSquarePlus size={16} aria-hidden />}
-        onClick={thenClose(startNewConversation)}
+        onClick={closeAfter(startNewConversation)}
       >
         {t(texts.startNew)}
       </Button>

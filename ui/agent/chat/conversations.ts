@@ -42,7 +42,7 @@ const AgentConversation = v.object({
   /** ISO 8601. */
   createdAt: v.string(),
   updatedAt: v.string(),
-  /** Whether the next session begins with it. */
+  /** Whether it is reopened at the next start. */
   isOpen: v.fallback(v.optional(v.boolean()), undefined),
 });
 
@@ -102,7 +102,7 @@ function mergeMessages(
 ): AgentConversation {
   const { id, messages } = conversation;
   const ids = new Set(messages.map((message) => message.id));
-  const storedMessages = stored.find((other) => other.id === id)?.messages ?? [];
+  const storedMessages = stored.find((storedConversation) => storedConversation.id === id)?.messages ?? [];
   const added = storedMessages.filter((message) => !ids.has(message.id));
   if (added.length === 0) return conversation;
   return {
@@ -112,7 +112,7 @@ function mergeMessages(
 }
 
 const WRITE_INTERVAL_MS = 1000;
-/** Throttles the writing of a growing answer. The chat is one for the whole program, and so is this timer. */
+/** Throttles the writing of a growing answer. A singleton, because there is only one chat. */
 let writeTimer: ReturnType<typeof setTimeout> | undefined;
 
 /** Stores the active conversation and marks it as the open one. */
@@ -134,7 +134,7 @@ function saveMessages(messages: readonly ChatMessage[]) {
   const { conversations, activeId } = useAgentConversations.getState();
   const now = Date.now();
   const previous = conversations.find(({ id }) => id === activeId);
-  if (previous?.messages === messages) return writeActive(); // only opened, not changed
+  if (previous?.messages === messages) return writeActive(); // the conversation was only opened
   const time = new Date(now).toISOString();
   const saved: AgentConversation = {
     id: previous?.id ?? `conv-${now}`,
@@ -174,14 +174,14 @@ export function deleteConversation(id: string) {
   const { conversations, activeId } = useAgentConversations.getState();
   const deleted = conversations.find((conversation) => conversation.id === id);
   if (!deleted) return;
-  const change = (update: Change) => {
+  const applyChange = (update: Change) => {
     useAgentConversations.setState((state) => ({ conversations: update([...state.conversations]) }));
     void updateStored(update);
   };
   if (activeId === id) startNewConversation();
-  change((list) => list.filter((conversation) => conversation.id !== id));
+  applyChange((list) => list.filter((conversation) => conversation.id !== id));
   offerUndo({ text: texts.deleted, values: { title: deleted.title } }, () =>
-    change((list) =>
+    applyChange((list) =>
       withConversation(list, { ...deleted, isOpen: false }).sort((a, b) =>
         a.createdAt < b.createdAt ? 1 : -1,
       ),
@@ -189,7 +189,9 @@ export function deleteConversation(id: string) {
   );
 }
 
-/** Saves the chat from now on, and reopens the conversation that was open at the end of the last session. */
+/**
+ * Subscribes to the chat to save its messages, and reopens the conversation that was open when the last session ended.
+ */
 export const openConversations = loadOnce(async () => {
   onChangeOf(useAgentChat, ({ messages }, previous) => {
     if (messages === previous.messages) return;

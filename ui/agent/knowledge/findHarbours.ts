@@ -21,7 +21,10 @@ const KINDS: Partial<Record<PoiType, RegExp>> = {
   anchorage: /\b(anchor\w*|mouill\w+|ancr\w+)\b/,
 };
 
-/** For "the west coast of Corsica": the words for each side, and a coordinate that grows towards it. */
+/**
+ * For questions such as "the west coast of Corsica": the words for each side, and a coordinate that increases towards
+ * it.
+ */
 const SIDES: readonly [words: RegExp, coordinate: (poi: BuiltInPoi) => number][] = [
   [/\b(west|western|ouest|occidentale?)\b/, ({ lng }) => -lng],
   [/\b(east|eastern|orientale?)\b|\b(cote|l) est\b/, ({ lng }) => lng],
@@ -58,8 +61,9 @@ function onSide(harbours: readonly BuiltInPoi[], words: string): readonly BuiltI
 }
 
 /**
- * Returns the harbours at the places that a question names, those of the asked kind first. Where none is known, the only
- * source says so: otherwise the language model would conclude that the coast has none.
+ * Returns the harbours at the places that a question names, those of the requested kind first. If the program knows
+ * none there, the result is a single source that says so: otherwise the language model would conclude that the coast
+ * has no harbour.
  */
 export function findHarbours(
   question: string,

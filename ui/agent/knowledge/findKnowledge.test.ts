@@ -21,12 +21,12 @@ const expectedSources: Record<string, string[]> = {
 
 test('each example question finds its sources, in both languages', async () => {
   const questions = AGENT_STARTER_GROUPS.flatMap((group) => Object.entries(group.questions));
-  for (const [id, pair] of questions)
+  for (const [id, translations] of questions)
     for (const [i, language] of (['en', 'fr'] as const).entries()) {
-      const sources = await findKnowledge(pair[i] as string, language);
+      const sources = await findKnowledge(translations[i] as string, language);
       const names = sources.map(({ section, opens = '' }) => (opens.startsWith('harbour') ? section : opens));
       const expected = expectedSources[id] ?? ['?'];
-      expect(names.slice(0, expected.length), pair[i]).toEqual(expected);
+      expect(names.slice(0, expected.length), translations[i]).toEqual(expected);
     }
 });
 
@@ -44,15 +44,18 @@ test.each([
   expect((await findKnowledge(question, 'en'))[0]?.opens).toBe(opens);
 });
 
-test('a follow-up keeps the places of the question before; sources name the asked month and a coast without known harbours', async () => {
+test('a follow-up question without a place is about the places of the previous question', async () => {
   const followUp = await findKnowledge('And in March?', 'en', {
     earlierQuestions: 'From the Canaries to the Caribbean?',
   });
   expect(followUp[0]?.text).toContain('March is in the season.');
-  const [storms] = await findKnowledge('Canaries to Caribbean in November?', 'en');
-  expect(storms?.text).toContain('In November tropical storms can pass here');
-  const [none] = await findKnowledge('Where to anchor in Svalbard?', 'en');
-  expect(none?.section).toMatch(/knows no harbour/);
+});
+
+test('sources warn of storms in the month of the question, and say if the program knows no harbour', async () => {
+  const [stormSeasonSource] = await findKnowledge('Canaries to Caribbean in November?', 'en');
+  expect(stormSeasonSource?.text).toContain('In November tropical storms can pass here');
+  const [noHarbourSource] = await findKnowledge('Where to anchor in Svalbard?', 'en');
+  expect(noHarbourSource?.section).toMatch(/knows no harbour/);
   expect(await findKnowledge('hello', 'en')).toEqual([]);
 });
 

@@ -13,7 +13,7 @@ import { communityDetails, communityTypes } from '../../harbours/harbourTexts';
 import { foldedWords } from './namedPlaces';
 
 const MAX_POINTS = 5;
-/** So many are checked for the facilities that the question asks for. */
+/** Number of points that are checked for the facilities in the question. */
 const MAX_CANDIDATES = 200;
 
 /** Facilities: their group in the community's record, and the words that ask for them. */
@@ -36,10 +36,10 @@ const KINDS: Readonly<Record<string, RegExp>> = {
   Lock: /\b(locks?|ecluses?)\b/,
 };
 
-/** Words for what is asked about, which are no place names. */
+/** Words for kinds of points and facilities. They are excluded from the search for place names. */
 const SUBJECT_WORDS = [...Object.values(KINDS), ...facilities.map((facility) => FACILITIES[facility][1])];
 
-const has = (summary: ActiveCaptainSummary | null, facility: Facility) =>
+const hasFacility = (summary: ActiveCaptainSummary | null, facility: Facility) =>
   summary?.[FACILITIES[facility][0]][facility] === 'Yes';
 
 /** Returns the known parts of a point's address. */
@@ -64,7 +64,7 @@ function sourceOf(
       vhf && vhf !== 'Unknown' && `VHF ${vhf}`,
       height > 0 && `${t(communityDetails.bridgeHeight)} ${height} m`,
       facilities
-        .filter((facility) => has(summary, facility))
+        .filter((facility) => hasFacility(summary, facility))
         .map((facility) => t(communityDetails[facility]))
         .join(', '),
     ]
@@ -80,13 +80,13 @@ interface Candidate {
   score: number;
 }
 
-/** Returns the points of the asked kinds whose name or address contains one of the words. */
+/** Returns the points of the requested kinds whose name or address contains one of the words. */
 async function pointsNamed(words: ReadonlySet<string>, kinds: readonly string[]): Promise<Candidate[]> {
   const { pois, summaries } = useCommunityPoints.getState();
-  const pause = breather();
+  const yieldToPage = breather();
   const candidates: Candidate[] = [];
   for (const poi of pois) {
-    await pause();
+    await yieldToPage();
     if (kinds.length > 0 && !kinds.includes(poi.type)) continue;
     const summary = summaries[poi.id] as { contact?: Record<string, unknown> } | undefined;
     const { addressCity = '', addressState = '' } = summary?.contact ?? {};
@@ -120,8 +120,8 @@ export async function matchCommunityPoints(
     .slice(0, MAX_CANDIDATES)
     .map(({ poi, score }) => {
       const summary = getActiveCaptainSummary(points, poi.id);
-      const matching = wantedFacilities.filter((facility) => has(summary, facility));
-      return { poi, summary, score: score + matching.length };
+      const matchingFacilities = wantedFacilities.filter((facility) => hasFacility(summary, facility));
+      return { poi, summary, score: score + matchingFacilities.length };
     })
     .sort((a, b) => b.score - a.score)
     .slice(0, MAX_POINTS)

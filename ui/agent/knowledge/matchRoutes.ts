@@ -8,7 +8,7 @@ const includesArea = (areas: readonly AreaName[], area: AreaName | undefined) =>
   area !== undefined && areas.includes(area);
 
 /** Returns the first and the last place that a question names, in sailing order; null if it names only one. */
-function endsOf(mentions: readonly Mention[]): [from: Mention, to: Mention] | null {
+function startAndEnd(mentions: readonly Mention[]): [from: Mention, to: Mention] | null {
   const ends = mentions.filter(({ place }) => place.areas.length > 0);
   const first = ends[0];
   const last = ends.at(-1);
@@ -58,8 +58,8 @@ function passagesBetween({ place: start }: Mention, { place: end }: Mention): Cr
   const isWithin = ({ areas }: CruisingRoute) =>
     includesArea(to, areas?.[0]) || includesArea(from, areas?.[1]);
   direct.sort((a, b) => Number(isWithin(a)) - Number(isWithin(b)));
-  const others = ROUTES.filter((route) => !direct.includes(route));
-  const viaStops = shortestChain(from, to, others);
+  const otherPassages = ROUTES.filter((route) => !direct.includes(route));
+  const viaStops = shortestChain(from, to, otherPassages);
   const nm = viaStops.reduce((sum, passage) => sum + distanceNm(passage), 0);
   if (direct.length === 0) return viaStops;
   const isShort = nm <= MAX_DETOUR * Math.min(...direct.map(distanceNm));
@@ -71,9 +71,9 @@ const COASTAL_OVERVIEW = 'AN144';
 
 /** Returns the passages that a question is about, the most relevant first. `limit` doesn't cut a chain of legs. */
 export function matchRoutes(mentions: readonly Mention[], limit = 5): CruisingRoute[] {
-  const ends = endsOf(mentions);
-  const between = ends ? passagesBetween(...ends) : [];
-  if (between.length > 0) return between.slice(0, Math.max(limit, MAX_LEGS));
+  const ends = startAndEnd(mentions);
+  const passages = ends ? passagesBetween(...ends) : [];
+  if (passages.length > 0) return passages.slice(0, Math.max(limit, MAX_LEGS));
   const areas = mentions.flatMap(({ place }) => place.areas);
   const isLeaving = mentions.some(({ isStart }) => isStart);
   const preferredEnds = isLeaving ? [0, 1] : [1, 0];

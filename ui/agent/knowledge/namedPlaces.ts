@@ -14,24 +14,24 @@ import { type BuiltInPoi, SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois'
 
 /** A place whose name the agent recognises in a question. */
 export interface NamedPlace {
-  /** Also what its harbours are searched by. */
+  /** Also the search text for its harbours. */
   name: string;
   /** The catalogue's areas there, in which passages begin and end. */
   areas: readonly AreaName[];
   /** Ids of country guides. */
   countries: readonly string[];
-  /** Filled if the name is that of an ocean. */
+  /** The ocean's regions in the catalogue, if the name is that of an ocean. */
   oceans: readonly RouteRegionId[];
   /** Id of the catalogue's overview of a sea. */
   overview?: string | undefined;
-  /** Whether it holds many countries. */
+  /** Whether the place spans many countries. */
   isWide: boolean;
   harbour?: BuiltInPoi;
 }
 
 export interface Mention {
   place: NamedPlace;
-  /** Whether "from" or "depuis" stands before it. */
+  /** Whether the question has "from" or "depuis" before the name. */
   isStart: boolean;
 }
 
@@ -152,12 +152,12 @@ export const foldedWords = (text: string): string[] => withoutAccents(text).matc
 /** Words that a name can be written without: "Canary" for "Canary Islands". */
 const KINDS = /\b(?:islands?|iles?|archipel) ?/g;
 
-/** Harbours whose name is also an ordinary word, and mostly means that in a question. */
+/** Harbours whose name is also an ordinary word. In a question it usually means the word. */
 const ALSO_WORDS = new Set(
   'anchorage nice split bar male hull moss cork sole pilot gan eden onne sal'.split(' '),
 );
 
-type Breathe = ReturnType<typeof breather>;
+type YieldToPage = ReturnType<typeof breather>;
 type PlacesByName = Map<string, NamedPlace>;
 
 /** Adds a place under each of its names. A name can stand for two things: "Greece" is an area and a country. */
@@ -193,9 +193,9 @@ function addWideAreas(places: PlacesByName) {
   }
 }
 
-async function addAreasAndCountries(places: PlacesByName, breathe: Breathe) {
+async function addAreasAndCountries(places: PlacesByName, yieldToPage: YieldToPage) {
   const areasOfPorts = new Map(DESTINATIONS.map((guide) => [guide, areasNear(guide.portsOfEntry)]));
-  await breathe();
+  await yieldToPage();
   for (const area of allAreas) {
     const { text, country } = areaOf(area);
     const hasPortNearby = (guide: CountryGuide) => areasOfPorts.get(guide)?.includes(area);
@@ -203,17 +203,17 @@ async function addAreasAndCountries(places: PlacesByName, breathe: Breathe) {
     addPlace(places, text, { ...narrow, areas: [area], countries });
   }
   for (const guide of DESTINATIONS) {
-    await breathe();
+    await yieldToPage();
     const ownAreas = allAreas.filter((area) => areaOf(area).country === guide.id);
     const areas = ownAreas.length > 0 ? ownAreas : (areasOfPorts.get(guide) ?? []);
     addPlace(places, namesOf(guide), { ...narrow, areas, countries: [guide.id] });
   }
 }
 
-async function addCoasts(places: PlacesByName, breathe: Breathe) {
+async function addCoasts(places: PlacesByName, yieldToPage: YieldToPage) {
   const harboursByCoast = new Map<Coast, BuiltInPoi[]>();
   for (const poi of SEASEEK_POIS) {
-    await breathe();
+    await yieldToPage();
     const coast = coastOf(poi, poi.country);
     if (coast) harboursByCoast.set(coast, [...(harboursByCoast.get(coast) ?? []), poi]);
   }
@@ -228,9 +228,9 @@ async function addCoasts(places: PlacesByName, breathe: Breathe) {
 }
 
 /** Adds the harbours, except those whose name already stands for something larger. */
-async function addHarbours(places: PlacesByName, breathe: Breathe) {
+async function addHarbours(places: PlacesByName, yieldToPage: YieldToPage) {
   for (const harbour of SEASEEK_POIS) {
-    await breathe();
+    await yieldToPage();
     const names = [harbour.name, ...otherNamesOf(harbour.country, harbour.name)].filter((name) => {
       const words = foldedWords(name).join(' ');
       return !places.has(words) && !ALSO_WORDS.has(words);
@@ -244,12 +244,12 @@ async function addHarbours(places: PlacesByName, breathe: Breathe) {
 
 /** All names that the agent recognises, and the number of words of the longest. Built at the first question. */
 const loadVocabulary = loadOnce(async () => {
-  const breathe = breather();
+  const yieldToPage = breather();
   const places: PlacesByName = new Map();
   addWideAreas(places);
-  await addAreasAndCountries(places, breathe);
-  await addCoasts(places, breathe);
-  await addHarbours(places, breathe);
+  await addAreasAndCountries(places, yieldToPage);
+  await addCoasts(places, yieldToPage);
+  await addHarbours(places, yieldToPage);
   const maxWords = Math.max(...[...places.keys()].map((name) => name.split(' ').length));
   return { places, maxWords };
 });

@@ -33,7 +33,7 @@ function Proposal({ route }: { route: ProposedRoute }) {
   const t = useText();
   const [checkedRoute, setCheckedRoute] = useState<CheckedRoute | null>(null);
   const [failure, setFailure] = useState<Message | null>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the key names the route
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the route never changes, as it is also the component's key
   useEffect(() => {
     let isShown = true;
     checkOnce(route).then(

@@ -8,9 +8,12 @@ import { foldedWords } from '../knowledge/namedPlaces';
 import type { ProposedRoute, ProposedStop } from './proposals';
 
 export interface CheckedStop extends ProposedStop {
-  /** The position of a known harbour is its own, exact or approximate. An unchecked one is only what the model wrote. */
+  /**
+   * "known" and "approximate" positions are those of a harbour in the program's data, "unchecked" ones were written by
+   * the model.
+   */
   position: 'known' | 'approximate' | 'unchecked';
-  /** Turning points on the way to this stop, round land. */
+  /** Turning points that lead round land on the leg to this stop. */
   turns: readonly LatLng[];
 }
 
@@ -48,10 +51,10 @@ function maxOffsetNm({ id, name }: KnownHarbour, stopWords: string): number {
 async function knownHarbour(stop: ProposedStop): Promise<KnownHarbour | null> {
   const stopWords = foldedWords(stop.name).join(' ');
   const distanceNmTo = ({ lat, lng }: LatLng) => haversineNm(stop.lat, stop.lng, lat, lng);
-  const near = (await harboursOnBoard([stop])).filter(
+  const nearHarbours = (await harboursOnBoard([stop])).filter(
     (harbour) => distanceNmTo(harbour) < maxOffsetNm(harbour, stopWords),
   );
-  return near.sort((a, b) => distanceNmTo(a) - distanceNmTo(b))[0] ?? null;
+  return nearHarbours.sort((a, b) => distanceNmTo(a) - distanceNmTo(b))[0] ?? null;
 }
 
 /**

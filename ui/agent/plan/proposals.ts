@@ -36,7 +36,7 @@ function readBlock(body: string): ProposedRoute {
     const [stop = '', ...position] = parts;
     if (parts.length === 1 && stop && waypoints.length + unreadable.length === 0) name = stop;
     if (position.length === 0) continue;
-    const latLng = parseCoordinatePair(position.slice(0, 2).join('; ')); // also "60.87 W", which isn't 60.87
+    const latLng = parseCoordinatePair(position.slice(0, 2).join('; ')); // also reads "60.87 W" as -60.87
     if (latLng) waypoints.push({ name: stop || `WP${waypoints.length + 1}`, ...latLng });
     else unreadable.push(stop || line.trim());
   }

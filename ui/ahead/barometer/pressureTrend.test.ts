@@ -10,12 +10,12 @@ import {
 
 const START = Date.parse('2026-06-12T00:00Z');
 
-/** Hourly pressures of a forecast file, but for the first ones, which are the forecast service's. */
+/** Hourly pressures. The first `serviceHours` ones come from the forecast service, the others from a forecast file. */
 const readings =
-  (values: (number | null)[], fromService = 0) =>
+  (values: (number | null)[], serviceHours = 0) =>
   (timeMs: number) => {
     const i = (timeMs - START) / HOUR_MS;
-    const source: WeatherSource = i < fromService ? 'forecast' : 'file';
+    const source: WeatherSource = i < serviceHours ? 'forecast' : 'file';
     return values[i] == null ? null : { value: values[i], source, fetchedAt: START };
   };
 

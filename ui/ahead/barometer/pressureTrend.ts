@@ -2,7 +2,7 @@ import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { type WeatherOnHand, type WeatherValue, weatherAt } from '../../weather/at/weatherAt';
 
-/** Least changes over three hours for each class of trend. */
+/** Minimum changes over three hours for each class of trend. */
 const SLOW_HPA = 1;
 const RAPID_HPA = 3;
 const VERY_RAPID_HPA = 6;
@@ -25,7 +25,7 @@ export function pressureTrendArrow(changeHpa: number): string {
   return changeHpa >= RAPID_HPA ? '↑' : '↗';
 }
 
-/** Severity of a change, whether the pressure falls or rises. */
+/** Severity of a change, regardless of its sign. */
 export function pressureChangeSignal(changeHpa: number): 'good' | 'warn' | 'danger' {
   if (Math.abs(changeHpa) >= RAPID_HPA) return 'danger';
   return Math.abs(changeHpa) >= SLOW_HPA ? 'warn' : 'good';
@@ -34,12 +34,13 @@ export function pressureChangeSignal(changeHpa: number): 'good' | 'warn' | 'dang
 export interface PressureTendencySummary {
   currentPressure: WeatherValue<number>;
   /**
-   * Change in hectopascals. Null where the same source lacks the earlier hour: two sources differ without any change.
+   * Change in hectopascals. Null if the earlier value comes from another source: values of two sources differ even in
+   * unchanged weather.
    */
   trend3h: number | null;
   trend6h: number | null;
   trend12h: number | null;
-  /** Of the last 24 hours, the oldest first. */
+  /** Hourly pressures of the last 24 hours, oldest first. */
   sparklineValues: number[];
 }
 
@@ -73,8 +74,8 @@ export function computePressureTendency(
 }
 
 /**
- * The pressure tendency at a place. A forecast file often begins only now and knows no earlier hours: then the forecast
- * service's values are used instead.
+ * The pressure tendency at a place. A forecast file often has no hours before the present. Then the forecast service's
+ * values are used instead.
  */
 export function pressureTendencyAt(
   onHand: WeatherOnHand,

@@ -55,7 +55,7 @@ export function SeaComfortOverlay() {
       [places[0], places.at(-1)].some(
         (end) => end && haversineNm(place.lat, place.lng, end.lat, end.lng) <= COAST_NM,
       );
-    // Without waves near the coast nothing is missing, as long as the wind is known.
+    // Wave models have no data near the coast. There it is enough to know the wind.
     const mayLackWaves = (place: LatLng) => isNearHarbour(place) && weatherAt(place, shownMs).wind !== null;
     const unknownPlaces = places.filter((place) => !samples.some((sample) => sample.place === place));
     if (!hasFailed && unknownPlaces.every(mayLackWaves)) {
@@ -65,7 +65,7 @@ export function SeaComfortOverlay() {
       return { phase: 'ready', fetchedAt, isOld: isOldWeather(fetchedAt, now) };
     }
     if (isLoading) return { phase: 'loading' };
-    // A passage of several weeks, or one that begins in weeks, lies partly beyond every forecast.
+    // No forecast covers the whole of a passage that takes or begins in several weeks.
     if (samples.length > 0) return { phase: 'failed', reason: t(texts.partly), isShort: true };
     return { phase: hasFailed ? 'failed' : 'nothing', reason: t(texts.unknown) };
   }

@@ -37,7 +37,7 @@ const isEmpty = ({ judged }: RouteAlertCheck) => judged.length === 0;
 interface RouteWeatherAlertsPanelProps {
   route: CalculatedRoute;
   title?: Text;
-  /** A longer list begins folded, with its worst alert alone in sight. */
+  /** A longer list is collapsed at first and shows only its worst alert. */
   maxCards?: number;
 }
 
@@ -156,7 +156,7 @@ const POPUP_SIZE = { width: 350, height: 300 };
 /** Higher pressures aren't shown. */
 const LOW_HPA = 1010;
 
-/** An alert of the list. A press shows it on the chart. */
+/** An alert in the list. A click shows it on the chart. */
 function RouteAlertCard({ alert }: { alert: RouteForecastAlert }) {
   const t = useText();
   const { severity, waypointName, isMet, met, forecast } = alert;

@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { Passage } from '../../routing/passage/reckonPassage';
 import { type WeatherOnHand, type WeatherValue, weatherAt } from '../../weather/at/weatherAt';
 
-/** Weather at an hour of the passage that a new forecast shows clearly worse than the one before. */
+/** An hour of the passage for which a new forecast is clearly worse than the previous one. */
 export interface RouteWeatherAlert extends LatLng {
   waypointIndex: number;
   timeMs: number;
@@ -16,7 +16,9 @@ export interface RouteWeatherAlert extends LatLng {
   fetchedAt: number | null;
 }
 
-/** Least changes between two forecasts, in knots and hectopascals. The sailor's own limits judge the weather itself. */
+/**
+ * Minimum changes between two forecasts to report, in knots and hectopascals. They don't depend on the sailor's limits.
+ */
 export const ROUTE_ALERT_THRESHOLDS = { windIncrease: 10, pressureDrop: 5 };
 
 /**
@@ -36,14 +38,14 @@ export function worsenedSince(
       amountIn: (value: T) => number,
       threshold: number,
     ) => {
-      // Two sources differ without any change of the weather.
+      // Values of two sources differ even in unchanged weather.
       if (!now || !before || now.source !== before.source || now.fetchedAt === before.fetchedAt) return;
       const value = amountIn(now.value);
       const previousValue = amountIn(before.value);
       const change = type === 'wind_increase' ? value - previousValue : previousValue - value;
       const largestSoFar = largest.get(type);
-      const changeToBeat = largestSoFar ? Math.abs(largestSoFar.value - largestSoFar.previousValue) : 0;
-      if (change <= Math.max(threshold, changeToBeat)) return;
+      const largestChange = largestSoFar ? Math.abs(largestSoFar.value - largestSoFar.previousValue) : 0;
+      if (change <= Math.max(threshold, largestChange)) return;
       const severity = change > 2 * threshold ? 'danger' : 'warning';
       const place = { lat, lng, timeMs, waypointIndex: legIndex + firstLeg };
       largest.set(type, { ...place, type, severity, value, previousValue, fetchedAt: now.fetchedAt });
@@ -55,7 +57,7 @@ export function worsenedSince(
   return [...largest.values()];
 }
 
-/** Whether a change is still ahead, and no newer forecast has come for its place and hour. */
+/** Whether a change is still in the future, and no newer forecast has replaced the one that showed it. */
 export function isStillForecast(change: RouteWeatherAlert, onHand: WeatherOnHand, nowMs: number): boolean {
   const { wind, pressure } = weatherAt(onHand, change, change.timeMs);
   const newest = change.type === 'wind_increase' ? wind : pressure;

@@ -2,7 +2,7 @@ import { DAY_MS, utcDate } from '../../../common/utcTime';
 import type { WeatherHere } from '../../weather/at/weatherAt';
 import { seaOf, waveComfortScore } from '../../weather/seaState';
 
-/** The highest wind, gust and sea, the lowest pressure and comfort of some hours. Null where nothing is known. */
+/** The worst values of several hours: highest wind, gust and waves, lowest pressure and comfort. Null means unknown. */
 export interface WorstValues {
   windKn: number | null;
   /** Degrees that the strongest wind comes from. */
@@ -16,19 +16,19 @@ export interface WorstValues {
 
 /** The weather of a leg on one of the coming days. */
 export interface LegDay {
-  /** The waypoint before the leg. */
+  /** Index of the waypoint before the leg. */
   waypointIndex: number;
   /** UTC: "2026-12-20". */
   day: string;
-  /** Anywhere on the leg. */
+  /** The worst values anywhere on the leg. */
   onLeg: WorstValues;
-  /** Where the boat is; null on a day when she is on another leg. */
+  /** The worst values that the boat meets; null on a day when she is on another leg. */
   met: WorstValues | null;
-  /** Every hour is known everywhere on the leg, from a forecast of today. */
+  /** Whether the weather of every hour is known along the whole leg, from a forecast of today. */
   isKnown: boolean;
 }
 
-const NOTHING: WorstValues = {
+const UNKNOWN_VALUES: WorstValues = {
   windKn: null,
   windFrom: null,
   gustKn: null,
@@ -51,9 +51,10 @@ const worseOf = (a: WorstValues, b: WorstValues): WorstValues => ({
 });
 
 /** The worst of several legs or days. */
-export const worstOfAll = (values: readonly WorstValues[]): WorstValues => values.reduce(worseOf, NOTHING);
+export const worstOfAll = (values: readonly WorstValues[]): WorstValues =>
+  values.reduce(worseOf, UNKNOWN_VALUES);
 
-/** Null without the waves' period: a short, steep sea would pass as a long one. */
+/** Null without a wave period: short, steep waves would be rated like a long swell. */
 const comfortIn = ({ sea }: WeatherHere): number | null =>
   sea?.value.period === undefined ? null : Math.round(waveComfortScore(seaOf(sea.value)));
 
@@ -67,14 +68,14 @@ const valuesOf = (weather: WeatherHere): WorstValues => ({
 });
 
 /** Collects the worst values of each leg and day from single hours. */
-export function worstOfLegDays() {
+export function legDayCollector() {
   const days = new Map<string, LegDay>();
   const dayOf = (waypointIndex: number, timeMs: number): LegDay => {
     const key = `${waypointIndex} ${Math.floor(timeMs / DAY_MS)}`;
     const day = days.get(key) ?? {
       waypointIndex,
       day: utcDate(timeMs),
-      onLeg: NOTHING,
+      onLeg: UNKNOWN_VALUES,
       met: null,
       isKnown: true,
     };
@@ -83,17 +84,17 @@ export function worstOfLegDays() {
   };
   return {
     /** Adds an hour at any place on the leg. */
-    add(waypointIndex: number, timeMs: number, weather: WeatherHere, isClear: boolean) {
+    addHour(waypointIndex: number, timeMs: number, weather: WeatherHere, isClear: boolean) {
       const day = dayOf(waypointIndex, timeMs);
       day.onLeg = worseOf(day.onLeg, valuesOf(weather));
       day.isKnown &&= isClear;
     },
     /** Adds an hour at the place where the boat is then. */
-    addMet(waypointIndex: number, timeMs: number, weather: WeatherHere) {
+    addMetHour(waypointIndex: number, timeMs: number, weather: WeatherHere) {
       const day = dayOf(waypointIndex, timeMs);
       const values = valuesOf(weather);
       day.onLeg = worseOf(day.onLeg, values);
-      day.met = worseOf(day.met ?? NOTHING, values);
+      day.met = worseOf(day.met ?? UNKNOWN_VALUES, values);
     },
     all: () =>
       [...days.values()].sort((a, b) => a.waypointIndex - b.waypointIndex || a.day.localeCompare(b.day)),

@@ -30,7 +30,7 @@ const forecasts = (fetchedAt: number, hourAt?: HourAt) =>
     return forecastForTests(place, Math.floor(fetchedAt / DAY_MS) * DAY_MS, hourAt, { fetchedAt });
   });
 
-function toJudge(onHand: Partial<WeatherOnHand>, nowMs = RUN, change: Partial<PassageToReckon> = {}) {
+function checkInput(onHand: Partial<WeatherOnHand>, nowMs = RUN, change: Partial<PassageToReckon> = {}) {
   const toReckon = biscayPassage(null, { departureMs: nowMs, ...change });
   const judging = onHandForWarnings({ ...toReckon.onHand, ...onHand }, nowMs);
   const passage = reckonPassage({ ...toReckon, onHand: judging });
@@ -38,14 +38,14 @@ function toJudge(onHand: Partial<WeatherOnHand>, nowMs = RUN, change: Partial<Pa
   return { passage, firstLeg: 0, waypoints, onHand: judging, limits: toReckon.limits, nowMs };
 }
 
-test('a storm between two waypoints is one alert a day, at the place and hour where the boat meets it if she does', async () => {
-  const judged = toJudge({ file: biscayFile(storm, 96) });
-  const { alerts, legDays } = await checkRouteDanger(judged);
+test('a storm between two waypoints causes one alert a day, preferably for the place and hour where the boat meets it', async () => {
+  const input = checkInput({ file: biscayFile(storm, 96) });
+  const { alerts, legDays } = await checkRouteDanger(input);
   expect(legDays[0]).toMatchObject({ day: '2026-06-01', onLeg: { gustKn: null }, isKnown: false });
   expect(legDays[1]?.met?.windKn).toBeGreaterThan(45);
   expect(legDays[3]?.onLeg.windKn).toBeGreaterThan(35);
   expect(legDays[3]?.met).toBeNull();
-  const worst = judged.passage.legs[0]?.worst;
+  const worst = input.passage.legs[0]?.worst;
   expect(alerts[0]).toMatchObject({
     isMet: true,
     severity: 'danger',
@@ -54,10 +54,10 @@ test('a storm between two waypoints is one alert a day, at the place and hour wh
     lng: worst?.lng,
     timeMs: worst?.timeMs,
   });
-  // She is in it at midnight; the day after she is elsewhere.
+  // The boat is in the storm before and after midnight, and elsewhere from the next day on.
   expect(alerts.map(({ isMet }) => isMet)).toEqual([true, true, false, false, false]);
   expect(new Set(alerts.map(({ day }) => day)).size).toBe(alerts.length);
-  expect(weatherToMeet(judged).alerts).toEqual(alerts.slice(0, 2));
+  expect(weatherToMeet(input).alerts).toEqual(alerts.slice(0, 2));
 });
 
 test('a boat is warned of a storm ahead of her, not of one astern, and a boat in harbour leaves as planned', () => {
@@ -70,7 +70,7 @@ test('a boat is warned of a storm ahead of her, not of one astern, and a boat in
     };
     const { toReckon, firstLeg, isUnderWay } = remainingPassage(planned, { ...boat, course: null }, RUN);
     const passage = reckonPassage(toReckon);
-    const { alerts } = weatherToMeet({ ...toJudge({ file }), passage, firstLeg });
+    const { alerts } = weatherToMeet({ ...checkInput({ file }), passage, firstLeg });
     return { isUnderWay, startMs: passage.departureMs, dangers: alerts.length };
   };
   expect(alertsFrom(0.8)).toEqual({ isUnderWay: true, startMs: RUN + HOUR_MS / 6, dangers: 0 });
@@ -81,23 +81,25 @@ test('a boat is warned of a storm ahead of her, not of one astern, and a boat in
 test('a forecast file four days old can’t clear the route, and a newer forecast replaces it', async () => {
   const nowMs = RUN + 4 * DAY_MS;
   const file = biscayFile(calm, 240);
-  const old = await checkRouteDanger(toJudge({ file }, nowMs));
+  const old = await checkRouteDanger(checkInput({ file }, nowMs));
   expect(old).toMatchObject({ alerts: [], knownUntilMs: null, knownDays: [] });
   expect(old.unknown[0]).toMatchObject({ waypointIndex: 0, missingParts: ['wind', 'sea', 'pressure'] });
   const gale = forecasts(nowMs, (hour) => (hour === 30 ? { windKn: 40 } : {}));
-  const { alerts } = await checkRouteDanger(toJudge({ file, points: gale }, nowMs));
+  const { alerts } = await checkRouteDanger(checkInput({ file, points: gale }, nowMs));
   expect(alerts).toMatchObject([{ isMet: true, severity: 'danger', timeMs: nowMs + 30 * HOUR_MS }]);
 });
 
 test('a fair week is clear up to the end of the forecast, and a gap on the way is named by leg and day', async () => {
-  const fair = await checkRouteDanger(toJudge({ points: forecasts(RUN + 6 * HOUR_MS) }, RUN + 6 * HOUR_MS));
+  const fair = await checkRouteDanger(
+    checkInput({ points: forecasts(RUN + 6 * HOUR_MS) }, RUN + 6 * HOUR_MS),
+  );
   expect(fair).toMatchObject({ alerts: [], unknown: [], knownUntilMs: RUN + 7 * DAY_MS - HOUR_MS });
   expect(fair.knownDays).toHaveLength(7);
   expect(fair.checkedNm).toBeCloseTo(haversineNm(USHANT.lat, USHANT.lng, CORUNNA.lat, CORUNNA.lng), -1);
   const noSea = forecasts(RUN, (hour) => (hour === 30 ? { wavesM: null } : {}));
-  const { unknown } = await checkRouteDanger(toJudge({ points: noSea }));
+  const { unknown } = await checkRouteDanger(checkInput({ points: noSea }));
   expect(unknown).toEqual([{ waypointIndex: 0, days: ['2026-06-02'], missingParts: ['sea'] }]);
-  const later = toJudge({ points: forecasts(RUN) }, RUN, { departureMs: RUN + 20 * DAY_MS });
+  const later = checkInput({ points: forecasts(RUN) }, RUN, { departureMs: RUN + 20 * DAY_MS });
   expect(await checkRouteDanger(later)).toMatchObject({
     isTooEarly: true,
     knownUntilMs: null,

@@ -20,32 +20,32 @@ import {
   type WeatherValue,
 } from '../../weather/at/weatherAt';
 import { strainOf, figuresOf as valuesToJudge } from '../../weather/reachedLimits';
-import { type LegDay, worstOfLegDays } from './legDays';
+import { type LegDay, legDayCollector } from './legDays';
 
 /** Weather beyond the sailor's limits at a place and hour of the route: the worst of one leg and day. */
 export interface RouteForecastAlert extends LatLng, BeyondLimits {
-  /** The waypoint before it. */
+  /** Index of the waypoint before the place. */
   waypointIndex: number;
-  /** Names the leg where the place lies between two waypoints. */
+  /** The name of the leg if the place lies between two waypoints. */
   waypointName: string;
   timeMs: number;
   /** UTC: "2026-12-20". */
   day: string;
-  /** Strength of the weather against the sailor's danger limits: 1 reaches one. See `strainOf`. */
+  /** Wind or waves as a share of the sailor's danger limit: 1 means that the limit is reached. See `strainOf`. */
   strain: number;
-  /** The boat is there at that hour; else the weather is there while she is elsewhere. */
+  /** Whether the boat will be at that place at that hour. Otherwise she is elsewhere on the route. */
   isMet: boolean;
-  /** The lesser alert that the boat herself meets on that leg and day, if any. */
+  /** The less severe alert that the boat meets on the same leg and day; null if there is none. */
   met: RouteForecastAlert | null;
 }
 
-/** Compares by severity, then puts what the boat meets herself first, then the stronger weather. */
+/** Sort order: dangers first, then weather that the boat meets, then the stronger weather. */
 export const worstFirst = (a: RouteForecastAlert, b: RouteForecastAlert) =>
   Number(b.severity === 'danger') - Number(a.severity === 'danger') ||
   Number(b.isMet) - Number(a.isMet) ||
   b.strain - a.strain;
 
-/** Puts what the boat meets herself first, and compares the rest by severity and strength. */
+/** Sort order: weather that the boat meets first, then by severity and strength. */
 const metFirst = (a: RouteForecastAlert, b: RouteForecastAlert) =>
   Number(b.isMet) - Number(a.isMet) || a.severity.localeCompare(b.severity) || b.strain - a.strain;
 
@@ -69,7 +69,7 @@ interface HourOnLeg {
 
 /** Days of a leg that couldn't be judged fully. */
 export interface UnknownDays {
-  /** The waypoint before the leg. */
+  /** Index of the waypoint before the leg. */
   waypointIndex: number;
   days: string[];
   missingParts: WeatherPart[];
@@ -92,11 +92,11 @@ function unknownDays(hours: readonly HourOnLeg[]): UnknownDays[] {
   }));
 }
 
-/** A passage, and the weather and limits that it is judged by. */
-export interface RouteToJudge {
+/** Input of the check: a passage, with the weather and the limits to judge it by. */
+export interface RouteCheckInput {
   /** The remaining passage. */
   passage: Passage;
-  /** Which leg of the route the passage begins with. */
+  /** Index of the route's leg with which the passage begins. */
   firstLeg: number;
   waypoints: readonly RoutePoint[];
   onHand: WeatherOnHand;
@@ -112,7 +112,7 @@ function alertAt(
   timeMs: number,
   weather: WeatherHere,
   isMet: boolean,
-  { firstLeg, waypoints, limits }: Pick<RouteToJudge, 'firstLeg' | 'waypoints' | 'limits'>,
+  { firstLeg, waypoints, limits }: Pick<RouteCheckInput, 'firstLeg' | 'waypoints' | 'limits'>,
 ): RouteForecastAlert | null {
   const beyondLimits = assessWeather([weather], limits);
   if (!beyondLimits) return null;
@@ -135,7 +135,7 @@ const isWorse = (a: RouteForecastAlert, b: RouteForecastAlert) =>
   a.severity === b.severity ? a.strain > b.strain : a.severity === 'danger';
 
 /** Collects alerts and keeps the worst of each leg and day. */
-function worstPerLegAndDay() {
+function alertCollector() {
   const worst = new Map<string, RouteForecastAlert>();
   const keyOf = ({ waypointIndex, day }: RouteForecastAlert) => `${waypointIndex} ${day}`;
   return {
@@ -155,16 +155,16 @@ export interface MetWeather {
   /** The worst of each leg and day. */
   alerts: RouteForecastAlert[];
   unknown: UnknownDays[];
-  /** No forecast reaches the departure yet. */
+  /** The departure lies beyond the end of every forecast. */
   isTooEarly: boolean;
 }
 
 /** Judges the weather at the places and hours where the boat will be. */
-export function weatherToMeet(toJudge: Omit<RouteToJudge, 'onHand'>): MetWeather {
-  const { passage, firstLeg, nowMs } = toJudge;
+export function weatherToMeet(input: Omit<RouteCheckInput, 'onHand'>): MetWeather {
+  const { passage, firstLeg, nowMs } = input;
   const moments = passage.moments.filter(({ timeMs }) => timeMs < forecastEndMs(nowMs));
-  const worst = worstPerLegAndDay();
-  for (const moment of moments) worst.add(alertAt(moment, moment.timeMs, moment.weather, true, toJudge));
+  const worst = alertCollector();
+  for (const moment of moments) worst.add(alertAt(moment, moment.timeMs, moment.weather, true, input));
   const hours = moments.map(({ legIndex, timeMs, weather }) => ({
     waypointIndex: legIndex + firstLeg,
     timeMs,
@@ -181,17 +181,17 @@ export function weatherToMeet(toJudge: Omit<RouteToJudge, 'onHand'>): MetWeather
 export interface RouteAlertCheck extends MetWeather {
   /** The first hour checked. Earlier hours of today don't count. */
   fromMs: number;
-  /** The coming days, UTC, and those on which the whole way is known. */
+  /** The coming days, UTC. `knownDays` are those on which the weather of the whole passage is known. */
   days: string[];
   knownDays: string[];
   legDays: LegDay[];
-  /** How far along the passage the boat gets within the forecast. */
+  /** Distance that the boat sails before the forecast ends. */
   checkedNm: number;
   /** The last hour up to which the weather is known everywhere; null if it isn't known now. */
   knownUntilMs: number | null;
-  /** The values judged, to show their source and age. Empty where no weather was on hand. */
+  /** The values that were judged, to show their source and age. Empty if there was no weather data. */
   judged: (WeatherValue<unknown> | null)[];
-  /** The weather comes from a forecast file, which has no gusts. Its days count as known all the same. */
+  /** The weather comes from a forecast file, which has no gusts. Its days still count as known. */
   lacksGusts: boolean;
 }
 
@@ -201,62 +201,67 @@ const SAMPLE_NM = 20;
  * A place every 20 miles along the passage and one at the start of each leg, as far as the boat gets within the
  * forecast.
  */
-function placesWithin({ moments }: Passage, endMs: number): { places: Place[]; checkedNm: number } {
-  const within = moments.filter(({ timeMs }) => timeMs < endMs);
+function samplePlaces({ moments }: Passage, endMs: number): { places: Place[]; checkedNm: number } {
+  const reachedMoments = moments.filter(({ timeMs }) => timeMs < endMs);
   const places: Place[] = [];
   let sailedNm = 0;
   let lastSampleNm = 0;
-  within.forEach((moment, i) => {
-    sailedNm += pathLengthNm(within.slice(Math.max(0, i - 1), i + 1));
-    const isDue = sailedNm - lastSampleNm >= SAMPLE_NM || within[i - 1]?.legIndex !== moment.legIndex;
-    if (!isDue && i < within.length - 1) return;
+  reachedMoments.forEach((moment, i) => {
+    sailedNm += pathLengthNm(reachedMoments.slice(Math.max(0, i - 1), i + 1));
+    const isDue = sailedNm - lastSampleNm >= SAMPLE_NM || reachedMoments[i - 1]?.legIndex !== moment.legIndex;
+    if (!isDue && i < reachedMoments.length - 1) return;
     places.push(moment);
     lastSampleNm = sailedNm;
   });
   return { places, checkedNm: sailedNm };
 }
 
-/** Judges every coming hour at each place, wherever the boat is then. Yields to the page during long routes. */
+/**
+ * Judges every coming hour at each place, regardless of where the boat is then. Yields to the page during long routes.
+ */
 async function judgeEveryHour(
   places: readonly Place[],
   { fromMs, endMs }: { fromMs: number; endMs: number },
-  toJudge: RouteToJudge,
+  input: RouteCheckInput,
   signal?: AbortSignal,
 ) {
-  const { passage, firstLeg, onHand, nowMs } = toJudge;
-  const breathe = breather();
-  const worst = worstPerLegAndDay();
-  const legDays = worstOfLegDays();
+  const { passage, firstLeg, onHand, nowMs } = input;
+  const yieldToPage = breather();
+  const worst = alertCollector();
+  const legDays = legDayCollector();
   const unclearHours: HourOnLeg[] = [];
   const judged: (WeatherValue<unknown> | null)[] = [];
   let lacksGusts = false;
   for (const { legIndex, timeMs, weather } of passage.moments)
-    if (timeMs < endMs) legDays.addMet(legIndex + firstLeg, timeMs, weather);
+    if (timeMs < endMs) legDays.addMetHour(legIndex + firstLeg, timeMs, weather);
   for (const place of places) {
     const waypointIndex = place.legIndex + firstLeg;
     for (const hour of everyHour(onHand, place, fromMs, (endMs - fromMs) / HOUR_MS)) {
       const { timeMs } = hour;
-      worst.add(alertAt(place, timeMs, hour, false, toJudge));
+      worst.add(alertAt(place, timeMs, hour, false, input));
       const missingParts = missingPartsOf(hour, nowMs);
-      legDays.add(waypointIndex, timeMs, hour, missingParts.length === 0);
+      legDays.addHour(waypointIndex, timeMs, hour, missingParts.length === 0);
       if (missingParts.length > 0) unclearHours.push({ waypointIndex, timeMs, missingParts });
       judged.push(...PARTS_TO_JUDGE.flatMap((part) => hour[part] ?? []));
       lacksGusts ||= lacksGust(hour) && isFromFile(hour);
     }
-    await breathe();
+    await yieldToPage();
     signal?.throwIfAborted();
   }
   return { alerts: worst.all(), legDays: legDays.all(), unclearHours, judged, lacksGusts };
 }
 
-/** One alert for each leg and day: the one that the boat meets, unless it gets worse there while she is elsewhere. */
+/**
+ * Returns one alert for each leg and day: the one that the boat meets, unless there is a more severe one while she is
+ * elsewhere.
+ */
 function mergedAlerts(
   metAlerts: readonly RouteForecastAlert[],
-  anywhere: readonly RouteForecastAlert[],
+  alertsAnywhere: readonly RouteForecastAlert[],
 ): RouteForecastAlert[] {
-  const worst = worstPerLegAndDay();
+  const worst = alertCollector();
   for (const alert of metAlerts) worst.add(alert);
-  for (const alert of anywhere) {
+  for (const alert of alertsAnywhere) {
     const met = worst.ofSameDay(alert);
     if (met?.severity !== alert.severity && met?.severity !== 'danger') worst.add({ ...alert, met });
   }
@@ -265,15 +270,15 @@ function mergedAlerts(
 
 /** Judges the coming days everywhere on the passage, one alert for each leg and day. */
 export async function checkRouteDanger(
-  toJudge: RouteToJudge,
+  input: RouteCheckInput,
   signal?: AbortSignal,
 ): Promise<RouteAlertCheck> {
-  const { passage, nowMs } = toJudge;
+  const { passage, nowMs } = input;
   const endMs = forecastEndMs(nowMs);
   const fromMs = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
-  const { places, checkedNm } = placesWithin(passage, endMs);
-  const met = weatherToMeet(toJudge);
-  const anywhere = await judgeEveryHour(places, { fromMs, endMs }, toJudge, signal);
+  const { places, checkedNm } = samplePlaces(passage, endMs);
+  const met = weatherToMeet(input);
+  const anywhere = await judgeEveryHour(places, { fromMs, endMs }, input, signal);
   const { unclearHours, legDays, judged, lacksGusts } = anywhere;
   const days = Array.from({ length: Math.ceil((endMs - fromMs) / DAY_MS) }, (_, i) =>
     utcDate(fromMs + i * DAY_MS),
@@ -291,7 +296,7 @@ export async function checkRouteDanger(
     legDays,
     knownDays: places.length > 0 ? days.filter((day) => !unclearDays.has(day)) : [],
     knownUntilMs: firstUnclearMs > fromMs && places.length > 0 ? firstUnclearMs - HOUR_MS : null,
-    // Hours after the arrival needn't be known.
+    // Unknown hours after the arrival don't matter.
     unknown: unknownDays(unclearHours.filter(({ timeMs }) => timeMs <= passage.arrivalMs)),
   };
 }

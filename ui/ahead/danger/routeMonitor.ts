@@ -16,7 +16,7 @@ import { useGribStack } from '../../weather/grib/files/useGribStack';
 import {
   berthOf,
   checkPassageAhead,
-  type FormerCheck,
+  type PreviousCheck,
   passageAhead,
   waitForLandCheck,
 } from '../watch/checkPassageAhead';
@@ -25,26 +25,28 @@ import { watch } from './texts';
 import { isWatchWanted, type RouteFindings, useRouteWatch, WATCH_OFF } from './useRouteWatch';
 import { useShelterConfig } from './useShelterConfig';
 
-/** Retry interval after a failed fetch of forecasts: the network may be back. */
+/** Retry interval after a failed fetch of forecasts. */
 const RETRY_MS = 2 * 60_000;
 /** Age from which a forecast run is no longer compared with the newest: the boat has sailed away from its places. */
 const MAX_RUN_AGE_MS = 12 * HOUR_MS;
-/** How often the clock is read. One long timer would stand still while the computer sleeps. */
+/** Polling interval of the clock. One long timer would pause while the computer sleeps. */
 const TICK_MS = 10_000;
 /** Wait for the first fix after a restart at sea. Without it the passage would begin in harbour again. */
 const FIRST_FIX_MS = 10_000;
 
 const checkIntervalMs = () => useShelterConfig.getState().config.alertPollMinutes * 60_000;
 
-/** Runs the checks of the route watch when they are due, and keeps what one check needs of the one before. */
+/**
+ * Runs the checks of the route watch when they are due, and keeps the state that a check needs from the previous one.
+ */
 class RouteMonitor {
   /** Aborted when a newer check begins. */
   private currentCheck = new AbortController();
   private nextCheckAtMs = 0;
-  /** When to ask again for forecasts that failed to load; infinite while none did. */
+  /** Time of the next retry for forecasts that failed to load; infinity if there are none. */
   private nextRetryAtMs = Number.POSITIVE_INFINITY;
   private awaitFixUntilMs = 0;
-  private formerCheck: FormerCheck | null = null;
+  private previousCheck: PreviousCheck | null = null;
   private checkedWeather: WeatherOnHand | null = null;
   private lastPosition: LatLng | null = null;
   private unsubscribes: (() => void)[] = [];
@@ -61,7 +63,7 @@ class RouteMonitor {
     this.currentCheck.abort();
     for (const unsubscribe of this.unsubscribes) unsubscribe();
     this.unsubscribes = [];
-    this.formerCheck = null;
+    this.previousCheck = null;
   }
 
   async check(): Promise<void> {
@@ -77,7 +79,12 @@ class RouteMonitor {
     }
     useRouteWatch.setState({ isChecking: true });
     const { onHand } = planned;
-    const former = this.formerCheck ?? { findings: null, onHand, run: onHand, runMs: Date.now() };
+    const previousCheck = this.previousCheck ?? {
+      findings: null,
+      onHand,
+      comparedRun: onHand,
+      comparedRunMs: Date.now(),
+    };
     const berth = berthOf(useBoat.getState(), this.lastPosition, Date.now());
     await fetchForecastAlong(planned.passage, onHand, Date.now());
     if (berth && !planned.isUnderWay) await fetchForecastAt(berth);
@@ -87,12 +94,12 @@ class RouteMonitor {
     const ahead = signal.aborted ? null : passageAhead(nowMs);
     if (!ahead) return;
     this.checkedWeather = weatherOnHand();
-    const findings = await checkPassageAhead(ahead, former, berth, nowMs, signal).catch((error) => {
+    const findings = await checkPassageAhead(ahead, previousCheck, berth, nowMs, signal).catch((error) => {
       if (!signal.aborted) throw error;
       return null;
     });
     if (signal.aborted) return;
-    this.keepForNextCheck(findings, ahead.onHand, former, nowMs);
+    this.keepForNextCheck(findings, ahead.onHand, previousCheck, nowMs);
     useRouteWatch.setState({ isChecking: false, findings });
     if (findings?.isUnderWay && !isWatchWanted.read()) keepWatchAfterRestart();
     if (findings) notifyOfFindings(findings);
@@ -109,26 +116,27 @@ class RouteMonitor {
   private keepForNextCheck(
     findings: RouteFindings | null,
     onHand: WeatherOnHand,
-    former: FormerCheck,
+    previousCheck: PreviousCheck,
     nowMs: number,
   ): void {
-    const isNewRun = findings !== null && findings.confidence !== former.findings?.confidence;
-    const isRunOld = nowMs - former.runMs > MAX_RUN_AGE_MS;
-    const { run, runMs } = isNewRun || isRunOld ? { run: onHand, runMs: nowMs } : former;
-    this.formerCheck = { findings, onHand, run, runMs };
+    const isNewRun = findings !== null && findings.confidence !== previousCheck.findings?.confidence;
+    const isRunOld = nowMs - previousCheck.comparedRunMs > MAX_RUN_AGE_MS;
+    const { comparedRun, comparedRunMs } =
+      isNewRun || isRunOld ? { comparedRun: onHand, comparedRunMs: nowMs } : previousCheck;
+    this.previousCheck = { findings, onHand, comparedRun, comparedRunMs };
     this.lastPosition = useBoat.getState().position;
     if (useWayForecast.getState().hasFailed) this.nextRetryAtMs = nowMs + RETRY_MS;
   }
 
   private onTick(): void {
     const nowMs = Date.now();
-    // After the clock was set back the next check can seem to be far away.
+    // If the clock was set back, the next check can seem to be hours away.
     const isDue = nowMs >= this.nextCheckAtMs || this.nextCheckAtMs - nowMs > checkIntervalMs();
     if (isDue) void this.check();
     else if (nowMs >= this.nextRetryAtMs) void this.retryForecasts();
   }
 
-  /** Asks again for the missing forecasts, and checks the route only if any came. */
+  /** Retries the missing forecasts, and checks the route if any of them has loaded. */
   private async retryForecasts(): Promise<void> {
     this.nextRetryAtMs = Date.now() + RETRY_MS;
     const { signal } = this.currentCheck;
@@ -142,7 +150,7 @@ class RouteMonitor {
     return [
       onChangeOf(useUserRoutes, (now, before) => {
         if (now.routes === before.routes && now.activeRouteId === before.activeRouteId) return;
-        this.formerCheck = null; // its findings belong to other waypoints
+        this.previousCheck = null; // its findings are about other waypoints
         useRouteWatch.setState({ findings: null });
         void this.check();
       }),
@@ -179,13 +187,13 @@ const fetchForecastAt = ({ lat, lng }: LatLng) =>
     isLasting: true,
   });
 
-/** From now on the watch resumes after a restart, and the desktop program restarts itself after a crash. */
+/** Makes the watch resume after a restart, and the desktop program restart itself after a crash. */
 function keepWatchAfterRestart() {
   isWatchWanted.write(true);
   useRecordings.setState({ routeWeather: watch.title });
 }
 
-/** Asks for permission to notify. Once it is given, notifies of what the last check has found. */
+/** Asks for permission to send notifications. If it is granted, notifies of the last check's findings. */
 export async function askToNotifyOfDanger(): Promise<void> {
   if (!(await askToNotify()) || !useRouteWatch.getState().isRunning) return;
   keepWatchAfterRestart();

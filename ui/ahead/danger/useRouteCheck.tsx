@@ -6,35 +6,38 @@ import type { RoutePoint } from '../../planning/routes/alongRoute';
 import { useForecastOnTheWay } from '../../routing/passage/usePassage';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { useOnHandForWarnings } from '../../weather/at/useWeatherAt';
-import { checkRouteDanger, type RouteAlertCheck, type RouteToJudge } from './routeDanger';
+import { checkRouteDanger, type RouteAlertCheck, type RouteCheckInput } from './routeDanger';
 
 /**
- * The latest check of the route. While a new one runs, that of the same waypoints stays; null until the first is done.
+ * The latest check of the route. The previous result for the same waypoints stays while a new check runs; null until
+ * the first is done.
  */
-function useCheck(toJudge: RouteToJudge | null): RouteAlertCheck | null {
-  const [latest, setLatest] = useState<{ judged: RouteToJudge; check: RouteAlertCheck } | null>(null);
+function useCheck(input: RouteCheckInput | null): RouteAlertCheck | null {
+  const [latest, setLatest] = useState<{ waypoints: readonly RoutePoint[]; check: RouteAlertCheck } | null>(
+    null,
+  );
   useEffect(() => {
-    if (!toJudge) return;
+    if (!input) return;
     return asyncEffect(async (signal) =>
-      setLatest({ judged: toJudge, check: await checkRouteDanger(toJudge, signal) }),
+      setLatest({ waypoints: input.waypoints, check: await checkRouteDanger(input, signal) }),
     );
-  }, [toJudge]);
-  return latest?.judged.waypoints === toJudge?.waypoints ? (latest?.check ?? null) : null;
+  }, [input]);
+  return latest?.waypoints === input?.waypoints ? (latest?.check ?? null) : null;
 }
 
 /** Checks a passage of the active route against the sailor's limits, and fetches the forecasts it lacks. */
 export function useRouteCheck(
-  ahead: Pick<RouteToJudge, 'passage' | 'firstLeg'> | null,
+  ahead: Pick<RouteCheckInput, 'passage' | 'firstLeg'> | null,
   waypoints: readonly RoutePoint[],
 ) {
   const limits = useAlertThresholds((s) => s.thresholds);
   const onHand = useOnHandForWarnings();
   const nowMs = useNow(HOUR_MS);
-  const toJudge = useMemo(
+  const input = useMemo(
     () => ahead && { ...ahead, waypoints, onHand, limits, nowMs },
     [ahead, waypoints, onHand, limits, nowMs],
   );
-  const check = useCheck(toJudge);
-  const { isLoading, hasFailed, refetch: askAnew } = useForecastOnTheWay(ahead?.passage ?? null);
-  return { check, isLoading, hasFailed, retry: askAnew };
+  const check = useCheck(input);
+  const { isLoading, hasFailed, refetch } = useForecastOnTheWay(ahead?.passage ?? null);
+  return { check, isLoading, hasFailed, retry: refetch };
 }

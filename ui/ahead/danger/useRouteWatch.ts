@@ -13,13 +13,13 @@ import type { NotifiedDanger } from './weatherToNotify';
 
 /** What a check of the route watch found on the remaining passage. */
 export interface RouteFindings extends MetWeather {
-  /** Weather that the newest forecast shows clearly worse than the one before. */
+  /** Hours for which the newest forecast is clearly worse than the previous one. */
   changes: readonly RouteWeatherAlert[];
   /** Start of the remaining passage: the boat's position, or before the departure the first waypoint. */
   place: LatLng;
   /** The remaining passage, hour by hour. */
   passage: Passage;
-  /** Which leg of the route the passage begins with. */
+  /** Index of the route's leg with which the passage begins. */
   firstLeg: number;
   /** The passage starts at the boat's position, not at the planned departure. */
   isUnderWay: boolean;

@@ -4,7 +4,7 @@ import { storedValue } from '../../core/store/storedValue';
 
 /** Settings of the shelter search, and the interval of the route watch. */
 export interface ShelterConfig {
-  /** Greatest distance of a shelter from the route. */
+  /** Maximum distance of a shelter from the route. */
   corridorWidthNm: number;
   maxCandidates: number;
   /** Anchorages with a lower protection score, 0 to 100, are left out. */

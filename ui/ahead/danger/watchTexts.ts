@@ -16,7 +16,7 @@ import { isSameWeather } from './weatherToNotify';
 export const placeAndHour = ({ lat, lng, timeMs }: { lat: number; lng: number; timeMs: number }) =>
   `${formatLatLng2(lat, lng)}, ${dayAndClockText(timeMs, contentLanguage())}`;
 
-/** "Wind 38 kts · Waves 4 m": what passes the sailor's limits. */
+/** "Wind 38 kts · Waves 4 m": what exceeds the sailor's limits. */
 export const reasonsText = ({ reasons }: Pick<RouteForecastAlert, 'reasons'>, t: TextLookup) =>
   reasons.map(({ text, values }) => t(text, values)).join(' · ');
 
@@ -68,7 +68,7 @@ export function newsLines({ alerts, changes, predictiveAlerts, unknown, isTooEar
     text,
     short: t(watch.inShort, { time: dayAndClockText(timeMs, contentLanguage()), what }),
   });
-  // The alert for a dangerous storm already says it all: its falling pressure needs no line of its own.
+  // An alert for a dangerous storm is enough: the falling pressure in the same storm gets no line of its own.
   const isCovered = (weather: LatLng & { timeMs: number }) =>
     alerts.some((alert) => alert.severity === 'danger' && isSameWeather(alert, weather));
   const findings: NewsLine[] = [

@@ -5,7 +5,7 @@ import { type NotifiedDanger, weatherToNotify } from './weatherToNotify';
 
 const START = Date.parse('2026-06-12T00:00Z');
 
-/** A gale that the boat meets: 1 is the danger limit. */
+/** A gale that the boat meets. A `strain` of 1 means that the danger limit is reached. */
 const gale = (hour: number, strain = 1.1, severity = 'danger') =>
   ({ lat: 46, lng: -7, timeMs: START + hour * HOUR_MS, strain, severity }) as RouteForecastAlert;
 
@@ -27,12 +27,12 @@ test.each([
     notified: [0, 2],
   },
   {
-    why: 'wind that goes up and down about a limit',
+    why: 'wind that varies around a limit',
     checks: [0, 1, 2, 3].map((hour) => [hour, hour % 2 ? [] : [gale(96 + hour)]]),
     notified: [0],
   },
   {
-    why: 'one that becomes clearly worse',
+    why: 'a danger that becomes clearly worse',
     checks: [
       [0, [gale(96)]],
       [1, [gale(97, 1.2)]],
@@ -41,12 +41,12 @@ test.each([
     notified: [0, 2],
   },
   {
-    why: 'one that comes near',
+    why: 'a danger that is near after a long time',
     checks: [0, 48, 71, 73, 91].map((hour) => [hour, [gale(96)]]),
     notified: [0, 73],
   },
   {
-    why: 'a second one two days later',
+    why: 'a second danger two days after the first',
     checks: [
       [0, [gale(24)]],
       [1, [gale(24), gale(72)]],
@@ -54,7 +54,7 @@ test.each([
     notified: [0, 1],
   },
   {
-    why: 'a storm over midnight, whose hours come near one after the other',
+    why: 'a storm over midnight, which has an alert for each day',
     checks: [0, 44, 47, 48, 59].map((hour) => [hour, [gale(61, 1.9), gale(59, 1.4)]]),
     notified: [0, 47],
   },

@@ -5,13 +5,13 @@ import { HOUR_MS } from '../../../common/utcTime';
 export interface NotifiableWeather extends LatLng {
   timeMs: number;
   severity: 'danger' | 'warning';
-  /** Strength of the weather against the sailor's danger limits. See `strainOf`. */
+  /** Wind or waves as a share of the sailor's danger limit. See `strainOf`. */
   strain: number;
-  /** Threatens the boat where she lies. It never counts as the same danger as weather on her way. */
+  /** Threatens the boat at anchor. It never counts as the same danger as weather on the passage. */
   isAtAnchor?: boolean;
 }
 
-/** Weather that the sailor was notified of. */
+/** Weather that the sailor was notified of, with the time of the notification. */
 export interface NotifiedDanger extends NotifiableWeather {
   toldAt: number;
 }
@@ -19,7 +19,7 @@ export interface NotifiedDanger extends NotifiableWeather {
 /** From one forecast to the next the same storm shifts in time and place by up to this much. */
 const SAME_STORM_MS = 12 * HOUR_MS;
 const SAME_STORM_NM = 150;
-/** A rise in strain that is news: ten knots, with a limit of thirty. */
+/** Rise of `strain` after which a danger is notified again: ten knots with a limit of thirty. */
 const WORSE_STRAIN = 0.33;
 /** A danger announced more than two days ahead is repeated when a quarter of that time is left. */
 const REMINDER_PART = 1 / 4;
@@ -30,7 +30,7 @@ const MAX_REMEMBERED = 100;
 export const isSameWeather = (a: LatLng & { timeMs: number }, b: LatLng & { timeMs: number }) =>
   Math.abs(a.timeMs - b.timeMs) <= SAME_STORM_MS && haversineNm(a.lat, a.lng, b.lat, b.lng) <= SAME_STORM_NM;
 
-/** Whether weather that the sailor knows of has become so much worse that it is news again. */
+/** Whether weather that was notified has become so much worse that it must be notified again. */
 export const hasBecomeWorse = (
   { strain, severity }: Pick<NotifiableWeather, 'strain' | 'severity'>,
   before: Pick<NotifiableWeather, 'strain' | 'severity'>,
@@ -52,7 +52,7 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
   const worstFirst = [...ahead].sort(
     (a, b) => a.severity.localeCompare(b.severity) || b.strain - a.strain || a.timeMs - b.timeMs,
   );
-  // A storm that lasts over midnight, or over a waypoint, is several alerts and one danger.
+  // There is an alert for each leg and day, so a long storm has several. It is notified once.
   const storms = worstFirst.filter(
     (weather, i) => !worstFirst.slice(0, i).some((worse) => isSameDanger(worse, weather)),
   );
@@ -73,10 +73,10 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
     news.push(storm);
     return { ...place, strain, severity, toldAt: nowMs };
   });
-  // A danger that has left the forecast may come back with the next one: wind that varies about a limit is no news.
-  const gone = notified.filter(
+  // Remembers dangers that this forecast lacks: with a wind near the limit, the next one may have them again.
+  const missingDangers = notified.filter(
     (danger) =>
       danger.timeMs > nowMs - SAME_STORM_MS && !current.some(({ timeMs }) => timeMs === danger.timeMs),
   );
-  return { news, notified: [...current, ...gone].slice(0, MAX_REMEMBERED) };
+  return { news, notified: [...current, ...missingDangers].slice(0, MAX_REMEMBERED) };
 }

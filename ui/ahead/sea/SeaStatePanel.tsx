@@ -142,7 +142,7 @@ function WaypointSea({ waypoint, index, name }: WaypointSeaProps) {
         request={() =>
           seaStateRequest(buildSeaStatePromptContext(days, name, limits), language, utcDate(now))
         }
-        accepts={(words) => !tellsToLeave(words)} // the sea alone can't decide on a departure
+        accepts={(words) => !tellsToLeave(words)} // a text about the sea alone must not recommend a departure
       />
     </>
   );
@@ -176,7 +176,7 @@ function Summary({ summary: { trend, summary, risks } }: { summary: MarineTrendS
   );
 }
 
-/** Least comfort score that is shown in green. */
+/** Minimum comfort score that is shown in green. */
 const GOOD_COMFORT = 60;
 
 interface DayButtonProps {

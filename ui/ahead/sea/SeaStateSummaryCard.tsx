@@ -26,7 +26,7 @@ import { seaTexts as texts } from './seaStateTexts';
 
 interface SeaStateSummaryCardProps {
   day: SeaDay;
-  /** Of the water, in degrees Celsius. */
+  /** Water temperature in degrees Celsius. */
   temperature: number | null;
 }
 
@@ -104,8 +104,8 @@ const Fact = ({ name, children }: { name: string; children: ReactNode }) => (
 );
 
 /**
- * Table of wind waves and swells, each with a bar for its height against the total. The heights don't add up, their
- * energies do.
+ * Table of wind waves and swells, each with a bar for its height against the total. The bars don't add up to 100 %,
+ * because the energies of waves add up and not their heights.
  */
 export function WaveComponentsBar({ sea }: { sea: WaveState }) {
   const t = useText();

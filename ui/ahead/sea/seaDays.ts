@@ -18,9 +18,9 @@ export interface SeaDay {
   /** Height over length of the steepest waves. */
   steepness: number;
   isBreaking: boolean;
-  /** The day's strongest. */
+  /** The strongest current of the day. */
   current: WeatherValue<Current> | null;
-  /** How many hours of the day's remaining `hours` are known. */
+  /** Number of hours with a known sea, of the `hours` that remain of the day. */
   knownHours: number;
   hours: number;
   /** Every hour is known from a forecast of today, so that the day may be called good. */
@@ -44,7 +44,8 @@ function seaHourOf({ sea }: WeatherHour): SeaHour | null {
   const parts = seaOf(sea.value);
   return {
     sea,
-    comfort: period === undefined ? null : waveComfortScore(parts), // a short sea would pass as a long one
+    // Without a period, short waves would be rated like a long swell.
+    comfort: period === undefined ? null : waveComfortScore(parts),
     cross: crossSeaOf(parts),
     steep: waveSteepness(height, period ?? 0),
   };
@@ -54,25 +55,25 @@ function seaHourOf({ sea }: WeatherHour): SeaHour | null {
 export function seaDays(hours: readonly WeatherHour[], nowMs: number): SeaDay[] {
   const dates = [...new Set(hours.map(({ timeMs }) => utcDate(timeMs)))];
   return dates.map((date) => {
-    const ofDay = hours.filter(({ timeMs }) => utcDate(timeMs) === date);
-    const seaHours = ofDay.map(seaHourOf).filter((hour) => hour !== null);
+    const hoursOfDay = hours.filter(({ timeMs }) => utcDate(timeMs) === date);
+    const seaHours = hoursOfDay.map(seaHourOf).filter((hour) => hour !== null);
     const comforts = seaHours.flatMap(({ comfort }) => comfort ?? []);
-    const isWhole = comforts.length === ofDay.length;
+    const isFullyKnown = comforts.length === hoursOfDay.length;
     const steepest = maxBy(seaHours, ({ steep }) => steep.steepness)?.steep;
     return {
       date,
-      hours: ofDay.length,
+      hours: hoursOfDay.length,
       knownHours: seaHours.length,
       sea: maxBy(seaHours, ({ sea }) => sea.value.height)?.sea ?? null,
-      comfort: isWhole ? Math.round(Math.min(...comforts)) : null,
+      comfort: isFullyKnown ? Math.round(Math.min(...comforts)) : null,
       cross: maxBy(seaHours, crossSeaRank)?.cross ?? { angle: 0, risk: 'none' },
       steepness: steepest?.steepness ?? 0,
       isBreaking: seaHours.some(({ steep }) => steep.breaking),
       current: maxBy(
-        ofDay.flatMap(({ current }) => current ?? []),
+        hoursOfDay.flatMap(({ current }) => current ?? []),
         ({ value }) => value.velocity,
       ),
-      isSure: isWhole && seaHours.every(({ sea }) => allowsAllClear(sea, nowMs)),
+      isSure: isFullyKnown && seaHours.every(({ sea }) => allowsAllClear(sea, nowMs)),
     };
   });
 }

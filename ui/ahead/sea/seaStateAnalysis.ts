@@ -29,13 +29,13 @@ export function seaStateRisks(day: SeaDay, limits: AlertThresholds, t: TextLooku
   const { sea, cross, isBreaking } = day;
   if (!sea) return [];
   const { height, period } = sea.value;
-  const [passed] = reachedLimits({ wavesM: height }, limits);
+  const [reachedLimit] = reachedLimits({ wavesM: height }, limits);
   const values = { angle: Math.round(cross.angle), height, n: steepnessPart(day) };
   return [
     cross.risk === 'high' && seaRisks.crossHigh,
     cross.risk === 'moderate' && seaRisks.crossModerate,
     isBreaking && seaRisks.breaking,
-    passed && (passed.signal === 'danger' ? seaRisks.rough : seaRisks.moderate),
+    reachedLimit && (reachedLimit.signal === 'danger' ? seaRisks.rough : seaRisks.moderate),
     period !== undefined && period > 0 && period < SHORT_PERIOD_S && seaRisks.shortPeriod,
   ].flatMap((text) => (text ? [t(text, values)] : []));
 }
@@ -97,10 +97,10 @@ const withUnit = (value: number | undefined, unit: string) =>
   value === undefined ? 'unknown' : `${Math.round(value)}${unit}`;
 
 /** The prompt's line for wind waves or a swell; none without a height. */
-const waveLine = (name: string, heightM?: number, periodS?: number, fromDeg?: number, more = '') =>
+const waveLine = (name: string, heightM?: number, periodS?: number, fromDeg?: number, suffix = '') =>
   heightM
     ? [
-        `- ${name}: ${heightM.toFixed(1)}m, period ${withUnit(periodS, 's')}, dir ${withUnit(fromDeg, '°')}${more}`,
+        `- ${name}: ${heightM.toFixed(1)}m, period ${withUnit(periodS, 's')}, dir ${withUnit(fromDeg, '°')}${suffix}`,
       ]
     : [];
 
@@ -128,7 +128,7 @@ export function buildSeaStatePromptContext(
   limits: AlertThresholds,
 ): string {
   const t = textsIn('en');
-  const blocks = days.map((day) => {
+  const daySections = days.map((day) => {
     const { date, sea, comfort, knownHours, hours, current } = day;
     if (!sea) return `### ${date}\n- UNKNOWN: no forecast`;
     const rating = comfort === null ? 'unknown' : `${comfort}/100 (${t(comfortRating(comfort).label)})`;
@@ -145,7 +145,7 @@ export function buildSeaStatePromptContext(
         : []),
     ].join('\n');
   });
-  return [`## Sea state forecast at ${waypointName}`, ...blocks].join('\n\n');
+  return [`## Sea state forecast at ${waypointName}`, ...daySections].join('\n\n');
 }
 
 /** The request for the language model to explain the coming days. */

@@ -4,10 +4,10 @@ import type { WeatherHour } from '../../weather/at/weatherAt';
 
 export const WAVE_CHART_HEIGHT = 140;
 const MARGIN = { left: 28, right: 28, top: 8, bottom: 4 };
-/** Least height at the top of the scale, so that a calm sea doesn't look like a storm. */
+/** Minimum height at the top of the scale, so that a calm sea doesn't look like a storm. */
 const MIN_TOP_M = 3;
 
-/** Scales and line paths of the chart of wave heights. A line has gaps where nothing is known. */
+/** Scales and line paths of the chart of wave heights. The lines have gaps where values are unknown. */
 export function waveChart(hours: readonly WeatherHour[], width: number) {
   const highestM = Math.max(MIN_TOP_M, ...hours.flatMap(({ sea }) => sea?.value.height ?? []));
   const times = [hours[0]?.timeMs ?? 0, hours.at(-1)?.timeMs ?? 0];

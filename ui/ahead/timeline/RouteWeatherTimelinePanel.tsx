@@ -123,20 +123,20 @@ function SampleTable({ samples, ahead }: { samples: readonly RouteWeatherSample[
   );
 }
 
-/** Table cells for wind, waves and pressure, marked where they pass the sailor's own limits. */
+/** Table cells for wind, waves and pressure, marked where they exceed the sailor's own limits. */
 function Readings({ weather }: { weather: WeatherHere }) {
   const { wind, sea, pressure } = weather;
   const limits = useAlertThresholds((s) => s.thresholds);
-  const passed = reachedLimits(figuresOf(weather), limits);
-  const passedBy = (...kinds: ReachedLimit['quantity'][]) =>
-    passed.filter((limit) => kinds.includes(limit.quantity));
+  const limitsReached = reachedLimits(figuresOf(weather), limits);
+  const reachedBy = (...kinds: ReachedLimit['quantity'][]) =>
+    limitsReached.filter((limit) => kinds.includes(limit.quantity));
   return (
     <>
-      <Reading passed={passedBy('windKn', 'gustKn')}>
+      <Reading limitsReached={reachedBy('windKn', 'gustKn')}>
         {wind && `${windFromArrow(wind.value.direction)} ${Math.round(wind.value.speed)} kts`}
       </Reading>
-      <Reading passed={passedBy('wavesM')}>{sea && `${formatNumber(sea.value.height, 1)} m`}</Reading>
-      <Reading passed={passedBy('pressureHpa')}>{pressure && Math.round(pressure.value)}</Reading>
+      <Reading limitsReached={reachedBy('wavesM')}>{sea && `${formatNumber(sea.value.height, 1)} m`}</Reading>
+      <Reading limitsReached={reachedBy('pressureHpa')}>{pressure && Math.round(pressure.value)}</Reading>
     </>
   );
 }
@@ -148,16 +148,22 @@ const LIMIT_TEXTS = {
   pressureHpa: timeline.pressureLimit,
 };
 
-function Reading({ passed, children }: { passed: readonly ReachedLimit[]; children: ReactNode }) {
+function Reading({
+  limitsReached,
+  children,
+}: {
+  limitsReached: readonly ReachedLimit[];
+  children: ReactNode;
+}) {
   const t = useText();
-  const worst = passed.find(({ signal }) => signal === 'danger') ?? passed[0];
+  const worst = limitsReached.find(({ signal }) => signal === 'danger') ?? limitsReached[0];
   if (!worst) return <td>{children ?? UNKNOWN}</td>;
   const Icon = signalIcon[worst.signal];
-  const text = passed.map(({ quantity, limit }) => t(LIMIT_TEXTS[quantity], { limit })).join('\n');
+  const text = limitsReached.map(({ quantity, limit }) => t(LIMIT_TEXTS[quantity], { limit })).join('\n');
   return (
     <td>
       <Tooltip content={text}>
-        <span className={styles.passed} style={{ color: `var(--${worst.signal})` }}>
+        <span className={styles.beyondLimit} style={{ color: `var(--${worst.signal})` }}>
           <Icon size={12} role="img" aria-label={text} /> {children}
         </span>
       </Tooltip>

@@ -44,7 +44,7 @@ const toReckon = (points: ForecastPoint[], waypoints = [40, 41, 42]): PassageToR
   };
 };
 const calm = (_hour: number) => 8;
-/** Lasts for three hours, in which a boat that leaves now is half a degree on. */
+/** A gale of three hours. By then a boat that leaves at once has sailed half a degree. */
 const gale = (hour: number) => (hour >= 4 && hour < 7 ? 38 : 8);
 const places = (halfWay = calm) =>
   [40, 40.5, 41, 41.5, 42].map((lat) => forecastAt(lat, lat === 40.5 ? halfWay : calm));
@@ -62,7 +62,7 @@ test('the worst hour of a leg is listed between its waypoints only if it is wors
 });
 
 test('hours without a known wind are counted', () => {
-  const passage = reckonPassage(toReckon(places().slice(0, 3))); // each is valid for half a degree
+  const passage = reckonPassage(toReckon(places().slice(0, 3))); // each forecast is valid for half a degree
   const unknown = unknownOnTheWay(passage, 'wind');
   expect(unknown?.hours).toBeGreaterThan(4);
   expect(unknown?.hours).toBeLessThan(6);

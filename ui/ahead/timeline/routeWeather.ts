@@ -22,7 +22,7 @@ export const comfortOf = ({ wind, sea }: WeatherHere): Comfort | null =>
 export type TimelineAlert =
   'alertStorm' | 'alertGale' | 'alertHighSeas' | 'alertRoughSeas' | 'alertLowPressure';
 
-/** Alerts at fixed bounds, which their texts name, and not at the sailor's own limits. */
+/** Alerts at fixed thresholds, which their texts name. They don't depend on the sailor's own limits. */
 export function timelineAlerts({ wind, sea, pressure }: WeatherHere): TimelineAlert[] {
   const alerts: TimelineAlert[] = [];
   if (wind && wind.value.speed > 25) alerts.push(wind.value.speed > 33 ? 'alertStorm' : 'alertGale');
@@ -34,13 +34,11 @@ export function timelineAlerts({ wind, sea, pressure }: WeatherHere): TimelineAl
 /** The weather at a waypoint when the boat is there, or in the worst hour of the leg that begins at it. */
 export interface RouteWeatherSample extends PassageMoment {
   waypointIndex: number;
-  /** The sample is the worst hour of the leg. */
+  /** Whether the sample is the worst hour of the leg, and not its waypoint. */
   isOnTheWay: boolean;
 }
 
-/**
- * Samples for the waypoints in their order, and for the worst hour of each leg where it is worse than both its ends.
- */
+/** Returns a sample for each waypoint, and one for the worst hour of a leg if it is worse than both ends of the leg. */
 export function buildRouteWeatherTimeline(
   { legs, moments, arrivalMs }: Passage,
   limits: AlertThresholds,

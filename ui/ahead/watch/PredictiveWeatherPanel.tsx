@@ -51,7 +51,7 @@ export function PredictiveWeatherPanel() {
     });
   const stop = () => void monitor().then(({ stopRouteWeatherMonitor }) => stopRouteWeatherMonitor());
   const refresh = () => void monitor().then(({ checkRouteNow }) => checkRouteNow());
-  const tools = (
+  const buttons = (
     <span className={danger.alert}>
       {isRunning && (
         <Tooltip content={t(predictive.refresh)}>
@@ -66,7 +66,7 @@ export function PredictiveWeatherPanel() {
     </span>
   );
   return (
-    <Section title={t(predictive.title)} note={tools}>
+    <Section title={t(predictive.title)} note={buttons}>
       {!isRunning && <p className={kit.note}>{t(predictive.inactive)}</p>}
       {isRunning && !findings && <Waiting lines={1}>{t(watch.checking)}</Waiting>}
       {isRunning && findings && (
@@ -113,7 +113,7 @@ const countOf = ({ alerts, changes, predictiveAlerts }: RouteFindings, severity?
   [...alerts, ...changes, ...predictiveAlerts].filter((alert) => !severity || alert.severity === severity)
     .length;
 
-/** Clear only when the whole passage was checked in a forecast of today. */
+/** The watch's status as a chip. It is green only if the whole passage was checked in a forecast of today. */
 function Status({ findings }: { findings: RouteFindings }) {
   const t = useText();
   const now = useNow(60_000);
@@ -123,8 +123,8 @@ function Status({ findings }: { findings: RouteFindings }) {
     return <Chip signal="danger">{t(predictive.statusDanger) + alerts}</Chip>;
   if (count > 0) return <Chip signal="warn">{t(predictive.statusWarning) + alerts}</Chip>;
   if (!isFullyChecked(findings, now)) {
-    const knowsSome = findings.passage.moments.some(({ weather }) => weather.wind);
-    return <Chip signal="warn">{t(knowsSome ? predictive.statusPartly : predictive.statusUnknown)}</Chip>;
+    const isPartlyKnown = findings.passage.moments.some(({ weather }) => weather.wind);
+    return <Chip signal="warn">{t(isPartlyKnown ? predictive.statusPartly : predictive.statusUnknown)}</Chip>;
   }
   return <Chip signal="good">{t(predictive.statusClear) + alerts}</Chip>;
 }

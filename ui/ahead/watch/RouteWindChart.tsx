@@ -14,11 +14,11 @@ import type { Passage, PassageMoment } from '../../routing/passage/reckonPassage
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { predictive } from './predictiveTexts';
 import styles from './watch.module.css';
-import { PROFILE_HEIGHT, strongestHour, windProfile } from './windProfile';
+import { PROFILE_HEIGHT, strongestHourIndex, windProfile } from './windProfile';
 
 interface RouteWindChartProps {
   passage: Passage;
-  /** Which leg of the route the passage begins with. */
+  /** Index of the route's leg with which the passage begins. */
   firstLeg: number;
 }
 
@@ -36,7 +36,7 @@ export function RouteWindChart({ passage: { moments, legs }, firstLeg }: RouteWi
   const dayName = (dayMs: number) =>
     formatDate(dayMs, { weekday: 'short', day: 'numeric', timeZone: 'UTC' }, language);
   const chosenIndex = moments.findIndex(({ timeMs }) => timeMs === chosenMs);
-  const index = chosenIndex < 0 ? strongestHour(moments) : chosenIndex;
+  const index = chosenIndex < 0 ? strongestHourIndex(moments) : chosenIndex;
   const moment = moments[index];
   if (!moment) return null;
   const choose = (i: number) => {

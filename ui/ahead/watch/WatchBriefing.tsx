@@ -19,7 +19,7 @@ export function WatchBriefing({ findings }: { findings: RouteFindings }) {
   const limits = useAlertThresholds((s) => s.thresholds);
   if (!judged || !waypoints) return null;
   const alerts = [...findings.alerts, ...findings.changes, ...findings.predictiveAlerts];
-  // A change of any of these requests a new text.
+  // A new text is requested when any of these changes.
   const positions = waypoints.map(({ lat, lng }) => `${lat.toFixed(2)},${lng.toFixed(2)}`);
   const alertDays = alerts.map(({ severity, timeMs }) => `${severity} ${utcDate(timeMs)}`);
   const id = ['watch', ...positions, judged.verdict, ...new Set(alertDays), language].join(' ');

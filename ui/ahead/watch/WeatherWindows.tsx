@@ -28,7 +28,7 @@ export function WeatherWindows() {
   const findings = useRouteWatch((s) => s.findings);
   if (!findings) return null;
   const { windows, isSailing, isTooEarly, place } = findings;
-  const { departureWindows, weatherWindows, leadIntoWait, knownUntilMs } = windows;
+  const { departureWindows, weatherWindows, rejectedCount, knownUntilMs } = windows;
   const time = knownUntilMs === null ? '' : dayAndClockText(knownUntilMs, language);
   if (hasArrived(findings))
     return (
@@ -48,7 +48,7 @@ export function WeatherWindows() {
             : t(predictive.atPlace, { place: formatLatLng2(place.lat, place.lng), time })}
         </p>
       )}
-      {hasNone && knownUntilMs !== null && leadIntoWait === 0 && <p>{t(predictive.noWindows)}</p>}
+      {hasNone && knownUntilMs !== null && rejectedCount === 0 && <p>{t(predictive.noWindows)}</p>}
       {departureWindows.length > 0 && (
         <>
           <h4 className={styles.title}>
@@ -61,7 +61,9 @@ export function WeatherWindows() {
           </div>
         </>
       )}
-      {leadIntoWait > 0 && <p className={kit.note}>{t(predictive.leadIntoWait, { count: leadIntoWait })}</p>}
+      {rejectedCount > 0 && (
+        <p className={kit.note}>{t(predictive.leadIntoWait, { count: rejectedCount })}</p>
+      )}
       {weatherWindows.length > 0 && (
         <>
           <h4 className={styles.title}>{t(predictive.weatherWindows, { count: weatherWindows.length })}</h4>

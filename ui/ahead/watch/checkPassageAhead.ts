@@ -44,7 +44,7 @@ export function passageAhead(nowMs: number): PassageAhead | null {
   return { ...ahead, onHand: toReckon.onHand, passage: reckonPassage(ahead.toReckon) };
 }
 
-/** How fast and how far a boat swings at anchor. A drifting one goes farther between two checks. */
+/** Maximum speed and distance of a boat that swings at anchor. A drifting boat moves farther between two checks. */
 const SWING_KN = 0.5;
 const SWING_NM = 0.1;
 
@@ -62,8 +62,8 @@ const NEAR_START_NM = 5;
 const SAILING_KN = 2;
 
 /**
- * Whether the boat is sailing and still near the route's start, where the passage doesn't count as under way yet. So it
- * is with a route made at sea, to a shelter for instance: she needs no window to leave in.
+ * Whether the boat is sailing and still near the route's start, where the passage doesn't count as under way yet. Such
+ * a boat needs no departure window. This also covers a route that was planned at sea, for instance to a shelter.
  */
 function isLeaving(start: LatLng, nowMs: number): boolean {
   const boat = useBoat.getState();
@@ -75,13 +75,13 @@ function isLeaving(start: LatLng, nowMs: number): boolean {
   );
 }
 
-/** What a check needs of the one before. */
-export interface FormerCheck {
+/** The state that a check needs from the previous one. */
+export interface PreviousCheck {
   findings: RouteFindings | null;
   onHand: WeatherOnHand;
-  /** The weather on hand when the present forecast run came: the next run is compared with it. */
-  run: WeatherOnHand;
-  runMs: number;
+  /** The weather data when the present forecast run arrived, to compare the next run with. */
+  comparedRun: WeatherOnHand;
+  comparedRunMs: number;
 }
 
 function landOnTheWay() {
@@ -119,7 +119,7 @@ function judgingAt(nowMs: number): PassageJudging {
   };
 }
 
-/** Warns when the newest forecast differs much from the one before. */
+/** Warns when the newest forecast differs much from the previous one. */
 const divergenceAlert = (
   confidence: ForecastConfidence | null,
   place: LatLng,
@@ -136,12 +136,10 @@ const divergenceAlert = (
       }
     : null;
 
-/**
- * One check of the route watch: judges the remaining passage and the berth. Null for a passage without any way left.
- */
+/** One check of the route watch: judges the remaining passage and the berth. Null if nothing remains of the passage. */
 export async function checkPassageAhead(
   { toReckon, passage, firstLeg, isUnderWay, onHand }: PassageAhead,
-  former: FormerCheck,
+  previousCheck: PreviousCheck,
   berth: LatLng | null,
   nowMs: number,
   signal: AbortSignal,
@@ -153,7 +151,7 @@ export async function checkPassageAhead(
   const judging = judgingAt(nowMs);
   const endMs = forecastEndMs(nowMs);
   const met = weatherToMeet({ passage, firstLeg, waypoints, limits: judging.limits, nowMs });
-  const standingChanges = (former.findings?.changes ?? []).filter((change) =>
+  const previousChanges = (previousCheck.findings?.changes ?? []).filter((change) =>
     isStillForecast(change, onHand, nowMs),
   );
   const isSailing = !berth && (isUnderWay || isLeaving(place, nowMs));
@@ -163,7 +161,7 @@ export async function checkPassageAhead(
   };
   const hours = hoursOnTheWay(passage, onHand).filter(({ timeMs }) => timeMs < endMs);
   const hoursAhead = hours.filter(({ timeMs }) => timeMs >= passage.departureMs);
-  const confidence = forecastConfidence(former.run, onHand, place, nowMs);
+  const confidence = forecastConfidence(previousCheck.comparedRun, onHand, place, nowMs);
   const exposure = berth && detectAnchorageExposure(comingHoursAt(berth), berth, judging.limits);
   // No windows to leave in for a departure beyond the forecast, nor for a boat that has arrived.
   const hoursToLeave = met.isTooEarly || hasArrived({ isUnderWay, passage }) ? [] : comingHoursAt(place);
@@ -177,7 +175,7 @@ export async function checkPassageAhead(
   ];
   return {
     ...met,
-    changes: [...worsenedSince(former.onHand, passage, firstLeg), ...standingChanges],
+    changes: [...worsenedSince(previousCheck.onHand, passage, firstLeg), ...previousChanges],
     place,
     passage,
     firstLeg,
@@ -186,6 +184,6 @@ export async function checkPassageAhead(
     windows,
     checkedAt: nowMs,
     predictiveAlerts: predictiveAlerts.filter((alert) => alert !== null),
-    confidence: confidence ?? former.findings?.confidence ?? null,
+    confidence: confidence ?? previousCheck.findings?.confidence ?? null,
   };
 }

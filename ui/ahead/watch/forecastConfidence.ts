@@ -17,13 +17,16 @@ export interface ForecastConfidence {
 
 const SMOOTH_HOURS = 48;
 const COMPARED_HOURS = 24;
-/** Mean difference between two runs in knots, to which half the difference in hectopascals is added. */
-const DIVERGING = 8;
-const CONVERGING = 3;
+/**
+ * Bounds for the difference between two runs: that of the wind in knots, plus half of that of the pressure in
+ * hectopascals.
+ */
+const MIN_DIVERGING = 8;
+const MAX_CONVERGING = 3;
 
 const mean = (values: readonly number[]) =>
   values.length > 0 ? values.reduce((sum, value) => sum + value, 0) / values.length : 0;
-const tenth = (value: number) => Math.round(value * 10) / 10;
+const roundToTenth = (value: number) => Math.round(value * 10) / 10;
 
 const windOf = ({ wind }: WeatherHour) => wind?.value.speed ?? null;
 const pressureOf = ({ pressure }: WeatherHour) => pressure?.value ?? null;
@@ -44,37 +47,41 @@ function meanStep(hours: readonly WeatherHour[], amountIn: (hour: WeatherHour) =
 /** A forecast is valid for places up to this distance. */
 const REACH_NM = 30;
 
-interface TwoRuns {
+interface ComparableRuns {
   place: LatLng;
-  former: WeatherOnHand;
+  previous: WeatherOnHand;
   latest: WeatherOnHand;
 }
 
 /**
- * Two runs of one source for one place. Two places, or two sources, would differ without any change of the forecast.
- * Null where nothing has been fetched twice.
+ * Returns the previous and the latest run of one source for one place, as only these can be compared. Null if there is
+ * only one run.
  */
-function twoRuns(before: WeatherOnHand, now: WeatherOnHand, place: LatLng): TwoRuns | null {
-  const nothing = { file: null, areas: [], points: [], climatology: null };
-  const formerPoints = new Map([...before.points].map((point) => [`${point.lat},${point.lng}`, point]));
+function comparableRuns(before: WeatherOnHand, now: WeatherOnHand, place: LatLng): ComparableRuns | null {
+  const emptyWeather = { file: null, areas: [], points: [], climatology: null };
+  const previousPoints = new Map([...before.points].map((point) => [`${point.lat},${point.lng}`, point]));
   const [nearest] = [...now.points]
     .flatMap((point) => {
-      const formerPoint = formerPoints.get(`${point.lat},${point.lng}`);
+      const previousPoint = previousPoints.get(`${point.lat},${point.lng}`);
       const distanceNm = haversineNm(point.lat, point.lng, place.lat, place.lng);
-      const isUpdated = formerPoint && formerPoint.fetchedAt < point.fetchedAt && distanceNm <= REACH_NM;
-      return isUpdated ? [{ formerPoint, point, distanceNm }] : [];
+      const isUpdated = previousPoint && previousPoint.fetchedAt < point.fetchedAt && distanceNm <= REACH_NM;
+      return isUpdated ? [{ previousPoint: previousPoint, point, distanceNm }] : [];
     })
     .sort((a, b) => a.distanceNm - b.distanceNm);
   if (nearest) {
-    const { formerPoint, point } = nearest;
+    const { previousPoint: formerPoint, point } = nearest;
     return {
       place: point,
-      former: { ...nothing, points: [formerPoint] },
-      latest: { ...nothing, points: [point] },
+      previous: { ...emptyWeather, points: [formerPoint] },
+      latest: { ...emptyWeather, points: [point] },
     };
   }
   if (!before.file || !now.file || before.file === now.file) return null;
-  return { place, former: { ...nothing, file: before.file }, latest: { ...nothing, file: now.file } };
+  return {
+    place,
+    previous: { ...emptyWeather, file: before.file },
+    latest: { ...emptyWeather, file: now.file },
+  };
 }
 
 /**
@@ -87,20 +94,21 @@ export function forecastConfidence(
   place: LatLng,
   nowMs: number,
 ): ForecastConfidence | null {
-  const runs = twoRuns(before, now, place);
+  const runs = comparableRuns(before, now, place);
   if (!runs) return null;
   const fromMs = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
-  const formerHours = everyHour(runs.former, runs.place, fromMs, SMOOTH_HOURS);
+  const previousHours = everyHour(runs.previous, runs.place, fromMs, SMOOTH_HOURS);
   const hours = everyHour(runs.latest, runs.place, fromMs, SMOOTH_HOURS);
-  const differences = formerHours.slice(0, COMPARED_HOURS).flatMap((formerHour, i) => {
+  const differences = previousHours.slice(0, COMPARED_HOURS).flatMap((previousHour, i) => {
     const hour = hours[i] as WeatherHour;
-    const windKn = differenceOf(windOf(hour), windOf(formerHour));
-    const pressureHpa = differenceOf(pressureOf(hour), pressureOf(formerHour));
+    const windKn = differenceOf(windOf(hour), windOf(previousHour));
+    const pressureHpa = differenceOf(pressureOf(hour), pressureOf(previousHour));
     return windKn === null ? [] : windKn + 0.5 * (pressureHpa ?? 0);
   });
   if (differences.every((difference) => difference === 0)) return null;
   const difference = mean(differences);
-  const trend = difference > DIVERGING ? 'diverging' : difference < CONVERGING ? 'converging' : 'stable';
+  const trend =
+    difference > MIN_DIVERGING ? 'diverging' : difference < MAX_CONVERGING ? 'converging' : 'stable';
   const pressureSpread = meanStep(hours, pressureOf);
   const windSpread = meanStep(hours, windOf);
   const agreement = { diverging: -20, stable: 0, converging: 10 }[trend];
@@ -108,7 +116,7 @@ export function forecastConfidence(
   return {
     score: Math.round(Math.max(0, Math.min(100, score))),
     trend,
-    pressureSpread: tenth(pressureSpread),
-    windSpread: tenth(windSpread),
+    pressureSpread: roundToTenth(pressureSpread),
+    windSpread: roundToTenth(windSpread),
   };
 }

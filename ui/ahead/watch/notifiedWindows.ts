@@ -19,8 +19,8 @@ function spanOf(key: string): [number, number] {
 
 /**
  * Selects the windows to notify the sailor of, and returns the keys to remember. Each forecast shifts a window a
- * little, so one that overlaps a known window is no news; its key is remembered as well, to recognise it after the next
- * shift.
+ * little. So a window that overlaps an earlier one isn't notified again, but its key is remembered too, to recognise it
+ * after the next shift.
  */
 export function windowsToNotify<Window extends WeatherWindow>(
   windows: readonly Window[],

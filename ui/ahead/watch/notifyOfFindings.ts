@@ -16,8 +16,8 @@ import type { WindowsFound } from './windowsToLeave';
 const MAX_WARNINGS = 3;
 
 /**
- * Strain given to alerts that no limit has passed yet. Lower than that of weather beyond a limit, which therefore
- * counts as worse, and is notified, when it follows.
+ * The `strain` of alerts without an exceeded limit. It is lower than that of weather beyond a limit, so that such
+ * weather is notified too when it follows.
  */
 const PREDICTED_STRAIN = { danger: 0.66, warning: 0.33 };
 
@@ -41,8 +41,8 @@ function linesOf({ alerts, changes, predictiveAlerts }: RouteFindings): Line[] {
 }
 
 /**
- * Notifies the sailor of new alerts and weather windows, each once. Without permission it does nothing, and none counts
- * as notified.
+ * Notifies the sailor of new alerts and weather windows, each once. Does nothing without permission: the findings then
+ * don't count as notified.
  */
 export function notifyOfFindings(findings: RouteFindings): void {
   if (!mayNotify()) return;

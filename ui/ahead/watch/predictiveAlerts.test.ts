@@ -30,12 +30,12 @@ test.each([
     expected: [],
   },
   {
-    why: 'by 12 kts',
+    why: 'a wind that rises by 12 kts',
     hourAt: (i: number) => ({ windKn: ramp(30, 8, 12)(i) }),
     expected: ['weather_degradation warning 30'],
   },
   {
-    why: 'by 22 kts',
+    why: 'a wind that rises by 22 kts',
     hourAt: (i: number) => ({ windKn: ramp(30, 8, 22)(i) }),
     expected: ['weather_degradation danger 30'],
   },
@@ -44,7 +44,11 @@ test.each([
     hourAt: (i: number) => ({ hPa: ramp(30, 1020, -5)(i) }),
     expected: ['pressure_anomaly warning 30'],
   },
-  { why: 'a rise that is over', hourAt: (i: number) => ({ windKn: ramp(3, 8, 22)(i) }), expected: [] },
+  {
+    why: 'a rise of the wind in the past',
+    hourAt: (i: number) => ({ windKn: ramp(3, 8, 22)(i) }),
+    expected: [],
+  },
 ])('$why: $expected', ({ hourAt, expected }) => {
   const alerts = alertsOnTheWay(hoursOf(hourAt), START + 10 * HOUR_MS);
   expect(alerts.map((a) => `${a.type} ${a.severity} ${(a.timeMs - START) / HOUR_MS}`)).toEqual(expected);

@@ -28,45 +28,51 @@ export interface PredictiveAlert extends LatLng {
 }
 
 /** The weather at the place where the boat is in that hour. */
-export interface PlacedHour extends WeatherHour, LatLng {}
+export interface HourOnPassage extends WeatherHour, LatLng {}
 
-/** Least changes over six hours, in knots and hectopascals. */
+/** Minimum changes over six hours that cause an alert, in knots and hectopascals. */
 export const WATCH_DEGRADATION_TRIGGER_KTS = 12;
 const DEGRADATION_DANGER_KTS = 20;
 export const WATCH_PRESSURE_DROP_HPA = -4;
 const PRESSURE_DANGER_HPA = -8;
-const OVER_HOURS = 6;
-/** Degrees from the present wind, and the least wind that makes them matter. */
+const CHANGE_HOURS = 6;
+/** An anchorage counts as exposed once the wind has turned by this angle, if it has at least this speed. */
 const WATCH_ANCHORAGE_SHIFT_DEG = 90;
 const WATCH_ANCHORAGE_WIND_KTS = 15;
 const ANCHORAGE_DANGER_KTS = 25;
-/** An exposure farther ahead can wait for a later check. */
+/** Hours ahead that are checked for exposure. Later ones are left to later checks. */
 const ANCHORAGE_HOURS = 48;
 
-/** The full hours of the passage, and the six hours before it at its start, to detect changes in its first hours. */
-export function hoursOnTheWay({ moments }: Passage, onHand: WeatherOnHand): PlacedHour[] {
+/**
+ * Returns the full hours of the passage. The six hours before it, at its start, come first: changes are measured over
+ * six hours.
+ */
+export function hoursOnTheWay({ moments }: Passage, onHand: WeatherOnHand): HourOnPassage[] {
   const ahead = moments.filter(({ timeMs }) => timeMs % HOUR_MS === 0);
   const [start] = ahead;
   if (!start) return [];
   const { lat, lng } = start;
-  const before = everyHour(onHand, start, start.timeMs - OVER_HOURS * HOUR_MS, OVER_HOURS);
+  const before = everyHour(onHand, start, start.timeMs - CHANGE_HOURS * HOUR_MS, CHANGE_HOURS);
   return [
     ...before.map((hour) => ({ ...hour, lat, lng })),
     ...ahead.map(({ weather, timeMs, lat, lng }) => ({ ...weather, timeMs, lat, lng })),
   ];
 }
 
-/** The peak of the first run of hours whose rise over six hours reaches the threshold. */
+/**
+ * Finds the first consecutive hours whose rise over six hours reaches the threshold, and returns the one with the
+ * largest rise.
+ */
 function firstRise(
-  hours: readonly PlacedHour[],
+  hours: readonly HourOnPassage[],
   fromMs: number,
   threshold: number,
-  riseOf: (now: PlacedHour, before: PlacedHour) => number | null,
-): { hour: PlacedHour; rise: number } | null {
+  riseOf: (now: HourOnPassage, before: HourOnPassage) => number | null,
+): { hour: HourOnPassage; rise: number } | null {
   const byTime = new Map(hours.map((hour) => [hour.timeMs, hour]));
-  let peak: { hour: PlacedHour; rise: number } | null = null;
+  let peak: { hour: HourOnPassage; rise: number } | null = null;
   for (const hour of hours) {
-    const before = byTime.get(hour.timeMs - OVER_HOURS * HOUR_MS);
+    const before = byTime.get(hour.timeMs - CHANGE_HOURS * HOUR_MS);
     const rise = hour.timeMs >= fromMs && before ? riseOf(hour, before) : null;
     if (rise !== null && rise >= threshold) {
       if (!peak || rise > peak.rise) peak = { hour, rise };
@@ -75,16 +81,16 @@ function firstRise(
   return peak;
 }
 
-/** Null between two sources, which differ without any change of the weather. */
-const windRise = ({ wind: now }: PlacedHour, { wind: before }: PlacedHour) =>
+/** Null if the two values have different sources, as these differ even in unchanged weather. */
+const windRise = ({ wind: now }: HourOnPassage, { wind: before }: HourOnPassage) =>
   now && now.source === before?.source ? now.value.speed - before.value.speed : null;
-const pressureFall = ({ pressure: now }: PlacedHour, { pressure: before }: PlacedHour) =>
+const pressureFall = ({ pressure: now }: HourOnPassage, { pressure: before }: HourOnPassage) =>
   now && now.source === before?.source ? before.value - now.value : null;
 
 /** Alerts for the first strong rise of the wind and the first strong fall of the pressure. */
-export function detectWeatherDegradation(hours: readonly PlacedHour[], fromMs: number): PredictiveAlert[] {
+export function detectWeatherDegradation(hours: readonly HourOnPassage[], fromMs: number): PredictiveAlert[] {
   const alerts: PredictiveAlert[] = [];
-  const placeOf = ({ lat, lng, timeMs }: PlacedHour) => ({ lat, lng, timeMs });
+  const placeOf = ({ lat, lng, timeMs }: HourOnPassage) => ({ lat, lng, timeMs });
   const wind = firstRise(hours, fromMs, WATCH_DEGRADATION_TRIGGER_KTS, windRise);
   if (wind) {
     alerts.push({
@@ -109,7 +115,7 @@ export function detectWeatherDegradation(hours: readonly PlacedHour[], fromMs: n
 }
 
 /**
- * Alert for a boat at anchor or in harbour: the wind turns so far that she is no longer sheltered, or passes the
+ * Alert for a boat at anchor or in harbour: the wind turns so far that she is no longer sheltered, or exceeds the
  * sailor's limit from any direction. Null when neither happens within two days.
  */
 export function detectAnchorageExposure(
@@ -156,7 +162,7 @@ function figureOf({ data: { windShift, pressure, pressureChange, windSpeed } }: 
 }
 
 /** Predictive alerts for the hours on the way, from `fromMs` on: the worst of each type for each storm. */
-export function alertsOnTheWay(hours: readonly PlacedHour[], fromMs: number): PredictiveAlert[] {
+export function alertsOnTheWay(hours: readonly HourOnPassage[], fromMs: number): PredictiveAlert[] {
   const anomalies = detectWeatherAnomalies(hours, fromMs).flatMap((anomaly): PredictiveAlert[] => {
     const { severity, type, title, time } = anomaly;
     // `detectWeatherDegradation` reports a rise of the wind earlier.
@@ -185,8 +191,6 @@ export function dedupeAlerts(alerts: readonly PredictiveAlert[]): PredictiveAler
   const worstFirst = [...alerts].sort((a, b) => a.severity.localeCompare(b.severity));
   return worstFirst.filter(
     (alert, i) =>
-      !worstFirst
-        .slice(0, i)
-        .some(({ type, ...worse }) => type === alert.type && isSameWeather(worse, alert)),
+      !worstFirst.slice(0, i).some((worse) => worse.type === alert.type && isSameWeather(worse, alert)),
   );
 }

@@ -16,14 +16,16 @@ import {
 const START = Date.parse('2026-06-12T00:00Z');
 const place = { lat: 46, lng: -7 };
 
+/** Returns the forecast of an hour, counted from `START`. */
 type HourAt = NonNullable<Parameters<typeof forecastForTests>[2]>;
 
-function week(hourAt: HourAt, fetchedAt = START) {
+/** The hours of a two-day forecast. */
+function twoDays(hourAt: HourAt, fetchedAt = START) {
   const points = [forecastForTests(place, START, hourAt, { fetchedAt })];
   return everyHour({ file: null, areas: [], points, climatology: null }, place, START, 48);
 }
 
-/** Two days of storm with a fair spell that begins in the tenth hour. */
+/** A storm, interrupted for some hours of fair weather from the tenth hour on. */
 const fairFor =
   (hours: number, fair: ReturnType<HourAt> = {}): HourAt =>
   (hour) =>
@@ -39,12 +41,12 @@ test.each([
   { why: 'unknown gusts', hourAt: fairFor(12, { gustKn: null }), hours: [] },
   { why: 'an old forecast', hourAt: fairFor(12), fetchedAt: START - 25 * HOUR_MS, hours: [] },
 ])('$why: windows of $hours hours', ({ hourAt, fetchedAt, hours }) => {
-  const windows = findWeatherWindows(week(hourAt, fetchedAt), WEATHER_THRESHOLDS, START);
+  const windows = findWeatherWindows(twoDays(hourAt, fetchedAt), WEATHER_THRESHOLDS, START);
   expect(windows.map(({ durationHours }) => durationHours)).toEqual(hours);
 });
 
 test('a departure window needs no wind, and an hour of swell beyond the limit splits it in two', () => {
-  const hours = week((hour) => ({ windKn: 2, gustKn: 3, wavesM: hour === 20 ? 2.5 : 1 }));
+  const hours = twoDays((hour) => ({ windKn: 2, gustKn: 3, wavesM: hour === 20 ? 2.5 : 1 }));
   expect(findCalmDepartureWindows(hours, WEATHER_THRESHOLDS, START)).toMatchObject([
     { startMs: START, durationHours: 20 },
     { startMs: START + 21 * HOUR_MS, durationHours: 27 },
@@ -52,7 +54,7 @@ test('a departure window needs no wind, and an hour of swell beyond the limit sp
   expect(knownUntilMs(hours, START)).toBe(START + 47 * HOUR_MS);
   const knownUntilWithGusts = (fromHour: number, toHour: number) =>
     knownUntilMs(
-      week((hour) => (hour >= fromHour && hour < toHour ? {} : { gustKn: null })),
+      twoDays((hour) => (hour >= fromHour && hour < toHour ? {} : { gustKn: null })),
       START,
     );
   expect(knownUntilWithGusts(0, 9)).toBe(START + 8 * HOUR_MS);

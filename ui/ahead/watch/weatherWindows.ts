@@ -12,7 +12,7 @@ export const WINDOW_GUST_CAP_KTS = 25;
 export const WINDOW_EXCELLENT_MIN_HOURS = 18;
 const WINDOW_WAVE_GOOD_M = 1.5;
 const WINDOW_WAVE_FAIR_M = 2;
-/** In hours to leave in, gusts may exceed the limit for the wind by this factor. */
+/** In a departure window, gusts may exceed the limit for the wind by this factor. */
 const CALM_GUST_FACTOR = 1.4;
 
 export type WindowQuality = 'excellent' | 'good' | 'moderate';
@@ -106,7 +106,7 @@ function runsOf(
   return runs;
 }
 
-const tenth = (value: number) => Math.round(value * 10) / 10;
+const roundToTenth = (value: number) => Math.round(value * 10) / 10;
 const mean = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0) / values.length;
 
 function spellOf(run: Run): Spell {
@@ -115,8 +115,8 @@ function spellOf(run: Run): Spell {
     startMs: run[0].timeMs,
     endMs: (run.at(-1) as KnownHour).timeMs,
     durationHours: run.length,
-    avgWindSpeed: tenth(mean(winds)),
-    maxWindSpeed: tenth(Math.max(...winds)),
+    avgWindSpeed: roundToTenth(mean(winds)),
+    maxWindSpeed: roundToTenth(Math.max(...winds)),
   };
 }
 
@@ -126,10 +126,10 @@ export function findWeatherWindows(
   limits: AlertThresholds,
   nowMs: number,
 ): WeatherWindow[] {
-  const mostWindKn = Math.min(limits.windSpeedWarn, WINDOW_MAX_WIND_KTS);
-  const mostGustKn = Math.min(limits.windGustWarn, WINDOW_GUST_CAP_KTS);
+  const maxWindKn = Math.min(limits.windSpeedWarn, WINDOW_MAX_WIND_KTS);
+  const maxGustKn = Math.min(limits.windGustWarn, WINDOW_GUST_CAP_KTS);
   const isBreeze = ({ windKn, gustKn }: KnownHour) =>
-    windKn >= WINDOW_MIN_WIND_KTS && windKn <= mostWindKn && gustKn <= mostGustKn;
+    windKn >= WINDOW_MIN_WIND_KTS && windKn <= maxWindKn && gustKn <= maxGustKn;
   return runsOf(hours, limits, nowMs, isBreeze)
     .map(buildWeatherWindow)
     .sort((a, b) => b.score - a.score);
@@ -142,15 +142,15 @@ function buildWeatherWindow(run: Run): WeatherWindow {
   const directions = run.map(({ fromDeg }) => fromDeg);
   const figures = {
     ...spell,
-    maxWindGust: tenth(Math.max(...run.map(({ gustKn }) => gustKn))),
-    maxWaveHeight: tenth(Math.max(...waves)),
+    maxWindGust: roundToTenth(Math.max(...run.map(({ gustKn }) => gustKn))),
+    maxWaveHeight: roundToTenth(Math.max(...waves)),
   };
   return {
     ...figures,
-    minWindSpeed: tenth(Math.min(...run.map(({ windKn }) => windKn))),
+    minWindSpeed: roundToTenth(Math.min(...run.map(({ windKn }) => windKn))),
     avgWindDir: Math.round(circularMeanDeg(directions)) % 360,
     dominantWindDir: dominantCompassPoint(directions),
-    avgWaveHeight: tenth(mean(waves)),
+    avgWaveHeight: roundToTenth(mean(waves)),
     avgPressure: pressures.length > 0 ? Math.round(mean(pressures)) : null,
     ...scoreWeatherWindow(figures),
   };
@@ -195,9 +195,9 @@ export function findCalmDepartureWindows(
   limits: AlertThresholds,
   nowMs: number,
 ): CalmDepartureWindow[] {
-  const mostKn = Math.min(limits.windSpeedWarn, WINDOW_MAX_WIND_KTS);
-  const mostGustKn = Math.min(limits.windGustWarn, CALM_GUST_FACTOR * mostKn);
-  const isCalm = ({ windKn, gustKn }: KnownHour) => windKn < mostKn && gustKn < mostGustKn;
+  const maxWindKn = Math.min(limits.windSpeedWarn, WINDOW_MAX_WIND_KTS);
+  const maxGustKn = Math.min(limits.windGustWarn, CALM_GUST_FACTOR * maxWindKn);
+  const isCalm = ({ windKn, gustKn }: KnownHour) => windKn < maxWindKn && gustKn < maxGustKn;
   return runsOf(hours, limits, nowMs, isCalm).map(spellOf);
 }
 
@@ -212,8 +212,8 @@ export const circularMeanDeg = (directions: readonly number[]): number =>
 export function dominantCompassPoint(directions: readonly number[]): string {
   const counts = new Map<string, number>();
   for (const point of directions.map(compass8)) counts.set(point, (counts.get(point) ?? 0) + 1);
-  const most = Math.max(...counts.values());
-  return [...counts].find(([, count]) => count === most)?.[0] ?? 'N';
+  const maxCount = Math.max(...counts.values());
+  return [...counts].find(([, count]) => count === maxCount)?.[0] ?? 'N';
 }
 
 /** "2026-06-14T06:00-12-13.4": the window's start, duration in hours and mean wind. */

@@ -7,7 +7,7 @@ const MARGIN = { left: 24, right: 28, top: 16, bottom: 18 };
 /** The scale always reaches this far above the danger limit, so that a breeze doesn't look like a storm. */
 const ABOVE_LIMIT_KN = 5;
 
-/** Scales and line paths of the chart of wind and gusts on the way. A line has gaps where nothing is known. */
+/** Scales and line paths of the chart of wind and gusts on the way. The lines have gaps where values are unknown. */
 export function windProfile(moments: readonly PassageMoment[], dangerKn: number, width: number) {
   const gustOrWind = ({ weather: { wind } }: PassageMoment) => wind?.value.gust ?? wind?.value.speed ?? 0;
   const times = [moments[0]?.timeMs ?? 0, moments.at(-1)?.timeMs ?? 0];
@@ -27,7 +27,7 @@ export function windProfile(moments: readonly PassageMoment[], dangerKn: number,
 }
 
 /** Index of the hour with the strongest wind; 0 if no wind is known. */
-export const strongestHour = (moments: readonly PassageMoment[]): number => {
+export const strongestHourIndex = (moments: readonly PassageMoment[]): number => {
   const speeds = moments.map(({ weather }) => weather.wind?.value.speed ?? -1);
   return Math.max(0, speeds.indexOf(Math.max(...speeds)));
 };

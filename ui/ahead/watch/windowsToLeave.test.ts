@@ -31,7 +31,7 @@ test('fair hours in harbour are no window if the passage leads into a gale; thos
   expect(windows.departureWindows.map(({ startMs }) => hourOf(startMs))).toEqual([40]);
   expect(windows.departureWindows[0]?.departure.verdict).not.toBe('WAIT');
   expect(windows.weatherWindows.map(({ startMs }) => hourOf(startMs))).toEqual([40]);
-  expect(windows).toMatchObject({ leadIntoWait: 1, knownUntilMs: RUN + 159 * HOUR_MS });
+  expect(windows).toMatchObject({ rejectedCount: 1, knownUntilMs: RUN + 159 * HOUR_MS });
 });
 
 test('without a forecast there is no window, and nothing is known', async () => {
@@ -39,7 +39,7 @@ test('without a forecast there is no window, and nothing is known', async () => 
   expect(windows).toMatchObject({
     departureWindows: [],
     weatherWindows: [],
-    leadIntoWait: 0,
+    rejectedCount: 0,
     knownUntilMs: null,
   });
 });

@@ -24,7 +24,7 @@ export interface WindowsFound {
   departureWindows: WithDeparture<CalmDepartureWindow>[];
   weatherWindows: WithDeparture<WeatherWindow>[];
   /** Number of calm spells left out because every departure in them is a WAIT. */
-  leadIntoWait: number;
+  rejectedCount: number;
   /** Until then wind, gusts and sea are known; null if they aren't known now. */
   knownUntilMs: number | null;
 }
@@ -34,7 +34,7 @@ const STEP_MS = 6 * HOUR_MS;
 const MAX_WEATHER_WINDOWS = 3;
 const MIN_SCORE = 40;
 
-const isWorthTelling = ({ quality, score }: WeatherWindow) => quality !== 'moderate' || score >= MIN_SCORE;
+const isWorthListing = ({ quality, score }: WeatherWindow) => quality !== 'moderate' || score >= MIN_SCORE;
 
 interface WindowSearch {
   /** Weather where the boat lies. */
@@ -59,7 +59,7 @@ export async function windowsToLeave(search: WindowSearch): Promise<WindowsFound
   const { hours, toReckon, judging, signal } = search;
   const { limits, nowMs } = judging;
   const calmSpells = findCalmDepartureWindows(hours, limits, nowMs);
-  const fairSpells = findWeatherWindows(hours, limits, nowMs).filter(isWorthTelling);
+  const fairSpells = findWeatherWindows(hours, limits, nowMs).filter(isWorthListing);
   const isWithin = (departureMs: number, { startMs, endMs }: CalmDepartureWindow) =>
     departureMs >= startMs && departureMs < endMs + HOUR_MS;
   const judged: IsochroneDepartureWindow[] = [];
@@ -82,7 +82,7 @@ export async function windowsToLeave(search: WindowSearch): Promise<WindowsFound
   return {
     departureWindows,
     weatherWindows: withDeparture(fairSpells).slice(0, MAX_WEATHER_WINDOWS),
-    leadIntoWait: calmSpells.length - departureWindows.length,
+    rejectedCount: calmSpells.length - departureWindows.length,
     knownUntilMs: knownUntilMs(hours, nowMs),
   };
 }
@@ -94,14 +94,14 @@ export function windowsUnderWay(
   judging: PassageJudging,
 ): WindowsFound {
   const departure = judgedPassage(passage, judging);
-  const fairSpells = findWeatherWindows(hours, judging.limits, judging.nowMs).filter(isWorthTelling);
+  const fairSpells = findWeatherWindows(hours, judging.limits, judging.nowMs).filter(isWorthListing);
   const isWait = departure.verdict === 'WAIT';
   return {
     departureWindows: [],
     weatherWindows: isWait
       ? []
       : fairSpells.slice(0, MAX_WEATHER_WINDOWS).map((window) => ({ ...window, departure })),
-    leadIntoWait: isWait ? fairSpells.length : 0,
+    rejectedCount: isWait ? fairSpells.length : 0,
     knownUntilMs: knownUntilMs(hours, judging.nowMs),
   };
 }

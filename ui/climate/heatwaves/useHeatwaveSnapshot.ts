@@ -11,7 +11,7 @@ type FileDates = { mhwDate: string | null; mhwUpdatedAt: string | null };
 /** Changes whenever the host has written a new file. */
 const editionOf = (status?: FileDates | null) => `${status?.mhwDate} ${status?.mhwUpdatedAt}`;
 
-/** All callers share one read of each edition. A read that gave nothing is repeated by the next call. */
+/** Reads each edition only once for all callers. A read without a result is repeated by the next call. */
 const readerOf = memoizeLast((_edition: string) =>
   loadOnce(
     () => fetchClimateJson('mhw/current.json', HeatwaveSnapshot),

@@ -55,7 +55,7 @@ export function LogbookPanel() {
       ) : entries.length === 0 ? (
         <Empty icon={NotebookPen}>{t(texts.empty)}</Empty>
       ) : (
-        // Scrolls by itself: otherwise a year of entries would push the sections below out of reach.
+        // Has its own scroll bar: otherwise a year of entries would push the sections below out of reach.
         <section className={styles.entries} aria-label={t(texts.title)}>
           <RowsInSight items={entries} heightPx={ROW_PX}>
             {(entry) => <Entry key={entry.id} entry={entry} />}
@@ -140,7 +140,7 @@ function Tools() {
       destroys: true,
     });
     if (!isWanted) return;
-    // The list is suspended, because a year of entries takes half a minute to delete or to restore.
+    // The list is suspended meanwhile, because deleting or restoring a year of entries takes half a minute.
     const { suspend, load } = useLogbook.getState();
     suspend();
     const removed = await clearLogbook().catch(() => null);
@@ -172,7 +172,7 @@ function Tools() {
   );
 }
 
-/** A row of two lines. A press shows the position on the chart. */
+/** A log entry as a row of two lines. A click shows its position on the chart. */
 function Entry({ entry }: { entry: LogEntry }) {
   const t = useText();
   const { timestamp, lat, lng, speedKts, heading, windSpeed, windFrom, pressure, pressureFrom } = entry;

@@ -10,24 +10,27 @@ import { compareLogWithGrib } from './compareLogWithGrib';
 import type { LogEntry } from './logbook';
 import styles from './logbook.module.css';
 
-/** Returns green, amber or red for an error. */
-const signalColour = (value: number, mid: number, high: number) =>
-  `var(--${Math.abs(value) >= high ? 'danger' : Math.abs(value) >= mid ? 'warn' : 'good'})`;
+/** Returns the colour for an error: red from `high` on, amber from `mid` on, otherwise green. */
+const signalColour = (error: number, warnFrom: number, dangerFrom: number) =>
+  `var(--${Math.abs(error) >= dangerFrom ? 'danger' : Math.abs(error) >= warnFrom ? 'warn' : 'good'})`;
 
 const signed = (value: number, decimals: number) =>
   `${value >= 0 ? '+' : '−'}${formatNumber(Math.abs(value), decimals)}`;
 
-/** Compares the wind of the loaded forecast file with the logged one. Hidden without common times and places. */
+/**
+ * Compares the wind of the loaded forecast file with the logged one. Renders nothing if log and forecast have no time
+ * and place in common.
+ */
 export function WindValidationCard({ entries, file }: { entries: readonly LogEntry[]; file: GribFile }) {
   const t = useText();
   const comparison = useMemo(() => compareLogWithGrib(entries, file), [entries, file]);
   if (!comparison) return null;
   const { count, speedBias, speedRmse, dirBias, dirRmse } = comparison;
-  const directionFigure = (label: string, text: string, value: number, limits: [number, number]) => ({
+  const directionFigure = (label: string, text: string, value: number, bounds: [number, number]) => ({
     label,
     value: text,
     unit: '°',
-    scale: signalColour(value, ...limits),
+    scale: signalColour(value, ...bounds),
   });
   return (
     <Fold

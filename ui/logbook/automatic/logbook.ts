@@ -17,7 +17,10 @@ export interface LogEntry extends SailedEntry {
   source?: 'gps' | 'signalk' | 'ship-detection';
   /** Metres. */
   depth?: number | null;
-  /** Set if the wind isn't the true wind measured on board. Such wind is no use for comparing boat or forecast. */
+  /**
+   * Set if the wind isn't the true wind measured on board. Such wind isn't compared with the boat's polar or a
+   * forecast.
+   */
   windFrom?: 'apparent' | 'forecast';
   /** Set if the pressure wasn't measured on board. */
   pressureFrom?: 'forecast';

@@ -13,7 +13,7 @@ import { appendLogEntry, type LogEntry } from './logbook';
 import { loggedPosition } from './loggedPosition';
 import { measuredWeather, type Weather } from './measuredWeather';
 
-/** An entry doesn't wait longer for its forecast. */
+/** Timeout of the forecast that fills gaps in an entry. */
 const FORECAST_TIMEOUT_MS = 10_000;
 
 type Water = Pick<LogEntry, 'currentSpeed' | 'currentDir' | 'waveHeight' | 'wavePeriod' | 'waveDirection'>;
@@ -47,12 +47,17 @@ async function withForecast(
   const timeout = new Promise((end) => setTimeout(end, timeoutMs));
   await Promise.race([fetchPointForecast(position.lat, position.lng), timeout]).catch(() => {});
   const { wind, pressure } = loadedWeatherAt(position, now);
-  const filled: Weather =
+  const withPressure: Weather =
     weather.pressure === null && pressure
       ? { ...weather, pressure: pressure.value, pressureFrom: 'forecast' }
       : weather;
-  if (weather.windSpeed !== null || !wind) return filled;
-  return { ...filled, windSpeed: wind.value.speed, windDir: wind.value.direction, windFrom: 'forecast' };
+  if (weather.windSpeed !== null || !wind) return withPressure;
+  return {
+    ...withPressure,
+    windSpeed: wind.value.speed,
+    windDir: wind.value.direction,
+    windFrom: 'forecast',
+  };
 }
 
 /** Logs the real boat's position, movement and weather. Returns null if its position is unknown. */

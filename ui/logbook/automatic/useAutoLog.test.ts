@@ -6,10 +6,14 @@ import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 const MINUTE_MS = 60_000;
 const BEGIN = Date.parse('2026-06-12T10:00Z');
 
-/** A computer without GPS, whose network location puts the boat in Paris. */
-const guess = (onPosition: PositionCallback) =>
+/** Geolocation of a computer without GPS: an inaccurate position in Paris, derived from the network. */
+const reportNetworkLocation = (onPosition: PositionCallback) =>
   onPosition({ coords: { latitude: 48.9, longitude: 2.4, accuracy: 25_000 } } as GeolocationPosition);
-const geolocation = { watchPosition: guess, getCurrentPosition: guess, clearWatch() {} };
+const geolocation = {
+  watchPosition: reportNetworkLocation,
+  getCurrentPosition: reportNetworkLocation,
+  clearWatch() {},
+};
 
 let close: (() => void)[] = [];
 
@@ -106,7 +110,7 @@ test('a crossing resumes after a restart within a day, and only a current positi
   await advanceUntil(() => expect(third.useAutoLog.getState().last?.lat).toBe(50));
   vi.advanceTimersByTime(20 * MINUTE_MS);
   third.receivePosition(51);
-  const saved = await third.stopAutoLog(); // with where the boat is now
+  const saved = await third.stopAutoLog(); // adds an entry with the present position
   expect(saved?.entries.map(({ lat }) => lat)).toEqual([50, 51]);
   expect(useCrossingSummaries.getState().summaries).toHaveLength(2);
 });

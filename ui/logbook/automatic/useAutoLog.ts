@@ -19,7 +19,7 @@ const POLL_MS = 2000;
 /** Shorter than usual, because the sailor waits for the last entry after pressing "Stop". */
 const LAST_FORECAST_TIMEOUT_MS = 1500;
 /** Id of the warning that the recording has ended by itself. */
-const ENDED = 'auto-log-ended';
+const ENDED_WARNING_ID = 'auto-log-ended';
 
 const Recording = v.object({ sessionId: v.string(), intervalMinutes: v.number(), startedAt: v.number() });
 type Recording = v.InferOutput<typeof Recording>;
@@ -48,7 +48,7 @@ export function startAutoLog(intervalMinutes: number) {
   const startedAt = Date.now();
   const previousRecording = stored.read();
   setRecording({ sessionId: `session-${startedAt}`, intervalMinutes, startedAt });
-  useProblems.getState().putAway(ENDED);
+  useProblems.getState().putAway(ENDED_WARNING_ID);
   if (previousRecording) void saveCrossing(previousRecording.sessionId).catch(logError);
 }
 
@@ -120,7 +120,7 @@ async function resume() {
   setRecording(null);
   const parts = { day: 'numeric', month: 'long', hour: '2-digit', minute: '2-digit' } as const;
   const date = inBothLanguages((language) => localTime(lastTimeMs, parts, language));
-  reportProblem({ id: ENDED, text: texts.ended, values: { date } });
+  reportProblem({ id: ENDED_WARNING_ID, text: texts.ended, values: { date } });
 }
 
 const logError = (error: unknown) => console.error('[logbook]', error);
@@ -137,14 +137,14 @@ export function openAutoLog(): () => void {
     .then(() => {
       if (!signal.aborted) timer = setInterval(() => void recordIfDue(isLeader).catch(logError), POLL_MS);
     });
-  async function lead() {
+  async function recordAsLeader() {
     isLeader = true;
     await new Promise((end) => (signal.aborted ? end(null) : signal.addEventListener('abort', end)));
     isLeader = false;
   }
   const { locks } = navigator;
   // Rejects if this window closes before it has become the leader.
-  void (locks ? locks.request(KEY, { signal }, lead) : lead()).catch(() => {});
+  void (locks ? locks.request(KEY, { signal }, recordAsLeader) : recordAsLeader()).catch(() => {});
   const stopListening = onLogbookChange((added) => {
     if (added?.sessionId && added.sessionId === getAutoLogSessionId()) useAutoLog.setState({ last: added });
   });

@@ -21,31 +21,31 @@ import { type CopilotAdvice, useCopilot } from './useCopilot';
 const ADVICE_SEVERITY_STYLES: Record<Severity, Signal> = { info: 'info', caution: 'warn', warning: 'danger' };
 
 const MINUTE_MS = 60_000;
-/** Without mouse or keyboard for so long, nobody is looking at the screen. */
+/** Time without input by mouse, keyboard or touch after which nobody seems to be looking at the screen. */
 const AWAY_MS = 15 * MINUTE_MS;
-const TOUCHES = ['pointermove', 'pointerdown', 'keydown'] as const;
+const INPUT_EVENTS = ['pointermove', 'pointerdown', 'keydown'] as const;
 
 /** Marks warnings as seen while somebody looks at the panel. Returns the current time, updated each minute. */
 function useMarkSeen(): number {
   const now = useNow(MINUTE_MS);
   const isUnseen = useCopilot((s) => s.isUnseen);
   const hasJudgement = useCopilot((s) => s.judgement !== null);
-  const touchedAt = useRef(Date.now());
+  const lastInputMs = useRef(Date.now());
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs again when one of these changes
   useEffect(() => {
-    const isPresent = () => Math.abs(Date.now() - touchedAt.current) <= AWAY_MS;
+    const isPresent = () => Math.abs(Date.now() - lastInputMs.current) <= AWAY_MS;
     const reportSeen = () => document.visibilityState === 'visible' && isPresent() && markSeen();
-    const touch = () => {
+    const onInput = () => {
       const wasPresent = isPresent();
-      touchedAt.current = Date.now();
+      lastInputMs.current = Date.now();
       if (!wasPresent) reportSeen();
     };
     reportSeen();
     document.addEventListener('visibilitychange', reportSeen);
-    for (const event of TOUCHES) document.addEventListener(event, touch, { passive: true });
+    for (const event of INPUT_EVENTS) document.addEventListener(event, onInput, { passive: true });
     return () => {
       document.removeEventListener('visibilitychange', reportSeen);
-      for (const event of TOUCHES) document.removeEventListener(event, touch);
+      for (const event of INPUT_EVENTS) document.removeEventListener(event, onInput);
     };
   }, [now, isUnseen, hasJudgement]);
   return now;

@@ -98,8 +98,8 @@ test('a failed automatic analysis shows no message, unless the sailor has asked 
   standins().setFaults({ languageModel: { status: 503 } });
   await analyzeNow({ isAsked: false });
   expect(useCopilot.getState().hasNoModel).toBe(false);
-  const begun = analyzeNow({ isAsked: false });
-  await Promise.all([analyzeNow(), begun]);
+  const automaticAnalysis = analyzeNow({ isAsked: false });
+  await Promise.all([analyzeNow(), automaticAnalysis]);
   expect(useCopilot.getState()).toMatchObject({ hasNoModel: true, unfinishedText: null });
 });
 
@@ -108,11 +108,11 @@ test('advice survives a restart, and is discarded with its recording', async () 
   await (await start()).analyzeNow();
   close();
   vi.resetModules();
-  const again = await start();
-  expect(again.useCopilot.getState().adviceHistory).toMatchObject([{ text: 'Reef.' }]);
+  const restarted = await start();
+  expect(restarted.useCopilot.getState().adviceHistory).toMatchObject([{ text: 'Reef.' }]);
   const recording = { sessionId: 'session-2', intervalMinutes: 15, startedAt: Date.now() };
-  again.useAutoLog.setState({ recording });
-  expect(again.useCopilot.getState().adviceHistory).toEqual([]);
+  restarted.useAutoLog.setState({ recording });
+  expect(restarted.useCopilot.getState().adviceHistory).toEqual([]);
 });
 
 test('a silent sensor is still reported after a restart', async () => {

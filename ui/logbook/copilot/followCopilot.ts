@@ -17,10 +17,10 @@ import { type CopilotAdvice, type CopilotStore, IDLE, useCopilot } from './useCo
 
 const FIRST_CHECK_MS = 5000;
 const CHECK_MS = 10_000;
-/** How often the language model is asked automatically while the panel is looked at. */
+/** Interval of the automatic requests to the language model while somebody looks at the panel. */
 const MODEL_INTERVAL_MS = 15 * 60_000;
 const MAX_ADVICE = 20;
-/** Cuts the text of a model that doesn't stop. It is asked for a few sentences. */
+/** Maximum length of the model's text, for a model that doesn't stop. It is asked for a few sentences. */
 const MAX_TEXT_CHARS = 2000;
 
 /** The state of the copilot during a recording. */
@@ -36,7 +36,7 @@ interface Session extends ObserverState {
   modelAskedAt: number;
 }
 
-/** One for the program, as there is one recording; null without it. */
+/** Singleton, as there is one recording for the whole program. Null while nothing is recorded. */
 let session: Session | null = null;
 
 /** Changes the advice in the store and in the browser's storage. */
@@ -90,7 +90,7 @@ function checkConditions(current: Session): { observed: Observations; judgement:
 
 const inEnglish = (message: Message) => lookUp(message, 'en');
 
-/** Returns what the language model is told about the boat. */
+/** Returns the question to the language model, with the data about the boat. */
 function questionAbout(observed: Observations, judgement: Judgement): Omit<CopilotQuestion, 'signal'> {
   const conditions = buildCopilotConditions(observed);
   const { data } = useSignalK.getState();
@@ -191,7 +191,10 @@ export function stopAnalysis(): void {
   useCopilot.setState({ unfinishedText: null });
 }
 
-/** Call it while the panel is looked at. Marks warnings as seen, and starts an automatic analysis every 15 minutes. */
+/**
+ * To be called while somebody looks at the panel. Marks warnings as seen, and starts an automatic analysis every 15
+ * minutes.
+ */
 export function markSeen(): void {
   if (!session) return;
   if (useCopilot.getState().isUnseen) saveAdvice(session, { isUnseen: false });
@@ -243,7 +246,7 @@ function startSession({ sessionId, startedAt }: { sessionId: string; startedAt: 
 
 /** Runs the copilot while the logbook records. Returns the clean-up. */
 export function followCopilot(): () => void {
-  const followRecording = () => {
+  const syncWithRecording = () => {
     const { recording } = useAutoLog.getState();
     if (recording?.sessionId === session?.sessionId) return;
     if (session) {
@@ -252,10 +255,10 @@ export function followCopilot(): () => void {
     }
     if (recording) startSession(recording);
   };
-  followRecording();
-  const unfollow = onChangeOf(useAutoLog, followRecording);
+  syncWithRecording();
+  const unsubscribe = onChangeOf(useAutoLog, syncWithRecording);
   return () => {
-    unfollow();
+    unsubscribe();
     if (session) endSession();
   };
 }

@@ -14,8 +14,8 @@ export interface InstrumentHistorySample {
   pressure: number | null;
   /** Knots. */
   windSpeed: number | null;
+  /** True direction that the wind comes from, in degrees. */
   windDir: number | null;
-  /** True direction that it comes from, in degrees. */
   /** Whether the wind is the apparent one, because the true wind is unknown. */
   isApparent: boolean;
   /** Degrees true; null for a magnetic compass without known variation. */

@@ -1,7 +1,7 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { type Finding, isWorse, type Severity } from './ruleBasedAdvice';
 
-/** A finding is reported only after it has lasted this long, which a gust doesn't. */
+/** Minimum duration of a finding before it is reported. Gusts are shorter. */
 const MIN_DURATION_MS = 2 * 60_000;
 /** The subject that is reported immediately. Shallow water leaves little time, and its rule already ignores false soundings. */
 const IMMEDIATE = 'depth_sounder';
@@ -18,7 +18,7 @@ const REPEAT_SHOAL_MS = 20 * 60_000;
 
 const SEVERITIES: readonly Severity[] = ['info', 'caution', 'warning'];
 
-/** How bad a subject is now, and when it was reported. */
+/** The present severity of a subject, and when it was reported. */
 interface Reported {
   severity: Severity;
   /** Start of the present severity. */
@@ -26,8 +26,8 @@ interface Reported {
   /** Time of the last check that found it. */
   seenAt: number;
   /**
-   * For each severity, when the subject was last that bad or worse, counting only what was reported. So a gale that has been a
-   * fresh breeze for a day is over, and the next one is news.
+   * For each severity, the last time at which a reported finding was at least that severe. While it is less severe, the
+   * time stays: so a gale is reported again if there was only a fresh breeze for a day.
    */
   reportedAt: Readonly<Partial<Record<Severity, number>>>;
 }
@@ -38,7 +38,7 @@ function wasReported(about: string, severity: Severity, { reportedAt }: Reported
   return Math.abs(now - (reportedAt[severity] ?? Number.NEGATIVE_INFINITY)) <= repeatMs;
 }
 
-/** Lets each finding through once, and again only when it has become worse or returns after a long time. */
+/** Reports each finding once, and again only when it has become worse or returns after a long time. */
 export class NewsFilter {
   private readonly reported = new Map<string, Reported>();
 

@@ -10,9 +10,17 @@ const shown = (source: string, minute: number, hpa: number) => ({
 });
 
 test.each([
-  { why: 'the same one', measured: [shown('a', 20, 1014.8)], hpa: [1015.2, 1015, 1014.8] },
-  { why: 'another one after a restart', measured: [shown('b', 20, 1011)], hpa: [1011] },
-  { why: 'another one since', measured: [shown('a', 20, 1014.8), shown('b', 40, 1011)], hpa: [1011] },
-])('only readings of the same barometer are compared: $why', ({ measured, hpa }) => {
+  {
+    why: 'the barometer is the same after a restart',
+    measured: [shown('a', 20, 1014.8)],
+    hpa: [1015.2, 1015, 1014.8],
+  },
+  { why: 'there is another barometer after a restart', measured: [shown('b', 20, 1011)], hpa: [1011] },
+  {
+    why: 'the barometer changes later',
+    measured: [shown('a', 20, 1014.8), shown('b', 40, 1011)],
+    hpa: [1011],
+  },
+])('only readings of the same barometer are compared if $why', ({ measured, hpa }) => {
   expect(barometerSince(logged, measured, 45 * MINUTE_MS).map((reading) => reading.hpa)).toEqual(hpa);
 });

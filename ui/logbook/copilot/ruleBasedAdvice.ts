@@ -22,9 +22,9 @@ import { type Sensor, SHALLOW_M, silentSensors } from './silentSensors';
 export type Severity = 'info' | 'caution' | 'warning';
 
 /** The `about` of a finding on a silent sensor begins with this. */
-const LOST = 'lost ';
+const SILENT_SENSOR_PREFIX = 'lost ';
 /** Findings on silent sensors that `Judgement.unknown` names already. */
-const NAMED_AS_UNKNOWN = ['wind', 'pressure', 'position'].map((sensor) => LOST + sensor);
+const NAMED_AS_UNKNOWN = ['wind', 'pressure', 'position'].map((sensor) => SILENT_SENSOR_PREFIX + sensor);
 export const isNamedAsUnknown = ({ about }: Pick<Finding, 'about'>) => NAMED_AS_UNKNOWN.includes(about);
 
 /** Something that the rules have found. */
@@ -77,7 +77,7 @@ const GALE_KN = 30;
 const REEF_KN = 20;
 const CALM_KN = 5;
 const CLOSE_HAULED_DEG = 45;
-/** No boat sails closer to the wind: it is under engine or at anchor. */
+/** No boat sails closer to the wind. With a smaller angle it is under engine or at anchor. */
 const HEAD_TO_WIND_DEG = 20;
 const MIN_POLAR_SHARE = 0.6;
 
@@ -260,7 +260,7 @@ const joinList = (items: readonly Message[]): Message | null =>
     null,
   );
 
-/** A sensor that is silent for longer is switched off or broken. The finding becomes less severe. */
+/** After this time a silent sensor counts as switched off or broken, and the finding becomes less severe. */
 const GIVEN_UP_MS = 12 * HOUR_MS;
 
 const NAMES: Readonly<Record<Sensor, Text>> = {
@@ -288,16 +288,18 @@ function checkSilence({ now, lastValueAt, lastHeard, position }: Observations): 
     if (sensor === 'position' && position) return []; // known from another receiver
     const text = writeFinding(texts.lost, { what: { text: NAMES[sensor] } });
     const severity = now - heardAt > GIVEN_UP_MS ? 'info' : 'caution';
-    return [{ about: `${LOST}${sensor}`, severity, text }];
+    return [{ about: `${SILENT_SENSOR_PREFIX}${sensor}`, severity, text }];
   });
 }
 
 /** Returns the name of a value that isn't measured, with its source if it is known otherwise. Empty for a measured value. */
-function unmeasured(name: Text, known: SourcedValue | null, unit: string): Message[] {
-  if (known && !known.from) return [];
-  if (!known?.from) return [{ text: name }];
-  const value = inBothLanguages((language) => `${formatNumber(known.value, 0, language)} ${unit}`);
-  return [writeFinding(texts.by, { what: { text: name }, from: { text: logbook[known.from] }, value })];
+function unmeasured(name: Text, sourcedValue: SourcedValue | null, unit: string): Message[] {
+  if (sourcedValue && !sourcedValue.from) return [];
+  if (!sourcedValue?.from) return [{ text: name }];
+  const value = inBothLanguages((language) => `${formatNumber(sourcedValue.value, 0, language)} ${unit}`);
+  return [
+    writeFinding(texts.by, { what: { text: name }, from: { text: logbook[sourcedValue.from] }, value }),
+  ];
 }
 
 /** The rules on instruments, which the language model can also call as a tool. */

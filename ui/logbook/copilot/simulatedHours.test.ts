@@ -12,7 +12,7 @@ import { NewsFilter } from './newsFilter';
 import { type Judgement, ruleBasedAdvice } from './ruleBasedAdvice';
 import { type LastHeard, updateLastHeard } from './silentSensors';
 
-const BEGIN = Date.parse('2026-06-12T20:00Z');
+const START = Date.parse('2026-06-12T20:00Z');
 
 /** What the instruments show, in knots, degrees, hectopascals, metres and volts. An absent value means a silent sensor. */
 interface Readings {
@@ -94,8 +94,8 @@ function simulate(
     judgement: { findings: [], unknown: null, nominal: null },
     shownTexts: new Set(),
   };
-  for (let now = BEGIN + 5000; now <= BEGIN + hours * HOUR_MS; now += 10_000) {
-    const hour = (now - BEGIN) / HOUR_MS;
+  for (let now = START + 5000; now <= START + hours * HOUR_MS; now += 10_000) {
+    const hour = (now - START) / HOUR_MS;
     const data = snapshotOf(readings(hour), now, seenAt);
     const { outsidePressure } = data.environment;
     if (outsidePressure !== null) barometer = withPressure(barometer, outsidePressure, now);
@@ -169,11 +169,19 @@ const { depth: _, ...offSoundings } = quiet;
 const randomValue = noise(7);
 
 test.each<[string, number, (hour: number) => Readings]>([
-  ['the tide of the air in the tropics', 48, (hour) => ({ ...quiet, hpa: tide(hour) })],
-  ['a foul tide of three knots', 2, () => ({ ...quiet, sog: 3 })],
-  ['an engine that stops, with its charger', 3, (hour) => ({ ...quiet, volts: hour < 1 ? 14.2 : 12.8 })],
-  ['a windlass', 2, (hour) => ({ ...quiet, volts: hour % 0.5 < 0.02 ? 11.2 : 12.7 })],
-  ['a fish under the sounder', 2, (hour) => ({ ...quiet, depth: hour % 0.3 < 0.005 ? 4 : 80 })],
+  ['the daily variation of the pressure in the tropics', 48, (hour) => ({ ...quiet, hpa: tide(hour) })],
+  ['a current of three knots against the boat', 2, () => ({ ...quiet, sog: 3 })],
+  [
+    'the voltage drop when the engine stops charging',
+    3,
+    (hour) => ({ ...quiet, volts: hour < 1 ? 14.2 : 12.8 }),
+  ],
+  [
+    'the voltage drop while a windlass runs',
+    2,
+    (hour) => ({ ...quiet, volts: hour % 0.5 < 0.02 ? 11.2 : 12.7 }),
+  ],
+  ['the echo of a fish', 2, (hour) => ({ ...quiet, depth: hour % 0.3 < 0.005 ? 4 : 80 })],
   [
     'a boat that tacks every twenty minutes',
     3,
@@ -184,7 +192,7 @@ test.each<[string, number, (hour: number) => Readings]>([
     },
   ],
   [
-    'a blow at anchor, where the boat swings',
+    'strong wind at anchor, where the boat swings',
     3,
     () => ({
       ...atAnchor,
@@ -195,7 +203,7 @@ test.each<[string, number, (hour: number) => Readings]>([
   ],
   ['a calm at anchor', 3, () => ({ ...atAnchor, wind: 2 + randomValue(), from: 180 + 170 * randomValue() })],
   ['a boat that motors into the wind', 2, () => ({ ...quiet, wind: 18, from: 90, stw: 5, engine: true })],
-  ['a blow on a mooring in the stream', 3, () => ({ ...atAnchor, stw: 3, wind: 27, from: 125 })],
+  ['strong wind on a mooring in a current', 3, () => ({ ...atAnchor, stw: 3, wind: 27, from: 125 })],
   [
     'a sounder that finds no bottom',
     2,
@@ -215,12 +223,12 @@ test.each<[string, (hour: number) => Readings, string[]]>([
     ],
   ],
   [
-    'a shore that comes up',
+    'water that becomes shallow',
     (hour) => ({ ...quiet, depth: Math.max(8, 60 - 200 * Math.max(0, hour - 1)) }),
     ['caution: Depth shoaling: 19.7m (lost 8.3m)', 'warning: Depth shoaling: 9.7m (lost 8.3m)'],
   ],
   [
-    'a battery that empties',
+    'a battery that drains',
     (hour) => ({ ...quiet, volts: 12.8 - 0.4 * hour }),
     [
       'caution: Battery draining: House 12.2V (dropped 0.5V)',
@@ -228,7 +236,7 @@ test.each<[string, (hour: number) => Readings, string[]]>([
     ],
   ],
   [
-    'a battery that empties over a whole night',
+    'a battery that drains slowly overnight',
     (hour) => ({ ...quiet, volts: 12.2 - 0.12 * hour }),
     ['warning: Battery nearly empty: House 12.0V'],
   ],
@@ -238,7 +246,7 @@ test.each<[string, (hour: number) => Readings, string[]]>([
     ['caution: Depth shoaling: 19.7m (lost 8.3m)', 'caution: Depth shoaling: 19.7m (lost 8.3m)'],
   ],
   [
-    'one sensor after the other',
+    'a failure of one sensor after the other',
     (hour) => ({
       cog: 95,
       sog: 6,
@@ -254,17 +262,17 @@ test.each<[string, (hour: number) => Readings, string[]]>([
     ),
   ],
   [
-    'a compass beside a telephone',
+    'a compass that a telephone disturbs',
     (hour) => ({ ...quiet, heading: hour < 1 ? 90 : 40 }),
     ['warning: Heading/COG divergence: 55° — strong current or leeway'],
   ],
   [
-    'weed round the keel',
+    'a loss of speed, as by weed on the keel',
     (hour) => ({ ...quiet, stw: hour < 1 ? 6 : 3 }),
     ['info: Speed 3.6 kts vs 7.0 kts expected. Consider sail trim or course adjustment.'],
   ],
   [
-    'a hard beat',
+    'a close-hauled course in strong wind',
     () => ({ ...quiet, wind: 27, from: 50 }),
     [
       'warning: Strong wind close-hauled. Consider bearing away 15-20° to reduce strain and improve VMG.',
@@ -272,7 +280,7 @@ test.each<[string, (hour: number) => Readings, string[]]>([
     ],
   ],
   [
-    'a server that falls silent',
+    'an instrument server that stops sending',
     (hour) => (hour < 1 ? quiet : {}),
     [
       'caution: Instrument data stale: last update 4 min ago',

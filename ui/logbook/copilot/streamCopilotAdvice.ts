@@ -50,7 +50,7 @@ const COMMON_WORDS: Record<ContentLanguage, RegExp> = {
   fr: /(?<!\p{L})(?:le|la|les|des|du|est|et|vous|votre|une|pour|dans)(?!\p{L})/giu,
 };
 
-/** Whether a text is in the asked language. Small models often answer in another one. */
+/** Whether a text is in the requested language. Small models often answer in another one. */
 function isInLanguage(text: string, language: ContentLanguage): boolean {
   const countWords = (counted: ContentLanguage) => text.match(COMMON_WORDS[counted])?.length ?? 0;
   return countWords(language) >= countWords(language === 'fr' ? 'en' : 'fr');

@@ -64,7 +64,7 @@ function CrossingHistoryItem({ summary }: { summary: CrossingSummary }) {
             icon={Trash2}
             label={t(texts.delete)}
             onClick={(event) => {
-              event.preventDefault(); // otherwise the press would also fold the crossing
+              event.preventDefault(); // otherwise the click would also collapse the crossing
               remove();
             }}
           />

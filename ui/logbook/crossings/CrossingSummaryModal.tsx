@@ -28,8 +28,8 @@ export function CrossingSummaryModal({ summary, entries, onClose }: CrossingSumm
   useEffect(() => {
     let report = '';
     setNarrative('');
-    const { signal } = new AbortController();
-    streamCrossingReport(stats, comparison, language, signal, (text) => {
+    const neverAborted = new AbortController().signal; // the report is saved even if the dialog closes first
+    streamCrossingReport(stats, comparison, language, neverAborted, (text) => {
       report = text;
       setNarrative(text);
     })

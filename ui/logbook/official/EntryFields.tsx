@@ -72,7 +72,7 @@ interface ChoiceFieldProps<Value extends string> {
   label: Text;
   value: Value | null;
   options: readonly { value: Value; label: string }[];
-  /** Without it, a dash can be chosen for null. */
+  /** Whether a value must be chosen. If not, a dash stands for null. */
   isRequired?: boolean;
   onChoose: (value: Value | null) => void;
 }

@@ -32,7 +32,7 @@ type Fact<Facts> = readonly [
   label: Text,
   /** Returns the value as text; empty if there is none. */
   valueText: (facts: Facts, language: ContentLanguage) => string,
-  /** Normally filled in later: doing so is no correction. */
+  /** Whether the value is normally filled in later, which doesn't count as a correction. */
   isFilledLater?: boolean,
 ];
 

@@ -2,7 +2,7 @@ import type { Text } from '../../core/i18n/texts';
 import type { EntryFacts } from './officialLog';
 import { officialLog as texts } from './texts';
 
-/** A number in an entry, with what its form field needs. */
+/** The form field for a number in a log entry. */
 export interface NumberField {
   key: {
     [Key in keyof EntryFacts]-?: EntryFacts[Key] extends number | null ? Key : never;

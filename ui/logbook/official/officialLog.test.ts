@@ -51,9 +51,9 @@ test('deleted voyages and entries are restored exactly', async () => {
   const sessions = await log.loadOfficialLogSessions();
   expect(sessions).toMatchObject([{ arrivalPort: 'Horta', vesselInfo: { name: 'Étoile' }, entries }]);
 
-  const putBack = await log.removeOfficialLogEntry(id, entries[1]?.id ?? '');
+  const undoDeletion = await log.removeOfficialLogEntry(id, entries[1]?.id ?? '');
   expect((await log.loadOfficialLogSessions())[0]?.entries).toHaveLength(2);
-  await putBack?.();
+  await undoDeletion?.();
   expect(await log.loadOfficialLogSessions()).toEqual(sessions);
 
   if (sessions[0]) await log.deleteOfficialLogSession(sessions[0]);
@@ -69,14 +69,14 @@ test('a correction keeps the replaced values and its time', async () => {
   const { davivuCorrections, entryCorrections } = await import('./corrections');
   const { DEFAULT_VESSEL_INFO: vessel } = await import('../../onboard/ship/vesselInfo');
   const id = (await log.createOfficialLogSession(vessel, 'Brset', '2026-06-12'))?.id ?? '';
-  const present = async () => {
+  const readLog = async () => {
     const session = (await log.loadOfficialLogSessions())[0];
     const entry = session?.entries[0];
     if (!session || !entry) throw new Error('nothing is written');
     return { session, entry };
   };
   await log.appendOfficialLogEntry(id, { ...createOfficialLogEntry(0, 48, -5), headingTrue: 250 });
-  const { session, entry } = await present();
+  const { session, entry } = await readLog();
   await log.correctOfficialLogEntry(id, entry); // nothing was changed
   await log.correctOfficialLogEntry(id, { ...entry, headingTrue: 205, notes: 'Fog' });
   vi.setSystemTime(Date.parse('2026-06-13T08:00'));
@@ -87,7 +87,7 @@ test('a correction keeps the replaced values and its time', async () => {
   await log.correctOfficialLogSession(id, { ...facts, departurePort: 'Brest' });
   await log.updateOfficialLogSession(id, { arrivalPort: 'Horta', arrivalDate: '2026-06-20' });
 
-  const now = await present();
+  const now = await readLog();
   expect(now.entry).toMatchObject({ id: entry.id, headingTrue: 206, notes: 'Fog' });
   expect(entryCorrections(now.entry, 'en')).toEqual([
     'Corrected 12/06/2026 15:04 UTC. Before: True hdg “250” · Notes / Observations —',

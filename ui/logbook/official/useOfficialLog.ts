@@ -6,7 +6,7 @@ interface OfficialLog {
   /** Newest first; null until loaded. */
   sessions: readonly OfficialLogSession[] | null;
   hasFailed: boolean;
-  /** Call it after each change, too. */
+  /** Loads the voyages. Must be called again after each change. */
   load(): Promise<void>;
 }
 

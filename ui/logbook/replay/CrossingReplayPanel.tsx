@@ -51,7 +51,7 @@ export function CrossingReplayPanel() {
         onClose={useCrossingReplay.getState().close}
       >
         <div className={styles.panel}>
-          <Transport />
+          <PlaybackControls />
           <Timeline />
           <Readings route={route} />
           <Distances route={route} />
@@ -63,7 +63,7 @@ export function CrossingReplayPanel() {
 }
 
 /** Play, pause and speed. */
-function Transport() {
+function PlaybackControls() {
   const t = useText();
   const { play, pause, setSpeed } = useCrossingReplay.getState();
   const playing = useCrossingReplay((s) => s.playing);

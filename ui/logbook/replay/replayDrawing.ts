@@ -12,7 +12,7 @@ import { sourceSuffix } from '../automatic/sourceSuffix';
 import type { ReplayColorMode } from './useCrossingReplay';
 
 /** For entries without the value. */
-const MISSING = '#94a3b8';
+const MISSING_COLOUR = '#94a3b8';
 export const GOLD = '#eab308';
 export const PLANNED = '#94a3b8';
 
@@ -44,7 +44,7 @@ const SCALES: Record<ReplayColorMode, Scale> = {
 /** Returns the colour of an entry by its wind, speed or pressure. */
 export function replayPointColor({ windSpeed, speedKts, pressure }: LogEntry, mode: ReplayColorMode): string {
   const value = { wind: windSpeed, speed: speedKts, pressure }[mode];
-  return SCALES[mode].find(([from]) => value !== null && value >= from)?.[1] ?? MISSING;
+  return SCALES[mode].find(([from]) => value !== null && value >= from)?.[1] ?? MISSING_COLOUR;
 }
 
 /** Legs of one line. Lines outside the chart's window are skipped as a whole, so short ones draw faster. */
@@ -90,14 +90,14 @@ const EQUATOR_NM = 21_600;
 /** Returns every n-th entry, without those nearer than `minDistancePx` to the previous one on the chart. */
 export function thinOut(
   entries: readonly LogEntry[],
-  every: number,
+  interval: number,
   minDistancePx: number,
   zoom: number,
 ): LogEntry[] {
   const nmPerPx = EQUATOR_NM / (256 * 2 ** zoom);
   let lastKept: LogEntry | undefined;
   return entries.filter((entry, i) => {
-    if (i % every !== 0) return false;
+    if (i % interval !== 0) return false;
     const minDistanceNm = minDistancePx * nmPerPx * Math.cos(entry.lat * RAD);
     if (lastKept && haversineNm(lastKept.lat, lastKept.lng, entry.lat, entry.lng) < minDistanceNm)
       return false;

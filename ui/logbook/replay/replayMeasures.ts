@@ -131,10 +131,9 @@ export function offsetPolyline(path: readonly LatLng[], distanceNm: number, side
   if (path.length < 2) return [];
   const line = chartLine(path);
   const beside = line.map(({ lat, lng }, i) => {
-    const [from, to] = (i + 1 < line.length ? [line[i], line[i + 1]] : [line[i - 1], line[i]]) as [
-      LatLng,
-      LatLng,
-    ];
+    const leg = Math.min(i, line.length - 2);
+    const from = line[leg] as LatLng;
+    const to = line[leg + 1] as LatLng;
     const east = longitudeDifference(from.lng, to.lng) * Math.cos(lat * RAD);
     const course = directionOf(east, to.lat - from.lat);
     const [besideLat, besideLng] = destinationPointNm(lat, lng, course + side * 90, distanceNm);

@@ -8,7 +8,7 @@ import { GridLayer } from '../../core/map/GridLayer';
 import { sources } from '../../weather/texts';
 import { currents as texts } from '../oceanTexts';
 import { useTideTime } from '../tides/useTideHeights';
-import { currentBand, LEAST_CURRENT_KN } from './seaColours';
+import { currentBand, MIN_CURRENT_KN } from './seaColours';
 import { type SeaMark, useSeaMarks } from './useSeaMarks';
 import { writeBelowMark } from './writeBelowMark';
 
@@ -36,7 +36,7 @@ export const OceanCurrentForecastOverlay = memo(() => {
   const t = useText();
   const { marks: allMarks } = useSeaMarks('current', useTideTime());
   const marks = useMemo(
-    () => allMarks.filter(({ value }) => value.value.velocity >= LEAST_CURRENT_KN),
+    () => allMarks.filter(({ value }) => value.value.velocity >= MIN_CURRENT_KN),
     [allMarks],
   );
   const tooltipHtml = useCallback(

@@ -5,7 +5,7 @@ import { Chip } from '../../core/kit/signals';
 import { layers } from '../texts';
 import { useTideTime } from '../tides/useTideHeights';
 
-/** The time that the tides and currents on the chart are for. Stands at the chart's lower edge. */
+/** Label at the chart's lower edge: the time for which it shows tides and currents. */
 export function StreamHour() {
   const t = useText();
   const timeMs = useTideTime();

@@ -5,15 +5,15 @@ import { missingShomReason } from './currentPictures';
 const BREST = { south: 47, west: -7, north: 49.5, east: -3 };
 
 test.each([
-  { why: 'Brest now', view: BREST, hours: 0, lack: null },
+  { place: 'Brest now', view: BREST, hours: 0, reason: null },
   {
-    why: 'Brest on a chart that was moved once round the world',
+    place: 'Brest on a chart that was moved once round the world',
     view: { ...BREST, west: 353, east: 357 },
     hours: 0,
-    lack: null,
+    reason: null,
   },
-  { why: 'Brest in six days', view: BREST, hours: 144, lack: 'shomDays' },
-  { why: 'Sicily', view: { south: 36, west: 12, north: 39, east: 16 }, hours: 0, lack: 'shomWaters' },
-])('the reason why SHOM has no picture for $why: $lack', ({ view, hours, lack }) => {
-  expect(missingShomReason(view, hours * HOUR_MS, 0)).toBe(lack);
+  { place: 'Brest in six days', view: BREST, hours: 144, reason: 'shomDays' },
+  { place: 'Sicily', view: { south: 36, west: 12, north: 39, east: 16 }, hours: 0, reason: 'shomWaters' },
+])('why SHOM has no picture for $place: $reason', ({ view, hours, reason }) => {
+  expect(missingShomReason(view, hours * HOUR_MS, 0)).toBe(reason);
 });

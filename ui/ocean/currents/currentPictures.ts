@@ -35,7 +35,7 @@ export const shomScaleUrl = () =>
   `${service('shomCurrents').url}?service=WMS&version=1.1.1&request=GetLegendGraphic` +
   `&layer=${SHOM_LAYER}&layers=${SHOM_LAYER}&format=image/png`;
 
-/** Derived from the address of the tiles, which names the layer. */
+/** Returns the address of the colour scale, derived from that of the tiles, which contains the layer's name. */
 export function cmemsScaleUrl(): string {
   const tileUrl = service('copernicusCurrents').url;
   const legendUrl = tileUrl

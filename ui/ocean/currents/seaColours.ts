@@ -1,5 +1,5 @@
-/** Weaker currents aren't drawn. */
-export const LEAST_CURRENT_KN = 0.02;
+/** Minimum speed of a current that is drawn. */
+export const MIN_CURRENT_KN = 0.02;
 
 const CURRENT_BANDS = [
   { below: 0.3, colour: '#4ade80', strength: 'negligible' },

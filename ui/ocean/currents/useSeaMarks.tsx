@@ -61,7 +61,7 @@ export function useSeaMarks<Part extends 'current' | 'seaLevel'>(part: Part, tim
   );
   const noForecast = useMemo((): AnswerState => ({ phase: 'nothing', reason: t(texts.none) }), [t]);
   const isMissing = isWanted && state.phase === 'ready' && marks.length === 0;
-  // The age is that of the oldest mark: a file in use can be older than the forecast fetched beside it.
+  // The reported age is that of the oldest mark, because a forecast file can be older than the fetched forecast.
   const stateOfMarks = useMemo((): AnswerState => {
     const fetchedAt = oldestOf(marks.map(({ value }) => value));
     return { phase: 'ready', fetchedAt, isOld: isOldWeather(fetchedAt, Date.now()) };

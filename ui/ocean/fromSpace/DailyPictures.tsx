@@ -10,20 +10,20 @@ import { useAnswer } from '../../core/net/useAnswer';
 import { usePictureTiles } from '../usePictureTiles';
 import { type CopernicusProduct, capabilitiesPath, NewestDay, tileUrlTemplate } from './copernicus';
 
-/** From this age on a picture counts as old. The service itself is one or two days behind. */
+/** Age from which a picture counts as old. New pictures are published after one or two days. */
 const MAX_AGE_MS = 5 * DAY_MS;
 
 interface DailyPicturesProps {
   product: CopernicusProduct;
   variable: string;
   title: Text;
-  /** Position of the layer's section in the popup of a press on the water. */
+  /** Position of the layer's section in the popup that a click on the water opens. */
   order: number;
   /** Content of that section. */
   contentAt: (at: LatLng, day: string) => ReactNode;
 }
 
-/** Map layer: satellite pictures of the newest day. A press on the water shows the value there. */
+/** Map layer: satellite pictures of the newest day. A click on the water shows the value there. */
 export function DailyPictures(props: DailyPicturesProps) {
   const answer = useAnswer(props.product, capabilitiesPath(props.product), NewestDay);
   const day = answer.phase === 'ready' ? answer.value : null;

@@ -19,7 +19,7 @@ interface ValueHereProps {
   children: (value: number) => ReactNode;
 }
 
-/** Popup section with the value at the place that was pressed, or the reason why there is none. */
+/** Popup section with the value at the clicked place, or the reason why there is none. */
 export function ValueHere({ title, answer, nothing, at, day, children }: ValueHereProps) {
   const t = useText();
   const language = useContentLanguage();

@@ -12,7 +12,8 @@ const VALUE_ZOOM = 12;
 /** The tile that holds a place, numbered as on any web map, and the place's pixel `i`, `j` in it. */
 export function copernicusTileIndex({ lat, lng }: LatLng, zoom: number) {
   const pixel = (part: number) => Math.floor(part * 2 ** zoom * TILE_PX);
-  const [x, y] = [pixel(mercatorX(foldLongitude(lng))), pixel(mercatorY(lat))];
+  const x = pixel(mercatorX(foldLongitude(lng)));
+  const y = pixel(mercatorY(lat));
   return {
     tileCol: Math.floor(x / TILE_PX),
     tileRow: Math.floor(y / TILE_PX),
@@ -31,8 +32,8 @@ export const tileUrlTemplate = (product: CopernicusProduct, variable: string, ti
   '&tilematrix={z}&tilerow={y}&tilecol={x}&format=image/png';
 
 /** Path that asks for the value at a place; `FeatureValue` reads the answer. */
-export function valuePath(product: CopernicusProduct, variable: string, time: string, at: LatLng): string {
-  const { tileCol, tileRow, i, j } = copernicusTileIndex(at, VALUE_ZOOM);
+export function valuePath(product: CopernicusProduct, variable: string, time: string, place: LatLng): string {
+  const { tileCol, tileRow, i, j } = copernicusTileIndex(place, VALUE_ZOOM);
   return (
     `${layerQuery(product, variable, time)}&request=GetFeatureInfo&tilematrix=${VALUE_ZOOM}` +
     `&tilerow=${tileRow}&tilecol=${tileCol}&i=${i}&j=${j}&infoformat=application/json`

@@ -27,14 +27,14 @@ import { useStraitInView } from './useStraitInView';
 
 const MINUTE_MS = 60_000;
 const RETRY_MS = 10_000;
-/** What stays in sight beside the panel. */
+/** Places that must stay visible beside the panel. */
 const STRAIT: readonly LatLng[] = [
   ...GIBRALTAR_HOTSPOTS,
   { lat: 35.85, lng: -5.3 }, // Ceuta
 ];
-/** Back to the beginning of the present tide. */
+/** The prediction begins this long before now, to include the beginning of the present tide. */
 const BEFORE_MS = 14 * HOUR_MS;
-/** On for more than two whole tides. */
+/** The prediction ends this long after now, to include two whole tides. */
 const AFTER_MS = 30 * HOUR_MS;
 
 /** High and low waters at Tarifa, refreshed every hour; null without a tide service. */
@@ -71,8 +71,8 @@ export function GibraltarPanel() {
   const service = useTideService();
   const turns = useTarifaTide(service);
   const boat = useBoat(boatInStrait);
-  const isSought = useStraitInView((s) => s.isSought);
-  useInSight(isSought ? [...STRAIT, boat] : []);
+  const isKeptInView = useStraitInView((s) => s.isKeptInView);
+  useInSight(isKeptInView ? [...STRAIT, boat] : []);
   const isStarting = service === 'starting' && !(turns && turns !== 'waiting');
   return (
     <>

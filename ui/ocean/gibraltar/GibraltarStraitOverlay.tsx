@@ -22,8 +22,8 @@ import { useStraitInView } from './useStraitInView';
 type StraitMark = (LatLng & { current: CurrentEstimate }) | (StraitHotspot & { current?: undefined });
 
 const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
-/** Weaker currents get no arrow. */
-const LEAST_KN = 0.1;
+/** Minimum speed of a current that gets an arrow. */
+const MIN_ARROW_KN = 0.1;
 const REST_MS = 100;
 const NODES = straitNodes();
 
@@ -68,10 +68,10 @@ export const GibraltarStraitOverlay = memo(() => {
   }, [isInView]);
   const map = useMap();
   useEffect(() => {
-    const endSeeking = () => useStraitInView.setState({ isSought: false });
-    map.on('dragstart', endSeeking);
+    const releaseChart = () => useStraitInView.setState({ isKeptInView: false });
+    map.on('dragstart', releaseChart);
     return () => {
-      map.off('dragstart', endSeeking);
+      map.off('dragstart', releaseChart);
     };
   }, [map]);
   return isInView ? <Strait /> : null;
@@ -91,7 +91,7 @@ function Strait() {
   }, [onHand, timeMs, isLandKnown]);
   const marks = useMemo(
     (): StraitMark[] => [
-      ...currents.filter(({ current }) => current.velocity >= LEAST_KN),
+      ...currents.filter(({ current }) => current.velocity >= MIN_ARROW_KN),
       ...GIBRALTAR_HOTSPOTS,
     ],
     [currents],

@@ -95,7 +95,8 @@ export function gibraltarTideWindows(turns: readonly TideTurn[], nowMs: number):
   /** From shortly before a high water to the next low water, or the other way round. */
   const windowFrom = (isHigh: boolean): TransitWindow | null => {
     const end = turns.findIndex((turn, i) => i > 0 && turn.isHigh !== isHigh && turn.timeMs > nowMs);
-    const [from, to] = [turns[end - 1], turns[end]];
+    const from = turns[end - 1];
+    const to = turns[end];
     return from && to ? { startMs: from.timeMs - LEAD_MS, endMs: to.timeMs } : null;
   };
   return {

@@ -2,17 +2,20 @@ import { create } from 'zustand';
 import { showPlace } from '../../core/session/useFlyTo';
 
 interface StraitInView {
-  /** Whether the layer is on and the chart shows a part of the strait: then the panel is there, too. */
+  /** Whether the layer is on and the chart shows a part of the strait. Only then the panel is open. */
   isInView: boolean;
-  /** True from switching the layer on to the next drag of the chart: meanwhile the whole strait is kept in sight. */
-  isSought: boolean;
+  /**
+   * Whether the chart is kept on the whole strait: from the moment when the layer is switched on until the sailor drags
+   * the chart.
+   */
+  isKeptInView: boolean;
 }
 
-/** What the strait's layer tells its panel. */
-export const useStraitInView = create<StraitInView>()(() => ({ isInView: false, isSought: false }));
+/** State that the strait's layer shares with its panel. */
+export const useStraitInView = create<StraitInView>()(() => ({ isInView: false, isKeptInView: false }));
 
 /** Moves the chart to the strait. */
-export function seekStrait() {
-  useStraitInView.setState({ isSought: true });
+export function keepStraitInView() {
+  useStraitInView.setState({ isKeptInView: true });
   showPlace(36, -5.4, 10);
 }

@@ -16,8 +16,8 @@ import { nearestPrediction, type StreamPrediction, type TidalStationSeries } fro
 import { useTidalSeries } from './useTidalSeries';
 
 const REST_MS = 400;
-/** Weaker streams get no arrow. */
-const LEAST_KN = 0.1;
+/** Minimum speed of a stream that gets an arrow. */
+const MIN_ARROW_KN = 0.1;
 
 type StationMark = TidalStationSeries['station'] & { stream: StreamPrediction };
 
@@ -47,7 +47,7 @@ export const TidalStationCurrentsLayer = memo(() => {
     () =>
       series.flatMap((stationSeries): StationMark[] => {
         const stream = nearestPrediction(stationSeries, timeMs);
-        return stream && stream.speed >= LEAST_KN ? [{ ...stationSeries.station, stream }] : [];
+        return stream && stream.speed >= MIN_ARROW_KN ? [{ ...stationSeries.station, stream }] : [];
       }),
     [series, timeMs],
   );

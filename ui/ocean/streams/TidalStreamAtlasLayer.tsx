@@ -23,8 +23,8 @@ import { useHighWaters } from './useHighWaters';
 
 export const TIDAL_ATLAS_ARROW_MIN_ZOOM = 10;
 const REST_MS = 400;
-/** Weaker streams get no arrow. */
-const LEAST_KN = 0.2;
+/** Minimum speed of a stream that gets an arrow. */
+const MIN_ARROW_KN = 0.2;
 
 interface Arrow extends TidalStreamAtlasPoint {
   rate: number;
@@ -55,7 +55,7 @@ function arrowsOf(
     const column = hour + HIGH_WATER_COLUMN;
     const [rate = 0, direction = 0] = point.ve[column] ?? [];
     const neapRate = point.me?.[column]?.[0] ?? null;
-    return rate < LEAST_KN ? [] : [{ ...point, rate, direction, neapRate, hour }];
+    return rate < MIN_ARROW_KN ? [] : [{ ...point, rate, direction, neapRate, hour }];
   });
 }
 

@@ -19,7 +19,8 @@ function tidesAround(fromMs: number, toMs: number): BrestTide[] {
     end: new Date(toMs + AROUND_MS),
   });
   return turns.flatMap((high, i) => {
-    const [low, next] = [turns[i + 1], turns[i + 2]];
+    const low = turns[i + 1];
+    const next = turns[i + 2];
     if (!high.high || !low || !next) return [];
     const rangeM = (high.level + next.level) / 2 - low.level;
     return [{ highMs: high.time.getTime(), nextHighMs: next.time.getTime(), rangeM }];

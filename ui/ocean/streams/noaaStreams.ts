@@ -61,7 +61,7 @@ const Amount = v.pipe(
 
 const Rate = v.union([
   v.object({ Time: v.string(), Speed: Amount, Direction: v.nullish(TextOrNumber) }),
-  // Some stations give a rate along the axis of flood (positive) and ebb, whatever was asked for.
+  // Some stations ignore the requested format, and give a rate along the axis of flood (positive) and ebb (negative).
   v.pipe(
     v.object({
       Time: v.string(),
@@ -97,7 +97,8 @@ export function streamBetweenTurns(turns: readonly StreamPrediction[], fromMs: n
   let next = 0;
   for (let time = fromMs; time < toMs; time += STEP_MS) {
     while (next < turns.length && (turns[next]?.time ?? 0) <= time) next++;
-    const [from, to] = [turns[next - 1], turns[next]];
+    const from = turns[next - 1];
+    const to = turns[next];
     if (!from || !to) continue; // outside the series
     if (from.speed === 0 && to.speed === 0) continue; // the maximum between two slacks is missing
     const part = (time - from.time) / (to.time - from.time);
@@ -155,12 +156,12 @@ const RADIUS_NM = 30;
 
 /** The streams of the nearest stations from the beginning of the UTC day of `timeMs` on. */
 export async function fetchNoaaTidalSeries(
-  at: LatLng,
+  place: LatLng,
   timeMs: number,
   options: AskOptions & { days?: number; stations?: number } = {},
 ): Promise<Settled<TidalStationSeries[]>> {
   const { days = 1, stations = MAX_STATIONS, ...askOptions } = options;
-  const nearStations = await findNoaaCurrentStations(at, RADIUS_NM, askOptions);
+  const nearStations = await findNoaaCurrentStations(place, RADIUS_NM, askOptions);
   if (nearStations.phase !== 'ready') return nearStations;
   const fromMs = Math.floor(timeMs / DAY_MS) * DAY_MS;
   return seriesOfStations(nearStations.value.slice(0, stations), (station) =>

@@ -13,7 +13,7 @@ test('many stations around the departure do not crowd out one farther along the 
     { lat: 41.2, lng: -72.1 },
     { lat: 41.25, lng: -72 },
   ]);
-  const met = stationsOn(places, [...harbour, beyond, race]);
-  expect(met.at(-1)).toBe(race);
-  expect(met.length).toBeLessThan(10);
+  const nearStations = stationsOn(places, [...harbour, beyond, race]);
+  expect(nearStations.at(-1)).toBe(race);
+  expect(nearStations.length).toBeLessThan(10);
 });

@@ -13,12 +13,12 @@ import {
 } from './ukhoTidalService';
 
 const STEP_MS = HOUR_MS / 2;
-/** How far off the way a built-in station counts, as a passage won't follow it exactly. */
+/** Maximum distance between the way and a built-in station: a passage won't follow the way exactly. */
 const BESIDE_NM = 10;
 /** Spacing of the places for which stations are looked up: off an American harbour they can be a mile apart. */
 const SAMPLE_NM = 2;
 
-/** Each station is a request that the sailor waits for. New York to Newport takes 50. */
+/** Maximum number of stations. Each one costs a request that the sailor waits for; New York to Newport needs 50. */
 const MAX_STATIONS = 80;
 const TIMEOUT_MS = 15_000;
 /** The service answers for up to a month at a time. */
@@ -44,7 +44,7 @@ const isBeside = (places: readonly LatLng[], { lat, lng }: LatLng) =>
 
 /** The stations that are nearest to one of the places and near enough to cover it, in the order of the places. */
 export function stationsOn<S extends LatLng>(places: readonly LatLng[], stations: readonly S[]): S[] {
-  const met = places.flatMap((place) => {
+  const nearestStations = places.flatMap((place) => {
     let nearest: S | null = null;
     let leastNm = STREAM_REACH_NM;
     for (const station of stations) {
@@ -56,7 +56,7 @@ export function stationsOn<S extends LatLng>(places: readonly LatLng[], stations
     }
     return nearest ?? [];
   });
-  return [...new Set(met)];
+  return [...new Set(nearestStations)];
 }
 
 /** A service that predicts the streams of some waters. */
@@ -92,7 +92,7 @@ interface Fetched {
   isIncomplete: boolean;
 }
 
-/** The streams along the ways from one service. What hasn't come before the signal aborts counts as missing. */
+/** The streams along the ways from one service. Answers that arrive after the signal was aborted count as missing. */
 async function fetchStreams<S extends TidalStationSeries['station']>(
   { waters, find, predict }: StreamService<S>,
   ways: readonly LatLng[],

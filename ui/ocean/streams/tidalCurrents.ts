@@ -12,14 +12,14 @@ const NOTHING = { phase: 'nothing' } as const;
  * soon as one source has something.
  */
 export async function fetchTidalCurrents(
-  at: LatLng,
+  place: LatLng,
   timeMs: number,
   options: AskOptions & { stations?: number; days?: number } = {},
 ): Promise<Settled<TidalStationSeries[]>> {
-  const builtIn = getShomTidalCurrents(at.lat, at.lng, timeMs, options.days);
+  const builtIn = getShomTidalCurrents(place.lat, place.lng, timeMs, options.days);
   const answers = await Promise.all([
-    fetchNoaaTidalSeries(at, timeMs, options),
-    isUkhoConfigured() ? getUkhoTidalCurrents(at, timeMs, options) : NOTHING,
+    fetchNoaaTidalSeries(place, timeMs, options),
+    isUkhoConfigured() ? getUkhoTidalCurrents(place, timeMs, options) : NOTHING,
   ]);
   const value = [...answers.flatMap((answer) => (answer.phase === 'ready' ? answer.value : [])), ...builtIn];
   const failure = answers.find(({ phase }) => phase === 'failed');

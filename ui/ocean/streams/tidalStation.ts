@@ -52,8 +52,8 @@ export function nearestPrediction(
 }
 
 /**
- * Requests the predictions of some stations, one after the other. Failed ones are part of the result, marked as such;
- * when all have failed, so has the whole.
+ * Requests the predictions of some stations, one after the other. Failed stations are part of the result, with
+ * `hasFailed`. If all have failed, the result is the failure.
  */
 export async function seriesOfStations<S extends TidalStationSeries['station']>(
   stations: readonly S[],

@@ -29,7 +29,7 @@ const Stations = v.pipe(
         },
       }) => ({
         id: `ukho-${Id}`,
-        ownId: Id,
+        serviceId: Id,
         name: Name,
         lat,
         lng,
@@ -38,8 +38,8 @@ const Stations = v.pipe(
   ),
 );
 
-/** The service gives metres per second. */
-const Rates = v.pipe(
+/** Schema of a day's rates, which the service gives in metres per second. */
+const DayOfRates = v.pipe(
   v.array(v.object({ DateTime: v.string(), Speed: v.number(), Bearing: v.number() })),
   v.transform((rates) =>
     rates.map(({ DateTime, Speed, Bearing }) => ({
@@ -53,32 +53,32 @@ const Rates = v.pipe(
 const RADIUS_NM = 30;
 const MAX_STATIONS = 5;
 
-/** The service is paid, and needs the sailor's own key. */
+/** Whether the sailor has entered a key. The service has to be paid for. */
 export const isUkhoConfigured = () => readSetting(SETTINGS_STORAGE_KEYS.ukhoApiKey, '').trim() !== '';
 
 export type UkhoStation = v.InferOutput<typeof Stations>[number];
 
 export const findUkhoStations = (options: AskOptions = {}) => ask('ukTides', '/Streams', Stations, options);
 
-/** A request covers one day, and each request is paid for. */
+/** Maximum number of requests for a station. Each covers one day and has to be paid for. */
 const MAX_DAYS = 4;
 
 /** The predictions of one station, every hour from `fromMs` on, for whole days. */
 export async function fetchUkhoPredictions(
-  { ownId }: Pick<UkhoStation, 'ownId'>,
+  { serviceId }: Pick<UkhoStation, 'serviceId'>,
   fromMs: number,
   hours = 24,
   options: AskOptions = {},
 ): Promise<Settled<StreamPrediction[]>> {
   const days = Array.from({ length: Math.min(MAX_DAYS, Math.ceil(hours / 24)) }, (_, day) => {
     const dateTime = `${new Date(fromMs + day * DAY_MS).toISOString().slice(0, 19)}Z`;
-    const path = `/Streams/${encodeURIComponent(ownId)}/TidalStreamRates?dateTime=${dateTime}&duration=24&interval=60`;
-    return ask('ukTides', path, Rates, options);
+    const path = `/Streams/${encodeURIComponent(serviceId)}/TidalStreamRates?dateTime=${dateTime}&duration=24&interval=60`;
+    return ask('ukTides', path, DayOfRates, options);
   });
   const answers = await Promise.all(days);
   const [first] = answers;
-  const gap = answers.find(({ phase }) => phase !== 'ready');
-  if (gap || first?.phase !== 'ready') return gap ?? { phase: 'nothing' };
+  const missingAnswer = answers.find(({ phase }) => phase !== 'ready');
+  if (missingAnswer || first?.phase !== 'ready') return missingAnswer ?? { phase: 'nothing' };
   return { ...first, value: answers.flatMap((answer) => (answer.phase === 'ready' ? answer.value : [])) };
 }
 
@@ -90,6 +90,8 @@ export async function getUkhoTidalCurrents(
 ): Promise<Settled<TidalStationSeries[]>> {
   const stations = await findUkhoStations(options);
   if (stations.phase !== 'ready') return stations;
-  const near = stationsWithin(stations.value, place, RADIUS_NM).slice(0, MAX_STATIONS);
-  return seriesOfStations(near, (station) => fetchUkhoPredictions(station, fromMs, 24 * days, options));
+  const nearStations = stationsWithin(stations.value, place, RADIUS_NM).slice(0, MAX_STATIONS);
+  return seriesOfStations(nearStations, (station) =>
+    fetchUkhoPredictions(station, fromMs, 24 * days, options),
+  );
 }

@@ -10,8 +10,8 @@ import { brestTideAt } from './brestTide';
 type Port = Pick<TidalStreamAtlasPoint, 'ref' | 'refAt'>;
 
 /**
- * Margin that holds the high water before a day and the one after it, which its first and last hours can be nearest
- * to.
+ * Margin before and after a day. It includes the high waters just outside the day, which can be the nearest ones to its
+ * first and last hours.
  */
 const AROUND_MS = 14 * HOUR_MS;
 const MAX_HOUR = 6;

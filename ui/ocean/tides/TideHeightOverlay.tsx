@@ -20,7 +20,7 @@ import { useTideService } from './useTideService';
 /** Debounce: several drags or turns of the wheel in a row make one request. */
 const REST_MS = 250;
 
-/** Map layer: the height of tide near harbours, in colours. A press on the water shows the tide curve there. */
+/** Map layer: the height of tide near harbours, in colours. A click on the water shows the tide curve there. */
 export const TideHeightOverlay = memo(() => {
   const service = useTideService();
   useEffect(() => useTideHeights.setState({ service }), [service]);

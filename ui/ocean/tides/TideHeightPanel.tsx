@@ -14,7 +14,7 @@ import { TIDE_SCALE } from './tideGrid';
 import styles from './tides.module.css';
 import { MAX_OFFSET_HOURS, stepTideHour, useTideHeights, useTideMoment } from './useTideHeights';
 
-/** Of more remarks only the number is shown: in full they would hide the chart. */
+/** Maximum number of remarks that are shown in full. Of more, which would hide the chart, only the number is shown. */
 const MAX_REMARKS = 2;
 
 const CONDITIONS: Record<string, Condition> = {

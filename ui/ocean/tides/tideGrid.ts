@@ -30,12 +30,13 @@ export function tideHeightColor(height: number, min: number, max: number): strin
   if (span <= 0) return LEVEL_COLOUR;
   const place = Math.max(0, Math.min(1, (height - min) / span)) * (STOPS.length - 1);
   const i = Math.min(Math.floor(place), STOPS.length - 2);
-  const [from, to] = [STOPS[i], STOPS[i + 1]] as [(typeof STOPS)[number], (typeof STOPS)[number]];
+  const from = STOPS[i] as (typeof STOPS)[number];
+  const to = STOPS[i + 1] as (typeof STOPS)[number];
   return `rgba(${from.map((low, k) => Math.round(low + (place - i) * ((to[k] as number) - low))).join()},0.7)`;
 }
 
-/** The colour scale spans at least this much, so that nearly level water gets nearly one colour. */
-const LEAST_SPAN_M = 1;
+/** Minimum span of the colour scale, so that nearly equal heights get nearly equal colours. */
+const MIN_SPAN_M = 1;
 
 /** The colour scale as a CSS gradient, for the legend. */
 export const TIDE_SCALE = `linear-gradient(to right, ${STOPS.map((stop) => `rgb(${stop.join()})`).join()})`;
@@ -60,7 +61,7 @@ export function tideCells(
 ): GridCells {
   const low = min_height ?? 0;
   const high = max_height ?? 1;
-  const marginM = Math.max(0, LEAST_SPAN_M - (high - low)) / 2;
+  const marginM = Math.max(0, MIN_SPAN_M - (high - low)) / 2;
   const places = lats.flatMap((lat, i) =>
     lngs.flatMap((lng, j) => {
       const height = rows[i]?.[j] ?? null;

@@ -17,14 +17,16 @@ const CACHE_MS = 30 * 60_000;
 const PREDICTION_TIMEOUT_MS = 15_000;
 const GRID_TIMEOUT_MS = 30_000;
 const HEALTH_TIMEOUT_MS = 2000;
-/** Requests are rounded to this step of time, so that those of the same ten minutes share one answer. */
+/** Requested times are rounded to ten minutes, so that more requests are equal and share a cached answer. */
 export const TIDE_STEP_MS = 10 * 60_000;
 
 /** The tide server runs on this computer, also when the page comes from a web server. */
 const tideServerBaseUrl = async () =>
   (await desktopBridge()?.getTideEndpoint()) ?? `http://127.0.0.1:${TIDE_SERVICE_PORT}`;
 
-/** Asks the tide server: a GET, or with `body` a POST. Null when it fails or doesn't answer in time. */
+/**
+ * Sends a request to the tide server: a POST if there is a `body`, otherwise a GET. Returns null on failure or timeout.
+ */
 async function askService<T>(
   path: string,
   schema: v.GenericSchema<unknown, T>,
@@ -42,7 +44,7 @@ async function askService<T>(
     });
     return answer.ok ? v.parse(schema, await answer.json()) : null;
   } catch {
-    return null; // the caller says that the service doesn't answer
+    return null; // the caller reports that the service doesn't answer
   }
 }
 
@@ -59,18 +61,19 @@ function cachedRequest<Request extends object, T>(
     const cached = cache.get(key);
     if (cached && Date.now() - cached.fetchedAt < CACHE_MS) return cached.value;
     const value = await share(key, () => askService(path, schema, timeoutMs, request));
-    for (const [old, { fetchedAt }] of cache) if (Date.now() - fetchedAt >= CACHE_MS) cache.delete(old);
+    for (const [cachedKey, { fetchedAt }] of cache)
+      if (Date.now() - fetchedAt >= CACHE_MS) cache.delete(cachedKey);
     if (value) cache.set(key, { value, fetchedAt: Date.now() });
     return value;
   };
 }
 
-const predict = cachedRequest<PredictionRequest, TidePrediction>(
+const requestPrediction = cachedRequest<PredictionRequest, TidePrediction>(
   '/predict',
   TidePrediction,
   PREDICTION_TIMEOUT_MS,
 );
-const grid = cachedRequest<GridRequest, TideHeightGrid>('/grid', TideHeightGrid, GRID_TIMEOUT_MS);
+const requestGrid = cachedRequest<GridRequest, TideHeightGrid>('/grid', TideHeightGrid, GRID_TIMEOUT_MS);
 
 const roundedTime = (timeMs: number) =>
   new Date(Math.round(timeMs / TIDE_STEP_MS) * TIDE_STEP_MS).toISOString();
@@ -84,7 +87,7 @@ export const fetchLocalTidePrediction = (
   toMs: number,
   stepMinutes = 10,
 ) =>
-  predict({
+  requestPrediction({
     lat: rounded(lat, 3),
     lng: rounded(lng, 3),
     time_start: roundedTime(fromMs),
@@ -97,7 +100,7 @@ export const heightsOf = ({ predictions }: TidePrediction): TideHeight[] =>
 
 /** The heights of tide over an area at one moment; null when no tide service answers. */
 export const fetchLocalTideGrid = ({ south, north, west, east }: Box, timeMs: number, resolution = 0.25) =>
-  grid({
+  requestGrid({
     bounds: {
       south: rounded(south, 2),
       north: rounded(north, 2),
@@ -109,8 +112,8 @@ export const fetchLocalTideGrid = ({ south, north, west, east }: Box, timeMs: nu
   });
 
 /**
- * The service's status, as the host reports it; null without the host. It takes a while to start, after the page as
- * well.
+ * The service's status, as the host reports it; null without the host. The service can finish its start later than the
+ * page.
  */
 export async function tideServiceStatus() {
   const services = await desktopBridge()

@@ -37,5 +37,5 @@ test.each([
   ['all the time', [4, 5, 4], 3, [[0, 1200, 'both']]],
 ])('the tide stands above a height %s', (_, heights, levelM, windows) => {
   const aboveWindows = tideAbove(series(...heights), levelM);
-  expect(aboveWindows.map(({ fromMs, toMs, isOpen }) => [fromMs, toMs, isOpen])).toEqual(windows);
+  expect(aboveWindows.map(({ fromMs, toMs, unknownEnds }) => [fromMs, toMs, unknownEnds])).toEqual(windows);
 });

@@ -43,7 +43,8 @@ export function tideTurns(heights: readonly TideHeight[]): TideTurn[] {
 /** The interpolated height at a time; null outside the series. */
 export function tideHeightAt(heights: readonly TideHeight[], timeMs: number): number | null {
   const next = heights.findIndex((height) => height.timeMs >= timeMs);
-  const [before, after] = [heights[next - 1], heights[next]];
+  const before = heights[next - 1];
+  const after = heights[next];
   if (!after) return null;
   if (!before) return after.timeMs === timeMs ? after.heightM : null;
   const part = (timeMs - before.timeMs) / (after.timeMs - before.timeMs);
@@ -67,22 +68,25 @@ export interface TideWindow {
   fromMs: number;
   toMs: number;
   /** Which ends of the window are unknown, as the series begins or ends within it. */
-  isOpen: 'before' | 'after' | 'both' | null;
+  unknownEnds: 'before' | 'after' | 'both' | null;
 }
 
 /** The windows in which the tide stands above a height. */
 export function tideAbove(heights: readonly TideHeight[], levelM: number): TideWindow[] {
-  const [first, last] = [heights[0], heights.at(-1)];
+  const first = heights[0];
+  const last = heights.at(-1);
   if (!first || !last) return [];
   const crossings = tideCrossings(heights, levelM);
   const timesOf = (rising: boolean) =>
     crossings.flatMap(({ rises, timeMs }) => (rises === rising ? timeMs : []));
-  const [rises, falls] = [timesOf(true), timesOf(false)];
+  const rises = timesOf(true);
+  const falls = timesOf(false);
   const starts = first.heightM >= levelM ? [null, ...rises] : rises;
   return starts.map((fromMs, i) => {
     const toMs = falls[i] ?? null;
-    const isOpen = fromMs === null ? (toMs === null ? 'both' : 'before') : toMs === null ? 'after' : null;
-    return { fromMs: fromMs ?? first.timeMs, toMs: toMs ?? last.timeMs, isOpen };
+    const unknownEnds =
+      fromMs === null ? (toMs === null ? 'both' : 'before') : toMs === null ? 'after' : null;
+    return { fromMs: fromMs ?? first.timeMs, toMs: toMs ?? last.timeMs, unknownEnds };
   });
 }
 

@@ -12,7 +12,7 @@ interface TideHeights {
   service: TideServiceState;
   /** Hours from the time shown on the chart to the time of the heights. */
   offsetHours: number;
-  /** Zoomed out too far for heights. */
+  /** Whether the chart is zoomed out too far to show heights. */
   isTooFar: boolean;
   load: 'idle' | 'busy' | 'failed';
   /** The last grid that was loaded. It stays while a newer one loads. */

@@ -15,12 +15,12 @@ export type TideServiceState = 'undecided' | 'starting' | 'online' | 'offline';
 export function useTideService(): TideServiceState {
   const [state, setState] = useState<TideServiceState>('undecided');
   useEffect(() => {
-    let isGone = false;
+    let isUnmounted = false;
     let missedPolls = 0;
     const poll = async () => {
       missedPolls = (await isTideServiceReady()) ? 0 : missedPolls + 1;
       const status = missedPolls > 0 ? await tideServiceStatus() : null;
-      if (isGone) return;
+      if (isUnmounted) return;
       const isBusy = status === 'running' && missedPolls < MAX_MISSED_WHILE_RUNNING;
       setState((before) => {
         if (missedPolls === 0) return 'online';
@@ -31,7 +31,7 @@ export function useTideService(): TideServiceState {
     void poll();
     const timer = setInterval(poll, POLL_MS);
     return () => {
-      isGone = true;
+      isUnmounted = true;
       clearInterval(timer);
     };
   }, []);

@@ -30,7 +30,10 @@ export const axiomSettings = storedValue<AxiomSettings>(
 
 const localUrl = (port: number) => `http://127.0.0.1:${port}`;
 
-/** The bridge of the sailor's settings, else that of the desktop program, else one at the default port. */
+/**
+ * Returns the URL of the bridge: the one in the sailor's settings, else that of the desktop program, else the default
+ * port.
+ */
 async function nmeaBridgeUrl(): Promise<string> {
   const defaultUrl = localUrl(NMEA_BRIDGE_PORT);
   const configuredUrl = readSetting(SETTINGS_STORAGE_KEYS.nmeaBridge, '').trim().replace(/\/+$/, '');

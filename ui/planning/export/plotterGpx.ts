@@ -48,8 +48,9 @@ interface GpxDialect {
   /** Attributes of the root element besides the standard ones. */
   namespaces: string[];
   description?: string;
-  /** Return the lines within a waypoint, and those of the whole route. */
+  /** Returns the lines within a waypoint. */
   waypoint: (names: string[], guid: string) => string[];
+  /** Returns the lines of the whole route. */
   route: (name: string, points: { position: string; names: string[] }[]) => string[];
 }
 

@@ -7,7 +7,7 @@ import { thinnedPath } from './thinnedPath';
 export interface GpxRouteImport {
   name: string;
   waypoints: UserWaypoint[];
-  /** Number of points whose position is unreadable. The route goes past them, perhaps over land. */
+  /** Number of points whose position is unreadable. The route skips them and may therefore cross land. */
   leftOut: number;
 }
 

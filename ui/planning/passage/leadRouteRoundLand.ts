@@ -11,7 +11,7 @@ export function leadRouteRoundLand(): () => void {
   updateSafeLegs(useUserRoutes.getState());
   return onChangeOf(useUserRoutes, (now, before) => {
     const route = activeRoute(now);
-    const formerRoute = activeRoute(before);
-    if (route?.waypoints !== formerRoute?.waypoints || route?.id !== formerRoute?.id) updateSafeLegs(now);
+    const previousRoute = activeRoute(before);
+    if (route?.waypoints !== previousRoute?.waypoints || route?.id !== previousRoute?.id) updateSafeLegs(now);
   });
 }

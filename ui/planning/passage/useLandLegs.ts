@@ -21,7 +21,7 @@ export const useLandLegs = create<LandLegs>()(() => ({ landOn: () => undefined }
 
 /**
  * Size of the first batch of legs, whose results show while the others are checked. Each batch is twice as large as the
- * one before, since each result redraws all routes.
+ * previous one, because each result redraws all routes.
  */
 const FIRST_BATCH = 500;
 
@@ -74,7 +74,7 @@ export function watchLegsForLand(): () => void {
 export interface LandOnRoute {
   /** Legs that cross land as they are drawn. */
   crossing: readonly LegOverLand[];
-  /** Those of them that aren't led round it. */
+  /** Legs that cross land and aren't led round it. */
   affected: readonly LegOverLand[];
   /** Some legs haven't been checked yet. */
   isChecking: boolean;

@@ -20,8 +20,8 @@ import { landCheck, routeList } from './routeTexts';
 import type { UserRoute, UserWaypoint } from './userRoute';
 import { activeRoute, useUserRoutes } from './useUserRoutes';
 
-/** Rows drawn at first, and added each time the list is scrolled to its end. An imported track has hundreds. */
-const BATCH = 50;
+/** Number of rows that are rendered at first, and added each time the list is scrolled to its end. */
+const ROWS_PER_BATCH = 50;
 
 /** The list of the active route's waypoints, to rename, reorder and remove them. */
 export function WaypointListEditor() {
@@ -34,7 +34,7 @@ function Waypoints({ route }: { route: UserRoute }) {
   const { id, name, waypoints } = route;
   const { reorderWaypoints } = useUserRoutes.getState();
   const [renamedId, setRenamedId] = useState<string | null>(null);
-  const [rowCount, setRowCount] = useState(BATCH);
+  const [rowCount, setRowCount] = useState(ROWS_PER_BATCH);
   const dragProps = useReordering((from, to) => reorderWaypoints(id, from, to));
   const { affected } = useLandOnRoute(waypoints, true);
   const legsOverLand = new Set(affected.map(({ legIndex }) => legIndex));
@@ -63,7 +63,7 @@ function Waypoints({ route }: { route: UserRoute }) {
           </li>
         ))}
         {rowCount < waypoints.length && (
-          <ListEnd key={rowCount} onNear={() => setRowCount(rowCount + BATCH)} />
+          <ListEnd key={rowCount} onNear={() => setRowCount(rowCount + ROWS_PER_BATCH)} />
         )}
       </ol>
     </Section>
@@ -93,7 +93,7 @@ interface WaypointRowProps {
   index: number;
   count: number;
   isRenaming: boolean;
-  /** Begins to rename the waypoint with this id; null ends it. */
+  /** Called with the waypoint's id to start renaming it, and with null to stop. */
   onRename: (waypointId: string | null) => void;
 }
 

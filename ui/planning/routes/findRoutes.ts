@@ -31,13 +31,13 @@ function searchEntriesOf({ id, name, visible, waypoints }: UserRoute): SearchEnt
       waypoint.name ? [[`${waypoint.name} ${waypoint.lat} ${waypoint.lng}`, waypoint] as const] : [],
     ),
   );
-  const waypointFinds = [...namedWaypoints.values()].map(({ name: waypointName = '', lat, lng }) => ({
+  const waypointEntries = [...namedWaypoints.values()].map(({ name: waypointName = '', lat, lng }) => ({
     name: waypointName,
     lat,
     lng,
     about: () => (name ? t(texts.waypointOf, { name }) : t(texts.waypoint)),
   }));
-  return [route, ...waypointFinds];
+  return [route, ...waypointEntries];
 }
 
 /** The sailor's routes and waypoints for the search. */

@@ -1,24 +1,24 @@
 import { expect, test } from 'vitest';
-import { pressedPassagePoint } from './passagePoints';
+import { clickedPassagePoint } from './passagePoints';
 
 const cape = { lat: -55.983, lng: -67.267 };
 const onlyCapeIsLand = (lat: number) => lat === cape.lat;
 const noLand = () => false;
 
 test.each([
-  { press: '2.5 NM off at a small scale', northNm: 2.5, zoom: 7, isLand: noLand, name: 'Cape Horn' },
-  { press: '2.5 NM off at a larger scale', northNm: 2.5, zoom: 9, isLand: noLand, name: undefined },
-  { press: 'on the point', northNm: 0.1, zoom: 11, isLand: noLand, name: 'Cape Horn' },
-  { press: 'at sea off a point on land', northNm: 0.1, zoom: 11, isLand: onlyCapeIsLand, name: undefined },
-  { press: 'on land near a point on land', northNm: 0.1, zoom: 11, isLand: () => true, name: 'Cape Horn' },
-  { press: 'before the land data are loaded', northNm: 0.1, zoom: 11, isLand: null, name: undefined },
-  { press: '10 NM off on a chart of the world', northNm: 10, zoom: 2, isLand: noLand, name: undefined },
-])('a press $press finds $name', ({ northNm, zoom, isLand, name }) => {
-  const pressed = { lat: cape.lat + northNm / 60, lng: cape.lng };
-  expect(pressedPassagePoint(pressed, zoom, isLand)?.name).toBe(name);
+  { click: '2.5 NM off at a small scale', northNm: 2.5, zoom: 7, isLand: noLand, name: 'Cape Horn' },
+  { click: '2.5 NM off at a larger scale', northNm: 2.5, zoom: 9, isLand: noLand, name: undefined },
+  { click: 'on the point', northNm: 0.1, zoom: 11, isLand: noLand, name: 'Cape Horn' },
+  { click: 'at sea off a point on land', northNm: 0.1, zoom: 11, isLand: onlyCapeIsLand, name: undefined },
+  { click: 'on land near a point on land', northNm: 0.1, zoom: 11, isLand: () => true, name: 'Cape Horn' },
+  { click: 'before the land data are loaded', northNm: 0.1, zoom: 11, isLand: null, name: undefined },
+  { click: '10 NM off on a chart of the world', northNm: 10, zoom: 2, isLand: noLand, name: undefined },
+])('a click $click finds $name', ({ northNm, zoom, isLand, name }) => {
+  const clicked = { lat: cape.lat + northNm / 60, lng: cape.lng };
+  expect(clickedPassagePoint(clicked, zoom, isLand)?.name).toBe(name);
 });
 
-test('a press between two points finds the nearer one', () => {
-  expect(pressedPassagePoint({ lat: 35.98, lng: -5.596 }, 7, noLand)?.name).toBe('Strait of Gibraltar');
-  expect(pressedPassagePoint({ lat: 35.99, lng: -5.6 }, 7, noLand)?.name).toBe('Punta de Tarifa');
+test('a click between two points finds the nearer one', () => {
+  expect(clickedPassagePoint({ lat: 35.98, lng: -5.596 }, 7, noLand)?.name).toBe('Strait of Gibraltar');
+  expect(clickedPassagePoint({ lat: 35.99, lng: -5.6 }, 7, noLand)?.name).toBe('Punta de Tarifa');
 });

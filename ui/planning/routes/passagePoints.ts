@@ -114,16 +114,16 @@ export function passagePointTag(name: string | undefined, lat: number, lng: numb
   return point.type === 'anchorage' ? ' [PORT/ANCHORAGE]' : ` [${point.type.toUpperCase()}]`;
 }
 
-/** Greatest distance between the pointer and the point that was pressed. */
+/** Maximum distance between the pointer and the clicked point. */
 const SNAP_PX = 12;
-/** The same in miles, for small scales where a few pixels cover many. */
+/** Maximum distance in miles, for small scales where a few pixels cover many miles. */
 const SNAP_NM = 3;
 
 /**
- * The passage point that was pressed on a chart of this zoom, or null. Half of the points lie on land, at capes and
- * towns: only a press on land finds them. Without the land data none is found.
+ * Returns the passage point that was clicked on a chart of this zoom, or null. Half of the points lie on land, at capes
+ * and towns: only a click on land finds them. Without the land data none is found.
  */
-export function pressedPassagePoint(
+export function clickedPassagePoint(
   { lat, lng }: LatLng,
   zoom: number,
   isLand: LandTest | null,

@@ -71,7 +71,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
   const { edit, editWaypoint, appendRoute, appendWaypoint, removeWaypoints } = editor;
 
   /** Null until `nameWaypoints` has loaded the table of passage points, which the page's start doesn't wait for. */
-  let pressedPassagePoint: typeof import('./passagePoints').pressedPassagePoint | null = null;
+  let clickedPoint: typeof import('./passagePoints').clickedPassagePoint | null = null;
 
   const activeOrNewRouteId = (newName?: string) => activeRoute(get())?.id ?? appendRoute(newName);
 
@@ -100,7 +100,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
 
     addWaypoint(lat, lng, routeId = activeOrNewRouteId()) {
       const landTest = isLandReady() ? isLand : null;
-      const point = pressedPassagePoint?.({ lat, lng }, useChartPlace.getState().zoom, landTest);
+      const point = clickedPoint?.({ lat, lng }, useChartPlace.getState().zoom, landTest);
       if (point) appendWaypoint(routeId, { lat: point.lat, lng: point.lng, name: point.name });
       else void nameByPlace(routeId, appendWaypoint(routeId, { lat, lng }));
     },
@@ -119,7 +119,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
       edit(routeId, (route) => ({ ...route, waypoints: reordered(route.waypoints, from, to) })),
     clearActiveRoute: () => removeWaypoints(get().activeRouteId, () => true),
     async nameWaypoints() {
-      pressedPassagePoint = (await import('./passagePoints')).pressedPassagePoint;
+      clickedPoint = (await import('./passagePoints')).clickedPassagePoint;
       await ensureLandLoaded();
       for (const { id, waypoints } of get().routes) {
         for (const waypoint of waypoints) {
