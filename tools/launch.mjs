@@ -193,8 +193,8 @@ function startHost(program, args, version, diedAt) {
 
 /**
  * Takes over a running host: it has started this launcher because its own had died. The host is this process's parent, so it
- * is wrapped to look like a child process; a closed IPC channel counts as its exit. Events that arrive before the first listener
- * are buffered.
+ * is wrapped to look like a child process; a closed IPC channel counts as its exit. The variable holds the host's earlier messages.
+ * Events that arrive before the first listener are buffered.
  */
 function runningHost() {
   const pid = process.ppid;
@@ -204,6 +204,7 @@ function runningHost() {
   });
   let buffered = [];
   const emit = (...event) => (buffered ? buffered.push(event) : host.emit(...event));
+  for (const message of process.env.BRIVANTA_TAKES_OVER.split(',')) emit('message', message);
   process.on('message', (message) => emit('message', message));
   if (process.connected) process.once('disconnect', () => emit('exit', null, null));
   else emit('exit', null, null);

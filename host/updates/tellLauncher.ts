@@ -17,7 +17,7 @@ export type LauncherNews =
   /** No watch is on. */
   | 'idle';
 
-/** All kinds of messages sent so far, ordered by their latest time. They are repeated to a replacement launcher. */
+/** All kinds of messages sent so far, ordered by their latest time. A replacement launcher starts with them. */
 const sentNews = new Set<LauncherNews>();
 /** The launcher that this program has started in place of its own, which died. */
 let replacement: ChildProcess | null = null;
@@ -46,13 +46,13 @@ export function replaceDeadLauncher(): void {
     console.error('[main] The launcher has died. Another one takes its place.');
     const launcher = spawn(process.execPath, [program, ...process.argv.slice(2)], {
       stdio: ['ignore', 'inherit', 'inherit', 'ipc'],
-      env: { ...process.env, BRIVANTA_TAKES_OVER: '1' },
+      // Not by IPC: if this program died before the launcher listened, it would never learn of a watch.
+      env: { ...process.env, BRIVANTA_TAKES_OVER: ['running', ...sentNews].join() },
       windowsHide: true,
     });
     replacement = launcher;
     launcher.on('error', (error) => console.error('[main] No launcher:', error.message));
     launcher.once('exit', () => setTimeout(replace, NEXT_TRY_MS));
-    for (const news of sentNews) launcher.send(news, () => {});
   };
   process.once('disconnect', () => setTimeout(replace, REPLACE_DELAY_MS));
 }
