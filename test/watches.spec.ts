@@ -94,6 +94,26 @@ class Voyage {
     await this.page.evaluate((ms) => Object(globalThis).sleep(ms), HOUR_MS);
   }
 
+  /**
+   * Chromium delays web sockets by seconds when most of the recent ones have failed. While the server is stopped, the fast clock
+   * makes them fail so often that the page couldn't reconnect afterwards. These successful ones balance that.
+   */
+  async preventSocketDelays() {
+    await this.page.evaluate(
+      async (url) => {
+        for (let i = 0; i < 30; i++)
+          await new Promise<void>((resolve) => {
+            const socket = new WebSocket(url);
+            socket.onopen = () => {
+              socket.close();
+              resolve();
+            };
+          });
+      },
+      `${this.boat.address.replace('http', 'ws')}/signalk/v1/stream?subscribe=none`,
+    );
+  }
+
   sounds = async (since = 0) => {
     const sounds = await this.page.evaluate((): Sound[] => Object(globalThis).sounds);
     return sounds.filter(({ timeMs }) => timeMs >= since);
@@ -196,6 +216,7 @@ for (const { where, speedKn, stored, blind, gap } of [
       await expect(alarm).toBeHidden();
       await night.pass(2 * MINUTE_MS);
     }
+    await night.preventSocketDelays();
     await night.boat.stop();
     await night.expectAlarm(blind, 90_000);
     await night.boat.restart();
