@@ -11,7 +11,7 @@ export const FRESH_MS = 5000;
 export const DEMONSTRATION = 'debug://';
 
 /** Upper limit of the threshold: the model seldom reports more, even for a ship in plain sight. */
-export const MOST_CONFIDENCE = 0.45;
+export const MAX_CONFIDENCE = 0.45;
 
 /**
  * `host` is the camera's address, a whole stream address, or a demonstration. Where a stream address must name the
@@ -30,7 +30,7 @@ export const CameraConfig = v.object({
     v.pipe(
       v.number(),
       v.minValue(0.1),
-      v.transform((wanted) => Math.min(wanted, MOST_CONFIDENCE)),
+      v.transform((wanted) => Math.min(wanted, MAX_CONFIDENCE)),
     ),
     0.4,
   ),

@@ -28,7 +28,7 @@ const CYCLE_H = 360 / PARTS.M2.speed;
  * Limits of the diurnal constituents, as a share of the semidiurnal ones. A stream with larger ones can't be given by the hours
  * from high water. In a tide they shift high water by half an hour at most.
  */
-const MOST_DAILY = { current: 0.25, tide: 0.6 };
+const MAX_DAILY = { current: 0.25, tide: 0.6 };
 const REACH_KM = 60;
 
 const partOf = ({ harmonic_constituents }: Station, name: string) =>
@@ -36,7 +36,7 @@ const partOf = ({ harmonic_constituents }: Station, name: string) =>
 
 const isSemidiurnal = (station: Station) => {
   const size = (name: string) => partOf(station, name).amplitude;
-  return size('M2') > 0 && (size('K1') + size('O1')) / (size('M2') + size('S2')) < MOST_DAILY[station.kind];
+  return size('M2') > 0 && (size('K1') + size('O1')) / (size('M2') + size('S2')) < MAX_DAILY[station.kind];
 };
 
 /**

@@ -318,7 +318,6 @@ export const isochrone = defineTexts({
   arrowHint: ['Color = comfort, number = wind (kts)', 'Couleur = confort, chiffre = vent (kts)'],
 });
 
-/** Texts on waits during a passage. */
 /** Advantages of a route that is slower than the direct one. */
 export const gained = defineTexts({
   for: [

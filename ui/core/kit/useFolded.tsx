@@ -4,14 +4,14 @@ import { useText } from '../i18n/texts';
 import { folded } from './kitTexts';
 
 /** Longer lists start folded: they would push what stands below them out of sight. */
-const MOST_ROWS = 10;
+const MAX_ROWS = 10;
 
 /** Folds a long list to its worst row. Returns the rows to draw and the button that shows all of them. */
 export function useFolded<Row>(
   rows: readonly Row[],
   /** Sorts the worst row first. By default the rows are in that order already. */
   compare: (a: Row, b: Row) => number = () => 0,
-  mostRows = MOST_ROWS,
+  mostRows = MAX_ROWS,
 ): { rows: readonly Row[]; button: ReactNode } {
   const t = useText();
   const [isOpen, setIsOpen] = useState(false);

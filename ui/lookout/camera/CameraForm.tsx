@@ -1,6 +1,6 @@
 import { Button, Checkbox, Group, NumberInput, PasswordInput, TextInput } from '@mantine/core';
 import { type FormEvent, useState } from 'react';
-import { MOST_CONFIDENCE } from '../../../common/shipDetection';
+import { MAX_CONFIDENCE } from '../../../common/shipDetection';
 import { type Message, useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
@@ -127,7 +127,7 @@ function CameraFields({ config, isPasswordSaved, onChange }: CameraFieldsProps) 
           label={t(texts.confidence)}
           description={t(texts.confidenceHelp)}
           min={0.1}
-          max={MOST_CONFIDENCE}
+          max={MAX_CONFIDENCE}
           step={0.05}
           value={config.confidenceThreshold}
           onChange={(typed) => onChange({ confidenceThreshold: numberOr(typed, 0.4) })}

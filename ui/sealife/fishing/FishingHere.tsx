@@ -15,7 +15,7 @@ import { gatherEnvironments } from './fishingEnvironment';
 import {
   type FishingEnvironment,
   type FishingSpeciesScore,
-  LEAST_FRONT,
+  MIN_FRONT,
   scoreAllSpecies,
 } from './fishingModel';
 import { drivers as driverTexts, factors, fishing as texts } from './fishingTexts';
@@ -67,7 +67,7 @@ function factsOf(place: FishingEnvironment, t: TextLookup): string[] {
     chlMgM3 !== null && `Chl ${chlorophyllText(chlMgM3)} mg/m³`,
     depthM !== null && t(texts.depth, { depth: Math.round(depthM) }),
     sshM !== null && `SLA ${sshM >= 0 ? '+' : ''}${formatNumber(100 * sshM, 1)} cm`,
-    slope !== null && slope > LEAST_FRONT && t(texts.front, { slope: formatNumber(slope * 10_000, 1) }),
+    slope !== null && slope > MIN_FRONT && t(texts.front, { slope: formatNumber(slope * 10_000, 1) }),
   ];
   return facts.filter((fact) => fact !== false);
 }

@@ -21,9 +21,9 @@ import { percentText, scoreLook } from './scoreLook';
 import { cellAt, endDrawing, scanFishingGrid, setZone, useFishing } from './useFishing';
 
 const OUTLINE = { color: '#22d3ee', weight: 2, dashArray: '6 4', fillOpacity: 0.05, interactive: false };
-/** For cells whose best score is below `LEAST_SCORE`. */
+/** For cells whose best score is below `MIN_SCORE`. */
 const GREY = { colour: '#475569', fillOpacity: 0.1 };
-const LEAST_SCORE = 0.15;
+const MIN_SCORE = 0.15;
 
 /** How a cell is drawn, by the species with the best score, and the first lines of its tooltip. */
 function bestScoreIn(environment: FishingEnvironment, filter: readonly string[], t: TextLookup) {
@@ -34,7 +34,7 @@ function bestScoreIn(environment: FishingEnvironment, filter: readonly string[],
   /** Nobody has told whether the best species lives here at all. */
   const isDoubtful = !isUnknown && best?.isRecorded === null;
   const { colour, fillOpacity } =
-    score > LEAST_SCORE ? { colour: look.colour, fillOpacity: 0.35 + 0.4 * score } : GREY;
+    score > MIN_SCORE ? { colour: look.colour, fillOpacity: 0.35 + 0.4 * score } : GREY;
   const style = {
     color: colour,
     weight: 1,

@@ -158,7 +158,7 @@ export function isInSeason({ season: [first, last] }: FishingSpecies, month: num
 
 const OUT_OF_SEASON = 0.2;
 /** Slope of the sea surface, in m/km, from which it is a front. */
-export const LEAST_FRONT = 0.0002;
+export const MIN_FRONT = 0.0002;
 /** Slope from which a front has its full effect. */
 const FULL_FRONT = 0.002;
 /** A lower temperature factor than this lowers the whole score: no plankton makes up for water that a fish can't live in. */
@@ -190,7 +190,7 @@ export function scoreSpeciesAtCell(species: FishingSpecies, place: FishingEnviro
     totalWeight += weight;
   }
   const gradient = sshGradientMperKm ?? 0;
-  const front = gradient > LEAST_FRONT ? Math.min(1, gradient / FULL_FRONT) * species.frontSensitivity : 0;
+  const front = gradient > MIN_FRONT ? Math.min(1, gradient / FULL_FRONT) * species.frontSensitivity : 0;
   const heat = (HEAT_TERMS[mhwCategory ?? 0] ?? 0) * (0.5 + 0.5 * species.frontSensitivity);
   const liveable = Math.min(1, factors.sst / LIVEABLE_SST);
   const driverRules: readonly [FishingDriver, boolean][] = [
