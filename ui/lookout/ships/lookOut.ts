@@ -109,7 +109,7 @@ export function stopLookout() {
   void setShipDetectionEnabled(false);
 }
 
-/** Connects a camera. Saves it, without the password, when its first picture has come. */
+/** Connects a camera. Saves it, without the password, after its first picture. */
 export async function connectCamera(typed: Omit<CameraConfig, 'detectionInterval'>): Promise<CameraAnswer> {
   await startDetectionProgram();
   const config = withoutSecrets(typed);

@@ -14,9 +14,9 @@ import { useFetchedView } from '../../weather/view/useViewWeather';
 import { viewLattice } from '../../weather/view/viewLattice';
 import { seaLevel as texts } from '../oceanTexts';
 
-/** How long the chart must rest before a request: each one counts against the service's quota. */
+/** Debounce time after the chart moves: each request counts against the service's quota. */
 const REST_MS = 1000;
-/** More marks, each with its number, wouldn't be legible. */
+/** Maximum number of marks on the chart: each has a number, and more wouldn't be legible. */
 const MAX_MARKS = 120;
 const MIN_SPACING_DEG = 1 / 8;
 
