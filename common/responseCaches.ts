@@ -36,31 +36,31 @@ export const CACHED_AT = 'sw-cached-at';
 export const UNANSWERED = 'x-unanswered';
 
 /** Fetch time of a cached response in epoch milliseconds; null for one that comes from the network. */
-export function cachedAt(answer: Response): number | null {
-  const text = answer.headers.get(CACHED_AT);
+export function cachedAt(response: Response): number | null {
+  const text = response.headers.get(CACHED_AT);
   return text === null || !/^\d+$/.test(text) ? null : Number(text);
 }
 
 /** Returns a copy for the cache, with the current time in `CACHED_AT` unless it already has a fetch time. */
-export function stamped(answer: Response): Response {
-  const headers = new Headers(answer.headers);
-  if (cachedAt(answer) === null) headers.set(CACHED_AT, String(Date.now()));
-  return new Response(answer.body, { status: answer.status, statusText: answer.statusText, headers });
+export function stamped(response: Response): Response {
+  const headers = new Headers(response.headers);
+  if (cachedAt(response) === null) headers.set(CACHED_AT, String(Date.now()));
+  return new Response(response.body, { status: response.status, statusText: response.statusText, headers });
 }
 
 /** Header of a cached response: how many days it may be served stale. */
 export const KEPT_DAYS = 'kept-days';
 
-export function isTooOld(answer: Response): boolean {
-  const days = Number(answer.headers.get(KEPT_DAYS) ?? 7);
-  return Date.now() - (cachedAt(answer) ?? 0) >= days * DAY_MS;
+export function isTooOld(response: Response): boolean {
+  const days = Number(response.headers.get(KEPT_DAYS) ?? 7);
+  return Date.now() - (cachedAt(response) ?? 0) >= days * DAY_MS;
 }
 
 /** Deletes expired responses of services, to make room for new ones. */
 export async function forgetOldAnswers(): Promise<void> {
-  const store = await caches.open(API_CACHE);
-  for (const request of await store.keys()) {
-    const answer = await store.match(request);
-    if (answer && isTooOld(answer)) await store.delete(request);
+  const cache = await caches.open(API_CACHE);
+  for (const request of await cache.keys()) {
+    const response = await cache.match(request);
+    if (response && isTooOld(response)) await cache.delete(request);
   }
 }

@@ -42,14 +42,14 @@ async function request(path: string, body?: object, timeoutMs = TIMEOUT_MS): Pro
 }
 
 /** The body of a response; null when there is none, or it doesn't match the schema. */
-async function read<T>(schema: v.GenericSchema<unknown, T>, answer: Response | null): Promise<T | null> {
-  const result = v.safeParse(schema, await answer?.json().catch(() => null));
+async function read<T>(schema: v.GenericSchema<unknown, T>, response: Response | null): Promise<T | null> {
+  const result = v.safeParse(schema, await response?.json().catch(() => null));
   return result.success ? result.output : null;
 }
 
 /** The same, but null also for an error status. */
-const readIfOk = async <T>(schema: v.GenericSchema<unknown, T>, answer: Response | null) =>
-  answer?.ok ? read(schema, answer) : null;
+const readIfOk = async <T>(schema: v.GenericSchema<unknown, T>, response: Response | null) =>
+  response?.ok ? read(schema, response) : null;
 
 export const shipDetectionHealth = async (): Promise<DetectionHealth | null> =>
   readIfOk(DetectionHealth, await request('/health', undefined, HEALTH_TIMEOUT_MS));
@@ -96,10 +96,10 @@ export type CameraAnswer =
 
 /** Connects a camera. Resolves after its first picture, or with the reason why there is none. */
 export async function sendCameraConfig(config: v.InferInput<typeof CameraConfig>): Promise<CameraAnswer> {
-  const answer = await request('/config', config);
-  if (answer?.ok)
-    return { isAccepted: true, ...((await read(Accepted, answer)) ?? { isPasswordKept: null }) };
-  return { isAccepted: false, ...((await read(Refused, answer)) ?? { error: '', fault: null }) };
+  const response = await request('/config', config);
+  if (response?.ok)
+    return { isAccepted: true, ...((await read(Accepted, response)) ?? { isPasswordKept: null }) };
+  return { isAccepted: false, ...((await read(Refused, response)) ?? { error: '', fault: null }) };
 }
 
 const Capture = v.object({ filename: v.string(), folder: v.string() });

@@ -156,7 +156,7 @@ function Stream({
         <Button onClick={onRetry}>{t(texts.retry)}</Button>
       </NoPicture>
     );
-  // That detection is off matters only for the annotated video: the others show no detected ships.
+  // Detection being off matters only for the annotated video: the others show no detected ships.
   const isBlind = blind && (blind !== 'off' || source === 'annotated');
   return (
     <>

@@ -113,16 +113,19 @@ test('a restart neither resets the minute without a position nor stops a soundin
   expect([fourth.sounds(), anchorWatchState(fourth.state())]).toEqual([null, 'holds']);
 });
 
-test.each([3_600_000, -3_600_000])('setting the clock by %d ms doesn’t change the minute until the alarm', async (ms) => {
-  const { dropAnchor, boatAt, sounds } = await start();
-  boatAt(43, 7);
-  dropAnchor(43, 7);
-  vi.setSystemTime(Date.now() + ms);
-  vi.advanceTimersByTime(50_000);
-  expect(sounds()).toBeNull();
-  vi.advanceTimersByTime(14_000);
-  expect(sounds()).toBe('anchor-blind');
-});
+test.each([3_600_000, -3_600_000])(
+  'setting the clock by %d ms doesn’t change the minute until the alarm',
+  async (ms) => {
+    const { dropAnchor, boatAt, sounds } = await start();
+    boatAt(43, 7);
+    dropAnchor(43, 7);
+    vi.setSystemTime(Date.now() + ms);
+    vi.advanceTimersByTime(50_000);
+    expect(sounds()).toBeNull();
+    vi.advanceTimersByTime(14_000);
+    expect(sounds()).toBe('anchor-blind');
+  },
+);
 
 test('a night in which the computer slept or the program was closed is reported', async () => {
   const { dropAnchor, boatAt, problems, close } = await start();
