@@ -42,9 +42,10 @@ function atlanticGrid(): WeatherGrid {
         let north = 2;
         // The wind turns anticlockwise round each low, with up to 22 kn at 7° from its centre.
         for (const low of [0, 1]) {
-          const y = bounds.south + row * STEP_DEG - (44 + 6 * low);
-          const x =
-            (bounds.west + column * STEP_DEG - (-50 + 0.25 * (hour - 120 * low))) * Math.cos(45 * RAD);
+          const centreLat = 44 + 6 * low;
+          const centreLng = -50 + 0.25 * (hour - 120 * low);
+          const y = bounds.south + row * STEP_DEG - centreLat;
+          const x = (bounds.west + column * STEP_DEG - centreLng) * Math.cos(45 * RAD);
           const radius = Math.hypot(x, y) / 7 || 1e-6;
           const strength = (22 * Math.exp(0.5 - (radius * radius) / 2)) / 7;
           east -= y * strength;

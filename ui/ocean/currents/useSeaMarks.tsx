@@ -46,11 +46,11 @@ export function useSeaMarks<Part extends 'current' | 'seaLevel'>(part: Part, tim
       .filter(({ lat, lng }) => isLandKnown && !isLand(lat, foldLongitude(lng)));
   }, [lattice, part, isLandKnown]);
   const weatherFor = useWeatherAt();
-  const isWanted = useMemo(
+  const needsForecast = useMemo(
     () => places.some((place) => weatherFor(place, timeMs)[part]?.source !== 'file'),
     [places, weatherFor, timeMs, part],
   );
-  const { state, retry } = useFetchedView(fetchViewSeaForAll, lattice, isWanted);
+  const { state: forecastState, retry } = useFetchedView(fetchViewSeaForAll, lattice, needsForecast);
   const marks = useMemo(
     () =>
       places.flatMap((place) => {
@@ -60,14 +60,18 @@ export function useSeaMarks<Part extends 'current' | 'seaLevel'>(part: Part, tim
     [places, weatherFor, timeMs, part],
   );
   const noForecast = useMemo((): AnswerState => ({ phase: 'nothing', reason: t(texts.none) }), [t]);
-  const isMissing = isWanted && state.phase === 'ready' && marks.length === 0;
+  const isMissing = needsForecast && forecastState.phase === 'ready' && marks.length === 0;
   // The reported age is that of the oldest mark, because a forecast file can be older than the fetched forecast.
   const stateOfMarks = useMemo((): AnswerState => {
     const fetchedAt = oldestOf(marks.map(({ value }) => value));
     return { phase: 'ready', fetchedAt, isOld: isOldWeather(fetchedAt, Date.now()) };
   }, [marks]);
-  const isNew = state.phase === 'ready' && !state.isOld;
-  const reportedState = isMissing ? noForecast : isWanted && !isNew ? state : stateOfMarks;
+  const isForecastFresh = forecastState.phase === 'ready' && !forecastState.isOld;
+  const reportedState = isMissing
+    ? noForecast
+    : needsForecast && !isForecastFresh
+      ? forecastState
+      : stateOfMarks;
   useReportState(reportedState, retry);
   return { marks, state: reportedState };
 }
