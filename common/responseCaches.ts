@@ -8,7 +8,7 @@ import { DAY_MS } from './utcTime';
 /** The application's own files. */
 export const CACHE_NAME = 'brivanta-v6';
 export const TILE_CACHE = 'brivanta-tiles-v5';
-/** Answers of weather and other services. */
+/** Responses of weather and other services. */
 export const API_CACHE = 'brivanta-api-v5';
 export const PRELOAD_CACHE = 'brivanta-preload-v4';
 export const GRIB_CACHE = 'brivanta-grib-v3';
@@ -23,44 +23,44 @@ export const KNOWN_CACHES = [
   ASSET_CACHE,
 ] as const;
 
-/** How many answers each response cache holds. */
+/** Number of responses in each cache. */
 export type CacheStats = Partial<Record<(typeof KNOWN_CACHES)[number], number>>;
 
-/** Header of a cached answer: when the service sent it, in epoch milliseconds. */
+/** Header of a cached response: when it was fetched from the service, in epoch milliseconds. */
 export const CACHED_AT = 'sw-cached-at';
 
 /**
- * Header of the host's answer when it has just asked the service in vain. The service may still have counted the request
- * against its rate limit.
+ * Header that the host sets when it sent a request to the service and got no response. The service may still have counted
+ * the request against its rate limit.
  */
 export const UNANSWERED = 'x-unanswered';
 
-/** Fetch time of a cached answer in epoch milliseconds; null for one that comes from the network. */
-export function cachedAt(answer: Response): number | null {
-  const text = answer.headers.get(CACHED_AT);
+/** Fetch time of a cached response in epoch milliseconds; null for one that comes from the network. */
+export function cachedAt(response: Response): number | null {
+  const text = response.headers.get(CACHED_AT);
   return text === null || !/^\d+$/.test(text) ? null : Number(text);
 }
 
-/** Returns a copy with its fetch time in `CACHED_AT`, to be cached. A time that is there already stays. */
-export function stamped(answer: Response): Response {
-  const headers = new Headers(answer.headers);
-  if (cachedAt(answer) === null) headers.set(CACHED_AT, String(Date.now()));
-  return new Response(answer.body, { status: answer.status, statusText: answer.statusText, headers });
+/** Returns a copy for the cache, with the current time in `CACHED_AT` unless it already has a fetch time. */
+export function stamped(response: Response): Response {
+  const headers = new Headers(response.headers);
+  if (cachedAt(response) === null) headers.set(CACHED_AT, String(Date.now()));
+  return new Response(response.body, { status: response.status, statusText: response.statusText, headers });
 }
 
-/** Header of a cached answer: how many days it may be served stale. */
+/** Header of a cached response: how many days it may be served stale. */
 export const KEPT_DAYS = 'kept-days';
 
-export function isTooOld(answer: Response): boolean {
-  const days = Number(answer.headers.get(KEPT_DAYS) ?? 7);
-  return Date.now() - (cachedAt(answer) ?? 0) >= days * DAY_MS;
+export function isTooOld(response: Response): boolean {
+  const days = Number(response.headers.get(KEPT_DAYS) ?? 7);
+  return Date.now() - (cachedAt(response) ?? 0) >= days * DAY_MS;
 }
 
-/** Deletes the expired answers of services, to make room for new ones. */
+/** Deletes expired responses of services, to make room for new ones. */
 export async function forgetOldAnswers(): Promise<void> {
-  const store = await caches.open(API_CACHE);
-  for (const request of await store.keys()) {
-    const answer = await store.match(request);
-    if (answer && isTooOld(answer)) await store.delete(request);
+  const cache = await caches.open(API_CACHE);
+  for (const request of await cache.keys()) {
+    const response = await cache.match(request);
+    if (response && isTooOld(response)) await cache.delete(request);
   }
 }

@@ -5,9 +5,9 @@ import { userDataFolder } from './userDataFolder.mjs';
 export interface Environment {
   /** Development: the page is served from its sources and reloads on change. */
   isDev: boolean;
-  /** Draw the window without a screen. */
+  /** Run the browser without a visible window. */
   headless: boolean;
-  /** Settings, downloads, caches and the window's own profile. */
+  /** Holds settings, downloads, caches and the window's browser profile. */
   userDataFolder: string;
   applicationFolder: string;
   /** Static files of the page. An installation adds its own data there. */
@@ -16,11 +16,14 @@ export interface Environment {
   servicesFile: string | null;
   /** Version of the installed program, from its launcher; this program may be an update of it. Null without a launcher. */
   installedVersion: string | null;
-  /** When this program's predecessor crashed during a watch, in epoch milliseconds; null when there was no crash. */
+  /**
+   * When the previous host process crashed while a watch, such as the anchor alarm, was on. Epoch milliseconds; null if it
+   * didn't crash.
+   */
   diedAt: number | null;
-  /** The page's port. The browser binds everything that the page saves to it. */
+  /** The page's port. It is part of the page's origin: with another port the browser wouldn't find the saved data. */
   pagePort: number;
-  /** The only page that may read what the local services serve. */
+  /** The only origin that may read from the local services. */
   pageOrigin: string;
   /** The port for a local service: its usual one, or 0 for any free one when BRIVANTA_PORT sets another page port. */
   portFor(usual: number): number;

@@ -18,7 +18,7 @@ export function restartPacer(pausesMs = PAUSES_MS, wake = wakeCrew) {
     /**
      * Waits until the next start is due.
      * @param {AbortSignal} [signal] ends the pause
-     * @param {boolean} [isWatching] whether a watch is on: without one nobody is woken
+     * @param {boolean} [isWatching] whether a watch is on; without one no alarm sounds
      */
     async wait(signal, isWatching = true) {
       if (performance.now() - startedAtMs > STABLE_MS) crashes = 0;

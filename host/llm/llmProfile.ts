@@ -3,6 +3,7 @@ export interface LlmProfile {
   filename: string;
   label: string;
   contextSize: number;
+  /** Layers of the model that run on the graphics card; -1 for the server's default. */
   gpuLayers: number;
   startTimeoutMs: number;
 }

@@ -3,25 +3,25 @@ import type { Page } from '@playwright/test';
 import type { Figure } from '../bench';
 import { sum, tasksDuring, withBrivanta } from '../pageBenchmarks';
 
-const WATCHED_S = 5;
+const MEASURED_S = 5;
 
 const framesASecond = (page: Page) =>
   page.evaluate(
     (seconds) =>
       new Promise<number>((resolve) => {
-        const began = performance.now();
+        const startMs = performance.now();
         let frames = 0;
         const count = (now: number) => {
           frames++;
-          if (now - began < 1000 * seconds) requestAnimationFrame(count);
-          else resolve((1000 * frames) / (now - began));
+          if (now - startMs < 1000 * seconds) requestAnimationFrame(count);
+          else resolve((1000 * frames) / (now - startMs));
         };
         requestAnimationFrame(count);
       }),
-    WATCHED_S,
+    MEASURED_S,
   );
 
-/** Frame rate and load of the animated wind. Without a graphics card the browser draws on the CPU. */
+/** Benchmark of the animated wind: frame rate and load. Without a graphics card the browser draws on the CPU. */
 export async function particles(): Promise<Figure[]> {
   const figures: Figure[] = [];
   for (const [what, style] of Object.entries({
@@ -37,8 +37,8 @@ export async function particles(): Promise<Figure[]> {
       if (style !== 'barbs') await page.locator('.chart-canvas:visible').first().waitFor();
       await pause(8000); // the page is still busy after its start
       const rate = await framesASecond(page);
-      const tasks = await tasksDuring(browser, page, () => pause(1000 * WATCHED_S));
-      const work = sum(tasks) / WATCHED_S;
+      const tasks = await tasksDuring(browser, page, () => pause(1000 * MEASURED_S));
+      const work = sum(tasks) / MEASURED_S;
       figures.push(
         { what: `${what}: frames`, measured: rate, atLeast: 55, unit: 'a second' },
         { what: `${what}: the page's work`, measured: work, atMost: 160, unit: 'ms a second' },

@@ -38,13 +38,16 @@ function atlanticGrid(): WeatherGrid {
   for (let hour = 0; hour < HOURS; hour++) {
     for (let row = 0; row < rows; row++) {
       for (let column = 0; column < columns; column++, i++) {
-        let [east, north] = [6, 2];
+        let east = 6;
+        let north = 2;
+        // The wind turns anticlockwise round each low, with up to 22 kn at 7° from its centre.
         for (const low of [0, 1]) {
-          const y = bounds.south + row * STEP_DEG - (44 + 6 * low);
-          const x =
-            (bounds.west + column * STEP_DEG - (-50 + 0.25 * (hour - 120 * low))) * Math.cos(45 * RAD);
-          const off = Math.hypot(x, y) / 7 || 1e-6;
-          const strength = (22 * Math.exp(0.5 - (off * off) / 2)) / 7;
+          const centreLat = 44 + 6 * low;
+          const centreLng = -50 + 0.25 * (hour - 120 * low);
+          const y = bounds.south + row * STEP_DEG - centreLat;
+          const x = (bounds.west + column * STEP_DEG - centreLng) * Math.cos(45 * RAD);
+          const radius = Math.hypot(x, y) / 7 || 1e-6;
+          const strength = (22 * Math.exp(0.5 - (radius * radius) / 2)) / 7;
           east -= y * strength;
           north += x * strength;
         }
@@ -105,15 +108,15 @@ const TASK: RoutingTask = {
 };
 
 async function secondsFor(grid: WeatherGrid, change: Partial<RoutingTask> = {}): Promise<number> {
-  const began = performance.now();
+  const startMs = performance.now();
   const result = await computeIsochroneRoute({ ...TASK, ...change }, grid);
   if (!result || result.isPartialRoute) throw new Error('The passage was not routed');
-  return (performance.now() - began) / 1000;
+  return (performance.now() - startMs) / 1000;
 }
 
 /**
- * Time that the workers would need for many searches. The searches run one after the other here, and their times are assigned to
- * the workers.
+ * Estimates the time that parallel workers need for many searches: runs them one after the other and assigns each one's
+ * duration to the worker that would be idle first.
  */
 async function secondsInWorkers(searches: Iterable<() => Promise<number>>): Promise<number> {
   const busy = new Array<number>(WORKERS).fill(0);
@@ -145,7 +148,10 @@ export async function passage(): Promise<Figure[]> {
 const DEPARTURES = 8;
 const MEMBERS = 51;
 
-/** The same passage with departures every six hours, and in an ensemble forecast whose members are each an hour later. */
+/**
+ * Time for the same passage with departures every six hours, and with an ensemble forecast. Its members have the same
+ * weather, each shifted by one hour more.
+ */
 export async function departuresAndMembers(): Promise<Figure[]> {
   await ensureLandLoaded();
   const grid = atlanticGrid();
@@ -163,9 +169,9 @@ export async function departuresAndMembers(): Promise<Figure[]> {
     lng: Math.min(grid.bounds.east, Math.max(grid.bounds.west, lng)),
   }));
   const times = grid.times.slice(0, HOURS - MEMBERS);
-  const members = Array.from({ length: MEMBERS }, (_, lateHours) => {
+  const members = Array.from({ length: MEMBERS }, (_, shiftHours) => {
     const winds = Array.from(times).flatMap((time) =>
-      places.map(({ lat, lng }) => grid.getWindAt(lat, lng, time + lateHours * HOUR_MS)),
+      places.map(({ lat, lng }) => grid.getWindAt(lat, lng, time + shiftHours * HOUR_MS)),
     );
     return {
       speed: Float32Array.from(winds, (wind) => wind?.speed ?? Number.NaN),

@@ -1,8 +1,8 @@
 import { RAD } from '../../common/angles';
 import { readLandRings } from '../../common/land/readLand';
 
-// The coastline in map coordinates, for drawing tiles. The stand-ins have their own land test, because that of `common/land` would
-// load the land into the thread of the unit test that uses them.
+// The coastline in map coordinates, from which the stand-ins draw map tiles. They have their own land test: that of `common/land`
+// would load the land into the unit test that uses them, because they run in its thread.
 
 /** Vertical position of a latitude on a Web Mercator map of the world: 0 at its upper edge, 1 at its lower one. */
 export function mercatorY(lat: number): number {
@@ -42,7 +42,10 @@ function readCoast(): Coast {
 /** Cache: reading the coast takes a second. */
 let coast: Coast | undefined;
 
-/** Where a horizontal line of the map crosses the coast, from west to east: land begins at the first, ends at the second. */
+/**
+ * Where a horizontal line of the map crosses the coast, from west to east: land begins at the first crossing, ends at the
+ * second, and so on.
+ */
 export function shoresAt(y: number): number[] {
   coast ??= readCoast();
   const edges = coast[Math.floor(y * BANDS)] ?? [];

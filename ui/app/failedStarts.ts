@@ -33,10 +33,10 @@ export function startWithNothingOpen() {
 
 /** After this many failed starts the user is asked how to start. */
 const MAX_FAILURES = 2;
-/** During a watch everybody may be asleep, so nobody is asked: after this many failures it starts with nothing open. */
+/** During a watch the crew may be asleep, so the user isn't asked: after this many failures it starts with nothing open. */
 const MAX_FAILURES_ON_WATCH = 3;
 
-/** Counts this start, and returns whether the user must be asked how to go on. */
+/** Counts this start, and returns whether the user must be asked how to start. */
 export async function keepsFailing(): Promise<boolean> {
   const failures = countStart();
   if (failures < MAX_FAILURES) return false;

@@ -59,7 +59,7 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
   const language = useContentLanguage();
   const { id, written, invalidReason, text, hasNewerForecast } = useNarrative(form, briefing, facts);
   const { departureMs } = facts.passage;
-  // Stays true: while a later forecast loads, the model goes on writing.
+  // Stays true: while a later forecast loads, the model keeps writing.
   const hasLoaded = useRef(false);
   hasLoaded.current ||= !briefing.isLoading;
   const writtenForMs =

@@ -71,7 +71,7 @@ export interface Tab {
   useDot?: () => boolean;
   /** A hook that marks the tab with an alarm sign: something in it needs attention now. */
   useAlarm?: () => boolean;
-  /** Keeps its panels mounted while another tab is shown, so that their effects go on. */
+  /** Keeps its panels mounted while another tab is shown, so that their effects keep running. */
   keepsWorking?: boolean;
 }
 
@@ -117,7 +117,7 @@ export interface PlacedPanel extends PanelRecord {
 
 /**
  * A panel over the chart. Its head, a button in the row at the chart's upper left, opens it; its view is loaded then.
- * While folded it keeps what was typed, but its effects are cleaned up: what must go on belongs into a store.
+ * While folded it keeps what was typed, but its effects are cleaned up: what must keep running belongs in a store.
  */
 export interface ChartPanel extends PanelRecord {
   place: 'chart';

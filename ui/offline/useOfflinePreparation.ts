@@ -167,7 +167,7 @@ const STEPS: readonly {
   },
 ];
 
-/** Prepares routes for a passage without a network. A preparation goes on while its panel is closed. */
+/** Prepares routes for a passage without a network. A preparation continues while its panel is closed. */
 export const useOfflinePreparation = create<OfflinePreparation>()((set) => {
   let running = new AbortController();
 

@@ -20,8 +20,8 @@ import { useIsRoutingDrawn } from './useIsRoutingDrawn';
 
 function useIsPlanDrawn() {
   const isWanted = useOverlays((s) => s.showIsochrone);
-  const isThere = useDeparturePlanner((s) => s.plan !== null);
-  return isWanted && isThere;
+  const hasPlan = useDeparturePlanner((s) => s.plan !== null);
+  return isWanted && hasPlan;
 }
 
 /** Whether the chart's time range must include the passage: it is routed, or may end after the default range. */

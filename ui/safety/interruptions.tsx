@@ -20,7 +20,7 @@ const QUESTION_DELAY_MS = 2000;
 
 /**
  * Tells the desktop host whether a watch is on, so that it restarts a window or program that dies meanwhile. After
- * such a restart it reports how long nobody watched. Returns the clean-up.
+ * such a restart it reports how long no watch was running. Returns the clean-up.
  */
 export function openInterruptions(): () => void {
   const host = desktopBridge()?.watches;

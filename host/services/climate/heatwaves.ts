@@ -54,7 +54,7 @@ function halfDegreeCells({ lats, lngs, categories, mask }: HeatwaveGrid): Uint8A
   });
 }
 
-/** Flood fill: the cells of the heatwave that `start` belongs to. Columns go on beyond the last one where it crosses 180°. */
+/** Flood fill: the cells of the heatwave that `start` belongs to. Columns continue beyond the last one where it crosses 180°. */
 function connectedCells(cells: Uint8Array, visited: Uint8Array, start: number) {
   const connected = [{ row: Math.floor(start / COLUMNS), column: start % COLUMNS }];
   visited[start] = 1;

@@ -300,7 +300,7 @@ export class Lookout {
     return this.camera.point(((bearing - headingDeg + 540) % 360) - 180, zoom);
   }
 
-  /** Saves the present picture as a file. Null when there is none. */
+  /** Saves the current picture as a file. Null when there is none. */
   async capture(): Promise<{ filename: string; folder: string } | null> {
     const picture = await this.picture(true);
     if (!picture) return null;

@@ -5,7 +5,7 @@ import type { LatLng } from '../../../common/sphere';
 interface EnclosedWater {
   /** What a sailor has to know of its tide, in English and French. */
   remark: [string, string];
-  /** Whether the heights of the gauge outside are shown all the same. */
+  /** Whether the heights of the gauge outside are shown nevertheless. */
   hasSeaTide: boolean;
   outline: KeepOut;
 }

@@ -54,7 +54,7 @@ const TREND_SIGNAL: Record<PressureTrend, Signal> = {
   risingRapidly: 'warn',
 };
 
-/** The present pressure, its changes over the last 3, 6 and 12 hours, and what the trend announces. */
+/** Card with the current pressure, its changes over the last 3, 6 and 12 hours, and the weather that the trend suggests. */
 function BarometricTrendCard({ summary }: { summary: PressureTendencySummary }) {
   const t = useText();
   const { currentPressure, trend3h, trend6h, trend12h, sparklineValues } = summary;

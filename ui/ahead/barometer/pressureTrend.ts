@@ -10,7 +10,7 @@ const VERY_RAPID_HPA = 6;
 export type PressureTrend =
   'fallingVeryRapidly' | 'fallingRapidly' | 'fallingSlowly' | 'steady' | 'risingSlowly' | 'risingRapidly';
 
-/** Classifies a change over three hours. Only the rise behind a front counts as rapid, so it needs a larger change. */
+/** Classifies a change over three hours. A rise counts as rapid only from 6 hPa on, as behind a front; a fall from 3. */
 export function pressureTrendClass(change3h: number): PressureTrend {
   if (change3h <= -VERY_RAPID_HPA) return 'fallingVeryRapidly';
   if (change3h <= -RAPID_HPA) return 'fallingRapidly';
@@ -46,7 +46,7 @@ export interface PressureTendencySummary {
 
 const DAY_HOURS = 24;
 
-/** The pressure at a time and its changes over the hours before. Null where the present pressure is unknown. */
+/** The pressure at a time and its changes over the hours before. Null if the pressure at that time is unknown. */
 export function computePressureTendency(
   pressureAt: (timeMs: number) => WeatherValue<number> | null,
   timeMs: number,
@@ -74,8 +74,8 @@ export function computePressureTendency(
 }
 
 /**
- * The pressure tendency at a place. A forecast file often has no hours before the present. Then the forecast service's
- * values are used instead.
+ * The pressure tendency at a place. A forecast file often has no hours before the present; then the values of the
+ * forecast service are used.
  */
 export function pressureTendencyAt(
   onHand: WeatherOnHand,
@@ -86,6 +86,6 @@ export function pressureTendencyAt(
     computePressureTendency((ms) => weatherAt(weather, place, ms).pressure, timeMs);
   const tendency = tendencyIn(onHand);
   if (tendency && tendency.trend12h !== null) return tendency;
-  const withoutFile = tendencyIn({ ...onHand, file: null });
-  return tendency && withoutFile?.trend12h == null ? tendency : withoutFile;
+  const serviceTendency = tendencyIn({ ...onHand, file: null });
+  return tendency && serviceTendency?.trend12h == null ? tendency : serviceTendency;
 }

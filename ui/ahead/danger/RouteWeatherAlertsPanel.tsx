@@ -113,7 +113,7 @@ export function RouteWeatherAlertsPanel({ route, title, maxCards }: RouteWeather
 
 interface DaysAtAGlanceProps {
   check: RouteAlertCheck;
-  /** Known days without an alert are green. Off when only part of the route was checked. */
+  /** Shows days without an alert in green. Turn it off when only part of the route was checked. */
   showsClear?: boolean;
 }
 
@@ -150,10 +150,10 @@ function Summary({ check, isLoading, time }: { check: RouteAlertCheck; isLoading
   return <Chip signal="good">{t(weather.alertsClear, { time })}</Chip>;
 }
 
-/** Room that an alert's popup and ring take on the chart, in pixels. */
+/** Size of an alert's popup and ring on the chart, in pixels. */
 const POPUP_SIZE = { width: 350, height: 300 };
 
-/** Higher pressures aren't shown. */
+/** Only a pressure below this is shown. */
 const LOW_HPA = 1010;
 
 /** An alert in the list. A click shows it on the chart. */

@@ -40,7 +40,7 @@ export async function compareDepartureTimes(
       worst: worstHours(passage, judging.limits),
       weatherScore: weatherScoreOf(passage),
     });
-    await pause(0, signal); // yields each time: a long passage takes half of the time that the page may be blocked
+    await pause(0, signal); // yields after each: one long passage alone takes half the time for which the page may be blocked
   }
   return rankedDepartures(times);
 }
@@ -48,7 +48,7 @@ export async function compareDepartureTimes(
 const knotsOf = ({ weather }: PassageMoment) => Math.round(weather.wind?.value.speed ?? 0);
 const metresOf = ({ weather }: PassageMoment) => Math.round(10 * (weather.sea?.value.height ?? 0)) / 10;
 
-/** An hour with this much more wind or sea is listed beside the worst one. */
+/** An hour with this many more knots of wind or metres of sea is listed beside the worst one. */
 const CLEARLY_MORE = [
   { amountOf: knotsOf, difference: 5 },
   { amountOf: metresOf, difference: 1 },

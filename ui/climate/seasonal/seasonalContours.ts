@@ -6,7 +6,7 @@ import { type SeasonalField, WIDEST_STRIDE } from './seasonalField';
 export interface SeasonalContour {
   /** Negative for less than usual. Level 0 covers all known data. */
   level: number;
-  /** Outlines and holes, each as longitude, latitude, longitude, … Longitudes go on beyond 180°. */
+  /** Outlines and holes, each as longitude, latitude, longitude, … Longitudes continue beyond 180°. */
   rings: readonly Float32Array<ArrayBuffer>[];
 }
 

@@ -19,7 +19,7 @@ const START_WITHIN_MS = 200;
 let playing: Player | null = null;
 
 /**
- * Replaces the sound that plays now; null ends it. It loops in the audio thread, so it goes on while the page is busy
+ * Replaces the sound that plays now; null ends it. It loops in the audio thread, so it continues while the page is busy
  * or hidden. Browsers block sound until the first user gesture: `onBlocked` hears whether this one does, and each press
  * retries.
  */

@@ -20,7 +20,7 @@ interface AiAnalysisProps {
   /** The text of an earlier session, shown until there is a new one. */
   savedText?: string;
   onWritten?(text: string): void;
-  /** Starts without a press if a language model is reachable, and goes on while the panel is closed. */
+  /** Starts automatically if a language model is reachable, and continues while the panel is closed. */
   isAutomatic?: boolean;
   /** Called before an automatic start, which it can prevent. */
   mayBegin?(): boolean;

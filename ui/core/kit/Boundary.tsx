@@ -20,7 +20,7 @@ interface BoundaryProps {
   children: ReactNode;
 }
 
-/** Error boundary round one part of the window, such as a tab, a panel or a layer: the rest goes on when it fails. */
+/** Error boundary round one part of the window, such as a tab, a panel or a layer: the rest keeps working when it fails. */
 export class Boundary extends Component<BoundaryProps, { failure: { error: unknown } | null }> {
   override state: { failure: { error: unknown } | null } = { failure: null };
 

@@ -37,7 +37,7 @@ export function IconButton({
   );
 }
 
-/** A small light at a button's corner: something goes on while its panel is closed. */
+/** A small light at a button's corner: something is running while its panel is closed. */
 export const Light = ({ colour }: { colour: string }) => (
   <span className={styles.light} style={{ background: colour }} />
 );

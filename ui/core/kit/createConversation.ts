@@ -70,7 +70,7 @@ function uniqueTime(messages: readonly ChatMessage[]): number {
 /** Throttles redraws of a growing answer: for each word of a fast model they would block the window. */
 const REDRAW_MS = 100;
 
-/** Creates the store of a conversation with the language model. An answer goes on while the view is closed. */
+/** Creates the store of a conversation with the language model. An answer continues while the view is closed. */
 export function createConversation(answer: AnswerStream) {
   let run = new AbortController();
   return create<ConversationStore>()((set, get) => {

@@ -9,7 +9,7 @@ interface Press {
   y: number;
 }
 
-/** The second press of a double click comes within this time. Nobody reads a changed button and decides faster. */
+/** Maximum time between the presses of a double click. Reading a changed button and deciding takes longer. */
 const DOUBLE_CLICK_MS = 700;
 const NEAR_PX = 25;
 
@@ -39,7 +39,7 @@ const TOGGLES = '[aria-expanded], [aria-pressed]';
 function dropSecondClicks() {
   const noPress: Press = { timeMs: Number.NEGATIVE_INFINITY, x: 0, y: 0 };
   /**
-   * The last click that wasn't a second one. Fast clicks that go on are measured from it, so they aren't all dropped.
+   * The last click that wasn't dropped. In a series of fast clicks the time is measured from it, so they aren't all dropped.
    */
   let first: { press: Press; button: Element | null; name: string | null } = {
     press: noPress,

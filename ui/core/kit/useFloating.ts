@@ -7,7 +7,7 @@ const CLICK_PX = 3;
 
 /**
  * Drags something until the pointer is released. `onMove` gets its new place, `onEnd` whether it moved at all. The
- * listeners are on the window, so the drag goes on if the pressed element is rendered anew.
+ * listeners are on the window, so the drag continues if the pressed element is rendered anew.
  */
 export function startDrag(
   { clientX, clientY, pointerId }: ReactPointerEvent,

@@ -3,7 +3,7 @@ const FAST_MS = 200;
 
 const reasons = new Set<string>();
 
-/** Slows the redrawing of instruments down while there is a reason: it saves battery when nobody steers by them. */
+/** Redraws instruments less often while there is a reason, such as lying at anchor. This saves battery. */
 export function slowRedraws(reason: 'anchor' | 'night', isOn: boolean) {
   if (isOn) reasons.add(reason);
   else reasons.delete(reason);

@@ -23,7 +23,7 @@ let stopChecking: (() => void) | null = null;
 
 /**
  * Subscribes to changes of the computer's clock: by how much it was set, forward or back (negative), also while the
- * program was closed. Whoever measures from a stored time to now takes that into account. Only the host can tell a
+ * program was closed. Code that measures from a stored time to now must correct for it. Only the host can tell a
  * clock that is set forward from a computer that has slept: in a plain browser such time counts as passed. Returns the
  * unsubscribe function.
  */

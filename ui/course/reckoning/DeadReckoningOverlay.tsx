@@ -58,7 +58,7 @@ export function DeadReckoningOverlay() {
   return null;
 }
 
-/** Why the reckoning can't go on; null when it does. */
+/** Why dead reckoning can't continue; null while it runs. */
 function obstacleText(
   reckoned: Reckoned | null,
   isLost: boolean,

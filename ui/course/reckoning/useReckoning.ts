@@ -47,7 +47,7 @@ const SavedReckoning = v.object({
   blindNm: v.number(),
   fix: v.object({ lat: v.number(), lng: v.number(), at: v.number() }),
 });
-/** Saved, so that a restart without a fix goes on from there. */
+/** Saved, so that reckoning continues from there after a restart without a fix. */
 const savedReckoning = cachedValue<Reckoned | null>(
   transientKey('brivanta-reckoning'),
   v.nullable(SavedReckoning),

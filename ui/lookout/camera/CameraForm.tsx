@@ -28,7 +28,7 @@ const numberOr = <T,>(typed: string | number, fallback: T) => Number(typed) || f
 /** The button that opened the form may be far below it. */
 const scrollIntoView = (form: HTMLFormElement | null) => form?.scrollIntoView({ block: 'nearest' });
 
-/** Form that connects a camera. The settings are saved once a picture has come. */
+/** Form that connects a camera. The settings are saved after its first picture. */
 export function CameraForm({ onDone }: { onDone: () => void }) {
   const t = useText();
   const savedCamera = useShipDetections((s) => s.camera);

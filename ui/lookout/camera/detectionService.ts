@@ -42,21 +42,22 @@ async function request(path: string, body?: object, timeoutMs = TIMEOUT_MS): Pro
 }
 
 /** The body of a response; null when there is none, or it doesn't match the schema. */
-async function read<T>(schema: v.GenericSchema<unknown, T>, answer: Response | null): Promise<T | null> {
-  const result = v.safeParse(schema, await answer?.json().catch(() => null));
+async function read<T>(schema: v.GenericSchema<unknown, T>, response: Response | null): Promise<T | null> {
+  const result = v.safeParse(schema, await response?.json().catch(() => null));
   return result.success ? result.output : null;
 }
 
 /** The same, but null also for an error status. */
-const readIfOk = async <T>(schema: v.GenericSchema<unknown, T>, answer: Response | null) =>
-  answer?.ok ? read(schema, answer) : null;
+const readIfOk = async <T>(schema: v.GenericSchema<unknown, T>, response: Response | null) =>
+  response?.ok ? read(schema, response) : null;
 
 export const shipDetectionHealth = async (): Promise<DetectionHealth | null> =>
   readIfOk(DetectionHealth, await request('/health', undefined, HEALTH_TIMEOUT_MS));
 
 /**
- * The ships that the camera sees; null while it is off or blind. The heading turns relative bearings into true ones, and the
- * heel levels the picture. Whether the sun is up tells that it is night: a night camera's pictures can be bright.
+ * Returns the detected ships; null while detection is off or can't work, for example in the dark. The program needs the
+ * heading for true bearings and the heel to level the picture. It also needs to know whether the sun is up, because a
+ * night camera's picture can be as bright as by day.
  */
 export async function fetchShipDetections(
   { heading, heel }: Attitude,
@@ -72,7 +73,7 @@ export async function fetchShipDetections(
 export const setShipDetectionEnabled = async (enabled: boolean): Promise<boolean> =>
   (await request('/detection/toggle', { enabled }))?.ok === true;
 
-/** Turns a camera's movable eye. */
+/** Points the camera's movable lens (PTZ) at a bearing. */
 interface PtzCommand {
   action: 'goto';
   bearing: number;
@@ -93,16 +94,16 @@ export type CameraAnswer =
   | ({ isAccepted: true } & v.InferOutput<typeof Accepted>)
   | ({ isAccepted: false } & v.InferOutput<typeof Refused>);
 
-/** Sets the camera. Resolves when its first picture has come, or with the reason why none does. */
+/** Connects a camera. Resolves after its first picture, or with the reason why there is none. */
 export async function sendCameraConfig(config: v.InferInput<typeof CameraConfig>): Promise<CameraAnswer> {
-  const answer = await request('/config', config);
-  if (answer?.ok)
-    return { isAccepted: true, ...((await read(Accepted, answer)) ?? { isPasswordKept: null }) };
-  return { isAccepted: false, ...((await read(Refused, answer)) ?? { error: '', fault: null }) };
+  const response = await request('/config', config);
+  if (response?.ok)
+    return { isAccepted: true, ...((await read(Accepted, response)) ?? { isPasswordKept: null }) };
+  return { isAccepted: false, ...((await read(Refused, response)) ?? { error: '', fault: null }) };
 }
 
 const Capture = v.object({ filename: v.string(), folder: v.string() });
-/** Saves the present picture as a file. */
+/** Saves the current picture as a file. Returns its name and folder. */
 export const captureShipDetectionFrame = async () => readIfOk(Capture, await request('/capture'));
 
 const Stats = v.object({ totalDetections: v.number(), avgDetectionsPerMinute: v.number() });

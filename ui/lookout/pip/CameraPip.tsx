@@ -126,7 +126,7 @@ function Stream({
   const [hasFailed, setFailed] = useState(false);
   const health = useShipDetections((s) => s.health);
   const isLost = health?.blind === 'lost';
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a lost camera that is back gets another try
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the video is loaded again when a lost camera is back
   useEffect(() => setFailed(false), [isLost]);
   const isInstalled = useIsInstalled();
   const channel = source === 'annotated' ? '' : `?channel=${source}`;
@@ -156,7 +156,7 @@ function Stream({
         <Button onClick={onRetry}>{t(texts.retry)}</Button>
       </NoPicture>
     );
-  // A lookout that is switched off matters only for the source with frames round the ships.
+  // Detection being off matters only for the annotated video: the others show no detected ships.
   const isBlind = blind && (blind !== 'off' || source === 'annotated');
   return (
     <>

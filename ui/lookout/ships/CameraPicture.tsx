@@ -54,7 +54,7 @@ export function CameraPicture({ selected }: { selected: string | null }) {
 }
 
 /**
- * Shows the age of an outdated picture, so that nobody takes it for a live one. A picture with frames round the ships is
+ * Shows the age of an outdated picture, so that nobody takes it for a live one. A picture with frames around ships is
  * as old as the last search for ships.
  */
 export function PictureAge({ hasFrames = true }) {

@@ -46,7 +46,7 @@ export function ShipDetectionPanel() {
   const toggle = (part: typeof unfolded) => setUnfolded(part === unfolded ? null : part);
   const openCameraForm = () => setUnfolded('camera');
   const hasCamera = camera !== null || demonstration !== null;
-  /** Selects a ship, or deselects the selected one. A camera with a movable eye (PTZ) turns to it. */
+  /** Selects a ship, or deselects the selected one. A camera with a movable lens (PTZ) turns to it. */
   function select(id: string) {
     const ship = id === selected ? null : id;
     setSelected(ship);

@@ -12,7 +12,7 @@ let health: Record<string, unknown>;
 /** Since when AIS has been received; null for a broken receiver. */
 let receivingSince: number | null;
 let turnDegPerS: number;
-/** Part of the ships' ids: a ship that was hidden comes back with a new one. */
+/** Part of the ships' ids: a ship that was hidden gets a new one. */
 let sightings: number;
 let app: Awaited<ReturnType<typeof load>>;
 let close: () => void;

@@ -98,7 +98,7 @@ export async function startLookout(): Promise<void> {
   await setShipDetectionEnabled(true);
 }
 
-/** Switches the lookout off. Its program goes on and still shows the camera's picture. */
+/** Switches the lookout off. Its program keeps running and still shows the camera's picture. */
 export function stopLookout() {
   useShipDetections.setState({ demonstration: null });
   isReliedOn.write(false);
@@ -109,7 +109,7 @@ export function stopLookout() {
   void setShipDetectionEnabled(false);
 }
 
-/** Connects a camera. Saves it, without the password, when its first picture has come. */
+/** Connects a camera. Saves it, without the password, after its first picture. */
 export async function connectCamera(typed: Omit<CameraConfig, 'detectionInterval'>): Promise<CameraAnswer> {
   await startDetectionProgram();
   const config = withoutSecrets(typed);
@@ -131,7 +131,7 @@ export async function demonstrate(picture: string): Promise<void> {
   await sendCameraConfig({ host: picture, viewAngleDeg: DEMONSTRATED_ANGLE_DEG });
 }
 
-/** Ends the demonstration. The lookout goes on with the sailor's own camera if it was on before. */
+/** Ends the demonstration. The lookout continues with the sailor's own camera if it was on before. */
 export function endDemonstration() {
   if (lookoutState.getState().ranBeforeDemonstration) useShipDetections.setState({ demonstration: null });
   else stopLookout();

@@ -7,12 +7,15 @@ interface LookoutState {
   viewers: number;
   /** When the sailor last switched the lookout on; 0 after the page was reloaded. */
   startedAt: number;
-  /** Whether `running` is up to date. After a reload it is taken from the detection program, which has kept running. */
+  /**
+   * Whether `running` in `useShipDetections` is up to date. After a reload of the page it is read from the detection program,
+   * which has kept running.
+   */
   isRunningSettled: boolean;
   /** Whether the real lookout was on when the demonstration began. */
   ranBeforeDemonstration: boolean;
   isSendingConfig: boolean;
-  /** When the camera last saw anything, or was switched off. */
+  /** When the camera last had a usable picture, or the lookout was off. */
   lastSeeingAt: number;
   /** Why the camera sees nothing, as reported to the sailor; null while nothing is reported. */
   reportedBlindness: Text | null;
@@ -20,11 +23,11 @@ interface LookoutState {
   missedShips: MissedShips;
   /** Ships without AIS that were reported to the sailor. */
   reportedShips: readonly ReportedShip[];
-  /** When AIS last couldn't tell which ships are around. */
+  /** When AIS last failed or was silent. Afterwards it needs time to hear all ships again. */
   aisFailedAt: number;
 }
 
-/** What the lookout remembers from one check to the next. What views show is in `useShipDetections`. */
+/** Internal state of the lookout between its checks. The state that views show is in `useShipDetections`. */
 export const lookoutState = create<LookoutState>()(() => ({
   viewers: 0,
   startedAt: 0,

@@ -82,7 +82,7 @@ function bearingObstacle(heading: number | null, detections: readonly Detection[
   return heading === null || detections.some(({ bearing }) => bearing === null) ? comparison.noHeading : null;
 }
 
-/** Why a ship without an AIS match may have a transponder all the same; null when it has none. */
+/** Why a ship without an AIS match may still have a transponder; null if it certainly has none. */
 function comparisonObstacle(noBearings: Text | null, position: LatLng | null, now: number): Text | null {
   const { heardAt, heardSince } = useAisVessels.getState();
   const isSilent = now - (heardAt ?? 0) > AIS_SILENCE_MS;

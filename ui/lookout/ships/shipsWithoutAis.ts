@@ -2,16 +2,16 @@ import { angleBetween } from '../../../common/angles';
 
 /** A ship counts as one without AIS after this time without a match. Ships under way report more often. */
 const CERTAIN_MS = 10_000;
-/** After a turn of the boat by this much the time is restarted: while it turns, bearings from the camera are wrong. */
+/** When the boat turns by this much, the time starts again: bearings from the camera are wrong during a turn. */
 const TURNED_DEG = 30;
 
-/** Since when a ship in sight has had no AIS match, and the boat's heading then. */
+/** A ship in sight without an AIS match: since when, and the boat's heading at that time. */
 interface Missed {
   since: number;
   heading: number;
 }
 
-/** By the camera's id for the ship. */
+/** Ships in sight without an AIS match, by the camera's id for the ship. */
 export type MissedShips = ReadonlyMap<string, Missed>;
 export const NONE_MISSED: MissedShips = new Map();
 
@@ -32,11 +32,14 @@ export function updateMissedShips(
   );
 }
 
-/** Whether a ship surely has no AIS. `heardAt` is when AIS last heard any ship: a broken receiver proves nothing. */
+/**
+ * Whether a ship certainly sends no AIS. `heardAt` is when the receiver last heard any ship: if it has heard none since, it
+ * may be broken.
+ */
 export const isWithoutAis = (missed: Missed | undefined, heardAt: number | null) =>
   missed !== undefined && heardAt !== null && heardAt - missed.since >= CERTAIN_MS;
 
-/** A ship that was hidden by a wave or a sail comes back with a new id, near its old bearing. */
+/** A ship that was hidden by a wave or a sail gets a new id. It is recognised if it reappears soon and near its old bearing. */
 const HIDDEN_MS = 5 * 60_000;
 const MOVED_DEG = 20;
 
@@ -51,7 +54,7 @@ export interface ReportedShip extends InSight {
   lastSeenAt: number;
 }
 
-/** Finds the ships without AIS that weren't reported yet. Returns them, and the updated list of reported ones. */
+/** Returns the ships without AIS that weren't reported yet, and the updated list of reported ones. */
 export function newToSailor(
   reportedBefore: readonly ReportedShip[],
   inSight: readonly (InSight & { isDark: boolean })[],

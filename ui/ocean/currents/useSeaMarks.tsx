@@ -14,9 +14,9 @@ import { useFetchedView } from '../../weather/view/useViewWeather';
 import { viewLattice } from '../../weather/view/viewLattice';
 import { seaLevel as texts } from '../oceanTexts';
 
-/** How long the chart must rest before a request: each one counts against the service's quota. */
+/** Debounce time after the chart moves: each request counts against the service's quota. */
 const REST_MS = 1000;
-/** More marks, each with its number, wouldn't be legible. */
+/** Maximum number of marks on the chart: each has a number, and more wouldn't be legible. */
 const MAX_MARKS = 120;
 const MIN_SPACING_DEG = 1 / 8;
 
@@ -46,11 +46,11 @@ export function useSeaMarks<Part extends 'current' | 'seaLevel'>(part: Part, tim
       .filter(({ lat, lng }) => isLandKnown && !isLand(lat, foldLongitude(lng)));
   }, [lattice, part, isLandKnown]);
   const weatherFor = useWeatherAt();
-  const isWanted = useMemo(
+  const needsForecast = useMemo(
     () => places.some((place) => weatherFor(place, timeMs)[part]?.source !== 'file'),
     [places, weatherFor, timeMs, part],
   );
-  const { state, retry } = useFetchedView(fetchViewSeaForAll, lattice, isWanted);
+  const { state: forecastState, retry } = useFetchedView(fetchViewSeaForAll, lattice, needsForecast);
   const marks = useMemo(
     () =>
       places.flatMap((place) => {
@@ -60,14 +60,18 @@ export function useSeaMarks<Part extends 'current' | 'seaLevel'>(part: Part, tim
     [places, weatherFor, timeMs, part],
   );
   const noForecast = useMemo((): AnswerState => ({ phase: 'nothing', reason: t(texts.none) }), [t]);
-  const isMissing = isWanted && state.phase === 'ready' && marks.length === 0;
+  const isMissing = needsForecast && forecastState.phase === 'ready' && marks.length === 0;
   // The reported age is that of the oldest mark, because a forecast file can be older than the fetched forecast.
   const stateOfMarks = useMemo((): AnswerState => {
     const fetchedAt = oldestOf(marks.map(({ value }) => value));
     return { phase: 'ready', fetchedAt, isOld: isOldWeather(fetchedAt, Date.now()) };
   }, [marks]);
-  const isNew = state.phase === 'ready' && !state.isOld;
-  const reportedState = isMissing ? noForecast : isWanted && !isNew ? state : stateOfMarks;
+  const isForecastFresh = forecastState.phase === 'ready' && !forecastState.isOld;
+  const reportedState = isMissing
+    ? noForecast
+    : needsForecast && !isForecastFresh
+      ? forecastState
+      : stateOfMarks;
   useReportState(reportedState, retry);
   return { marks, state: reportedState };
 }

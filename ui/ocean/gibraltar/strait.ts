@@ -62,7 +62,7 @@ export const GIBRALTAR_HOTSPOTS: readonly StraitHotspot[] = [
 const COLUMNS = 10;
 const ROWS = 5;
 
-/** The grid of places that get an arrow, up to the corners of the box. */
+/** Grid points at which the chart draws the current, including the corners of the strait's bounds. */
 export function straitNodes(): LatLng[] {
   const { south, north, west, east } = GIBRALTAR_STRAIT_BOUNDS;
   return Array.from({ length: ROWS * COLUMNS }, (_, i) => ({
@@ -79,20 +79,20 @@ export interface TransitWindow {
 export interface TideWindows {
   nextHW: number | null;
   nextLW: number | null;
-  /** From the Atlantic to the Mediterranean: the tide sets east while the water falls at Tarifa. */
+  /** Into the Mediterranean: the tide sets east while the water falls at Tarifa. */
   transitEastbound: TransitWindow | null;
-  /** The tide sets west while it rises. */
+  /** Into the Atlantic: the tide sets west while the water rises at Tarifa. */
   transitWestbound: TransitWindow | null;
 }
 
 /** A window opens this long before the tide turns. */
 const LEAD_MS = 30 * 60_000;
 
-/** The transit windows that are open or come next. `turns` must begin before the last high and low water. */
+/** The current or next transit window in each direction. `turns` must include the last high and low water. */
 export function gibraltarTideWindows(turns: readonly TideTurn[], nowMs: number): TideWindows {
   const next = (isHigh: boolean) =>
     turns.find((turn) => turn.isHigh === isHigh && turn.timeMs > nowMs)?.timeMs ?? null;
-  /** From shortly before a high water to the next low water, or the other way round. */
+  /** From shortly before a high water to the next low water; from low to high water if `isHigh` is false. */
   const windowFrom = (isHigh: boolean): TransitWindow | null => {
     const end = turns.findIndex((turn, i) => i > 0 && turn.isHigh !== isHigh && turn.timeMs > nowMs);
     const from = turns[end - 1];

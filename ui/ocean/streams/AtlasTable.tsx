@@ -8,7 +8,10 @@ import { HIGH_WATER_COLUMN, type TidalStreamAtlasPoint, tidalStreamSpeedColor } 
 import { atlasHourText } from './C2dCurrentsLegend';
 import styles from './streams.module.css';
 
-/** Popup content: the streams of one place of the atlas, hour by hour from high water. `hour` is highlighted. */
+/**
+ * Popup content: the hourly tidal streams at a point of the atlas, at springs and neaps. `hour`, counted from high water,
+ * is highlighted.
+ */
 export function AtlasTable({ point, hour }: { point: TidalStreamAtlasPoint; hour: number | null }) {
   const t = useText();
   const { name, zone, ref: port, lat, lng, source, ve, me } = point;

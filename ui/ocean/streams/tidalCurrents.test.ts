@@ -20,7 +20,7 @@ afterEach(async () => {
 const streams = async (lat: number, lng: number, timeMs = NOON) =>
   (await import('./tidalCurrents')).fetchTidalCurrents({ lat, lng }, timeMs);
 
-test('each American station gives its uppermost depth, also where only slacks and maxima are predicted', async () => {
+test('American stations give the current at their uppermost depth, also where only slacks and maxima are predicted', async () => {
   const answer = await streams(40.15, -73.95);
   if (answer.phase !== 'ready') throw new Error(answer.phase);
   expect(answer.value.map(({ station }) => station.name)).toEqual(['Stand-in Narrows', 'Stand-in Inlet']);
@@ -32,7 +32,7 @@ test('each American station gives its uppermost depth, also where only slacks an
   expect(standins.requests.some(({ path }) => path.includes('STA0001') && path.includes('bin=2'))).toBe(true);
 });
 
-test('British streams need the sailor’s key, which is never part of an address', async () => {
+test('British streams need the sailor’s API key, which never appears in a URL', async () => {
   const race = async () => {
     const answer = await streams(50.6, -1.5);
     const series = answer.phase === 'ready' ? answer.value : [];

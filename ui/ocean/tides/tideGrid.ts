@@ -2,7 +2,7 @@ import type { Box } from '../../../common/sphere';
 import type { TideHeightGrid } from '../../../common/tideService';
 import type { GridCells } from '../../core/map/canvas/paintCells';
 
-/** At lower zooms no heights are shown: the grid would be too large. */
+/** Minimum zoom of the layer: below it the grid would be too large. */
 export const TIDE_MIN_ZOOM = 5;
 const TIDE_CELL_OPACITY = 0.45;
 
@@ -41,7 +41,7 @@ const MIN_SPAN_M = 1;
 /** The colour scale as a CSS gradient, for the legend. */
 export const TIDE_SCALE = `linear-gradient(to right, ${STOPS.map((stop) => `rgb(${stop.join()})`).join()})`;
 
-/** A view's box rounded outwards to whole steps, so that the cells keep their places when the view moves. */
+/** Extends a view's box to multiples of `step`, so that the grid cells don't shift when the view moves. */
 export function boxInSteps({ south, west, north, east }: Box, step: number): Box {
   const roundDown = (deg: number) => Math.floor(deg / step) * step;
   const roundUp = (deg: number) => Math.ceil(deg / step) * step;

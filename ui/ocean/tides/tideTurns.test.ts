@@ -5,9 +5,9 @@ const series = (...heights: number[]) => heights.map((heightM, i) => ({ timeMs: 
 
 test.each([
   ['a peak between two steps is interpolated', [1, 3, 4, 4.5, 4, 3, 1], [[1800, true]]],
-  ['a peak lies nearer to its higher neighbour', [0, 4, 6, 5, 0], [[1300, true]]],
+  ['an interpolated peak lies closer to the higher of its two neighbours', [0, 4, 6, 5, 0], [[1300, true]]],
   [
-    'equal heights in a row turn in their middle',
+    'the middle of several equal heights is the turn',
     [1, 2, 2, 2, 1, 0, 0, 1],
     [
       [1200, true],
@@ -23,10 +23,10 @@ test.each([
 });
 
 test.each([
-  ['from crossing to crossing, also where a single height stands above it', [0, 4, 0], 3, [[450, 750, null]]],
-  ['not at all when it stays below', [0, 2, 0], 3, []],
+  ['between its two crossings, also if only one sample is above it', [0, 4, 0], 3, [[450, 750, null]]],
+  ['never, if all samples are below it', [0, 2, 0], 3, []],
   [
-    'from where the series begins or to where it ends',
+    'from the start or until the end of the series, marked as unknown ends',
     [4, 2, 4],
     3,
     [
@@ -34,8 +34,8 @@ test.each([
       [900, 1200, 'after'],
     ],
   ],
-  ['all the time', [4, 5, 4], 3, [[0, 1200, 'both']]],
-])('the tide stands above a height %s', (_, heights, levelM, windows) => {
+  ['during the whole series', [4, 5, 4], 3, [[0, 1200, 'both']]],
+])('the tide is above a height %s', (_, heights, levelM, windows) => {
   const aboveWindows = tideAbove(series(...heights), levelM);
   expect(aboveWindows.map(({ fromMs, toMs, unknownEnds }) => [fromMs, toMs, unknownEnds])).toEqual(windows);
 });

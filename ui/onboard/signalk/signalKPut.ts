@@ -11,7 +11,7 @@ const Reply = v.object({
   state: v.optional(v.picklist(['COMPLETED', 'FAILED', 'PENDING']), 'COMPLETED'),
   statusCode: v.optional(v.number()),
   message: v.optional(v.string()),
-  /** The address that tells the result of a pending command. */
+  /** The address at which the result of a pending command can be read. */
   href: v.optional(v.string()),
 });
 

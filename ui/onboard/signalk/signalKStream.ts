@@ -27,7 +27,7 @@ const STALL_MS = 30_000;
 interface StreamEvents {
   onMessage(message: SignalKMessage): void;
   onError(message: string): void;
-  /** The connection is closed, or no hello has come. */
+  /** The connection is closed, or the server's hello message hasn't arrived. */
   onLost(): void;
 }
 

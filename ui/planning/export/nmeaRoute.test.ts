@@ -7,7 +7,7 @@ import {
   formatNmeaLongitude,
 } from './nmeaRoute';
 
-const named = (names: (string | undefined)[]) => names.map((name, i) => ({ lat: i, lng: i, name }));
+const namedPoints = (names: (string | undefined)[]) => names.map((name, i) => ({ lat: i, lng: i, name }));
 const bodies = (sentences: string[]) => sentences.map((sentence) => sentence.slice(1, -3));
 
 test('a route is sent as its waypoints, followed by their names in order', () => {
@@ -27,7 +27,7 @@ test.each([
   expect(formatNmeaLongitude(value)).toBe(`0${latitude}`);
 });
 
-test('each position gets a unique name, and keeps it when the route comes back to it', () => {
+test('each position gets a unique name, which is used again when the route returns to it', () => {
   const names = [
     'Panama Canal (Caribbean)',
     'Panama Canal (Pacific)',
@@ -38,7 +38,7 @@ test('each position gets a unique name, and keeps it when the route comes back t
     'wpt3',
   ];
   const sameAsFirst = { lat: 0, lng: 360, name: 'Home' };
-  const sentences = bodies(buildRouteSentences('É!', [...named(names), sameAsFirst]));
+  const sentences = bodies(buildRouteSentences('É!', [...namedPoints(names), sameAsFirst]));
   const points = ['Panama_Canal_', 'Panama_Canal2', 'WPT3', 'WPT4', 'brest', 'Brest2', 'wpt32'];
   expect(sentences.slice(0, 7).map((body) => body.split(',').at(-1))).toEqual(points);
   const route = sentences.slice(7);

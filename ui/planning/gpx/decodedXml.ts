@@ -6,8 +6,8 @@ export function decodedXml(bytes: Uint8Array): string {
   const [first, second] = bytes;
   if (first === 0xff && second === 0xfe) return new TextDecoder('utf-16le').decode(bytes);
   if (first === 0xfe && second === 0xff) return new TextDecoder('utf-16be').decode(bytes);
-  const start = new TextDecoder('latin1').decode(bytes.subarray(0, 200));
-  const declared = /^\s*<\?xml[^>]*encoding=["']([\w-]+)["']/.exec(start)?.[1] ?? 'utf-8';
+  const header = new TextDecoder('latin1').decode(bytes.subarray(0, 200));
+  const declared = /^\s*<\?xml[^>]*encoding=["']([\w-]+)["']/.exec(header)?.[1] ?? 'utf-8';
   const encodings = /^utf-?16/i.test(declared) ? ['utf-8'] : [declared, 'utf-8'];
   for (const encoding of encodings) {
     try {

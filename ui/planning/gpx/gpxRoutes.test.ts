@@ -43,16 +43,16 @@ test.each([
   { file: 'a web page', gpx: '<!doctype html><html><body>Not found</body></html>', routes: [] },
 ])('reads $file', ({ gpx, routes }) => expect(imported(gpx)).toEqual(routes));
 
-test('a long track keeps its ends, its corner and 500 points, also across the date line', () => {
+test('a long track is simplified to at most 500 points and keeps its ends and its corner, also across the date line', () => {
   const legs = Array.from({ length: 6000 }, (_, i) => {
     const lng = 179.5 + Math.min(i, 3000) / 3000;
     return `<trkpt lat="${Math.max(0, i - 3000) / 3000}" lon="${lng > 180 ? lng - 360 : lng}"/>`;
   });
   const [route] = parseGpxRoutes(`<gpx><trk><trkseg>${legs.join('')}</trkseg></trk></gpx>`);
-  const corners = route?.waypoints.map(({ lat, lng }) => [lat, Math.round(lng * 1e6) / 1e6]);
-  expect(corners?.length).toBeLessThanOrEqual(500);
+  const positions = route?.waypoints.map(({ lat, lng }) => [lat, Math.round(lng * 1e6) / 1e6]);
+  expect(positions?.length).toBeLessThanOrEqual(500);
   for (const corner of [[0, 179.5], [0, -179.5], [0.9996666666666667, -179.5]]) // biome-ignore format: a row
-    expect(corners).toContainEqual(corner);
+    expect(positions).toContainEqual(corner);
 });
 
 test.each([
@@ -60,7 +60,7 @@ test.each([
   { encoding: 'utf-16', bytes: [0xc3, 0xae] },
   { encoding: 'ISO-8859-1', bytes: [0xee] },
   { encoding: 'UTF-8', bytes: [0xee] },
-])('an "î" in $bytes is read, declared as $encoding', ({ encoding, bytes }) => {
-  const start = new TextEncoder().encode(`<?xml version="1.0" encoding="${encoding}"?><name>`);
-  expect(decodedXml(Uint8Array.from([...start, ...bytes]))).toMatch(/<name>î$/);
+])('reads an "î" stored as the bytes $bytes in a file that declares $encoding', ({ encoding, bytes }) => {
+  const header = new TextEncoder().encode(`<?xml version="1.0" encoding="${encoding}"?><name>`);
+  expect(decodedXml(Uint8Array.from([...header, ...bytes]))).toMatch(/<name>î$/);
 });

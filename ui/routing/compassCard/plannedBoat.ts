@@ -18,7 +18,7 @@ export interface PlannedBoat extends LatLng {
   index: number;
 }
 
-/** If the course differs more than this from the sailed wind angle, the boat is tacking. Less is leeway or rounding. */
+/** The boat is tacking if its course's wind angle and the sailed one differ by more. Less is leeway or rounding. */
 const TACKING_DEG = 8;
 
 /** The heading on a leg: the course, or the tack closer to it if the boat is tacking. */
@@ -45,7 +45,7 @@ export function interpolateRouteAtTime(points: readonly RoutePoint[], timeMs: nu
   const phase = timeMs < first.time ? 'before' : hasArrived ? 'arrived' : phaseOfLeg;
   const fraction = Math.min(1, Math.max(0, (timeMs - from.time) / (to.time - from.time || 1)));
   const position = placeOnLeg(from, to, fraction);
-  // During a wait this is the course on which the boat will go on.
+  // During a wait, the course is that of the next leg.
   const ahead = points.slice(next).find(({ lat, lng }) => lat !== from.lat || lng !== from.lng) ?? to;
   const courseDeg = initialBearingDeg(from.lat, from.lng, ahead.lat, ahead.lng);
   return {

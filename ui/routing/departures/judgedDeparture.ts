@@ -18,9 +18,9 @@ import { waitsOf } from '../waits';
 import { waitText } from '../waitText';
 import { raceOn } from './race';
 
-/** How much time, safety and comfort count in a departure's score. */
-const BALANCED = [0.4, 0.3, 0.3] as const;
-const SHARES: Partial<Record<RoutingObjective, readonly [number, number, number]>> = {
+/** Weights of time, safety and comfort in a departure's score. */
+const BALANCED_WEIGHTS = [0.4, 0.3, 0.3] as const;
+const WEIGHTS: Partial<Record<RoutingObjective, readonly [number, number, number]>> = {
   fastest: [0.7, 0.2, 0.1],
   safest: [0.2, 0.5, 0.3],
   comfortable: [0.2, 0.3, 0.5],
@@ -30,7 +30,7 @@ type Figures = Pick<RoutedRoute, 'totalTimeHours' | 'safetyScore' | 'comfortScor
 
 /** Score of a passage for an objective, 0 to 100. */
 export function departureScore(route: Figures, objective: RoutingObjective): number {
-  const [time, safety, comfort] = SHARES[objective] ?? BALANCED;
+  const [time, safety, comfort] = WEIGHTS[objective] ?? BALANCED_WEIGHTS;
   const timePoints = Math.max(0, 100 - 0.5 * route.totalTimeHours);
   return time * timePoints + safety * route.safetyScore + comfort * route.comfortScore;
 }
@@ -71,8 +71,8 @@ export interface Judging {
 
 /** Score of a departure; reduced if the forecast covers only a share of the way. */
 export function windowScore(route: Figures, share: number, objective: RoutingObjective): number {
-  const whole = { ...route, totalTimeHours: route.totalTimeHours / share };
-  return share && share * departureScore(whole, objective);
+  const wholeRoute = { ...route, totalTimeHours: route.totalTimeHours / share };
+  return share && share * departureScore(wholeRoute, objective);
 }
 
 /** Outcome of the search for a departure; null if there is no weather for it. */
@@ -106,8 +106,8 @@ const meetsDeepLow = ({ lowestPressure }: RoutedRoute, limits: AlertThresholds) 
   reachedLimits({ pressureHpa: lowestPressure }, limits).some(({ signal }) => signal === 'danger');
 
 /**
- * Judges a departure: GO, CAUTION or WAIT, with the main reason. A passage that is barred or unknown scores 0, because
- * its figures cover only the part before and would look fast and calm.
+ * Judges a departure: GO, CAUTION or WAIT, with the main reason. A passage that is blocked or has hours without known wind
+ * scores 0: its figures cover only a part of it and would look fast and calm.
  */
 export function judgedDeparture(
   outcome: SearchOutcome,
@@ -156,7 +156,7 @@ export function judgedDeparture(
   return reason ? { ...judged, verdict: 'CAUTION', reason } : { ...judged, verdict };
 }
 
-/** A departure, with the ensemble that its passage was sailed through. */
+/** A departure with the result of its ensemble routing. */
 export interface SailedDeparture extends IsochroneDepartureWindow {
   /** Null if the boat arrives in no member, or if an ensemble of low confidence was deleted. */
   ensemble?: EnsembleBundle | null;
@@ -213,7 +213,7 @@ type Judged = Pick<IsochroneDepartureWindow, 'verdict' | 'reason' | 'route' | 'c
 
 const raceIn = ({ race, route }: Judged) => race ?? raceOn(route);
 
-/** Risks that a departure's score doesn't contain. Such a departure ranks behind those without. */
+/** Risks that the score doesn't include. A departure with such a risk ranks behind those without. */
 function doubtsOf(window: Judged): WindowReason[] {
   const { route } = window;
   if (!route || window.verdict === 'WAIT') return [];
@@ -256,12 +256,11 @@ export function reasonText(window: Judged, t: TextLookup): string {
   const reasons = new Set([...(reason ? [reason] : []), ...doubtsOf(window)]);
   const race = raceIn(window);
   // Plans of earlier versions have no figures for the race.
-  const textOf = (each: Exclude<WindowReason, 'waits'>) =>
-    texts[each === 'race' && !race ? 'someRace' : each];
+  const textOf = (key: Exclude<WindowReason, 'waits'>) => texts[key === 'race' && !race ? 'someRace' : key];
   if (coveredShare !== undefined) reasons.delete('weatherEnds');
   return [
     ...(coveredShare === undefined ? [] : [t(texts.partOnly, { percent: Math.floor(100 * coveredShare) })]),
-    ...[...reasons].flatMap((each) => (each === 'waits' ? [] : t(textOf(each), { ...race }))),
+    ...[...reasons].flatMap((key) => (key === 'waits' ? [] : t(textOf(key), { ...race }))),
     // Waits are listed one by one, with place and time.
     ...(route ? waitsOf(route) : []).map((wait) => waitText(wait, t)),
   ].join(' · ');
@@ -273,7 +272,7 @@ export const arrivalOf = ({ route, score, coveredShare, departureTime }: Isochro
     ? departureTime.getTime() + route.totalTimeHours * HOUR_MS
     : null;
 
-/** Whether a departure is more than an hour ago. Until then a boat that is late leaves in the same weather. */
+/** Whether a departure is more than an hour ago. A boat that leaves up to an hour late still meets the same weather. */
 export const hasPassed = ({ departureTime }: Pick<IsochroneDepartureWindow, 'departureTime'>, now: number) =>
   departureTime.getTime() <= now - HOUR_MS;
 

@@ -93,10 +93,10 @@ export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
   );
 }
 
-/** Wind limits whose probability is listed if it is higher than `from`. */
+/** Wind limits. The probability of exceeding one is listed if it is higher than `minShare`. */
 const LIMITS = [
-  { kn: 25, field: 'pWind25', from: 0.1 },
-  { kn: 35, field: 'pWind35', from: 0.05 },
+  { kn: 25, field: 'pWind25', minShare: 0.1 },
+  { kn: 35, field: 'pWind35', minShare: 0.05 },
 ] as const;
 
 function Bundle({ bundle, t }: { bundle: EnsembleBundle; t: TextLookup }) {
@@ -118,10 +118,10 @@ function Bundle({ bundle, t }: { bundle: EnsembleBundle; t: TextLookup }) {
           {t(texts.partial, { count: partialCount, total: partialCount + routes.length })}
         </Notice>
       )}
-      {LIMITS.map(({ kn, field, from }) => {
+      {LIMITS.map(({ kn, field, minShare }) => {
         const share = Math.max(0, ...riskMetrics.map((sample) => sample[field]));
         return (
-          share > from && (
+          share > minShare && (
             <div key={kn} className={styles.footer}>
               <span>{t(texts.above, { kn })}</span>
               <b className={styles.worse}>{t(texts.ofMembers, { percent: Math.round(100 * share) })}</b>

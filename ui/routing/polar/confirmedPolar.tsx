@@ -6,12 +6,12 @@ import { polarDoubt } from './polarDoubt';
 import { gapsIn, type PolarDraft, withGapsFilled } from './polarDraft';
 import { polarPanel } from './polarTexts';
 
-/** Number of missing speeds that the question lists. */
+/** Maximum number of missing speeds that the question lists. */
 const LISTED_GAPS = 6;
 
 /**
- * Completes a draft. Before that it asks the sailor about missing and implausible speeds, because all plans depend on
- * the polar. Null if the sailor declines, or if the draft has no speeds.
+ * Fills the gaps of an imported polar. Asks the sailor to confirm missing and implausible speeds, because all plans
+ * depend on the polar. Returns null if the sailor declines, or if the draft has no speeds.
  */
 export async function confirmedPolar(draft: PolarDraft, t: TextLookup): Promise<Polar | null> {
   const polar = withGapsFilled(draft);

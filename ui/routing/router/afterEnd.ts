@@ -4,7 +4,7 @@ import type { RoutedRoute, RoutePoint } from '../isochroneResult';
 import { cappedSafety } from '../verdicts';
 import { type Conditions, type ConditionsLookup, isTooRough } from './sailing';
 
-/** By then help or a new forecast has come. */
+/** Hours after the end of a route whose weather counts. Later there is help or a newer forecast. */
 const LOOKAHEAD_HOURS = 72;
 
 /** The conditions at the end of a route for each hour after it, as far as they are known. */

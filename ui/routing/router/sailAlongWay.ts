@@ -81,7 +81,7 @@ export function sailAlongWay(
     onWay: true,
     tack: from.tack,
   };
-  // At the goal the weather to come may be unknown: the boat doesn't go on.
+  // At the goal the later weather may be unknown: it isn't needed there.
   const node =
     toSearchNode(voyage, candidate) ?? (isAtGoal ? toSearchNode(voyage, candidate, from.conditions) : null);
   return node && { node, isAtGoal };

@@ -35,7 +35,7 @@ export const circleZoom = (radius: number) => 17 - Math.max(0, Math.ceil(Math.lo
 
 const nonNegative = v.pipe(v.number(), v.minValue(0));
 
-/** Result of the last position check. Stored, so that an alarm that sounds goes on at once after a restart. */
+/** Result of the last position check. Stored, so that a sounding alarm resumes at once after a restart. */
 export const Swing = v.object({
   /** The boat's position is known now. */
   isSeen: v.boolean(),

@@ -92,7 +92,7 @@ test('the alarm sounds after a minute without an accurate position', async () =>
   expect(sounds()).toBeNull();
 });
 
-test('after a restart that minute and the alarm go on where they were', async () => {
+test('a restart neither resets the minute without a position nor stops a sounding alarm', async () => {
   const first = await start();
   first.boatAt(43, 7);
   first.dropAnchor(43, 7);
@@ -113,16 +113,19 @@ test('after a restart that minute and the alarm go on where they were', async ()
   expect([fourth.sounds(), anchorWatchState(fourth.state())]).toEqual([null, 'holds']);
 });
 
-test.each([3_600_000, -3_600_000])('setting the clock by %d ms doesn’t change that minute', async (ms) => {
-  const { dropAnchor, boatAt, sounds } = await start();
-  boatAt(43, 7);
-  dropAnchor(43, 7);
-  vi.setSystemTime(Date.now() + ms);
-  vi.advanceTimersByTime(50_000);
-  expect(sounds()).toBeNull();
-  vi.advanceTimersByTime(14_000);
-  expect(sounds()).toBe('anchor-blind');
-});
+test.each([3_600_000, -3_600_000])(
+  'setting the clock by %d ms doesn’t change the minute until the alarm',
+  async (ms) => {
+    const { dropAnchor, boatAt, sounds } = await start();
+    boatAt(43, 7);
+    dropAnchor(43, 7);
+    vi.setSystemTime(Date.now() + ms);
+    vi.advanceTimersByTime(50_000);
+    expect(sounds()).toBeNull();
+    vi.advanceTimersByTime(14_000);
+    expect(sounds()).toBe('anchor-blind');
+  },
+);
 
 test('a night in which the computer slept or the program was closed is reported', async () => {
   const { dropAnchor, boatAt, problems, close } = await start();

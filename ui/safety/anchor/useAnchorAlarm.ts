@@ -138,7 +138,7 @@ function check() {
   storedSwing.write(swing);
 }
 
-/** The stored swing after a restart. Its distance is out of date, and kept only for an alarm that goes on. */
+/** The stored swing after a restart. Its distance is out of date, and kept only while an alarm continues. */
 function swingAtStart(): Swing {
   const before = storedSwing.read();
   const currentDistance = before.isDragging ? before.currentDistance : null;

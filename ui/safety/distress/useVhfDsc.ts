@@ -180,7 +180,7 @@ export async function closePort(): Promise<void> {
   set({ status: 'idle', message: null });
 }
 
-/** Writes the position alone, which calls nobody. A radio that listens shows it on its display. */
+/** Tests the connection: sends only the position, which triggers no call. The radio shows it on its display. */
 export async function testPort(): Promise<void> {
   const position = positionNow(useBoat.getState(), Date.now());
   if (!position || useBoat.getState().isSimulated) return;

@@ -49,7 +49,7 @@ interface GroundingDetection extends Motion {
   stopBeforeRestart: Stop | null;
 }
 
-/** Grounding detection. It knows nothing but the boat's speed and position. */
+/** Grounding detection, based only on the boat's speed and position. */
 export const useGroundingDetection = create<GroundingDetection>()(() => ({
   ...INITIAL_MOTION,
   settings: storedSettings.read(),

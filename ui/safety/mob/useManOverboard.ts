@@ -82,7 +82,7 @@ interface ManOverboard {
   reckonedPosition: LatLng | null;
 }
 
-/** The state as it is after a start: a stored event goes on. */
+/** Initial state: resumes a stored event after a restart. */
 function storedState() {
   const event = storedEvent.read();
   return { event, now: Date.now(), current: null, pattern: null, isPanelOpen: event !== null };

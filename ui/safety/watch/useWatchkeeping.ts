@@ -138,8 +138,8 @@ function check() {
 }
 
 /**
- * Finds out whether nothing was checked for a while, because the program was closed or the computer slept, and whether
- * the clock was set. A check-in that fell due in a pause begins with its first beep now: nobody could hear it before.
+ * Detects a pause in the checks, because the program was closed or the computer slept, and a change of the clock. A
+ * check-in that fell due during a pause starts now, with its first beep.
  */
 function allowForPause(now: number, isArmed: boolean) {
   const { phase, checkedAtMs, firstBeepAtMs, clockSetMs } = useWatchkeeping.getState();

@@ -27,7 +27,7 @@ import { displayName } from './speciesName';
 import { type AtlasContext, openSpecies, useAtlas } from './useAtlas';
 import { useSpeciesList } from './useSpeciesList';
 
-/** Debounce: OBIS answers slowly, so it is asked when the chart has come to rest. */
+/** Debounce time after the chart moves: OBIS answers slowly. */
 const REST_MS = 800;
 /** The depth filter reaches to this many times the keel's depth. */
 const KEEL_FACTOR = 20;

@@ -212,7 +212,7 @@ export function scoreSpeciesAtCell(species: FishingSpecies, place: FishingEnviro
   };
 }
 
-/** Species known to live at the place come first, then those of which nobody knows, then those without a score. */
+/** Species known to live at the place come first, then those without records there, then those without a score. */
 const rankOf = ({ score, isRecorded }: FishingSpeciesScore) => (score === null ? 2 : isRecorded ? 0 : 1);
 
 /** Scores the species of a filter (an empty one means all), the best of each rank first. */

@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { WATCH_NM } from './aisBoxes';
 import { AIS_STALE_AGE_MS, type AisTarget, deadReckoned } from './aisTarget';
 
-/** What AIS has received near the boat. It tells whether silence means an empty sea or a deaf receiver. */
+/** What AIS has received near the boat. It shows whether silence means an empty sea or a broken receiver. */
 export interface AisReception {
   /** When another vessel's or a shore station's transponder was last heard. */
   heardAt: number | null;
