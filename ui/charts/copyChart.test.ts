@@ -69,7 +69,7 @@ test('a chart is imported, listed, deleted and restored without affecting anothe
   await emptyLibrary();
 });
 
-test('if the browser has lost its database, linked charts stay, and copied ones are marked until they are imported again', async () => {
+test('if the browser has lost its database, linked charts remain, and copied ones are marked as lost until they are imported again', async () => {
   const copy = (now: number) => copyChart(sql, { name: 'bay.mbtiles', bytes: chartFile(3) }, now);
   const chart = { id: 'far', name: 'Far', filePath: '/far.mbtiles', format: 'png', minZoom: 1, maxZoom: 9 };
   const linked = await addMountedChart({ chart, sizeBytes: 5 });

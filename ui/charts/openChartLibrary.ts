@@ -72,7 +72,7 @@ function watchMountedCharts(listed: Promise<void>): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const check = async () => {
     const { state } = await host.getStatus();
-    if (state === 'starting') return; // it sends an event when it is running
+    if (state === 'starting') return; // the server sends an event as soon as it runs
     const charts = await host.getMountedCharts();
     const mountedIds = new Set(charts.map(({ id }) => id));
     useActiveMbtilesCharts.setState({ mountedIds, mountedCharts: charts });
@@ -91,7 +91,7 @@ function watchMountedCharts(listed: Promise<void>): () => void {
   };
 }
 
-/** Reports linked charts that should be on the map but can't be read. Without a report, their place would look like open sea. */
+/** Reports linked charts that should be on the map but can't be read. Without a report, their area would look like open sea. */
 function reportMissing(state: TileServerStatus['state'], mounted: readonly MbtilesChartMeta[]) {
   const { activeEntries, allCharts } = useActiveMbtilesCharts.getState();
   const fromLibrary = drawnCharts(activeEntries, allCharts).filter(({ meta }) => meta.source === 'mounted');

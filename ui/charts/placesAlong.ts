@@ -3,10 +3,10 @@ import { haversineNm, type LatLng, placeOnLeg, shiftsIntoView } from '../../comm
 /** West, south, east, north in degrees. */
 export type Bounds = readonly [number, number, number, number];
 
-/** Closer together than the edges of any useful chart. */
+/** Distance between the places. It is shorter than the sides of any useful chart. */
 const STEP_NM = 3;
 
-/** Returns evenly spaced places along a way, to check which charts cover it. */
+/** Returns evenly spaced places along a route, to check which charts cover it. */
 export function placesAlong(way: readonly LatLng[]): LatLng[] {
   return way.flatMap((to, i) => {
     const from = way[i - 1];

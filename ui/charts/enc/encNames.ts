@@ -130,7 +130,7 @@ export const ENC_ATTRIBUTE_LABELS: Readonly<Record<string, { label: Text; unit?:
   INFORM: { label: ['Note', 'Remarque'] },
 };
 
-/** Attributes for the cell's record keeping, which say nothing about the object. */
+/** Internal attributes of the cell's records, which don't describe the object. */
 const ENC_HIDDEN_ATTRIBUTES: ReadonlySet<string> = new Set(
   '_layer _seam PRIM GRUP OBJL RCID RVER RUIN AGEN FIDN FIDS'.split(' '),
 );

@@ -28,7 +28,7 @@ const OTHER_LIGHT = '#d033c8';
 /** Returns the colour for a code of S-57. */
 export const colourOfCode = (code: string | undefined) => COLOURS[code ?? ''] ?? UNKNOWN_COLOUR;
 
-/** The foot of a mark is at the centre of the picture, because it marks the position, as on a paper chart. */
+/** Coordinates of a mark's foot. It is at the centre of the icon, because it marks the position, as on a paper chart. */
 const X = 32;
 const FOOT = 32;
 
