@@ -64,7 +64,7 @@ export function InstrumentPanel() {
         <div className={styles.body}>
           {isLive && <Cards key={simulated ? 'demonstration' : 'boat'} />}
           {hasBoat && !isLive && <NoConnection />}
-          {/* Also without Signal K: the pypilot has a connection of its own, and the sailor must be able to steer. */}
+          {/* Shown even without Signal K: the pypilot has its own connection, and the sailor must be able to steer. */}
           <div className={styles.helm}>
             <PypilotInstrument simulated={simulated} />
           </div>
@@ -86,7 +86,7 @@ const Cards = memo(() => (
   </>
 ));
 
-/** Ignores the repeats of a key that is held down: "+10" would turn the boat in circles. */
+/** Ignores the repeats while Enter is held down: on the button "+10", they would turn the boat in circles. */
 function pressOnce(event: KeyboardEvent) {
   if (event.repeat && event.key === 'Enter') event.preventDefault();
 }
@@ -171,7 +171,7 @@ function LastUpdate() {
 
 const AGE_STEP_MS = 5000;
 
-/** Why there are no readings, and a button for the demonstrations. */
+/** Says why there are no readings, and has a button that opens the demonstrations. */
 function NoConnection() {
   const t = useText();
   const now = useNow(AGE_STEP_MS);
