@@ -79,11 +79,15 @@ function ChartFacts({ chart }: { chart: MbtilesChartRecord }) {
 }
 
 /** A chip that says that the chart can't be drawn now, with the reason as its tooltip, or that it has vector tiles. */
-function Availability({ chart: { id, source, format, isLost, isUnread } }: { chart: MbtilesChartRecord }) {
+function Availability({
+  chart: { id, source, format, isLost, isUnreadable },
+}: {
+  chart: MbtilesChartRecord;
+}) {
   const t = useText();
   const isUnmounted = useActiveMbtilesCharts((s) => source === 'mounted' && s.mountedIds?.has(id) === false);
-  if (isUnmounted || isLost || isUnread) {
-    const unreadableHint = isUnread ? config.mbtilesUnreadHint : config.mbtilesUnavailableHint;
+  if (isUnmounted || isLost || isUnreadable) {
+    const unreadableHint = isUnreadable ? config.mbtilesUnreadHint : config.mbtilesUnavailableHint;
     return (
       <Tooltip content={t(isLost ? config.mbtilesLostHint : unreadableHint)}>
         <span>

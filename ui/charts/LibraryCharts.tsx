@@ -11,7 +11,7 @@ export function LibraryCharts() {
   const mountedIds = useActiveMbtilesCharts((s) => s.mountedIds);
   const zIndexes = useChartZIndexes();
   return drawnCharts(entries, library).map(({ meta, opacity }) => {
-    if (meta.isUnread || (meta.source === 'mounted' && !mountedIds?.has(meta.id))) return null;
+    if (meta.isUnreadable || (meta.source === 'mounted' && !mountedIds?.has(meta.id))) return null;
     const zIndex = zIndexes.get(meta.id);
     if (!zIndex) return null;
     return meta.format === 'pbf' ? (

@@ -72,11 +72,11 @@ export async function addMountedChart({ chart, sizeBytes }: MountedChart): Promi
 }
 
 /** The program's one listener for unreadable tiles, set by `openChartLibrary`. */
-let onUnreadTile = () => {};
+let onUnreadableTile = () => {};
 
 /** Sets the function that is called when a tile of a copied chart can't be read from the database. */
-export function setUnreadListener(listener: () => void): void {
-  onUnreadTile = listener;
+export function setUnreadableTileListener(listener: () => void): void {
+  onUnreadableTile = listener;
 }
 
 /** Returns the charts in IndexedDB, or null if it can't be read, as on a full disk. */
@@ -91,7 +91,7 @@ async function readDatabase(savedList: readonly MbtilesChartRecord[]): Promise<M
 
 /**
  * Returns all charts of the library, the oldest first. Compares the saved list with IndexedDB: copied charts that are missing
- * there get `isLost`, or `isUnread` if they may come back.
+ * there get `isLost`, or `isUnreadable` if they may come back.
  */
 export async function listCharts(): Promise<MbtilesChartRecord[]> {
   const savedList = chartsInLibrary();
@@ -102,7 +102,7 @@ export async function listCharts(): Promise<MbtilesChartRecord[]> {
   const inDatabase = await readDatabase(savedList);
   if (!inDatabase) {
     return registerAndSort(
-      savedList.map((chart) => (chart.source === 'mounted' ? chart : { ...chart, isUnread: true })),
+      savedList.map((chart) => (chart.source === 'mounted' ? chart : { ...chart, isUnreadable: true })),
     );
   }
   const missing = savedList.filter(
@@ -113,7 +113,7 @@ export async function listCharts(): Promise<MbtilesChartRecord[]> {
   // New imports, and charts of earlier versions, are only in the database so far.
   const unlisted = inDatabase.filter(({ id }) => !savedList.some((chart) => chart.id === id));
   addToLibrary(unlisted, hasTemporaryProfile ? [] : missing);
-  const state = hasTemporaryProfile ? { isUnread: true as const } : { isLost: true as const };
+  const state = hasTemporaryProfile ? { isUnreadable: true as const } : { isLost: true as const };
   return registerAndSort(
     chartsInLibrary().map((chart) =>
       missing.some(({ id }) => id === chart.id) ? { ...chart, ...state } : chart,
@@ -136,7 +136,7 @@ export async function getTile(chartId: string, z: number, x: number, y: number):
     if (!tile) return null;
     return tile.data instanceof Blob ? tile.data : new Blob([tile.data], { type: tile.type });
   } catch {
-    if (!mountedCharts.has(chartId)) onUnreadTile();
+    if (!mountedCharts.has(chartId)) onUnreadableTile();
     return null;
   }
 }

@@ -17,7 +17,7 @@ export interface MbtilesChartRecord extends MbtilesDescription {
   /** The copied tiles no longer exist. Determined by `listCharts`, not stored. */
   isLost?: true;
   /** The copied tiles can't be read now, as on a full or read-only disk. Determined by `listCharts`, not stored. */
-  isUnread?: true;
+  isUnreadable?: true;
 }
 
 export interface MbtilesTileRecord {

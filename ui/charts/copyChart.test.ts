@@ -10,7 +10,7 @@ import {
   getTile,
   listCharts,
   restoreChart,
-  setUnreadListener,
+  setUnreadableTileListener,
 } from './MbtilesChartStore';
 
 stubStorage();
@@ -80,7 +80,7 @@ test('if the browser has lost its database, linked charts remain, and copied one
   expect(await listCharts()).toEqual([{ ...copied, isLost: true }, linked]);
   const bridgeWithTemporaryProfile = { isDesktop: true, hasTemporaryProfile: async () => true };
   vi.stubGlobal('desktopBridge', bridgeWithTemporaryProfile);
-  expect(await listCharts()).toEqual([{ ...copied, isUnread: true }, linked]);
+  expect(await listCharts()).toEqual([{ ...copied, isUnreadable: true }, linked]);
   vi.stubGlobal('desktopBridge', undefined);
   const again = await copy(2);
   expect(await listCharts()).toEqual([again, linked]);
@@ -136,9 +136,9 @@ test('if the database can’t be opened, as on a full disk, copied charts are ma
   const chart = await copyChart(sql, { name: 'bay.mbtiles', bytes: chartFile(3) }, 1);
   await listCharts();
   const unread = vi.fn();
-  setUnreadListener(unread);
+  setUnreadableTileListener(unread);
   (await openChartDatabase()).close();
   expect(await getTile(chart.id, 13, 0, 8191)).toBeNull();
   expect(unread).toHaveBeenCalled();
-  expect(await listCharts()).toContainEqual({ ...chart, isUnread: true });
+  expect(await listCharts()).toContainEqual({ ...chart, isUnreadable: true });
 });

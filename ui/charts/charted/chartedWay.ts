@@ -21,9 +21,9 @@ export interface ChartedWay {
 }
 
 /** Returns how much of a route the charts cover in enough detail, at the zoom levels that are usual under way. */
-export async function chartedWay(way: readonly LatLng[], charts: Charts): Promise<ChartedWay> {
+export async function chartedWay(route: readonly LatLng[], charts: Charts): Promise<ChartedWay> {
   await ensureLandLoaded();
-  const samples = placesAlong(way).map((place) => ({
+  const samples = placesAlong(route).map((place) => ({
     place,
     zoom: isNearLand(place) ? CLOSE_ZOOM : OPEN_SEA_ZOOM,
   }));

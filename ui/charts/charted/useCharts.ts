@@ -35,7 +35,7 @@ export function useCharts(which: 'all' | 'shown'): Charts {
     const charts = which === 'all' ? library : drawn.map(({ meta }) => meta);
     const isReadable = (id: string) => mounted.some((chart) => chart.id === id && !chart.damaged);
     return charts
-      .filter(({ id, source, isUnread }) => (source === 'mounted' ? isReadable(id) : !isUnread))
+      .filter(({ id, source, isUnreadable }) => (source === 'mounted' ? isReadable(id) : !isUnreadable))
       .map((chart) => rasterChart(chart, chart.source === 'mounted'));
   }, [which, mounted, library, activeEntries]);
 

@@ -212,7 +212,7 @@ function CellsAge({ cells }: Pick<ConvertedEncChart, 'cells'>) {
   const from = formatDay(oldest);
   const to = formatDay(newest);
   const count = t(objectFacts.cells, { count: cells.length });
-  return ` · ${count} ${from === to ? t(encTab.datedAlike, { from }) : t(encTab.dated, { from, to })}`;
+  return ` · ${count} ${from === to ? t(encTab.allOfOneDate, { from }) : t(encTab.dated, { from, to })}`;
 }
 
 const LONG_UNCHANGED_MS = 2 * 365.25 * DAY_MS;
@@ -314,7 +314,7 @@ function CancelButton({ id }: { id: string }) {
 /** Explanations of the host's error codes. A code can be followed by the names of cells: "code: US5AK4AM, US5AK4BM". */
 const FAULTS: Readonly<Record<string, Text>> = {
   [CELLS_DAMAGED]: encTab.cellsDamaged,
-  [CHART_HELD]: encTab.chartHeld,
+  [CHART_HELD]: encTab.fileInUse,
   [NO_CELLS]: encTab.noCells,
   [PUBLISHER_FAILS]: encTab.publisherFails,
   [FILE_GONE]: catalog.gone,

@@ -144,7 +144,10 @@ const CLEARANCES = ['VERCLR', 'VERCSA', 'VERCCL', 'VERCOP'];
 export function shownAttributes(
   properties: Readonly<Record<string, unknown>>,
 ): [name: string, value: unknown][] {
-  const rank = (name: string) => (name === 'OBJNAM' ? 0 : name in ENC_ATTRIBUTE_LABELS ? 1 : 2);
+  const rank = (name: string) => {
+    if (name === 'OBJNAM') return 0;
+    return name in ENC_ATTRIBUTE_LABELS ? 1 : 2;
+  };
   const attributes = Object.entries(properties).filter(
     ([name, value]) => value !== null && value !== undefined && !ENC_HIDDEN_ATTRIBUTES.has(name),
   );

@@ -99,7 +99,7 @@ function storeProgress(progress: EncProgress): void {
   if (!chartId) return;
   if (olderCells.length > 0) {
     const values = { count: olderCells.length, name: chartId };
-    offerUndo({ text: encTab.grownOlder, values }, () => desktopBridge()?.enc.takeBackNewer(chartId));
+    offerUndo({ text: encTab.olderCellsTaken, values }, () => desktopBridge()?.enc.takeBackNewer(chartId));
   }
   useEncChartDisplay.getState().showChart(chartId);
   setOverlay('showENC', true);

@@ -197,8 +197,8 @@ function CommandState({ failure, reportedMode, isShownReported }: CommandStatePr
 
 function failureText({ statusCode, message }: SignalKPutResult, t: TextLookup): string {
   // Without a response the command may still have been carried out.
-  if (statusCode === undefined) return t(autopilot.noAnswer);
-  const reason = statusCode === 401 ? t(autopilot.wantsLogin) : (message ?? statusCode);
+  if (statusCode === undefined) return t(autopilot.noResponse);
+  const reason = statusCode === 401 ? t(autopilot.needsLogin) : (message ?? statusCode);
   return `${t(autopilot.notCarriedOut)}${t(common.colon)} ${reason}`;
 }
 

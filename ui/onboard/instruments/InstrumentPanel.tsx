@@ -113,7 +113,7 @@ function Head() {
       <StateMark condition={simulated || silence ? 'warning' : CONDITIONS[status]}>
         <strong className={simulated ? styles.simulated : undefined}>{server ?? t(instruments.title)}</strong>
       </StateMark>
-      {silence ? <span>{t(instruments.lastHeard, { age: silence })}</span> : <LastUpdate />}
+      {silence ? <span>{t(instruments.lastReceived, { age: silence })}</span> : <LastUpdate />}
       <span className={styles.gap} />
       <Tooltip content={t(instruments.debug)} position="top">
         <ActionIcon
@@ -182,8 +182,8 @@ function NoConnection() {
   const isConnecting = status === 'connecting';
   const note = () => {
     if (!configured) return t(instruments.notConfigured);
-    if (isLocked) return t(instruments.loginWanted);
-    if (newestMs > 0) return t(instruments.lastHeard, { age: formatAge(Math.max(0, now - newestMs)) });
+    if (isLocked) return t(instruments.loginNeeded);
+    if (newestMs > 0) return t(instruments.lastReceived, { age: formatAge(Math.max(0, now - newestMs)) });
     return isConnecting ? '' : t(instruments.noServer, { address: getSignalKEndpoint().trim() });
   };
   return (

@@ -60,7 +60,7 @@ export function PypilotPanel({ data, status, configured, ...cardProps }: Pypilot
         {/* Shown even without a connection, because the autopilot may still be steering. */}
         {cardProps.lastCommand === 'FAILED' && (
           <div className={styles.failure} role="alert">
-            {t(pypilot.notTaken)}
+            {t(pypilot.notConfirmed)}
           </div>
         )}
       </div>
@@ -135,7 +135,7 @@ function WorkingPypilot(props: WorkingPypilotProps) {
       {!question && simulated && <div className={styles.old}>{t(autopilot.simulated)}</div>}
       {!question && lastCommand === 'FAILED' && (
         <div className={styles.failure} role="alert">
-          {t(pypilot.notTaken)}
+          {t(pypilot.notConfirmed)}
         </div>
       )}
     </Instrument>

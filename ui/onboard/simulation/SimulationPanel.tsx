@@ -34,7 +34,9 @@ export function SimulationPanel() {
   return (
     <>
       <p className={styles.hint}>{t(simulations.hint)}</p>
-      {activeWatch && <Notice signal="warn">{t(simulations.inEarnest, { what: t(activeWatch) })}</Notice>}
+      {activeWatch && (
+        <Notice signal="warn">{t(simulations.blockedByWatch, { what: t(activeWatch) })}</Notice>
+      )}
       {SIMULATION_SCENARIOS.map((scenario) => {
         const isRunning = scenario.id === activeScenario?.id;
         const isOpen = scenario.id === unfolded;
