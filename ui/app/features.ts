@@ -37,7 +37,7 @@ export const viewsOf = (switchKey: string) => [
   ...panels.filter((panel) => panel.switch === switchKey),
 ];
 
-/** The panels that have a head, which is the button that opens them, in the row over the chart. */
+/** The panels that are opened by a button, their "head", in the row over the chart. */
 export const chartPanels = panels.filter((panel): panel is ChartPanel => panel.place === 'chart');
 export const panelsAt = (place: Place) =>
   panels.filter((panel): panel is PlacedPanel => panel.place === place);
