@@ -35,8 +35,8 @@ const QuestionDialog = lazyView(async () => (await import('../core/kit/QuestionD
 const viewsInCards = cardViews.map(({ id, view }) => ({ id, View: lazyView(view) }));
 
 /**
- * The whole window: the top bar, the chart beside the sidebar, notices and alarms. Before that, the first start's
- * questions.
+ * The whole window: the top bar, the chart beside the sidebar, notices and alarms. At the first start, shows the onboarding
+ * questions instead of the top bar and the chart.
  */
 export function App() {
   const lightTheme = useApp((s) => s.lightTheme);
@@ -128,7 +128,7 @@ function Filters() {
       <filter id="night" colorInterpolationFilters="sRGB">
         <feColorMatrix values=".7 .15 .15 0 0  0 0 0 0 0  0 0 0 0 0  0 0 0 1 0" />
       </filter>
-      {/* Turns the street map's sea, land and woods into those of the dark chart, and its black names light. */}
+      {/* Gives the street map the colours of the dark chart: sea, land and woods become dark, black names become light. */}
       <filter id="dark-chart" colorInterpolationFilters="sRGB">
         <feColorMatrix values=".825 -1.258 -.287 0 .78  .826 -1.164 -.379 0 .83  .78 -1.285 -.217 0 .89  0 0 0 1 0" />
       </filter>

@@ -48,7 +48,7 @@ export function ChartColumn() {
   const tool = useToolWithPointer();
   const hasWaypoints = useUserRoutes((s) => s.routes.some(({ waypoints }) => waypoints.length > 0));
   const isPanelOpen = useChartPanels((s) => s.open !== null);
-  // The help says how to set waypoints: of no use once there are some, or while a tool or an open panel needs the chart.
+  // The help explains how to set waypoints. It is hidden once there are any, and while a tool or an open panel needs the chart.
   const helpVisible = useApp((s) => s.mapHelpVisible) && !hasWaypoints && tool === null && !isPanelOpen;
   const sidebarOpen = useSidebar((s) => s.isOpen);
   return (

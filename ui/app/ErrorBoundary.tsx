@@ -7,7 +7,7 @@ import { initialState, useApp } from './state';
 import { failure as texts } from './texts';
 
 interface ErrorBoundaryProps {
-  /** The last starts have failed: shows the choice between a normal start and one with nothing open. */
+  /** Whether the last starts have failed. If so, the user can choose between a normal start and one with nothing open. */
   keepsFailing: boolean;
   children: ReactNode;
 }

@@ -14,10 +14,10 @@ import styles from './menuBar.module.css';
 import { useApp } from './state';
 import { menu } from './texts';
 
-/** Entries that end the program, and with it a running watch. */
+/** Entries that end the program, which would also end a watch such as the anchor alarm. */
 const ENDING_ENTRIES: readonly MenuEntry['id'][] = ['quit', 'close'];
 
-/** Opens a file dialog for a GPX file. Called without a delay: browsers only open one right after a user gesture. */
+/** Opens a file dialog for a GPX file. Must be called right after a user gesture, because browsers open no dialog otherwise. */
 function importGpx() {
   const input = Object.assign(document.createElement('input'), { type: 'file', accept: '.gpx' });
   input.onchange = async () => {
@@ -72,7 +72,7 @@ function useMenuShortcuts() {
   }, []);
 }
 
-/** The desktop program's menu. A click doesn't move the focus, so that "Paste" pastes into the field that has it. */
+/** The desktop program's menu. A click doesn't move the focus, so that "Paste" pastes into the focused field. */
 export function MenuBar() {
   const t = useText();
   const bar = useRef<HTMLElement>(null);
@@ -81,7 +81,7 @@ export function MenuBar() {
   useEffect(() => {
     if (!open) return;
     const onPress = ({ target }: Event) => bar.current?.contains(target as Node) || setOpen(null);
-    // On the window, because the focus stays elsewhere while the menu is open.
+    // Listens on the window, because the focus stays elsewhere while the menu is open.
     const onKey = (event: globalThis.KeyboardEvent) => {
       if (event.key !== 'Escape') return;
       event.preventDefault();

@@ -17,7 +17,7 @@ export interface Entry {
 
 const views = new WeakMap<LoadView, ComponentType>();
 
-/** Returns the component of a `LoadView`, always the same one: React would remount a new type at every render. */
+/** Returns the component of a `LoadView`. It is cached, because React would remount a new component type at every render. */
 export function viewOf(load: LoadView, waiting?: ReactNode): ComponentType {
   const view = load.loaded ?? views.get(load) ?? lazyView(load, waiting);
   views.set(load, view);
@@ -27,9 +27,9 @@ export function viewOf(load: LoadView, waiting?: ReactNode): ComponentType {
 interface RegisteredProps {
   entry: Entry;
   switchKey?: string;
-  /** Shown in its place if it fails. */
+  /** Shown in place of the view if that fails. */
   failed?: ComponentType<PartFailure>;
-  /** Shown in its place while its code loads. */
+  /** Shown in place of the view while its code loads. */
   waiting?: ReactNode;
 }
 
@@ -59,13 +59,13 @@ export function Reporting({ id, children }: { id: string; children: ReactNode })
 /** Whether a view is shown: decided by its `useShown` hook or, without one, by its switch. */
 export function useIsShown({ useShown }: Pick<Entry, 'useShown'>, switchKey?: string): boolean {
   const isOn = useOverlays((s) => switchKey === undefined || s[switchKey] === true);
-  const shown = (useShown ?? useAlways)();
-  return useShown ? shown : isOn;
+  const isShownByHook = (useShown ?? useAlways)();
+  return useShown ? isShownByHook : isOn;
 }
 
 /**
- * Needs a boundary outside, because `useShown` can fail too, and one inside: that one is unmounted when the view is
- * hidden, so the view gets a new try when it is shown again.
+ * Renders a view while it should be shown. Needs an error boundary around itself, because `useShown` can fail too. The boundary
+ * inside is unmounted when the view is hidden, so that a failed view is tried again when it is next shown.
  */
 function WhileShown({ entry, switchKey, failed, waiting }: RegisteredProps) {
   if (!useIsShown(entry, switchKey)) return null;
@@ -79,7 +79,7 @@ function WhileShown({ entry, switchKey, failed, waiting }: RegisteredProps) {
 
 const useAlways = () => true;
 
-/** Places with room for a button only. Elsewhere a failed view is replaced by a notice. */
+/** Replaces failed views at places that only have room for a button. Elsewhere a notice replaces them. */
 const FAILED: Partial<Record<Place, ComponentType<PartFailure>>> = {
   'chart-foot': ButtonFailed,
   'chart-buttons': ButtonFailed,

@@ -47,9 +47,9 @@ function useTabsIn(parent: string) {
   const chosen = useSidebar((s) => s.chosen[parent]);
   const states = useTabStates();
   const bar = tabsIn(parent).flatMap(({ id, icon, label, description }) => {
-    const { shown = true, badge, dot, alarm } = states[id] ?? {};
+    const { isShown = true, badge, dot, alarm } = states[id] ?? {};
     const tooltip = description && `${t(label)}\n${t(description)}`;
-    return shown ? { id, icon, label: t(label), badge, dot, alarm, tooltip, tour: `tour-tab-${id}` } : [];
+    return isShown ? { id, icon, label: t(label), badge, dot, alarm, tooltip, tour: `tour-tab-${id}` } : [];
   });
   const selected = (bar.find(({ id }) => id === chosen) ?? bar[0])?.id ?? '';
   return { bar, selected };

@@ -37,7 +37,7 @@ export function dismissMapHelp() {
   stored.helpDismissed.write(true);
 }
 
-/** Selects a built-in polar, whose code is loaded for that. */
+/** Selects a built-in polar. The code for polars is loaded only now. */
 const selectPolar = async (index: number) =>
   (await import('../routing/polar/usePolarSelection')).usePolarSelection.getState().selectPolar(index);
 

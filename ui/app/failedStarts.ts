@@ -33,7 +33,10 @@ export function startWithNothingOpen() {
 
 /** After this many failed starts the user is asked how to start. */
 const MAX_FAILURES = 2;
-/** During a watch the crew may be asleep, so the user isn't asked: after this many failures it starts with nothing open. */
+/**
+ * While a watch such as the anchor alarm is on, the crew may be asleep. So nothing is asked: after this many failed starts, the
+ * program starts with nothing open.
+ */
 const MAX_FAILURES_ON_WATCH = 3;
 
 /** Counts this start, and returns whether the user must be asked how to start. */

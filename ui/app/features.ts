@@ -12,10 +12,10 @@ import { foundFeatures as features } from './foundFeatures';
 
 /** What all features have registered, in one list for each kind. */
 
-const inOrder = <T extends { order: number }>(of: (feature: Feature) => readonly T[] | undefined) =>
-  features.flatMap((feature) => of(feature) ?? []).sort((a, b) => a.order - b.order);
+const inOrder = <T extends { order: number }>(entriesOf: (feature: Feature) => readonly T[] | undefined) =>
+  features.flatMap((feature) => entriesOf(feature) ?? []).sort((a, b) => a.order - b.order);
 
-/** In drawing order, the lowest first. */
+/** The chart's layers in drawing order, the lowest first. */
 export const layers = inOrder(({ layers }) => layers);
 export const tabs = inOrder(({ tabs }) => tabs);
 const panels = inOrder(({ panels }) => panels);
@@ -37,7 +37,7 @@ export const viewsOf = (switchKey: string) => [
   ...panels.filter((panel) => panel.switch === switchKey),
 ];
 
-/** The panels with a head in the row over the chart. */
+/** The panels that are opened by a button, their "head", in the row over the chart. */
 export const chartPanels = panels.filter((panel): panel is ChartPanel => panel.place === 'chart');
 export const panelsAt = (place: Place) =>
   panels.filter((panel): panel is PlacedPanel => panel.place === place);

@@ -5,7 +5,7 @@ import { Boundary } from '../core/kit/Boundary';
 import { tabs } from './features';
 
 interface TabState {
-  shown: boolean;
+  isShown: boolean;
   badge: number;
   dot: boolean;
   alarm: boolean;
@@ -18,7 +18,7 @@ export const useTabStates = create<Record<string, TabState>>()(() => ({}));
 
 /** Whether any visible tab has an alarm. */
 export const useHasAlarm = () =>
-  useTabStates((states) => Object.values(states).some(({ shown, alarm }) => shown && alarm));
+  useTabStates((states) => Object.values(states).some(({ isShown, alarm }) => isShown && alarm));
 
 const useAlways = () => true;
 const useNothing = () => 0;
@@ -29,13 +29,13 @@ const useNever = () => false;
  */
 function TabHooks({ tab }: { tab: Tab }) {
   const { id, useShown = useAlways, useBadge = useNothing, useDot = useNever, useAlarm = useNever } = tab;
-  const shown = useShown();
+  const isShown = useShown();
   const badge = useBadge();
   const dot = useDot();
   const alarm = useAlarm();
   useLayoutEffect(
-    () => useTabStates.setState({ [id]: { shown, badge, dot, alarm } }),
-    [id, shown, badge, dot, alarm],
+    () => useTabStates.setState({ [id]: { isShown, badge, dot, alarm } }),
+    [id, isShown, badge, dot, alarm],
   );
   return null;
 }

@@ -10,7 +10,7 @@ import { Tooltip } from '../core/kit/Tooltip';
 import { showPlace } from '../core/session/useFlyTo';
 import { type ActiveMbtilesChart, CELLS } from './activeCharts';
 import type { MbtilesChartRecord } from './chartDatabase';
-import { formatShortDate, placeOf } from './chartList';
+import { formatShortDate, viewOf } from './chartList';
 import styles from './charts.module.css';
 import { config } from './chartTexts';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
@@ -24,8 +24,8 @@ export function ChartRow({ chart }: { chart: MbtilesChartRecord }) {
   const { toggleChart, setChartVisible } = useActiveMbtilesCharts.getState();
   const toggle = () => {
     toggleChart(id);
-    const place = placeOf(chart);
-    if (!entry && place) showPlace(place.lat, place.lng, place.zoom);
+    const view = viewOf(chart);
+    if (!entry && view) showPlace(view.lat, view.lng, view.zoom);
   };
   return (
     <li className={styles.chart} data-active={entry && true}>
@@ -78,12 +78,16 @@ function ChartFacts({ chart }: { chart: MbtilesChartRecord }) {
   );
 }
 
-/** A mark for a chart that can't be drawn now, with the reason as its tooltip; or for one with vector tiles. */
-function Availability({ chart: { id, source, format, isLost, isUnread } }: { chart: MbtilesChartRecord }) {
+/** A chip that says that the chart can't be drawn now, with the reason as its tooltip, or that it has vector tiles. */
+function Availability({
+  chart: { id, source, format, isLost, isUnreadable },
+}: {
+  chart: MbtilesChartRecord;
+}) {
   const t = useText();
   const isUnmounted = useActiveMbtilesCharts((s) => source === 'mounted' && s.mountedIds?.has(id) === false);
-  if (isUnmounted || isLost || isUnread) {
-    const unreadableHint = isUnread ? config.mbtilesUnreadHint : config.mbtilesUnavailableHint;
+  if (isUnmounted || isLost || isUnreadable) {
+    const unreadableHint = isUnreadable ? config.mbtilesUnreadHint : config.mbtilesUnavailableHint;
     return (
       <Tooltip content={t(isLost ? config.mbtilesLostHint : unreadableHint)}>
         <span>
@@ -95,7 +99,7 @@ function Availability({ chart: { id, source, format, isLost, isUnread } }: { cha
   return format === 'pbf' && <Chip>{t(config.mbtilesVector)}</Chip>;
 }
 
-/** The row that stands for all chart cells together, to move them above or below the picture charts. */
+/** The row for all ENC cells together, with buttons that move them above or below the other charts. */
 export function CellsRow() {
   const t = useText();
   return (
@@ -126,7 +130,7 @@ function MoveButtons({ id }: { id: string }) {
   );
 }
 
-/** Controls for a chart that is on the map: its opacity, and its place in the order. */
+/** Controls for a chart that is on the map: its opacity, and its position in the layer order. */
 function LayerControls({
   entry: { id, opacity },
   importedAt,

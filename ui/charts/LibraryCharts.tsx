@@ -2,22 +2,22 @@ import { drawnCharts } from './activeCharts';
 import { EncChartLayer } from './enc/EncChartLayer';
 import { MBTilesChartLayer } from './MBTilesChartLayer';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
-import { useChartHeights } from './useChartHeights';
+import { useChartZIndexes } from './useChartZIndexes';
 
 /** Draws the library's charts that are on the map. The first of the list lies on top. */
 export function LibraryCharts() {
   const entries = useActiveMbtilesCharts((s) => s.activeEntries);
   const library = useActiveMbtilesCharts((s) => s.allCharts);
   const mountedIds = useActiveMbtilesCharts((s) => s.mountedIds);
-  const heights = useChartHeights();
+  const zIndexes = useChartZIndexes();
   return drawnCharts(entries, library).map(({ meta, opacity }) => {
-    if (meta.isUnread || (meta.source === 'mounted' && !mountedIds?.has(meta.id))) return null;
-    const height = heights.get(meta.id);
-    if (!height) return null;
+    if (meta.isUnreadable || (meta.source === 'mounted' && !mountedIds?.has(meta.id))) return null;
+    const zIndex = zIndexes.get(meta.id);
+    if (!zIndex) return null;
     return meta.format === 'pbf' ? (
-      <EncChartLayer key={meta.id} chart={meta} opacity={opacity} zIndex={height.sharp} />
+      <EncChartLayer key={meta.id} chart={meta} opacity={opacity} zIndex={zIndex.sharp} />
     ) : (
-      <MBTilesChartLayer key={meta.id} chart={meta} opacity={opacity} heights={height} />
+      <MBTilesChartLayer key={meta.id} chart={meta} opacity={opacity} zIndexes={zIndex} />
     );
   });
 }

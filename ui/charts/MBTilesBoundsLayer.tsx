@@ -30,7 +30,7 @@ export function MBTilesBoundsLayer() {
   const charts = useActiveMbtilesCharts((s) => s.allCharts);
   const entries = useActiveMbtilesCharts((s) => s.activeEntries);
   const { toggleChart } = useActiveMbtilesCharts.getState();
-  const seen = useSeenWorld();
+  const visibleWorld = useSeenWorld();
   const draw = useCallback(
     (group: LayerGroup) => {
       // Small charts on top, so that the pointer reaches a harbour's chart within that of its coast.
@@ -45,7 +45,7 @@ export function MBTilesBoundsLayer() {
         const label = `<small style="font-family: 'B612 Mono', monospace">${escapeHtml(name)}${active ? ' ✓' : ''}</small>`;
         const [west, south, foldedEast, north] = bounds;
         const east = eastOf(west, foldedEast);
-        for (const shift of shiftsIntoView(seen, west, east)) {
+        for (const shift of shiftsIntoView(visibleWorld, west, east)) {
           const corners: [number, number][] = [
             [south, west + shift],
             [north, east + shift],
@@ -57,7 +57,7 @@ export function MBTilesBoundsLayer() {
         }
       }
     },
-    [charts, entries, toggleChart, seen],
+    [charts, entries, toggleChart, visibleWorld],
   );
   useLayerGroup(draw);
   return null;

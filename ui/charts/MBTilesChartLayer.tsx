@@ -2,13 +2,13 @@ import { type Coords, type DoneCallback, GridLayer } from 'leaflet';
 import { useEffect, useMemo } from 'react';
 import { escapeHtml } from '../core/map/markup';
 import { useZoom } from '../core/map/useChartView';
-import type { Heights } from './activeCharts';
+import type { ZIndexes } from './activeCharts';
 import type { MbtilesChartRecord } from './chartDatabase';
-import { MAX_ENLARGED_LEVELS } from './charted/pictureChart';
+import { MAX_ENLARGED_LEVELS } from './charted/rasterChart';
 import { getTile } from './MbtilesChartStore';
 import { useChartTiles } from './useChartTiles';
 
-/** The address of a transparent picture. */
+/** Data URL of a transparent pixel. */
 const TRANSPARENT =
   'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYGBgAAAABQABijPjAAAAAABJRU5ErkJggg==';
 
@@ -18,7 +18,7 @@ const MAX_CACHED_TILES = 1000;
 type ChartOfTiles = Pick<MbtilesChartRecord, 'id' | 'name' | 'minZoom' | 'maxZoom'>;
 
 /** Reads the tiles of a chart, and caches them as object URLs. */
-class ChartPictures {
+class TileCache {
   private readonly chart: ChartOfTiles;
   /** The object URL of each cached tile. */
   private readonly addresses = new Map<string, string>();
@@ -38,24 +38,24 @@ class ChartPictures {
   }
 
   /**
-   * Returns the tile for a place or, where the chart has none at this zoom, the closest one farther out. That one then has to be
-   * enlarged by `levels` zoom levels.
+   * Returns the object URL of a tile. Where the chart has none at this zoom, returns the nearest lower zoom's tile that
+   * contains the area. This one has to be enlarged by `levels` zoom levels.
    */
   async closest({ x, y, z }: Pick<Coords, 'x' | 'y' | 'z'>) {
     for (let levels = 0; levels <= Math.min(MAX_ENLARGED_LEVELS, z - this.chart.minZoom); levels++) {
-      const address = await this.pictureOf({ z: z - levels, x: x >> levels, y: y >> levels });
+      const address = await this.addressOf({ z: z - levels, x: x >> levels, y: y >> levels });
       if (address) return { address, levels };
     }
     return { address: TRANSPARENT, levels: 0 };
   }
 
-  private async pictureOf({ z, x, y }: Pick<Coords, 'x' | 'y' | 'z'>): Promise<string | null> {
+  private async addressOf({ z, x, y }: Pick<Coords, 'x' | 'y' | 'z'>): Promise<string | null> {
     const tile = `${z}/${x}/${y}`;
     const cachedAddress = this.addresses.get(tile);
     if (cachedAddress) return cachedAddress;
     const data = await getTile(this.chart.id, z, x, y);
     if (!data || !this.isOpen) return null;
-    // Another request can have cached it meanwhile: far out, the map shows the world twice.
+    // Another request can have cached the tile meanwhile: when zoomed out, the map shows the world twice.
     const addedAddress = this.addresses.get(tile);
     if (addedAddress) return addedAddress;
     const address = URL.createObjectURL(data);
@@ -77,13 +77,13 @@ class ChartPictures {
 type Part = 'all' | 'sharp' | 'enlarged';
 
 class MBTilesGridLayer extends GridLayer {
-  private readonly pictures: ChartPictures;
+  private readonly tileCache: TileCache;
   private readonly part: Part;
 
-  constructor({ name, minZoom, maxZoom }: ChartOfTiles, pictures: ChartPictures, part: Part) {
+  constructor({ name, minZoom, maxZoom }: ChartOfTiles, tileCache: TileCache, part: Part) {
     const attribution = `&copy; ${escapeHtml(name)} (MBTiles)`;
     super({ tileSize: 256, minZoom, maxNativeZoom: maxZoom, attribution });
-    this.pictures = pictures;
+    this.tileCache = tileCache;
     this.part = part;
   }
 
@@ -96,7 +96,7 @@ class MBTilesGridLayer extends GridLayer {
     image.onload = () => done(undefined, tile);
     image.onerror = () => done(new Error('Failed to load MBTiles tile'), tile);
     tile.append(image);
-    void this.pictures.closest(coords).then(({ address, levels }) => {
+    void this.tileCache.closest(coords).then(({ address, levels }) => {
       const isShown = this.part === 'all' || (this.part === 'enlarged') === levels > 0;
       const enlargement = 2 ** levels;
       /** Shifts the enlarged image so that the part for this tile is visible. */
@@ -117,21 +117,21 @@ class MBTilesGridLayer extends GridLayer {
 interface MBTilesChartLayerProps {
   chart: ChartOfTiles;
   opacity: number;
-  heights: Heights;
+  zIndexes: ZIndexes;
 }
 
 /**
- * Draws a picture chart. Enlarged tiles can need a lower z-index than sharp ones, so that they don't cover chart cells: then the
+ * Draws a raster chart. Enlarged tiles can need a lower z-index than sharp ones, so that they don't cover ENC cells: then the
  * chart has two layers.
  */
-export function MBTilesChartLayer({ chart, opacity, heights }: MBTilesChartLayerProps) {
+export function MBTilesChartLayer({ chart, opacity, zIndexes }: MBTilesChartLayerProps) {
   const { id, name, minZoom, maxZoom } = chart;
   const record = useMemo(() => ({ id, name, minZoom, maxZoom }), [id, name, minZoom, maxZoom]);
-  const pictures = useMemo(() => new ChartPictures(record), [record]);
-  useEffect(() => pictures.open(), [pictures]);
+  const tileCache = useMemo(() => new TileCache(record), [record]);
+  useEffect(() => tileCache.open(), [tileCache]);
   const isAllEnlarged = Math.round(useZoom()) > maxZoom;
-  const { sharp, enlarged } = heights;
-  const shared = { chart: record, pictures, opacity };
+  const { sharp, enlarged } = zIndexes;
+  const shared = { chart: record, tileCache, opacity };
   if (sharp === enlarged) return <Tiles {...shared} part="all" zIndex={sharp} />;
   return (
     <>
@@ -143,14 +143,14 @@ export function MBTilesChartLayer({ chart, opacity, heights }: MBTilesChartLayer
 
 interface TilesProps {
   chart: ChartOfTiles;
-  pictures: ChartPictures;
+  tileCache: TileCache;
   part: Part;
   opacity: number;
   zIndex: number;
 }
 
-function Tiles({ chart, pictures, part, opacity, zIndex }: TilesProps) {
-  const layer = useMemo(() => new MBTilesGridLayer(chart, pictures, part), [chart, pictures, part]);
+function Tiles({ chart, tileCache, part, opacity, zIndex }: TilesProps) {
+  const layer = useMemo(() => new MBTilesGridLayer(chart, tileCache, part), [chart, tileCache, part]);
   useChartTiles(layer, opacity, zIndex);
   return null;
 }

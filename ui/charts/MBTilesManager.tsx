@@ -159,7 +159,7 @@ function SearchBar({ search, onChange }: SearchBarProps) {
   );
 }
 
-/** The charts that match the search. In layer order, the row of the chart cells stands among them. */
+/** The charts that match the search. In layer order, the list includes the row for the ENC cells. */
 function ChartRows({ search }: { search: ChartSearch }) {
   const t = useText();
   const charts = useActiveMbtilesCharts((s) => s.allCharts);

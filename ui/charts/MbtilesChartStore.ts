@@ -8,10 +8,10 @@ import type { ImportMessage } from './importChartWorker';
 import { addToLibrary, chartsInLibrary, removeFromLibrary } from './libraryList';
 import { importFailure } from './texts';
 
-/** Limits the size of an imported file, because the import holds all of it in memory. */
+/** Maximum size of an imported file. The import holds all of it in memory. */
 const MAX_IMPORT_BYTES = 2 * 1024 ** 3;
 
-/** Ids of the linked charts, whose tiles come from the host and not from the object database. */
+/** Ids of the linked charts, whose tiles come from the host and not from IndexedDB. */
 const mountedCharts = new Set<string>();
 
 export function registerMountedChart(chartId: string): void {
@@ -72,14 +72,14 @@ export async function addMountedChart({ chart, sizeBytes }: MountedChart): Promi
 }
 
 /** The program's one listener for unreadable tiles, set by `openChartLibrary`. */
-let onUnreadTile = () => {};
+let onUnreadableTile = () => {};
 
 /** Sets the function that is called when a tile of a copied chart can't be read from the database. */
-export function setUnreadListener(listener: () => void): void {
-  onUnreadTile = listener;
+export function setUnreadableTileListener(listener: () => void): void {
+  onUnreadableTile = listener;
 }
 
-/** Returns the charts in the object database, or null if it can't be read, as on a full disk. */
+/** Returns the charts in IndexedDB, or null if it can't be read, as on a full disk. */
 async function readDatabase(savedList: readonly MbtilesChartRecord[]): Promise<MbtilesChartRecord[] | null> {
   try {
     return await (await openChartDatabase()).getAll('metadata');
@@ -90,8 +90,8 @@ async function readDatabase(savedList: readonly MbtilesChartRecord[]): Promise<M
 }
 
 /**
- * Returns all charts of the library, the oldest first. Compares the saved list with the object database: copied charts that are
- * missing there get `isLost`, or `isUnread` if they may come back.
+ * Returns all charts of the library, the oldest first. Compares the saved list with IndexedDB: copied charts that are missing
+ * there get `isLost`, or `isUnreadable` if they may come back.
  */
 export async function listCharts(): Promise<MbtilesChartRecord[]> {
   const savedList = chartsInLibrary();
@@ -102,18 +102,18 @@ export async function listCharts(): Promise<MbtilesChartRecord[]> {
   const inDatabase = await readDatabase(savedList);
   if (!inDatabase) {
     return registerAndSort(
-      savedList.map((chart) => (chart.source === 'mounted' ? chart : { ...chart, isUnread: true })),
+      savedList.map((chart) => (chart.source === 'mounted' ? chart : { ...chart, isUnreadable: true })),
     );
   }
   const missing = savedList.filter(
     ({ id, source }) => source !== 'mounted' && !inDatabase.some((chart) => chart.id === id),
   );
-  // With a temporary profile, as beside a read-only disk, the database is empty but the charts aren't lost.
+  // With a temporary browser profile, as on a read-only disk, the database is empty but the charts aren't lost.
   const hasTemporaryProfile = missing.length > 0 && (await desktopBridge()?.hasTemporaryProfile());
   // New imports, and charts of earlier versions, are only in the database so far.
   const unlisted = inDatabase.filter(({ id }) => !savedList.some((chart) => chart.id === id));
   addToLibrary(unlisted, hasTemporaryProfile ? [] : missing);
-  const state = hasTemporaryProfile ? { isUnread: true as const } : { isLost: true as const };
+  const state = hasTemporaryProfile ? { isUnreadable: true as const } : { isLost: true as const };
   return registerAndSort(
     chartsInLibrary().map((chart) =>
       missing.some(({ id }) => id === chart.id) ? { ...chart, ...state } : chart,
@@ -136,7 +136,7 @@ export async function getTile(chartId: string, z: number, x: number, y: number):
     if (!tile) return null;
     return tile.data instanceof Blob ? tile.data : new Blob([tile.data], { type: tile.type });
   } catch {
-    if (!mountedCharts.has(chartId)) onUnreadTile();
+    if (!mountedCharts.has(chartId)) onUnreadableTile();
     return null;
   }
 }
@@ -144,7 +144,7 @@ export async function getTile(chartId: string, z: number, x: number, y: number):
 /** Cached address of the host's tile server. Cleared when a request fails, because a restarted server can have another port. */
 let endpoint: Promise<string> | undefined;
 
-/** Returns a tile of a chart that the host reads, which needn't be in the library. Rejects if the host doesn't answer. */
+/** Returns a tile from the host's tile server. The chart needn't be in the library. Rejects if the host doesn't respond. */
 export async function getMountedTile(chartId: string, z: number, x: number, y: number): Promise<Blob | null> {
   const host = desktopBridge()?.tileServer;
   if (!host) return null;
@@ -154,11 +154,11 @@ export async function getMountedTile(chartId: string, z: number, x: number, y: n
       cache: 'no-store', // the file is local, and a cached tile would outlive a replaced chart
     });
   };
-  const answer = await request().catch(() => {
+  const response = await request().catch(() => {
     endpoint = undefined;
     return request();
   });
-  return answer.ok ? answer.blob() : null;
+  return response.ok ? response.blob() : null;
 }
 
 /**

@@ -3,14 +3,14 @@ import { stubStorage } from '../core/store/storageForTests';
 import {
   type ActiveMbtilesChart,
   CELLS,
-  chartHeights,
+  chartZIndexes,
   loadActiveMbtilesCharts,
   moved,
   saveActiveMbtilesCharts,
   toggled,
 } from './activeCharts';
 import type { MbtilesChartRecord } from './chartDatabase';
-import { chartList, placeOf } from './chartList';
+import { chartList, viewOf } from './chartList';
 
 let storage: Map<string, string>;
 beforeEach(() => {
@@ -42,12 +42,15 @@ test('a chart that is switched on lies on top, and can be moved up and down by o
 test.each([
   [2, { a: [10, 10], coarse: [11, 15], fine: [12, 16] }, 13],
   [0, { a: [10, 10], coarse: [11, 11], fine: [12, 12] }, 11],
-])('with %i layers of cells, enlarged pictures lie below the cells', (cellLayers, expected, cellsHeight) => {
-  const heights = chartHeights(['fine', 'coarse', CELLS, 'a'], cellLayers);
-  expect(heights.get(CELLS)?.sharp).toBe(cellsHeight);
-  for (const [id, [enlarged, sharp]] of Object.entries(expected))
-    expect(heights.get(id)).toEqual({ enlarged, sharp });
-});
+])(
+  'with %i layers of ENC cells, enlarged tiles of other charts lie below the cells',
+  (cellLayers, expected, cellsZIndex) => {
+    const zIndexes = chartZIndexes(['fine', 'coarse', CELLS, 'a'], cellLayers);
+    expect(zIndexes.get(CELLS)?.sharp).toBe(cellsZIndex);
+    for (const [id, [enlarged, sharp]] of Object.entries(expected))
+      expect(zIndexes.get(id)).toEqual({ enlarged, sharp });
+  },
+);
 
 const chart = (id: string, importedAt: number, sizeBytes: number, bounds?: MbtilesChartRecord['bounds']) => ({
   id,
@@ -81,5 +84,5 @@ test.each([
 
 test('a harbour chart across the date line is shown at its centre, at a zoom where it has tiles', () => {
   const harbour = { ...chart('a', 1, 1, [179, -20, -179, -18]), minZoom: 12 };
-  expect(placeOf(harbour)).toEqual({ lat: -19, lng: 180, zoom: 12 });
+  expect(viewOf(harbour)).toEqual({ lat: -19, lng: 180, zoom: 12 });
 });

@@ -39,10 +39,10 @@ export function saveActiveMbtilesCharts(list: readonly ActiveMbtilesChart[]): vo
   else storedCharts.remove();
 }
 
-/** The id of the list entry that stands for all chart cells. One is enough, because of overlapping cells the finest is drawn. */
+/** Id of the list entry for all ENC cells. They need no order of their own: where cells overlap, only the finest is drawn. */
 export const CELLS = 'chart-cells';
 
-/** Returns the list with an entry for the chart cells. Until the sailor has moved them, they lie on top. */
+/** Returns the list with an entry for the ENC cells. Until the sailor has moved them, they lie on top. */
 export const withCells = (list: readonly ActiveMbtilesChart[]): readonly ActiveMbtilesChart[] =>
   list.some(({ id }) => id === CELLS) ? list : [newEntry(CELLS), ...list];
 
@@ -55,12 +55,12 @@ export const toggled =
   (list) =>
     list.some((chart) => chart.id === id) ? removed(id)(list) : [newEntry(id), ...withCells(list)];
 
-/** Removes a chart. The entry of the cells goes with the last chart, because it has nothing left to be sorted among. */
+/** Removes a chart. If only the entry for the ENC cells remains, removes that too: it only orders them among other charts. */
 export const removed =
   (id: string): Change =>
   (list) => {
-    const others = list.filter((chart) => chart.id !== id);
-    return others.some((chart) => chart.id !== CELLS) ? others : [];
+    const remaining = list.filter((chart) => chart.id !== id);
+    return remaining.some((chart) => chart.id !== CELLS) ? remaining : [];
   };
 
 export const changed =
@@ -93,7 +93,7 @@ export function activeCharts(
   });
 }
 
-/** The same without hidden charts. */
+/** Like `activeCharts`, but without hidden charts. */
 export const drawnCharts: typeof activeCharts = (entries, library) =>
   activeCharts(entries, library).filter(({ visible }) => visible);
 
@@ -101,9 +101,9 @@ export const drawnCharts: typeof activeCharts = (entries, library) =>
 const LOWEST_Z_INDEX = 10;
 
 /** The z-indexes of a chart's tiles. */
-export interface Heights {
+export interface ZIndexes {
   sharp: number;
-  /** For enlarged tiles. These lie below the cells even if the chart lies above them, so that a blurred picture hides no cell. */
+  /** For enlarged tiles. These lie below the cells even if the chart lies above them, so that no blurred image hides a cell. */
   enlarged: number;
 }
 
@@ -111,21 +111,21 @@ export interface Heights {
  * Returns the z-indexes of all charts, from the lowest up: charts below the cells, enlarged tiles of the charts above them, the
  * cells, sharp tiles of the charts above them. `ids` has the topmost chart first. The cells need `cellLayers` z-indexes.
  */
-export function chartHeights(ids: readonly string[], cellLayers: number): ReadonlyMap<string, Heights> {
+export function chartZIndexes(ids: readonly string[], cellLayers: number): ReadonlyMap<string, ZIndexes> {
   const fromLowest = ids.toReversed();
   const cellsIndex = fromLowest.indexOf(CELLS);
   const belowCells = fromLowest.slice(0, cellsIndex);
   const aboveCells = fromLowest.slice(cellsIndex + 1);
-  const heights = new Map<string, Heights>();
+  const zIndexes = new Map<string, ZIndexes>();
   belowCells.forEach((id, i) => {
-    heights.set(id, { sharp: LOWEST_Z_INDEX + i, enlarged: LOWEST_Z_INDEX + i });
+    zIndexes.set(id, { sharp: LOWEST_Z_INDEX + i, enlarged: LOWEST_Z_INDEX + i });
   });
   const firstEnlarged = LOWEST_Z_INDEX + belowCells.length;
   const cells = cellLayers > 0 ? firstEnlarged + aboveCells.length : firstEnlarged;
-  heights.set(CELLS, { sharp: cells, enlarged: cells });
+  zIndexes.set(CELLS, { sharp: cells, enlarged: cells });
   aboveCells.forEach((id, i) => {
     const sharp = cells + cellLayers + i;
-    heights.set(id, { sharp, enlarged: cellLayers > 0 ? firstEnlarged + i : sharp });
+    zIndexes.set(id, { sharp, enlarged: cellLayers > 0 ? firstEnlarged + i : sharp });
   });
-  return heights;
+  return zIndexes;
 }

@@ -17,7 +17,7 @@ export interface MbtilesChartRecord extends MbtilesDescription {
   /** The copied tiles no longer exist. Determined by `listCharts`, not stored. */
   isLost?: true;
   /** The copied tiles can't be read now, as on a full or read-only disk. Determined by `listCharts`, not stored. */
-  isUnread?: true;
+  isUnreadable?: true;
 }
 
 export interface MbtilesTileRecord {
@@ -55,8 +55,8 @@ export async function hasTiles(chartId: string): Promise<boolean> {
 }
 
 /**
- * Returns, for each tile, the zoom of the closest one that the chart has there: that of the tile itself, or up to `levels` less.
- * Null where it has none.
+ * Returns for each tile the highest zoom at which the chart has data for its area: the tile's own zoom, or up to `levels`
+ * levels lower. Null where the chart has none.
  */
 export async function closestZooms(
   chartId: string,

@@ -3,7 +3,7 @@ import type { ContentLanguage } from '../core/i18n/language';
 import type { ActiveMbtilesChart } from './activeCharts';
 import type { MbtilesChartRecord } from './chartDatabase';
 
-/** What the sailor has chosen above the library's list. */
+/** The search text, filter and order that the sailor has chosen above the library's list. */
 export interface ChartSearch {
   query: string;
   /** Active charts are those on the map. */
@@ -12,7 +12,7 @@ export interface ChartSearch {
   order: 'layer' | 'date' | 'name' | 'size';
 }
 
-/** Returns the charts that match a search, in its order. */
+/** Returns the charts that match a search, in the order that it asks for. */
 export function chartList(
   charts: readonly MbtilesChartRecord[],
   active: readonly ActiveMbtilesChart[],
@@ -36,7 +36,7 @@ export function chartList(
 const PREFERRED_ZOOM = 9;
 
 /** Returns the position and zoom that show a chart: its centre, at a zoom for which it has tiles. Null without bounds. */
-export function placeOf({ bounds, minZoom, maxZoom }: MbtilesChartRecord) {
+export function viewOf({ bounds, minZoom, maxZoom }: MbtilesChartRecord) {
   if (!bounds) return null;
   const [west, south, east, north] = bounds;
   const zoom = Math.min(maxZoom, Math.max(minZoom, PREFERRED_ZOOM));

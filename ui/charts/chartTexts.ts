@@ -81,7 +81,7 @@ export const config = defineTexts({
 });
 
 export const missingCharts = defineTexts({
-  mbtilesAway: [
+  mbtilesNotMounted: [
     'Not on the map, because the file can’t be read now: {{names}}. Is its disk connected?',
     'Absent de la carte, car le fichier est illisible pour le moment : {{names}}. Son disque est-il connecté ?',
   ],

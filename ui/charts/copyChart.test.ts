@@ -10,7 +10,7 @@ import {
   getTile,
   listCharts,
   restoreChart,
-  setUnreadListener,
+  setUnreadableTileListener,
 } from './MbtilesChartStore';
 
 stubStorage();
@@ -69,7 +69,7 @@ test('a chart is imported, listed, deleted and restored without affecting anothe
   await emptyLibrary();
 });
 
-test('if the browser has lost its database, linked charts stay, and copied ones are marked until they are imported again', async () => {
+test('if the browser has lost its database, linked charts remain, and copied ones are marked as lost until they are imported again', async () => {
   const copy = (now: number) => copyChart(sql, { name: 'bay.mbtiles', bytes: chartFile(3) }, now);
   const chart = { id: 'far', name: 'Far', filePath: '/far.mbtiles', format: 'png', minZoom: 1, maxZoom: 9 };
   const linked = await addMountedChart({ chart, sizeBytes: 5 });
@@ -80,7 +80,7 @@ test('if the browser has lost its database, linked charts stay, and copied ones 
   expect(await listCharts()).toEqual([{ ...copied, isLost: true }, linked]);
   const bridgeWithTemporaryProfile = { isDesktop: true, hasTemporaryProfile: async () => true };
   vi.stubGlobal('desktopBridge', bridgeWithTemporaryProfile);
-  expect(await listCharts()).toEqual([{ ...copied, isUnread: true }, linked]);
+  expect(await listCharts()).toEqual([{ ...copied, isUnreadable: true }, linked]);
   vi.stubGlobal('desktopBridge', undefined);
   const again = await copy(2);
   expect(await listCharts()).toEqual([again, linked]);
@@ -136,9 +136,9 @@ test('if the database can’t be opened, as on a full disk, copied charts are ma
   const chart = await copyChart(sql, { name: 'bay.mbtiles', bytes: chartFile(3) }, 1);
   await listCharts();
   const unread = vi.fn();
-  setUnreadListener(unread);
+  setUnreadableTileListener(unread);
   (await openChartDatabase()).close();
   expect(await getTile(chart.id, 13, 0, 8191)).toBeNull();
   expect(unread).toHaveBeenCalled();
-  expect(await listCharts()).toContainEqual({ ...chart, isUnread: true });
+  expect(await listCharts()).toContainEqual({ ...chart, isUnreadable: true });
 });

@@ -29,7 +29,7 @@ function newChartId(nowMs: number): string {
   return `mbtiles-${nowMs}-${Math.random().toString(36).slice(2, 8)}`;
 }
 
-/** Copies an MBTiles file into the object database. If that fails, the tiles written so far are deleted. */
+/** Copies an MBTiles file into IndexedDB. If that fails, the tiles written so far are deleted. */
 export async function copyChart(
   sql: SqlJsStatic,
   file: { name: string; bytes: Uint8Array },

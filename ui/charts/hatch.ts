@@ -7,7 +7,7 @@ export type HatchLines = 'slanting' | 'upright';
 /** Cache of the repeating tiles. */
 const tiles = new Map<HatchLines, HTMLCanvasElement>();
 
-/** Returns a fill pattern of thin lines, each dark beside pale, so that they show on any chart. */
+/** Returns a fill pattern of thin lines. Each is a dark line beside a pale one, so that it is visible on any chart. */
 export function hatchPattern(
   context: CanvasRenderingContext2D,
   lines: HatchLines = 'slanting',

@@ -17,7 +17,7 @@ const Chart: v.GenericSchema<unknown, MbtilesChartRecord> = v.object({
 });
 
 /**
- * The list of the library's charts. In the small store and not in the object database, because a browser can lose that on a full
+ * The list of the library's charts. It is in localStorage and not in IndexedDB, because a browser can lose the latter on a full
  * disk. Left out of backups, because the charts' files are only on this computer.
  */
 const stored = storedList(transientKey('brivanta-charts'), Chart);
@@ -38,6 +38,6 @@ export function addToLibrary(
 
 export function removeFromLibrary(chartId: string) {
   const charts = stored.read();
-  const others = charts.filter(({ id }) => id !== chartId);
-  if (others.length < charts.length) stored.write(others);
+  const remaining = charts.filter(({ id }) => id !== chartId);
+  if (remaining.length < charts.length) stored.write(remaining);
 }

@@ -6,7 +6,7 @@ import { drawnCharts } from './activeCharts';
 import { deleteLeftOvers } from './chartDatabase';
 import { missingCharts } from './chartTexts';
 import { useEncChartDisplay } from './enc/useEncChartDisplay';
-import { setUnreadListener } from './MbtilesChartStore';
+import { setUnreadableTileListener } from './MbtilesChartStore';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 
 /** Debounce: a folder scan mounts hundreds of charts, and each sends an event. */
@@ -33,7 +33,9 @@ function watchCopiedCharts(): { listed: Promise<void>; unwatch: () => void } {
     await useActiveMbtilesCharts.getState().refreshCharts();
     const { activeEntries, allCharts } = useActiveMbtilesCharts.getState();
     const lost = allCharts.filter(({ isLost }) => isLost);
-    const unread = drawnCharts(activeEntries, allCharts).flatMap(({ meta }) => (meta.isUnread ? meta : []));
+    const unread = drawnCharts(activeEntries, allCharts).flatMap(({ meta }) =>
+      meta.isUnreadable ? meta : [],
+    );
     const state = JSON.stringify([lost, unread]);
     // Only changes are reported, so that a problem that the sailor has dismissed doesn't come back.
     if (state !== reportedState) {
@@ -41,15 +43,15 @@ function watchCopiedCharts(): { listed: Promise<void>; unwatch: () => void } {
       reportCharts('charts-unread', missingCharts.mbtilesUnread, unread);
     }
     reportedState = state;
-    timer = allCharts.some(({ isUnread }) => isUnread) ? setTimeout(check, RETRY_MS) : undefined;
+    timer = allCharts.some(({ isUnreadable }) => isUnreadable) ? setTimeout(check, RETRY_MS) : undefined;
   };
-  setUnreadListener(() => {
+  setUnreadableTileListener(() => {
     timer ??= setTimeout(check, DEBOUNCE_MS);
   });
   return {
     listed: check(),
     unwatch() {
-      setUnreadListener(() => {});
+      setUnreadableTileListener(() => {});
       clearTimeout(timer);
     },
   };
@@ -72,7 +74,7 @@ function watchMountedCharts(listed: Promise<void>): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const check = async () => {
     const { state } = await host.getStatus();
-    if (state === 'starting') return; // it sends an event when it is running
+    if (state === 'starting') return; // the server sends an event as soon as it runs
     const charts = await host.getMountedCharts();
     const mountedIds = new Set(charts.map(({ id }) => id));
     useActiveMbtilesCharts.setState({ mountedIds, mountedCharts: charts });
@@ -91,7 +93,7 @@ function watchMountedCharts(listed: Promise<void>): () => void {
   };
 }
 
-/** Reports linked charts that should be on the map but can't be read. Without a report, their place would look like open sea. */
+/** Reports linked charts that should be on the map but can't be read. Without a report, their area would look like open sea. */
 function reportMissing(state: TileServerStatus['state'], mounted: readonly MbtilesChartMeta[]) {
   const { activeEntries, allCharts } = useActiveMbtilesCharts.getState();
   const fromLibrary = drawnCharts(activeEntries, allCharts).filter(({ meta }) => meta.source === 'mounted');
@@ -103,7 +105,7 @@ function reportMissing(state: TileServerStatus['state'], mounted: readonly Mbtil
   const mountedById = new Map(mounted.map((chart) => [chart.id, chart]));
   reportCharts(
     'charts-away',
-    state === 'running' ? missingCharts.mbtilesAway : missingCharts.mbtilesServerOff,
+    state === 'running' ? missingCharts.mbtilesNotMounted : missingCharts.mbtilesServerOff,
     linked.filter(({ id }) => !mountedById.has(id)),
   );
   reportCharts(

@@ -3,13 +3,13 @@ import { haversineNm, type LatLng, placeOnLeg, shiftsIntoView } from '../../comm
 /** West, south, east, north in degrees. */
 export type Bounds = readonly [number, number, number, number];
 
-/** Closer together than the edges of any useful chart. */
+/** Distance between the places. It is shorter than the sides of any useful chart. */
 const STEP_NM = 3;
 
-/** Returns evenly spaced places along a way, to check which charts cover it. */
-export function placesAlong(way: readonly LatLng[]): LatLng[] {
-  return way.flatMap((to, i) => {
-    const from = way[i - 1];
+/** Returns evenly spaced places along a route, to check which charts cover it. */
+export function placesAlong(route: readonly LatLng[]): LatLng[] {
+  return route.flatMap((to, i) => {
+    const from = route[i - 1];
     if (!from) return [to];
     const steps = Math.max(1, Math.ceil(haversineNm(from.lat, from.lng, to.lat, to.lng) / STEP_NM));
     return Array.from({ length: steps }, (_, step) => placeOnLeg(from, to, (step + 1) / steps));

@@ -20,7 +20,7 @@ interface ActiveChartsStore {
   activeEntries: readonly ActiveMbtilesChart[];
   allCharts: readonly MbtilesChartRecord[];
   listing: { phase: 'loading' | 'ready' } | { phase: 'failed'; message: Message };
-  /** Ids of the charts that the host can read now; null until it has answered. */
+  /** Ids of the charts that the host can read now; null until its first response. */
   mountedIds: ReadonlySet<string> | null;
   /** The host's records of these charts. Some, such as converted cells, aren't in the library. */
   mountedCharts: readonly MbtilesChartMeta[];
@@ -29,7 +29,7 @@ interface ActiveChartsStore {
   setChartOpacity(id: string, opacity: number): void;
   moveChart(id: string, direction: 'up' | 'down'): void;
   removeChart(id: string): void;
-  /** Undoes `removeChart`: each entry goes back to its old place in the order. */
+  /** Undoes `removeChart`: each entry returns to its old position in the order. */
   putBackCharts(removed: readonly [index: number, entry: ActiveMbtilesChart][]): void;
   refreshCharts(): Promise<void>;
 }

@@ -5,7 +5,7 @@ import { offerUndo } from '../core/kit/undo';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { showPlace } from '../core/session/useFlyTo';
 import type { MbtilesChartRecord } from './chartDatabase';
-import { placeOf } from './chartList';
+import { viewOf } from './chartList';
 import { config } from './chartTexts';
 import type { MbtilesImportProgress } from './copyChart';
 import {
@@ -102,8 +102,8 @@ export const useChartLibrary = create<ChartLibraryStore>()((set) => {
       if (lastImportedId) {
         library().toggleChart(lastImportedId);
         const chart = library().allCharts.find(({ id }) => id === lastImportedId);
-        const place = chart && placeOf(chart);
-        if (place) showPlace(place.lat, place.lng, place.zoom);
+        const view = chart && viewOf(chart);
+        if (view) showPlace(view.lat, view.lng, view.zoom);
       }
       set({ importing: null });
     },

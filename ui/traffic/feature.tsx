@@ -1,7 +1,7 @@
 import { Crosshair, Ship } from 'lucide-react';
 import type { Feature, SettingsField } from '../core/feature';
 import { desktopBridge } from '../core/net/desktopBridge';
-import { hearVesselNews } from '../onboard/signalk/vesselNews';
+import { onVesselMessage } from '../onboard/signalk/vesselMessages';
 import { openAisFeeds } from './ais/aisFeeds';
 import { OWN_MMSI_KEY } from './ais/ownMmsi';
 import { hearSignalKShip } from './ais/signalKShips';
@@ -90,7 +90,7 @@ export const feature: Feature = {
   settings: desktopBridge() ? [streamKey, endpoint, ownMmsi] : [endpoint, ownMmsi],
   session: [
     keepAisVessels,
-    () => hearVesselNews(hearSignalKShip),
+    () => onVesselMessage(hearSignalKShip),
     openAisFeeds,
     openCollisionWatch,
     openBeaconWatch,

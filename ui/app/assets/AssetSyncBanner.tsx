@@ -8,7 +8,7 @@ import { useHostStatus } from '../../core/net/useHostStatus';
 import styles from './assets.module.css';
 import { assetSync as texts } from './texts';
 
-/** The progress of the desktop program's download of pictures and texts for use offline. */
+/** The progress of the desktop program's download of images and texts for use offline. */
 export function AssetSyncBanner() {
   const t = useText();
   const status = useHostStatus(desktopBridge()?.assetSync);

@@ -7,9 +7,7 @@ import { desktopBridge } from '../../core/net/desktopBridge';
 import { useHostStatus } from '../../core/net/useHostStatus';
 import { assetSync as texts } from './texts';
 
-/**
- * Says why the download of pictures and texts for use offline has failed, until it is closed or the download restarts.
- */
+/** Says why the download of images and texts for use offline has failed, until it is closed or the download restarts. */
 export function AssetSyncFailure() {
   const t = useText();
   const status = useHostStatus(desktopBridge()?.assetSync);

@@ -13,7 +13,7 @@ import { Spotlight } from './Spotlight';
 import { useDiscoveryChat } from './useDiscoveryChat';
 import { watchVisibleControls } from './visibleControls';
 
-/** The switches that aren't always offered, with the hook that tells whether they are. */
+/** The layer switches that are offered only under a condition, with the hook that checks it. */
 const conditionalSwitches = switches.flatMap(({ key, useOffered }) =>
   useOffered ? [{ key, useOffered }] : [],
 );

@@ -11,7 +11,9 @@ import { discoveryChat as texts } from './discoveryTexts';
 import { splitAtLabels } from './labels';
 import { pointAt, useVisibleControls } from './visibleControls';
 
-/** A section of the manual in an answer. Labels of the program in it are buttons that show the thing they name. */
+/**
+ * A section of the manual in the assistant's reply. Labels of the program's controls in it are buttons, which show the control.
+ */
 export const ManualSection = memo(({ passage: { section, text } }: { passage: FoundPassage }) => {
   const withButtons = (plain: string) =>
     splitAtLabels(plain, text).map(({ text, label }, i) =>
@@ -35,7 +37,7 @@ interface LabelProps {
   actions: readonly DiscoveryAction[];
 }
 
-/** A label as a button: a press opens what it names, or points at the control, if only the user should press that. */
+/** A label as a button: a press opens what it names, or points at the control if only the user should press it. */
 function Label({ quoted, name, actions }: LabelProps) {
   const t = useText();
   const isOnScreen = useVisibleControls(({ names }) => names.has(name));

@@ -7,37 +7,37 @@ test.each([
   {
     why: 'tags that are split between pieces',
     pieces: ['Here.\n[TA', 'B:ro', 'ute]\n[TAB:nonsense]\n[FLY:95,0]\nDone.'],
-    shown: 'Here.\n\n\n\nDone.',
+    displayText: 'Here.\n\n\n\nDone.',
     actions: ['TAB route', 'TAB nonsense', 'FLY 95,0'],
   },
   {
     why: 'a tag inside a sentence',
     pieces: ['Press [HIGHLIGHT:tour-tab-route]here.'],
-    shown: 'Press here.',
+    displayText: 'Press here.',
     actions: ['HIGHLIGHT tour-tab-route'],
   },
   {
     why: 'other brackets',
     pieces: ['[NOTE:keep] [see below] [Tab:route]', ' [1'],
-    shown: ' [see below] [Tab:route] [1',
+    displayText: ' [see below] [Tab:route] [1',
     actions: [],
   },
   {
     why: 'a bracket that never closes',
     pieces: [long, ' TAB:route]'],
-    shown: `${long} TAB:route]`,
+    displayText: `${long} TAB:route]`,
     actions: [],
   },
   {
-    why: 'an answer that breaks off in a tag',
+    why: 'a reply that breaks off inside a tag',
     pieces: ['Here. ', '[OVERLAY:show'],
-    shown: 'Here. ',
+    displayText: 'Here. ',
     actions: [],
   },
-])('the parser handles $why', ({ pieces, shown, actions }) => {
+])('the parser handles $why', ({ pieces, displayText, actions }) => {
   const parser = new ActionTagParser();
   const parts = [...pieces.map((piece) => parser.feed(piece)), parser.flush()];
-  expect(parts.map(({ displayText }) => displayText).join('')).toBe(shown);
+  expect(parts.map(({ displayText }) => displayText).join('')).toBe(displayText);
   expect(parts.flatMap((part) => part.actions).map(({ type, param }) => `${type} ${param}`)).toEqual(actions);
 });
 

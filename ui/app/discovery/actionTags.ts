@@ -1,19 +1,19 @@
 export const ACTION_TAG_KINDS = ['TAB', 'OVERLAY', 'FLY', 'SIDEBAR', 'HIGHLIGHT'] as const;
 
-/** A demonstration on the screen. The language model requests it with a tag in its answer, such as [TAB:route]. */
+/** A demonstration on the screen. The language model requests it with a tag in its reply, such as [TAB:route]. */
 export interface DiscoveryAction {
   type: (typeof ACTION_TAG_KINDS)[number];
   param: string;
 }
 
 const ACTION_TAG_PATTERN = /\[([A-Z]+):([^\]]+)\]/g;
-/** Longer text after an open bracket isn't a tag. */
+/** Maximum length of a tag that isn't complete yet. Longer text after an open bracket isn't a tag. */
 const ACTION_TAG_MAX_BUFFER = 200;
 
 const isIncompleteTag = (text: string) =>
   ACTION_TAG_KINDS.some((kind) => `[${kind}:`.startsWith(text) || text.startsWith(`[${kind}:`));
 
-/** Removes the tags from a streamed answer and returns them as actions. Use a new parser for each answer. */
+/** Removes the tags from a streamed reply and returns them as actions. Use a new parser for each reply. */
 export class ActionTagParser {
   /** The end of the text so far, if that may be the beginning of a tag. */
   private buffer = '';
@@ -29,14 +29,15 @@ export class ActionTagParser {
       const type = ACTION_TAG_KINDS.find((actionKind) => actionKind === kind);
       if (type) actions.push({ type, param });
     }
-    const rest = text.slice(end);
-    const open = rest.lastIndexOf('[');
-    const isOpen = open > rest.lastIndexOf(']') && rest.length - open < ACTION_TAG_MAX_BUFFER;
-    this.buffer = isOpen ? rest.slice(open) : '';
-    return { displayText: displayText + (isOpen ? rest.slice(0, open) : rest), actions };
+    const textAfterTags = text.slice(end);
+    const open = textAfterTags.lastIndexOf('[');
+    const isOpen =
+      open > textAfterTags.lastIndexOf(']') && textAfterTags.length - open < ACTION_TAG_MAX_BUFFER;
+    this.buffer = isOpen ? textAfterTags.slice(open) : '';
+    return { displayText: displayText + (isOpen ? textAfterTags.slice(0, open) : textAfterTags), actions };
   }
 
-  /** Returns the buffered text at the end of the answer, unless it is an incomplete tag. */
+  /** Returns the buffered text at the end of the reply, unless it is an incomplete tag. */
   flush(): { displayText: string; actions: DiscoveryAction[] } {
     const displayText = isIncompleteTag(this.buffer) ? '' : this.buffer;
     this.buffer = '';

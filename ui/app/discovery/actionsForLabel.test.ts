@@ -14,37 +14,39 @@ beforeAll(async () => {
 });
 
 test.each([
-  { says: 'Open the tab "Routes".', shows: 'TAB route' },
-  { says: 'Open "Routes", then "Weather".', shows: 'TAB route/weather' },
-  { says: 'Open "Stats", then "Weather".', shows: 'TAB route/stats/weather' },
-  { says: 'Open "Routes" and "Briefing". In short it is in "Weather".', nth: 2, shows: 'TAB route/briefing' },
-  { says: 'Press "Overlays", and choose "Weather".', shows: undefined },
-  { says: 'Press "Overlays", choose "Currents", switch on "Currents".', shows: 'OVERLAY showCurrents' },
-  { says: 'Open "Conf", then "Services" and "Boat".', shows: 'TAB config/services/boat' },
-  { says: 'Ouvrez « Calques » et « Isobares ».', shows: 'OVERLAY showIsobars' },
-  { says: '"Isobars" is in "Overlays".', nth: 1, shows: 'OVERLAY showIsobars' },
-  { says: 'Press "Forecast".', shows: 'OVERLAY showForecast' },
-  { says: 'Press "Forecast", then "Currents".', shows: undefined },
-  { says: 'Press "Use as my route".', shows: undefined },
-])('the label in "$says" shows $shows', async ({ says, nth, shows }) => {
+  { text: 'Open the tab "Routes".', shows: 'TAB route' },
+  { text: 'Open "Routes", then "Weather".', shows: 'TAB route/weather' },
+  { text: 'Open "Stats", then "Weather".', shows: 'TAB route/stats/weather' },
+  { text: 'Open "Routes" and "Briefing". In short it is in "Weather".', nth: 2, shows: 'TAB route/briefing' },
+  { text: 'Press "Overlays", and choose "Weather".', shows: undefined },
+  { text: 'Press "Overlays", choose "Currents", switch on "Currents".', shows: 'OVERLAY showCurrents' },
+  { text: 'Open "Conf", then "Services" and "Boat".', shows: 'TAB config/services/boat' },
+  { text: 'Ouvrez « Calques » et « Isobares ».', shows: 'OVERLAY showIsobars' },
+  { text: '"Isobars" is in "Overlays".', nth: 1, shows: 'OVERLAY showIsobars' },
+  { text: 'Press "Forecast".', shows: 'OVERLAY showForecast' },
+  { text: 'Press "Forecast", then "Currents".', shows: undefined },
+  { text: 'Press "Use as my route".', shows: undefined },
+])('the label in "$text" shows $shows', async ({ text, nth, shows }) => {
   const { actionsFor } = await import('./actionsForLabel');
-  const labels = splitAtLabels(says, says).flatMap(({ label }) => label ?? []);
+  const labels = splitAtLabels(text, text).flatMap(({ label }) => label ?? []);
   const label = labels.at((nth ?? 0) - 1);
   const [action] = actionsFor(label?.name ?? '', label?.context ?? { before: [], after: [] });
   expect(action && `${action.type} ${action.param}`).toBe(shows);
 });
 
-test('every tab that the manual tells to open can be opened from the answer', async () => {
+test('every tab that the manual says to open can be opened from the assistant’s reply', async () => {
   const { actionsFor } = await import('./actionsForLabel');
   const { allTabs } = await import('./appFeatures');
   const names = new Set(allTabs().flatMap(({ label }) => ('other' in label ? label.other : label)));
-  const dead = [...(await loadManual('en')), ...(await loadManual('fr'))].flatMap(({ id, markdown }) => {
-    const pieces = splitAtLabels(markdown, markdown);
-    return pieces.flatMap(({ label }, i) => {
-      const isOpened = /(?:\bopen|\btab|ouvrez|onglet)\s$/i.test(pieces[i - 1]?.text ?? '');
-      const isTab = label && isOpened && names.has(label.name);
-      return isTab && actionsFor(label.name, label.context).length === 0 ? [`${id}: "${label.name}"`] : [];
-    });
-  });
-  expect(dead).toEqual([]);
+  const deadLabels = [...(await loadManual('en')), ...(await loadManual('fr'))].flatMap(
+    ({ id, markdown }) => {
+      const pieces = splitAtLabels(markdown, markdown);
+      return pieces.flatMap(({ label }, i) => {
+        const isOpened = /(?:\bopen|\btab|ouvrez|onglet)\s$/i.test(pieces[i - 1]?.text ?? '');
+        const isTab = label && isOpened && names.has(label.name);
+        return isTab && actionsFor(label.name, label.context).length === 0 ? [`${id}: "${label.name}"`] : [];
+      });
+    },
+  );
+  expect(deadLabels).toEqual([]);
 });

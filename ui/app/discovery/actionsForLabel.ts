@@ -12,7 +12,7 @@ const FORECAST_BUTTON = 'tour-forecast-button';
 
 /** Something that a label may stand for: a tab, a layer or a category of layers. */
 interface Candidate {
-  /** How close to the label its container is named, such as its parent tab. Higher is closer. */
+  /** How close to the label the text names the candidate's container, such as its parent tab. Higher is closer. */
   closeness: number;
   actions: DiscoveryAction[];
 }
@@ -25,11 +25,11 @@ const TOP_LEVEL = -2;
 const GRANDPARENT_NAMED = -3;
 const NOT_NAMED = Number.NEGATIVE_INFINITY;
 
-/** Whether a label has that name in either language: an answer stays when the language changes. */
+/** Whether a label has that name in either language. Replies keep their language when the program's language changes. */
 const isCalled = (label: Text, name: string) =>
   SUPPORTED_LANGUAGES.some(({ code }) => lookUp(label, code) === name);
 
-/** Where a container is named: its index among the labels before, -1 if it follows in the same line. */
+/** Returns where a container is named: its index among the labels before, -1 if it follows in the same line. */
 function closenessOf(container: Text, { before, after }: LabelContext): number {
   const lastIndex = before.findLastIndex((label) => isCalled(container, label));
   if (lastIndex >= 0) return lastIndex;
@@ -57,10 +57,13 @@ const tabCandidates = (name: string, context: LabelContext): Candidate[] =>
       ],
     }));
 
-/** A category of layers has no actions: the assistant can't select it. It only keeps the label from meaning a tab. */
+/**
+ * A category of layers has no actions: the assistant can't select it. It is a candidate only so that the label isn't taken for
+ * that of a tab.
+ */
 function categoryCandidates(name: string, context: LabelContext): Candidate[] {
   const isCategory = LAYER_CATEGORIES.some(({ title }) => isCalled(title, name));
-  // Named a second time, it stands for the layer of that name in the category.
+  // If the label appears a second time, it means the layer of that name in the category.
   if (!isCategory || context.before.includes(name)) return [];
   return [{ closeness: closenessOf(nav.overlays, context), actions: [] }];
 }

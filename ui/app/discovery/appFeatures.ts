@@ -37,7 +37,7 @@ export const offeredLayers = (): OfferedLayer[] => {
   return [FORECAST, ...switches].filter(({ key }) => !hiddenSwitches[key]);
 };
 
-/** A control with a `data-tour` attribute, round which a ring can be drawn. */
+/** A control with a `data-tour` attribute, which the assistant can highlight with a ring. */
 interface Mark {
   /** Its `data-tour`. */
   id: string;
@@ -46,9 +46,10 @@ interface Mark {
 }
 
 function nameOf(marked: Element): string {
+  if (marked.hasAttribute('aria-label')) return visibleNameOf(marked);
   const buttons = marked.matches('button') ? [marked] : [...marked.querySelectorAll('button')];
-  const [named] = marked.hasAttribute('aria-label') ? [marked] : buttons.length === 1 ? buttons : [];
-  return named ? visibleNameOf(named) : '';
+  const [firstButton] = buttons;
+  return firstButton && buttons.length === 1 ? visibleNameOf(firstButton) : '';
 }
 
 /** All visible controls with a `data-tour`. */

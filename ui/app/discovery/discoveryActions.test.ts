@@ -48,7 +48,7 @@ test('actions with unknown ids are ignored', () => {
 
 test.each([
   { alarm: 'the anchor', urgency: 60, staysUrgent: false },
-  { alarm: 'somebody overboard', urgency: 100, staysUrgent: true },
+  { alarm: 'a man overboard', urgency: 100, staysUrgent: true },
 ])(
   'an alarm for $alarm suppresses the assistant; also when silenced: $staysUrgent',
   ({ alarm, urgency, staysUrgent }) => {

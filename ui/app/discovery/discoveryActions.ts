@@ -13,7 +13,8 @@ import { highlightTourElement } from './spotlight';
 const EMERGENCY_URGENCY = 80;
 
 /**
- * Open panels and messages for emergencies. Buttons are always there, and strips are covered by the alarms themselves.
+ * Panels and messages that are open only in an emergency. Not the buttons, which are always visible, nor the alarm strips,
+ * because their alarms are checked separately.
  */
 const EMERGENCY_PANELS = '[data-vital]:not(button, [data-alarm-strip])';
 
@@ -24,7 +25,7 @@ export const isUrgent = () =>
     .raised.some(({ alarm, silenced }) => alarm.urgency >= EMERGENCY_URGENCY || (alarm.sound && !silenced)) ||
   document.querySelector(EMERGENCY_PANELS) !== null;
 
-/** Ends the chart's current flight when aborted. One for the window, which has one chart. */
+/** Aborts the animation that moves the chart. One controller is enough, because the window has one chart. */
 let flight = new AbortController();
 
 onChangeOf(useAlarms, () => {
@@ -34,7 +35,8 @@ onChangeOf(useAlarms, () => {
 const isZoom = (zoom: number) => zoom >= 2 && zoom <= 18;
 
 /**
- * Moves the chart to "48.4,-4.5,10"; the zoom is optional. Ignores impossible positions, and everything during a watch.
+ * Moves the chart to a latitude, longitude and optional zoom: "48.4,-4.5,10". Ignores impossible positions. Does nothing while
+ * a watch is on.
  */
 function fly(param: string) {
   if (firstActiveWatch(useActiveWatches.getState())) return;

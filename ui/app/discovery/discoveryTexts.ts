@@ -10,13 +10,13 @@ export const discoveryChat = defineTexts({
     "Comment voir la météo ? Qu'est-ce que l'AIS ?...",
   ],
   tryAsking: ['Try asking', 'Essayez de demander'],
-  /** Names a button in the manual's text: the real one has the same words on it. */
+  /** Accessible name of a label in the manual's text. Without "Show" it would be the same as the control's own name. */
   show: ['Show {{name}}', 'Montrer {{name}}'],
-  /** In place of an answer without words; the sections follow. */
+  /** Shown if the model's reply has no text. Sections of the manual follow. */
   seeManual: ['The manual says:', 'Le mode d’emploi dit :'],
 });
 
-/** Questions to begin with. Each one finds its section in the manual first. */
+/** Suggested questions. The manual's search must return the right section first for each of them. */
 export const discoveryStarters = defineTexts({
   weather: ['How do I see the weather forecast?', 'Comment voir les prévisions météo ?'],
   anchorages: ['Show me how to find anchorages', 'Montre-moi comment trouver des mouillages'],

@@ -7,13 +7,15 @@ const HIGHLIGHT_DURATION_MS = 3000;
 
 type Find = () => Element | null;
 
-/** Returns the control that has the ring now. A function, because the control's element can be replaced meanwhile. */
+/** The highlighted control. `find` is a function, because the control's element can be replaced meanwhile. */
 export const useSpotlight = create<{ find: Find | null }>()(() => ({ find: null }));
 
-/** The delay or the duration of the ring. One timer, because there is one ring. */
+/** Timer for the ring's delay, and then for its duration. */
 let timer: ReturnType<typeof setTimeout> | undefined;
 
-/** The visible element with that `data-tour`. For a hidden inner tab ("tour-tab-route/weather") its parent's. */
+/**
+ * The visible element with that `data-tour`. If it is a hidden inner tab ("tour-tab-route/weather"), the element of its parent.
+ */
 function markedElement(id: string): Element | null {
   const marked = document.querySelector(`[data-tour="${CSS.escape(id)}"]`);
   if (marked?.checkVisibility()) return marked;

@@ -1,6 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
-/** Of the button and the panel's head, which are there from the start. */
+/** Texts of the button and the panel's head, which are loaded at the start. */
 export const discovery = defineTexts({
   title: ['Discovery Assistant', 'Assistant Découverte'],
   tooltip: [

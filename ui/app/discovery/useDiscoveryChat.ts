@@ -20,7 +20,7 @@ import { discoveryChat as texts } from './discoveryTexts';
 import { endSpotlight } from './spotlight';
 import { DISCOVERY_PANEL, useDiscovery } from './useDiscovery';
 
-const ANSWER_TOKENS = 800;
+const REPLY_TOKENS = 800;
 const RESERVE_TOKENS = 100;
 const MAX_EXCERPTS = 4;
 /** The share of the free context window that excerpts of the manual may fill. The chat history gets the rest. */
@@ -50,11 +50,11 @@ async function excerptsWithin(question: string, maxChars: number): Promise<strin
   return '';
 }
 
-/** Streams the model's answer, including its tags. The prompt is cut to fit into the model's context window. */
-async function* streamDiscoveryAnswer({ text, messages, signal, showRead }: Question) {
+/** Streams the model's reply, including its tags. The prompt is cut to fit into the model's context window. */
+async function* streamDiscoveryReply({ text, messages, signal, showRead }: Question) {
   const state = appState();
   const features = { tabs: allTabs(), layers: offeredLayers(), marks: marksOnScreen() };
-  const promptTokens = (await getLlmContextSize(signal)) - ANSWER_TOKENS - RESERVE_TOKENS;
+  const promptTokens = (await getLlmContextSize(signal)) - REPLY_TOKENS - RESERVE_TOKENS;
   const fixedChars = buildDiscoveryPrompt(state, features, '').length;
   const freeChars = promptTokens * CHARS_PER_TOKEN - fixedChars;
   const excerpts = await excerptsWithin(text, freeChars * EXCERPTS_SHARE);
@@ -63,7 +63,7 @@ async function* streamDiscoveryAnswer({ text, messages, signal, showRead }: Ques
     systemPrompt: buildDiscoveryPrompt(state, features, excerpts),
     messages: trimAgentHistory(messages, Math.min(DISCOVERY_HISTORY_MAX_CHARS, historyChars)),
     temperature: 0.4,
-    maxTokens: ANSWER_TOKENS,
+    maxTokens: REPLY_TOKENS,
     signal,
     onPromptProgress: showRead,
   });
@@ -72,8 +72,8 @@ async function* streamDiscoveryAnswer({ text, messages, signal, showRead }: Ques
 const MAX_ACTIONS = 5;
 
 /**
- * Carries out the actions of one answer, at most five. An alarm ends them for the rest of the answer. While the
- * assistant's panel is folded they are skipped, because the user is doing something else.
+ * Carries out the actions of one reply, at most five. After an alarm, the other actions of the reply are skipped. So are all
+ * actions while the assistant's panel is folded, because the user is doing something else.
  */
 function startDemonstration() {
   let remainingActions = MAX_ACTIONS;
@@ -91,8 +91,8 @@ function startDemonstration() {
 }
 
 /**
- * The conversation with the discovery assistant. Each answer begins with the matching sections of the manual. A
- * language model, if there is one, then explains them and demonstrates them on the screen.
+ * The conversation with the discovery assistant. Each reply begins with the matching sections of the manual. A language model,
+ * if there is one, then explains them and demonstrates them on the screen.
  */
 export const useDiscoveryChat = createConversation(async function* (question) {
   const sections = await searchManual(question.text, contentLanguage());
@@ -107,7 +107,7 @@ export const useDiscoveryChat = createConversation(async function* (question) {
   let hasText = false;
   let hasTags = false;
   try {
-    for await (const piece of streamDiscoveryAnswer(question)) {
+    for await (const piece of streamDiscoveryReply(question)) {
       const { displayText, actions } = parser.feed(piece);
       hasText ||= displayText.trim() !== '';
       hasTags ||= actions.length > 0;

@@ -11,7 +11,7 @@ const OPENERS = '[role=tab], button[aria-expanded=false]';
 /** A count after a name: "My Routes (2)". */
 const COUNT = / \(\d+\)$/;
 
-/** The name of a control: the first line of its label, or its first text. What follows can be a changing figure. */
+/** The name of a control: the first line of its label, or its first text. The text after that can be a changing value. */
 export function visibleNameOf(control: Element): string {
   const label = control.getAttribute('aria-label') ?? control.getAttribute('placeholder');
   const texts = document.createTreeWalker(control, NodeFilter.SHOW_TEXT);

@@ -22,7 +22,10 @@ import {
   writeOverlayPresets,
 } from './overlayPresets';
 
-/** The stored presets, with the actions to save the current switches as one and to delete one. Both ask first. */
+/**
+ * Returns the stored presets, a function that asks for a name and saves the current switches as a preset, and one that deletes
+ * a preset after a confirmation.
+ */
 function usePresets(overlays: OverlaySettings) {
   const t = useText();
   const [presets, setPresets] = useState(listOverlayPresets);

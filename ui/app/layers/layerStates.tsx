@@ -53,14 +53,14 @@ export function LayerState({ switchKey }: { switchKey: string }) {
   const now = useNow(MINUTE_MS);
   const views = useViewStates();
   const viewStates = viewsOf(switchKey).map(({ id }) => views[id]);
-  const shown = combinedState(Object.assign({}, ...viewStates));
-  const description = shown && describeState(shown.state, now, t);
-  if (!shown || !description) return null;
+  const combined = combinedState(Object.assign({}, ...viewStates));
+  const description = combined && describeState(combined.state, now, t);
+  if (!combined || !description) return null;
   return (
     <div className={styles.state}>
-      <StateMark condition={CONDITIONS[shown.state.phase]}>{description}</StateMark>
-      {shown.state.phase === 'failed' && shown.retry && (
-        <Button size="compact-xs" flex="none" onClick={shown.retry}>
+      <StateMark condition={CONDITIONS[combined.state.phase]}>{description}</StateMark>
+      {combined.state.phase === 'failed' && combined.retry && (
+        <Button size="compact-xs" flex="none" onClick={combined.retry}>
           {t(common.tryAgain)}
         </Button>
       )}

@@ -11,7 +11,7 @@ import { readManual } from './manualPage';
 
 const LANGUAGES = ['en', 'fr'] as const;
 const PAGES = { en: english, fr: french };
-/** Maximum length of a section: the discovery assistant shows whole sections as answers. */
+/** Maximum length of a section: the discovery assistant's replies contain whole sections. */
 const LONGEST_SECTION = 900;
 
 /** Replaces no-break spaces and line breaks by plain spaces. */
@@ -20,7 +20,8 @@ const withPlainBlanks = (text: string) => text.replace(/\s+/g, ' ').trim();
 const STRING = String.raw`('(?:[^'\\\n]|\\.)*'|"(?:[^"\\\n]|\\.)*")`;
 const PAIR = new RegExp(String.raw`\[\s*${STRING},\s*${STRING},?\s*\]`, 'g');
 /**
- * Labels that are the same in both languages have no pair: the name of a record, or a word in a view, such as "SOS".
+ * Labels that are the same in both languages aren't written as pairs, but as the name of a record, or as a word in a view, such
+ * as "SOS".
  */
 const NAME = new RegExp(String.raw`\b(?:label|name|title): ${STRING}`, 'g');
 const WORD_IN_VIEW = /(?<=[ {(])('[A-Z][^'\n]*')|>([^<>{}]+)<\//g;
@@ -45,8 +46,9 @@ function readLabels() {
       if (!/(?<!\.test)\.tsx?$/.test(file)) continue;
       const source = readFileSync(join(folder, file), 'utf8');
       for (const [, en, fr] of source.matchAll(PAIR)) add(en, fr);
-      const rest = source.replace(PAIR, '');
-      for (const [, name, text] of rest.matchAll(file.endsWith('x') ? WORD_IN_VIEW : NAME)) add(name ?? text);
+      const otherSource = source.replace(PAIR, '');
+      for (const [, name, text] of otherSource.matchAll(file.endsWith('x') ? WORD_IN_VIEW : NAME))
+        add(name ?? text);
     }
   }
   return labels;
@@ -71,10 +73,10 @@ test('every quoted text in the manual is a label of the program', () => {
       labels[language].has(text) || patterns.some((pattern) => pattern.test(text));
     return Object.entries(PAGES[language]).flatMap(([file, markdown]) => {
       const quoted = [...markdown.matchAll(QUOTED[language])].map(([, text = '']) => withPlainBlanks(text));
-      const rest = markdown.replace(QUOTED[language], '').split('\n');
+      const unquotedLines = markdown.replace(QUOTED[language], '').split('\n');
       return [
         ...quoted.filter((text) => !isLabel(text)).map((text) => `${file}: no label "${text}"`),
-        ...rest
+        ...unquotedLines
           .filter((line) => STRAY_MARK.test(line))
           .map((line) => `${file}: a stray quotation mark: ${line}`),
       ];
@@ -92,7 +94,7 @@ test('the excerpts for a language model are about the question, and there are no
   expect(await formatManualExcerpts('Who won the cup?', 'en')).toBe('');
 });
 
-test('each page has the same sections in both languages, and none is too long for an answer', () => {
+test('each page has the same sections in both languages, and none is too long for a reply', () => {
   const en = readManual(english);
   const fr = readManual(french);
   expect(fr.map(({ page }) => page)).toEqual(en.map(({ page }) => page));

@@ -26,8 +26,8 @@ type ManualSearch = (query: string, limit: number) => ManualChunk[];
 const UNKNOWN_SHARE = 0.25;
 
 /**
- * Creates the search index. A section's score is the mean of two: of all its words, and of its title or the other name
- * that matches best.
+ * Creates the search index. A section's score is the mean of two scores: that of its whole text, and the best one of its title
+ * and its other search terms.
  */
 function searchSections(chunks: readonly ManualChunk[]): ManualSearch {
   const titles = chunks.flatMap((chunk) =>

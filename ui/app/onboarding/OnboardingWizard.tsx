@@ -102,8 +102,8 @@ function Progress({ lit }: { lit: number }) {
 const CLOSING_MS = 4000;
 
 /**
- * The last page: a welcome, which a language model writes if there is one. Goes on by itself, with Enter or Escape at
- * once.
+ * The last page: a welcome, which a language model writes if there is one. It closes after a few seconds, or at once with Enter
+ * or Escape.
  */
 function Closing({
   profile,

@@ -66,7 +66,7 @@ export const ONBOARDING_QUESTIONS: readonly AnyQuestion[] = [
   },
 ];
 
-/** The answers with which the questions start. */
+/** The profile before any question is answered. */
 export const DEFAULT_PROFILE: OnboardingProfile = {
   boatType: 'sail-mono',
   boatLength: 'medium',

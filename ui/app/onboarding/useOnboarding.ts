@@ -7,7 +7,7 @@ const onboarded = storedText('brivanta-onboarded', v.picklist(['true', '']), '')
 const savedProfile = storedValue('brivanta-onboarding-profile', v.nullable(OnboardingProfile), null);
 
 interface OnboardingStore {
-  /** Whether the questions were answered or skipped. They aren't shown again then. */
+  /** Whether the questions were answered or skipped. If so, they aren't shown again. */
   completed: boolean;
   profile: OnboardingProfile | null;
   completeOnboarding(profile: OnboardingProfile): void;

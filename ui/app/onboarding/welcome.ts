@@ -19,13 +19,13 @@ export async function generateOnboardingWelcome(
   const content = `Boat: ${boatType}, Length: ${boatLength}, Zone: ${cruisingZone}, Experience: ${experience}. Language: ${language}`;
   let text = '';
   try {
-    const answer = streamChatCompletion({
+    const reply = streamChatCompletion({
       systemPrompt: ONBOARDING_WELCOME_PROMPT,
       messages: [{ role: 'user', content }],
       temperature: 0.7,
       maxTokens: 300,
     });
-    for await (const piece of answer) text += piece;
+    for await (const piece of reply) text += piece;
   } catch {
     return null; // an incomplete text isn't shown
   }

@@ -74,7 +74,8 @@ const SHELL_PANELS: readonly ChartPanel[] = [
 ];
 
 /**
- * The panels over the chart: a row of heads with the open panel below it, and the panels that were dragged out of it.
+ * The panels over the chart. Each has a head, the button that opens it. The open panel is below the row of heads, unless it was
+ * dragged out of there.
  */
 export function ChartPanels() {
   const t = useText();
@@ -178,7 +179,7 @@ function HeadAndPanel({ panel }: { panel: ChartPanel }) {
 }
 
 /**
- * Returns how a panel is opened, in the row or at its stored place, and how it is moved out of the row. A panel with
+ * Returns a function that opens a panel, in the row or at its stored place, and one that moves it out of the row. A panel with
  * `startsOut` is opened when it appears.
  */
 function usePanelPlace({ id, startsOut }: ChartPanel) {
@@ -236,8 +237,9 @@ function CloseButton({ panel }: { panel: ChartPanel }) {
     if (!isKey) return;
     // After a key press the focus goes to the panel's head or, if that has disappeared, to the first one.
     requestAnimationFrame(() => {
-      const [first, ...others] = row?.querySelectorAll<HTMLElement>('[data-head] > [aria-expanded]') ?? [];
-      (others.find((head) => head.parentElement?.dataset.head === panel.id) ?? first)?.focus();
+      const [firstHead, ...otherHeads] =
+        row?.querySelectorAll<HTMLElement>('[data-head] > [aria-expanded]') ?? [];
+      (otherHeads.find((head) => head.parentElement?.dataset.head === panel.id) ?? firstHead)?.focus();
     });
   };
   return (
@@ -257,8 +259,8 @@ interface OpenPanelProps {
 }
 
 /**
- * The panel itself. In the document it follows its head, so that Tab leads from one to the other. Dragged out of the
- * row, it has a title bar by which it can be dragged on.
+ * The panel itself. In the document it follows its head, so that Tab leads from one to the other. Dragged out of the row, it
+ * has a title bar by which it can be moved again.
  */
 function OpenPanel({ panel, id, onPut, onKeyDown }: OpenPanelProps) {
   const { icon: Icon, label, width, view } = panel;

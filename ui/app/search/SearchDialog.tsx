@@ -10,7 +10,7 @@ const SmartSearchBox = lazyView<{ onChosen: () => void }>(
 
 interface SearchDialogProps {
   isOpen: boolean;
-  /** How often it was opened. Each time gets an empty search field, also while the last dialog is still fading out. */
+  /** How often it was opened. Each opening gets an empty search field, even while the previous one is still fading out. */
   openings: number;
   close: () => void;
 }

@@ -113,10 +113,10 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
   );
 }
 
-/** Lets the language model extract keywords from the query, debounced. Empty until it answers, and without a model. */
+/** Lets the language model extract keywords from the query, debounced. They are empty until its reply, and without a model. */
 function useKeywords(query: string) {
   const language = useContentLanguage();
-  const [answered, setAnswered] = useState({ query: '', keywords: '' });
+  const [lastResult, setLastResult] = useState({ query: '', keywords: '' });
   const [isLoading, setLoading] = useState(false);
   useEffect(() => {
     if (!query) return;
@@ -125,10 +125,10 @@ function useKeywords(query: string) {
     const timer = setTimeout(async () => {
       if (!(await isLlmReachable(LLM_TIMEOUT_MS)) || signal.aborted) return;
       setLoading(true);
-      const answer = await classifySearchQuery(query, language, signal);
+      const classification = await classifySearchQuery(query, language, signal);
       if (signal.aborted) return;
       setLoading(false);
-      setAnswered({ query, keywords: answer?.keywords.join(' ') ?? '' });
+      setLastResult({ query, keywords: classification?.keywords.join(' ') ?? '' });
     }, SEARCH_DEBOUNCE_MS);
     return () => {
       abort.abort();
@@ -136,5 +136,5 @@ function useKeywords(query: string) {
       setLoading(false);
     };
   }, [query, language]);
-  return { keywords: answered.query === query ? answered.keywords : '', isLoading };
+  return { keywords: lastResult.query === query ? lastResult.keywords : '', isLoading };
 }

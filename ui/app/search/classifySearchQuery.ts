@@ -33,7 +33,7 @@ const SearchClassification = v.object({
 });
 type SearchClassification = v.InferOutput<typeof SearchClassification>;
 
-/** Lets the language model extract keywords from a search query. Returns null if it fails or its answer isn't valid. */
+/** Lets the language model extract keywords from a search query. Returns null if it fails or its reply isn't valid. */
 export async function classifySearchQuery(
   query: string,
   language: ContentLanguage,

@@ -70,7 +70,7 @@ export function BackupButtons() {
   async function importFile(file: File | null) {
     reset.current?.(); // so that the same file can be chosen again
     if (!file) return;
-    const sure =
+    const isConfirmed =
       routeCount === 0 ||
       (await confirmed({
         title: t(offline.replaceTitle),
@@ -79,7 +79,7 @@ export function BackupButtons() {
         refusal: t(offline.keep),
         destroys: true,
       }));
-    if (!sure) return;
+    if (!isConfirmed) return;
     await run(
       async () => {
         await importOfflineData(readBackupFile(await file.text()));

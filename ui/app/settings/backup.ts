@@ -10,10 +10,10 @@ import {
 } from '../../core/store/smallStore';
 import { isSecret, isTransientKey, sealStorage } from '../../core/store/storedValue';
 
-/** Whether a stored text belongs into a backup: no secrets, and no state of the moment such as an alarm. */
+/** Whether a stored text belongs into a backup: no secrets, and no temporary state such as a current alarm. */
 const isOurs = (key: string) => key.startsWith('brivanta-') && !isSecret(key) && !isTransientKey(key);
 
-/** The stores of the object database that belong into a backup. */
+/** The IndexedDB stores that belong into a backup. */
 const RECORDS = ['weather', ...LOGS, 'offlineSnapshots'] as const;
 
 const OfflineBackup = v.object({
@@ -74,12 +74,12 @@ export function readBackupFile(text: string): unknown {
 }
 
 /**
- * Restores a backup completely or, if anything fails, not at all. Seals the storage, because the page still holds the
- * old state and would write it back: the caller must reload it.
+ * Restores a backup completely or, if anything fails, not at all. Blocks further writes to the storage, because the page still
+ * holds the old state and would write it back. The caller must reload the page.
  */
 export async function importOfflineData(file: unknown): Promise<void> {
-  const { localStorage: texts, snapshots: offlineSnapshots, ...others } = v.parse(OfflineBackup, file);
-  const records = { ...others, offlineSnapshots };
+  const { localStorage: texts, snapshots: offlineSnapshots, ...otherStores } = v.parse(OfflineBackup, file);
+  const records = { ...otherStores, offlineSnapshots };
   const restored = Object.entries(texts).filter(([key]) => isOurs(key));
   const before = restored.map(([key]) => [key, readText(key)] as const);
   const unseal = sealStorage();

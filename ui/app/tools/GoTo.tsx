@@ -14,7 +14,7 @@ export function GoToButton() {
   const t = useText();
   const isOpen = useTools((s) => s.goToIsOpen);
   const press = () => {
-    if (!isOpen) collectTyped(); // a position whose first digits are lost would be another place
+    if (!isOpen) collectTyped(); // keeps digits that are typed before the panel has loaded
     pressGoTo();
   };
   return (

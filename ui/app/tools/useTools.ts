@@ -14,7 +14,7 @@ interface Tools {
   isPicking: boolean;
 }
 
-/** The chart's own tools. Measuring and picking exclude each other: both want the next click. */
+/** The chart's own tools. Measuring and picking exclude each other: both use the next click. */
 export const useTools = create<Tools>()(() => ({
   isMeasuring: false,
   measured: [],

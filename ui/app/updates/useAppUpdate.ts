@@ -24,10 +24,10 @@ export const useAppUpdate = create<AppUpdate>()((set) => ({
   step: { name: 'available' },
   async install() {
     set({ step: { name: 'downloading', percent: 0 } });
-    const answer = await desktopBridge()
+    const result = await desktopBridge()
       ?.appUpdate.apply()
       .catch((error) => ({ ok: false as const, error: messageOf(error) }));
-    if (answer && !answer.ok) set({ step: { name: 'failed', error: answer.error } });
+    if (result && !result.ok) set({ step: { name: 'failed', error: result.error } });
   },
   putOff: () => set({ offer: null }),
 }));
@@ -36,8 +36,8 @@ export const useAppUpdate = create<AppUpdate>()((set) => ({
 const WORKS_AFTER_MS = 3000;
 
 /**
- * Listens to the host's updates, and confirms to it that this version works: after an update that doesn't, the host
- * returns to the version before. Returns the clean-up.
+ * Subscribes to the host's updates. Also confirms to the host that this version works: if that confirmation is missing after an
+ * update, the host restores the previous version. Returns the clean-up function.
  */
 export function followUpdates(): () => void {
   const updates = desktopBridge()?.appUpdate;

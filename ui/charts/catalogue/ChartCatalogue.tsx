@@ -45,11 +45,11 @@ export function ChartCatalogue() {
   );
 }
 
-/** Charts this close to the route are suggested too. */
+/** Charts within this distance of the route are suggested too. */
 const MARGIN_DEG = 1;
 const MAX_SUGGESTED = 5;
 
-/** Charts that cover the active route: NOAA's packs of today, and some from the catalogue. */
+/** Charts that cover the active route: packs from NOAA's current index, and some from the catalogue. */
 function Suggestions() {
   const t = useText();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
@@ -87,7 +87,7 @@ function Catalogue() {
   const [query, setQuery] = useState('');
   const [source, setSource] = useState<ChartProviderId | null>(null);
   const [order, setOrder] = useState<CatalogOrder>('region');
-  const shown = sortCatalogCharts(searchChartCatalogue(query, chartsOf(source)), order);
+  const matches = sortCatalogCharts(searchChartCatalogue(query, chartsOf(source)), order);
   const providers = Object.entries(CHART_PROVIDERS).map(([value, { label }]) => ({ value, label: t(label) }));
   return (
     <>
@@ -128,10 +128,10 @@ function Catalogue() {
         </div>
       </div>
       <span className={kit.soft}>
-        {shown.length} / {CHART_CATALOGUE.length} {t(texts.count)}
+        {matches.length} / {CHART_CATALOGUE.length} {t(texts.count)}
       </span>
       <ul className={styles.list} style={{ maxHeight: 400, overflowY: 'auto' }}>
-        {shown.map((chart) => (
+        {matches.map((chart) => (
           <CatalogChartCard key={chart.id} chart={chart} />
         ))}
       </ul>

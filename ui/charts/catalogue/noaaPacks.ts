@@ -38,7 +38,7 @@ const chartOf = (region: string): ChartCatalogEntry => ({
   license: 'free',
 });
 
-/** Validates the answer of NOAA's index, and turns the regions in it into catalogue entries. */
+/** Validates the response of NOAA's index, and turns the regions in it into catalogue entries. */
 export const NoaaPacks = v.pipe(
   v.object({ features: v.array(v.object({ attributes: v.record(v.string(), v.unknown()) })) }),
   v.transform(({ features }) => {

@@ -49,7 +49,7 @@ function entry(
   };
 }
 
-/** In the order of NOAA's numbers, from 1. */
+/** The regions of NOAA's charts, in the order of their numbers, from 1. */
 const NOAA_REGIONS: readonly [
   nameEn: string,
   nameFr: string,
@@ -135,7 +135,7 @@ const NOAA_REGIONS: readonly [
   ],
 ];
 
-/** NOAA's picture charts in twelve regions. Without an address of the files, they link to the publisher's page. */
+/** NOAA's raster charts in twelve regions. If no address of the files is configured, they link to the publisher's page. */
 export const NOAA_MBTILES_CHARTS: readonly ChartCatalogEntry[] = NOAA_REGIONS.map(
   ([nameEn, nameFr, region, places, bounds, sizeMb], i) => {
     const number = String(i + 1).padStart(2, '0');
@@ -157,7 +157,7 @@ export const NOAA_MBTILES_CHARTS: readonly ChartCatalogEntry[] = NOAA_REGIONS.ma
   },
 );
 
-/** French names of places, where they differ. */
+/** French names of places, where they differ from the English ones. */
 const IN_FRENCH: Readonly<Record<string, string>> = {
   'Aegean Sea': 'mer Égée',
   Balearics: 'Baléares',
@@ -397,7 +397,7 @@ export const CHART_LOCKER_CHARTS: readonly ChartCatalogEntry[] = CHART_LOCKER_AR
 );
 
 type Office = 'linz' | 'ukho' | 'ahs' | 'bsh';
-/** The hydrographic offices. `region` is that of most of their charts. */
+/** The hydrographic offices. `region` is where most of their charts are. */
 const OFFICES = {
   linz: { service: 'linzCharts', region: 'southPacific', license: 'free', format: 'bsb' },
   ukho: { service: 'ukhoCharts', region: 'europe', license: 'paid', format: 'bsb' },

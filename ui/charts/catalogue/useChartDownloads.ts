@@ -16,7 +16,7 @@ interface ChartDownloads {
   cancel(id: string): void;
 }
 
-/** Downloads chart packs by way of the host, and adds them to the library. Continues while the catalogue is closed. */
+/** Downloads chart packs through the host, and adds them to the library. Continues while the catalogue is closed. */
 export const useChartDownloads = create<ChartDownloads>()((set, get) => ({
   running: {},
   failures: {},
@@ -30,17 +30,17 @@ export const useChartDownloads = create<ChartDownloads>()((set, get) => ({
     const unsubscribe = host.onProgress(({ id: progressId, received, total }) => {
       if (progressId === id) set((s) => ({ running: { ...s.running, [id]: { received, total } } }));
     });
-    const answer = await host
+    const result = await host
       .download(id, url)
       .catch((error): ChartPackDownload => ({ error: messageOf(error) }));
     unsubscribe();
     set((s) => ({ running: withoutKey(s.running, id) }));
-    if (!answer) return; // cancelled
-    if ('error' in answer) {
-      set((s) => ({ failures: { ...s.failures, [id]: answer.error } }));
+    if (!result) return; // cancelled
+    if ('error' in result) {
+      set((s) => ({ failures: { ...s.failures, [id]: result.error } }));
       return;
     }
-    const chart = await addMountedChart(answer);
+    const chart = await addMountedChart(result);
     const { refreshCharts, toggleChart, activeEntries } = useActiveMbtilesCharts.getState();
     await refreshCharts();
     if (!activeEntries.some((entry) => entry.id === chart.id)) toggleChart(chart.id);

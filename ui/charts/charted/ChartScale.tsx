@@ -7,7 +7,7 @@ import { isFineEnough } from './chartedAt';
 import { chartScale as texts } from './texts';
 import { useChartsInView } from './useChartsInView';
 
-/** Smaller enlargements aren't reported. */
+/** Minimum enlargement that is reported. */
 const MIN_ENLARGEMENT = 2;
 
 /** Reports at the chart's edge which chart in the view is enlarged most, and how much. */

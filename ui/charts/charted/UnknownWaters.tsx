@@ -13,12 +13,12 @@ import { showsObjects } from './showsObjects';
 import { useCharts } from './useCharts';
 import { NO_CHARTS_IN_VIEW, useChartsInView } from './useChartsInView';
 
-/** Farther out nothing is hatched: there, charts of single harbours are tiny. */
+/** Lowest zoom with hatching. At lower zooms, charts of single harbours would only be tiny holes in it. */
 const MIN_ZOOM = 8;
 
 /**
- * The charts whose waters stay free of hatching. With the charts themselves switched off, these are the cells whose marks, wrecks
- * or rules are drawn, also those of hidden charts.
+ * Returns the charts whose waters aren't hatched. While ENC charts are switched off, their cells count if marks, wrecks or
+ * rules from them are drawn, even those of hidden charts.
  */
 function useChartsToCheck(): Charts {
   const shownCharts = useCharts('shown');
@@ -62,8 +62,8 @@ export function UnknownWaters() {
           return false;
         }
         const tiles = tilesIn(frame).map(({ tile }) => tile);
-        const lookUps = charts.pictures
-          .map((picture) => picture.lookUp(tiles))
+        const lookUps = charts.rasterCharts
+          .map((rasterChart) => rasterChart.lookUp(tiles))
           .filter((lookUp) => lookUp !== null);
         if (lookUps.length === 0) updateChartsInView(frame);
         else void Promise.all(lookUps).then(() => setLookUpCount((count) => count + 1));
@@ -78,7 +78,7 @@ export function UnknownWaters() {
   return null;
 }
 
-/** Reports at the chart's edge that there are no chart cells at all, or none for the hatched waters. */
+/** Reports at the chart's edge that there are no ENC cells at all, or none for the hatched waters. */
 function useReportMissingCharts(drawsObjects: boolean, hasCells: boolean) {
   const t = useText();
   const isListed = useChartObjects((s) => s.objects.cells !== undefined);

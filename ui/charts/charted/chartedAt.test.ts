@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { openChartDatabase, tileKey } from '../chartDatabase';
 import { type Charts, chartedAt, indexCell, isFineEnough, tileAt } from './chartedAt';
 import { chartedWay } from './chartedWay';
-import { pictureChart } from './pictureChart';
+import { rasterChart } from './rasterChart';
 
 const cell = (
   name: string,
@@ -31,12 +31,12 @@ const cell = (
 const harbour = cell('harbour', 12_000, [-80.2, 25.7, -80.1, 25.8]);
 const coast = cell('coast', 80_000, [-80.5, 25, -80, 26]);
 const overview = cell('overview', 3_500_000, [-90, 20, -70, 50]);
-const threeCells: Charts = { cells: [overview, harbour, coast], pictures: [] };
+const threeCells: Charts = { cells: [overview, harbour, coast], rasterCharts: [] };
 
 test.each([
   { where: 'a harbour', lat: 25.75, lng: -80.15, zoom: 19, chart: 'harbour', times: 12.5, isFine: true },
   {
-    where: 'a harbour from afar',
+    where: 'a harbour, zoomed out,',
     lat: 25.75,
     lng: -80.15,
     zoom: 10,
@@ -46,7 +46,7 @@ test.each([
   },
   { where: 'its approach', lat: 25.5, lng: -80.3, zoom: 14, chart: 'coast', times: 2.6, isFine: true },
   {
-    where: 'its approach too close',
+    where: 'its approach, zoomed in too far,',
     lat: 25.5,
     lng: -80.3,
     zoom: 16,
@@ -55,7 +55,7 @@ test.each([
     isFine: false,
   },
   {
-    where: 'deep water off Ushant’s latitude',
+    where: 'deep water',
     lat: 48.5,
     lng: -75,
     zoom: 13,
@@ -64,7 +64,7 @@ test.each([
     isFine: false,
   },
   {
-    where: 'the same, counted on beyond 180°',
+    where: 'deep water with a longitude beyond 180°,',
     lat: 48.5,
     lng: 285,
     zoom: 9,
@@ -93,21 +93,21 @@ test('a cell covers only places within its outline', () => {
       ],
     ],
   });
-  expect(chartedAt({ cells: [bay], pictures: [] }, { lat: 49.9, lng: -8.1 }, 12)).toBeNull();
-  expect(chartedAt({ cells: [bay], pictures: [] }, { lat: 48.1, lng: -9.9 }, 12)).toMatchObject({
+  expect(chartedAt({ cells: [bay], rasterCharts: [] }, { lat: 49.9, lng: -8.1 }, 12)).toBeNull();
+  expect(chartedAt({ cells: [bay], rasterCharts: [] }, { lat: 48.1, lng: -9.9 }, 12)).toMatchObject({
     chartId: 'bay',
   });
 });
 
-test('a picture chart covers the places for which it has tiles, and not all within its bounds', async () => {
+test('a raster chart covers only places for which it has tiles, not all within its bounds', async () => {
   const place = { lat: 48.1, lng: -9.9 };
   const { z, x, y } = tileAt(place, 10);
   const key = tileKey('bay', z, x, y);
   await (await openChartDatabase()).put('tiles', { key, chartId: 'bay', data: new Uint8Array([1]) });
-  const bay = pictureChart({ id: 'bay', name: 'Bay', format: 'png', minZoom: 6, maxZoom: 11 }, false);
+  const bay = rasterChart({ id: 'bay', name: 'Bay', format: 'png', minZoom: 6, maxZoom: 11 }, false);
   const enlargementAt = async (zoom: number, position = place) => {
     await bay.lookUp([tileAt(position, zoom)]);
-    return chartedAt({ cells: [], pictures: [bay] }, position, zoom)?.enlargement ?? null;
+    return chartedAt({ cells: [], rasterCharts: [bay] }, position, zoom)?.enlargement ?? null;
   };
   expect(await enlargementAt(10)).toBe(1);
   expect(await enlargementAt(13)).toBe(8);
@@ -116,16 +116,16 @@ test('a picture chart covers the places for which it has tiles, and not all with
   expect(await enlargementAt(10, { lat: 48.1, lng: -8 })).toBeNull();
 });
 
-test('near land a way needs finer charts than at sea', async () => {
+test('near land a route needs finer charts than at sea', async () => {
   const miamiToBimini = [
     { lat: 25.76, lng: -80.13 },
     { lat: 25.73, lng: -79.3 },
   ];
-  const coarse = await chartedWay(miamiToBimini, { cells: [overview], pictures: [] });
+  const coarse = await chartedWay(miamiToBimini, { cells: [overview], rasterCharts: [] });
   expect(coarse.share).toBeGreaterThan(0.7);
   expect(coarse.share).toBeLessThan(1);
   const approach = cell('approach', 12_000, [-80.2, 25.7, -80.05, 25.8]);
-  const both = await chartedWay(miamiToBimini, { cells: [overview, approach], pictures: [] });
-  expect(both.share).toBeGreaterThan(coarse.share);
-  expect([...both.charts].sort()).toEqual(['approach', 'overview']);
+  const withApproach = await chartedWay(miamiToBimini, { cells: [overview, approach], rasterCharts: [] });
+  expect(withApproach.share).toBeGreaterThan(coarse.share);
+  expect([...withApproach.charts].sort()).toEqual(['approach', 'overview']);
 });

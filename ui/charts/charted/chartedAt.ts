@@ -6,9 +6,9 @@ import type { TileAddress } from '../../../common/mbtiles';
 import { polygonContains } from '../../../common/polygonContains';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { mercatorX, mercatorY } from '../../core/map/canvas/mercator';
-import type { PictureChart } from './pictureChart';
+import type { RasterChart } from './rasterChart';
 
-/** A chart cell with the id of its chart and its bounding box, for quick tests. */
+/** An ENC cell with the id of its chart, and with its bounding box, which allows quick tests. */
 export interface IndexedCell {
   chartId: string;
   cell: ChartCell;
@@ -18,7 +18,7 @@ export interface IndexedCell {
 /** The sailor's charts that can be read. */
 export interface Charts {
   cells: readonly IndexedCell[];
-  pictures: readonly PictureChart[];
+  rasterCharts: readonly RasterChart[];
 }
 
 export const indexCell = (chartId: string, cell: ChartCell): IndexedCell => ({
@@ -31,15 +31,15 @@ export const indexCell = (chartId: string, cell: ChartCell): IndexedCell => ({
 export interface Charted {
   chartId: string;
   name: string;
-  /** The denominator of a cell's scale: 12000 for 1:12000. Null for a picture chart, whose scale is unknown. */
+  /** The denominator of a cell's scale: 12000 for 1:12000. Null for a raster chart, whose scale is unknown. */
   scale: number | null;
   /** How many times larger than at its own scale, or than its most detailed tiles. */
   enlargement: number;
 }
 
-/** A chart that is enlarged more than this is too coarse: it lacks dangers that would show at this zoom. */
+/** Maximum enlargement. A chart that is enlarged more is too coarse: it lacks dangers that would show at this zoom. */
 const MAX_ENLARGEMENT = 8;
-/** Cells of this scale are always fine enough, because there are hardly any finer ones. */
+/** Cells of 1:25000 and larger scales are always fine enough, because there are hardly any finer ones. */
 const FINEST_SCALE = 25_000;
 
 /** Whether a chart is detailed enough for how much it is enlarged. */
@@ -58,10 +58,14 @@ export const tileAt = ({ lat, lng }: LatLng, zoom: number): TileAddress => ({
 });
 
 /**
- * Returns the chart that shows a place at a zoom, or null. If there are a cell and picture charts, the first one that is fine
- * enough counts, else the least enlarged: a picture over a cell can be an overlay with only a few marks.
+ * Returns the chart that shows a place at a zoom, or null. Where several do, returns the first one that is fine enough, or else
+ * the least enlarged. An ENC cell comes first, because a raster chart above it can be an overlay with only a few marks.
  */
-export function chartedAt({ cells, pictures }: Charts, { lat, lng }: LatLng, zoom: number): Charted | null {
+export function chartedAt(
+  { cells, rasterCharts }: Charts,
+  { lat, lng }: LatLng,
+  zoom: number,
+): Charted | null {
   const place = [foldLongitude(lng), lat] as const;
   const [x, y] = place;
   const covers = ({ cell, box }: IndexedCell) =>
@@ -79,9 +83,10 @@ export function chartedAt({ cells, pictures }: Charts, { lat, lng }: LatLng, zoo
     candidates.push({ chartId: drawnCell.chartId, name, scale, enlargement });
   }
   const tile = tileAt({ lat, lng }, zoom);
-  for (const picture of pictures) {
-    const enlargement = picture.enlargementAt(tile);
-    if (enlargement) candidates.push({ chartId: picture.id, name: picture.name, scale: null, enlargement });
+  for (const rasterChart of rasterCharts) {
+    const enlargement = rasterChart.enlargementAt(tile);
+    if (enlargement)
+      candidates.push({ chartId: rasterChart.id, name: rasterChart.name, scale: null, enlargement });
   }
   return candidates.reduce<Charted | null>(
     (best, next) => (best && (isFineEnough(best) || best.enlargement <= next.enlargement) ? best : next),

@@ -5,7 +5,7 @@ import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { placesAlong } from '../placesAlong';
 import { type Charts, chartedAt, isFineEnough, tileAt } from './chartedAt';
 
-/** Near land, charts have to show single rocks; farther out, only the coast. */
+/** Within this distance of land, charts have to show single rocks; farther out, only the coast. */
 const NEAR_LAND_NM = 3;
 const CLOSE_ZOOM = 15;
 const OPEN_SEA_ZOOM = 9;
@@ -14,21 +14,23 @@ const isNearLand = ({ lat, lng }: LatLng) =>
   isLand(lat, lng) || clearanceNm(landMask(), lat, lng, lat, lng, NEAR_LAND_NM) < NEAR_LAND_NM;
 
 export interface ChartedWay {
-  /** The share of the way that has a chart that is fine enough, from 0 to 1. */
+  /** The share of the route for which a chart is fine enough, from 0 to 1. */
   share: number;
   /** The ids of these charts. */
   charts: ReadonlySet<string>;
 }
 
-/** Checks how much of a way the charts cover, at the zooms that one uses under way. */
-export async function chartedWay(way: readonly LatLng[], charts: Charts): Promise<ChartedWay> {
+/** Returns how much of a route the charts cover in enough detail, at the zoom levels that are usual under way. */
+export async function chartedWay(route: readonly LatLng[], charts: Charts): Promise<ChartedWay> {
   await ensureLandLoaded();
-  const samples = placesAlong(way).map((place) => ({
+  const samples = placesAlong(route).map((place) => ({
     place,
     zoom: isNearLand(place) ? CLOSE_ZOOM : OPEN_SEA_ZOOM,
   }));
   await Promise.all(
-    charts.pictures.map((picture) => picture.lookUp(samples.map(({ place, zoom }) => tileAt(place, zoom)))),
+    charts.rasterCharts.map((rasterChart) =>
+      rasterChart.lookUp(samples.map(({ place, zoom }) => tileAt(place, zoom))),
+    ),
   );
   const fineCharts = samples.flatMap(({ place, zoom }) => {
     const charted = chartedAt(charts, place, zoom);

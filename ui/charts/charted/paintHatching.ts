@@ -6,7 +6,7 @@ import { type Outline, outlineOf, traceOutline, worldShifts } from '../../core/m
 import { HATCH_PX, type HatchLines, hatchPattern } from '../hatch';
 import { pathOf } from '../objects/mergeObjects';
 import { type Charted, type Charts, cellEnlargement, chartedAt, isFineEnough } from './chartedAt';
-import type { PictureChart } from './pictureChart';
+import type { RasterChart } from './rasterChart';
 
 const TILE_PX = 256;
 
@@ -47,7 +47,7 @@ export function surveyView(charts: Charts, frame: Frame) {
   return { hasUncharted: samples.includes(null), mostEnlarged };
 }
 
-/** Replaces what was painted inside the context's path: by hatching, or by nothing. */
+/** Clears the area inside the context's path, and hatches it if `lines` isn't null. */
 function fillPath(context: CanvasRenderingContext2D, { left, top }: Frame, lines: HatchLines | null) {
   context.globalCompositeOperation = 'destination-out';
   context.fillStyle = '#000';
@@ -67,7 +67,9 @@ const withOutlines = (cell: ChartCell): CellWithOutlines => ({
   outlines: cell.coverage.flatMap((area) => outlineOf({ lat: 0, lng: 0, area: area.map(pathOf) }) ?? []),
 });
 
-/** Paints the cells, the finest last: without hatching, or with upright lines where they are too coarse. */
+/**
+ * Clears the hatching over the cells, or draws upright lines over those that are too coarse. The finest cell is painted last.
+ */
 function paintCells(
   context: CanvasRenderingContext2D,
   frame: Frame,
@@ -80,21 +82,21 @@ function paintCells(
     const enlargement = cellEnlargement(scale, frame.zoom, lat);
     const isFine = !canBeTooCoarse || isFineEnough({ scale, enlargement });
     for (const outline of outlines) {
-      const turns = worldShifts(frame, outline);
-      if (turns.length === 0) continue;
+      const shifts = worldShifts(frame, outline);
+      if (shifts.length === 0) continue;
       context.beginPath();
-      for (const turn of turns) traceOutline(context, frame, outline, turn);
+      for (const shift of shifts) traceOutline(context, frame, outline, shift);
       fillPath(context, frame, isFine ? null : 'upright');
     }
   }
 }
 
-/** Returns the frame's tiles that the picture charts cover, sorted by whether one of them is fine enough. */
-function pictureTiles(pictures: readonly PictureChart[], frame: Frame) {
+/** Returns the frame's tiles that raster charts cover, divided by whether any of these charts is fine enough. */
+function rasterTiles(rasterCharts: readonly RasterChart[], frame: Frame) {
   const fine: FrameTile[] = [];
   const coarse: FrameTile[] = [];
   for (const frameTile of tilesIn(frame)) {
-    const enlargements = pictures.map((picture) => picture.enlargementAt(frameTile.tile));
+    const enlargements = rasterCharts.map((rasterChart) => rasterChart.enlargementAt(frameTile.tile));
     if (enlargements.every((enlargement) => enlargement === null)) continue;
     // Undefined means not looked up yet. Such a tile isn't drawn yet either, so it needs no hatching.
     const isFine = enlargements.some(
@@ -118,7 +120,7 @@ function paintTiles(
 }
 
 interface HatchingOptions {
-  /** Hatches waters without any chart, too, and not only those of charts that are too coarse. */
+  /** Whether waters without any chart are hatched too, and not only those whose chart is too coarse. */
   hatchesUncharted: boolean;
   /** False if only marks and areas of the cells are drawn: these are never too coarse. */
   showsCells: boolean;
@@ -133,8 +135,9 @@ export function hatchingPainter(charts: Charts, { hatchesUncharted, showsCells }
       context.rect(0, 0, frame.width, frame.height);
       fillPath(context, frame, 'slanting');
     }
-    // Each step paints over the one before: a cell clears the lines of a coarse picture, a fine picture those of a coarse cell.
-    const { fine, coarse } = pictureTiles(charts.pictures, frame);
+    // Each step paints over the one before: a cell clears the lines of a coarse raster chart, a fine raster chart those of a
+    // coarse cell.
+    const { fine, coarse } = rasterTiles(charts.rasterCharts, frame);
     paintTiles(context, frame, coarse, 'upright');
     paintCells(context, frame, cells, showsCells);
     paintTiles(context, frame, fine, null);

@@ -5,7 +5,7 @@ import { useEncChartDisplay } from '../enc/useEncChartDisplay';
 import { followCharts, useChartObjects } from '../objects/useChartObjects';
 import { useActiveMbtilesCharts } from '../useActiveMbtilesCharts';
 import { type Charts, indexCell } from './chartedAt';
-import { pictureChart } from './pictureChart';
+import { rasterChart } from './rasterChart';
 
 /**
  * Returns the sailor's charts that can be read now: all of them, or only those shown on the map. Damaged charts are left out,
@@ -28,16 +28,16 @@ export function useCharts(which: 'all' | 'shown'): Charts {
       .flatMap(({ id }) => (cellsOf.get(id) ?? []).map((cell) => indexCell(id, cell)));
   }, [which, mounted, cellsOf, converted, showsCells]);
 
-  const pictures = useMemo(() => {
+  const rasterCharts = useMemo(() => {
     const drawn = activeCharts(activeEntries, library).filter(
       ({ visible, opacity }) => visible && opacity > 0,
     );
     const charts = which === 'all' ? library : drawn.map(({ meta }) => meta);
     const isReadable = (id: string) => mounted.some((chart) => chart.id === id && !chart.damaged);
     return charts
-      .filter(({ id, source, isUnread }) => (source === 'mounted' ? isReadable(id) : !isUnread))
-      .map((chart) => pictureChart(chart, chart.source === 'mounted'));
+      .filter(({ id, source, isUnreadable }) => (source === 'mounted' ? isReadable(id) : !isUnreadable))
+      .map((chart) => rasterChart(chart, chart.source === 'mounted'));
   }, [which, mounted, library, activeEntries]);
 
-  return useMemo(() => ({ cells, pictures }), [cells, pictures]);
+  return useMemo(() => ({ cells, rasterCharts }), [cells, rasterCharts]);
 }

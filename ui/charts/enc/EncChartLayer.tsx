@@ -19,19 +19,21 @@ import { paletteModeFor, useEncChartDisplay } from './useEncChartDisplay';
 
 interface EncChartLayerProps {
   chart: EncChart;
-  /** Whether the host reads the chart, even if it isn't in the library. */
+  /** Whether the tiles always come from the host, even if the chart isn't in the library. */
   isMounted?: boolean;
   opacity?: number;
   zIndex: number;
   /** The cells of all charts on the map, if there are several. Where they overlap, only the finest cell is drawn. */
   cells?: readonly CellOnMap[];
-  /** With several charts, the z-index of this one's marks, above the areas of all. */
+  /** With several charts, the z-index of this chart's marks, which is above the areas of all charts. */
   marksZIndex?: number;
 }
 
 const NO_CELLS: readonly CellOnMap[] = [];
 
-/** Draws a vector chart in the sailor's colours and depths. A press on the water shows what the chart has there. */
+/**
+ * Draws a vector chart with the sailor's settings for colours and depths. A press on the water shows what the chart has there.
+ */
 export function EncChartLayer({
   chart,
   isMounted = false,
@@ -57,16 +59,24 @@ export function EncChartLayer({
   }, [id, name, minZoom, maxZoom, bounds, settings, mode, isRedNight, isMounted, cells]);
   useChartTiles(layer, opacity, zIndex);
   useFeaturesPopup(layer, name);
-  return marksZIndex === undefined ? null : <Marks of={layer} opacity={opacity} zIndex={marksZIndex} />;
+  return marksZIndex === undefined ? null : (
+    <Marks areasLayer={layer} opacity={opacity} zIndex={marksZIndex} />
+  );
 }
 
-function Marks({ of, opacity, zIndex }: { of: EncGridLayer; opacity: number; zIndex: number }) {
-  const layer = useMemo(() => new EncMarksLayer(of), [of]);
+interface MarksProps {
+  areasLayer: EncGridLayer;
+  opacity: number;
+  zIndex: number;
+}
+
+function Marks({ areasLayer, opacity, zIndex }: MarksProps) {
+  const layer = useMemo(() => new EncMarksLayer(areasLayer), [areasLayer]);
   useChartTiles(layer, opacity, zIndex);
   return null;
 }
 
-/** The areas and the line at a place, without the classes that other sections of the popup show already. */
+/** Returns the areas and lines at a position, without the classes that other sections of the popup already show. */
 const areasAndLines = ({ areas, lines }: EncFeaturesAt, shownClasses: ReadonlySet<string>) => [
   ...areas.filter(({ objectClass }) => !shownClasses.has(objectClass)),
   ...lines,
@@ -87,12 +97,12 @@ function useFeaturesPopup(layer: EncGridLayer, chartName: string) {
           title: features.map(({ objectClass }) => t(encClassName(objectClass))).join(', '),
           content: <EncFeatures features={features} />,
         };
-  useWaterAnswer(10, (at) => sectionOf(layer.featuresAt(at)?.objects ?? []));
-  useWaterAnswer(30, (at, shownClasses) => {
-    const features = layer.featuresAt(at);
+  useWaterAnswer(10, (position) => sectionOf(layer.featuresAt(position)?.objects ?? []));
+  useWaterAnswer(30, (position, shownClasses) => {
+    const features = layer.featuresAt(position);
     if (features) return sectionOf(areasAndLines(features, shownClasses));
     const find = () => {
-      const drawnFeatures = currentLayer.current.featuresAt(at);
+      const drawnFeatures = currentLayer.current.featuresAt(position);
       return drawnFeatures && [...drawnFeatures.objects, ...areasAndLines(drawnFeatures, shownClasses)];
     };
     return { title: chartName, content: <FeaturesOnceDrawn map={map} find={find} /> };
@@ -100,7 +110,7 @@ function useFeaturesPopup(layer: EncGridLayer, chartName: string) {
 }
 
 /**
- * For a press on a tile that is still being drawn: says so, and then shows its features. The first result stays, so that later
+ * Popup section for a tile that is still being drawn: says so, then shows its features. The first result stays, so that later
  * zooming doesn't change the popup.
  */
 function FeaturesOnceDrawn({ map, find }: { map: LeafletMap; find: () => readonly EncFeature[] | null }) {

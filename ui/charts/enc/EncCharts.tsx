@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { CELLS } from '../activeCharts';
 import { followCharts, useChartObjects } from '../objects/useChartObjects';
-import { useChartHeights } from '../useChartHeights';
+import { useChartZIndexes } from '../useChartZIndexes';
 import { EncChartLayer } from './EncChartLayer';
 import { cellOnMap } from './sharedCells';
 import { useEncConversion } from './useEncConversion';
@@ -9,20 +9,20 @@ import { useShownEncCharts } from './useShownEncCharts';
 
 /** Draws the converted charts. Where several overlap, only the finest cell is drawn. */
 export function EncCharts() {
-  const shown = useShownEncCharts();
-  const lowestZIndex = useChartHeights().get(CELLS)?.sharp ?? 0;
+  const shownCharts = useShownEncCharts();
+  const lowestZIndex = useChartZIndexes().get(CELLS)?.sharp ?? 0;
   const converted = useEncConversion((s) => s.convertedCharts);
   const cellsOf = useChartObjects((s) => s.cellsOf);
   const hasFailed = useChartObjects((s) => s.unread.length > 0);
   useEffect(followCharts, []);
   const cells = useMemo(
     () =>
-      shown.length > 1
-        ? shown.flatMap(({ id }) => (cellsOf.get(id) ?? []).map((cell) => cellOnMap(id, cell)))
+      shownCharts.length > 1
+        ? shownCharts.flatMap(({ id }) => (cellsOf.get(id) ?? []).map((cell) => cellOnMap(id, cell)))
         : undefined, // a single chart overlaps no other
-    [shown, cellsOf],
+    [shownCharts, cellsOf],
   );
-  return shown.map((chart, i) => {
+  return shownCharts.map((chart, i) => {
     // Not drawn until its cells are known: a coarse chart would cover the islands of a fine one.
     if (cells && !hasFailed && !cellsOf.has(chart.id)) return null;
     const version = converted.find(({ id }) => id === chart.id)?.convertedAt ?? 0;
@@ -32,7 +32,7 @@ export function EncCharts() {
         chart={chart}
         isMounted
         zIndex={lowestZIndex + i}
-        marksZIndex={cells && lowestZIndex + shown.length + i}
+        marksZIndex={cells && lowestZIndex + shownCharts.length + i}
         cells={cells}
       />
     );

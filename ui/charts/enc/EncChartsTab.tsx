@@ -38,7 +38,7 @@ import { bringIntoView, isRunning, useEncConversion } from './useEncConversion';
 
 const ENC_PACKS = CHART_CATALOGUE.filter(({ format, license }) => format === 'enc' && license !== 'paid');
 
-/** The settings section that converts electronic chart cells: the sailor's own files, and free packs from the catalogue. */
+/** The settings section that converts ENC cells: the sailor's own files, and free packs from the catalogue. */
 export function EncChartsTab() {
   const t = useText();
   const host = desktopBridge()?.enc;
@@ -85,7 +85,7 @@ function useHasGdal(): boolean {
   return hasGdal;
 }
 
-/** The button that converts files of the sailor's own, with the progress and failures of these conversions. */
+/** The button that converts the sailor's own files, with the progress and failures of these conversions. */
 function OwnCells() {
   const t = useText();
   const hasGdal = useHasGdal();
@@ -212,7 +212,7 @@ function CellsAge({ cells }: Pick<ConvertedEncChart, 'cells'>) {
   const from = formatDay(oldest);
   const to = formatDay(newest);
   const count = t(objectFacts.cells, { count: cells.length });
-  return ` · ${count} ${from === to ? t(encTab.datedAlike, { from }) : t(encTab.dated, { from, to })}`;
+  return ` · ${count} ${from === to ? t(encTab.allOfOneDate, { from }) : t(encTab.dated, { from, to })}`;
 }
 
 const LONG_UNCHANGED_MS = 2 * 365.25 * DAY_MS;
@@ -229,7 +229,7 @@ function UnchangedCells({ cells }: Pick<ConvertedEncChart, 'cells'>) {
 function Packs() {
   const t = useText();
   const [query, setQuery] = useState('');
-  const shown = searchChartCatalogue(query, ENC_PACKS);
+  const matches = searchChartCatalogue(query, ENC_PACKS);
   return (
     <>
       <TextInput
@@ -241,11 +241,11 @@ function Packs() {
         onChange={(event) => setQuery(event.currentTarget.value)}
       />
       <h4>
-        {t(encTab.available)} ({shown.length})
+        {t(encTab.available)} ({matches.length})
       </h4>
-      {shown.length === 0 && <Empty icon={Search}>{t(encTab.none)}</Empty>}
+      {matches.length === 0 && <Empty icon={Search}>{t(encTab.none)}</Empty>}
       <ul className={styles.packs}>
-        {shown.map((pack) => (
+        {matches.map((pack) => (
           <EncPackRow key={pack.id} pack={pack} />
         ))}
       </ul>
@@ -314,7 +314,7 @@ function CancelButton({ id }: { id: string }) {
 /** Explanations of the host's error codes. A code can be followed by the names of cells: "code: US5AK4AM, US5AK4BM". */
 const FAULTS: Readonly<Record<string, Text>> = {
   [CELLS_DAMAGED]: encTab.cellsDamaged,
-  [CHART_HELD]: encTab.chartHeld,
+  [CHART_HELD]: encTab.fileInUse,
   [NO_CELLS]: encTab.noCells,
   [PUBLISHER_FAILS]: encTab.publisherFails,
   [FILE_GONE]: catalog.gone,

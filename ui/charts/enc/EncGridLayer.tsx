@@ -12,7 +12,7 @@ import {
   type EncDrawOptions,
   type EncFeature,
   sourceTileOf,
-  type TilePlace,
+  type TileTransform,
 } from './decodeEncTile';
 import { type EncFeaturesAt, encFeaturesAt } from './encFeaturesAt';
 import { drawAreasAndLines, drawEncMarks, drawEncTile } from './portrayal/drawEncTile';
@@ -28,7 +28,7 @@ type GetTile = typeof getTile;
 interface DrawnTile {
   key: string;
   features: readonly EncFeature[];
-  place: TilePlace;
+  transform: TileTransform;
   /** The cells of all charts on this tile. Empty if no other chart has one. */
   outlines: readonly CellOutline[];
 }
@@ -79,7 +79,7 @@ const PNG = 0x89;
 
 /**
  * Returns the bytes of a vector tile, unpacked if they are gzipped. Null without a tile, and for a PNG: the host sends an empty
- * picture where a chart has no tile.
+ * image where a chart has no tile.
  */
 async function bytesOf(tile: Blob | null): Promise<Uint8Array | null> {
   if (!tile) return null;
@@ -138,9 +138,16 @@ export class EncGridLayer extends GridLayer {
     const tile = await this.drawings.get(keyOf(coords))?.catch(() => null);
     const context = canvas.getContext('2d');
     if (!tile || !context || tile.outlines.length === 0) return;
-    const { features, place, outlines } = tile;
+    const { features, transform, outlines } = tile;
     context.scale(pixelRatio, pixelRatio);
-    drawEncMarks(context, features, place, this.drawOptions.palette, encSymbolImage, ownAreaTest(outlines));
+    drawEncMarks(
+      context,
+      features,
+      transform,
+      this.drawOptions.palette,
+      encSymbolImage,
+      ownAreaTest(outlines),
+    );
   }
 
   private async draw(
@@ -150,7 +157,7 @@ export class EncGridLayer extends GridLayer {
   ): Promise<DrawnTile | null> {
     const source = await this.nearestSource(coords);
     if (!source) return null;
-    const { bytes, place } = source;
+    const { bytes, transform } = source;
     const { palette } = this.drawOptions;
     const features = decodeEncTile(bytes, coords.z, this.drawOptions);
     await loadSymbols(
@@ -161,27 +168,27 @@ export class EncGridLayer extends GridLayer {
     context.scale(pixelRatio, pixelRatio);
     const outlines = outlinesOnTile(this.chart.id, this.cells, coords);
     if (outlines.length === 0) {
-      drawEncTile(context, features, place, palette, encSymbolImage);
+      drawEncTile(context, features, transform, palette, encSymbolImage);
     } else {
-      drawAreasAndLines(context, features, place, palette);
+      drawAreasAndLines(context, features, transform, palette);
       const mask = new OffscreenCanvas(canvas.width, canvas.height).getContext('2d');
       mask?.scale(pixelRatio, pixelRatio);
       if (mask) clipToOwnArea(context, mask, outlines);
     }
-    const tile = { key: keyOf(coords), features, place, outlines };
+    const tile = { key: keyOf(coords), features, transform, outlines };
     this.drawnTiles.set(canvas, tile);
     return tile;
   }
 
-  /** Returns the chart's tile for a place or, where it has none at this zoom, the next one farther out, to be enlarged. */
+  /** Returns the chart's tile that covers a tile of the map: at the same zoom or, if it has none, at the nearest lower one. */
   private async nearestSource(coords: Coords) {
     const { id, minZoom, maxZoom } = this.chart;
     for (let zoom = Math.min(coords.z, maxZoom); zoom >= minZoom; zoom--) {
-      const { tile, place } = sourceTileOf(coords, zoom);
+      const { tile, transform } = sourceTileOf(coords, zoom);
       const key = keyOf(tile);
       if (this.missingTiles.has(key)) continue;
       const bytes = await bytesOf(await this.getTile(id, tile.z, tile.x, tile.y));
-      if (bytes) return { bytes, place };
+      if (bytes) return { bytes, transform };
       this.missingTiles.add(key);
     }
     return null;
@@ -198,7 +205,7 @@ export class EncGridLayer extends GridLayer {
     if (!tile) return this.isLoading() ? null : NOTHING;
     const spot = { x: x - column * ENC_TILE_SIZE, y: y - row * ENC_TILE_SIZE };
     const isOwnArea = ownAreaTest(tile.outlines)(spot);
-    return isOwnArea ? encFeaturesAt(tile.features, tile.place, spot) : NOTHING;
+    return isOwnArea ? encFeaturesAt(tile.features, tile.transform, spot) : NOTHING;
   }
 }
 

@@ -32,17 +32,17 @@ export interface EncDrawOptions extends EncDepths {
 export const ENC_TILE_SIZE = 256;
 
 /** Returns the visible objects of a vector tile, in drawing order. Throws if the bytes aren't a valid tile. */
-export function decodeEncTile(bytes: Uint8Array, zoom: number, look: EncDrawOptions): EncFeature[] {
+export function decodeEncTile(bytes: Uint8Array, zoom: number, options: EncDrawOptions): EncFeature[] {
   const layer = new VectorTile(new PbfReader(bytes)).layers[ENC_LAYER];
   const features: EncFeature[] = [];
   for (let i = 0; i < Math.min(layer?.length ?? 0, ENC_MAX_FEATURES_PER_TILE); i++) {
     const feature = layer?.feature(i);
     const objectClass = String(feature?.properties._layer ?? '');
-    if (!feature || !objectClass || (objectClass === 'SOUNDG' && !look.showSoundings)) continue;
+    if (!feature || !objectClass || (objectClass === 'SOUNDG' && !options.showSoundings)) continue;
     const { type, extent, properties } = feature;
-    const style = styleEncFeature(objectClass, properties, zoom, look.palette, look);
+    const style = styleEncFeature(objectClass, properties, zoom, options.palette, options);
     if (!style) continue;
-    if (objectClass === 'DEPCNT' && !look.showContourLabels) delete style.label;
+    if (objectClass === 'DEPCNT' && !options.showContourLabels) delete style.label;
     if (properties[HAS_SEAM]) delete style.strokeColor;
     const scale = ENC_TILE_SIZE / extent;
     const geometry = feature
@@ -53,27 +53,29 @@ export function decodeEncTile(bytes: Uint8Array, zoom: number, look: EncDrawOpti
   return features.sort((a, b) => a.style.priority - b.style.priority);
 }
 
-/** Which part of the source tile a tile of the map shows. Beyond the chart's deepest zoom, the source tile is enlarged. */
-export interface TilePlace {
+/**
+ * How the chart's tile is enlarged and shifted to fill a tile of the map. Up to the chart's highest zoom, it isn't enlarged.
+ */
+export interface TileTransform {
   zoomFactor: number;
   left: number;
   top: number;
 }
 
-/** Returns the chart's tile that a tile of the map is drawn from, and which part of it. */
+/** Returns the chart's tile from which a tile of the map is drawn, and how it is enlarged and shifted. */
 export function sourceTileOf(
   { x, y, z }: TileAddress,
   deepestZoom: number,
-): { tile: TileAddress; place: TilePlace } {
+): { tile: TileAddress; transform: TileTransform } {
   const levels = Math.max(0, z - deepestZoom);
   const zoomFactor = 2 ** levels;
   const tile = { x: Math.floor(x / zoomFactor), y: Math.floor(y / zoomFactor), z: z - levels };
   const offset = (mapTile: number, sourceTile: number) => (mapTile - sourceTile * zoomFactor) * ENC_TILE_SIZE;
-  return { tile, place: { zoomFactor, left: offset(x, tile.x), top: offset(y, tile.y) } };
+  return { tile, transform: { zoomFactor, left: offset(x, tile.x), top: offset(y, tile.y) } };
 }
 
 /** Converts a point of the source tile into pixels of the map's tile. */
-export const toScreen = ({ zoomFactor, left, top }: TilePlace, { x, y }: Spot): Spot => ({
+export const toScreen = ({ zoomFactor, left, top }: TileTransform, { x, y }: Spot): Spot => ({
   x: x * zoomFactor - left,
   y: y * zoomFactor - top,
 });

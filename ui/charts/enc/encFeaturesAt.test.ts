@@ -42,37 +42,41 @@ const TILE = [
   feature('LIGHTS', 1, 13, [[10, 41]]),
   feature('BOYLAT', 1, 14, [[10, 41]]),
 ];
-const whole = { zoomFactor: 1, left: 0, top: 0 };
+const notEnlarged = { zoomFactor: 1, left: 0, top: 0 };
 
 test.each([
   {
-    at: [10, 60],
+    spot: [10, 60],
     expected: ['BOYLAT LIGHTS', 'DEPARE', 'DEPCNT'],
-    why: 'a mark is returned with its light, and a contour beside it hides neither the mark nor the depth area',
+    why: 'a mark is returned with its light, the depth area and a nearby contour',
   },
-  { at: [10, 61], expected: ['', 'DEPARE', 'DEPCNT'], why: 'a mark 20 pixels off is out of reach' },
+  { spot: [10, 61], expected: ['', 'DEPARE', 'DEPCNT'], why: 'a mark 20 pixels away isn’t returned' },
   {
-    at: [15, 41],
+    spot: [15, 41],
     expected: ['BOYLAT LIGHTS', 'DEPARE', ''],
     why: 'a mark takes precedence over a sounding beside it',
   },
-  { at: [24, 41], expected: ['SOUNDG', 'DEPARE', ''], why: 'a sounding is returned a little off the mark' },
-  { at: [233, 240], expected: ['BRIDGE', 'DEPARE', 'SLCONS'], why: 'a bridge counts as an object' },
-  { at: [230, 23], expected: ['CBLOHD', 'DEPARE', 'DEPCNT'], why: 'and so does an overhead cable' },
-  { at: [120, 120], expected: ['', 'RESARE DEPARE', ''], why: 'all areas are returned, the topmost first' },
-  { at: [150, 150], expected: ['', 'DEPARE', ''], why: 'a hole in an area isn’t part of it' },
-])('$why', ({ at: [x = 0, y = 0], expected }) => {
-  const { objects, areas, lines } = encFeaturesAt(TILE, whole, { x, y });
+  {
+    spot: [24, 41],
+    expected: ['SOUNDG', 'DEPARE', ''],
+    why: 'a little farther from the mark, the sounding is returned',
+  },
+  { spot: [233, 240], expected: ['BRIDGE', 'DEPARE', 'SLCONS'], why: 'a bridge counts as an object' },
+  { spot: [230, 23], expected: ['CBLOHD', 'DEPARE', 'DEPCNT'], why: 'an overhead cable counts as an object' },
+  { spot: [120, 120], expected: ['', 'RESARE DEPARE', ''], why: 'all areas are returned, the topmost first' },
+  { spot: [150, 150], expected: ['', 'DEPARE', ''], why: 'a hole in an area isn’t part of it' },
+])('$why', ({ spot: [x = 0, y = 0], expected }) => {
+  const { objects, areas, lines } = encFeaturesAt(TILE, notEnlarged, { x, y });
   const classes = [objects, areas, lines].map((features) =>
     features.map(({ objectClass }) => objectClass).join(' '),
   );
   expect(classes).toEqual(expected);
 });
 
-test('beyond the deepest zoom of a chart, its tiles are enlarged', () => {
-  const { tile, place } = sourceTileOf({ z: 18, x: 4 * 70 + 1, y: 4 * 90 + 2 }, 16);
+test('above the highest zoom of a chart, its tiles are enlarged', () => {
+  const { tile, transform } = sourceTileOf({ z: 18, x: 4 * 70 + 1, y: 4 * 90 + 2 }, 16);
   expect(tile).toEqual({ z: 16, x: 70, y: 90 });
-  expect(encFeaturesAt(TILE, place, { x: 4 * 150 - 256, y: 4 * 150 - 512 }).areas[0]?.objectClass).toBe(
+  expect(encFeaturesAt(TILE, transform, { x: 4 * 150 - 256, y: 4 * 150 - 512 }).areas[0]?.objectClass).toBe(
     'DEPARE',
   );
 });

@@ -1,10 +1,10 @@
 import { OVERHEAD } from '../../../common/encClasses';
 import { polygonContains } from '../../../common/polygonContains';
 import type { Spot } from '../../../common/withoutOverlaps';
-import { type EncFeature, type TilePlace, toScreen } from './decodeEncTile';
+import { type EncFeature, type TileTransform, toScreen } from './decodeEncTile';
 
 const HIT_RADIUS_PX = 20;
-/** Smaller for soundings, which are so dense that nothing below them could be reached otherwise. */
+/** Hit radius of soundings. It is smaller, because dense soundings would otherwise make everything below them unreachable. */
 const SOUNDING_RADIUS_PX = 9;
 /** Within this radius a mark or line takes precedence over any sounding. */
 const PRECEDENCE_RADIUS_PX = 12;
@@ -20,10 +20,14 @@ export interface EncFeaturesAt {
 }
 
 /** Hit test: returns the features at a position of a tile. */
-export function encFeaturesAt(features: readonly EncFeature[], place: TilePlace, at: Spot): EncFeaturesAt {
+export function encFeaturesAt(
+  features: readonly EncFeature[],
+  transform: TileTransform,
+  spot: Spot,
+): EncFeaturesAt {
   const onScreen = features.map((feature) => ({
     feature,
-    parts: feature.geometry.map((part) => part.map((spot) => toScreen(place, spot))),
+    parts: feature.geometry.map((part) => part.map((point) => toScreen(transform, point))),
   }));
   const nearest = (type: 1 | 2, distancePx: (part: readonly Spot[]) => number) => {
     const hits = onScreen.flatMap(({ feature, parts }) => {
@@ -40,17 +44,17 @@ export function encFeaturesAt(features: readonly EncFeature[], place: TilePlace,
     return candidates.filter(({ px }) => px === nearestPx).map(({ feature }) => feature);
   };
   const distanceToPoints = (points: readonly Spot[]) =>
-    Math.min(...points.map(({ x, y }) => Math.hypot(x - at.x, y - at.y)));
+    Math.min(...points.map(({ x, y }) => Math.hypot(x - spot.x, y - spot.y)));
   const distanceToLine = (line: readonly Spot[]) =>
-    Math.min(...line.slice(1).map((to, i) => distanceToSegment(at, line[i] as Spot, to)));
+    Math.min(...line.slice(1).map((to, i) => distanceToSegment(spot, line[i] as Spot, to)));
   const isWithin = (rings: readonly (readonly Spot[])[]) =>
     polygonContains(
       rings.map((ring) => ring.map(({ x, y }) => [x, y])),
-      [at.x, at.y],
+      [spot.x, spot.y],
     );
 
   const areas = onScreen.filter(({ feature, parts }) => feature.type === 3 && isWithin(parts));
-  // Listed with the marks, because a bridge or cable is narrow and has many lines around it, but the mast has to pass below it.
+  // Bridges and overhead cables are listed with the marks: the mast has to pass below them, but other lines are often nearer.
   const overhead = onScreen
     .filter(
       (hit) =>

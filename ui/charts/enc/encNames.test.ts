@@ -27,7 +27,7 @@ test('an overhead cable always has a clearance, which is null if the chart doesn
   expect(formatEncAttributeValue('VERCLR', null, 'en')).toBe('--');
 });
 
-test('attributes are sorted by name, labelled, others; those for record keeping are left out', () => {
+test('the name comes first, then attributes with a label, then others; internal ones are left out', () => {
   const properties = { _layer: 'BOYLAT', SCAMIN: 9, COLOUR: '3', OBJNAM: 'N 3', FIDN: 17, BOYSHP: null };
   expect(shownAttributes(properties).map(([name]) => name)).toEqual(['OBJNAM', 'COLOUR', 'SCAMIN']);
 });

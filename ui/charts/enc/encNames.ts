@@ -130,7 +130,7 @@ export const ENC_ATTRIBUTE_LABELS: Readonly<Record<string, { label: Text; unit?:
   INFORM: { label: ['Note', 'Remarque'] },
 };
 
-/** Attributes for the cell's record keeping, which say nothing about the object. */
+/** Internal attributes of the cell's records, which don't describe the object. */
 const ENC_HIDDEN_ATTRIBUTES: ReadonlySet<string> = new Set(
   '_layer _seam PRIM GRUP OBJL RCID RVER RUIN AGEN FIDN FIDS'.split(' '),
 );
@@ -144,7 +144,10 @@ const CLEARANCES = ['VERCLR', 'VERCSA', 'VERCCL', 'VERCOP'];
 export function shownAttributes(
   properties: Readonly<Record<string, unknown>>,
 ): [name: string, value: unknown][] {
-  const rank = (name: string) => (name === 'OBJNAM' ? 0 : name in ENC_ATTRIBUTE_LABELS ? 1 : 2);
+  const rank = (name: string) => {
+    if (name === 'OBJNAM') return 0;
+    return name in ENC_ATTRIBUTE_LABELS ? 1 : 2;
+  };
   const attributes = Object.entries(properties).filter(
     ([name, value]) => value !== null && value !== undefined && !ENC_HIDDEN_ATTRIBUTES.has(name),
   );

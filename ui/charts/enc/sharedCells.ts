@@ -66,7 +66,7 @@ export function outlinesOnTile(
   });
 }
 
-/** Returns a function that tells whether this chart is the one that is drawn at a position of the tile. */
+/** Returns a function that tests whether this chart is the one that is drawn at a position of the tile. */
 export function ownAreaTest(outlines: readonly CellOutline[]): (spot: { x: number; y: number }) => boolean {
   const context = new OffscreenCanvas(1, 1).getContext('2d');
   return ({ x, y }) =>

@@ -53,7 +53,7 @@ export const encTab = defineTexts({
   converted: ['Converted Charts', 'Cartes converties'],
   /** Dates of the oldest and the newest cell. */
   dated: ['of {{from}} to {{to}}', 'du {{from}} au {{to}}'],
-  datedAlike: ['of {{from}}', 'du {{from}}'],
+  allOfOneDate: ['of {{from}}', 'du {{from}}'],
   /** Doesn't say "out of date", because the latest edition can be that old. */
   unchanged: {
     one: [
@@ -78,7 +78,7 @@ export const encTab = defineTexts({
   ],
   takeOlder: ['Take the older copies', 'Prendre les anciennes'],
   keepNewer: ['Keep the newer ones', 'Garder les récentes'],
-  grownOlder: {
+  olderCellsTaken: {
     one: ['{{name}} has an older copy of a cell', '{{name}} contient une copie plus ancienne d’une cellule'],
     other: [
       '{{name}} has older copies of {{count}} cells',
@@ -107,7 +107,7 @@ export const encTab = defineTexts({
     'These cells are damaged in the new files, so the earlier chart stays: {{cells}}',
     'Ces cellules sont endommagées dans les nouveaux fichiers, l’ancienne carte reste donc : {{cells}}',
   ],
-  chartHeld: [
+  fileInUse: [
     'Another program has the chart’s file open, so the earlier chart stays. Close that program, and add the cells again.',
     'Un autre programme a ouvert le fichier de la carte : l’ancienne carte reste. Fermez ce programme, puis ajoutez les cellules de nouveau.',
   ],

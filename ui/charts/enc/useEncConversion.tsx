@@ -30,7 +30,7 @@ interface EncConversionStore {
   deleteChart(chartId: string, name: string): Promise<void>;
 }
 
-/** Converts chart cells by way of the host. Continues while its panel is closed. */
+/** Converts ENC cells through the host. Continues while its panel is closed. */
 export const useEncConversion = create<EncConversionStore>()((set, get) => {
   async function run(catalogId: string, convert: () => Promise<unknown> | undefined) {
     if (get().activeDownloads[catalogId]) return;
@@ -99,7 +99,7 @@ function storeProgress(progress: EncProgress): void {
   if (!chartId) return;
   if (olderCells.length > 0) {
     const values = { count: olderCells.length, name: chartId };
-    offerUndo({ text: encTab.grownOlder, values }, () => desktopBridge()?.enc.takeBackNewer(chartId));
+    offerUndo({ text: encTab.olderCellsTaken, values }, () => desktopBridge()?.enc.takeBackNewer(chartId));
   }
   useEncChartDisplay.getState().showChart(chartId);
   setOverlay('showENC', true);

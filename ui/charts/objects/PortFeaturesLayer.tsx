@@ -34,7 +34,7 @@ const nameOf = ({ name, labelEn, labelFr }: PortPlace, language = contentLanguag
 const addToRoute = (feature: PortPlace) =>
   useUserRoutes.getState().addNamedWaypoint(nameOf(feature), feature.lat, feature.lng);
 
-/** Draws the harbour features of the sailor's chart cells: berths, cranes, pilots and the like. */
+/** Draws the harbour features of the sailor's ENC cells: berths, cranes, pilots and the like. */
 export const PortFeaturesLayer = memo(() => {
   const places = useObjects('portFeatures');
   const visible = usePortFacilityFilter((s) => s.visible);

@@ -22,10 +22,10 @@ const TABLE: PlaceTable<RegulatedPlace> = {
   rank: rankOf,
   atMost: (zoom) => (zoom < 11 ? 200 : zoom < 13 ? 600 : 1500),
   sizePx: (zoom) => (zoom <= 11 ? 14 : zoom <= 12 ? 18 : zoom <= 14 ? 22 : 26),
-  facts: ({ restrictions = [] }, t) => restrictions.map((words) => t(words)),
+  facts: ({ restrictions = [] }, t) => restrictions.map((restriction) => t(restriction)),
 };
 
-/** Used when the cells themselves are drawn. They fill these areas already, and a second fill would hide the depth colours. */
+/** Draws only outlines. Used while ENC charts are shown, which fill these areas: a second fill would hide the depth colours. */
 const OUTLINED: PlaceTable<RegulatedPlace> = {
   ...TABLE,
   kinds: Object.fromEntries(
@@ -36,7 +36,7 @@ const OUTLINED: PlaceTable<RegulatedPlace> = {
 /** The kind of areas without a row in the legend, such as traffic lanes. */
 const OTHER_KIND: keyof typeof REGULATION_KINDS = 'RESARE';
 
-/** Draws the restricted areas, fairways, anchorages and recommended tracks of the sailor's chart cells. */
+/** Draws the restricted areas, fairways, anchorages and recommended tracks of the sailor's ENC cells. */
 export const RegulatedAreasLayer = memo(() => {
   const areas = useObjects('regulatedAreas');
   const places = useMemo(
@@ -59,7 +59,7 @@ function RegulatedCard({ area }: { area: RegulatedPlace }) {
     <ObjectCard
       object={area}
       rows={[
-        [texts.restrictions, restrictions.map((words) => t(words)).join(', ')],
+        [texts.restrictions, restrictions.map((restriction) => t(restriction)).join(', ')],
         [texts.category, category && t(category)],
         [texts.traffic, traffic && t(traffic)],
         [texts.orientation, orient !== undefined && `${orient}°`],

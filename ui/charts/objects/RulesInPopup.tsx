@@ -13,13 +13,13 @@ import { useChartObjects } from './useChartObjects';
 /** Adds all rules at a position to the popup of a press on the water. */
 export function RulesInPopup() {
   const t = useText();
-  useWaterAnswer(RULES_ORDER, (at, shownIds) => {
-    const { areas, incomplete } = rulesIn(useChartObjects.getState(), at);
+  useWaterAnswer(RULES_ORDER, (position, shownIds) => {
+    const { areas, incomplete } = rulesIn(useChartObjects.getState(), position);
     // If there are several areas, all are listed: a card farther up shows only one of them at a time.
     const idsToSkip = areas.length > 1 ? NONE : new Set(shownIds);
     for (const { s57 } of areas) shownIds.add(s57);
     if (!incomplete && areas.every(({ id }) => idsToSkip.has(id))) return null;
-    return { title: t(texts.title), content: <Rules at={at} idsToSkip={idsToSkip} /> };
+    return { title: t(texts.title), content: <Rules position={position} idsToSkip={idsToSkip} /> };
   });
   return null;
 }
@@ -29,18 +29,18 @@ const NONE: ReadonlySet<string> = new Set();
 type ChartObjectsState = ReturnType<typeof useChartObjects.getState>;
 
 /** Returns the areas with rules at a position, and a note if charts are still being read or couldn't be read. */
-function rulesIn({ objects: { regulatedAreas, cells }, unread }: ChartObjectsState, at: LatLng) {
+function rulesIn({ objects: { regulatedAreas, cells }, unread }: ChartObjectsState, position: LatLng) {
   const incomplete = unread.length > 0 ? texts.unread : !regulatedAreas && texts.reading;
   return {
-    areas: rulesAt(regulatedAreas ?? [], cells ?? [], { ...at, lng: foldLongitude(at.lng) }),
+    areas: rulesAt(regulatedAreas ?? [], cells ?? [], { ...position, lng: foldLongitude(position.lng) }),
     incomplete: incomplete || null,
   };
 }
 
 /** The list of rules, updated while charts are still being read. */
-function Rules({ at, idsToSkip }: { at: LatLng; idsToSkip: ReadonlySet<string> }) {
+function Rules({ position, idsToSkip }: { position: LatLng; idsToSkip: ReadonlySet<string> }) {
   const t = useText();
-  const { areas, incomplete } = rulesIn(useChartObjects(), at);
+  const { areas, incomplete } = rulesIn(useChartObjects(), position);
   return (
     <section>
       <h4 className={styles.title}>{t(texts.title)}</h4>
@@ -60,14 +60,14 @@ function Rule({ area }: { area: RegulatedPlace }) {
   const t = useText();
   const { name, s57, labelEn, labelFr, restrictions = [], category, season, info } = area;
   const kind = t(ENC_CLASS_NAMES[s57] ?? [labelEn, labelFr]);
-  const isBan = restrictions.some(([words]) => words.includes('prohibited'));
+  const isBan = restrictions.some(([english]) => english.includes('prohibited'));
   const Icon = isBan ? Ban : restrictions.length > 0 ? TriangleAlert : Info;
   const details = [name && kind, category && t(category), season && seasonText(season)];
   return (
     <li data-ban={isBan || undefined}>
       <Icon size={16} aria-hidden />
       <div>
-        {restrictions.length > 0 && <b>{restrictions.map((words) => t(words)).join(', ')}</b>}
+        {restrictions.length > 0 && <b>{restrictions.map((restriction) => t(restriction)).join(', ')}</b>}
         <div>{name || kind}</div>
         <div className={kit.note}>{details.filter(Boolean).join(' · ')}</div>
         {info && <div className={kit.note}>{info}</div>}

@@ -44,7 +44,7 @@ function kindOf(sign: SeamarkSign): PlaceKind {
   };
 }
 
-/** Draws the buoys, beacons, lights and landmarks of the sailor's chart cells. */
+/** Draws the buoys, beacons, lights and landmarks of the sailor's ENC cells. */
 export const SeamarksLayer = memo(() => {
   const places = useObjects('marks');
   const table = useMemo(() => {
@@ -62,14 +62,14 @@ export const SeamarksLayer = memo(() => {
 function SeamarkCard({ mark }: { mark: SeamarkPlace }) {
   const t = useText();
   const { catcam = 0, catlam = 0, boyshp = 0, bcnshp = 0, category, lights } = mark;
-  const textOf = (words: Text | null | undefined) => words && t(words);
+  const translate = (text: Text | null | undefined) => text && t(text);
   const ranges = lights.flatMap(({ valnmr }) => valnmr ?? []);
   const rows: FactRow[] = [
-    [texts.category, textOf(category)],
-    [texts.cardinal, textOf(s57Words('CATCAM', catcam))],
-    [texts.lateral, textOf(s57Words('CATLAM', catlam))],
-    [texts.colour, mark.type !== 'light' && textOf(s57List('COLOUR', mark.colour))],
-    [texts.shape, textOf(s57Words('BOYSHP', boyshp) ?? s57Words('BCNSHP', bcnshp))],
+    [texts.category, translate(category)],
+    [texts.cardinal, translate(s57Words('CATCAM', catcam))],
+    [texts.lateral, translate(s57Words('CATLAM', catlam))],
+    [texts.colour, mark.type !== 'light' && translate(s57List('COLOUR', mark.colour))],
+    [texts.shape, translate(s57Words('BOYSHP', boyshp) ?? s57Words('BCNSHP', bcnshp))],
     [texts.height, mark.height && metres(mark.height)],
     [texts.light, lights.length > 0 && <Lights lights={lights} />],
     [texts.range, ranges.length > 0 && `${[...new Set(ranges)].map((nm) => formatNumber(nm)).join(', ')} NM`],

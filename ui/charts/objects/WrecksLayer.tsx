@@ -30,7 +30,7 @@ const TABLE: PlaceTable<WreckPlace> = {
   ],
 };
 
-/** Draws the wrecks, rocks and obstructions of the sailor's chart cells. */
+/** Draws the wrecks, rocks and obstructions of the sailor's ENC cells. */
 export const WrecksLayer = memo(() => {
   const places = useObjects('wrecks');
   return (

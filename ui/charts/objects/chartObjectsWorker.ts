@@ -18,9 +18,9 @@ export interface ChartObjectsMessage {
 const post = (message: ChartObjectsMessage) => postMessage(message);
 
 async function fetchObjects({ id }: ConvertedEncChart): Promise<ChartObjects> {
-  const answer = await fetch(ENC_OBJECTS_PATH + encodeURIComponent(id), { cache: 'no-store' });
-  if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
-  return v.parse(ChartObjectsFile, await answer.json());
+  const response = await fetch(ENC_OBJECTS_PATH + encodeURIComponent(id), { cache: 'no-store' });
+  if (!response.ok) throw new Error(`HTTP ${response.status}`);
+  return v.parse(ChartObjectsFile, await response.json());
 }
 
 /** Reads the objects of all charts, merges them and posts the result. */

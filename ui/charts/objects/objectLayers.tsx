@@ -9,7 +9,7 @@ import { useShownEncCharts } from '../enc/useShownEncCharts';
 import { useActiveMbtilesCharts } from '../useActiveMbtilesCharts';
 import { cellObjects, layers } from './texts';
 
-/** These layers need converted cells, which only the desktop program has. */
+/** Whether the program can convert ENC cells, which these layers need. Only the desktop program can. */
 const useOffered = () => desktopBridge()?.enc !== undefined;
 
 /** Whether the map shows any chart, or objects from cells. */
@@ -26,7 +26,7 @@ function useShowsRules() {
   return useOverlays((s) => s.showRegulation || (s.showENC && hasCharts));
 }
 
-/** The layers that draw objects from the sailor's chart cells, and the hatching of waters without a chart. */
+/** The layers that draw objects from the sailor's ENC cells, and the hatching of waters without a chart. */
 export const objectLayers: readonly ChartLayer[] = [
   {
     id: 'unknownWaters',

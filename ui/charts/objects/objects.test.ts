@@ -32,7 +32,7 @@ const chart = (cell: string, date: string, more: Partial<ChartObjects>): ChartOb
   ...more,
 });
 
-test('a buoy in two charts is merged, and one that a newer edition no longer has is left out', () => {
+test('a buoy that is in two charts is returned once, and one that a newer edition no longer has is left out', () => {
   const { seamarks, cells } = mergeObjects([
     chart('US5AAAAA', '2023-01-01', { seamarks: [mark('kept', 'US5AAAAA'), mark('removed', 'US5AAAAA')] }),
     chart('US5AAAAA', '2024-01-01', { seamarks: [mark('kept', 'US5AAAAA')] }),
@@ -105,7 +105,7 @@ test('an area that crosses two cells has a piece in each', () => {
 });
 
 test('all lights at one position are attached to the beacon that stands there', () => {
-  const [beacon, ...others] = attachLights([
+  const [beacon, ...otherMarks] = attachLights([
     mark('red', 'A', {
       type: 'light',
       litchr: 2,
@@ -120,7 +120,7 @@ test('all lights at one position are attached to the beacon that stands there', 
       light: { litchr: 1, colour: '1', siggrp: '(1)', valnmr: 3.5 },
     }),
   ]);
-  expect(others).toEqual([]);
+  expect(otherMarks).toEqual([]);
   expect(beacon?.lights.map((light) => seamarkLightDescription(light, textsIn('en')))).toEqual([
     'fixed white 3.5M',
     'flashing (2) red 6s from 45° to 90°',
@@ -132,8 +132,8 @@ test.each([
   [{ litchr: 1, colour: '1', litvis: '7', sectr1: 90, sectr2: 180 }, 'fixed white obscured from 90° to 180°'],
   [{ litchr: 7, colour: '3', exclit: 2, status: '1,11' }, 'isophase red daytime extinguished'],
   [{ litchr: 7, colour: '3', exclit: 4, status: '1' }, 'isophase red'],
-])('a light of %j is described as "%s"', (light, words) => {
-  expect(seamarkLightDescription(light, textsIn('en'))).toBe(words);
+])('a light of %j is described as "%s"', (light, description) => {
+  expect(seamarkLightDescription(light, textsIn('en'))).toBe(description);
 });
 
 test.each([
@@ -148,12 +148,12 @@ test.each([
     sign: { hand: 'starboard', colours: ['4'] },
   },
   {
-    why: 'the starboard side of a lesser channel',
+    why: 'a starboard mark where the preferred channel is to port',
     record: { catlam: 4, colour: '4,3,4' },
     sign: { hand: 'starboard', colours: ['4', '3', '4'] },
   },
   {
-    why: 'without a side or a colour, which are not guessed',
+    why: 'an unknown side and colour aren’t guessed',
     record: {},
     sign: { hand: undefined, colours: [] },
   },
@@ -163,7 +163,7 @@ test.each([
     sign: { quadrant: 'W', colours: ['6', '2', '6'] },
   },
   {
-    why: 'a cardinal of no known quadrant, not a north one',
+    why: 'a cardinal mark of unknown quadrant gets none',
     record: { type: 'buoy_cardinal' },
     sign: { quadrant: undefined, colours: [] },
   },
@@ -190,6 +190,6 @@ test('an area isn’t outlined along the edge of its cell', () => {
 test.each([
   ['--0615 → --1015', '15 Jun → 15 Oct'],
   ['… → 20241015', '… → 15 Oct 2024'],
-])('the season %s is formatted as "%s"', (season, words) => {
-  expect(seasonText(season)).toBe(words);
+])('the season %s is formatted as "%s"', (season, formatted) => {
+  expect(seasonText(season)).toBe(formatted);
 });

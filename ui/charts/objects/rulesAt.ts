@@ -17,8 +17,8 @@ const NATURE = /reserve|sanctuary|sensitive/;
  * reserves, and areas that only have a name.
  */
 export function rankOf({ restrictions = [], s57, category }: RegulatedAreaRecord): number {
-  if (restrictions.some(([words]) => /^(entry|anchoring) prohibited/.test(words))) return -1;
-  if (restrictions.some(([words]) => words.includes('prohibited'))) return 0;
+  if (restrictions.some(([english]) => /^(entry|anchoring) prohibited/.test(english))) return -1;
+  if (restrictions.some(([english]) => english.includes('prohibited'))) return 0;
   if (restrictions.length > 0) return 1;
   if (CAUTIONS.has(s57)) return 2;
   return NATURE.test(category?.[0] ?? '') ? 3 : 4;

@@ -40,7 +40,7 @@ export type Quadrant = 'N' | 'E' | 'S' | 'W';
 /** The appearance of a mark. Two marks with the same sign look the same. */
 export interface SeamarkSign {
   type: SeamarkType;
-  /** The side of the channel that a lateral mark stands on. Where channels divide, that of the preferred one. */
+  /** The side of the channel that a lateral mark stands on. Where channels divide, the side of the preferred channel. */
   hand?: 'port' | 'starboard';
   quadrant?: Quadrant;
   /** Colour codes of S-57, from the top or the left. Empty if unknown. */
@@ -125,7 +125,7 @@ export function seamarkLightDescription(light: LightCodes, t: TextLookup): strin
     colours && t(colours),
     sigper && `${formatNumber(sigper)}s`,
     valnmr && `${formatNumber(valnmr)}M`,
-    ...limitsOf(light).map((words) => words && t(words)),
+    ...limitsOf(light).map((limit) => limit && t(limit)),
     sectr1 !== undefined &&
       sectr2 !== undefined &&
       t(texts.sector, { from: formatNumber(sectr1), to: formatNumber(sectr2) }),

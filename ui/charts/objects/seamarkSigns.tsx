@@ -28,7 +28,7 @@ const OTHER_LIGHT = '#d033c8';
 /** Returns the colour for a code of S-57. */
 export const colourOfCode = (code: string | undefined) => COLOURS[code ?? ''] ?? UNKNOWN_COLOUR;
 
-/** The foot of a mark is at the centre of the picture, because it marks the position, as on a paper chart. */
+/** Coordinates of a mark's foot. It is at the centre of the icon, because it marks the position, as on a paper chart. */
 const X = 32;
 const FOOT = 32;
 
@@ -65,11 +65,12 @@ const PILLAR = <path d="M28 9h8l5 19h-18z" />;
 const FOOT_OF_PILLAR = <path d="M27 21.5h10l3 7h-16z" />;
 const BALL = <circle cx={X} cy="18" r="10" />;
 const BOARD = <path d="M23 8h18v11h-18z" />;
+const LATERAL_BUOYS = { port: CAN, starboard: CONE };
 const DAYMARKS = { port: <path d="M23 5h18v15h-18z" />, starboard: <path d="M32 3 43 21H21z" /> };
 const POST = <path d="M28 21.5h8v9.5h-8z" />;
 
 function body({ type, hand, quadrant }: SeamarkSign): ReactNode {
-  if (type === 'buoy_lateral') return hand === 'port' ? CAN : hand === 'starboard' ? CONE : PILLAR;
+  if (type === 'buoy_lateral') return hand ? LATERAL_BUOYS[hand] : PILLAR;
   if (type === 'beacon_lateral') return hand ? DAYMARKS[hand] : BOARD;
   if (type === 'buoy_safewater' || type === 'beacon_safewater') return BALL;
   const hasTopmark = quadrant !== undefined || type.endsWith('isolated');

@@ -18,7 +18,7 @@ interface ChartObjectsStore {
   cellsOf: ReadonlyMap<string, readonly ChartCell[]>;
   /** Names of charts that couldn't be read, or the error if the list of charts failed. */
   unread: readonly string[];
-  /** Has a worker read the objects of these charts. Replaces a reading that is still running. */
+  /** Reads the objects of these charts in a worker. Cancels an earlier call that is still running. */
   readCharts(charts: readonly ConvertedEncChart[]): void;
   fail(error: unknown): void;
 }

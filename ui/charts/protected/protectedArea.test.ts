@@ -38,6 +38,6 @@ test('an area is parsed with the newer and with the older field names', () => {
   ]);
 });
 
-test('an answer without any area is rejected', () => {
+test('a response without any area is rejected', () => {
   expect(v.is(ProtectedAreas, { features: [] })).toBe(false);
 });

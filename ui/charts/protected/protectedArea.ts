@@ -33,20 +33,20 @@ export interface ProtectedAreaFeature extends Place {
 const N2000 = /natura 2000|n2000/;
 
 /** Tests of the designation in lower case and without accents. The first one that matches decides on the category. */
-const CATEGORIES: readonly [ProtectedAreaCategory, (words: string) => boolean][] = [
-  ['pnm', (words) => words.includes('parc naturel marin')],
-  ['natura2000hab', (words) => N2000.test(words) && /habitat|dhff/.test(words)],
-  ['natura2000ois', (words) => N2000.test(words) && /oiseau|\bdo\b/.test(words)],
-  ['natura2000hab', (words) => N2000.test(words)],
-  ['parcNational', (words) => words.includes('parc national')],
-  ['reserve', (words) => words.includes('reserve naturelle')],
-  ['conservatoire', (words) => words.includes('conservatoire')],
-  ['biotope', (words) => words.includes('biotope')],
+const CATEGORIES: readonly [ProtectedAreaCategory, (text: string) => boolean][] = [
+  ['pnm', (text) => text.includes('parc naturel marin')],
+  ['natura2000hab', (text) => N2000.test(text) && /habitat|dhff/.test(text)],
+  ['natura2000ois', (text) => N2000.test(text) && /oiseau|\bdo\b/.test(text)],
+  ['natura2000hab', (text) => N2000.test(text)],
+  ['parcNational', (text) => text.includes('parc national')],
+  ['reserve', (text) => text.includes('reserve naturelle')],
+  ['conservatoire', (text) => text.includes('conservatoire')],
+  ['biotope', (text) => text.includes('biotope')],
 ];
 
 export function protectedAreaCategory(designation: string): ProtectedAreaCategory {
-  const words = withoutAccents(designation);
-  return CATEGORIES.find(([, fits]) => fits(words))?.[0] ?? 'other';
+  const text = withoutAccents(designation);
+  return CATEGORIES.find(([, fits]) => fits(text))?.[0] ?? 'other';
 }
 
 type Properties = Readonly<Record<string, unknown>>;
@@ -57,7 +57,7 @@ function fieldOf(properties: Properties, ...names: readonly string[]): string | 
   return firstValue === undefined ? null : String(firstValue);
 }
 
-/** The same as a number. Null also for 0, which means unknown. */
+/** Like `fieldOf`, but returns a number. Null also for 0, which means unknown. */
 function numberOf(properties: Properties, ...names: readonly string[]): number | null {
   return Number.parseFloat(fieldOf(properties, ...names) ?? '') || null;
 }
@@ -106,7 +106,7 @@ export function parseProtectedAreaFeature({
 }
 
 /**
- * Validates the service's answer, and turns it into areas. There are hundreds of them, so an empty answer is a fault of the
+ * Validates the service's response, and turns it into areas. There are hundreds of them, so an empty response is a fault of the
  * service: accepting it would show an unprotected coast.
  */
 export const ProtectedAreas = v.pipe(
@@ -120,7 +120,7 @@ export const ProtectedAreas = v.pipe(
   v.minLength(1),
 );
 
-/** The query for all areas at once. The answer is cached for a week. */
+/** The query for all areas at once. The response is cached for a week. */
 export const PROTECTED_AREAS_QUERY = `?${new URLSearchParams({
   service: 'WFS',
   version: '2.0.0',

@@ -21,7 +21,7 @@ test.each([
   { why: 'a point', more: { geom: 'point' }, zone: { lat: 43, lng: 6, seasonalPeriod: '' } },
   { why: 'an area', more: { geom: 'polygon', coords: [ring] }, zone: { area: [ring], sea: 'Corse' } },
   { why: 'an area without its outline', more: { geom: 'polygon' }, zone: null },
-  { why: 'a rule without a place', more: { lat: undefined }, zone: null },
+  { why: 'a rule without a position', more: { lat: undefined }, zone: null },
 ])('the record of $why is parsed as $zone', ({ more, zone }) => {
   const parsed = parseRegulationZone({ ...record, area: 'Corse', seasonalPeriod: '/-/', ...more }, 0);
   if (zone) expect(parsed).toMatchObject(zone);

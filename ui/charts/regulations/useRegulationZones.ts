@@ -5,7 +5,9 @@ import { loadOnce } from '../../core/loadOnce';
 import { readInstalledFile } from '../../core/net/installedFile';
 import { parseRegulationZone, type RegulationZone } from './regulationZone';
 
-/** Not part of the program, because the data belong to their publisher. An installation can add the file. */
+/**
+ * The file with the regulations. It isn't part of the program, because the data belong to their publisher, but can be added.
+ */
 const FILE = 'pingRegulations.json';
 
 /** The French maritime regulations. Empty without the file. */

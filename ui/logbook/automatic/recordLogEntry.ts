@@ -3,7 +3,7 @@ import { fetchPointForecast } from '../../core/net/pointForecast';
 import { resolveCurrentAt } from '../../ocean/currents/currentSources';
 import { realBoat } from '../../onboard/ship/openBoat';
 import { isUnderEngine } from '../../onboard/signalk/isUnderEngine';
-import { presentMovement } from '../../onboard/signalk/readingAge';
+import { currentMovement } from '../../onboard/signalk/readingAge';
 import { ifKnown, msToKnots } from '../../onboard/signalk/units';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
 import { onHandForWarnings, weatherAt } from '../../weather/at/weatherAt';
@@ -73,7 +73,7 @@ export async function recordLogEntry(
   const { depth, ...weather } = measuredWeather(data, now);
   const { lat, lng, source } = position;
   const isByInstruments = source === 'instruments';
-  const throughWater = data && presentMovement(data.navigation, data.seenAt, now).speedThroughWater;
+  const throughWater = data && currentMovement(data.navigation, data.seenAt, now).speedThroughWater;
   const entry: LogEntry = {
     id: newId('log', now),
     timestamp: new Date(now).toISOString(),

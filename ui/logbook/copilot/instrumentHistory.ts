@@ -2,7 +2,7 @@ import { radToDeg } from '../../../common/angles';
 import { HOUR_MS } from '../../../common/utcTime';
 import { headingOf, type InstrumentSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 import { isUnderEngine } from '../../onboard/signalk/isUnderEngine';
-import { oldReadings, presentMovement } from '../../onboard/signalk/readingAge';
+import { currentMovement, oldReadings } from '../../onboard/signalk/readingAge';
 import { ifKnown, msToKnots } from '../../onboard/signalk/units';
 import { measuredWeather } from '../automatic/measuredWeather';
 
@@ -40,7 +40,7 @@ export const asLabel = (name: string) => name.replace(/[\s\p{C}]+/gu, ' ').slice
 /** Returns the instruments' current values as a sample. */
 export function sampleOf(data: InstrumentSnapshot, now: number): InstrumentHistorySample {
   const { windSpeed, windDir, windFrom, pressure, depth } = measuredWeather(data, now);
-  const movement = presentMovement(data.navigation, data.seenAt, now);
+  const movement = currentMovement(data.navigation, data.seenAt, now);
   const oldPaths = oldReadings(data.seenAt, now);
   const inKnots = (speed: number | null) => (data.connected ? ifKnown(speed, msToKnots) : null);
   const inDegrees = (angle: number | null) => (data.connected ? ifKnown(angle, radToDeg) : null);

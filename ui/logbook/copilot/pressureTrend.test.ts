@@ -5,7 +5,7 @@ const MINUTE_MS = 60_000;
 const logged = [1015.2, 1015].map((hpa, i) => ({ at: i * 15 * MINUTE_MS, hpa }));
 const shown = (source: string, minute: number, hpa: number) => ({
   source,
-  at: minute * MINUTE_MS,
+  timeMs: minute * MINUTE_MS,
   pascal: 100 * hpa,
 });
 

@@ -31,7 +31,10 @@ export function barometerSince(
   measured: readonly PressureSample[],
   now: number,
 ): PressureReading[] {
-  const currentReadings = ofOneBarometer(measured).map(({ at, pascal }) => ({ at, hpa: paToHpa(pascal) }));
+  const currentReadings = ofOneBarometer(measured).map(({ timeMs: at, pascal }) => ({
+    at,
+    hpa: paToHpa(pascal),
+  }));
   const first = currentReadings[0];
   const earlierReadings = logged.filter(({ at }) => at < (first?.at ?? now));
   const last = earlierReadings.at(-1);

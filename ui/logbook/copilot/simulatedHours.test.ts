@@ -108,7 +108,7 @@ function simulate(
       lastValueAt: Math.max(...Object.values(seenAt)),
       entry: null,
       destination: null,
-      barometer: barometer.map(({ at, pascal }) => ({ at, hpa: paToHpa(pascal) })),
+      barometer: barometer.map(({ timeMs: at, pascal }) => ({ at, hpa: paToHpa(pascal) })),
       position: { lat: 48, lng: -5 },
       polar: BUILTIN_POLARS[0] ?? null,
       ...changes,

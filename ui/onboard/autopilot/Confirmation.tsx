@@ -15,24 +15,24 @@ interface ConfirmationProps {
 }
 
 /**
- * The question stays for this time after the answer. Otherwise the second click of a double click would hit a button of the
- * autopilot below it.
+ * How long the question stays after one of its buttons was pressed. Without this delay, the second click of a double click
+ * would hit a button of the autopilot below the question.
  */
-const STAYS_MS = 400;
+const CLOSE_DELAY_MS = 400;
 
-/** Asks for confirmation of a command to the autopilot. Takes the place of its buttons until it is answered. */
+/** Asks for confirmation of a command to the autopilot. Replaces the autopilot's buttons until it is answered. */
 export function Confirmation({ question, onClose }: ConfirmationProps) {
   const t = useText();
-  const [answered, setAnswered] = useState<Question | null>(null);
-  const isAnswered = answered === question;
+  const [answeredQuestion, setAnsweredQuestion] = useState<Question | null>(null);
+  const isAnswered = answeredQuestion === question;
   const close = useEffectEvent(onClose);
   useEffect(() => {
     if (!isAnswered) return;
-    const timer = setTimeout(() => close(), STAYS_MS);
+    const timer = setTimeout(() => close(), CLOSE_DELAY_MS);
     return () => clearTimeout(timer);
   }, [isAnswered]);
   const confirm = () => {
-    setAnswered(question);
+    setAnsweredQuestion(question);
     question.confirmed();
   };
   return (
@@ -42,7 +42,7 @@ export function Confirmation({ question, onClose }: ConfirmationProps) {
         <Button h={44} variant="filled" disabled={isAnswered} onClick={confirm}>
           {t(autopilot.confirm)}
         </Button>
-        <Button h={44} disabled={isAnswered} onClick={() => setAnswered(question)}>
+        <Button h={44} disabled={isAnswered} onClick={() => setAnsweredQuestion(question)}>
           {t(autopilot.cancel)}
         </Button>
       </div>

@@ -27,7 +27,7 @@ type Outcome = Promise<SignalKPutResult> | undefined;
 const MODES: readonly AutopilotMode[] = ['standby', 'auto', 'wind'];
 const NO_WAYPOINTS: RouteToSend = [];
 
-/** The card of the autopilot behind the boat's Signal K server. During a demonstration it sends no commands. */
+/** The card of the autopilot that is connected to the boat's Signal K server. During a demonstration it sends no commands. */
 export function SignalKAutopilotControl() {
   const t = useText();
   const simulated = useSimulatedSignalK(isSimulated);
@@ -72,22 +72,7 @@ export function SignalKAutopilotControl() {
         <Confirmation question={question} onClose={() => setQuestion(null)} />
       ) : (
         <div className={styles.controls}>
-          <div className={styles.buttons}>
-            {MODES.map((mode) => (
-              <Button
-                key={mode}
-                h={44}
-                px={6}
-                className={styles.choice}
-                aria-pressed={mode === shownMode}
-                // "Standby" can always be pressed, so that the sailor can take the helm.
-                disabled={pending && mode !== 'standby'}
-                onClick={() => askMode(mode)}
-              >
-                {t(autopilot[mode])}
-              </Button>
-            ))}
-          </div>
+          <ModeButtons shownMode={shownMode} pending={pending} onChoose={askMode} />
           <div className={styles.buttons}>
             <TargetField
               key={byWind ? 'wind' : 'heading'}
@@ -118,13 +103,42 @@ export function SignalKAutopilotControl() {
   );
 }
 
+interface ModeButtonsProps {
+  shownMode: string | null;
+  /** Whether a command waits for its result. */
+  pending: boolean;
+  onChoose: (mode: AutopilotMode) => void;
+}
+
+function ModeButtons({ shownMode, pending, onChoose }: ModeButtonsProps) {
+  const t = useText();
+  return (
+    <div className={styles.buttons}>
+      {MODES.map((mode) => (
+        <Button
+          key={mode}
+          h={44}
+          px={6}
+          className={styles.choice}
+          aria-pressed={mode === shownMode}
+          // "Standby" can always be pressed, so that the sailor can take the helm.
+          disabled={pending && mode !== 'standby'}
+          onClick={() => onChoose(mode)}
+        >
+          {t(autopilot[mode])}
+        </Button>
+      ))}
+    </div>
+  );
+}
+
 interface RouteButtonProps {
   disabled: boolean;
   onAsk: (question: Question) => void;
   onSend: (waypoints: RouteToSend) => void;
 }
 
-/** Sends the active route to the chart plotter, after a question. Hidden without a route. */
+/** Sends the active route to the chart plotter after a confirmation. Hidden without a route. */
 function RouteButton({ disabled, onAsk, onSend }: RouteButtonProps) {
   const t = useText();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints ?? NO_WAYPOINTS);
@@ -161,7 +175,10 @@ interface CommandStateProps {
   isShownReported: boolean;
 }
 
-/** Why the last command has failed; otherwise the mode that the boat reports, or how long ago it did. */
+/**
+ * Shows why the last command has failed. Otherwise shows the mode that the boat reports, or the age of that report if the card
+ * already shows the mode.
+ */
 function CommandState({ failure, reportedMode, isShownReported }: CommandStateProps) {
   const t = useText();
   const reportAge = useAges()['steering.autopilot.state'];
@@ -179,9 +196,9 @@ function CommandState({ failure, reportedMode, isShownReported }: CommandStatePr
 }
 
 function failureText({ statusCode, message }: SignalKPutResult, t: TextLookup): string {
-  // Without an answer the command may still have been carried out.
-  if (statusCode === undefined) return t(autopilot.noAnswer);
-  const reason = statusCode === 401 ? t(autopilot.wantsLogin) : (message ?? statusCode);
+  // Without a response the command may still have been carried out.
+  if (statusCode === undefined) return t(autopilot.noResponse);
+  const reason = statusCode === 401 ? t(autopilot.needsLogin) : (message ?? statusCode);
   return `${t(autopilot.notCarriedOut)}${t(common.colon)} ${reason}`;
 }
 
@@ -220,7 +237,7 @@ function TargetField({ byWind, disabled, onSet }: TargetFieldProps) {
   const heading = useReadings(({ navigation }) =>
     ifKnown(navigation.headingTrue, (radians) => Math.round(radToDeg(radians)) % 360),
   );
-  const presentHeading = heading === null || isOld ? '---' : `${heading}°`;
+  const currentHeading = heading === null || isOld ? '---' : `${heading}°`;
   return (
     <form
       className={styles.target}
@@ -235,7 +252,7 @@ function TargetField({ byWind, disabled, onSet }: TargetFieldProps) {
         styles={{ input: { height: 44, paddingInline: 8 } }}
         aria-label={label}
         inputMode="decimal"
-        placeholder={byWind ? '±180°' : presentHeading}
+        placeholder={byWind ? '±180°' : currentHeading}
         error={text.trim() !== '' && !isValid}
         value={text}
         onChange={(event) => setText(event.currentTarget.value)}

@@ -21,10 +21,10 @@ export const autopilot = defineTexts({
   underWay: ['Under way', 'En cours'],
   notCarriedOut: ['Not carried out', 'Non exécuté'],
   notConfirmed: ['Not confirmed', 'Non confirmé'],
-  noAnswer: ['No answer from the autopilot', 'Pas de réponse du pilote'],
+  noResponse: ['No answer from the autopilot', 'Pas de réponse du pilote'],
   reported: ['The boat reports {{mode}}', 'Le bateau indique {{mode}}'],
   reportedAgo: ['Reported {{age}} ago', 'Indiqué il y a {{age}}'],
-  wantsLogin: [
+  needsLogin: [
     'the Signal K server wants a login for commands',
     'le serveur Signal K exige une connexion pour les commandes',
   ],

@@ -100,7 +100,7 @@ test('a pending command is cancelled when the next one follows', async () => {
   expect(requests.slice(1)).toEqual([`GET ${request}`]);
 });
 
-test('a single waypoint is sent as a destination, and older servers get both in the old format', async () => {
+test('a single waypoint is sent as a destination, and older servers get destinations and routes in the old format', async () => {
   const { url, requests } = await serve({ [`${COURSE}/destination`]: ok });
   await signalKSendRoute(url, points.slice(0, 1));
   expect(requests).toEqual([`PUT ${COURSE}/destination {"position":{"latitude":48.3,"longitude":-4.6}}`]);

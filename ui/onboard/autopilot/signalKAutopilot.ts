@@ -26,7 +26,7 @@ export const routePoint = ({ lat, lng, name }: LatLng & { name?: string }): Sign
   ...(name && { name }),
 });
 
-/** Makes the points the active route of the boat's chart plotter and instruments. */
+/** Sends the points to the boat's chart plotter and instruments as their active route. */
 export async function signalKSendRoute(
   httpUrl: string,
   points: readonly SignalKRoutePoint[],
@@ -40,7 +40,7 @@ export async function signalKSendRoute(
 
 const positionOf = ({ latitude, longitude }: SignalKRoutePoint) => ({ latitude, longitude });
 
-/** Sends a route, or a single point as a destination. When a step fails, the server keeps its present course. */
+/** Sends a route, or a single point as a destination. When a step fails, the server keeps its current course. */
 async function sendCourse(
   api: string,
   first: SignalKRoutePoint,
@@ -66,7 +66,7 @@ async function sendCourse(
   return sendOnce(`${course}/activeRoute`, { href: route }, signal);
 }
 
-/** The same for servers without the course API of Signal K 2. */
+/** Like `sendCourse`, for servers without the course API of Signal K 2. */
 async function sendLegacyCourse(
   httpUrl: string,
   first: SignalKRoutePoint,

@@ -32,7 +32,7 @@ interface SignalKAutopilotStore extends AutopilotCommands {
   lastResult: SignalKPutResult | null;
 }
 
-/** The autopilot and the course behind the boat's Signal K server. */
+/** Sends commands to the autopilot and the chart plotter through the boat's Signal K server. */
 export const useSignalKAutopilot = create<SignalKAutopilotStore>()((set) => {
   let latest: AbortController | undefined;
 

@@ -42,7 +42,7 @@ export function ArcGauge(props: ArcGaugeProps) {
   const needleAngle = Math.round(scaleAngle(fraction ?? 0)); // whole degrees: smaller changes can't be seen
   const needleTip = onCircle(CENTRE, RADIUS + 6, needleAngle);
   const needleRoot = onCircle(CENTRE, RADIUS - 6, needleAngle);
-  const look = {
+  const valueProps = {
     className: `scaled ${age ? styles.faded : ''}`,
     style: { ['--scale' as string]: colour },
   };
@@ -51,7 +51,7 @@ export function ArcGauge(props: ArcGaugeProps) {
       <svg width={SIZE} height={HEIGHT} aria-hidden="true">
         <Scale min={min} max={max} parts={parts} bands={bands} mark={mark} />
         {fraction !== null && (
-          <g {...look}>
+          <g {...valueProps}>
             {!bands && fraction > 0.01 && (
               <path className={styles.filled} d={arcPath(CENTRE, RADIUS, scaleAngle(0), needleAngle)} />
             )}
@@ -70,7 +70,7 @@ export function ArcGauge(props: ArcGaugeProps) {
         {value === null ? (
           <span className={styles.soft}>{UNKNOWN}</span>
         ) : (
-          <span {...look}>{formatNumber(value, decimals)}</span>
+          <span {...valueProps}>{formatNumber(value, decimals)}</span>
         )}
         {age ? <small className={`${styles.old} ${styles.age}`}>{age}</small> : <small> {props.unit}</small>}
       </div>
@@ -81,7 +81,7 @@ export function ArcGauge(props: ArcGaugeProps) {
 type ScaleProps = Required<Pick<ArcGaugeProps, 'min' | 'max' | 'parts'>> &
   Pick<ArcGaugeProps, 'bands' | 'mark'>;
 
-/** Memoised, so that a changed value redraws only the needle and the number. */
+/** The scale with its ticks, bands and mark. Memoised, so that a changed value redraws only the needle and the number. */
 const Scale = memo(({ min, max, parts, bands = [], mark }: ScaleProps) => {
   const angle = (value: number) => scaleAngle((value - min) / (max - min));
   const ticks = Array.from({ length: parts + 1 }, (_, i) => min + (i / parts) * (max - min));

@@ -64,7 +64,7 @@ export function InstrumentPanel() {
         <div className={styles.body}>
           {isLive && <Cards key={simulated ? 'demonstration' : 'boat'} />}
           {hasBoat && !isLive && <NoConnection />}
-          {/* Also without Signal K: the pypilot has a connection of its own, and the sailor must be able to steer. */}
+          {/* Shown even without Signal K: the pypilot has its own connection, and the sailor must be able to steer. */}
           <div className={styles.helm}>
             <PypilotInstrument simulated={simulated} />
           </div>
@@ -86,7 +86,7 @@ const Cards = memo(() => (
   </>
 ));
 
-/** Ignores the repeats of a key that is held down: "+10" would turn the boat in circles. */
+/** Ignores the repeats while Enter is held down: on the button "+10", they would turn the boat in circles. */
 function pressOnce(event: KeyboardEvent) {
   if (event.repeat && event.key === 'Enter') event.preventDefault();
 }
@@ -113,7 +113,7 @@ function Head() {
       <StateMark condition={simulated || silence ? 'warning' : CONDITIONS[status]}>
         <strong className={simulated ? styles.simulated : undefined}>{server ?? t(instruments.title)}</strong>
       </StateMark>
-      {silence ? <span>{t(instruments.lastHeard, { age: silence })}</span> : <LastUpdate />}
+      {silence ? <span>{t(instruments.lastReceived, { age: silence })}</span> : <LastUpdate />}
       <span className={styles.gap} />
       <Tooltip content={t(instruments.debug)} position="top">
         <ActionIcon
@@ -171,7 +171,7 @@ function LastUpdate() {
 
 const AGE_STEP_MS = 5000;
 
-/** Why there are no readings, and a button for the demonstrations. */
+/** Says why there are no readings, and has a button that opens the demonstrations. */
 function NoConnection() {
   const t = useText();
   const now = useNow(AGE_STEP_MS);
@@ -182,8 +182,8 @@ function NoConnection() {
   const isConnecting = status === 'connecting';
   const note = () => {
     if (!configured) return t(instruments.notConfigured);
-    if (isLocked) return t(instruments.loginWanted);
-    if (newestMs > 0) return t(instruments.lastHeard, { age: formatAge(Math.max(0, now - newestMs)) });
+    if (isLocked) return t(instruments.loginNeeded);
+    if (newestMs > 0) return t(instruments.lastReceived, { age: formatAge(Math.max(0, now - newestMs)) });
     return isConnecting ? '' : t(instruments.noServer, { address: getSignalKEndpoint().trim() });
   };
   return (

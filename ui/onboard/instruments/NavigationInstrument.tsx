@@ -2,7 +2,8 @@ import { radToDeg } from '../../../common/angles';
 import { formatPosition } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
-import { headingOf } from '../signalk/instrumentSnapshot';
+import { headingOf, type NavigationReadings } from '../signalk/instrumentSnapshot';
+import type { Ages } from '../signalk/readingAge';
 import { ifKnown, msToKnots } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
 import { ArcGauge } from './ArcGauge';
@@ -15,16 +16,7 @@ export function NavigationInstrument() {
   const t = useText();
   const navigation = useReadings((data) => data.navigation);
   const ages = useAges();
-  const { position, headingTrue, headingMagnetic, magneticVariation } = navigation;
-  const trueAge = ages['navigation.headingTrue'];
-  const magneticAge = ages['navigation.headingMagnetic'];
-  // The magnetic heading takes the place of a missing or old true one.
-  const isByCompass = headingTrue === null || (trueAge && headingMagnetic !== null && !magneticAge);
-  const heading = ifKnown(
-    headingOf(isByCompass ? { ...navigation, headingTrue: null } : navigation),
-    radToDeg,
-  );
-  const headingAge = isByCompass ? magneticAge : trueAge;
+  const { position } = navigation;
   const positionAge = ages['navigation.position'];
   return (
     <Instrument
@@ -65,34 +57,51 @@ export function NavigationInstrument() {
             />
           </div>
         </Tooltip>
-        <div className={styles.courses}>
-          <CompassRose heading={heading} isOld={headingAge !== undefined} />
-          <Reading
-            label={isByCompass && heading !== null && magneticVariation === null ? 'HDG M' : 'HDG'}
-            tooltip={t(instruments.hdgTooltip)}
-            value={threeFigures(heading)}
-            unknown="---"
-            scale="#fb923c"
-            age={headingAge}
-          />
-          <Reading
-            label="COG"
-            tooltip={t(instruments.cogTooltip)}
-            value={threeFigures(ifKnown(navigation.courseOverGround, radToDeg))}
-            unknown="---"
-            age={ages['navigation.courseOverGroundTrue']}
-          />
-          {navigation.heel !== null && (
-            <Reading
-              label={t(instruments.heel).toUpperCase()}
-              tooltip={t(instruments.heelTooltip)}
-              value={`${Math.abs(radToDeg(navigation.heel)).toFixed(0)}°`}
-              age={ages['navigation.attitude']}
-            />
-          )}
-        </div>
+        <HeadingCourseAndHeel navigation={navigation} ages={ages} />
       </div>
     </Instrument>
+  );
+}
+
+function HeadingCourseAndHeel({ navigation, ages }: { navigation: NavigationReadings; ages: Ages }) {
+  const t = useText();
+  const { headingTrue, headingMagnetic, magneticVariation, heel } = navigation;
+  const trueAge = ages['navigation.headingTrue'];
+  const magneticAge = ages['navigation.headingMagnetic'];
+  // The magnetic heading replaces a true one that is missing or old.
+  const isByCompass = headingTrue === null || (trueAge && headingMagnetic !== null && !magneticAge);
+  const heading = ifKnown(
+    headingOf(isByCompass ? { ...navigation, headingTrue: null } : navigation),
+    radToDeg,
+  );
+  const headingAge = isByCompass ? magneticAge : trueAge;
+  return (
+    <div className={styles.courses}>
+      <CompassRose heading={heading} isOld={headingAge !== undefined} />
+      <Reading
+        label={isByCompass && heading !== null && magneticVariation === null ? 'HDG M' : 'HDG'}
+        tooltip={t(instruments.hdgTooltip)}
+        value={threeFigures(heading)}
+        unknown="---"
+        scale="#fb923c"
+        age={headingAge}
+      />
+      <Reading
+        label="COG"
+        tooltip={t(instruments.cogTooltip)}
+        value={threeFigures(ifKnown(navigation.courseOverGround, radToDeg))}
+        unknown="---"
+        age={ages['navigation.courseOverGroundTrue']}
+      />
+      {heel !== null && (
+        <Reading
+          label={t(instruments.heel).toUpperCase()}
+          tooltip={t(instruments.heelTooltip)}
+          value={`${Math.abs(radToDeg(heel)).toFixed(0)}°`}
+          age={ages['navigation.attitude']}
+        />
+      )}
+    </div>
   );
 }
 

@@ -11,7 +11,7 @@ export const instruments = defineTexts({
     'No boat is connected yet. Its Signal K server is chosen in the settings, under Services, Boat.',
     'Aucun bateau connecté. Son serveur Signal K se choisit dans les réglages, sous Services, Bateau.',
   ],
-  loginWanted: [
+  loginNeeded: [
     'The server tells its readings only after a login. Allow read-only access in its security settings.',
     'Le serveur ne donne ses mesures qu’après connexion. Autorisez l’accès en lecture dans ses réglages de sécurité.',
   ],
@@ -19,7 +19,7 @@ export const instruments = defineTexts({
     'No Signal K server answers at {{address}}. Its port is mostly 3000, and belongs to the address.',
     'Aucun serveur Signal K ne répond à {{address}}. Son port, le plus souvent 3000, fait partie de l’adresse.',
   ],
-  lastHeard: ['Last heard {{age}} ago', 'Dernières données il y a {{age}}'],
+  lastReceived: ['Last heard {{age}} ago', 'Dernières données il y a {{age}}'],
   enableDebug: ['Enable debug mode', 'Activer le mode démo'],
   navigation: ['Navigation', 'Navigation'],
   depth: ['Depth', 'Profondeur'],

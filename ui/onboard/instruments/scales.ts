@@ -5,9 +5,9 @@ interface Band {
   colour: string;
 }
 
-/** Returns a function that gives the colour of a value: `rest` is for values above all bands. */
-const colourIn = (bands: readonly Band[], rest: string, unknown: string) => (value: number | null) =>
-  value === null ? unknown : (bands.find(({ below }) => value < below)?.colour ?? rest);
+/** Returns a function that returns the colour for a value. Values above all bands get the colour `above`. */
+const colourIn = (bands: readonly Band[], above: string, unknown: string) => (value: number | null) =>
+  value === null ? unknown : (bands.find(({ below }) => value < below)?.colour ?? above);
 
 const RED = '#ef4444';
 const ORANGE = '#f97316';
@@ -66,9 +66,9 @@ export interface PressureTrend {
 
 /** An air pressure, and when it was measured. */
 export interface PressureSample {
-  at: number;
+  timeMs: number;
   pascal: number;
-  /** The barometer. Two of them differ by some hectopascals. */
+  /** Identifies the barometer. Two barometers can differ by some hectopascals. */
   source?: string | undefined;
 }
 
@@ -81,7 +81,7 @@ const HOUR_MS = 3_600_000;
 const TENDENCY_MS = 3 * HOUR_MS;
 const MAX_SAMPLES = 30;
 
-/** The trend from the oldest sample to the present pressure. It is called steady only after an hour. */
+/** Returns the trend from the oldest sample to the current pressure. It counts as steady only after an hour. */
 export function pressureTrendSymbol(
   pressure: number | null,
   history: readonly PressureSample[],
@@ -93,10 +93,10 @@ export function pressureTrendSymbol(
   const changeHpa = (pressure - oldest.pascal) / 100;
   if (changeHpa > 1) return { symbol: '▲', colour: ORANGE };
   if (changeHpa < -1) return { symbol: '▼', colour: '#3b82f6' };
-  return now - oldest.at >= HOUR_MS ? { symbol: '●', colour: GREEN } : unknown;
+  return now - oldest.timeMs >= HOUR_MS ? { symbol: '●', colour: GREEN } : unknown;
 }
 
-/** The samples of the last three hours with a new one, which is added every six minutes. */
+/** Returns the samples of the last three hours. Adds the new one if the last one is at least six minutes old. */
 export function withPressure(
   history: readonly PressureSample[],
   pascal: number,
@@ -104,8 +104,11 @@ export function withPressure(
   source?: string,
 ): readonly PressureSample[] {
   const last = history.at(-1);
-  if (last && Math.abs(now - last.at) < TENDENCY_MS / MAX_SAMPLES) return history;
-  return [...history.filter(({ at }) => Math.abs(now - at) <= TENDENCY_MS), { at: now, pascal, source }];
+  if (last && Math.abs(now - last.timeMs) < TENDENCY_MS / MAX_SAMPLES) return history;
+  return [
+    ...history.filter(({ timeMs }) => Math.abs(now - timeMs) <= TENDENCY_MS),
+    { timeMs: now, pascal, source },
+  ];
 }
 
 /** The gradient of each kind of tank. */

@@ -17,12 +17,12 @@ export function openBarometer(): () => void {
     if (pascal === null || !data || !isNew(data.seenAt, PRESSURE, now)) return;
     useBarometer.setState(withPressure(useBarometer.getState(), pascal, now, data.sources[PRESSURE]), true);
   });
-  // The samples move with the clock. Otherwise a slow fall of the pressure could look like a steep one.
+  // Corrects the times of the samples when the clock is set. Otherwise a slow fall of the pressure could look like a steep one.
   const stopAdjusting = whenClockIsSet((byMs) => {
     const now = Date.now();
     const samples = useBarometer.getState();
     useBarometer.setState(
-      samples.map((sample) => ({ ...sample, at: byNewClock(sample.at, byMs, now) })),
+      samples.map((sample) => ({ ...sample, timeMs: byNewClock(sample.timeMs, byMs, now) })),
       true,
     );
   });

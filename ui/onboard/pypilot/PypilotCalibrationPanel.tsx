@@ -19,7 +19,7 @@ interface PypilotCalibrationPanelProps {
   onStartCalibration: () => void;
 }
 
-/** The tab with the compass calibration, which starts after a question, and the boat's attitude. */
+/** The tab with the boat's attitude and the compass calibration, which starts after a confirmation. */
 export function PypilotCalibrationPanel(props: PypilotCalibrationPanelProps) {
   const { compassCalibrated, calibrationAge, heel, onStartCalibration } = props;
   const t = useText();

@@ -43,7 +43,7 @@ export function PypilotControl({ data, stepsFrom, commands, onAsk }: PypilotCont
 
 const degreesText = (degrees: number | null) => (degrees === null ? '---' : `${Math.round(degrees)}°`);
 
-/** Changes the heading in steps, and tacks after a question. */
+/** Buttons that change the heading in steps, or tack after a confirmation. */
 function SteeringButtons({
   enabled,
   stepsFrom,
@@ -186,7 +186,7 @@ interface SentNumberProps {
   onSend: (value: number) => void;
 }
 
-/** A field that sends its number and is emptied then. An invalid text stays, so that it can be corrected. */
+/** A field that sends its number and is then cleared. An invalid text stays, so that it can be corrected. */
 function SentNumber({ label, placeholder, min, max, disabled, sendsOnBlur, onSend }: SentNumberProps) {
   const [text, setText] = useState('');
   const value = Number(text.replace(',', '.'));

@@ -1,7 +1,7 @@
 import { Button, Slider } from '@mantine/core';
 import { useState } from 'react';
 import { formatNumber } from '../../core/i18n/format';
-import { useText } from '../../core/i18n/texts';
+import { type Text, useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import styles from '../instruments/instruments.module.css';
@@ -40,6 +40,11 @@ interface ProfileEditorProps {
   onSetGain: SetGain;
 }
 
+function strengthText({ P, D }: PypilotGains): Text {
+  if (P + D < 0.5) return pypilot.gentle;
+  return P + D > 2 ? pypilot.aggressive : pypilot.moderate;
+}
+
 /** Edits a copy, so that the autopilot's reports don't move a slider under the finger. Sends a gain when its slider is released. */
 function ProfileEditor({ pilot, profile, onSetGain }: ProfileEditorProps) {
   const t = useText();
@@ -48,8 +53,6 @@ function ProfileEditor({ pilot, profile, onSetGain }: ProfileEditorProps) {
     setDraft(PYPILOT_DEFAULT_GAINS);
     for (const gain of PYPILOT_GAINS) onSetGain(pilot, gain, PYPILOT_DEFAULT_GAINS[gain]);
   };
-  const strength = draft.P + draft.D;
-  const strengthText = strength < 0.5 ? pypilot.gentle : strength > 2 ? pypilot.aggressive : pypilot.moderate;
   return (
     <div className={styles.side}>
       <div>
@@ -89,7 +92,7 @@ function ProfileEditor({ pilot, profile, onSetGain }: ProfileEditorProps) {
         <div className={`scaled ${styles.chargeTrack}`} style={{ ['--scale' as string]: 'var(--accent)' }}>
           <div style={{ width: `${aggressivenessPercent(draft)}%` }} />
         </div>
-        {t(strengthText)}
+        {t(strengthText(draft))}
       </div>
     </div>
   );

@@ -41,7 +41,7 @@ const TABS = {
 type TabId = keyof typeof TABS;
 
 /** The pypilot card: the autopilot with all its tabs, or why it can't be reached. */
-export function PypilotPanel({ data, status, configured, ...rest }: PypilotPanelProps) {
+export function PypilotPanel({ data, status, configured, ...cardProps }: PypilotPanelProps) {
   const t = useText();
   if (!configured) {
     return (
@@ -51,16 +51,16 @@ export function PypilotPanel({ data, status, configured, ...rest }: PypilotPanel
       </Instrument>
     );
   }
-  if (status === 'connected' && data) return <WorkingPypilot data={data} {...rest} />;
+  if (status === 'connected' && data) return <WorkingPypilot data={data} {...cardProps} />;
   const isFailure = status === 'disconnected' || status === 'error';
   return (
     <Instrument title="pypilot">
       <div className={own.unreached}>
         {t(isFailure ? pypilot.disconnected : pypilot.connecting)}
-        {/* Also without a connection, because the autopilot may still be steering. */}
-        {rest.lastCommand === 'FAILED' && (
+        {/* Shown even without a connection, because the autopilot may still be steering. */}
+        {cardProps.lastCommand === 'FAILED' && (
           <div className={styles.failure} role="alert">
-            {t(pypilot.notTaken)}
+            {t(pypilot.notConfirmed)}
           </div>
         )}
       </div>
@@ -71,8 +71,8 @@ export function PypilotPanel({ data, status, configured, ...rest }: PypilotPanel
 type WorkingPypilotProps = Omit<PypilotPanelProps, 'data' | 'status' | 'configured'> & { data: PypilotState };
 
 /**
- * The card while the pypilot is connected. It shows only what the autopilot reports, so the result of a command appears once
- * the autopilot has taken it.
+ * The card while the pypilot is connected. It shows only what the autopilot reports, so the effect of a command appears once
+ * the autopilot has applied it.
  */
 function WorkingPypilot(props: WorkingPypilotProps) {
   const { data, lastCommand, unconfirmedHeading = null, simulated, commands } = props;
@@ -126,7 +126,7 @@ function WorkingPypilot(props: WorkingPypilotProps) {
           />
         </div>
       )}
-      {/* On every tab: with a broken servo the autopilot doesn't steer, although it is "ON". */}
+      {/* Shown on every tab: with a broken servo the autopilot doesn't steer, although it is "ON". */}
       {tab !== 'servo' && (
         <div className={own.alarmLine}>
           <ServoAlarms flags={data.servoFlags} />
@@ -135,7 +135,7 @@ function WorkingPypilot(props: WorkingPypilotProps) {
       {!question && simulated && <div className={styles.old}>{t(autopilot.simulated)}</div>}
       {!question && lastCommand === 'FAILED' && (
         <div className={styles.failure} role="alert">
-          {t(pypilot.notTaken)}
+          {t(pypilot.notConfirmed)}
         </div>
       )}
     </Instrument>

@@ -19,7 +19,7 @@ interface PypilotProfileSelectorProps {
   onSetPilot: (pilot: PypilotPilot) => void;
 }
 
-/** Chooses the pilot, pypilot's name for an algorithm with its gains. */
+/** Chooses the "pilot", which is pypilot's word for a steering algorithm with its gains. */
 export function PypilotProfileSelector({ activePilot, gains, onSetPilot }: PypilotProfileSelectorProps) {
   const t = useText();
   return (

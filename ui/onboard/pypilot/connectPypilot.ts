@@ -10,7 +10,7 @@ import {
   type PypilotValue,
 } from './pypilotState';
 
-/** The WebSocket address for what the sailor typed, with the default port when there is none. */
+/** Converts an address as the sailor typed it into a WebSocket URL. Adds the default port if it has none. */
 export function normalizePypilotUrl(text: string): string {
   const trimmed = text.trim();
   const address = isWebSocket(trimmed) ? trimmed : `ws://${trimmed}`;
@@ -23,8 +23,8 @@ export function normalizePypilotUrl(text: string): string {
 const isWebSocket = (address: string) => /^wss?:\/\//i.test(address.trim());
 
 /**
- * The address to connect to. A pypilot speaks plain TCP, which a page can't, so the host relays it. An address that begins
- * with ws:// is a WebSocket server of its own and needs no relay.
+ * Returns the address to connect to. A pypilot uses plain TCP, which a page can't, so the host relays the connection. An
+ * address that begins with ws:// is a WebSocket server of its own and needs no relay.
  */
 function connectionUrl(endpoint: string): string {
   const url = normalizePypilotUrl(endpoint);
@@ -39,19 +39,19 @@ export interface PypilotConnection {
   disconnect(): void;
 }
 
-/** A working autopilot reports its heading all the time. After this time without a report the connection counts as lost. */
+/** After this time without a report, the connection counts as lost. A working autopilot reports its heading all the time. */
 const STALL_MS = 30_000;
-/** The same after a command. Closing the connection keeps an unanswered command from arriving much later. */
+/** Shorter limit after a command. Closing the connection keeps a command without a response from arriving much later. */
 const COMMAND_TIMEOUT_MS = 5000;
 
-/** Connects to a pypilot, again whenever the connection is lost, and collects its reports. */
+/** Connects to a pypilot, and collects its reports. Reconnects whenever the connection is lost. */
 export function connectPypilot(
   endpoint: string,
   onState: (state: PypilotState) => void,
   onStatus: (status: StreamStatus, message?: string) => void,
 ): PypilotConnection {
   let state = emptyPypilotState();
-  /** Whether it has reported on this connection if it is enabled. Until then no state is published. */
+  /** Whether the autopilot has reported `ap.enabled` on this connection. Until then no state is published. */
   let isEnabledKnown = false;
   let socket: WebSocket | null = null;
   let stallTimer: ReturnType<typeof setTimeout> | undefined;
@@ -59,7 +59,7 @@ export function connectPypilot(
 
   const expectReportWithin = (timeoutMs: number) => {
     clearTimeout(stallTimer);
-    stallTimer = setTimeout(lose, timeoutMs);
+    stallTimer = setTimeout(reconnectLater, timeoutMs);
   };
 
   function connect() {
@@ -74,7 +74,7 @@ export function connectPypilot(
     socket.onopen = subscribe;
     socket.onmessage = ({ data }) => receive(data);
     socket.onerror = () => onStatus('error', 'WebSocket error');
-    socket.onclose = lose;
+    socket.onclose = reconnectLater;
     expectReportWithin(STALL_MS);
   }
 
@@ -100,7 +100,7 @@ export function connectPypilot(
     if (isEnabledKnown) onState(state);
   }
 
-  function lose() {
+  function reconnectLater() {
     close();
     onStatus('disconnected');
     retry.schedule();

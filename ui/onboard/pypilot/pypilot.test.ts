@@ -77,7 +77,7 @@ test.each([
   expect(flags.flatMap(([name, on]) => (on ? [name] : []))).toEqual(raised);
 });
 
-describe('on board', () => {
+describe('a connected pypilot', () => {
   let close: () => void;
   const store = () => usePypilot.getState();
 
@@ -101,10 +101,10 @@ describe('on board', () => {
     expect(server().sent.slice(1)).toEqual([{ 'ap.heading_command': 360 }]);
   });
 
-  test('a second heading is completed by its own report, not by that of the first', () => {
+  test('a second heading command is completed by its own report, not by that of the first', () => {
     store().setHeading(230);
     expect(store().unconfirmedHeading).toBe(230);
-    store().setHeading(220); // as reported before both
+    store().setHeading(220); // the value that was reported before both commands
     expect(store()).toMatchObject({ lastCommand: 'PENDING', unconfirmedHeading: 220 });
     server().say({ 'ap.heading_command': 230 });
     expect(store().lastCommand).toBe('PENDING');
@@ -136,7 +136,7 @@ describe('on board', () => {
     expect(store().status).toBe('connected');
   });
 
-  test('a command without any answer closes the connection, and is not sent again on the next one', () => {
+  test('a command without any response closes the connection, and is not sent again on the next connection', () => {
     store().disable();
     vi.advanceTimersByTime(5000);
     expect(store()).toMatchObject({ status: 'disconnected', lastCommand: 'FAILED' });

@@ -1,4 +1,4 @@
-/** The values that a pypilot reports. Null until they are. */
+/** The values that a pypilot reports. Null means not reported yet. */
 export interface PypilotState {
   enabled: boolean;
   mode: string;
@@ -123,7 +123,10 @@ export const PYPILOT_WATCH_KEYS: readonly string[] = (() => {
   return keys;
 })();
 
-/** The state after one reported value; the same record when the key isn't used here, or the value has a wrong type. */
+/**
+ * Returns the state after one reported value. Returns the same object if the key isn't used here, or the value has a wrong
+ * type.
+ */
 export function applyPypilotValue(state: PypilotState, key: string, value: unknown): PypilotState {
   const gain = GAINS.get(key);
   if (gain) return typeof value === 'number' ? withGain(state, gain, value) : state;
@@ -131,7 +134,7 @@ export function applyPypilotValue(state: PypilotState, key: string, value: unkno
   const [field, type] = Object.hasOwn(FIELDS, key) ? (FIELDS[key] ?? []) : [];
   if (!field) return state;
   if (type === 'flag') return { ...state, [field]: Boolean(value) };
-  // A failed sensor sends "false". Its last value must not be taken for the present one.
+  // A failed sensor sends "false". Its last value must not be taken for the current one.
   if (type === 'number' && value === false && field !== 'tackAngle') return { ...state, [field]: null };
   return typeof value === type ? { ...state, [field]: value } : state;
 }
@@ -144,7 +147,10 @@ function withGain(
   return { ...state, gains: { ...state.gains, [pilot]: { ...state.gains[pilot], [gain]: value } } };
 }
 
-/** How the servo's flags are named when they are sent as text. In a number, each is the bit at its index here. */
+/**
+ * The servo's flags, with their names in a report that is a text. In a report that is a number, each is the bit at its index
+ * here.
+ */
 const FLAG_NAMES: readonly [keyof PypilotServoFlags, RegExp][] = [
   ['overCurrent', /OVERCURRENT/],
   ['overTemperature', /OVERTEMP/],
@@ -163,7 +169,7 @@ export function parseServoFlags(value: unknown): PypilotServoFlags {
   return flags;
 }
 
-/** Whether the reported state contains the value of a command, so that the autopilot has taken it. */
+/** Whether the reported state contains the value of a command, which means that the autopilot has applied it. */
 export function isReported(state: PypilotState, key: string, value: PypilotValue): boolean {
   if (key === 'ap.tack.state') return state.tackState !== 'none';
   if (key === 'imu.compass.calibration') return true; // the calibration changes only after the boat has turned

@@ -10,7 +10,7 @@ export const pypilot = defineTexts({
   disable: ['Disable autopilot', 'Désactiver le pilote'],
   confirmEnable: ['Enable pypilot autopilot?', 'Activer le pilote pypilot ?'],
   confirmDisable: ['Disable pypilot autopilot?', 'Désactiver le pilote pypilot ?'],
-  notTaken: [
+  notConfirmed: [
     'The autopilot has not confirmed the last command.',
     'Le pilote n’a pas confirmé la dernière commande.',
   ],

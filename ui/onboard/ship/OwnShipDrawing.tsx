@@ -28,7 +28,7 @@ import {
 
 const OWN_SHIP_ICON_SIZE = 96;
 const OWN_SHIP_TRAIL_INTERVAL_MS = 10_000;
-/** A more accurate position needs no circle. */
+/** Minimum position error for which a circle is drawn. */
 const MIN_ACCURACY_M = 5;
 const ABOVE_ALL_MARKERS = 10_000;
 
@@ -66,12 +66,12 @@ export class OwnShipDrawing {
     this.trailIntervalMs = debugMode ? 0 : OWN_SHIP_TRAIL_INTERVAL_MS;
   }
 
-  show(shown: ShownShip): void {
-    const { boat } = shown;
+  show(ship: ShownShip): void {
+    const { boat } = ship;
     const { heading, course, position } = boat;
     const place = { lat: position.lat, lng: unwrapLongitude(position.lng, this.map.getCenter().lng) };
     this.extendTrail(place);
-    const headingEnd = heading === null ? null : headingLineEnd(place, heading, shown.zoom);
+    const headingEnd = heading === null ? null : headingLineEnd(place, heading, ship.zoom);
     this.headingLine = this.updateLine(this.headingLine, place, headingEnd, {
       color: HEADING_COLOUR,
       weight: 2.5,
@@ -84,10 +84,10 @@ export class OwnShipDrawing {
       dashArray: '6 4',
     });
     this.showAccuracy(place, position.accuracyM);
-    this.tooltip = ownShipTooltipHtml(shown);
+    this.tooltip = ownShipTooltipHtml(ship);
     // At an old position the boat keeps its last heading.
-    this.rotation = heading ?? course ?? (shown.caution ? this.rotation : 0);
-    this.moveShip(place, this.rotation, shown.caution ?? '');
+    this.rotation = heading ?? course ?? (ship.caution ? this.rotation : 0);
+    this.moveShip(place, this.rotation, ship.caution ?? '');
   }
 
   private moveShip(place: LatLng, rotation: number, caution: string): void {

@@ -1,5 +1,5 @@
 import { normalizeAngle360, radToDeg } from '../../../common/angles';
-import { presentMovement } from '../signalk/readingAge';
+import { currentMovement } from '../signalk/readingAge';
 import { ifKnown } from '../signalk/units';
 import { useInstruments } from '../signalk/useInstruments';
 
@@ -10,14 +10,14 @@ export interface Attitude {
   heel: number | null;
 }
 
-/** Greatest age of a reading. In more time the boat may have turned, and bearings of what is seen from it would be wrong. */
+/** Maximum age of a reading. After a longer time the boat may have turned, and bearings taken from it would be wrong. */
 const MAX_AGE_MS = 5000;
 
 /** The boat's heading and heel now. A magnetic compass without variation gives no true heading. */
 export function attitudeNow(now: number): Attitude {
   const { data } = useInstruments.getState();
   if (!data?.connected) return { heading: null, heel: null };
-  const { headingTrue, headingMagnetic, magneticVariation, heel } = presentMovement(
+  const { headingTrue, headingMagnetic, magneticVariation, heel } = currentMovement(
     data.navigation,
     data.seenAt,
     now,

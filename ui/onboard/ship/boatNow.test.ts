@@ -13,8 +13,8 @@ function readings(values: object, { agoS = 0, connected = true } = {}): Instrume
   return { ...empty, navigation, seenAt, connected };
 }
 
-const fix: DeviceFix = { lat: 44, lng: 6, at: NOW, accuracyM: 20, course: 90, speed: 5 };
-/** By the network, without a GPS receiver. */
+const fix: DeviceFix = { lat: 44, lng: 6, timeMs: NOW, accuracyM: 20, course: 90, speed: 5 };
+/** A position estimated from the network, without a GPS receiver. */
 const estimate = { ...fix, accuracyM: 3000 };
 
 test.each([
@@ -23,8 +23,8 @@ test.each([
   { with: 'no GPS receiver', data: readings({ position: null }), device: fix, source: 'device' },
   { with: 'a silent GPS receiver', data: readings({}, { agoS: 31 }), device: fix, source: 'device' },
   { with: 'a lost server', data: readings({}, { agoS: 6, connected: false }), device: fix, source: 'device' },
-  { with: 'a rough estimate soon after', data: readings({}, { agoS: 60 }), device: estimate, source: 'instruments' }, // biome-ignore format: a row
-  { with: 'a rough estimate much later', data: readings({}, { agoS: 900 }), device: estimate, source: 'device' }, // biome-ignore format: a row
+  { with: 'readings 1 minute old and a rough estimate', data: readings({}, { agoS: 60 }), device: estimate, source: 'instruments' }, // biome-ignore format: a row
+  { with: 'readings 15 minutes old and a rough estimate', data: readings({}, { agoS: 900 }), device: estimate, source: 'device' }, // biome-ignore format: a row
   { with: 'only old readings', data: readings({}, { agoS: 9000 }), device: null, source: 'instruments' },
   { with: 'no source at all', data: null, device: null, source: undefined },
 ])('with $with the position comes from: $source', ({ data, device, source }) =>
@@ -37,7 +37,7 @@ test.each([
   { agoS: 6, device: fix, source: 'device' },
   { agoS: 31, device: estimate, source: 'device' },
   { agoS: 31, device: null, source: undefined },
-])('$agoS s after the server was lost the present position comes from: $source', ({ agoS, device, source }) =>
+])('$agoS s after the server was lost the current position comes from: $source', ({ agoS, device, source }) =>
   expect(boatNow(readings({}, { agoS, connected: false }), device, NOW).newest?.source).toBe(source),
 );
 
@@ -58,7 +58,7 @@ test('an old heading or speed is null, while an old position is kept', () => {
     heading: null,
     speed: null,
   });
-  const later = { ...fix, at: NOW + 45_000 };
+  const later = { ...fix, timeMs: NOW + 45_000 };
   expect(boatNow(boat, later, NOW + 45_000)).toMatchObject({ heading: null, course: 90, speed: 5 });
   expect(boatNow(boat, later, NOW + 90_000)).toMatchObject({
     position: { lat: 44 },

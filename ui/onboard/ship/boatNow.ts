@@ -2,12 +2,12 @@ import { normalizeAngle360, radToDeg } from '../../../common/angles';
 import type { LatLng } from '../../../common/sphere';
 import { type Boat, type BoatPosition, positionNow } from '../../core/session/useBoat';
 import { headingOf, type InstrumentSnapshot } from '../signalk/instrumentSnapshot';
-import { isNew, presentMovement } from '../signalk/readingAge';
+import { currentMovement, isNew } from '../signalk/readingAge';
 import { ifKnown, msToKnots } from '../signalk/units';
 
 /** Position and movement of this computer: degrees true and knots. */
 export interface DeviceFix extends LatLng {
-  at: number;
+  timeMs: number;
   accuracyM: number;
   course: number | null;
   speed: number | null;
@@ -15,13 +15,13 @@ export interface DeviceFix extends LatLng {
 
 const POSITION = 'navigation.position';
 
-/** Whether the instruments know the boat's present position. */
+/** Whether the instruments are connected and report the boat's current position. */
 export const hasLivePosition = (data: InstrumentSnapshot | null, now: number): boolean =>
   data?.connected === true && data.navigation.position !== null && isNew(data.seenAt, POSITION, now);
 
 /**
- * The boat's position and movement, by its instruments or, where they lack a value, by this computer. An old position is
- * still returned, because the boat is somewhere near it. An old heading or speed is null.
+ * Returns the boat's position and movement. Values that its instruments lack come from this computer. An old position is still
+ * returned, because the boat is somewhere near it. An old heading or speed is null.
  */
 export function boatNow(
   data: InstrumentSnapshot | null,
@@ -36,17 +36,17 @@ export function boatNow(
   const devicePosition: BoatPosition | null = fix && {
     lat: fix.lat,
     lng: fix.lng,
-    at: fix.at,
+    at: fix.timeMs,
     source: 'device',
     accuracyM: fix.accuracyM,
   };
   const position = usesFix ? devicePosition : instrumentPosition;
-  const navigation = data && presentMovement(data.navigation, data.seenAt, now);
+  const navigation = data && currentMovement(data.navigation, data.seenAt, now);
   const movement = usesFix && positionNow({ newest: devicePosition }, now) ? fix : null;
   const degrees = (radians: number) => normalizeAngle360(radToDeg(radians));
   return {
     position,
-    // Also when the connection was just lost: in a flood or a fire that happens before the distress call.
+    // Kept for a while after the connection is lost: in a flood or a fire, the instruments can fail before the distress call.
     newest: isRecent && !usesFix ? instrumentPosition : devicePosition,
     heading: ifKnown(navigation && headingOf(navigation), degrees),
     course: ifKnown(navigation?.courseOverGround, degrees) ?? movement?.course ?? null,
@@ -61,7 +61,7 @@ function positionIn(data: InstrumentSnapshot | null, now: number): BoatPosition 
   return { lat, lng, at: data.seenAt[POSITION] ?? now, source: 'instruments', accuracyM: null };
 }
 
-/** Ten knots: most boats sail no faster. */
+/** Speed of a fast boat, about ten knots. */
 export const FAST_MPS = 5;
 
 /**

@@ -34,7 +34,7 @@ const LIFT_COEFFICIENT = 1.2;
 const MPS_PER_KN = 0.51444;
 /** Height of the sails' centre of effort, as a part of the boat's length: the mast is 1.3 lengths high. */
 const EFFORT_HEIGHT = 1.3 * 0.4;
-/** As a part of the beam. */
+/** The righting arm as a part of the beam. */
 const RIGHTING_ARM = 0.12;
 const MAX_HEEL_DEG = 45;
 

@@ -7,7 +7,10 @@ import { reportProblem } from '../../core/store/problems';
 import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
 import { leap } from '../texts';
 
-/** Reports that the position has leapt. It is the only sign of a spoofed receiver, which reports a good fix. */
+/**
+ * Reports that the position has leapt. With a spoofed GPS signal this is the only sign, because the receiver reports a good
+ * fix.
+ */
 export function reportLeap({
   positionBeforeLeap: from,
   positionSince: placedSince,
@@ -20,7 +23,7 @@ export function reportLeap({
   const places = [from, to].map(({ latitude: lat, longitude: lng }) => ({ lat, lng }));
   reportProblem({
     id: 'position-leapt',
-    text: leap.told,
+    text: leap.message,
     values: {
       miles: inBothLanguages((language) => formatNumber(miles, miles < 10 ? 1 : 0, language)),
       time: inBothLanguages((language) => localTime(placedSince, parts, language)),

@@ -7,7 +7,7 @@ import { emptySignalKSnapshot } from '../signalk/instrumentSnapshot';
 import { useInstruments } from '../signalk/useInstruments';
 import { openBoat } from './openBoat';
 
-/** The instruments report a position. */
+/** Simulates a position report by the instruments. */
 function report(latitude: number) {
   const empty = emptySignalKSnapshot();
   const navigation = { ...empty.navigation, position: { latitude, longitude: 5 } };
@@ -15,14 +15,14 @@ function report(latitude: number) {
   useInstruments.setState({ data: { ...empty, navigation, seenAt, connected: true } });
 }
 
-test('this computer’s position is used only without one by the instruments, and a boat at rest causes no updates', () => {
+test('this computer’s position is used only if the instruments have none, and a boat at rest causes no updates', () => {
   vi.useFakeTimers();
   const watches = new Map<number, PositionCallback>();
   const coords = { latitude: 44, longitude: 6, accuracy: 20, heading: Number.NaN, speed: null };
   const devicePosition = { coords } as unknown as GeolocationPosition;
   const geolocation = {
-    watchPosition: (tell: PositionCallback) => watches.set(1, tell).size,
-    getCurrentPosition: (tell: PositionCallback) => tell(devicePosition),
+    watchPosition: (onPosition: PositionCallback) => watches.set(1, onPosition).size,
+    getCurrentPosition: (onPosition: PositionCallback) => onPosition(devicePosition),
     clearWatch: (id: number) => watches.delete(id),
   };
   vi.stubGlobal('navigator', { geolocation });
@@ -54,7 +54,7 @@ test('this computer’s position is used only without one by the instruments, an
   vi.useRealTimers();
 });
 
-test('a leap of the position is reported once, and stays until it is dismissed', () => {
+test('a leap of the position is reported once, and the message stays until it is dismissed', () => {
   vi.useFakeTimers();
   vi.stubGlobal('navigator', {});
   useInstruments.setState({ data: null });

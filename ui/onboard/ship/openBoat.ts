@@ -34,7 +34,7 @@ export function openBoat(): () => void {
   let updatedAt = 0;
   let positionBeforeLeap: InstrumentSnapshot['positionBeforeLeap'] = null;
 
-  /** Switches the position of this computer on or off. It is used only without one by the instruments, to save power. */
+  /** Starts or stops watching this computer's position. To save power, it is watched only while the instruments have none. */
   function switchDevice(isNeeded: boolean) {
     if (isNeeded === (stopWatchingDevice !== null)) return;
     stopWatchingDevice?.();
@@ -66,7 +66,7 @@ export function openBoat(): () => void {
 
   update();
   const unsubscribe = onChangeOf(useInstruments, update);
-  // Also without news from the instruments: their last position grows old, and this computer may report a new one.
+  // Updates even if the instruments report nothing: their last position ages, and this computer may report a new one.
   const timer = setInterval(() => {
     if (Date.now() - updatedAt >= MIN_PAUSE_MS) update();
   }, CHECK_MS);

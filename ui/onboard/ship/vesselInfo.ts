@@ -26,6 +26,9 @@ const storedVessel = storedValue('brivanta-official-log-vessel', VesselInfo, DEF
 export const loadOfficialLogVessel = () => storedVessel.read();
 export const saveOfficialLogVessel = (vessel: VesselInfo) => storedVessel.write(vessel);
 
-/** The vessel as it was when a davivu began; the present one if its name wasn't entered yet then. */
+/**
+ * Returns the vessel's data as they were when a voyage in the official logbook began. Returns the current data if the vessel
+ * had no name yet.
+ */
 export const vesselOf = ({ vesselInfo }: { vesselInfo: VesselInfo }) =>
   vesselInfo.name ? vesselInfo : loadOfficialLogVessel();

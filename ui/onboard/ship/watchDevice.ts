@@ -2,7 +2,7 @@ import { isPossiblePlace } from '../../../common/possible';
 import { ifKnown, msToKnots } from '../signalk/units';
 import type { DeviceFix } from './boatNow';
 
-/** With this maximum age a reported position counts as measured now. Its own timestamp isn't reliable. */
+/** Positions are at most 5 s old, so they count as measured now. Their own timestamps aren't reliable. */
 const OPTIONS = { enableHighAccuracy: true, maximumAge: 5000 };
 const POLL_MS = 15_000;
 
@@ -15,7 +15,7 @@ export function watchDevice(onFix: (fix: DeviceFix) => void): () => void {
     if (!isPossiblePlace(position)) return;
     onFix({
       ...position,
-      at: Date.now(),
+      timeMs: Date.now(),
       accuracyM: coords.accuracy,
       course: Number.isNaN(coords.heading) ? null : coords.heading, // NaN while the computer doesn't move
       speed: ifKnown(coords.speed, msToKnots),

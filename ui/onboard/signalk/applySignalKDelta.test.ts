@@ -24,11 +24,11 @@ const KEEL = 'environment.depth.belowKeel';
 const TRANSDUCER = 'environment.depth.belowTransducer';
 
 test.each<{ which: string; values: PathValue[]; depth: number | null }>([
-  { which: 'below the transducer when there is no other', values: [[TRANSDUCER, 4]], depth: 4 },
+  { which: 'the one below the transducer if there is no other', values: [[TRANSDUCER, 4]], depth: 4 },
   { which: 'the newest one', values: [[TRANSDUCER, 4], [TRANSDUCER, 2.5]], depth: 2.5 }, // biome-ignore format: a row
-  { which: 'below the keel when there is one', values: [[TRANSDUCER, 4], [KEEL, 3.2]], depth: 3.2 }, // biome-ignore format: a row
-  { which: 'below the keel also before a newer one', values: [[KEEL, 3.2], [TRANSDUCER, 4]], depth: 3.2 }, // biome-ignore format: a row
-  { which: 'unknown without an echo', values: [[KEEL, 3.2], [KEEL, null]], depth: null }, // biome-ignore format: a row
+  { which: 'the one below the keel if there is one', values: [[TRANSDUCER, 4], [KEEL, 3.2]], depth: 3.2 }, // biome-ignore format: a row
+  { which: 'the one below the keel, even if the other is newer', values: [[KEEL, 3.2], [TRANSDUCER, 4]], depth: 3.2 }, // biome-ignore format: a row
+  { which: 'unknown if the sounder has no echo', values: [[KEEL, 3.2], [KEEL, null]], depth: null }, // biome-ignore format: a row
 ])('the depth is $which', ({ values, depth }) =>
   expect(readingsAfter(...values).environment.depth).toBe(depth),
 );
@@ -43,7 +43,7 @@ test.each<{ values: PathValue[]; runs: boolean }>([
   expect(isUnderEngine({ ...readingsAfter(...values), connected: true }, 2000)).toBe(runs);
 });
 
-test('of two barometers one is used, until it falls silent', () => {
+test('of two barometers, one is used until it stops reporting', () => {
   const path = 'environment.outside.pressure';
   const reports: [minute: number, $source: string, value: number | null][] = [
     [0, 'mast', 101_500],
@@ -98,16 +98,16 @@ test('every value is stored in its field, and ignored when its type is wrong', (
   expect(tanks).toEqual([{ id: 'fuel.0', type: 'fuel', currentLevel: 0.5, capacity: 0.3 }]);
 });
 
-describe('a group of readings keeps its identity', () => {
+describe('readings stay the same object', () => {
   const before = readingsAfter(['navigation.speedOverGround', 3], ['environment.wind.speedTrue', 7]);
 
-  test('while another group changes, or its own values arrive unchanged', () => {
+  test('while only another group changes, or their own values arrive unchanged', () => {
     const now = withValues(before, ['environment.wind.speedTrue', 8], ['navigation.speedOverGround', 3]);
     expect(now.navigation).toBe(before.navigation);
     expect(now.environment.wind).not.toBe(before.environment.wind);
   });
 
-  test('and so do all readings at a message without values', () => {
+  test('after a message without values', () => {
     const empty = { updates: [{ timestamp: '2026-06-12T11:00:00Z', values: [] }, { timestamp: 'later' }] };
     expect(applySignalKDelta(before, empty)).toBe(before);
     expect(withValues(before, ['notifications.mob', {}])).toMatchObject({
@@ -144,17 +144,17 @@ const oneOfTwo = [QUALITY, { GPS: 'No Valid Fix', GLONASS: 'Autonomous' }] as co
 const noneOfTwo = [QUALITY, { GPS: 'No Valid Fix', GLONASS: 'No Valid Fix' }] as const;
 
 test.each<{ which: string; reports: Report[]; last: [number | undefined, number] }>([
-  ...NO_FIX.map((word) => ({
-    which: `says “${word}”`,
+  ...NO_FIX.map((quality) => ({
+    which: `reports the quality “${quality}”`,
     reports: [
       [1, 'gps', position(43), fix],
-      [2, 'gps', position(44), [QUALITY, word]],
+      [2, 'gps', position(44), [QUALITY, quality]],
       [3, 'gps', position(44)],
     ] as Report[],
     last: [43, 1] as [number, number],
   })),
   {
-    which: 'has a fix by one of two systems',
+    which: 'has a fix from one of two satellite systems',
     reports: [
       [1, 'gps', position(43), fix],
       [2, 'gps', position(44), oneOfTwo],
@@ -162,7 +162,7 @@ test.each<{ which: string; reports: Report[]; last: [number | undefined, number]
     last: [44, 2],
   },
   {
-    which: 'has lost both systems',
+    which: 'has lost both satellite systems',
     reports: [
       [1, 'gps', position(43), fix],
       [2, 'gps', position(44), noneOfTwo],
@@ -187,7 +187,7 @@ test.each<{ which: string; reports: Report[]; last: [number | undefined, number]
     last: [undefined, Number.NaN],
   },
   {
-    which: 'has its fix again',
+    which: 'has regained its fix',
     reports: [
       [1, 'gps', position(43), lost],
       [2, 'gps', position(44), fix],
@@ -213,7 +213,7 @@ test.each<{ which: string; reports: Report[]; last: [number | undefined, number]
     last: [44, 99],
   },
   {
-    which: 'has lost its fix beside a working one',
+    which: 'has lost its fix while another one works',
     reports: [
       [1, 'gps', position(43), lost],
       [2, 'other', position(44)],
@@ -222,7 +222,7 @@ test.each<{ which: string; reports: Report[]; last: [number | undefined, number]
     last: [44, 2],
   },
   {
-    which: 'is suddenly 60 NM off',
+    which: 'suddenly reports a position 60 NM away',
     reports: [
       [1, 'gps', position(43)],
       [20, 'gps', position(43.001)],
@@ -242,7 +242,7 @@ test.each<{ which: string; reports: Report[]; last: [number | undefined, number]
     last: [44, 40],
   },
   {
-    which: 'was in another sea for a while',
+    which: 'reported a position in another sea for a while',
     reports: [
       [1, 'gps', position(43)],
       [120, 'gps', position(43)],
@@ -253,7 +253,7 @@ test.each<{ which: string; reports: Report[]; last: [number | undefined, number]
     last: [43.003, 201],
   },
   {
-    which: 'was accepted in another sea, and leaps back',
+    which: 'leaps back after its position in another sea was accepted',
     reports: [
       [1, 'gps', position(43)],
       [300, 'gps', position(43)],

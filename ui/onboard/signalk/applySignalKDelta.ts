@@ -41,7 +41,7 @@ export const PRESSURE = 'environment.outside.pressure';
 const BELOW_KEEL = 'environment.depth.belowKeel';
 const BELOW_TRANSDUCER = 'environment.depth.belowTransducer';
 
-/** The field of the readings that holds the number under each Signal K path, after the groups that it is in. */
+/** For each Signal K path with a number, the names that lead to its field in `BoatReadings`. */
 const NUMBERS: Readonly<Record<string, readonly string[]>> = {
   'navigation.speedOverGround': ['navigation', 'speedOverGround'],
   'navigation.courseOverGroundTrue': ['navigation', 'courseOverGround'],
@@ -62,7 +62,7 @@ const NUMBERS: Readonly<Record<string, readonly string[]>> = {
   'steering.rudderAngle': ['steering', 'rudderAngle'],
 };
 
-/** The entry of a table; undefined also for paths such as "constructor", which every object has. */
+/** Returns the entry of a table. Undefined also for paths such as "constructor", which every object inherits. */
 const entryOf = <T>(table: Readonly<Record<string, T>>, path: string): T | undefined =>
   Object.hasOwn(table, path) ? table[path] : undefined;
 
@@ -78,27 +78,27 @@ export function isSignalKPosition(value: unknown): value is BoatPosition {
   return isNumber(latitude) && isNumber(longitude) && isPossiblePlace({ lat: latitude, lng: longitude });
 }
 
-const same = (value: number) => value;
+const unconverted = (value: number) => value;
 /** The readings whose range is checked, and how to convert them to the unit of that range. */
 const FIGURES: Readonly<Record<string, [figure: Figure, convert: (value: number) => number]>> = {
   'navigation.speedOverGround': ['shipKn', msToKnots],
   'navigation.speedThroughWater': ['shipKn', msToKnots],
   'environment.wind.speedApparent': ['windKn', msToKnots],
   'environment.wind.speedTrue': ['windKn', msToKnots],
-  [BELOW_KEEL]: ['depthM', same],
-  [BELOW_TRANSDUCER]: ['depthM', same],
+  [BELOW_KEEL]: ['depthM', unconverted],
+  [BELOW_TRANSDUCER]: ['depthM', unconverted],
   'environment.water.temperature': ['waterC', kelvinToCelsius],
   [PRESSURE]: ['seaPressureHpa', paToHpa],
   'environment.outside.temperature': ['airC', kelvinToCelsius],
 };
 
-/** The value, or null for a number that no sensor can have measured. */
+/** Returns the value, or null for a number that no sensor can have measured. */
 function possibleReading(path: string, value: unknown): unknown {
   const [figure, convert] = entryOf(FIGURES, path) ?? [];
   return figure && convert && isNumber(value) && !isPossible(figure, convert(value)) ? null : value;
 }
 
-/** The readings after a message of the stream; the same record when it contained no value. */
+/** Returns the readings after a message of the stream. Returns the same object if the message has no values. */
 export function applySignalKDelta(
   readings: BoatReadings,
   { updates }: SignalKDelta,
@@ -131,13 +131,14 @@ function afterUpdate(
     const after = withValue(next, path, value);
     if (!after) continue;
     const measuredMs = measuredAt(path, update, value);
-    // On a new connection the server also sends the last values of sensors that are long switched off. A value of this
-    // moment always counts: the clock may have been set back since the last one.
+    // On a new connection the server also sends the last values of sensors that were switched off long ago. A value that was
+    // measured just now always counts: the clock may have been set back since the last one.
     if (measuredMs < now && measuredMs < (seenAt[path] ?? 0)) continue;
     if (path === PRESSURE) {
-      // Two barometers differ by hectopascals. Taken in turns they would show a fall, so one is used until it is silent.
-      const isOther = readings.environment.outsidePressure !== null && sources[path] !== $source;
-      if (isOther && Math.abs(now - (seenAt[path] ?? 0)) <= SLOW_MAX_AGE_MS) continue;
+      // Two barometers differ by hectopascals. Alternating between them would look like a fall of the pressure, so one is used
+      // until it stops reporting.
+      const isOtherBarometer = readings.environment.outsidePressure !== null && sources[path] !== $source;
+      if (isOtherBarometer && Math.abs(now - (seenAt[path] ?? 0)) <= SLOW_MAX_AGE_MS) continue;
       if (value !== null) sources[path] = $source;
     }
     seenAt[path] = measuredMs;
@@ -147,7 +148,7 @@ function afterUpdate(
   return { ...next, seenAt, sources };
 }
 
-/** Updates what is known of a satellite receiver's fix. Comes first, because it decides which of its values are taken. */
+/** Updates the state of a GPS receiver and its fix. This happens first, because it decides which of its values are accepted. */
 function afterReceiver(
   readings: BoatReadings,
   update: SignalKUpdate,
@@ -167,7 +168,7 @@ function afterReceiver(
     : next;
 }
 
-/** The readings with the value under a path; null when the path isn't used here, or the value has a wrong type. */
+/** Returns the readings with the value of a path. Null if the path isn't used here, or the value has a wrong type. */
 function withValue(readings: BoatReadings, path: string, value: unknown): BoatReadings | null {
   if (!hasExpectedType(path, value)) return null;
   if (path === POSITION) {
@@ -193,7 +194,7 @@ function withValue(readings: BoatReadings, path: string, value: unknown): BoatRe
 
 /**
  * Whether a value has the type that belongs to its path. Null is allowed: a sensor without a reading sends it, as a depth
- * sounder without an echo does. Only the position can't become null: the last one stays, and grows old.
+ * sounder without an echo does. Only the position can't become null: the last one is kept, with its time.
  */
 function hasExpectedType(path: string, value: unknown): boolean {
   if (path === POSITION) return isSignalKPosition(value);
@@ -203,10 +204,14 @@ function hasExpectedType(path: string, value: unknown): boolean {
   return isText ? typeof value === 'string' : value === null || isNumber(value);
 }
 
-/** A copy of the record with one nested field changed; the same record when the value is the same. */
-function withField<T extends object>(record: T, [name = '', ...rest]: readonly string[], value: unknown): T {
+/** Returns a copy of the record with one nested field changed, or the record itself if the value is the same. */
+function withField<T extends object>(
+  record: T,
+  [name = '', ...nestedNames]: readonly string[],
+  value: unknown,
+): T {
   const before = record[name as keyof T];
-  const after = rest.length ? withField(before as object, rest, value) : value;
+  const after = nestedNames.length ? withField(before as object, nestedNames, value) : value;
   return Object.is(before, after) ? record : { ...record, [name]: after };
 }
 
@@ -217,20 +222,20 @@ const BATTERY_FIELDS: Readonly<Record<string, keyof BatteryReading>> = {
   name: 'name',
 };
 
-/** The batteries after a value under `electrical.batteries.`. A new battery is added at the end. */
+/** Returns the batteries after a value whose path begins with `electrical.batteries.`. A new battery is added at the end. */
 export function updateBattery(
   batteries: readonly BatteryReading[],
   path: string,
   value: unknown,
 ): readonly BatteryReading[] {
-  const [, , id = '', ...rest] = path.split('.');
-  const field = BATTERY_FIELDS[rest.join('.')];
+  const [, , id = '', ...fieldNames] = path.split('.');
+  const field = BATTERY_FIELDS[fieldNames.join('.')];
   if (!field || !hasExpectedType(path, value)) return batteries;
   const newBattery = { id, name: id, voltage: null, current: null, stateOfCharge: null };
   return withItemField(batteries, newBattery, field, value);
 }
 
-/** The tanks after a value under `tanks.`. A new tank is added at the end. */
+/** Returns the tanks after a value whose path begins with `tanks.`. A new tank is added at the end. */
 export function updateTank(
   tanks: readonly TankReading[],
   path: string,
@@ -246,18 +251,18 @@ export function updateTank(
   );
 }
 
-/** The engines after a value under `propulsion.`. */
+/** Returns the engines after a value whose path begins with `propulsion.`. */
 function updateEngine(
   engines: readonly EngineReading[],
   path: string,
   value: unknown,
 ): readonly EngineReading[] {
-  const [, id = '', field, ...rest] = path.split('.');
-  if ((field !== 'state' && field !== 'revolutions') || rest.length > 0) return engines;
+  const [, id = '', field, ...nestedNames] = path.split('.');
+  if ((field !== 'state' && field !== 'revolutions') || nestedNames.length > 0) return engines;
   return withItemField(engines, { id, state: null, revolutions: null }, field, value);
 }
 
-/** The list with one field of an item changed. `newItem` has the item's id, and is added when the list lacks it. */
+/** Returns the list with one field of an item changed. `newItem` has the item's id, and is added when the list lacks it. */
 function withItemField<T extends { id: string }>(
   list: readonly T[],
   newItem: T,

@@ -62,7 +62,7 @@ test('after a lost connection the delays grow from 5 to 60 s, and begin at 5 s a
   expect(statuses.slice(-3)).toEqual(['connected', 'disconnected', 'connecting']);
 });
 
-test('a server that needs a login is reported as an error, and connected once it is open', async () => {
+test('a server that needs a login is reported as an error, and connected once it allows access without one', async () => {
   client.disconnect();
   const { length } = FakeSocket.opened;
   let status = 401;
@@ -77,12 +77,12 @@ test('a server that needs a login is reported as an error, and connected once it
   );
   await passSeconds(1);
   expect(reported.at(-1)).toEqual(['error', LOGIN_NEEDED]);
-  status = 200; // the sailor has opened it
+  status = 200; // the sailor has allowed access without a login
   await passSeconds(5);
   expect(FakeSocket.opened).toHaveLength(length + 1);
 });
 
-test('a silent stream is reopened after 30 s: an idle server answers, and a lost network is reported', async () => {
+test('a stream without messages is reopened after 30 s, which tells an idle server from a lost network', async () => {
   server().say(hello());
   server().say(speed(3, iso(0)));
   await passSeconds(30);
@@ -100,7 +100,7 @@ test('a silent stream is reopened after 30 s: an idle server answers, and a lost
   expect(readings.navigation.speedOverGround).toBe(3);
 });
 
-test('the age of stored values is computed by the server’s clock, which may differ from this one', async () => {
+test('the age of stored values is computed by the server’s clock, which may differ from this computer’s', async () => {
   server().say(hello(0));
   server().say(speed(3, iso(-120)));
   expect(readings.seenAt['navigation.speedOverGround']).toBe(START - 120_000);
@@ -132,7 +132,7 @@ test('messages about other vessels do not change the boat’s readings', async (
 
 test('invalid messages are ignored, and no callback runs after the client is disconnected', async () => {
   server().say(hello());
-  server().hear('{"updates":');
+  server().sayText('{"updates":');
   server().say({ updates: [{ values: [{ value: 1 }] }] });
   expect(readings.navigation.speedOverGround).toBeNull();
   client.disconnect();

@@ -4,7 +4,7 @@ import { Retry } from './retry';
 import { SignalKArrivals } from './signalKArrivals';
 import { discoverSignalK, needsLogin, type SignalKEndpoints } from './signalKEndpoint';
 import { openSignalKStream, type SignalKHello, type SignalKMessage } from './signalKStream';
-import type { VesselNews } from './vesselNews';
+import type { VesselMessage } from './vesselMessages';
 
 export type StreamStatus = 'connecting' | 'connected' | 'disconnected' | 'error';
 
@@ -19,14 +19,14 @@ export interface SignalKClient {
 export const LOGIN_NEEDED = 'Login wanted';
 
 /**
- * Connects to a Signal K server, again whenever the connection is lost, and collects the boat's readings. `onVessel` gets
+ * Connects to a Signal K server, and collects the boat's readings. Reconnects whenever the connection is lost. `onVessel` gets
  * the messages about all vessels.
  */
 export function connectSignalK(
   endpoint: string,
   onReadings: (readings: BoatReadings) => void,
   onStatus: (status: StreamStatus, message?: string) => void,
-  onVessel: (news: VesselNews) => void = () => {},
+  onVessel: (message: VesselMessage) => void = () => {},
 ): SignalKClient {
   let self = 'vessels.self';
   let readings = emptySignalKSnapshot();
@@ -47,7 +47,7 @@ export function connectSignalK(
     endpoints = discovered;
     try {
       closeStream = openSignalKStream(discovered.wsUrl, {
-        onMessage: (message) => ('roles' in message ? greet(message) : update(message)),
+        onMessage: (message) => ('roles' in message ? handleHello(message) : update(message)),
         onError: (message) => onStatus('error', message),
         onLost() {
           onStatus('disconnected');
@@ -64,7 +64,7 @@ export function connectSignalK(
     retry.schedule();
   }
 
-  function greet(hello: SignalKHello) {
+  function handleHello(hello: SignalKHello) {
     arrivals.greeted(hello.timestamp);
     self = hello.self ?? self;
     retry.reset();

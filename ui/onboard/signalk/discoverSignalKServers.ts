@@ -4,7 +4,7 @@ import { testSignalK } from './signalKEndpoint';
 /** The ports that Signal K servers usually listen on. */
 export const SIGNALK_PROBE_PORTS = [3000, 3443, 8375];
 
-/** The server at an address; null when none answers. */
+/** Returns the server at an address, or null if none responds. */
 export async function probeSignalKServer(host: string, port: number): Promise<SignalKServerInfo | null> {
   const url = `http://${host}:${port}`;
   const test = await testSignalK(url);

@@ -41,7 +41,7 @@ export interface WindReadings {
 
 export interface EnvironmentReadings {
   wind: WindReadings;
-  /** Below the keel; below the transducer when the boat sends no other. */
+  /** Below the keel, or below the transducer if the boat sends no other depth. */
   depth: number | null;
   waterTemperature: number | null;
   outsidePressure: number | null;
@@ -81,15 +81,15 @@ export interface EngineReading {
   revolutions: number | null;
 }
 
-/** A position by a satellite receiver. */
+/** A position from a GPS receiver. */
 export interface ReceiverPosition extends BoatPosition {
   /** When it was reported. */
-  at: number;
-  /** When the receiver's positions last leapt, or began. */
+  timeMs: number;
+  /** When the receiver's position last leapt, or was first reported. */
   since: number;
 }
 
-/** What is known of a satellite receiver and its fix. */
+/** The state of a GPS receiver and its fix. */
 export interface ReceiverState {
   /** When it last reported the quality of its fix; null for one that never does. */
   qualityAt: number | null;
@@ -98,7 +98,7 @@ export interface ReceiverState {
   checkpoint: ({ since: number } & Pick<BoatReadings, 'navigation' | 'seenAt' | 'sources'>) | null;
   /** Its last position; null after an impossible one. */
   position: ReceiverPosition | null;
-  /** The boat can't be at its position. Its speed and course aren't trusted either. */
+  /** True if the boat can't be at its position. Then its speed and course are ignored, too. */
   isImplausible: boolean;
 }
 
@@ -117,13 +117,13 @@ export interface BoatReadings {
    * that a value which arrives unchanged doesn't change its group.
    */
   seenAt: Readonly<Record<string, number>>;
-  /** The `$source` of the pressure and of the satellite receiver's values, by their Signal K path. */
+  /** The `$source` of the pressure and of the GPS receiver's values, by their Signal K path. */
   sources: Readonly<Record<string, string>>;
-  /** The satellite receivers, by their `$source`. */
+  /** The GPS receivers, by their `$source`. */
   receivers: Readonly<Record<string, ReceiverState>>;
-  /** When the position last leapt, or began. */
+  /** When the position last leapt, or was first reported. */
   positionSince: number | null;
-  /** The position before the last leap; null when there was none, or the boat has leapt back there. */
+  /** The position before the last leap. Null if there was no leap, or the position has leapt back since. */
   positionBeforeLeap: ReceiverPosition | null;
 }
 

@@ -6,6 +6,6 @@ export const isUnderEngine = ({ connected, engines, seenAt }: InstrumentSnapshot
   connected &&
   engines.some(
     ({ id, state, revolutions }) =>
-      // A state is sent only when it changes.
+      // The state counts whatever its age, because it is sent only when it changes.
       state === 'started' || ((revolutions ?? 0) > 0 && isNew(seenAt, `propulsion.${id}.revolutions`, now)),
   );

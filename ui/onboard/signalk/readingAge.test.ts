@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { NO_AGES, oldReadings } from './readingAge';
 
-test('readings to steer by are old after half a minute, others after ten, and those sent only once never', () => {
+test('readings to steer by are old after half a minute, others after ten minutes, and those that are sent only once never', () => {
   const seenAt = {
     'navigation.position': 0,
     'environment.depth.belowKeel': 0,

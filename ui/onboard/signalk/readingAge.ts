@@ -3,12 +3,12 @@ import type { BoatReadings, NavigationReadings } from './instrumentSnapshot';
 
 /** Age above which a reading that the boat is steered by is old. */
 export const STEERING_MAX_AGE_MS = 30_000;
-/** The same for readings that change slowly. */
+/** Age above which a reading that changes slowly is old. */
 export const SLOW_MAX_AGE_MS = 10 * 60_000;
 
 const STEERING_PATHS = /^(navigation|steering|environment\.(wind|depth))\./;
 const SLOW_PATHS = /^(environment\.(water|outside)|electrical|tanks)\./;
-/** These are sent once, or only when they change, so they never count as old. */
+/** Readings that are sent once, or only when they change. They never count as old. */
 const LASTING_PATHS = /^(navigation\.magneticVariation|electrical\..*\.name|tanks\..*\.capacity)$/;
 
 /** The ages of old readings as text ("45 s"), by their Signal K path. New readings are left out. */
@@ -28,8 +28,8 @@ export function oldReadings(seenAt: BoatReadings['seenAt'], now: number): Ages {
 }
 
 /**
- * Whether a reading is recent enough to steer by. Readings of a demonstration have no time, and always are. One from the
- * future isn't: the clock was set back, so its age is unknown.
+ * Whether a reading is recent enough to steer by. Readings of a demonstration have no time, and always count as recent. A
+ * reading with a time in the future doesn't: the clock was set back, so its age is unknown.
  */
 export const isNew = (
   seenAt: BoatReadings['seenAt'],
@@ -42,23 +42,25 @@ export const isNew = (
 export const ageWhenOld = (measuredMs: number, now: number) =>
   now - measuredMs > STEERING_MAX_AGE_MS ? formatReadingAge(now - measuredMs) : undefined;
 
-/** The readings with old ones set to null, so that the last heading of a broken compass isn't taken for the present one. */
-export function presentMovement(
+/**
+ * Returns the readings with old ones set to null, so that the last heading of a broken compass isn't taken for the current one.
+ */
+export function currentMovement(
   navigation: NavigationReadings,
   seenAt: BoatReadings['seenAt'],
   now: number,
   limitMs = STEERING_MAX_AGE_MS,
 ): NavigationReadings {
-  const present = (path: string, value: number | null) =>
+  const ifRecent = (path: string, value: number | null) =>
     isNew(seenAt, `navigation.${path}`, now, limitMs) ? value : null;
   return {
     ...navigation,
-    speedOverGround: present('speedOverGround', navigation.speedOverGround),
-    courseOverGround: present('courseOverGroundTrue', navigation.courseOverGround),
-    headingMagnetic: present('headingMagnetic', navigation.headingMagnetic),
-    headingTrue: present('headingTrue', navigation.headingTrue),
-    speedThroughWater: present('speedThroughWater', navigation.speedThroughWater),
-    heel: present('attitude', navigation.heel),
+    speedOverGround: ifRecent('speedOverGround', navigation.speedOverGround),
+    courseOverGround: ifRecent('courseOverGroundTrue', navigation.courseOverGround),
+    headingMagnetic: ifRecent('headingMagnetic', navigation.headingMagnetic),
+    headingTrue: ifRecent('headingTrue', navigation.headingTrue),
+    speedThroughWater: ifRecent('speedThroughWater', navigation.speedThroughWater),
+    heel: ifRecent('attitude', navigation.heel),
   };
 }
 

@@ -3,8 +3,8 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { BoatPosition, BoatReadings, ReceiverPosition, ReceiverState } from './instrumentSnapshot';
 import { STEERING_MAX_AGE_MS } from './readingAge';
 
-// Decides which values of a satellite receiver are taken. One that has lost its satellites repeats its last position, and a
-// spoofed one reports a wrong position with a good fix. A source is the `$source` of a receiver.
+// Decides which values of a GPS receiver are accepted. A receiver that has lost its satellites repeats its last position, and
+// one with a spoofed signal reports a wrong position with a good fix. A source is the `$source` of a receiver.
 
 export const FIX_QUALITY = 'navigation.gnss.methodQuality';
 
@@ -20,11 +20,11 @@ export const isReceiverPath = (path: string): path is ReceiverPath => Object.has
 
 const NO_FIX = /^(no |error|estimated|manual|simulat)/i;
 
-/** Whether a reported quality means a fix, of any satellite system; null when it says nothing about it. */
+/** Whether a reported quality means that at least one satellite system has a fix. Null if it contains no quality. */
 export function fixIn(quality: unknown): boolean | null {
   const modes = typeof quality === 'object' ? Object.values(quality ?? {}) : [quality];
-  const words = modes.filter((mode) => typeof mode === 'string');
-  return words.length > 0 ? words.some((word) => !NO_FIX.test(word)) : null;
+  const qualities = modes.filter((mode) => typeof mode === 'string');
+  return qualities.length > 0 ? qualities.some((text) => !NO_FIX.test(text)) : null;
 }
 
 /** A receiver that has reported nothing yet. It counts as one with a fix, since many never report a quality. */
@@ -43,7 +43,9 @@ const withReceiver = (readings: BoatReadings, source: string, receiver: Receiver
   receivers: { ...readings.receivers, [source]: receiver },
 });
 
-/** The readings after a receiver has reported the quality of its fix. Without a fix, its last values are rolled back. */
+/**
+ * Returns the readings after a receiver has reported the quality of its fix. Without a fix, its last values are rolled back.
+ */
 export function afterFixQuality(
   readings: BoatReadings,
   source: string,
@@ -58,9 +60,9 @@ export function afterFixQuality(
 }
 
 /**
- * The readings before a receiver's next values are taken: saves a checkpoint, because its quality may be reported after
- * them. A quality that isn't renewed counts as a lost fix. Some servers drop the sentence that says "no fix" when it
- * contains nothing else, and pass on the last position as a new one.
+ * Prepares the readings for a receiver's next values: saves a checkpoint, because the quality of its fix may be reported after
+ * them. Without new quality reports, the fix counts as lost after a while: some servers drop a sentence that contains only "no
+ * fix", and pass on the last position as a new one.
  */
 export function beforeReceiverValues(readings: BoatReadings, source: string, now: number): BoatReadings {
   const receiver = readings.receivers[source] ?? NEW_RECEIVER;
@@ -77,12 +79,12 @@ export function beforeReceiverValues(readings: BoatReadings, source: string, now
 }
 
 const FASTEST_KN = 100;
-/** Error of a receiver that has just found its satellites. */
+/** Possible error of a receiver that has just found its satellites. */
 const ERROR_NM = 2;
 
 /**
- * A position after a leap is ignored for no longer than this. A spoofed receiver may report the same wrong position for
- * hours, but by then the watches have woken the crew.
+ * Maximum time for which a position is ignored after a leap. A spoofed signal may give the same wrong position for hours, but
+ * by the end of this time the anchor alarm or another watch has woken the crew.
  */
 const MAX_IGNORED_MS = 3 * 60_000;
 
@@ -91,9 +93,10 @@ const isWithinReach = (from: BoatPosition, to: BoatPosition, passedMs: number) =
   ERROR_NM + (FASTEST_KN * Math.abs(passedMs)) / HOUR_MS;
 
 /**
- * The readings after a receiver has reported a position (null for an impossible one), before the position itself is taken.
- * One that no boat can have reached is ignored until it has been reported for as long as the position before the leap,
- * since either of them may be the wrong one. A leap back to the position before is accepted at once.
+ * Returns the readings after a receiver has reported a position (null for an impossible one). Decides whether the position is
+ * plausible, but doesn't store it as the boat's. A position that no boat can have reached is ignored until it has been reported
+ * for as long as the one before the leap, because either of them can be wrong. A leap back to the earlier position is accepted
+ * at once.
  */
 export function afterReceiverPosition(
   readings: BoatReadings,
@@ -105,18 +108,18 @@ export function afterReceiverPosition(
   if (!reported) return withReceiver(readings, source, { ...receiver, position: null, isImplausible: true });
   const { latitude, longitude } = reported;
   const last = receiver.position;
-  const since = last && isWithinReach(last, reported, now - last.at) ? last.since : now;
-  const position: ReceiverPosition = { latitude, longitude, at: now, since };
+  const since = last && isWithinReach(last, reported, now - last.timeMs) ? last.since : now;
+  const position: ReceiverPosition = { latitude, longitude, timeMs: now, since };
 
   const accepted = acceptedPosition(readings, now);
-  // The boat must have got there by the time of the first report. It can't have sailed there after a leap.
+  // The time to sail there ends at the first report of the new position: waiting longer doesn't make a leap possible.
   const isReached =
-    !accepted || isWithinReach(accepted, reported, (since > accepted.at ? since : now) - accepted.at);
+    !accepted || isWithinReach(accepted, reported, (since > accepted.timeMs ? since : now) - accepted.timeMs);
   const beforeLeap = readings.positionBeforeLeap;
   const isLeapBack =
     !isReached &&
     beforeLeap !== null &&
-    isWithinReach(beforeLeap, reported, now - beforeLeap.at) &&
+    isWithinReach(beforeLeap, reported, now - beforeLeap.timeMs) &&
     provenMs(beforeLeap) >= provenMs(accepted);
   const isImplausible = !isReached && !isLeapBack && Math.abs(now - since) < provenMs(accepted);
 
@@ -127,25 +130,26 @@ export function afterReceiverPosition(
     : { ...next, positionSince: since, positionBeforeLeap: accepted };
 }
 
-/** The boat's position in the readings, with its time. */
+/** Returns the boat's position in the readings, with its time. */
 function acceptedPosition(
   { navigation, seenAt, positionSince }: BoatReadings,
   now: number,
 ): ReceiverPosition | null {
-  const at = seenAt['navigation.position'] ?? now;
-  return navigation.position && { ...navigation.position, at, since: positionSince ?? at };
+  const timeMs = seenAt['navigation.position'] ?? now;
+  return navigation.position && { ...navigation.position, timeMs, since: positionSince ?? timeMs };
 }
 
-/** For how long a position was reported without a leap; 0 for one that the boat's server has only stored. */
-const provenMs = ({ at, since }: ReceiverPosition) => Math.min(MAX_IGNORED_MS, Math.max(0, at - since));
+/** Returns for how long a position was reported without a leap. 0 for an old one that the server had stored. */
+const provenMs = ({ timeMs, since }: ReceiverPosition) =>
+  Math.min(MAX_IGNORED_MS, Math.max(0, timeMs - since));
 
-/** Whether the values of a receiver can be taken. */
+/** Whether the values of a receiver are accepted. */
 export const hasFix = ({ receivers }: BoatReadings, source: string): boolean => {
   const { hasFix, isImplausible } = receivers[source] ?? NEW_RECEIVER;
   return hasFix && !isImplausible;
 };
 
-/** Restores the values of a receiver from its checkpoint, when its fix was last known to be good. */
+/** Restores a receiver's values from its checkpoint, which was saved when its fix was last known to be good. */
 function rolledBack(readings: BoatReadings, source: string): BoatReadings {
   const checkpoint = readings.receivers[source]?.checkpoint;
   if (!checkpoint) return readings;

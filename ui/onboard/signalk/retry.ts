@@ -4,8 +4,8 @@ const MIN_DELAY_MS = 5000;
 const MAX_DELAY_MS = 60_000;
 
 /**
- * Exponential backoff: retries after 5, 10, 20, 40 and then every 60 seconds, until it is reset. While an alarm watches over
- * the boat it needs the connection, so then it is every 5 seconds.
+ * Exponential backoff: retries after 5, 10, 20, 40 and then every 60 seconds, until it is reset. While a watch such as the
+ * anchor alarm is on, which needs the connection, it retries every 5 seconds.
  */
 export class Retry {
   private readonly retry: () => void;
@@ -16,7 +16,7 @@ export class Retry {
     this.retry = retry;
   }
 
-  /** Schedules the next try. Waits in steps of 5 seconds, since an alarm may be set meanwhile. */
+  /** Schedules the next try. Waits in steps of 5 seconds, because a watch may be switched on meanwhile. */
   schedule(waitedMs = MIN_DELAY_MS): void {
     this.timer ??= setTimeout(() => {
       this.timer = undefined;

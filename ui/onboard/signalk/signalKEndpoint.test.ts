@@ -10,8 +10,8 @@ test.each([
   ['my boat', ''],
 ])('"%s" is normalised to "%s"', (text, url) => expect(normalizeEndpointUrl(text)).toBe(url));
 
-/** Stubs the server's answer: a JSON body, or an error status. */
-const answer = (body: object | number) =>
+/** Stubs the server's response: a JSON body, or an error status. */
+const stubResponse = (body: object | number) =>
   vi.stubGlobal('fetch', async () =>
     typeof body === 'number' ? new Response('', { status: body }) : Response.json(body),
   );
@@ -26,12 +26,12 @@ test.each([
   { which: 'a single version', body: endpoints('v2'), wsUrl: 'ws://boat/v2' },
   { which: 'no endpoints', body: {}, wsUrl: undefined },
   { which: 'the status 403', body: 403, wsUrl: undefined },
-])('the stream of a server that answers with $which is at $wsUrl', async ({ body, wsUrl }) => {
-  answer(body);
+])('the stream of a server that responds with $which is at $wsUrl', async ({ body, wsUrl }) => {
+  stubResponse(body);
   expect((await discoverSignalK('boat:3000'))?.wsUrl).toBe(wsUrl);
 });
 
-test('a server that does not answer gets the default addresses', async () => {
+test('the default addresses are used for a server that does not respond', async () => {
   vi.stubGlobal('fetch', () => Promise.reject(new Error('timed out')));
   expect(await discoverSignalK('https://boat')).toEqual({
     httpUrl: 'https://boat/signalk/v1/api/',
@@ -42,13 +42,13 @@ test('a server that does not answer gets the default addresses', async () => {
 });
 
 test('testing an address returns the name of the server, or the error', async () => {
-  answer({ server: { id: 'signalk-server-node', version: '2.23.0' } });
+  stubResponse({ server: { id: 'signalk-server-node', version: '2.23.0' } });
   expect(await testSignalK('boat')).toEqual({
     ok: true,
     serverName: 'signalk-server-node',
     version: '2.23.0',
   });
-  answer(401);
+  stubResponse(401);
   expect(await testSignalK('boat')).toEqual({ ok: false, error: 'HTTP 401' });
   expect(await testSignalK(' ')).toEqual({ ok: false, error: 'No endpoint configured' });
 });

@@ -13,9 +13,9 @@ export function normalizeEndpointUrl(text: string): string {
 }
 
 export interface SignalKEndpoints {
-  /** Where commands go. */
+  /** The address for commands. */
   httpUrl: string;
-  /** The stream, without a query. */
+  /** The address of the stream, without a query. */
   wsUrl: string;
   version?: string;
 }
@@ -42,8 +42,8 @@ const fetchDiscovery = async (base: string) =>
   );
 
 /**
- * Asks a server for the addresses of its interfaces. Returns the default ones when it doesn't answer, since its stream may
- * still work; null when it answers, and has none.
+ * Asks a server for the addresses of its interfaces. Returns the default ones if it doesn't respond, because its stream may
+ * still work, and null if it responds without any.
  */
 export async function discoverSignalK(endpoint: string): Promise<SignalKEndpoints | null> {
   const base = normalizeEndpointUrl(endpoint);
@@ -53,9 +53,9 @@ export async function discoverSignalK(endpoint: string): Promise<SignalKEndpoint
     wsUrl: `${base.replace(/^http/i, 'ws')}/signalk/v1/stream`,
   };
   try {
-    const answer = await fetchDiscovery(base);
-    if (!answer.ok) return null;
-    const { endpoints = {} } = v.parse(DiscoveryDocument, await answer.json());
+    const response = await fetchDiscovery(base);
+    if (!response.ok) return null;
+    const { endpoints = {} } = v.parse(DiscoveryDocument, await response.json());
     const versions = Object.keys(endpoints);
     const endpoint = endpoints[versions.find((key) => key.startsWith('v1')) ?? versions[0] ?? ''];
     if (!endpoint) return null;
@@ -69,27 +69,30 @@ export async function discoverSignalK(endpoint: string): Promise<SignalKEndpoint
   }
 }
 
-/** Whether a server sends readings only after a login. It accepts the connection without one, and then sends nothing. */
+/**
+ * Whether a server sends readings only after a login. Such a server accepts connections without a login, but sends nothing to
+ * them.
+ */
 export async function needsLogin({ httpUrl }: SignalKEndpoints): Promise<boolean> {
   const signal = AbortSignal.timeout(TIMEOUT_MS);
-  const answer = await fetch(`${httpUrl.replace(/\/+$/, '')}/self`, { signal, cache: 'no-store' }).catch(
+  const response = await fetch(`${httpUrl.replace(/\/+$/, '')}/self`, { signal, cache: 'no-store' }).catch(
     () => null,
   );
-  return answer?.status === 401;
+  return response?.status === 401;
 }
 
 export type SignalKTestResult =
   { ok: true; serverName: string; version?: string } | { ok: false; error: string };
 
-/** Tests whether a Signal K server answers at an address. Returns its name, or the error. */
+/** Tests whether a Signal K server responds at an address. Returns its name, or the error. */
 export async function testSignalK(endpoint: string): Promise<SignalKTestResult> {
   if (!endpoint.trim()) return { ok: false, error: 'No endpoint configured' };
   const base = normalizeEndpointUrl(endpoint);
   if (!base) return { ok: false, error: 'Invalid URL' };
   try {
-    const answer = await fetchDiscovery(base);
-    if (!answer.ok) return { ok: false, error: `HTTP ${answer.status}` };
-    const { server } = v.parse(DiscoveryDocument, await answer.json());
+    const response = await fetchDiscovery(base);
+    if (!response.ok) return { ok: false, error: `HTTP ${response.status}` };
+    const { server } = v.parse(DiscoveryDocument, await response.json());
     return { ok: true, serverName: server?.id ?? 'Signal K', version: server?.version };
   } catch (error) {
     return { ok: false, error: (error as Error).message || 'Connection failed' };

@@ -57,14 +57,14 @@ export async function sendOnce(
 
 async function request(address: string, signal?: AbortSignal, options: RequestInit = {}) {
   const timeout = AbortSignal.timeout(TIMEOUT_MS);
-  const answer = await fetch(address, {
+  const response = await fetch(address, {
     ...options,
     cache: 'no-store',
     signal: signal ? AbortSignal.any([signal, timeout]) : timeout,
   });
-  const { status } = answer;
-  if (!answer.ok) return { ...failed(`HTTP ${status}`), statusCode: status, href: undefined };
-  const reply = v.parse(Reply, await answer.json());
+  const { status } = response;
+  if (!response.ok) return { ...failed(`HTTP ${status}`), statusCode: status, href: undefined };
+  const reply = v.parse(Reply, await response.json());
   const { statusCode = status } = reply;
   return { ...reply, statusCode, state: statusCode >= 400 ? ('FAILED' as const) : reply.state };
 }

@@ -16,18 +16,18 @@ const Message = v.union([Hello, Delta]);
 export type SignalKHello = v.InferOutput<typeof Hello>;
 export type SignalKMessage = v.InferOutput<typeof Message>;
 
-/** A server sends its hello at once. */
+/** Maximum time until the server's hello, which normally arrives at once. */
 const HELLO_TIMEOUT_MS = 5000;
 /**
- * Stall timeout: a boat at rest may send nothing, and so does a lost network. A new connection finds out which of the two
- * it is.
+ * After this time without a message, the stream is reopened. Either the boat is at rest and has nothing to send, or the network
+ * is lost: only a new connection shows which.
  */
 const STALL_MS = 30_000;
 
 interface StreamEvents {
   onMessage(message: SignalKMessage): void;
   onError(message: string): void;
-  /** The connection is closed, or the server's hello message hasn't arrived. */
+  /** Called when the connection is closed, or the server's hello hasn't arrived in time. */
   onLost(): void;
 }
 
@@ -40,10 +40,10 @@ export function openSignalKStream(wsUrl: string, { onMessage, onError, onLost }:
   function open() {
     socket = new WebSocket(`${wsUrl}?subscribe=all`);
     isGreeted = false;
-    timeout = setTimeout(lose, HELLO_TIMEOUT_MS);
+    timeout = setTimeout(handleLoss, HELLO_TIMEOUT_MS);
     socket.onmessage = ({ data }) => receive(data);
     socket.onerror = () => onError('WebSocket error');
-    socket.onclose = lose;
+    socket.onclose = handleLoss;
   }
 
   function receive(text: unknown) {
@@ -61,7 +61,7 @@ export function openSignalKStream(wsUrl: string, { onMessage, onError, onLost }:
     open();
   }
 
-  function lose() {
+  function handleLoss() {
     close();
     onLost();
   }

@@ -29,12 +29,12 @@ export class FakeSocket {
     this.onopen?.();
   }
 
-  hear(text: string) {
+  /** Sends a text to the client as it is, even if it isn't valid JSON. */ sayText(text: string) {
     this.onmessage?.({ data: text });
   }
 
   say(message: object) {
-    this.hear(JSON.stringify(message));
+    this.sayText(JSON.stringify(message));
   }
 
   fail() {

@@ -1,12 +1,12 @@
 import { normalizeAngle360, radToDeg } from '../../../common/angles';
 import { headingOf, type InstrumentSnapshot } from './instrumentSnapshot';
-import { isNew, presentMovement } from './readingAge';
+import { currentMovement, isNew } from './readingAge';
 import { msToKnots } from './units';
 
 /**
- * The true wind by the boat's instruments: speed in knots, and the direction that it comes from. When the boat sends only the
- * apparent wind, the true one is computed with its heading and its speed through the water. Null when readings are missing
- * or old.
+ * Returns the true wind from the boat's instruments: its speed in knots, and the direction that it comes from. When the boat
+ * sends only the apparent wind, the true one is computed with its heading and its speed through the water. Null when readings
+ * are missing or old.
  */
 export function trueWind(
   data: InstrumentSnapshot | null,
@@ -14,16 +14,16 @@ export function trueWind(
 ): { speedKn: number; fromDeg: number } | null {
   if (!data?.connected) return null;
   const { speedTrue, directionTrue, angleTrue, speedApparent, angleApparent } = data.environment.wind;
-  const present = (name: string, value: number | null) =>
+  const ifRecent = (name: string, value: number | null) =>
     isNew(data.seenAt, `environment.wind.${name}`, now) ? value : null;
-  const movement = presentMovement(data.navigation, data.seenAt, now);
+  const movement = currentMovement(data.navigation, data.seenAt, now);
   const heading = headingOf(movement);
-  const measured = { speed: present('speedTrue', speedTrue), angle: present('angleTrueWater', angleTrue) };
+  const measured = { speed: ifRecent('speedTrue', speedTrue), angle: ifRecent('angleTrueWater', angleTrue) };
   const apparent = {
-    speed: present('speedApparent', speedApparent),
-    angle: present('angleApparent', angleApparent),
+    speed: ifRecent('speedApparent', speedApparent),
+    angle: ifRecent('angleApparent', angleApparent),
   };
-  const direction = present('directionTrue', directionTrue);
+  const direction = ifRecent('directionTrue', directionTrue);
   const isMeasured = measured.speed !== null && (direction ?? measured.angle) !== null;
   const { speed, angle } = isMeasured ? measured : fromApparent(apparent, movement.speedThroughWater);
   const from = direction ?? (heading === null || angle === null ? null : heading + angle);
@@ -37,7 +37,7 @@ interface RelativeWind {
   angle: number | null;
 }
 
-/** The true wind: the apparent wind without the headwind of the boat's own speed. */
+/** Computes the true wind: the apparent wind without the headwind that the boat's own speed causes. */
 function fromApparent({ speed, angle }: RelativeWind, speedThroughWater: number | null): RelativeWind {
   if (speed === null || angle === null || speedThroughWater === null) return { speed: null, angle: null };
   const ahead = speed * Math.cos(angle) - speedThroughWater;

@@ -36,7 +36,7 @@ export function openInstruments(): () => void {
   };
   const unsubscribe = [
     onChangeOf(useSignalK, publishThrottled),
-    // At once, so that real and simulated readings are never shown together.
+    // Not throttled, so that real and simulated readings are never shown together.
     onChangeOf(useSimulatedSignalK, publish),
   ];
   const closeSignalK = openSignalK();

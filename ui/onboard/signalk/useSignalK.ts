@@ -1,13 +1,14 @@
 import { create } from 'zustand';
 import { connectSignalK, type SignalKClient, type StreamStatus } from './connectSignalK';
+import { followEndpoint } from './followEndpoint';
 import { type BoatReadings, emptySignalKSnapshot, type InstrumentSnapshot } from './instrumentSnapshot';
 import { getSignalKEndpoint } from './signalKEndpoint';
-import { tellVesselNews } from './vesselNews';
+import { publishVesselMessage } from './vesselMessages';
 
 export interface SignalKStore {
   /** The server's address from the settings; empty when there is none. */
   endpoint: string;
-  /** Null until the first message. After a lost connection the last readings stay, no longer `connected`. */
+  /** Null until the first message. After a lost connection the last readings are kept, with `connected` set to false. */
   data: InstrumentSnapshot | null;
   status: StreamStatus;
   error: string | null;
@@ -42,7 +43,7 @@ export const useSignalK = create<SignalKStore>()((set, get) => {
           data: snapshot(data ?? emptySignalKSnapshot(), status),
           httpUrl: httpUrl(),
         })),
-      tellVesselNews,
+      publishVesselMessage,
     );
   }
 
@@ -68,15 +69,5 @@ function connectTo(endpoint: string) {
   useSignalK.getState().reconnect();
 }
 
-/** Connects to the server in the settings, and to another one when that changes. Returns the clean-up. */
-export function openSignalK(): () => void {
-  const update = () => connectTo(getSignalKEndpoint());
-  update();
-  addEventListener('signalk-endpoint-change', update);
-  addEventListener('storage', update);
-  return () => {
-    removeEventListener('signalk-endpoint-change', update);
-    removeEventListener('storage', update);
-    connectTo('');
-  };
-}
+/** Connects to the server in the settings, and to another one when that setting changes. Returns the clean-up function. */
+export const openSignalK = () => followEndpoint('signalk-endpoint-change', getSignalKEndpoint, connectTo);

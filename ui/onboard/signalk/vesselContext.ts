@@ -20,8 +20,8 @@ const percent = (fraction: number) => `${(100 * fraction).toFixed(0)}%`;
 type Format = (path: string, value: number | null, format: (value: number) => string) => string | null;
 
 /**
- * The present instrument readings as text for a language model's prompt; empty when there are none. Old readings are left
- * out: the model would take the last wind of a broken vane for the present one.
+ * Returns the current instrument readings as text for a language model's prompt. Empty if there are none. Old readings are left
+ * out, because the model would take the last wind of a broken vane for the current one.
  */
 export function formatVesselContext(data: InstrumentSnapshot | null | undefined, now: number): string {
   if (!data?.connected) return '';
@@ -43,8 +43,8 @@ export function formatVesselContext(data: InstrumentSnapshot | null | undefined,
     Autopilot: ['steering.autopilot.state' in old ? null : data.steering.autopilotState],
   };
   const lines = Object.entries(groups).flatMap(([name, figures]) => {
-    const present = figures.filter(Boolean);
-    return present.length ? [`**${name}**: ${present.join(' | ')}`] : [];
+    const knownFigures = figures.filter(Boolean);
+    return knownFigures.length ? [`**${name}**: ${knownFigures.join(' | ')}`] : [];
   });
   if (lines.length === 0) return '';
   return [

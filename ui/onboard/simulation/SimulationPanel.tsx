@@ -14,14 +14,16 @@ import { simulations } from './simulationTexts';
 import { startScenario } from './startScenario';
 import { useSimulatedSignalK } from './useSimulatedSignalK';
 
-/** On a smaller chart the panel folds when a demonstration starts, because it would cover it. */
+/**
+ * Minimum chart size at which the panel stays unfolded when a demonstration starts. It would cover too much of a smaller one.
+ */
 const LARGE_CHART = { width: 700, height: 600 };
 
 /** The panel "Simulations": the list of demonstrations, which can be tried without a boat. */
 export function SimulationPanel() {
   const t = useText();
   const activeScenario = useSimulatedSignalK((s) => s.scenario);
-  /** Name of an alarm that watches over the real boat. Meanwhile no demonstration can be started. */
+  /** Name of a watch over the real boat, such as the anchor alarm. While one is on, no demonstration can be started. */
   const activeWatch = useActiveWatches(firstActiveWatch);
   const [unfolded, setUnfolded] = useState<string | null>(null);
   const start = (scenario: SimulationScenario) => {
@@ -32,7 +34,9 @@ export function SimulationPanel() {
   return (
     <>
       <p className={styles.hint}>{t(simulations.hint)}</p>
-      {activeWatch && <Notice signal="warn">{t(simulations.inEarnest, { what: t(activeWatch) })}</Notice>}
+      {activeWatch && (
+        <Notice signal="warn">{t(simulations.blockedByWatch, { what: t(activeWatch) })}</Notice>
+      )}
       {SIMULATION_SCENARIOS.map((scenario) => {
         const isRunning = scenario.id === activeScenario?.id;
         const isOpen = scenario.id === unfolded;

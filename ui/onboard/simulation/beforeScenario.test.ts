@@ -17,7 +17,7 @@ const scenario: SimulationScenario = {
   ],
 };
 
-/** Starts the program with what the storage holds. */
+/** Starts the program with the stored state. */
 async function start() {
   vi.resetModules();
   const { openScenarios, ownActiveRoute, stopScenario } = await import('./beforeScenario');
@@ -47,8 +47,8 @@ beforeEach(() => {
   storage.set('brivanta-active-route', 'r-1');
 });
 
-test.each(['stopped', 'cut off by the end of the program'])(
-  'after a demonstration that was %s, the sailor’s own layers and route are back',
+test.each(['stopped', 'interrupted by the end of the program'])(
+  'after a demonstration that was %s, the sailor’s own layers and route are restored',
   async (end) => {
     const app = await start();
     app.startScenario(scenario);

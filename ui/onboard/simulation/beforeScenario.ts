@@ -8,7 +8,7 @@ import type { UserRoute } from '../../planning/routes/userRoute';
 import { activeRoute, isSimulationRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { isSimulated, useSimulatedSignalK } from './useSimulatedSignalK';
 
-/** The sailor's switches and active route from before a demonstration. */
+/** The sailor's layer switches and active route before a demonstration. */
 const BeforeScenario = v.object({
   overlays: v.record(v.string(), v.boolean()),
   /** Null when the demonstration has not replaced the active route. */
@@ -53,8 +53,8 @@ const stopRunning = () => {
 };
 
 /**
- * Restores the stored state when the program ended during a demonstration. Stops a running demonstration when an alarm begins
- * to watch over the real boat, for instance in another window. Returns the clean-up.
+ * Restores the stored state if the program ended during a demonstration. Stops a running demonstration when a watch over the
+ * real boat, such as the anchor alarm, is switched on, which can happen in another window. Returns the clean-up.
  */
 export function openScenarios(): () => void {
   useBefore.setState({ before: storedBefore.read() });

@@ -8,7 +8,7 @@ export const SIM_TACK_EVENT = 'brivanta:sim-tack';
 
 const TICK_MS = 1000;
 
-/** Starts a scenario in place of the running one. It ends when it is removed from the store. */
+/** Starts a scenario, which replaces a running one. It stops once `useSimulatedSignalK` no longer contains it. */
 export function simulate(chosen: SimulationScenario): void {
   const scenario = { ...chosen }; // a copy: its identity distinguishes this run from others of the same scenario
   let boat: SimulatedBoat = launchBoat(scenario);

@@ -55,7 +55,7 @@ export function launchBoat({ signalK: seed, simulatedWaypoints: waypoints = [] }
 
 const otherSide = (side: Side): Side => (side === 'starboard' ? 'port' : 'starboard');
 
-/** The boat with the order to tack. */
+/** Returns the boat after an order to tack. */
 export const tacked = (boat: SimulatedBoat): SimulatedBoat => ({
   ...boat,
   side: otherSide(boat.side),
@@ -70,7 +70,7 @@ const windFrom = ({ signalK }: Scenario, ticks: number) => signalK.twd + 5 * swi
 const speedOverGround = ({ signalK: { sog } }: Scenario, ticks: number) =>
   Math.max(0, sog + swing(ticks, 0.12) * Math.min(0.8, 0.15 * sog));
 
-/** The boat a second later. It sails to its waypoints, unless an autopilot has been given a heading. */
+/** Returns the boat one tick later. It sails to its waypoints, unless an autopilot has been given a heading. */
 export function sailOn(
   boat: SimulatedBoat,
   scenario: Scenario,

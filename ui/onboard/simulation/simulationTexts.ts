@@ -70,7 +70,7 @@ export const simulations = defineTexts({
     'Simulates own ship position for camera-based vessel detection. The camera itself is started in the detection tab, which also has a drawn picture to try.',
     'Simule la position du bateau pour la détection de navires par caméra. La caméra se démarre dans l’onglet Détection, qui propose aussi une image dessinée pour essayer.',
   ],
-  inEarnest: [
+  blockedByWatch: [
     'Not now: {{what}} is on for the real boat.',
     'Pas maintenant : {{what}} est actif pour le vrai bateau.',
   ],

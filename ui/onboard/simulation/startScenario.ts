@@ -12,8 +12,8 @@ const layerSwitches = (isOn: (key: OverlayKey) => boolean) =>
   Object.fromEntries(SIMULATION_OVERLAY_KEYS.map((key) => [key, isOn(key)]));
 
 /**
- * Starts a demonstration: the simulated boat takes the real one's place, with its own layers and route. Does nothing while an
- * alarm watches over the real boat.
+ * Starts a demonstration: a simulated boat replaces the real one, with its own layers and route. Does nothing while a watch
+ * over the real boat, such as the anchor alarm, is on.
  */
 export function startScenario(scenario: SimulationScenario) {
   if (firstActiveWatch(useActiveWatches.getState())) return;

@@ -10,7 +10,7 @@ interface SimulatedSignalK {
   scenario: SimulationScenario | null;
   /** Readings of the simulated boat. */
   data: InstrumentSnapshot | null;
-  /** The steered heading. The heading in `data` swings about it, as in a sea. */
+  /** The steered heading. The heading in `data` swings around it, as in waves. */
   heading: number;
   /** The heading that the simulated autopilot was given; null while the boat sails to its marks by itself. */
   orderedHeading: number | null;
@@ -24,5 +24,5 @@ export const useSimulatedSignalK = create<SimulatedSignalK>()(() => ({
   orderedHeading: null,
 }));
 
-/** Whether a demonstration runs. Then nothing that is shown or pressed concerns the real boat. */
+/** Whether a demonstration runs. Meanwhile the views show the simulated boat, and no command reaches the real one. */
 export const isSimulated = ({ data }: SimulatedSignalK) => data !== null;

@@ -198,7 +198,7 @@ function DemonstrationButton() {
       >
         {t(isRunning ? texts.debugOff : texts.debugOn)}
       </Button>
-      {realWatch && <div className={kit.note}>{t(simulations.inEarnest, { what: t(realWatch) })}</div>}
+      {realWatch && <div className={kit.note}>{t(simulations.blockedByWatch, { what: t(realWatch) })}</div>}
     </>
   );
 }

@@ -8,7 +8,7 @@ import {
   type SignalKUpdate,
 } from '../../onboard/signalk/applySignalKDelta';
 import { msToKnots } from '../../onboard/signalk/units';
-import type { VesselNews } from '../../onboard/signalk/vesselNews';
+import type { VesselMessage } from '../../onboard/signalk/vesselMessages';
 import { isOwnMmsi, learnOwnMmsi } from './ownMmsi';
 import { hearAis, hearAisIdentity, hearAisMovement } from './useAisVessels';
 
@@ -50,7 +50,7 @@ const reports = new Map<number, Report>();
 const mmsiIn = (text: string) => Number(/(?:^|:)(\d{9})$/.exec(text)?.[1] ?? 0);
 
 /** Updates the ships from a message of the boat's Signal K server. */
-export function hearSignalKShip({ context, isOwn, updates, measuredAt }: VesselNews): void {
+export function hearSignalKShip({ context, isOwn, updates, measuredAt }: VesselMessage): void {
   for (const update of updates) {
     const isOwnTransponder = update.source?.sentence === 'VDO';
     if (isOwn || isOwnTransponder) learnOwnMmsiFrom(context, update);

@@ -43,12 +43,12 @@ const contour = feature(
 test.each([
   { why: 'the label of a contour is left out', features: [contour, buoy(104, 100)], texts: [] },
   {
-    why: 'the depth of a shoal moves below it',
+    why: 'the depth of a shoal moves below the buoy',
     features: [shoal, buoy(104, 100)],
     texts: [['1.2', 100, 118]],
   },
   {
-    why: 'or above it, if another buoy is below',
+    why: 'the depth of a shoal moves above the buoy, if there is another one below',
     features: [shoal, buoy(104, 100), buoy(100, 122)],
     texts: [['1.2', 100, 82]],
   },

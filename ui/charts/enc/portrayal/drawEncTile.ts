@@ -1,20 +1,20 @@
 import { type Spot, withoutOverlaps } from '../../../../common/withoutOverlaps';
-import { ENC_TILE_SIZE, type EncFeature, type TilePlace, toScreen } from '../decodeEncTile';
+import { ENC_TILE_SIZE, type EncFeature, type TileTransform, toScreen } from '../decodeEncTile';
 import type { EncColorPalette } from './palettes';
 import { drawSafetyContour } from './safetyContour';
 import type { EncFeatureStyle } from './styleEncFeature';
 
-/** The space that a label needs. */
+/** The space that is reserved for a label. */
 const LABEL_WIDTH_PX = 28;
 const LABEL_HEIGHT_PX = 16;
 
 /** Minimum distance of a contour's label from the tile's edge, which would cut it off. */
 const EDGE_PX = 14;
 
-/** Shorter pieces of contours get no label. */
+/** Minimum length of a contour line that gets a label. */
 const MIN_LABELLED_CONTOUR_PX = 60;
 
-/** Drawn above land and lines, below marks and dangers. */
+/** Priority of the safety contour in the drawing order: above land and lines, below marks and dangers. */
 const SAFETY_CONTOUR_PRIORITY = 12;
 
 const FONT = "B612, 'Noto Sans', system-ui, sans-serif";
@@ -26,35 +26,35 @@ export type SymbolImage = (address: string) => CanvasImageSource | null;
 export function drawEncTile(
   context: CanvasRenderingContext2D,
   features: readonly EncFeature[],
-  place: TilePlace,
+  transform: TileTransform,
   palette: EncColorPalette,
   symbol: SymbolImage,
 ): void {
-  drawAreasAndLines(context, features, place, palette, (feature) =>
-    drawSymbols(context, feature, place, symbol),
+  drawAreasAndLines(context, features, transform, palette, (feature) =>
+    drawSymbols(context, feature, transform, symbol),
   );
-  for (const label of labelsOf(features, place)) write(context, label, palette.HALO);
+  for (const label of labelsOf(features, transform)) write(context, label, palette.HALO);
 }
 
-/** Draws only symbols and labels, and only those at positions that `isShown` accepts. These are then drawn whole. */
+/** Draws only the symbols and labels whose positions `isShown` accepts, without clipping them. */
 export function drawEncMarks(
   context: CanvasRenderingContext2D,
   features: readonly EncFeature[],
-  place: TilePlace,
+  transform: TileTransform,
   { HALO }: EncColorPalette,
   symbol: SymbolImage,
   isShown: (spot: Spot) => boolean,
 ): void {
   for (const feature of features)
-    if (feature.type === 1) drawSymbols(context, feature, place, symbol, isShown);
-  for (const label of labelsOf(features, place)) if (isShown(label)) write(context, label, HALO);
+    if (feature.type === 1) drawSymbols(context, feature, transform, symbol, isShown);
+  for (const label of labelsOf(features, transform)) if (isShown(label)) write(context, label, HALO);
 }
 
 /** Draws areas, lines and the safety contour. Calls `drawMark` for each point feature, at its turn in the drawing order. */
 export function drawAreasAndLines(
   context: CanvasRenderingContext2D,
   features: readonly EncFeature[],
-  place: TilePlace,
+  transform: TileTransform,
   { CHBLK }: EncColorPalette,
   drawMark: (feature: EncFeature) => void = () => {},
 ): void {
@@ -63,34 +63,34 @@ export function drawAreasAndLines(
   for (const feature of features) {
     const { type, geometry, style } = feature;
     if (!hasSafetyContour && style.priority > SAFETY_CONTOUR_PRIORITY) {
-      drawSafetyContour(context, features, place, CHBLK);
+      drawSafetyContour(context, features, transform, CHBLK);
       hasSafetyContour = true;
     }
-    const parts = geometry.map((part) => part.map((spot) => toScreen(place, spot)));
+    const parts = geometry.map((part) => part.map((spot) => toScreen(transform, spot)));
     if (type === 1) {
       drawMark(feature);
     } else if (type === 2) {
       for (const line of parts) drawLine(context, line, style);
     } else {
       if (style.wash && !drawnWashes.has(style.wash)) {
-        drawWash(context, features, place, style.wash);
+        drawWash(context, features, transform, style.wash);
         drawnWashes.add(style.wash);
       }
       drawArea(context, parts, style);
     }
   }
-  if (!hasSafetyContour) drawSafetyContour(context, features, place, CHBLK);
+  if (!hasSafetyContour) drawSafetyContour(context, features, transform, CHBLK);
 }
 
 function drawSymbols(
   context: CanvasRenderingContext2D,
   { geometry, style }: EncFeature,
-  place: TilePlace,
+  transform: TileTransform,
   symbol: SymbolImage,
   isShown: (spot: Spot) => boolean = () => true,
 ) {
   if (style.label !== undefined) return;
-  for (const spot of geometry.flat().map((point) => toScreen(place, point)))
+  for (const spot of geometry.flat().map((point) => toScreen(transform, point)))
     if (isShown(spot)) drawSymbol(context, spot, style, symbol);
 }
 
@@ -99,20 +99,20 @@ interface Label extends Spot {
 }
 
 /** Returns the positions of all symbols, and how far they reach from there. */
-const symbolsOf = (features: readonly EncFeature[], place: TilePlace) =>
+const symbolsOf = (features: readonly EncFeature[], transform: TileTransform) =>
   features.flatMap(({ type, geometry, style }) =>
     type === 1 && style.iconSvg
-      ? geometry.flat().map((spot) => ({ ...toScreen(place, spot), reach: (style.iconSize ?? 16) / 2 }))
+      ? geometry.flat().map((spot) => ({ ...toScreen(transform, spot), reach: (style.iconSize ?? 16) / 2 }))
       : [],
   );
 
 /**
  * Returns the labels of soundings and contours, without overlaps. The shallowest soundings take precedence, contours come last.
- * The order doesn't depend on the tile, so that neighbouring tiles match. Where a label would cover a symbol, that of a shallow
- * sounding moves below or above it, and any other is left out.
+ * The order doesn't depend on the tile, so that neighbouring tiles match. A label that would cover a symbol is left out. Only
+ * that of a shallow sounding moves below or above the symbol instead.
  */
-function labelsOf(features: readonly EncFeature[], place: TilePlace): Label[] {
-  const symbols = symbolsOf(features, place);
+function labelsOf(features: readonly EncFeature[], transform: TileTransform): Label[] {
+  const symbols = symbolsOf(features, transform);
   const coveredBy = ({ x, y }: Spot) =>
     symbols.find(
       (mark) =>
@@ -133,7 +133,7 @@ function labelsOf(features: readonly EncFeature[], place: TilePlace): Label[] {
   for (const { type, geometry, style } of features) {
     if (style.label === undefined) continue;
     for (const part of geometry) {
-      const line = part.map((spot) => toScreen(place, spot));
+      const line = part.map((spot) => toScreen(transform, spot));
       if (type === 1) soundings.push(...line.flatMap((spot) => besideSymbols({ ...spot, style })));
       const middle = line[Math.floor(line.length / 2)];
       if (type === 2 && middle && isInside(middle) && lengthPx(line) >= MIN_LABELLED_CONTOUR_PX) {
@@ -164,7 +164,7 @@ function trace(context: CanvasRenderingContext2D, line: readonly Spot[]) {
 function drawWash(
   context: CanvasRenderingContext2D,
   features: readonly EncFeature[],
-  place: TilePlace,
+  transform: TileTransform,
   colour: string,
 ) {
   const areas = features.filter(({ type, style }) => type === 3 && style.wash === colour);
@@ -172,7 +172,7 @@ function drawWash(
   for (const ring of areas.flatMap(({ geometry }) => geometry)) {
     trace(
       context,
-      ring.map((spot) => toScreen(place, spot)),
+      ring.map((spot) => toScreen(transform, spot)),
     );
     context.closePath();
   }

@@ -30,7 +30,7 @@ const TOKENS = {
   TRFCD: ['#c8008c', '#b060a0', '#803060'],
   TRFCF: ['#c8008c40', '#b060a030', '#80306020'],
   RESBL: ['#c8008c30', '#b060a020', '#80306015'],
-  /** The outline of texts, which makes them readable on any ground. */
+  /** The outline of texts, which makes them readable on any background. */
   HALO: ['#f4fafd', '#14283c', '#08121e'],
 } as const;
 
@@ -63,8 +63,8 @@ const WHITE = grey(100);
 const NONE = '#00000000';
 
 /**
- * The greys for a night under the red filter. The steps between areas are large enough to be visible when dimmed; marks, coast
- * and safety contour are about twice as bright as any area.
+ * The greys for night mode, in which a filter turns the whole window red. The steps between areas are large enough to be
+ * visible when dimmed; marks, coast and safety contour are about twice as bright as any area.
  */
 export const RED_NIGHT: EncColorPalette = {
   ...(Object.fromEntries(Object.keys(TOKENS).map((token) => [token, WHITE])) as Record<EncColour, string>),

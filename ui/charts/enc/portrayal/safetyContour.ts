@@ -1,4 +1,4 @@
-import { ENC_TILE_SIZE, type EncFeature, type TilePlace, toScreen } from '../decodeEncTile';
+import { ENC_TILE_SIZE, type EncFeature, type TileTransform, toScreen } from '../decodeEncTile';
 
 const WIDTH_PX = 1.75;
 const DIRECTIONS = Array.from({ length: 8 }, (_, i) => (i * Math.PI) / 4);
@@ -6,13 +6,13 @@ const DIRECTIONS = Array.from({ length: 8 }, (_, i) => (i * Math.PI) / 4);
 type Canvas = OffscreenCanvasRenderingContext2D;
 
 /**
- * Draws the edge between safe and unsafe water. Charted contours can't be used: few charts have one at the sailor's safety depth,
- * and areas from 1.8 to 9.1 m would leave gaps.
+ * Draws the edge between safe and unsafe water. Charted contours can't be used, because few charts have one at the sailor's
+ * safety depth. A depth area that is only partly deep enough counts as unsafe.
  */
 export function drawSafetyContour(
   context: CanvasRenderingContext2D,
   features: readonly EncFeature[],
-  place: TilePlace,
+  transform: TileTransform,
   colour: string,
 ): void {
   const areas = features.filter(({ type, style }) => type === 3 && style.water);
@@ -36,7 +36,7 @@ export function drawSafetyContour(
       mask.beginPath();
       for (const ring of geometry) {
         for (const [i, spot] of ring.entries()) {
-          const { x, y } = toScreen(place, spot);
+          const { x, y } = toScreen(transform, spot);
           if (i === 0) mask.moveTo(x, y);
           else mask.lineTo(x, y);
         }

@@ -39,9 +39,9 @@ test.each([
 
 test.each([
   { why: 'a wreck of unknown depth', objectClass: 'WRECKS', properties: {}, from: 8 },
-  { why: 'a wreck below the safety depth', objectClass: 'WRECKS', properties: { VALSOU: 5 }, from: 11 },
+  { why: 'a wreck at the safety depth', objectClass: 'WRECKS', properties: { VALSOU: 5 }, from: 11 },
   { why: 'a shallow sounding', objectClass: 'SOUNDG', properties: { depth: 4.99 }, from: 10 },
-  { why: 'a sounding of the safety depth', objectClass: 'SOUNDG', properties: { DEPTH: 5 }, from: 12 },
+  { why: 'a sounding at the safety depth', objectClass: 'SOUNDG', properties: { DEPTH: 5 }, from: 12 },
   { why: 'a contour', objectClass: 'DEPCNT', properties: { VALDCO: 4.5 }, from: 10 },
   { why: 'a light of 10 miles', objectClass: 'LIGHTS', properties: { VALNMR: 10 }, from: 8 },
   { why: 'a lesser light', objectClass: 'LIGHTS', properties: { VALNMR: 9.9 }, from: 11 },
@@ -67,7 +67,7 @@ test('a buoy is drawn in the first of its charted colours, whatever its lateral 
   expect(style('SBDARE', {})).toBeNull();
 });
 
-test('under the red filter, lateral sides, land and water differ without colours', () => {
+test('under the red filter, lateral marks, land and water can be told apart without colours', () => {
   const styleAtNight = (objectClass: string, properties: Record<string, unknown>) =>
     styleEncFeature(objectClass, properties, 16, RED_NIGHT, depths);
   const symbol = (objectClass: string, COLOUR: string) =>

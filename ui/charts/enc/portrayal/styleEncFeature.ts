@@ -81,7 +81,7 @@ export function styleEncFeature(
   };
 }
 
-/** Symbols and lines get smaller far out, where those of a channel are close together. */
+/** Scale of symbols and lines. They are smaller at low zooms, where the marks of a channel are close together. */
 const relativeSizeAt = (zoom: number) => Math.min(1, Math.max(0.55, 1 - (13 - zoom) * 0.2));
 
 interface StyleContext {

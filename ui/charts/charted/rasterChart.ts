@@ -2,16 +2,16 @@ import type { MbtilesDescription, TileAddress } from '../../../common/mbtiles';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { closestZooms } from '../chartDatabase';
 
-/** Missing tiles are replaced by enlarged ones from up to this many zoom levels farther out. */
+/** Where a tile is missing, an enlarged one from up to this many zoom levels lower is drawn. */
 export const MAX_ENLARGED_LEVELS = 3;
 
-/** A chart of ready-made tiles. The only thing known about its waters is where it has tiles. */
-export interface PictureChart {
+/** An MBTiles chart. It covers the places for which it has tiles. Most have images as tiles, some vector tiles. */
+export interface RasterChart {
   id: string;
   name: string;
-  /** How much it has to be enlarged for a tile of the map; null where it has nothing, undefined before `lookUp`. */
+  /** How many times the chart is enlarged in a tile of the map. Null where it has no data, undefined before `lookUp`. */
   enlargementAt(tile: TileAddress): number | null | undefined;
-  /** Finds out for which tiles the chart has data. Returns null if that is known for all of them. */
+  /** Finds out for which tiles the chart has data. Returns null if all of them were looked up before. */
   lookUp(tiles: readonly TileAddress[]): Promise<void> | null;
 }
 
@@ -19,12 +19,9 @@ type Chart = Pick<MbtilesDescription, 'name' | 'format' | 'minZoom' | 'maxZoom'>
 
 const keyOf = ({ z, x, y }: TileAddress) => `${z}/${x}/${y}`;
 
-/** Creates a picture chart. Looked-up tiles are cached for as long as it exists. */
-export function pictureChart(
-  { id, name, format, minZoom, maxZoom }: Chart,
-  isMounted: boolean,
-): PictureChart {
-  /** For each looked-up tile of the map, the zoom of the chart's closest tile there. */
+/** Creates a `RasterChart`. It caches which tiles it has looked up. */
+export function rasterChart({ id, name, format, minZoom, maxZoom }: Chart, isMounted: boolean): RasterChart {
+  /** For each looked-up tile of the map, the highest zoom at which the chart has data there. */
   const closestZoomByTile = new Map<string, number | null>();
   const isVector = format === 'pbf';
   const findClosestZooms = (tiles: TileAddress[], levels: number) =>
@@ -37,13 +34,13 @@ export function pictureChart(
     enlargementAt(tile) {
       if (tile.z < minZoom) return null;
       const zoom = closestZoomByTile.get(keyOf(tile));
-      // Vector tiles stay sharp when enlarged, and open water only has tiles far out. So the chart's deepest zoom counts.
+      // Vector tiles stay sharp when enlarged, and open water only has tiles at low zooms. So the chart's highest zoom counts.
       return zoom && 2 ** (tile.z - (isVector ? Math.min(tile.z, maxZoom) : zoom));
     },
     lookUp(tiles) {
       const newTiles = tiles.filter((tile) => tile.z >= minZoom && !closestZoomByTile.has(keyOf(tile)));
       if (newTiles.length === 0) return null;
-      /** The same places, at the deepest zoom that the chart can have. */
+      /** The tiles that contain `newTiles` at the chart's highest zoom, or `newTiles` themselves at lower zooms. */
       const chartTiles = newTiles.map(({ z, x, y }) => {
         const levels = Math.max(0, z - maxZoom);
         return { z: z - levels, x: x >> levels, y: y >> levels };

@@ -2,7 +2,7 @@ import { attempt } from '../../core/kit/reportFaults';
 import type { MeasuredAt, SignalKUpdate } from './applySignalKDelta';
 
 /** A message of the boat's Signal K server about the boat itself, another vessel, a buoy or a shore station. */
-export interface VesselNews {
+export interface VesselMessage {
   /** The subject: "vessels.urn:mrn:imo:mmsi:211000001". */
   context: string;
   isOwn: boolean;
@@ -10,14 +10,14 @@ export interface VesselNews {
   measuredAt: MeasuredAt;
 }
 
-const listeners = new Set<(news: VesselNews) => void>();
+const listeners = new Set<(message: VesselMessage) => void>();
 
-export function tellVesselNews(news: VesselNews): void {
-  for (const listener of listeners) attempt(() => listener(news));
+export function publishVesselMessage(message: VesselMessage): void {
+  for (const listener of listeners) attempt(() => listener(message));
 }
 
 /** Subscribes to the server's messages about all vessels. Returns the unsubscribe function. */
-export function hearVesselNews(listener: (news: VesselNews) => void): () => void {
+export function onVesselMessage(listener: (message: VesselMessage) => void): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);
 }
