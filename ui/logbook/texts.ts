@@ -11,6 +11,10 @@ export const logbook = defineTexts({
     'Nobody knows where the boat is: nothing is logged until the next position.',
     'La position du bateau est inconnue : rien n’est noté jusqu’à la prochaine position.',
   ],
+  onlySimulated: [
+    'The position on the chart is simulated: nothing is logged until the real boat’s position is known.',
+    'La position sur la carte est simulée : rien n’est noté tant que celle du vrai bateau est inconnue.',
+  ],
   ended: [
     'The logbook no longer records: nothing was logged for more than a day after {{date}}. Start it again for a new crossing.',
     'Le journal n’enregistre plus : rien n’a été noté pendant plus d’un jour après le {{date}}. Relancez-le pour une nouvelle traversée.',

@@ -3,6 +3,7 @@ import { formatPosition } from '../../core/i18n/format';
 import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { fullDateText } from '../../core/i18n/times';
+import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
 import kit from '../../core/kit/kit.module.css';
 import { webAddress } from '../../core/map/markup';
 import { useModelText } from '../../core/net/useModelText';
@@ -56,7 +57,7 @@ function Translation({ title, language }: { title: string; language: ContentLang
   return (
     text && (
       <div>
-        <b>{text}</b>
+        <AiMarkdownText text={text} />
         <div className={kit.note}>{t(texts.translated)}</div>
       </div>
     )

@@ -10,6 +10,7 @@ import { confirmed } from '../../core/kit/questions';
 import { RowsInSight } from '../../core/kit/RowsInSight';
 import { Notice, StateMark } from '../../core/kit/signals';
 import { offerUndo } from '../../core/kit/undo';
+import { useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
 import { LearnedPolarPanel } from '../../routing/polar/learning/LearnedPolarPanel';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
@@ -72,6 +73,7 @@ export function LogbookPanel() {
 function Recorder() {
   const t = useText();
   const { recording, lacksPosition } = useAutoLog();
+  const isSimulated = useBoat((s) => s.isSimulated);
   const interval = INTERVALS.find(({ value }) => Number(value) === recording?.intervalMinutes);
   const [minutes, setMinutes] = useState('15');
   const [savedCrossing, setSavedCrossing] = useState<SavedCrossing | null>(null);
@@ -116,7 +118,9 @@ function Recorder() {
           </>
         )}
       </div>
-      {lacksPosition && <Notice signal="warn">{t(texts.lacksPosition)}</Notice>}
+      {lacksPosition && (
+        <Notice signal="warn">{t(isSimulated ? texts.onlySimulated : texts.lacksPosition)}</Notice>
+      )}
       {savedCrossing && <CrossingSummaryModal {...savedCrossing} onClose={() => setSavedCrossing(null)} />}
     </>
   );
