@@ -15,13 +15,13 @@ export function satImageExportUrl({ lat, lng }: LatLng): string {
 }
 
 /** Places whose satellite view was opened before: their cards show it at once. */
-const shown = cachedValue('brivanta-satshown', v.array(v.string()), []);
+const shownPlaces = cachedValue('brivanta-satshown', v.array(v.string()), []);
 
 const keyOf = ({ lat, lng }: LatLng) => `${lat.toFixed(4)}_${lng.toFixed(4)}`;
 
-export const wasSatelliteShown = (place: LatLng) => shown.read().includes(keyOf(place));
+export const wasSatelliteShown = (place: LatLng) => shownPlaces.read().includes(keyOf(place));
 
 export function markSatelliteShown(place: LatLng) {
-  const others = shown.read().filter((key) => key !== keyOf(place));
-  shown.write([...others, keyOf(place)].slice(-SAT_SHOWN_LIMIT));
+  const otherKeys = shownPlaces.read().filter((key) => key !== keyOf(place));
+  shownPlaces.write([...otherKeys, keyOf(place)].slice(-SAT_SHOWN_LIMIT));
 }

@@ -117,7 +117,7 @@ const MAX_REVIEW_LETTERS = 500;
 
 const textOf = (value: unknown) => (typeof value === 'string' && value !== 'Unknown' ? value : '');
 
-/** All details that the community's file has of a point, section by section. */
+/** All details of a community point, section by section. */
 export function CommunityDetails({ summary }: { summary: ActiveCaptainSummary | null }) {
   const t = useText();
   if (!summary) return <div className={kit.note}>{t(texts.none)}</div>;

@@ -5,9 +5,9 @@ import { loadOnce } from '../../core/loadOnce';
 import type { Place } from '../../core/map/places/place';
 import { readInstalledFile } from '../../core/net/installedFile';
 
-/** The points as ActiveCaptain exports them. Not part of the program: an installation can add this file and the next. */
+/** Path of the points, as ActiveCaptain exports them. This file and the next are optional: users install them. */
 const POIS = 'activecaptain/pois.json';
-/** The points' details. */
+/** Path of the points' details. */
 const SUMMARIES = 'activecaptain/summaries.json';
 
 const Poi = v.object({

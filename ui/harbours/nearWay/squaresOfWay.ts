@@ -10,7 +10,7 @@ import { harboursQuery } from '../osm/harbourSquares';
 import { type OsmHarbour, OsmHarbours } from '../osm/osmHarbour';
 import { NEAR_WAY_NM } from './harboursNearWay';
 
-/** Spacing of the points along the way around which a coast is looked for. */
+/** Spacing of the points along the way that are checked for a coast nearby. */
 const SPACING_NM = 15;
 
 /**
