@@ -16,7 +16,7 @@ export function placeOnRoute(place: LatLng, legIndex: number, waypoints: readonl
 
 /** Shorter legs are skipped: they come from a doubled waypoint. */
 const MIN_LEG_NM = 0.1;
-/** The route's end is added only if the last sample is farther away. */
+/** The path's end is added as a sample only if it is farther than this from the last one. */
 const NEAR_END_NM = 5;
 
 /** Places at even distances along a path, from its start to its end. */

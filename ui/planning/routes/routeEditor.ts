@@ -12,7 +12,7 @@ export interface Routes {
 
 const shownName = ({ name }: UserRoute) => name || textsIn(contentLanguage())(planner.unnamedRoute);
 
-/** Moves an item; `to` is its index in the list without it. An index outside the list changes nothing. */
+/** Moves an item from one index to another. An index outside the list changes nothing. */
 export function reordered<T>(list: readonly T[], from: number, to: number): T[] {
   const items = [...list];
   if (!(from in list) || !(to in list)) return items;
