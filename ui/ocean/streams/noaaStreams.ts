@@ -122,8 +122,8 @@ export async function findNoaaCurrentStations(
   return near.length > 0 ? { ...answer, value: near } : { phase: 'nothing' };
 }
 
-/** Margin that holds the slack or maximum before the first hour and the one after the last. */
-const AROUND_MS = 8 * HOUR_MS;
+/** Margin around the requested hours, to include the slack or maximum before and after them. */
+const MARGIN_MS = 8 * HOUR_MS;
 
 /** The predictions of one station, every half hour from `fromMs` on. */
 export async function fetchNoaaCurrentPredictions(
@@ -132,7 +132,7 @@ export async function fetchNoaaCurrentPredictions(
   hours = 24,
   options: AskOptions = {},
 ): Promise<Settled<StreamPrediction[]>> {
-  const around = hasTurnsOnly ? AROUND_MS : 0;
+  const around = hasTurnsOnly ? MARGIN_MS : 0;
   const begin = utcText(fromMs - around)
     .replaceAll('-', '')
     .replace('T', '%20');
