@@ -41,8 +41,8 @@ export function adoptOwnMmsi(mmsi: number) {
 }
 
 /**
- * Whether an MMSI is the boat's own. Its transponder is received like any other ship's, always at no distance: taken for
- * another ship, it would sound the collision alarm for ever.
+ * Whether an MMSI is the boat's own. Its transponder is received like any other ship's, always at the boat's position. Taken
+ * for another ship, it would sound the collision alarm without end.
  */
 export const isOwnMmsi = (mmsi: number): boolean =>
   heardMmsis.has(mmsi) ||

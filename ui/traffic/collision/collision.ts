@@ -13,10 +13,10 @@ export interface CpaResult {
   cpa: number;
   /** Minutes until then; 0 when it is past. */
   tcpa: number;
-  /** The other vessel's position then. */
+  /** The other vessel's position at the closest approach. */
   cpaLat: number;
   cpaLng: number;
-  /** Its bearing from the boat then, in degrees true. */
+  /** Its bearing from the boat at that time, in degrees true. */
   cpaBearing: number;
   /** Present distance of the ship. */
   rangeNm: number;
