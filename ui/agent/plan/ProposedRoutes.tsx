@@ -69,8 +69,8 @@ function CheckedProposal({ route }: { route: CheckedRoute }) {
       )}
       {leftOut.length > 0 && (
         <Notice signal="warn" title={t(texts.leftOut)}>
-          {leftOut.map(({ name, why }) => (
-            <div key={`${name} ${why}`}>{t(texts[why], { name })}</div>
+          {leftOut.map(({ name, reason }) => (
+            <div key={`${name} ${reason}`}>{t(texts[reason], { name })}</div>
           ))}
         </Notice>
       )}
