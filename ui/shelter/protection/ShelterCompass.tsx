@@ -39,7 +39,7 @@ interface ShelterCompassProps {
   swellDirection: number | null;
   /** Null where the wind is unknown. */
   score: number | null;
-  /** A sea runs into the anchorage, which spoils it whatever the score. */
+  /** Waves run into the anchorage, which makes it untenable whatever the score. */
   isRolling: boolean;
   /** For screen readers. */
   label: string;

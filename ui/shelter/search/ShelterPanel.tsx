@@ -147,7 +147,7 @@ export function DangerAheadCard({ danger: { alert, distanceFromBoatNm } }: { dan
   );
 }
 
-/** A boat farther from the start of the ways counts as not being there. */
+/** If the boat is farther than this from the start of the ways to the shelters, the panel says where they begin. */
 const AT_START_NM = 2;
 
 /** The list of shelters, or the state of the search. */

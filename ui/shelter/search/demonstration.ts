@@ -104,7 +104,7 @@ export function demonstratedDanger(startMs: number, nowMs: number): Demonstratio
   const moments = route.slice(1, DANGER_INDEX + 1).map((place) => ({ ...place, timeMs: alert.timeMs }));
   const weatherOf = ({ distanceNm }: ReachedHarbour): ShelterWeather => {
     const arrivalMs = nowMs + (distanceNm / SHELTER_FALLBACK_SPEED_KTS) * HOUR_MS;
-    return { arrivalMs, met: null, isWayKnown: true, hours: galeFrom(startOfHour(arrivalMs), nowMs) };
+    return { arrivalMs, worstAlert: null, isWayKnown: true, hours: galeFrom(startOfHour(arrivalMs), nowMs) };
   };
   const line = lineToDanger({ lat: from.lat, lng: from.lng }, moments, alert, nowMs);
   return { route, from, alert, query: () => ({ line, departureMs: nowMs, weatherOf, maxNewPlaces: 0 }) };

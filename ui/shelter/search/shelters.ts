@@ -26,7 +26,7 @@ export interface ReachedHarbour extends KnownHarbour {
 export interface ShelterWeather {
   arrivalMs: number;
   /** The worst alert on the way there; null if the weather stays within the sailor's limits. */
-  met: RouteForecastAlert | null;
+  worstAlert: RouteForecastAlert | null;
   /** Every hour on the way is known from a forecast of today. */
   isWayKnown: boolean;
   /** The 24 hours from the arrival on. */
@@ -38,7 +38,7 @@ export interface ShelterCandidate extends ReachedHarbour {
   bearingDeg: number;
   etaHours: number;
   arrivalMs: number;
-  met: RouteForecastAlert | null;
+  worstAlert: RouteForecastAlert | null;
   isWayKnown: boolean;
   /** The wind there is known for 24 hours from a forecast of today. */
   isStayKnown: boolean;
@@ -73,7 +73,7 @@ export function shelterCandidatesInCorridor(
 export function evaluateShelterCandidate(
   harbour: ReachedHarbour,
   sectors: readonly ShelterSector[] | null,
-  { arrivalMs, met, isWayKnown, hours }: ShelterWeather,
+  { arrivalMs, worstAlert, isWayKnown, hours }: ShelterWeather,
   departureMs: number,
   nowMs: number,
 ): ShelterCandidate {
@@ -85,14 +85,14 @@ export function evaluateShelterCandidate(
   const lowestScore =
     (sectors && leastSheltered(protectionHours(sectors, hours))?.scores?.overallScore) ?? null;
   const isStayKnown = isNightKnown(hours, nowMs);
-  // Unknown hours can only make it worse, so a poor score holds without them and a good one doesn't.
+  // Unknown hours can only lower the score. So a poor score is valid without them, a good one isn't.
   const isScoreValid = isStayKnown || (lowestScore !== null && lowestScore < PROTECTION_ALERT_THRESHOLD);
   return {
     ...harbour,
     bearingDeg: initialBearingDeg(from.lat, from.lng, harbour.lat, harbour.lng),
     etaHours: (arrivalMs - departureMs) / HOUR_MS,
     arrivalMs,
-    met,
+    worstAlert,
     isWayKnown,
     isStayKnown,
     arrivalWind: maxBy(winds, ({ speed }) => speed),
@@ -109,7 +109,7 @@ const UNKNOWN_PROTECTION = 0.5;
 /** A place that takes longer to reach gets no points for its arrival time. */
 const MAX_ETA_HOURS = 12;
 
-const leadsIntoDanger = ({ met }: ShelterCandidate) => met?.severity === 'danger';
+const leadsIntoDanger = ({ worstAlert }: ShelterCandidate) => worstAlert?.severity === 'danger';
 
 /**
  * Ranks shelters from 0 to 100, the best first: 40 points for protection, 30 each for distance and arrival time. Those
