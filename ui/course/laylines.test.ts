@@ -26,7 +26,13 @@ test.each([
     result: 'upwind',
     bearings: [236.9, 155],
   },
-  { which: 'set clear of the wind', leg: 320, wind: withCurrent(2, 90), result: 'fetched', bearings: [] },
+  {
+    which: 'that one tack reaches with the help of the current',
+    leg: 320,
+    wind: withCurrent(2, 90),
+    result: 'fetched',
+    bearings: [],
+  },
   { which: 'against a race', leg: 0, wind: withCurrent(8, 180), result: 'none', bearings: [] },
 ])(
   'a leg $which is $result, with laylines at $bearings',
