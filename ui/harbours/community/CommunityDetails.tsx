@@ -146,7 +146,7 @@ function Details({ part, record }: { part: Part; record: Answers }) {
   const figures = Object.entries(part.figures ?? {}).map(([field, label]): [Text, ReactNode] => {
     const value = record[field];
     if (typeof value !== 'number' || value <= 0) return [label, null];
-    const isFeet = field === 'depthFuel'; // whatever the record's unit
+    const isFeet = field === 'depthFuel'; // always in feet
     return [label, COUNTS.has(field) ? value : `${formatNumber(value)} ${isFeet ? 'ft' : unit}`];
   });
   const answers = Object.entries(part.answers).flatMap(([field, label]) => {

@@ -17,7 +17,7 @@ const Poi = v.object({
   lng: v.pipe(v.number(), v.minValue(-180), v.maxValue(180)),
   type: v.string(),
   reviewCount: v.fallback(v.number(), 0),
-  /** From 0 to 5; 0 is not rated. */
+  /** From 1 to 5; 0 means not rated. */
   rating: v.fallback(v.number(), 0),
 });
 export type ActiveCaptainPoi = v.InferOutput<typeof Poi> & Place;
@@ -76,7 +76,7 @@ async function loadPoints() {
   useCommunityPoints.setState({ pois });
 }
 
-/** Returns whether both files were read. */
+/** Loads the points and their details. Returns whether both files were read. */
 async function loadPointsAndSummaries(): Promise<boolean> {
   const hasPoints = () => useCommunityPoints.getState().pois.length > 0;
   if (!hasPoints()) await loadPoints();

@@ -84,7 +84,7 @@ function bestImages(images: readonly WebImage[], place: SearchedPlace): WebImage
     .map((image) => ({ image, score: scoreWebImage(image, place) }))
     .filter(({ score }) => score > 0)
     .sort((a, b) => b.score - a.score);
-  // The last entry of a duplicate key wins, so the best one has to come last.
+  // For duplicate keys a Map keeps the last entry, so the best image must come last.
   const byAddress = new Map(scored.toReversed().map(({ image }) => [image.img_src, image]));
   return [...byAddress.values()].reverse().slice(0, MAX_IMAGES);
 }

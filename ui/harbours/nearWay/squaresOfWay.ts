@@ -24,7 +24,7 @@ export async function squaresOfWay(way: readonly LatLng[]): Promise<string[]> {
   return squares.map(({ lat, lng }) => `${lat},${lng}`);
 }
 
-/** The same for a route: the squares along its straight legs, and along the way that leads round land. */
+/** Like `squaresOfWay`, but for a route: the squares along its straight legs, and along the way that leads round land. */
 export async function squaresOfRoute(waypoints: readonly LatLng[], signal: AbortSignal): Promise<string[]> {
   // If the search for a way fails, the squares along the straight legs remain.
   const { legs } = await routeAroundLand(waypoints, { signal }).catch(() => ({ legs: [] }));
