@@ -29,7 +29,7 @@ interface SafeLegsStore {
 
 const SAFE_LEG_DEBOUNCE_MS = 500;
 
-/** Shorter legs aren't led round land. */
+/** Minimum length of a leg that is led round land. */
 const SAFE_LEG_MIN_NM = 2;
 
 function directLegs(waypoints: readonly LatLng[]): SafeLeg[] {

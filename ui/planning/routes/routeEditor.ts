@@ -20,7 +20,7 @@ export function reordered<T>(list: readonly T[], from: number, to: number): T[] 
   return items;
 }
 
-/** The edits that `useUserRoutes` is built of. Those that delete something offer to undo it. */
+/** The editing functions of `useUserRoutes`. Those that delete something offer to undo it. */
 export function routeEditor(
   get: () => Routes,
   set: (change: Partial<Routes> | ((now: Routes) => Partial<Routes>)) => void,
