@@ -12,7 +12,7 @@ import {
 export interface NoaaStation extends LatLng {
   id: string;
   name: string;
-  /** The service's number for a depth of measurement: here the uppermost one. */
+  /** The service's number of the uppermost depth at which the stream is measured. */
   bin: string | null;
   /** A subordinate station: only its slacks and maxima are predicted. */
   hasTurnsOnly: boolean;
@@ -53,7 +53,7 @@ const Stations = v.pipe(
   }),
 );
 
-/** NaN for an empty text, which is a gap in the data and not a slack. */
+/** Converts an empty text to NaN: it means a missing value, not slack water. */
 const Amount = v.pipe(
   TextOrNumber,
   v.transform((value) => (value === '' ? Number.NaN : Number(value))),

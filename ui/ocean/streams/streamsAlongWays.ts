@@ -92,7 +92,7 @@ interface Fetched {
   isIncomplete: boolean;
 }
 
-/** The streams along the ways from one service. Answers that arrive after the signal was aborted count as missing. */
+/** The streams along the ways from one service. Responses that arrive after the signal was aborted count as missing. */
 async function fetchStreams<S extends TidalStationSeries['station']>(
   { waters, find, predict }: StreamService<S>,
   ways: readonly LatLng[],

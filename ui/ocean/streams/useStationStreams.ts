@@ -23,7 +23,9 @@ interface StationStreams {
   hasUnknown: boolean;
 }
 
-/** At lower zooms hundreds of places would be in view, each needing a tide prediction. */
+/**
+ * Minimum zoom for streams of the atlas: at lower ones hundreds of places would be in view, and each needs a tide prediction.
+ */
 const ATLAS_MIN_ZOOM = 10;
 const NONE: readonly TidalStreamAtlasPoint[] = [];
 /** Maximum time between springs at Brest and on other coasts. The largest tide at Brest within it is used. */

@@ -21,7 +21,7 @@ import { type TideHeight, tideTurns } from './tideTurns';
 import { useTideTime } from './useTideHeights';
 import { useTidePrediction } from './useTidePrediction';
 
-/** As wide as a popup, so that its texts aren't scaled. */
+/** Width of a popup's content, so that the texts in the drawing aren't scaled. */
 const WIDTH = 320;
 const HEIGHT = 200;
 const MARGIN = { top: 38, right: 14, bottom: 54, left: 45 };
