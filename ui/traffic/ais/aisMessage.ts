@@ -26,7 +26,7 @@ const StaticReport = v.object({
   ReportB: v.optional(v.object({ ShipType: v.optional(v.number(), 0) })),
 });
 
-/** Big ships send class A reports, most yachts class B. */
+/** Types of messages with a position. Big ships send class A reports, most yachts class B. */
 const POSITION_TYPES = ['PositionReport', 'StandardClassBPositionReport', 'ExtendedClassBPositionReport'];
 /** The types of messages to subscribe to. */
 export const AIS_MESSAGE_TYPES = [...POSITION_TYPES, 'ShipStaticData', 'StaticDataReport'];

@@ -35,7 +35,7 @@ export function afterReport(
 ): AisReception {
   const { heardAt, ownHeardAt, heardSince } = reception;
   const lastHeardAt = (isOwnTransponder ? ownHeardAt : heardAt) ?? 0;
-  // A report of this moment always counts: the clock may have been set back since the last one.
+  // A report with the current time always counts, because the clock may have been set back since the last one.
   if (reportedAt <= lastHeardAt && reportedAt < now) return reception;
   if (isOwnTransponder) return { ...reception, ownHeardAt: reportedAt };
   const isAfterGap = heardAt === null || Math.abs(reportedAt - heardAt) > HOUR_MS;

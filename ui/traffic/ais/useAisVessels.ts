@@ -87,7 +87,7 @@ export function updateAisMovement(mmsi: number, movement: AisMovement): void {
   const vessel = vesselOf(mmsi);
   const now = Date.now();
   const { timestamp, lat, lng } = movement;
-  // A report of this moment always counts: the clock may have been set back since the last one.
+  // A report with the current time always counts, because the clock may have been set back since the last one.
   if (timestamp < now && timestamp < (vessel.movement?.timestamp ?? 0)) return;
   vessel.lastHeardAt = now;
   vessel.movement = movement;
@@ -148,7 +148,7 @@ function presentTargets(now: number): AisTarget[] {
 }
 
 const AT_REST = ['moored', 'anchored', 'aground'];
-/** Speed above which a ship isn't at rest. If it still reports so, its crew has forgotten to change the state. */
+/** Speed from which a ship isn't at rest, even if it reports a state of rest: its crew has forgotten to change it. */
 const AT_REST_KN = 1;
 const BERTH_NM = 0.027;
 

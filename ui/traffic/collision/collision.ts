@@ -11,7 +11,7 @@ export interface Moving extends LatLng {
 export interface CpaResult {
   /** Distance at the closest approach, in miles. */
   cpa: number;
-  /** Minutes until then; 0 when it is past. */
+  /** Minutes until the closest approach; 0 when it is past. */
   tcpa: number;
   /** The other vessel's position at the closest approach. */
   cpaLat: number;

@@ -21,7 +21,7 @@ interface AlarmedShips {
   alarmed: ReadonlyMap<number, Encounter>;
   /** Those that sound the alarm unless they are silenced. */
   audible: readonly Encounter[];
-  /** Those whose last report is too old for a sound. They get a silent notice. */
+  /** Those whose last report is too old: they get a notice without sound. */
   lost: readonly Encounter[];
   /** The ship that the alarm names. */
   named: Encounter | null;

@@ -166,7 +166,7 @@ const LATE_NEAR_MIN = 10;
 /**
  * The rule that applies to an encounter now; null once the ship is past and clear. The duty to give way lasts until then (rule
  * 13d): classified again at each check, an overtaken ship would become a crossing one when it is abeam. The right to stand on
- * is classified again each time.
+ * doesn't last like that: it is checked again each time.
  */
 export function judgeEncounter(
   before: Judgement | null,

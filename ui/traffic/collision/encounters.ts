@@ -51,10 +51,12 @@ const STAND_ON_AFTER_MS = 20_000;
 const GIVE_WAY_AFTER_MS = 60_000;
 const SOON_MIN = 15;
 
-/** Whether a ship is closest within the hour. For one that keeps company TCPA is meaningless: there its range counts. */
+/** Whether a ship is closest within the hour. For a ship that sails alongside, the TCPA is meaningless, so its range counts. */
 export const isSoon = ({ tcpa, rangeNm }: CpaResult) => tcpa <= CPA_MAX_TCPA_MIN || rangeNm <= CPA_DANGER_NM;
 
-/** A ship's course and speed to reckon with; null for one that is moored or sends none, unless it was a threat before. */
+/**
+ * The course and speed to calculate a ship's approach with; null if it is moored or sends none, unless it was a threat before.
+ */
 function movementOf({ cog, sog, liesStill }: AisTarget, last: Encounter | undefined) {
   const isStill = liesStill || (sog !== null && sog < TARGET_MIN_KN);
   if (cog !== null && sog !== null && !isStill) return { cog, sog };
@@ -172,7 +174,7 @@ function encounterWith(
 
 /**
  * Removes the advice to stand on while the boat can't hold course and speed: it soon has to give way to another ship, or
- * turns back for somebody overboard.
+ * turns back for a person overboard.
  */
 function withoutStandingOn(encounters: Encounter[], isRescuing: boolean): Encounter[] {
   const mustGiveWaySoon = encounters.some(
