@@ -257,7 +257,9 @@ const loadVocabulary = loadOnce(async () => {
 const FROM = new Set(['from', 'depuis', 'leaving', 'quittant']);
 const ARTICLES = new Set(['the', 'la', 'le', 'les', 'l']);
 
-/** Returns the places that a text in English or French names, in its order. Of overlapping names the longest counts. */
+/**
+ * Returns the places that a text in English or French names, in the order of the text. Of overlapping names the longest counts.
+ */
 export async function mentionsIn(text: string): Promise<Mention[]> {
   const { places, maxWords } = await loadVocabulary();
   const words = foldedWords(text);
