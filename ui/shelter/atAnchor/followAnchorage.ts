@@ -85,7 +85,7 @@ async function updateScores() {
   useAtAnchor.setState({ score, lowestScore, isRolling: rollingHour(hours) !== null });
 }
 
-/** Detects when the boat comes to lie at an anchorage, and keeps `useAtAnchor` up to date. Returns the clean-up. */
+/** Detects when the boat stops at an anchorage, and keeps `useAtAnchor` up to date. Returns the clean-up. */
 export function followAnchorage(): () => void {
   let restingPlace: RestingPlace | null = null;
   const onArrival = async (position: LatLng) => {

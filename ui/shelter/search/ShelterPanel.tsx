@@ -65,7 +65,7 @@ export function ShelterPanel() {
   );
 }
 
-/** Why no shelter is searched for. "No weather alerts" only if the watch has checked the whole passage. */
+/** Why no shelter is searched for. Shows "No weather alerts" only if the watch has checked the whole passage. */
 function NoDangerKnown() {
   const t = useText();
   const hasRoute = useHasPassage();

@@ -16,7 +16,7 @@ import {
 } from './shelters';
 
 export interface ShelterQuery {
-  /** The boat's way up to the danger. */
+  /** The boat's way as far as the danger. */
   line: readonly LatLng[];
   departureMs: number;
   config: ShelterConfig;

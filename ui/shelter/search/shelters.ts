@@ -27,7 +27,7 @@ export interface ShelterWeather {
   arrivalMs: number;
   /** The worst alert on the way there; null if the weather stays within the sailor's limits. */
   worstAlert: RouteForecastAlert | null;
-  /** Every hour on the way is known from a forecast of today. */
+  /** Whether a forecast of today covers every hour on the way. */
   isWayKnown: boolean;
   /** The 24 hours from the arrival on. */
   hours: readonly WeatherHour[];
@@ -40,7 +40,7 @@ export interface ShelterCandidate extends ReachedHarbour {
   arrivalMs: number;
   worstAlert: RouteForecastAlert | null;
   isWayKnown: boolean;
-  /** The wind there is known for 24 hours from a forecast of today. */
+  /** Whether a forecast of today covers the wind there for 24 hours. */
   isStayKnown: boolean;
   /** The strongest wind and the highest waves in the 24 hours after the arrival; null while unknown. */
   arrivalWind: { speed: number; gust: number | null; direction: number } | null;
@@ -69,7 +69,7 @@ export function shelterCandidatesInCorridor(
     .map(({ harbour }) => harbour);
 }
 
-/** Judges a place as a shelter by its weather and, for an anchorage, by the terrain around it. */
+/** Evaluates a place as a shelter by its weather and, for an anchorage, by the terrain around it. */
 export function evaluateShelterCandidate(
   harbour: ReachedHarbour,
   sectors: readonly ShelterSector[] | null,
@@ -133,7 +133,7 @@ export function rankShelterCandidates(
     .sort((a, b) => Number(leadsIntoDanger(a)) - Number(leadsIntoDanger(b)) || b.rank - a.rank);
 }
 
-/** The boat's way along her passage up to the danger. */
+/** The boat's way along her passage as far as the danger. */
 export function lineToDanger(
   from: LatLng,
   moments: readonly (LatLng & { timeMs: number })[],
