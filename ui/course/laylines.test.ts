@@ -62,7 +62,7 @@ test.each([
 ])('a boat $where has overstood: $overstood', ({ boat, overstood }) =>
   expect(approachTo(mark, port, starboard, boat)?.hasOverstood).toBe(overstood),
 );
-test('a boat on the line, or far from it, has no approach', () => {
+test('no approach is returned for a boat on the line, or far from it', () => {
   expect(approachTo(mark, port, starboard, { lat: -0.1, lng: -0.1 })).toBeNull();
   expect(approachTo(mark, port, starboard, { lat: -0.1, lng: 0.2 })).toBeNull();
 });

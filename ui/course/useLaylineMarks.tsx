@@ -24,7 +24,7 @@ const REDRAW_MS = 5000;
 export interface LaylineMark extends WayToMark {
   position: LatLng;
   wind: MarkWind;
-  /** Where the wind is known from: instruments, GRIB file or forecast. */
+  /** Source of the wind: instruments, GRIB file or forecast. */
   source: Text;
 }
 

@@ -78,7 +78,7 @@ export const positionUncertaintyNm = ({ fix, blindNm }: Reckoned, now: number, m
   uncertaintyNm(Math.max(0, now - fix.at) / 60_000 + minutesAhead) + blindNm;
 
 /**
- * Updates the position. A fix is taken as it is. Without one the position moves on by heading and speed. While these are
+ * Updates the position. A fix is used directly. Without one the position continues by heading and speed. While these are
  * unknown it stays, and its uncertainty grows by the distance that the boat may have sailed.
  */
 export function updateReckoning(
