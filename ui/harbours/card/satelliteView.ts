@@ -5,7 +5,7 @@ import { cachedValue } from '../../core/store/storedValue';
 
 /** Distance from the centre of a picture to its edges. */
 const HALF_DEG = 0.005;
-/** Number of places that are remembered. */
+/** Maximum number of places in `shownPlaces`. */
 const SAT_SHOWN_LIMIT = 400;
 
 /** Returns the address of a satellite picture centred on a place. The service worker caches it for offline use. */

@@ -45,7 +45,7 @@ export async function squaresOnBoard(
   return records;
 }
 
-interface SquareAnswer {
+interface SquareHarbours {
   square: string;
   harbours: readonly OsmHarbour[];
 }
@@ -57,7 +57,7 @@ interface SquareAnswer {
 export async function askForSquares(
   squares: readonly string[],
   signal: AbortSignal,
-  onAnswer: (answer: SquareAnswer) => void,
+  onLoaded: (loaded: SquareHarbours) => void,
 ): Promise<Message | null> {
   let failure: Message | null = null;
   for (const square of squares) {
@@ -70,7 +70,7 @@ export async function askForSquares(
     if (answer.phase === 'failed') {
       failure = answer.reason;
       if (answer.isOffline) break; // no connection: the other requests would fail too
-    } else onAnswer({ square, harbours: answer.phase === 'ready' ? answer.value : [] });
+    } else onLoaded({ square, harbours: answer.phase === 'ready' ? answer.value : [] });
   }
   return failure;
 }

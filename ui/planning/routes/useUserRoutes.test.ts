@@ -3,7 +3,7 @@ import { stubStorage } from '../../core/store/storageForTests';
 
 let storage: Map<string, string>;
 
-/** Loads the modules anew, as at a start of the program with the present storage. */
+/** Loads the modules anew, as at a start of the program with the current storage. */
 async function start() {
   vi.resetModules();
   const planning = await import('./useUserRoutes');

@@ -34,7 +34,8 @@ const LastBatch = elevationsOf(PLACE_COUNT % SHELTER_ELEVATION_BATCH);
 export type Terrain =
   | { phase: 'ready'; sectors: readonly ShelterSector[] }
   /**
-   * Both the built-in coastline and the terrain service have the place itself on land, so sectors around it would mean nothing.
+   * The place is on land, according to both the built-in coastline and the terrain service. Sectors around it would be
+   * meaningless.
    */
   | { phase: 'onLand' }
   | { phase: 'failed'; reason: Message };

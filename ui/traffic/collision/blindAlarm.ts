@@ -49,7 +49,10 @@ export interface BlindAlarm {
   close(): void;
 }
 
-/** Opens the alarm that wakes the crew of a boat under way when the collision watch has been blind for a minute. */
+/**
+ * Opens the alarm that wakes the crew of a boat under way when the collision watch has been blind for a minute: without the
+ * boat's position, speed or course, or without AIS.
+ */
 export function openBlindAlarm(): BlindAlarm {
   let sight = storedSight.read();
   let writtenAt = Number.NEGATIVE_INFINITY;

@@ -166,7 +166,7 @@ const urgency = ({ mmsi, tcpa, openingKn, isGiveWay }: Encounter) =>
   (isGiveWay ? GIVE_WAY_FACTOR : 1);
 
 /**
- * Updates the alarm after each check of the ships. While the watch is blind, no alarm starts for a new ship, but those for
+ * Updates the alarm after each check of the ships. While the watch lacks data, no alarm starts for a new ship, but those for
  * earlier ships continue.
  */
 export function updateCollisionAlarm(encounters: readonly Encounter[], isBlind = false) {

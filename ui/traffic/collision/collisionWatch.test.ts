@@ -370,7 +370,7 @@ const watchFor = (seconds: number) => {
   }
 };
 
-test('an alarm sounds when the watch is blind for a minute; once silenced, only after it has worked again for ten minutes', () => {
+test('an alarm sounds when the watch lacks data for a minute; once silenced, only after it has worked again for ten minutes', () => {
   watchFor(60);
   sail(50, lost);
   expect(soundingAlarm()).toBeNull();
@@ -391,13 +391,13 @@ test.each([
   { which: 'computer at home', before: () => sail(10, lost) },
   { which: 'moored boat', before: () => { watchFor(60); sail(60, { speed: 0.1 }); } }, // biome-ignore format: a row
   { which: 'boat without AIS', before: () => sail(300) },
-])('on a $which a blind watch sounds no alarm', ({ before }) => {
+])('on a $which a watch without data sounds no alarm', ({ before }) => {
   before();
   sail(600, lost);
   expect(soundingAlarm()).toBeNull();
 });
 
-test('after a restart under way a blind watch sounds the alarm, but not after a restart two days later', async () => {
+test('after a restart under way a watch without data sounds the alarm, but not after a restart two days later', async () => {
   watchFor(60);
   const restart = async () => {
     close();

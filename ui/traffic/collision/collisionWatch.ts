@@ -59,7 +59,7 @@ function startWatch(): Watch {
           isRescuing: useManOverboard.getState().event !== null,
         })
       : [];
-    // When the watch goes blind or the boat stops, earlier alarms continue by dead reckoning.
+    // While the watch lacks data or the boat lies still, earlier alarms continue by dead reckoning.
     updateCollisionAlarm(encounters, obstacle !== null);
     useCollisions.setState({ encounters: obstacle ? encounters.filter(isAlarmed) : encounters, obstacle });
   }

@@ -61,7 +61,7 @@ test.each([
       const ownShip = deadReckoned(boat(6), now);
       encounters = encountersOf(ownShip, [target], now, encounters);
       const [encounter] = encounters;
-      // In the last minute before they pass, no turn helps any more.
+      // In the last minute before they pass, it is too late for a turn.
       if (!encounter || encounter.encounterType === 'safe' || encounter.tcpa < 1) continue;
       const action = encounter.ownAction && t(encounter.ownAction);
       actions.add(action);

@@ -159,8 +159,9 @@ const isAltered = (from: number, to: number) => angleBetween(from, to) > ALTERED
 
 /** The stand-on vessel must act itself when the closest approach is less than these minutes away. */
 const LATE_MIN = 4;
-/** It must also act on a ship within this range, unless that comes up so slowly that it has time to keep clear. */
+/** Within this range it must act earlier, but not on a ship that comes up so slowly that it still has time to keep clear. */
 const LATE_NM = 1;
+/** Like `LATE_MIN`, for ships within `LATE_NM`. */
 const LATE_NEAR_MIN = 10;
 
 /**

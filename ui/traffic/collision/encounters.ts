@@ -31,7 +31,8 @@ export interface Encounter extends AisTarget, CpaResult, ColregAssessment {
   /** Interval between its last two reports. */
   reportsEveryMs: number;
   /**
-   * Start of the time that it has been beside the boat on the same course, like the boat's own transponder; null if it isn't.
+   * Start of the period in which it has been beside the boat on the same course; null if it isn't. The boat's own transponder
+   * appears so.
    */
   besideSince: number | null;
   /** It was on a dangerous course and hasn't passed since. It stays listed even when it stops or sends no course any more. */
