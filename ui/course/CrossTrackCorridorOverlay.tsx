@@ -32,8 +32,8 @@ export function CrossTrackCorridorOverlay() {
         const { isCoastal, halfWidthNm, from, leftEdge, rightEdge, middle } = leg;
         const color = isCoastal ? COASTAL_COLOUR : OFFSHORE_COLOUR;
         // The first point is moved to the visible copy of the world, and the rest of the band follows it across 180°.
-        const [start = middle, ...rest] = leftEdge;
-        const band = unwrapPath([place(start), ...rest, ...rightEdge.toReversed(), from]);
+        const [start = middle, ...otherPoints] = leftEdge;
+        const band = unwrapPath([place(start), ...otherPoints, ...rightEdge.toReversed(), from]);
         const edges = [band.slice(0, leftEdge.length), band.slice(leftEdge.length, -1)];
         polygon(band, { stroke: false, fillColor: color, fillOpacity: 0.08, interactive: false }).addTo(
           group,
@@ -43,7 +43,7 @@ export function CrossTrackCorridorOverlay() {
             group,
           );
         if (i % 2 === 1) continue;
-        // The same words in both languages.
+        // Not translated: both languages use these words.
         const label = `XTD ±${halfWidthNm} NM (${isCoastal ? 'côtier' : 'océan'})`;
         // Below the leg's distance, which the route shows at the same point.
         tooltip({ permanent: true, direction: 'bottom', offset: [0, 6], className: chartLabel.label })

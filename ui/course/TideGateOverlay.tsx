@@ -84,7 +84,7 @@ function drawGate(group: LayerGroup, gate: ShownGate, place: PlaceOnChart, toolt
   const { colour: color, label } = gateClass(stream, gate.routeBearing);
   const centre = place(gate.waypoint);
   const look = { color, weight: 3, opacity: 0.8, fillOpacity: 0.15 };
-  const dashArray = label === tideGate.adverse ? '6 6' : undefined; // for those who can't tell red from green
+  const dashArray = label === tideGate.adverse ? '6 6' : undefined; // for colour-blind sailors
   circleMarker(centre, { radius: TIDE_GATE_MARKER_RADIUS, dashArray, ...look })
     .bindTooltip(tooltip, { direction: 'top', offset: [0, -20] })
     .addTo(group);

@@ -12,6 +12,7 @@ import {
 const XTD_COASTAL_NM = 0.3;
 /** Allowed cross-track distance offshore. */
 const XTD_OFFSHORE_NM = 1.5;
+/** Length of the coastal part at each end of a route. */
 const XTD_COASTAL_ZONE_NM = 20;
 const XTD_LEG_SAMPLES = 20;
 const CORNER_STEP_DEG = 15;

@@ -26,7 +26,13 @@ test.each([
     result: 'upwind',
     bearings: [236.9, 155],
   },
-  { which: 'set clear of the wind', leg: 320, wind: withCurrent(2, 90), result: 'fetched', bearings: [] },
+  {
+    which: 'that one tack reaches with the help of the current',
+    leg: 320,
+    wind: withCurrent(2, 90),
+    result: 'fetched',
+    bearings: [],
+  },
   { which: 'against a race', leg: 0, wind: withCurrent(8, 180), result: 'none', bearings: [] },
 ])(
   'a leg $which is $result, with laylines at $bearings',
@@ -56,7 +62,7 @@ test.each([
 ])('a boat $where has overstood: $overstood', ({ boat, overstood }) =>
   expect(approachTo(mark, port, starboard, boat)?.hasOverstood).toBe(overstood),
 );
-test('a boat on the line, or far from it, has no approach', () => {
+test('no approach is returned for a boat on the line, or far from it', () => {
   expect(approachTo(mark, port, starboard, { lat: -0.1, lng: -0.1 })).toBeNull();
   expect(approachTo(mark, port, starboard, { lat: -0.1, lng: 0.2 })).toBeNull();
 });

@@ -38,7 +38,7 @@ export interface WayToMark {
 const LAYLINE_FALLBACK_UPWIND_TWA = 45;
 const LAYLINE_FALLBACK_DOWNWIND_TWA = 150;
 
-/** Stands in for a missing polar. Only its angles are used, since the speeds are made up. */
+/** Replaces a missing polar. Only its angles are used, since the speeds are made up. */
 const ANY_BOAT: Polar = {
   name: '',
   tws: [0],

@@ -24,13 +24,13 @@ const REDRAW_MS = 5000;
 export interface LaylineMark extends WayToMark {
   position: LatLng;
   wind: MarkWind;
-  /** Where the wind is known from: instruments, GRIB file or forecast. */
+  /** Source of the wind: instruments, GRIB file or forecast. */
   source: Text;
 }
 
 /**
- * The laylines to the marks ahead on the active route. All marks get the wind that the boat measures, if it does, or else
- * the forecast for each mark at the moment that the chart shows.
+ * The laylines to the marks ahead on the active route. All marks use the wind that is measured on board. Without it, each mark
+ * uses its forecast for the time shown on the chart.
  */
 export function useLaylineMarks() {
   const waypoints = useUserRoutes(activeRoute)?.waypoints;
@@ -53,7 +53,7 @@ export function useLaylineMarks() {
     const wind =
       measuredWind ?? (forecast && { speedKn: forecast.value.speed, fromDeg: forecast.value.direction });
     if (!wind) return null;
-    // On the way to the next mark the current at the boat counts. Without a polar its effect can't be reckoned.
+    // For the next mark, the current at the boat's position is used. Without a polar its effect can't be calculated.
     const currentPosition = position === next && boatPosition ? boatPosition : position;
     const current = polar && resolveCurrentAt(weatherOnHand, currentPosition, timeMs);
     // Rounded, so that small changes redraw nothing.

@@ -81,7 +81,7 @@ export const feature: Feature = {
       id: 'newPoi',
       place: 'over-chart',
       order: 21,
-      useShown: () => useNewPoi((s) => s.at !== null),
+      useShown: () => useNewPoi((s) => s.position !== null),
       view: async () => (await import('./own/CustomPoiForm')).NewPoi,
     },
     {

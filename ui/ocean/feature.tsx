@@ -15,12 +15,12 @@ const ukhoKey: SettingsField = {
   help: settings.ukhoApiKeyHelp,
 };
 
-/** Tides, tidal streams, ocean currents, and what satellites see of the sea. */
+/** Tides, tidal streams, ocean currents, and satellite images of the sea. */
 export const feature: Feature = {
   layers: [
     {
       id: 'seaSurfaceHeight',
-      order: 15.6, // pictures, below all marks
+      order: 15.6, // images, below all marks
       switch: {
         key: 'showSSH',
         category: 'fishing',

@@ -4,14 +4,14 @@ import { desktopBridge } from '../core/net/desktopBridge';
 import { onVesselMessage } from '../onboard/signalk/vesselMessages';
 import { openAisFeeds } from './ais/aisFeeds';
 import { OWN_MMSI_KEY } from './ais/ownMmsi';
-import { hearSignalKShip } from './ais/signalKShips';
-import { keepAisVessels, useAisVessels } from './ais/useAisVessels';
+import { updateShipsFromSignalK } from './ais/signalKShips';
+import { publishAisVessels, useAisVessels } from './ais/useAisVessels';
 import { openCollisionWatch } from './collision/collisionWatch';
 import { useUnwatched } from './collision/unwatched';
 import { openBeaconWatch } from './distress/beacons';
 import { ais, collision, distress, settings } from './texts';
 
-/** Only in the desktop program: the stream refuses browsers, and the host relays it. */
+/** Only offered in the desktop program, whose host relays the stream: the service refuses connections from browsers. */
 const streamKey: SettingsField = {
   key: 'brivanta-aisstream-api-key',
   tab: 'boat',
@@ -89,8 +89,8 @@ export const feature: Feature = {
   ],
   settings: desktopBridge() ? [streamKey, endpoint, ownMmsi] : [endpoint, ownMmsi],
   session: [
-    keepAisVessels,
-    () => onVesselMessage(hearSignalKShip),
+    publishAisVessels,
+    () => onVesselMessage(updateShipsFromSignalK),
     openAisFeeds,
     openCollisionWatch,
     openBeaconWatch,

@@ -21,7 +21,10 @@ import {
   withoutAdvice,
 } from './analysisHistory';
 
-/** The list of saved analyses, of all routes. They are shown without their recommendations. */
+/**
+ * The list of saved analyses, of all routes. They are shown without their recommendations. `madeFor` is the key of the active
+ * route's waypoints and departure.
+ */
 export function AnalysisHistory({ madeFor }: { madeFor: string }) {
   const t = useText();
   const language = useContentLanguage();

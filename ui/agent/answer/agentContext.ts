@@ -10,7 +10,7 @@ import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSele
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { distanceByWaterNm } from './distanceByWater';
 
-/** The sailor's situation when he asks: boat, active route, chart and forecast. */
+/** The sailor's situation at the time of a question: boat, active route, chart and forecast. */
 export interface AgentAppContext {
   nowMs: number;
   /** Position by GPS or by dead reckoning since the last fix; null while unknown. */
@@ -76,7 +76,9 @@ const TIMEOUT_MS = 5000;
  */
 const MAX_PLANNED_LEGS = 20;
 
-/** Returns the distance of each leg by water, null for a leg with no way by water. Null for all after a timeout or a failure. */
+/**
+ * Returns the distance of each leg by water, null for a leg with no way by water. Returns null after a timeout or a failure.
+ */
 const legDistancesNm = (waypoints: readonly LatLng[]): Promise<(number | null)[] | null> =>
   Promise.race([
     Promise.all(waypoints.slice(1).map((to, i) => distanceByWaterNm(waypoints[i] as LatLng, to))),

@@ -2,7 +2,7 @@ import type { LatLng } from '../../../common/sphere';
 import { findWaysRoundLand } from '../../geo/ways/routeAroundLand';
 
 const MAX_CACHED = 200;
-/** Cache for the whole program. */
+/** Cache of distances by start and destination. */
 const cachedDistances = new Map<string, Promise<number | null>>();
 
 /**

@@ -147,8 +147,8 @@ const TOOL_PROMPT =
 const MIN_QUESTION_CHARS = 12;
 
 /**
- * Lets the model call tools for facts that it would otherwise guess. Returns the results as a section of the prompt, or
- * ''.
+ * Lets the model call tools for facts that it would otherwise guess. Returns the results as a section of the prompt; empty
+ * without any.
  */
 export async function gatherVerifiedFacts(
   query: string,

@@ -50,7 +50,7 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   const contextSection = buildCurrentContextSection(context, language);
   const sources = await findKnowledge(text, language, { earlierQuestions, nearby });
   showFound(sources);
-  // Checked first, because a request to a computer that is switched off waits for its timeout.
+  // Checked first: if the model's computer is switched off, a request would wait for its timeout.
   if (!(await isLlmReachable())) throw new TypeError('No language model answers');
   const release = await acquireModel(signal);
   try {

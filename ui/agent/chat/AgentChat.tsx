@@ -22,7 +22,9 @@ import { openConversations, startNewConversation, useAgentConversations } from '
 import { AGENT_STARTER_GROUPS, COMMUNITY_STARTERS } from './starters';
 import { useAgentChat } from './useAgentChat';
 
-/** A question can come from the search dialog, which restores the focus when it closes. The field is focused after that. */
+/**
+ * Delay before the text field is focused: a question can come from the search dialog, which restores the focus as it closes.
+ */
 const FOCUS_DELAY_MS = 50;
 
 /** The conversation with the navigation agent, in the sidebar or over the chart. */
@@ -85,7 +87,7 @@ function Head({ onHistory }: { onHistory: () => void }) {
   );
 }
 
-/** Shown above an empty conversation: what the agent knows about, in figures. */
+/** Shown above an empty conversation: how many passages, countries and harbours the agent has texts about. */
 function Introduction() {
   const t = useText();
   const points = useCommunityPoints((s) => s.pois.length);

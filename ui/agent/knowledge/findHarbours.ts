@@ -47,8 +47,8 @@ function harboursOf({ name, harbour, isWide, countries }: NamedPlace): readonly 
 }
 
 /** Returns the harbours on the side that a question names; all of them if it names none. */
-function onSide(harbours: readonly BuiltInPoi[], words: string): readonly BuiltInPoi[] {
-  const [pattern, coordinate] = SIDES.find(([pattern]) => pattern.test(words)) ?? [];
+function onSide(harbours: readonly BuiltInPoi[], questionText: string): readonly BuiltInPoi[] {
+  const [pattern, coordinate] = SIDES.find(([pattern]) => pattern.test(questionText)) ?? [];
   if (!pattern || !coordinate || harbours.length < 2) return harbours;
   // Some coasts have the side in their name: "Spain, north coast".
   const onNamedCoast = harbours.filter((poi) =>
@@ -71,20 +71,22 @@ export function findHarbours(
   language: ContentLanguage,
 ): FoundPassage[] {
   const t = textsIn(language);
-  const words = foldedWords(question).join(' ');
+  const questionText = foldedWords(question).join(' ');
   const candidates = [...new Set(mentions.flatMap(({ place }) => harboursOf(place)))];
-  const kinds = Object.entries(KINDS).flatMap(([kind, pattern]) => (pattern.test(words) ? [kind] : []));
+  const kinds = Object.entries(KINDS).flatMap(([kind, pattern]) =>
+    pattern.test(questionText) ? [kind] : [],
+  );
   const kindScore = ({ type }: BuiltInPoi) => Number(kinds.includes(type));
-  const harbours = [...onSide(candidates, words)]
+  const harbours = [...onSide(candidates, questionText)]
     .sort((a, b) => kindScore(b) - kindScore(a))
     .slice(0, MAX_HARBOURS);
   if (harbours.length === 0) return mentions.length > 0 ? [noHarbourKnown(t)] : [];
   return harbours.map((poi) => {
     const part = partOfCountry(poi, poi.country);
-    const where = [countryNames(language).of(poi.country), part && t(part)].filter(Boolean).join(', ');
+    const region = [countryNames(language).of(poi.country), part && t(part)].filter(Boolean).join(', ');
     return {
       section: poi.name,
-      text: `${t(poiTypes[poi.type])} · ${where}\n${positionText(poi, true, language)}`,
+      text: `${t(poiTypes[poi.type])} · ${region}\n${positionText(poi, true, language)}`,
       opens: `harbour:${poi.id}`,
     };
   });

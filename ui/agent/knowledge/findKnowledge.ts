@@ -26,22 +26,22 @@ const HARBOURS =
   /\b(harbou?rs?|ports?|marinas?|anchor\w*|mouill\w+|ancr\w+|berths?|moorings?|shelters?|abris?|fuel|diesel|carburant|ga[sz]oil|gazole)\b/;
 
 function topicOf(question: string): Topic {
-  const words = foldedWords(question).join(' ');
-  if (FORMALITIES.test(words)) return 'formalities';
-  return HARBOURS.test(words) ? 'harbours' : 'passages';
+  const questionText = foldedWords(question).join(' ');
+  if (FORMALITIES.test(questionText)) return 'formalities';
+  return HARBOURS.test(questionText) ? 'harbours' : 'passages';
 }
 
 /** Returns the months that a question names, 1 to 12. Ignores "may" and a leading "May", which are mostly the verb. */
 function monthsIn(question: string): number[] {
-  const words = new Set(foldedWords(question.replace(/\bmay\b|^May\b/g, '')));
+  const questionWords = new Set(foldedWords(question.replace(/\bmay\b|^May\b/g, '')));
   return MONTHS.flatMap((names, i) =>
-    'other' in names || !names.some((name) => words.has(foldedWords(name)[0] ?? '')) ? [] : [i + 1],
+    'other' in names || !names.some((name) => questionWords.has(foldedWords(name)[0] ?? '')) ? [] : [i + 1],
   );
 }
 
-/** Texts that score no higher are about something else. */
+/** Texts up to this score are about something else. */
 const MIN_TEXT_SCORE = 0.2;
-/** Words that stand in most questions and would match any text. */
+/** Words that occur in most questions and would match any text. */
 const FILLER_WORDS =
   /\b(?:best|good|recommended|route|routes|sail|sailing|sailor|season|time|trip|plan|risks?|dangers?|meilleure?|bonne?|saison|navigation|naviguer|voyage|risques?|risque|partir|conseillee?)\b/gi;
 const withoutFillers = (question: string) => question.replace(FILLER_WORDS, ' ');

@@ -81,7 +81,7 @@ interface Candidate {
 }
 
 /** Returns the points of the requested kinds whose name or address contains one of the words. */
-async function pointsNamed(words: ReadonlySet<string>, kinds: readonly string[]): Promise<Candidate[]> {
+async function pointsNamed(placeWords: ReadonlySet<string>, kinds: readonly string[]): Promise<Candidate[]> {
   const { pois, summaries } = useCommunityPoints.getState();
   const yieldToPage = breather();
   const candidates: Candidate[] = [];
@@ -91,7 +91,7 @@ async function pointsNamed(words: ReadonlySet<string>, kinds: readonly string[])
     const summary = summaries[poi.id] as { contact?: Record<string, unknown> } | undefined;
     const { addressCity = '', addressState = '' } = summary?.contact ?? {};
     const pointWords = foldedWords(`${poi.name} ${addressCity} ${addressState}`);
-    const score = pointWords.filter((word) => words.has(word)).length;
+    const score = pointWords.filter((word) => placeWords.has(word)).length;
     if (score > 0) candidates.push({ poi, score });
   }
   return candidates;
@@ -108,13 +108,13 @@ export async function matchCommunityPoints(
   await loadCommunityPoints();
   const points = useCommunityPoints.getState();
   if (points.pois.length === 0) return [];
-  const words = foldedWords(question);
-  const questionText = words.join(' ');
+  const questionWords = foldedWords(question);
+  const questionText = questionWords.join(' ');
   const kinds = Object.keys(KINDS).filter((kind) => KINDS[kind]?.test(questionText));
   const wantedFacilities = facilities.filter((facility) => FACILITIES[facility][1].test(questionText));
   const isPlaceWord = (word: string) =>
     word.length > 3 && !SUBJECT_WORDS.some((pattern) => pattern.test(word));
-  const candidates = await pointsNamed(new Set(words.filter(isPlaceWord)), kinds);
+  const candidates = await pointsNamed(new Set(questionWords.filter(isPlaceWord)), kinds);
   return candidates
     .sort((a, b) => b.score - a.score)
     .slice(0, MAX_CANDIDATES)

@@ -16,7 +16,7 @@ function startAndEnd(mentions: readonly Mention[]): [from: Mention, to: Mention]
   return last.isStart && !first.isStart ? [last, first] : [first, last];
 }
 
-/** A chain of passages is offered beside a direct one if it is at most this much longer. */
+/** A chain of passages is returned in addition to a direct one if its length is at most this multiple. */
 const MAX_DETOUR = 1.15;
 const MAX_LEGS = 8;
 
@@ -66,10 +66,10 @@ function passagesBetween({ place: start }: Mention, { place: end }: Mention): Cr
   return isShort ? [...direct.slice(0, 1), ...viaStops, ...direct.slice(1)] : direct;
 }
 
-/** An overview of sailing along a coast, which doesn't answer a question about crossing the ocean. */
+/** Id of an overview of sailing along a coast, which doesn't answer a question about crossing the ocean. */
 const COASTAL_OVERVIEW = 'AN144';
 
-/** Returns the passages that a question is about, the most relevant first. `limit` doesn't cut a chain of legs. */
+/** Returns the passages that a question is about, the most relevant first. A chain of legs can be longer than `limit`. */
 export function matchRoutes(mentions: readonly Mention[], limit = 5): CruisingRoute[] {
   const ends = startAndEnd(mentions);
   const passages = ends ? passagesBetween(...ends) : [];

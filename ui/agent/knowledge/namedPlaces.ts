@@ -14,7 +14,7 @@ import { type BuiltInPoi, SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois'
 
 /** A place whose name the agent recognises in a question. */
 export interface NamedPlace {
-  /** Also the search text for its harbours. */
+  /** Also used to search for the place's harbours. */
   name: string;
   /** The catalogue's areas there, in which passages begin and end. */
   areas: readonly AreaName[];
@@ -163,8 +163,8 @@ type PlacesByName = Map<string, NamedPlace>;
 /** Adds a place under each of its names. A name can stand for two things: "Greece" is an area and a country. */
 function addPlace(places: PlacesByName, names: readonly string[], place: Omit<NamedPlace, 'name'>) {
   for (const name of names) {
-    const words = foldedWords(name).join(' ');
-    for (const key of [words, words.replace(KINDS, '').trim()]) {
+    const normalizedName = foldedWords(name).join(' ');
+    for (const key of [normalizedName, normalizedName.replace(KINDS, '').trim()]) {
       const previous = places.get(key);
       if (key.length < 3 || previous?.isWide) continue;
       places.set(key, {
@@ -232,12 +232,12 @@ async function addHarbours(places: PlacesByName, yieldToPage: YieldToPage) {
   for (const harbour of SEASEEK_POIS) {
     await yieldToPage();
     const names = [harbour.name, ...otherNamesOf(harbour.country, harbour.name)].filter((name) => {
-      const words = foldedWords(name).join(' ');
-      return !places.has(words) && !ALSO_WORDS.has(words);
+      const normalizedName = foldedWords(name).join(' ');
+      return !places.has(normalizedName) && !ALSO_WORDS.has(normalizedName);
     });
     if (names.length === 0) continue;
     const country = guideFor(harbour.country, harbour)?.country.id;
-    // Without areas: `mentionsIn` adds them, because there are more than a thousand harbours.
+    // Without areas, which `mentionsIn` adds for mentioned harbours: finding them for more than a thousand takes too long.
     addPlace(places, names, { ...narrow, areas: [], countries: country ? [country] : [], harbour });
   }
 }
@@ -257,7 +257,9 @@ const loadVocabulary = loadOnce(async () => {
 const FROM = new Set(['from', 'depuis', 'leaving', 'quittant']);
 const ARTICLES = new Set(['the', 'la', 'le', 'les', 'l']);
 
-/** Returns the places that a text in English or French names, in its order. Of overlapping names the longest counts. */
+/**
+ * Returns the places that a text in English or French names, in the order of the text. Of overlapping names the longest counts.
+ */
 export async function mentionsIn(text: string): Promise<Mention[]> {
   const { places, maxWords } = await loadVocabulary();
   const words = foldedWords(text);

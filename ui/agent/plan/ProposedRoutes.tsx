@@ -14,11 +14,11 @@ import { importProposal } from './importProposal';
 import styles from './plan.module.css';
 import type { ProposedRoute } from './proposals';
 
-/** The routes that a language model's text proposes. Each is checked, and its doubtful stops are named. */
+/** The routes that a language model's text proposes. Each route is checked, and stops with an uncertain position are listed. */
 export const ProposedRoutes = ({ routes }: { routes: readonly ProposedRoute[] }) =>
   routes.map((route) => <Proposal key={JSON.stringify(route)} route={route} />);
 
-/** Cache for the whole program: a check takes seconds, and conversations are opened repeatedly. */
+/** Cache of checked routes: a check takes seconds, and conversations are opened repeatedly. */
 const checks = new Map<string, Promise<CheckedRoute>>();
 
 function checkOnce(route: ProposedRoute): Promise<CheckedRoute> {
@@ -69,8 +69,8 @@ function CheckedProposal({ route }: { route: CheckedRoute }) {
       )}
       {leftOut.length > 0 && (
         <Notice signal="warn" title={t(texts.leftOut)}>
-          {leftOut.map(({ name, why }) => (
-            <div key={`${name} ${why}`}>{t(texts[why], { name })}</div>
+          {leftOut.map(({ name, reason }) => (
+            <div key={`${name} ${reason}`}>{t(texts[reason], { name })}</div>
           ))}
         </Notice>
       )}

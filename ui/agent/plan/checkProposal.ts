@@ -17,7 +17,7 @@ export interface CheckedStop extends ProposedStop {
   turns: readonly LatLng[];
 }
 
-export type LeftOut = { name: string; why: 'nowhere' | 'inland' | 'noWay' };
+export type LeftOut = { name: string; reason: 'nowhere' | 'inland' | 'noWay' };
 
 export interface CheckedRoute {
   name: string;
@@ -29,14 +29,16 @@ export interface CheckedRoute {
 
 /** A harbour of the same name within this distance is the proposed stop. */
 const SAME_NAME_NM = 30;
-/** Less if the stop's name has more words, because it can be a place at sea: "Off Cap Corse, north of Bastia". */
+/**
+ * The same if the stop's name is longer than the harbour's, because it can be a place at sea: "Off Cap Corse, north of Bastia".
+ */
 const LONGER_NAME_NM = 5;
 /** Words that are no name by themselves. */
 const GENERIC_NAME = /^(port|porto|puerto|marina|bay|baie|anse|cala|harbour|harbor|anchorage|mouillage)$/;
 
 const countryByHarbourId = new Map(SEASEEK_POIS.map(({ id, country }) => [id, country]));
 
-/** Returns how far a harbour may lie from a proposed stop to be the same; 0 if the names differ. */
+/** Returns how far a harbour may lie from a proposed stop to count as the same place; 0 if the names differ. */
 function maxOffsetNm({ id, name }: KnownHarbour, stopWords: string): number {
   const country = countryByHarbourId.get(id);
   const harbourNames = [name, ...(country ? otherNamesOf(country, name) : [])].map((harbourName) =>
@@ -63,13 +65,13 @@ async function knownHarbour(stop: ProposedStop): Promise<KnownHarbour | null> {
  */
 export async function checkProposal({ name, waypoints, unreadable }: ProposedRoute): Promise<CheckedRoute> {
   const stops: CheckedStop[] = [];
-  const leftOut: LeftOut[] = unreadable.map((name) => ({ name, why: 'nowhere' }));
+  const leftOut: LeftOut[] = unreadable.map((name) => ({ name, reason: 'nowhere' }));
   let distanceNm = 0;
   for (const stop of waypoints) {
     const harbour = await knownHarbour(stop);
     const { lat, lng } = harbour ?? stop;
     if (!(await isNearOpenWater({ lat, lng }))) {
-      leftOut.push({ name: stop.name, why: 'inland' });
+      leftOut.push({ name: stop.name, reason: 'inland' });
       continue;
     }
     const last = stops.at(-1);
@@ -79,7 +81,7 @@ export async function checkProposal({ name, waypoints, unreadable }: ProposedRou
         )
       : [];
     if (last && !way) {
-      leftOut.push({ name: stop.name, why: 'noWay' });
+      leftOut.push({ name: stop.name, reason: 'noWay' });
       continue;
     }
     distanceNm += way?.distanceNm ?? 0;

@@ -8,7 +8,7 @@ import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { proposal as texts } from '../agentTexts';
 import type { CheckedRoute, CheckedStop } from './checkProposal';
 
-/** Returns the waypoint's name. A doubtful position is marked in it, so that a chart plotter shows the warning too. */
+/** Returns the waypoint's name. An uncertain position is marked in it, so that a chart plotter shows the warning too. */
 function nameOf({ name, position }: CheckedStop): string {
   const t = textsIn(contentLanguage());
   if (position === 'known') return name;

@@ -31,16 +31,16 @@ test('a proposed route goes round land, without the stops that no boat can reach
   ]);
   expect(stops[1]).toMatchObject({ lat: expect.closeTo(42.57, 2), lng: expect.closeTo(8.76, 2) });
   expect(leftOut).toEqual([
-    { name: 'Northpole', why: 'nowhere' },
-    { name: 'Lyon', why: 'inland' },
+    { name: 'Northpole', reason: 'nowhere' },
+    { name: 'Lyon', reason: 'inland' },
   ]);
   expect(distanceNm).toBeGreaterThan(150);
 });
 
 test('the route block is hidden, also while it is being written', () => {
   for (let length = 'Two days.'.length; length <= answer.length; length++) {
-    const shown = stripRoutePlanBlock(answer.slice(0, length));
-    expect(shown.replace(/\s*`{0,2}$/, '')).toBe('Two days.');
+    const visibleText = stripRoutePlanBlock(answer.slice(0, length));
+    expect(visibleText.replace(/\s*`{0,2}$/, '')).toBe('Two days.');
   }
 });
 

@@ -44,8 +44,8 @@ function readBlock(body: string): ProposedRoute {
 }
 
 /**
- * Closes the last block of a complete answer: small models forget to. Not for an interrupted answer, which can end in the
- * middle of a number.
+ * Closes the last block of a complete answer, which small models often leave open. Don't use it for an interrupted answer,
+ * which can end in the middle of a number.
  */
 export const closeLastBlock = (answer: string): string =>
   answer.split('```').length % 2 === 0 ? `${answer}\n\`\`\`` : answer;
@@ -54,7 +54,7 @@ export const closeLastBlock = (answer: string): string =>
 export const parseRouteBlocks = (answer: string): ProposedRoute[] =>
   [...answer.matchAll(BLOCK)].map(([, body = '']) => readBlock(body));
 
-/** Removes the route blocks from an answer, which the sailor sees as buttons. */
+/** Removes the route blocks from an answer: the sailor sees their routes as buttons. */
 export const stripRoutePlanBlock = (answer: string): string =>
   answer.replace(HIDDEN_BLOCK, '').replace(BLOCK_START, '').trimEnd();
 

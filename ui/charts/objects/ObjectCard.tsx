@@ -23,7 +23,7 @@ interface ObjectCardProps {
 export function ObjectCard({ object, rows, children }: ObjectCardProps) {
   return (
     <>
-      <PlaceHeader at={object} />
+      <PlaceHeader position={object} />
       <FactRows rows={rows} />
       {object.info && <div className={styles.notes}>{object.info}</div>}
       {children}

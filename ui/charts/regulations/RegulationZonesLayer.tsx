@@ -44,7 +44,7 @@ function ZoneCard({ zone }: { zone: RegulationZone }) {
   const decree = link && webAddress(link);
   return (
     <>
-      <PlaceHeader at={zone} />
+      <PlaceHeader position={zone} />
       {summary && <div className={kit.note}>{summary}</div>}
       <FactRows
         rows={[

@@ -32,7 +32,7 @@ const GREY = '#cbd5e1';
 /** The line of a transit ends this far behind the rear mark. */
 const BEYOND_NM = 0.4;
 
-/** Where the label of a transit stands for a bearing to the north, east, south and west: away from the marks. */
+/** Position of a transit's label for a bearing to the north, east, south and west: away from the marks. */
 const LABEL_SIDES = [
   { direction: 'bottom', offset: [0, 8] },
   { direction: 'left', offset: [-8, 0] },

@@ -53,7 +53,7 @@ beforeEach(() => {
   vi.resetModules();
 });
 
-test('the place and its radius are saved; a new place keeps the radius', async () => {
+test('the target and its radius are saved; a new target keeps the radius', async () => {
   const storage = stubStorage();
   const { useCoastalApproach } = await import('./useCoastalApproach');
   const { setRadius, setTarget, clear } = useCoastalApproach.getState();

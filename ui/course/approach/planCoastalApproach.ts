@@ -68,7 +68,7 @@ function amerOf(mark: Seamark, target: LatLng): CoastalAmer {
 
 const KIND_SCORES = { light: 0, landmark: 2, beacon: 1.5, buoy: 0 };
 
-/** High for a mark that is easy to see, and neither far off nor right beside the target. */
+/** Rates how useful a mark is: best are marks that are easy to see, and neither far from the target nor right beside it. */
 const scoreOf = ({ kind, isLight, nominalRangeNm, distanceNm }: CoastalAmer) =>
   (isLight ? 3 : 0) +
   KIND_SCORES[kind] +

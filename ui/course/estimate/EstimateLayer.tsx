@@ -49,9 +49,9 @@ function drawEstimate(
   destination: LatLng | null,
   place: PlaceOnChart,
 ) {
-  const [first, ...rest] = points;
+  const [first, ...otherPoints] = points;
   if (!first) return;
-  const path = unwrapPath([place(first), ...rest, ...(destination ? [destination] : [])]);
+  const path = unwrapPath([place(first), ...otherPoints, ...(destination ? [destination] : [])]);
   const positions = path.map(({ lat, lng }) => ({ lat, lng }));
   const track = positions.slice(0, points.length);
   drawTrack(group, track, points);

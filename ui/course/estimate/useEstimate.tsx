@@ -41,7 +41,7 @@ export const useDestination = (): LatLng | null => useUserRoutes(activePassage)?
 const UPDATE_MS = 60_000;
 
 export interface Estimate {
-  /** What is needed before there can be a result; null when there is one. */
+  /** The missing input; null if there is a result. */
   missing: 'start' | 'polar' | 'wind' | null;
   result: DrEstimate | null;
   usesFile: boolean;

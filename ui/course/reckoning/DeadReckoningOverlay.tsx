@@ -16,7 +16,7 @@ import { usePlaceOnChart } from '../usePlaceOnChart';
 import {
   courseMadeGood,
   DR_PROJECTION_MINUTES,
-  doubtNm,
+  positionUncertaintyNm,
   projectDrPosition,
   type Reckoned,
   type Steered,
@@ -133,7 +133,7 @@ function drawEstimate(
   const { fix } = reckoned;
   const fixOnChart = { lat: fix.lat, lng: unwrapLongitude(fix.lng, reckoned.lng) };
   const age = { age: formatAge(now - fix.at) };
-  const uncertaintyNm = doubtNm(reckoned, now);
+  const uncertaintyNm = positionUncertaintyNm(reckoned, now);
   polyline([fixOnChart, reckoned], { color: COLOUR, weight: 2, opacity: 0.7, interactive: false }).addTo(
     group,
   );
@@ -180,7 +180,7 @@ function drawPositionsAhead(
   let lastLabelPx = 0;
   for (const { minutes, position } of ahead) {
     const time = minutes < 60 ? `${minutes} min` : `${minutes / 60} h`;
-    const uncertaintyNm = doubtNm(reckoned, isLost ? now : reckoned.fix.at, minutes);
+    const uncertaintyNm = positionUncertaintyNm(reckoned, isLost ? now : reckoned.fix.at, minutes);
     drawUncertainty(group, position, uncertaintyNm);
     circleMarker(position, { radius: 5, color: LIGHT_COLOUR, fillOpacity: 1, weight: 1 })
       .bindTooltip(

@@ -38,7 +38,7 @@ test('without a fix the position follows compass and log; while they are silent,
     at: 42 * minute,
   });
   for (let i = 43; i <= 72; i++) boat = updateReckoning(boat, null, steered(90, 6), i * minute); // 3 NM east
-  boat = updateReckoning(boat, null, steered(90, 20), 75 * minute); // asleep for 3 minutes: up to 1 NM at 20 kn
+  boat = updateReckoning(boat, null, steered(90, 20), 75 * minute); // computer asleep for 3 minutes: up to 1 NM at 20 kn
   expect(boat).toMatchObject({ lat: expect.closeTo(0.05, 5), lng: expect.closeTo(0.05, 4), fix });
   expect(boat?.blindNm).toBeCloseTo(3, 5);
   const later = { lat: 1, lng: 1, at: 76 * minute };

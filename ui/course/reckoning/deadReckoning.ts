@@ -69,16 +69,16 @@ export interface Reckoned extends LatLng {
   /** When heading and speed were last known. */
   steeredAt: number;
   speedKn: number;
-  /** How far the boat may have sailed while they were unknown. */
+  /** Distance that the boat may have sailed while heading or speed was unknown. */
   blindNm: number;
 }
 
 /** Uncertainty of the position in miles: the radius of the circle within which the boat is. */
-export const doubtNm = ({ fix, blindNm }: Reckoned, now: number, minutesAhead = 0) =>
+export const positionUncertaintyNm = ({ fix, blindNm }: Reckoned, now: number, minutesAhead = 0) =>
   uncertaintyNm(Math.max(0, now - fix.at) / 60_000 + minutesAhead) + blindNm;
 
 /**
- * Updates the position. A fix is taken as it is. Without one the position moves on by heading and speed. While these are
+ * Updates the position. A fix is used directly. Without one the position continues by heading and speed. While these are
  * unknown it stays, and its uncertainty grows by the distance that the boat may have sailed.
  */
 export function updateReckoning(
@@ -97,7 +97,7 @@ export function updateReckoning(
   }
   const { course } = courseMadeGood(steered);
   const position = projectDrPosition(before, course, speedKn, minutes);
-  // Readings count as present for some seconds, so compass and log may have been silent for that long.
+  // Readings stay valid for some seconds, so compass and log may have been silent for that long.
   const steeredAt = Math.max(before.steeredAt, now - STEERING_MAX_AGE_MS);
   return { ...before, ...position, at: now, steeredAt, speedKn };
 }

@@ -18,7 +18,7 @@ import { useCoarseBoatPosition } from './useCoarseBoatPosition';
 
 const LAYER = 'showActiveCaptain';
 
-/** The sidebar's list of community points, or the page of the one that is open. Needs an installed file of them. */
+/** The sidebar's list of community points, or the page of the open one. Its tab exists only if a file of them is installed. */
 export function CommunityBrowser() {
   const pois = useCommunityPoints((s) => s.pois);
   const openId = useOpenPlaces((s) => s.community);

@@ -38,7 +38,7 @@ function coastName(place: PilotPlace, t: TextLookup, language: ContentLanguage):
   return part ? `${name}, ${t(part)}` : name;
 }
 
-/** The text that the list's search field looks through. Holds the other names too: "Gênes" finds Genova. */
+/** The text that the list's search field looks through. Includes the place's other names: "Gênes" finds Genova. */
 const searchText = (place: PilotPlace) =>
   [wordsFor(place), ...otherNamesOf(place.country ?? '', place.name)].join('. ');
 

@@ -6,7 +6,7 @@ import type { SeaSeekPoi } from '../pilot/seaSeekPoi';
 
 const coastList = (slugs: string) => slugs.split(/\s+/) as Coast[];
 
-/** The coasts that are part of a country, by its two letters. All other coasts are whole countries, or seas. */
+/** The coasts that are part of a country, by its two-letter code. All other coasts are whole countries, or seas. */
 const PARTS: Readonly<Record<string, readonly Coast[]>> = {
   AU: coastList('west-australia'),
   BR: coastList('brazil-south se-brazil'),
@@ -38,7 +38,10 @@ const isPart = new Set(Object.values(PARTS).flat());
 
 const areas = new Map(GUIDE_AREAS.map((area) => [area.slug, area]));
 
-/** Places are assigned to the coast with the nearest centre, which can be an ocean away. Beyond this distance it is wrong. */
+/**
+ * Maximum distance between a place and the centre of its coast. Places are assigned to the nearest centre; if that is farther
+ * away, the assignment is wrong.
+ */
 const MAX_DISTANCE_TO_CENTRE_NM = 250;
 
 /** Returns the coast that a place lies on, or null where the assigned one is too far away or in another country. */

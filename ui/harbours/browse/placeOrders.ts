@@ -18,7 +18,7 @@ export function byDistance<T extends LatLng & object>(from: LatLng): Order<T>['c
   return (a, b) => distanceNm(a) - distanceNm(b);
 }
 
-/** The sort order that puts places with an AI text first. An empty list as long as no place has one. */
+/** Returns the sort order that puts places with an AI text first; an empty list if no place has such a text. */
 export function enrichedOrder<T extends { id: string }>(
   augmentations: Readonly<Record<string, string>>,
   byName: Order<T>['compare'],
@@ -39,7 +39,7 @@ export function enrichedOrder<T extends { id: string }>(
 const NEARBY_NM = 30;
 const MAX_NEARBY = 8;
 
-/** The nearest other places within half a day's sail. */
+/** The nearest other places within 30 miles, half a day's sail. */
 export const neighboursOf = <T extends LatLng & { id: string }>(place: T, places: readonly T[]): T[] =>
   places
     .filter(({ id, lat, lng }) => id !== place.id && haversineNm(place.lat, place.lng, lat, lng) <= NEARBY_NM)

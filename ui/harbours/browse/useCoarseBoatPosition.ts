@@ -4,7 +4,7 @@ import { useNow } from '../../core/kit/useNow';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 
 const MINUTE_MS = 60_000;
-/** Coarse, so that a list by distance isn't sorted again at each fix. */
+/** Rounds to about half a mile, so that a list by distance isn't sorted again at each fix. */
 const roundedToHundredths = (degrees: number) => Math.round(degrees * 100) / 100;
 
 /** The boat's position to about half a mile; null while it is unknown or stale. */

@@ -6,20 +6,20 @@ import styles from './card.module.css';
 
 /** The head of a place's card: its region, coordinates and action buttons. */
 export function PlaceHeader({
-  at,
+  position,
   action,
   children,
 }: {
-  at: LatLng;
+  position: LatLng;
   action?: ReactNode;
   children?: ReactNode;
 }) {
   const language = useContentLanguage();
   return (
-    <div className={styles.where}>
+    <div className={styles.header}>
       <div>
         {children && <div>{children}</div>}
-        {formatDegMin(at.lat, true, language)} {formatDegMin(at.lng, false, language)}
+        {formatDegMin(position.lat, true, language)} {formatDegMin(position.lng, false, language)}
       </div>
       {action}
     </div>

@@ -37,7 +37,7 @@ export function SatelliteSection({ place }: { place: CardPlace }) {
           </Button>
         )}
       </div>
-      {isOpen && <SatellitePicture at={place} name={place.name} />}
+      {isOpen && <SatellitePicture position={place} name={place.name} />}
     </>
   );
 }
@@ -48,7 +48,7 @@ export function SatelliteSection({ place }: { place: CardPlace }) {
  */
 type Load = 'withCors' | 'withoutCors' | 'ready' | 'failed';
 
-function SatellitePicture({ at, name }: { at: LatLng; name: string }) {
+function SatellitePicture({ position, name }: { position: LatLng; name: string }) {
   const t = useText();
   const [load, setLoad] = useState<Load>('withCors');
   if (load === 'failed') return <div className={kit.note}>{t(texts.satelliteFailed)}</div>;
@@ -56,7 +56,7 @@ function SatellitePicture({ at, name }: { at: LatLng; name: string }) {
     <figure className={styles.satellite}>
       <img
         key={load === 'withoutCors' ? 'withoutCors' : 'withCors'}
-        src={satImageExportUrl(at)}
+        src={satImageExportUrl(position)}
         crossOrigin={load === 'withoutCors' ? undefined : 'anonymous'}
         alt={t(texts.satelliteView, { name })}
         onLoad={() => setLoad(load === 'withoutCors' ? 'withoutCors' : 'ready')}

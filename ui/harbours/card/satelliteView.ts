@@ -5,7 +5,7 @@ import { cachedValue } from '../../core/store/storedValue';
 
 /** Distance from the centre of a picture to its edges. */
 const HALF_DEG = 0.005;
-/** Number of places that are remembered. */
+/** Maximum number of places in `shownPlaces`. */
 const SAT_SHOWN_LIMIT = 400;
 
 /** Returns the address of a satellite picture centred on a place. The service worker caches it for offline use. */
@@ -15,13 +15,13 @@ export function satImageExportUrl({ lat, lng }: LatLng): string {
 }
 
 /** Places whose satellite view was opened before: their cards show it at once. */
-const shown = cachedValue('brivanta-satshown', v.array(v.string()), []);
+const shownPlaces = cachedValue('brivanta-satshown', v.array(v.string()), []);
 
 const keyOf = ({ lat, lng }: LatLng) => `${lat.toFixed(4)}_${lng.toFixed(4)}`;
 
-export const wasSatelliteShown = (place: LatLng) => shown.read().includes(keyOf(place));
+export const wasSatelliteShown = (place: LatLng) => shownPlaces.read().includes(keyOf(place));
 
 export function markSatelliteShown(place: LatLng) {
-  const others = shown.read().filter((key) => key !== keyOf(place));
-  shown.write([...others, keyOf(place)].slice(-SAT_SHOWN_LIMIT));
+  const otherKeys = shownPlaces.read().filter((key) => key !== keyOf(place));
+  shownPlaces.write([...otherKeys, keyOf(place)].slice(-SAT_SHOWN_LIMIT));
 }

@@ -7,17 +7,17 @@ import { useReportState } from '../../core/net/reportState';
 
 const REST_MS = 300;
 
-/** Shows a note at a layer's switch if none of its places are in view. `reason` says that the layer's data is incomplete. */
+/** Reports at a layer's switch that the view contains none of its places. `reason` says that the layer's data is incomplete. */
 export function useReportEmptyView(places: readonly LatLng[], fromZoom: number, reason: Text) {
   const t = useText();
   const view = useRestingView(REST_MS);
-  const isNone = useMemo(
+  const isEmpty = useMemo(
     () => view.zoom >= fromZoom && !places.some(({ lat, lng }) => boxContains(view, lat, lng)),
     [places, view, fromZoom],
   );
-  const none = useMemo(
+  const emptyState = useMemo(
     (): AnswerState => ({ phase: 'nothing', reason: t(reason), isOfAll: true }),
     [t, reason],
   );
-  useReportState(isNone ? none : null);
+  useReportState(isEmpty ? emptyState : null);
 }

@@ -61,7 +61,7 @@ export function CommunityCard({ poi, isPage }: { poi: ActiveCaptainPoi; isPage?:
   return (
     <>
       <PlaceHeader
-        at={poi}
+        position={poi}
         action={
           !isPage && (
             <IconButton

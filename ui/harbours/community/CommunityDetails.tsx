@@ -117,7 +117,7 @@ const MAX_REVIEW_LETTERS = 500;
 
 const textOf = (value: unknown) => (typeof value === 'string' && value !== 'Unknown' ? value : '');
 
-/** All details that the community's file has of a point, section by section. */
+/** All details of a community point, section by section. */
 export function CommunityDetails({ summary }: { summary: ActiveCaptainSummary | null }) {
   const t = useText();
   if (!summary) return <div className={kit.note}>{t(texts.none)}</div>;
@@ -146,7 +146,7 @@ function Details({ part, record }: { part: Part; record: Answers }) {
   const figures = Object.entries(part.figures ?? {}).map(([field, label]): [Text, ReactNode] => {
     const value = record[field];
     if (typeof value !== 'number' || value <= 0) return [label, null];
-    const isFeet = field === 'depthFuel'; // whatever the record's unit
+    const isFeet = field === 'depthFuel'; // always in feet
     return [label, COUNTS.has(field) ? value : `${formatNumber(value)} ${isFeet ? 'ft' : unit}`];
   });
   const answers = Object.entries(part.answers).flatMap(([field, label]) => {

@@ -5,9 +5,9 @@ import { loadOnce } from '../../core/loadOnce';
 import type { Place } from '../../core/map/places/place';
 import { readInstalledFile } from '../../core/net/installedFile';
 
-/** The points as ActiveCaptain exports them. Not part of the program: an installation can add this file and the next. */
+/** Path of the points, as ActiveCaptain exports them. This file and the next are optional: users install them. */
 const POIS = 'activecaptain/pois.json';
-/** The points' details. */
+/** Path of the points' details. */
 const SUMMARIES = 'activecaptain/summaries.json';
 
 const Poi = v.object({
@@ -17,7 +17,7 @@ const Poi = v.object({
   lng: v.pipe(v.number(), v.minValue(-180), v.maxValue(180)),
   type: v.string(),
   reviewCount: v.fallback(v.number(), 0),
-  /** From 0 to 5; 0 is not rated. */
+  /** From 1 to 5; 0 means not rated. */
   rating: v.fallback(v.number(), 0),
 });
 export type ActiveCaptainPoi = v.InferOutput<typeof Poi> & Place;
@@ -76,7 +76,7 @@ async function loadPoints() {
   useCommunityPoints.setState({ pois });
 }
 
-/** Returns whether both files were read. */
+/** Loads the points and their details. Returns whether both files were read. */
 async function loadPointsAndSummaries(): Promise<boolean> {
   const hasPoints = () => useCommunityPoints.getState().pois.length > 0;
   if (!hasPoints()) await loadPoints();

@@ -21,7 +21,7 @@ import type { WebImage } from './webSearch';
 
 const NO_IMAGES: readonly WebImage[] = [];
 
-/** A language model's text about a place, with pictures from the web, and the button that has it written. */
+/** A language model's text about a place, with pictures from the web, and a button that generates it. */
 export function Enrichment({ place }: { place: PlaceToEnrich }) {
   const t = useText();
   const language = useContentLanguage();

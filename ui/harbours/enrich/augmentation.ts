@@ -3,7 +3,7 @@ import { streamChatCompletion } from '../../core/net/languageModel';
 import { setPoiWebImages } from './useEnrichments';
 import { type SearchedPlace, searchWeb, type WebSearchResult } from './webSearch';
 
-/** A place that the language model is to describe, with the data on board as a source. */
+/** A place for the language model to describe, with the stored data about it. */
 export interface PlaceToEnrich extends SearchedPlace {
   id: string;
   lat: number;

@@ -61,8 +61,8 @@ const STOCK_PHOTOS =
   /gettyimages|istockphoto|shutterstock|alamy|depositphotos|dreamstime|123rf|bigstockphoto|pond5|vecteezy|freepik|stock\.adobe/;
 const BOATING = /marina|anchorage|harbou?r|port|sailing|boat|yacht|mooring|bay|island|dock/;
 
-const wordsIn = (words: string) =>
-  withoutAccents(words)
+const wordsIn = (phrase: string) =>
+  withoutAccents(phrase)
     .split(/[\s\-'’(),]+/)
     .filter((word) => word.length > 2);
 
@@ -84,7 +84,7 @@ function bestImages(images: readonly WebImage[], place: SearchedPlace): WebImage
     .map((image) => ({ image, score: scoreWebImage(image, place) }))
     .filter(({ score }) => score > 0)
     .sort((a, b) => b.score - a.score);
-  // The last entry of a duplicate key wins, so the best one has to come last.
+  // For duplicate keys a Map keeps the last entry, so the best image must come last.
   const byAddress = new Map(scored.toReversed().map(({ image }) => [image.img_src, image]));
   return [...byAddress.values()].reverse().slice(0, MAX_IMAGES);
 }
@@ -101,8 +101,8 @@ async function metasearch(query: string, categories: 'general' | 'images', signa
   const address = await metasearchAddress();
   if (!address) return [];
   const params = new URLSearchParams({ q: query, format: 'json', categories, language: 'all', pageno: '1' });
-  const answer = await fetchService('searxng', `/search?${params}`, { address, signal });
-  return answer.ok ? v.parse(listOf(MetasearchHit), await answer.json()).results : [];
+  const response = await fetchService('searxng', `/search?${params}`, { address, signal });
+  return response.ok ? v.parse(listOf(MetasearchHit), await response.json()).results : [];
 }
 
 async function searchMetasearch(place: SearchedPlace, signal: AbortSignal): Promise<WebSearchResults> {
@@ -127,12 +127,12 @@ async function searchMetasearch(place: SearchedPlace, signal: AbortSignal): Prom
   };
 }
 
-/** Searches with Exa, if the settings have a key. One request for both texts and pictures, because each is paid for. */
+/** Searches with Exa, if the settings have a key. One request for both texts and pictures, because each request costs money. */
 async function searchNeural(place: SearchedPlace, signal: AbortSignal): Promise<WebSearchResults | null> {
   const key = readSetting(SETTINGS_STORAGE_KEYS.exaApiKey, '').trim();
   if (!key) return null;
   const { name, kind, where } = place;
-  const answer = await fetchService('exa', '/search', {
+  const response = await fetchService('exa', '/search', {
     signal,
     headers: { 'x-api-key': key },
     body: {
@@ -142,8 +142,8 @@ async function searchNeural(place: SearchedPlace, signal: AbortSignal): Promise<
       contents: { text: { maxCharacters: MAX_CHARS }, extras: { imageLinks: 3 } },
     },
   });
-  if (!answer.ok) return null;
-  const hits = v.parse(listOf(NeuralHit), await answer.json()).results;
+  if (!response.ok) return null;
+  const hits = v.parse(listOf(NeuralHit), await response.json()).results;
   const images = hits.flatMap(({ title, url, image, extras }) =>
     [image, ...extras.imageLinks].map((src) => ({
       title,

@@ -29,7 +29,7 @@ const records = v.parse(OsmHarbours, {
 });
 const nameOf = ({ name }: OsmHarbour) => name;
 
-test('from Brest to Lorient a boat can run to Camaret and the marinas, and not across Brittany', async () => {
+test('near the way from Brest to Lorient are Camaret and Loctudy, but no harbour on the north coast of Brittany', async () => {
   const { legs } = await routeAroundLand([BREST, LORIENT]);
   const ways = legs.map((leg) => leg?.points ?? []);
   const harbours = await harboursNearWay(ways, allHarbours(SEASEEK_POIS, records, nameOf), seaAccess);
@@ -42,7 +42,7 @@ test('from Brest to Lorient a boat can run to Camaret and the marinas, and not a
   expect(moulinBlanc).toMatchObject([{ name: 'Moulin Blanc, Brest', lat: 48.3925, isApproximate: false }]);
 });
 
-test('the distance to a harbour behind a headland leads round it', async () => {
+test('the distance to a harbour behind a headland is measured round it', async () => {
   const wayOffshore = [
     { lat: 48.3, lng: -4.75 },
     { lat: 47.95, lng: -5.1 },

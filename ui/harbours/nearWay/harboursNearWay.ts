@@ -6,10 +6,11 @@ import type { OsmHarbour } from '../osm/osmHarbour';
 import { recordOf } from '../osm/useHarbourRecord';
 import type { SeaSeekPoi } from '../pilot/seaSeekPoi';
 
+/** Maximum distance between a harbour and the way, which is the boat's path through the water. */
 export const NEAR_WAY_NM = 30;
-/** Spacing of the points along the way from which harbours are measured. */
+/** Spacing of the points along the way from which the distances to harbours are measured. */
 const TURNOFF_SPACING_NM = 5;
-/** The way is divided into stretches of this length. Of each one only the nearest harbours are returned. */
+/** Length of the stretches that the way is divided into. Only the nearest harbours of each stretch are returned. */
 const STRETCH_NM = 25;
 const MAX_PER_STRETCH = 7;
 /** A harbour this close to one end of the way is the departure or the destination, and is left out. */
@@ -42,7 +43,7 @@ const KINDS: Partial<Record<string, KnownHarbour['kind']>> = {
   harbour: 'port',
 };
 
-/** Merges the harbours of all sources. One that OpenStreetMap also has gets the position from there, which is exact. */
+/** Merges the harbours of all sources. A harbour that is also in OpenStreetMap gets its position from there, which is exact. */
 export function allHarbours(
   places: readonly SeaSeekPoi[],
   records: readonly OsmHarbour[],
@@ -104,10 +105,10 @@ function turnoffsOf(legs: readonly (readonly LatLng[])[]): Turnoff[] {
 
 /** For each harbour, straight lines from this many of the nearest turn-offs are checked for land. */
 const MAX_TURNOFFS = 6;
-/** Of each stretch, a way round land is searched for this many harbours: each search is expensive. */
+/** Maximum number of harbours per stretch for which a way round land is searched. Each search is expensive. */
 const MAX_BEHIND_LAND = 7;
 
-/** Checks for land and distances by water. `seaAccess` has a worker answer them. */
+/** Checks for land and distances by water. `seaAccess` runs them in a worker. */
 export interface SeaAccess {
   /** For each leg, the stretches that lead over land. */
   findLand(legs: readonly Leg[]): Promise<readonly (readonly unknown[])[]>;
@@ -124,7 +125,9 @@ interface Line {
 
 type Lines = [nearest: Line, ...others: Line[]];
 
-/** Returns, for each harbour within reach, the lines to it, the shortest first. Harbours at the ends of the way are left out. */
+/**
+ * Returns, for each harbour within reach, the lines to it, the shortest first. Harbours at the ends of the way are left out.
+ */
 function linesToHarbours(legs: readonly (readonly LatLng[])[], harbours: readonly KnownHarbour[]): Lines[] {
   const turnoffs = turnoffsOf(legs);
   const ends = [legs[0]?.[0], legs.at(-1)?.at(-1)];

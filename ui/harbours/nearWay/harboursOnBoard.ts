@@ -18,7 +18,10 @@ export function mergedHarbours(
   return allHarbours([...userPOIs, ...SEASEEK_POIS], [...byId.values()], nameOf);
 }
 
-/** Returns all harbours that are stored on this computer, without any request. Those of OpenStreetMap only near the way. */
+/**
+ * Returns all harbours that are stored on this computer, without any request. OpenStreetMap's harbours are included only near
+ * the way.
+ */
 export async function harboursOnBoard(way: readonly LatLng[]): Promise<KnownHarbour[]> {
   const records = await squaresOnBoard(await squaresOfWay(way));
   return mergedHarbours(records, useUserPOIs.getState().userPOIs, contentLanguage());

@@ -2,11 +2,13 @@ import type { LatLng } from '../../../common/sphere';
 import { findLandOnLegs, findWaysRoundLand } from '../../geo/ways/routeAroundLand';
 import type { SeaAccess } from './harboursNearWay';
 
-/** Search steps before a way round land is given up, after about 0.2 seconds. A harbour that far away is no refuge. */
+/**
+ * Maximum steps of a search for a way round land, about 0.2 seconds. A harbour that needs more is too far off to be a refuge.
+ */
 const MAX_SEARCH_STEPS = 20_000;
 const MAX_CACHED = 2000;
 
-/** Cache of distances by start and destination: each new harbour has the same ways measured again. */
+/** Cache of distances by start and destination: each update of a list of harbours measures the same ones again. */
 const cachedNm = new Map<string, number | null>();
 
 async function milesByWater(from: LatLng, to: LatLng): Promise<number | null> {
@@ -14,12 +16,12 @@ async function milesByWater(from: LatLng, to: LatLng): Promise<number | null> {
   const key = JSON.stringify(ends);
   const cached = cachedNm.get(key);
   if (cached !== undefined) return cached;
-  const ways = await findWaysRoundLand(...ends, { patience: MAX_SEARCH_STEPS }).catch(() => []); // given up
+  const ways = await findWaysRoundLand(...ends, { patience: MAX_SEARCH_STEPS }).catch(() => []); // no way within the limit
   const nm = ways[0]?.distanceNm ?? null;
   if (cachedNm.size > MAX_CACHED) cachedNm.clear();
   cachedNm.set(key, nm);
   return nm;
 }
 
-/** Checks for land and distances by water, worked out in a worker. */
+/** Checks for land and distances by water, run in a worker. */
 export const seaAccess: SeaAccess = { findLand: findLandOnLegs, milesByWater };

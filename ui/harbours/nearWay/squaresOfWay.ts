@@ -10,7 +10,7 @@ import { harboursQuery } from '../osm/harbourSquares';
 import { type OsmHarbour, OsmHarbours } from '../osm/osmHarbour';
 import { NEAR_WAY_NM } from './harboursNearWay';
 
-/** Spacing of the points along the way around which a coast is looked for. */
+/** Spacing of the points along the way that are checked for a coast nearby. */
 const SPACING_NM = 15;
 
 /**
@@ -24,7 +24,7 @@ export async function squaresOfWay(way: readonly LatLng[]): Promise<string[]> {
   return squares.map(({ lat, lng }) => `${lat},${lng}`);
 }
 
-/** The same for a route: the squares along its straight legs, and along the way that leads round land. */
+/** Like `squaresOfWay`, but for a route: the squares along its straight legs, and along the way that leads round land. */
 export async function squaresOfRoute(waypoints: readonly LatLng[], signal: AbortSignal): Promise<string[]> {
   // If the search for a way fails, the squares along the straight legs remain.
   const { legs } = await routeAroundLand(waypoints, { signal }).catch(() => ({ legs: [] }));
@@ -45,7 +45,7 @@ export async function squaresOnBoard(
   return records;
 }
 
-interface SquareAnswer {
+interface SquareHarbours {
   square: string;
   harbours: readonly OsmHarbour[];
 }
@@ -57,7 +57,7 @@ interface SquareAnswer {
 export async function askForSquares(
   squares: readonly string[],
   signal: AbortSignal,
-  onAnswer: (answer: SquareAnswer) => void,
+  onLoaded: (loaded: SquareHarbours) => void,
 ): Promise<Message | null> {
   let failure: Message | null = null;
   for (const square of squares) {
@@ -70,7 +70,7 @@ export async function askForSquares(
     if (answer.phase === 'failed') {
       failure = answer.reason;
       if (answer.isOffline) break; // no connection: the other requests would fail too
-    } else onAnswer({ square, harbours: answer.phase === 'ready' ? answer.value : [] });
+    } else onLoaded({ square, harbours: answer.phase === 'ready' ? answer.value : [] });
   }
   return failure;
 }

@@ -18,6 +18,7 @@ export interface HarboursNearWay {
   squaresRead: number;
   /** Number of square degrees of the coast along the way. */
   squaresTotal: number;
+  /** Whether requests to OpenStreetMap are still running. */
   isAsking: boolean;
   /** Why the remaining squares couldn't be read. */
   failure: Message | null;

@@ -128,7 +128,7 @@ function HarbourCard({ harbour }: { harbour: OsmHarbour }) {
   const isBare = !description && rows.every(([, value]) => !value);
   return (
     <>
-      <PlaceHeader at={harbour} />
+      <PlaceHeader position={harbour} />
       <FactRows rows={rows} />
       {description && <div className={styles.notes}>{description}</div>}
       {isBare && <div className={kit.note}>{t(facts.none)}</div>}

@@ -1,6 +1,8 @@
 import { type Box, foldLongitude } from '../../../common/sphere';
 
-/** In square degrees. Larger than any view at the zooms that show harbours; protects the public service from huge queries. */
+/**
+ * Maximum area of a view, in square degrees. Views that show harbours are smaller: this only prevents huge queries by mistake.
+ */
 const MAX_AREA = 12;
 
 /** Returns the square degrees that a view touches, each by its southwest corner: "48,-5". None if the view is too large. */

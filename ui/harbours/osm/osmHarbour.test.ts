@@ -68,7 +68,7 @@ test.each([
   expect(squaresIn(view)).toEqual(squares);
 });
 
-test('the query covers a whole square, so that every view of a bay sends the same one', () => {
+test('the query covers a whole square, so that every view of a bay sends the same query', () => {
   expect(decodeURIComponent(harboursQuery('48,-5'))).toContain(
     'nwr["leisure"="marina"](48.00,-5.00,49.00,-4.00);',
   );

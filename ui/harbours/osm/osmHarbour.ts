@@ -162,7 +162,7 @@ export function harbourName({ name, rawTags }: OsmHarbour, language: 'en' | 'fr'
   return { readable, full: readable === name || !name ? readable : `${readable} (${name})` };
 }
 
-/** Validates the answer to `harboursQuery`, and turns it into harbours. */
+/** Validates the response to `harboursQuery`, and converts it to harbours. */
 export const OsmHarbours = v.pipe(
   v.object({ elements: v.array(Element) }),
   v.transform(({ elements }) => elements.flatMap(harbourOf)),

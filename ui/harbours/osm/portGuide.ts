@@ -25,8 +25,8 @@ export function harbourOsmSummary(harbour: OsmHarbour): string {
     ['Description', harbour.description],
   ];
   const lines = facts.flatMap(([label, value]) => (value ? [`${label}: ${value}`] : []));
-  const others = otherTags(harbour).map(([tag, value]) => `  ${tag} = ${value}`);
-  return [...lines, ...(others.length > 0 ? ['Additional OSM tags:', ...others] : [])].join('\n');
+  const tagLines = otherTags(harbour).map(([tag, value]) => `  ${tag} = ${value}`);
+  return [...lines, ...(tagLines.length > 0 ? ['Additional OSM tags:', ...tagLines] : [])].join('\n');
 }
 
 export const harbourGuideSystemPrompt = (language: ContentLanguage) =>

@@ -9,7 +9,7 @@ import { type OsmHarbour, OsmHarbours } from './osmHarbour';
 type Named = LatLng & { name: string };
 
 const MAX_DISTANCE_NM = 2;
-/** More than two miles in every direction up to a latitude of 70°. */
+/** Margin around a place in which records are searched: over two miles in every direction, up to a latitude of 70°. */
 const MARGIN_DEG = 0.1;
 
 /** The name in lower case, without accents and punctuation. */
@@ -19,8 +19,8 @@ const normalized = (name: string) =>
     .trim();
 
 /**
- * Returns the nearest record within two miles whose name contains that of the place. What follows a comma doesn't count:
- * "Port Vauban, Antibes" matches "Port Vauban".
+ * Returns the nearest record within two miles whose name contains that of the place. The part of the place's name after a comma
+ * is ignored: "Port Vauban, Antibes" matches "Port Vauban".
  */
 export function recordOf({ name, lat, lng }: Named, records: readonly OsmHarbour[]): OsmHarbour | null {
   const wantedName = normalized(name.split(',')[0] ?? '');

@@ -14,23 +14,23 @@ import { ownPlaces as texts } from '../texts';
 import { endPoi, useNewPoi } from './useNewPoi';
 import { type PoiNotes, USER_POI_TYPES, type UserPoiInput, useUserPOIs } from './useUserPOIs';
 
-/** The form rounds the pressed position to five decimals. A larger difference means that the sailor typed another one. */
+/** The form's rounding to five decimals moves a position less than this. Beyond it, the sailor has typed another position. */
 const ROUNDING_NM = 0.01;
 
 /** The dialog that adds a place of the sailor's own where the chart was pressed. */
 export function NewPoi() {
-  const at = useNewPoi((s) => s.at);
+  const position = useNewPoi((s) => s.position);
   const create = (input: UserPoiInput) => {
     const poi = useUserPOIs.getState().createPOI(input);
     setOverlay('showSeaSeek', true);
-    const isTyped = at && haversineNm(at.lat, at.lng, poi.lat, poi.lng) > ROUNDING_NM;
+    const isTyped = position && haversineNm(position.lat, position.lng, poi.lat, poi.lng) > ROUNDING_NM;
     if (isTyped) keepInSight([poi]);
     endPoi();
   };
-  return at && <CustomPoiForm at={at} onSubmit={create} onCancel={endPoi} />;
+  return position && <CustomPoiForm initialPosition={position} onSubmit={create} onCancel={endPoi} />;
 }
 
-/** The dialog that edits the notes of such a place. */
+/** The dialog that edits the notes of one of the sailor's own places. */
 export function PoiNotesForm() {
   const poi = useNewPoi((s) => s.poiToEdit);
   return poi && <NotesForm key={poi.id} poi={poi} />;
@@ -83,17 +83,17 @@ function NotesFields({ notes, onChange }: { notes: PoiNotes; onChange: (notes: P
 }
 
 interface CustomPoiFormProps {
-  at: LatLng;
+  initialPosition: LatLng;
   onSubmit: (input: UserPoiInput) => void;
   onCancel: () => void;
 }
 
-function CustomPoiForm({ at, onSubmit, onCancel }: CustomPoiFormProps) {
+function CustomPoiForm({ initialPosition, onSubmit, onCancel }: CustomPoiFormProps) {
   const t = useText();
   const [name, setName] = useState('');
   const [type, setType] = useState<UserPoiInput['type']>('anchorage');
-  const [lat, setLat] = useState(at.lat.toFixed(5));
-  const [lng, setLng] = useState(foldLongitude(at.lng).toFixed(5));
+  const [lat, setLat] = useState(initialPosition.lat.toFixed(5));
+  const [lng, setLng] = useState(foldLongitude(initialPosition.lng).toFixed(5));
   const [notes, setNotes] = useState({ descriptionEn: '', descriptionFr: '' });
   const [invalidField, setInvalidField] = useState<'name' | 'position' | null>(null);
 

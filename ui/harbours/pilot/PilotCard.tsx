@@ -46,7 +46,7 @@ export function PilotCard({ place, close, isPage }: PilotCardProps) {
   return (
     <>
       <PlaceHeader
-        at={place}
+        position={place}
         action={
           <>
             {!isPage && (

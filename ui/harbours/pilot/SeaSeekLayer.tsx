@@ -9,7 +9,7 @@ import { PilotCard } from './PilotCard';
 import { addPilotPlace, builtInPlaces, type PilotPlace, pilotPlaces } from './pilotPlaces';
 import { POI_KINDS } from './poiKinds';
 
-/** Farther out only the sailor's own places are drawn. */
+/** At lower zooms only the sailor's own places are drawn. */
 const MIN_ZOOM = 7;
 
 const TABLE: PlaceTable<PilotPlace> = {

@@ -21,7 +21,7 @@ export const SeaSeekPoi = v.object({
   parentRegion: v.string(),
   descriptionFr: v.string(),
   descriptionEn: v.string(),
-  /** Number in the outline of a guide. Empty for built-in places and the sailor's own. */
+  /** Number in a guide's outline. Unused: always empty. */
   number: v.string(),
   isParentRegion: v.boolean(),
   images: v.array(v.string()),

@@ -21,7 +21,7 @@ test.each([
   expect(rescueCentreAt(position, 'FR')).toBe(centre);
 });
 
-test('overseas, the territory decides on the rescue centre', () => {
+test('an overseas territory has its own rescue centre', () => {
   expect(rescueCentreAt({ lat: 14.47, lng: -60.87 }, 'MQ')).toBe('CROSS Antilles-Guyane');
 });
 

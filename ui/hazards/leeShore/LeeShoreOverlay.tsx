@@ -11,7 +11,7 @@ import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { useBoat } from '../../core/session/useBoat';
 import { useChartPlace } from '../../core/session/useChartPlace';
-import { doubtNm } from '../../course/reckoning/deadReckoning';
+import { positionUncertaintyNm } from '../../course/reckoning/deadReckoning';
 import { useReckoning } from '../../course/reckoning/useReckoning';
 import { usePlaceOnChart } from '../../course/usePlaceOnChart';
 import { useLandReady } from '../../geo/land/useLandReady';
@@ -50,7 +50,7 @@ function watchedPlace(now: number, centre: LatLng): WatchedPlace | null {
   if (!reckoned) return useBoat.getState().position ? null : { at: centre, doubtNm: 0, source: 'chart' };
   const at = { lat: reckoned.lat, lng: reckoned.lng };
   if (now - reckoned.fix.at < MAX_FIX_AGE_MS) return { at, doubtNm: 0, source: 'boat' };
-  const doubt = doubtNm(reckoned, now);
+  const doubt = positionUncertaintyNm(reckoned, now);
   return doubt > MAX_DOUBT_NM ? null : { at, doubtNm: doubt, source: 'reckoning' };
 }
 

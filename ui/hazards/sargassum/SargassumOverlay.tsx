@@ -10,7 +10,7 @@ import { useZoomNote } from '../../core/map/useZoomNote';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { service } from '../../core/net/services';
-import { usePictureTiles } from '../../ocean/usePictureTiles';
+import { useTileLoadState } from '../../ocean/useTileLoadState';
 import { sargassumLayer } from '../texts';
 import { SargassumTiles } from './SargassumTiles';
 import { meetsSargassumWaters, monthText, SARGASSUM_WATERS } from './sargassum';
@@ -55,7 +55,7 @@ function PictureOfDay({ day, isChosen }: { day: string; isChosen: boolean }) {
     const fetchedAt = Date.parse(day);
     return { phase: 'ready', fetchedAt, isOld: !isChosen && now - fetchedAt > MAX_AGE_MS };
   }, [day, isChosen, now]);
-  const { attempt, eventHandlers } = usePictureTiles(stateWhenLoaded);
+  const { attempt, eventHandlers } = useTileLoadState(stateWhenLoaded);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a retry asks for the tiles again
   useEffect(() => {
     const tiles = new SargassumTiles(day, {

@@ -21,7 +21,7 @@ interface PictureLegendProps {
   stepHours: number;
 }
 
-/** Legend of a layer of pictures: the colour scale as the service draws it, and the time of the picture. */
+/** Legend of a layer whose images a service draws: the service's colour scale, and the time of the images. */
 function PictureLegend({ title, scaleUrl, stepHours }: PictureLegendProps) {
   const t = useText();
   const language = useContentLanguage();

@@ -7,7 +7,7 @@ import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { service } from '../../core/net/services';
 import { pictures as texts } from '../oceanTexts';
-import { usePictureTiles } from '../usePictureTiles';
+import { useTileLoadState } from '../useTileLoadState';
 import {
   CMEMS_STEP_HOURS,
   missingShomReason,
@@ -19,21 +19,21 @@ import {
 const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
 const REST_MS = 300;
 
-/** Map layer: SHOM's pictures of the surface currents in the Channel and the Bay of Biscay. */
+/** Map layer: SHOM's map images of the surface currents in the Channel and the Bay of Biscay. */
 export function ShomSurfaceCurrentsLayer() {
   const timeMs = useModelStep(SHOM_STEP_HOURS);
   const reason = missingShomReason(useRestingView(REST_MS), timeMs, useNow(HOUR_MS));
   return reason ? <NoPicture reason={reason} /> : <ShomPicture timeMs={timeMs} />;
 }
 
-/** Reports why there is no picture. */
+/** Renders nothing. Reports at the layer's switch why SHOM has no images. */
 function NoPicture({ reason }: { reason: 'shomWaters' | 'shomDays' }) {
   useReportState(useMemo(() => ({ phase: 'nothing', reason: { text: texts[reason] } }) as const, [reason]));
   return null;
 }
 
 function ShomPicture({ timeMs }: { timeMs: number }) {
-  const { attempt, eventHandlers } = usePictureTiles(READY);
+  const { attempt, eventHandlers } = useTileLoadState(READY);
   // Memoised: the layer reloads all its tiles when it gets a new object, even an equal one.
   const params = useMemo(() => {
     const time = new Date(timeMs).toISOString();
@@ -51,10 +51,10 @@ function ShomPicture({ timeMs }: { timeMs: number }) {
   );
 }
 
-/** Map layer: Copernicus' pictures of the surface currents of all oceans. */
+/** Map layer: Copernicus' map images of the surface currents of all oceans. */
 export function CmemsCurrentsLayer() {
   const time = new Date(useModelStep(CMEMS_STEP_HOURS)).toISOString();
-  const { attempt, eventHandlers } = usePictureTiles(READY);
+  const { attempt, eventHandlers } = useTileLoadState(READY);
   return (
     <TileLayer
       key={`${time} ${attempt}`}

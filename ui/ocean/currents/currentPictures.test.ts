@@ -14,6 +14,6 @@ test.each([
   },
   { place: 'Brest in six days', view: BREST, hours: 144, reason: 'shomDays' },
   { place: 'Sicily', view: { south: 36, west: 12, north: 39, east: 16 }, hours: 0, reason: 'shomWaters' },
-])('why SHOM has no picture for $place: $reason', ({ view, hours, reason }) => {
+])('for $place the reason why SHOM has no images is $reason', ({ view, hours, reason }) => {
   expect(missingShomReason(view, hours * HOUR_MS, 0)).toBe(reason);
 });

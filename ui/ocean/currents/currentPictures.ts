@@ -8,7 +8,7 @@ const SHOM_WATERS: Box = { south: 43.2, west: -9, north: 51.2, east: 2.5 };
 /** Length of SHOM's forecast. */
 const SHOM_DAYS = 5;
 
-/** Why SHOM has no picture for a view and a time; null where it should have one. */
+/** Why SHOM has no images for a view and a time; null if it should have some. */
 export function missingShomReason(
   view: Box,
   timeMs: number,

@@ -31,8 +31,8 @@ interface SeaMarks<Part extends 'current' | 'seaLevel'> {
 }
 
 /**
- * A grid of currents or sea levels over the view, from the file in use or the public forecast. Both share one
- * request. Levels are offset by half a cell, so that their numbers don't cover those of the currents.
+ * A grid of currents or sea levels over the view, from the forecast file in use or the public forecast. Currents and levels
+ * share one request. Levels are offset by half a cell, so that their numbers don't cover those of the currents.
  */
 export function useSeaMarks<Part extends 'current' | 'seaLevel'>(part: Part, timeMs: number): SeaMarks<Part> {
   const t = useText();

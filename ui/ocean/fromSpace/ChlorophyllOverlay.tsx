@@ -10,7 +10,7 @@ import { chlorophyllText, productivityOf } from './scales';
 import { ValueHere } from './ValueHere';
 
 const PRODUCT = 'copernicusChlorophyll';
-/** Chlorophyll in mg/m³ from which fish gather. */
+/** Minimum chlorophyll in mg/m³ of water where fish gather. */
 const FISH_FROM = 1;
 
 /** Map layer: chlorophyll at the surface, a measure of plankton, as satellites see it. */
@@ -20,19 +20,21 @@ export const ChlorophyllOverlay = () => (
     variable="CHL"
     title={fromSpaceLayers.chlorophyll}
     order={46}
-    contentAt={(at, day) => <ChlorophyllHere at={{ ...at, lng: foldLongitude(at.lng) }} day={day} />}
+    contentAt={(position, day) => (
+      <ChlorophyllHere position={{ ...position, lng: foldLongitude(position.lng) }} day={day} />
+    )}
   />
 );
 
-function ChlorophyllHere({ at, day }: { at: LatLng; day: string }) {
+function ChlorophyllHere({ position, day }: { position: LatLng; day: string }) {
   const t = useText();
-  const answer = useAnswer(PRODUCT, valuePath(PRODUCT, 'CHL', day, at), FeatureValue);
+  const answer = useAnswer(PRODUCT, valuePath(PRODUCT, 'CHL', day, position), FeatureValue);
   return (
     <ValueHere
       title={fromSpaceLayers.chlorophyll}
       answer={answer}
       nothing={texts.chlNoData}
-      at={at}
+      position={position}
       day={day}
     >
       {(value) => {

@@ -7,10 +7,10 @@ import { useNow } from '../../core/kit/useNow';
 import { useWaterAnswer } from '../../core/map/waterPopup';
 import type { AnswerState } from '../../core/net/answer';
 import { useAnswer } from '../../core/net/useAnswer';
-import { usePictureTiles } from '../usePictureTiles';
+import { useTileLoadState } from '../useTileLoadState';
 import { type CopernicusProduct, capabilitiesPath, NewestDay, tileUrlTemplate } from './copernicus';
 
-/** Age from which a picture counts as old. New pictures are published after one or two days. */
+/** Age from which images count as old. New ones are published after one or two days. */
 const MAX_AGE_MS = 5 * DAY_MS;
 
 interface DailyPicturesProps {
@@ -20,10 +20,10 @@ interface DailyPicturesProps {
   /** Position of the layer's section in the popup that a click on the water opens. */
   order: number;
   /** Content of that section. */
-  contentAt: (at: LatLng, day: string) => ReactNode;
+  contentAt: (position: LatLng, day: string) => ReactNode;
 }
 
-/** Map layer: satellite pictures of the newest day. A click on the water shows the value there. */
+/** Map layer: satellite images of the newest day. A click on the water shows the value there. */
 export function DailyPictures(props: DailyPicturesProps) {
   const answer = useAnswer(props.product, capabilitiesPath(props.product), NewestDay);
   const day = answer.phase === 'ready' ? answer.value : null;
@@ -44,8 +44,8 @@ function PicturesOfDay({
     const fetchedAt = Date.parse(day);
     return { phase: 'ready', fetchedAt, isOld: now - fetchedAt > MAX_AGE_MS };
   }, [day, now]);
-  const { attempt, eventHandlers } = usePictureTiles(stateWhenLoaded);
-  useWaterAnswer(order, (at) => ({ title: t(title), content: contentAt(at, day) }));
+  const { attempt, eventHandlers } = useTileLoadState(stateWhenLoaded);
+  useWaterAnswer(order, (position) => ({ title: t(title), content: contentAt(position, day) }));
   return (
     <TileLayer
       key={attempt}

@@ -19,20 +19,28 @@ export const SeaSurfaceHeightOverlay = () => (
     variable="sla"
     title={fromSpaceLayers.ssh}
     order={45}
-    contentAt={(at, day) => <HeightHere at={{ ...at, lng: foldLongitude(at.lng) }} day={day} />}
+    contentAt={(position, day) => (
+      <HeightHere position={{ ...position, lng: foldLongitude(position.lng) }} day={day} />
+    )}
   />
 );
 
-function HeightHere({ at, day }: { at: LatLng; day: string }) {
+function HeightHere({ position, day }: { position: LatLng; day: string }) {
   const t = useText();
-  const anomaly = useAnswer(PRODUCT, valuePath(PRODUCT, 'sla', day, at), FeatureValue);
-  const eastAnswer = useAnswer(PRODUCT, valuePath(PRODUCT, 'ugos', day, at), FeatureValue);
-  const northAnswer = useAnswer(PRODUCT, valuePath(PRODUCT, 'vgos', day, at), FeatureValue);
+  const anomaly = useAnswer(PRODUCT, valuePath(PRODUCT, 'sla', day, position), FeatureValue);
+  const eastAnswer = useAnswer(PRODUCT, valuePath(PRODUCT, 'ugos', day, position), FeatureValue);
+  const northAnswer = useAnswer(PRODUCT, valuePath(PRODUCT, 'vgos', day, position), FeatureValue);
   const eastMps = eastAnswer.phase === 'ready' ? eastAnswer.value : null;
   const northMps = northAnswer.phase === 'ready' ? northAnswer.value : null;
   const current = eastMps !== null && northMps !== null ? geostrophicCurrent(eastMps, northMps) : null;
   return (
-    <ValueHere title={fromSpaceLayers.ssh} answer={anomaly} nothing={texts.sshNoData} at={at} day={day}>
+    <ValueHere
+      title={fromSpaceLayers.ssh}
+      answer={anomaly}
+      nothing={texts.sshNoData}
+      position={position}
+      day={day}
+    >
       {(metres) => (
         <>
           <b className="scaled" style={{ '--scale': sshAnomalyColor(metres) } as CSSProperties}>

@@ -14,13 +14,13 @@ interface ValueHereProps {
   answer: Answer<number | null>;
   /** Shown where the service has no value. */
   nothing: Text;
-  at: LatLng;
+  position: LatLng;
   day: string;
   children: (value: number) => ReactNode;
 }
 
 /** Popup section with the value at the clicked place, or the reason why there is none. */
-export function ValueHere({ title, answer, nothing, at, day, children }: ValueHereProps) {
+export function ValueHere({ title, answer, nothing, position, day, children }: ValueHereProps) {
   const t = useText();
   const language = useContentLanguage();
   return (
@@ -31,7 +31,8 @@ export function ValueHere({ title, answer, nothing, at, day, children }: ValueHe
       {answer.phase === 'nothing' && <div>{t(nothing)}</div>}
       {answer.phase === 'ready' && answer.value !== null && <div>{children(answer.value)}</div>}
       <div className={kit.note}>
-        {formatLatLng2(at.lat, at.lng)} · {t(texts.ofDay, { day: dayText(Date.parse(day), language) })}
+        {formatLatLng2(position.lat, position.lng)} ·{' '}
+        {t(texts.ofDay, { day: dayText(Date.parse(day), language) })}
       </div>
     </>
   );

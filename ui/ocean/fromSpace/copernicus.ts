@@ -31,7 +31,7 @@ export const tileUrlTemplate = (product: CopernicusProduct, variable: string, ti
   `${service(product).url}${layerQuery(product, variable, time)}&request=GetTile&style=cmap:viridis` +
   '&tilematrix={z}&tilerow={y}&tilecol={x}&format=image/png';
 
-/** Path that asks for the value at a place; `FeatureValue` reads the answer. */
+/** Path of the request for the value at a place. `FeatureValue` validates the response. */
 export function valuePath(product: CopernicusProduct, variable: string, time: string, place: LatLng): string {
   const { tileCol, tileRow, i, j } = copernicusTileIndex(place, VALUE_ZOOM);
   return (
@@ -51,7 +51,7 @@ export const FeatureValue = v.pipe(
   v.transform(({ features }) => features[0].properties.value),
 );
 
-/** Path of the service's capabilities; `NewestDay` reads the answer. */
+/** Path of the service's capabilities document. `NewestDay` reads the newest day from it. */
 export const capabilitiesPath = (product: CopernicusProduct) =>
   `/${service(product).dataset}?SERVICE=WMTS&REQUEST=GetCapabilities&VERSION=1.0.0`;
 

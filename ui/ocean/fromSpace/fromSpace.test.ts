@@ -18,7 +18,7 @@ test('the newest day is read from the dimension "time" alone', () => {
   expect(v.is(NewestDay, dimension('elevation', '-0.5'))).toBe(false);
 });
 
-test('a place without a value is null, and an answer without any place is refused', () => {
+test('a place without a value gives null, and a response without any place is refused', () => {
   expect(v.parse(FeatureValue, { features: [{ properties: { value: null } }] })).toBeNull();
   expect(v.is(FeatureValue, { features: [] })).toBe(false);
 });

@@ -95,14 +95,14 @@ function Windows({ turns }: { turns: readonly TideTurn[] }) {
   const now = useNow(MINUTE_MS);
   const windows = useMemo(() => gibraltarTideWindows(turns, now), [turns, now]);
   const { nextHW, nextLW, transitEastbound, transitWestbound } = windows;
-  const gap = (ms: number) =>
+  const relativeTime = (ms: number) =>
     t(ms >= now ? texts.ahead : texts.ago, { gap: hoursAndMinutes(Math.floor(Math.abs(ms - now) / 60_000)) });
   const waterLine = (label: Text, ms: number | null) =>
     ms !== null && (
       <div className={styles.water}>
         <span>{t(label)}</span>
         <b>{utcClock(ms)}</b>
-        <small>{gap(ms)}</small>
+        <small>{relativeTime(ms)}</small>
       </div>
     );
   const transitLine = (label: Text, arrow: string, window: TransitWindow | null) =>
@@ -114,7 +114,7 @@ function Windows({ turns }: { turns: readonly TideTurn[] }) {
         <b>
           {utcClock(window.startMs)} → {utcClock(window.endMs)}
         </b>
-        <small>{window.startMs <= now ? t(texts.open) : gap(window.startMs)}</small>
+        <small>{window.startMs <= now ? t(texts.open) : relativeTime(window.startMs)}</small>
       </div>
     );
   return (

@@ -11,7 +11,7 @@ const clockTimes = (window: { startMs: number; endMs: number } | null) =>
 test.each([
   // At Tarifa the tide sets east from high to low water, and west from low to high water.
   ['the eastbound window is open while the water falls', '03:00', ['01:10', '07:50'], ['07:20', '14:00']],
-  ['after low water the next eastbound window is given', '09:00', ['13:30', '20:10'], ['07:20', '14:00']],
+  ['after low water the next eastbound window is returned', '09:00', ['13:30', '20:10'], ['07:20', '14:00']],
   ['a window without a known end is left out', '15:00', ['13:30', '20:10'], null],
 ])('%s', (_, now, east, west) => {
   const windows = gibraltarTideWindows(TURNS, timeMs(now));

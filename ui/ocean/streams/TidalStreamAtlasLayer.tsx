@@ -17,9 +17,9 @@ import { useTideTime } from '../tides/useTideHeights';
 import { AtlasTable } from './AtlasTable';
 import { HIGH_WATER_COLUMN, type TidalStreamAtlasPoint, tidalStreamSpeedColor } from './atlas';
 import { atlasHourText } from './C2dCurrentsLegend';
-import { LOADING, READY, useAtlas } from './useAtlas';
 import { useAtlasHour, useC2dCurrentsFilter } from './useC2dCurrentsFilter';
 import { useHighWaters } from './useHighWaters';
+import { LOADING, READY, useTidalStreamAtlas } from './useTidalStreamAtlas';
 
 export const TIDAL_ATLAS_ARROW_MIN_ZOOM = 10;
 const REST_MS = 400;
@@ -77,7 +77,7 @@ export const TidalStreamAtlasLayer = memo(() => {
   const chosenHour = useAtlasHour((s) => s.hour);
   const timeMs = useTideTime();
   const isVisible = useC2dCurrentsFilter((s) => s.visible.has('current'));
-  const { points, state, retry } = useAtlas();
+  const { points, state, retry } = useTidalStreamAtlas();
   const isNear = zoom >= TIDAL_ATLAS_ARROW_MIN_ZOOM;
   const view = useRestingView(REST_MS);
   const inView = useMemo(

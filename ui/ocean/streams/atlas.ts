@@ -15,7 +15,7 @@ export interface TidalStreamAtlasPoint extends LatLng {
   zone: string;
   /** The reference port. */
   ref: string;
-  /** Its position. */
+  /** Position of the reference port. */
   refAt: readonly [lat: number, lng: number];
   source: string | Text;
   /** At mean springs ("vives-eaux"), one for each hour from six before high water to six after it. */
@@ -31,7 +31,7 @@ const NEAP_PART = 0.46;
 
 /**
  * The stream at a whole hour from high water, interpolated between neaps and springs; `strength` is 1 at mean
- * springs. Null where the table has a gap.
+ * springs. Null if the table has no value for the hour.
  */
 export function streamOfTide(
   { ve, me }: Pick<TidalStreamAtlasPoint, 've' | 'me'>,
@@ -82,7 +82,7 @@ export const loadTidalStreamAtlas = loadOnce(async (): Promise<readonly TidalStr
   return [...FRENCH, ...(stations as unknown as TidalStreamAtlasPoint[])];
 });
 
-/** Colours by rate. `below` is each one's upper bound in knots. */
+/** Colours by rate. `below` is the upper bound in knots. */
 export const STREAM_BANDS = [
   { below: 0.5, colour: '#94a3b8' },
   { below: 1, colour: '#22c55e' },

@@ -10,13 +10,13 @@ export interface BrestTide {
 }
 
 const predictor = createTidePredictor([...brest.constituents]);
-/** Margin around a day that holds the whole of the tides that begin before it or end after it. */
-const AROUND_MS = 14 * HOUR_MS;
+/** Margin around a day, so that tides that begin before it or end after it are complete. */
+const MARGIN_MS = 14 * HOUR_MS;
 
 function tidesAround(fromMs: number, toMs: number): BrestTide[] {
   const turns = predictor.getExtremesPrediction({
-    start: new Date(fromMs - AROUND_MS),
-    end: new Date(toMs + AROUND_MS),
+    start: new Date(fromMs - MARGIN_MS),
+    end: new Date(toMs + MARGIN_MS),
   });
   return turns.flatMap((high, i) => {
     const low = turns[i + 1];

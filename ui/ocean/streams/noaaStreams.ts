@@ -12,7 +12,7 @@ import {
 export interface NoaaStation extends LatLng {
   id: string;
   name: string;
-  /** The service's number for a depth of measurement: here the uppermost one. */
+  /** The service's number of the uppermost depth at which the stream is measured. */
   bin: string | null;
   /** A subordinate station: only its slacks and maxima are predicted. */
   hasTurnsOnly: boolean;
@@ -53,7 +53,7 @@ const Stations = v.pipe(
   }),
 );
 
-/** NaN for an empty text, which is a gap in the data and not a slack. */
+/** Converts an empty text to NaN: it means a missing value, not slack water. */
 const Amount = v.pipe(
   TextOrNumber,
   v.transform((value) => (value === '' ? Number.NaN : Number(value))),
@@ -122,8 +122,8 @@ export async function findNoaaCurrentStations(
   return near.length > 0 ? { ...answer, value: near } : { phase: 'nothing' };
 }
 
-/** Margin that holds the slack or maximum before the first hour and the one after the last. */
-const AROUND_MS = 8 * HOUR_MS;
+/** Margin around the requested hours, to include the slack or maximum before and after them. */
+const MARGIN_MS = 8 * HOUR_MS;
 
 /** The predictions of one station, every half hour from `fromMs` on. */
 export async function fetchNoaaCurrentPredictions(
@@ -132,7 +132,7 @@ export async function fetchNoaaCurrentPredictions(
   hours = 24,
   options: AskOptions = {},
 ): Promise<Settled<StreamPrediction[]>> {
-  const around = hasTurnsOnly ? AROUND_MS : 0;
+  const around = hasTurnsOnly ? MARGIN_MS : 0;
   const begin = utcText(fromMs - around)
     .replaceAll('-', '')
     .replace('T', '%20');

@@ -63,9 +63,9 @@ export const SHOM_TIDAL_STATIONS: readonly ShomTidalSite[] = ROWS.map(
   }),
 );
 
-/** Mean time from one high water to the next. The lags belong to it, and are scaled to longer and shorter tides. */
+/** Mean time from one high water to the next. The lags refer to it, and are scaled for longer and shorter tides. */
 export const MEAN_TIDE_H = 12.4206;
-/** Mean spring range at Brest, which the rates belong to. */
+/** Mean spring range at Brest, to which the rates refer. */
 const SPRING_RANGE_M = 5.6;
 const STEP_MS = 30 * 60_000;
 

@@ -12,7 +12,7 @@ const RACE = {
 };
 const TABLE = streamTable([RACE], 0, 3 * HOUR_MS, HOUR_MS);
 
-test('a stream that turns passes through slack, and ends with its predictions', () => {
+test('a stream that turns passes through slack, and is unknown outside its predictions', () => {
   const north = (hours: number) => flowAt(TABLE, 49, 179.98, hours * HOUR_MS)?.northKn;
   expect(north(0)).toBeCloseTo(4);
   expect(north(0.5)).toBeCloseTo(1);

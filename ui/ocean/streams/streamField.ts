@@ -11,12 +11,12 @@ export interface StreamTable {
   stepMs: number;
   /** Number of times for each station. */
   steps: number;
-  /** Components in knots, all times of one station after those of the other. NaN means unknown. */
+  /** Components in knots, station by station. NaN means unknown. */
   north: Float32Array;
   east: Float32Array;
 }
 
-/** Interpolates single gaps between two known times: some services have only every second one. */
+/** Interpolates single missing values: some services have a value for every second time only. */
 function fillSingleGaps(values: Float32Array, steps: number) {
   for (let i = 1; i < values.length - 1; i++) {
     const isInside = i % steps !== 0 && (i + 1) % steps !== 0;
@@ -25,7 +25,7 @@ function fillSingleGaps(values: Float32Array, steps: number) {
   }
 }
 
-/** Puts series into one table. Predictions between its times are left out. */
+/** Puts the series of several stations into one table. Predictions for times that aren't in the table are left out. */
 export function streamTable(
   series: readonly TidalStationSeries[],
   fromMs: number,

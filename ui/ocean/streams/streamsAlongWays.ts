@@ -21,11 +21,11 @@ const SAMPLE_NM = 2;
 /** Maximum number of stations. Each one costs a request that the sailor waits for; New York to Newport needs 50. */
 const MAX_STATIONS = 80;
 const TIMEOUT_MS = 15_000;
-/** The service answers for up to a month at a time. */
+/** Maximum length of a request, in days: the service predicts up to a month at a time. */
 const MAX_DAYS = 28;
-/** Predictions reach beyond the passage's expected end by this, for waiting and delays. */
+/** Hours that are predicted beyond the passage's expected end, for waiting and delays. */
 const WAITING_HOURS = 72;
-/** Half the earth's circumference: all stations are within it. */
+/** Half the earth's circumference, so all stations are within it. */
 const EARTH_NM = 11_000;
 
 /** Places along a way, `SAMPLE_NM` apart. */
@@ -92,7 +92,7 @@ interface Fetched {
   isIncomplete: boolean;
 }
 
-/** The streams along the ways from one service. Answers that arrive after the signal was aborted count as missing. */
+/** The streams along the ways from one service. Responses that arrive after the signal was aborted count as missing. */
 async function fetchStreams<S extends TidalStationSeries['station']>(
   { waters, find, predict }: StreamService<S>,
   ways: readonly LatLng[],

@@ -8,8 +8,8 @@ import { getUkhoTidalCurrents, isUkhoConfigured } from './ukhoTidalService';
 const NOTHING = { phase: 'nothing' } as const;
 
 /**
- * The tidal streams around a place from all sources, from the beginning of the UTC day of `timeMs` on. It is ready as
- * soon as one source has something.
+ * The tidal streams around a place from all sources, from the beginning of the UTC day of `timeMs` on. The result is "ready" if
+ * any source has data.
  */
 export async function fetchTidalCurrents(
   place: LatLng,

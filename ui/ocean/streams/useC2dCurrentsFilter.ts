@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { createKindFilter } from '../../core/map/places/kindFilter';
 
-/** Which kinds the atlas' legend shows: it has one, the arrows. */
+/** Filter of the atlas's legend. It has only one kind, the arrows. */
 export const useC2dCurrentsFilter = createKindFilter(['current']);
 
 interface AtlasHour {

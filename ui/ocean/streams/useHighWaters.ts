@@ -13,11 +13,11 @@ type Port = Pick<TidalStreamAtlasPoint, 'ref' | 'refAt'>;
  * Margin before and after a day. It includes the high waters just outside the day, which can be the nearest ones to its
  * first and last hours.
  */
-const AROUND_MS = 14 * HOUR_MS;
+const MARGIN_MS = 14 * HOUR_MS;
 const MAX_HOUR = 6;
 
 async function highWatersOf({ refAt: [lat, lng] }: Port, dayMs: number): Promise<number[]> {
-  const tide = await fetchLocalTidePrediction(lat, lng, dayMs - AROUND_MS, dayMs + DAY_MS + AROUND_MS);
+  const tide = await fetchLocalTidePrediction(lat, lng, dayMs - MARGIN_MS, dayMs + DAY_MS + MARGIN_MS);
   const heights = tide ? heightsOf(tide) : [];
   return tideTurns(heights).flatMap(({ isHigh, timeMs }) => (isHigh ? timeMs : []));
 }

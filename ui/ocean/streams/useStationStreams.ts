@@ -6,9 +6,9 @@ import { BREST, streamOfTide, type TidalStreamAtlasPoint } from './atlas';
 import { SHOM_TIDAL_STATIONS, streamAt, tideStrengthAt } from './shomCurrentService';
 import { hasStreamService } from './streamsAlongWays';
 import { nearestPrediction } from './tidalStation';
-import { useAtlas } from './useAtlas';
 import { useHighWaters } from './useHighWaters';
 import { useTidalSeries } from './useTidalSeries';
+import { useTidalStreamAtlas } from './useTidalStreamAtlas';
 
 export interface StationStream extends LatLng {
   name: string;
@@ -23,13 +23,15 @@ interface StationStreams {
   hasUnknown: boolean;
 }
 
-/** At lower zooms hundreds of places would be in view, each needing a tide prediction. */
+/**
+ * Minimum zoom for streams of the atlas: at lower ones hundreds of places would be in view, and each needs a tide prediction.
+ */
 const ATLAS_MIN_ZOOM = 10;
 const NONE: readonly TidalStreamAtlasPoint[] = [];
-/** Springs reach the coasts on different days: the largest tide within this time before or after is used. */
+/** Maximum time between springs at Brest and on other coasts. The largest tide at Brest within it is used. */
 const SPRINGS_APART_MS = 1.5 * DAY_MS;
 
-/** Within this distance a place of the atlas and a station of the service are the same one. */
+/** A place of the atlas and a station of the service count as the same one within this distance. */
 const SAME_NM = 0.5;
 
 /**
@@ -37,7 +39,7 @@ const SAME_NM = 0.5;
  * service predicts or the atlas has.
  */
 export function useStationStreams(view: Box & { zoom: number }, timeMs: number): StationStreams {
-  const { points, state } = useAtlas();
+  const { points, state } = useTidalStreamAtlas();
   const inView = useMemo(
     () => points.filter(({ ref, lat, lng }) => ref !== BREST && boxContains(view, lat, lng)),
     [points, view],

@@ -25,7 +25,7 @@ export function useTidalSeries(view: Box | null, timeMs: number) {
     const showAnswer = (settled: Settled<TidalStationSeries[]>) => {
       if (abort.signal.aborted) return;
       setAnswer(settled);
-      // After a failure the last stations stay; an answer without stations clears those of another coast.
+      // After a failure the last stations stay. A response without stations removes them: they belong to another coast.
       if (settled.phase !== 'failed') setLastSeries(settled.phase === 'ready' ? settled.value : NONE);
     };
     if (!view) return showAnswer(NOTHING);

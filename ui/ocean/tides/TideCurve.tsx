@@ -21,7 +21,7 @@ import { type TideHeight, tideTurns } from './tideTurns';
 import { useTideTime } from './useTideHeights';
 import { useTidePrediction } from './useTidePrediction';
 
-/** As wide as a popup, so that its texts aren't scaled. */
+/** Width of a popup's content, so that the texts in the drawing aren't scaled. */
 const WIDTH = 320;
 const HEIGHT = 200;
 const MARGIN = { top: 38, right: 14, bottom: 54, left: 45 };
@@ -37,10 +37,10 @@ const MODEL = 'FES2022';
 const utcClock = (timeMs: number) => utcText(timeMs).slice(11);
 
 /** The tide curve near a place, from a few hours before the time shown to the next day. */
-export function TideCurve({ at }: { at: LatLng }) {
+export function TideCurve({ position }: { position: LatLng }) {
   const t = useText();
   const moment = useTideTime();
-  const { tide, retry } = useTidePrediction(at, moment - BEFORE_MS, moment + AFTER_MS);
+  const { tide, retry } = useTidePrediction(position, moment - BEFORE_MS, moment + AFTER_MS);
   if (tide === 'waiting') return <Waiting>{t(tides.waiting)}</Waiting>;
   if (!tide) return <Failed title={t(tides.offline)} onRetry={retry} />;
   if (tide.predictions.length === 0) return <Empty>{t(tide.remark ?? tides.noneHere)}</Empty>;
@@ -79,7 +79,7 @@ function Curve({ tide, moment }: { tide: TidePrediction; moment: number }) {
   );
 }
 
-/** The station that a tide belongs to, and its distance from the place asked about. */
+/** The station that a tide belongs to, and its distance from the requested place. */
 export function TideStationName({ station }: { station: TideStation }) {
   const t = useText();
   return (

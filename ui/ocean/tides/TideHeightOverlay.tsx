@@ -44,8 +44,10 @@ function Heights() {
   );
   const map = useMap();
   const t = useText();
-  useWaterAnswer(40, (at) =>
-    map.getZoom() < TIDE_MIN_ZOOM ? null : { title: t(tides.curve), content: <TideCurve at={at} /> },
+  useWaterAnswer(40, (position) =>
+    map.getZoom() < TIDE_MIN_ZOOM
+      ? null
+      : { title: t(tides.curve), content: <TideCurve position={position} /> },
   );
   return cells && <GridLayer cells={cells} />;
 }

@@ -14,7 +14,9 @@ import { TIDE_SCALE } from './tideGrid';
 import styles from './tides.module.css';
 import { MAX_OFFSET_HOURS, stepTideHour, useTideHeights, useTideMoment } from './useTideHeights';
 
-/** Maximum number of remarks that are shown in full. Of more, which would hide the chart, only the number is shown. */
+/**
+ * Maximum number of remarks that are shown in full. If there are more, only their number is shown, to keep the legend small.
+ */
 const MAX_REMARKS = 2;
 
 const CONDITIONS: Record<string, Condition> = {

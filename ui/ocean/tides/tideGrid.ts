@@ -28,11 +28,11 @@ export function tideGridResolution(zoom: number): number {
 export function tideHeightColor(height: number, min: number, max: number): string {
   const span = max - min;
   if (span <= 0) return LEVEL_COLOUR;
-  const place = Math.max(0, Math.min(1, (height - min) / span)) * (STOPS.length - 1);
-  const i = Math.min(Math.floor(place), STOPS.length - 2);
+  const scaleIndex = Math.max(0, Math.min(1, (height - min) / span)) * (STOPS.length - 1);
+  const i = Math.min(Math.floor(scaleIndex), STOPS.length - 2);
   const from = STOPS[i] as (typeof STOPS)[number];
   const to = STOPS[i + 1] as (typeof STOPS)[number];
-  return `rgba(${from.map((low, k) => Math.round(low + (place - i) * ((to[k] as number) - low))).join()},0.7)`;
+  return `rgba(${from.map((low, k) => Math.round(low + (scaleIndex - i) * ((to[k] as number) - low))).join()},0.7)`;
 }
 
 /** Minimum span of the colour scale, so that nearly equal heights get nearly equal colours. */

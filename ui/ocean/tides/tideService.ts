@@ -17,7 +17,7 @@ const CACHE_MS = 30 * 60_000;
 const PREDICTION_TIMEOUT_MS = 15_000;
 const GRID_TIMEOUT_MS = 30_000;
 const HEALTH_TIMEOUT_MS = 2000;
-/** Requested times are rounded to ten minutes, so that more requests are equal and share a cached answer. */
+/** Requested times are rounded to ten minutes, so that more requests are equal and share a cached response. */
 export const TIDE_STEP_MS = 10 * 60_000;
 
 /** The tide server runs on this computer, also when the page comes from a web server. */
@@ -34,7 +34,7 @@ async function askService<T>(
   body?: object,
 ) {
   try {
-    const answer = await fetch((await tideServerBaseUrl()) + path, {
+    const response = await fetch((await tideServerBaseUrl()) + path, {
       ...(body && {
         method: 'POST',
         headers: { 'Content-Type': 'application/json' },
@@ -42,13 +42,13 @@ async function askService<T>(
       }),
       signal: AbortSignal.timeout(timeoutMs),
     });
-    return answer.ok ? v.parse(schema, await answer.json()) : null;
+    return response.ok ? v.parse(schema, await response.json()) : null;
   } catch {
     return null; // the caller reports that the service doesn't answer
   }
 }
 
-/** Returns a function that shares equal requests in flight and caches their answers. */
+/** Returns a function that shares equal requests in flight and caches their results. */
 function cachedRequest<Request extends object, T>(
   path: string,
   schema: v.GenericSchema<unknown, T>,

@@ -63,7 +63,7 @@ export function tideCrossings(heights: readonly TideHeight[], heightM: number) {
   });
 }
 
-/** A time in which the tide stands above a height. */
+/** A period in which the tide is above a height. */
 export interface TideWindow {
   fromMs: number;
   toMs: number;
@@ -71,7 +71,7 @@ export interface TideWindow {
   unknownEnds: 'before' | 'after' | 'both' | null;
 }
 
-/** The windows in which the tide stands above a height. */
+/** The periods in which the tide is above a height. */
 export function tideAbove(heights: readonly TideHeight[], levelM: number): TideWindow[] {
   const first = heights[0];
   const last = heights.at(-1);

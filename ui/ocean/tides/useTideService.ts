@@ -3,8 +3,8 @@ import { isTideServiceReady, tideServiceStatus } from './tideService';
 
 const POLL_MS = 5000;
 /**
- * Failed polls in a row before the service counts as gone. It can't answer while it works out a large grid, and the
- * first grid after a start can take half a minute.
+ * Number of failed polls in a row after which the server counts as offline. It doesn't respond while it calculates a large
+ * grid, and the first grid after its start can take half a minute.
  */
 const MAX_MISSED = 3;
 const MAX_MISSED_WHILE_RUNNING = 6;

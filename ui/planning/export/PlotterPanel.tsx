@@ -20,7 +20,7 @@ const BRIDGE = {
   offline: { condition: 'failed', text: routeStats.bridgeOffline },
 } as const satisfies Record<string, { condition: Condition; text: unknown }>;
 
-/** The state of the bridge, checked every five seconds. */
+/** State of the NMEA bridge, the local service that sends routes to plotters. Checked every five seconds. */
 function useBridge(): keyof typeof BRIDGE {
   const [bridge, setBridge] = useState<keyof typeof BRIDGE>('unchecked');
   useEffect(() => {

@@ -4,7 +4,7 @@ import type { NamedPosition } from '../gpx/gpxFile';
 
 export const NMEA_NAME_MAX_LENGTH = 13;
 const ROUTE_ID_LENGTH = 10;
-/** With "$", the checksum and the line end, a sentence then stays below the 82 characters that NMEA 0183 allows. */
+/** Maximum length without "$", checksum and line end. With them, a sentence stays below the 82 characters of NMEA 0183. */
 const MAX_BODY_LENGTH = 72;
 
 /** Removes the characters that plotters can't show: "Île d'Yeu" becomes "le_dYeu". */
@@ -13,7 +13,7 @@ export function sanitizeNmeaName(name: string): string {
   return plain.slice(0, NMEA_NAME_MAX_LENGTH).replace(/ +/g, '_');
 }
 
-/** Minutes have four decimals. */
+/** Smallest parts of a minute: minutes are written with four decimals. */
 const MINUTE_PARTS = 10_000;
 
 /**

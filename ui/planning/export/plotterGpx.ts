@@ -26,20 +26,17 @@ const hex8 = (value: number) =>
     .padStart(8, '0')
     .slice(-8);
 
-/**
- * An identifier from the position and index. A plotter that gets the route again replaces the waypoint with the same
- * one.
- */
+/** An identifier from position and index, by which a plotter replaces the waypoint when it receives the route again. */
 export const waypointGuid = (lat: number, lng: number, index: number) =>
   `${hex8(lat)}-${hex8(foldLongitude(lng))}-${hex8(index + 1)}-brivanta`;
 
 /** "Brest → Lisbonne" becomes "brest-lisbonne": older plotters can't read other file names. */
 export function routeFileSlug(name: string): string {
-  const words = name
+  const slug = name
     .toLowerCase()
     .replace(/[^a-z0-9]+/g, '-')
     .replace(/^-|-$/g, '');
-  return words.slice(0, 60) || 'route';
+  return slug.slice(0, 60) || 'route';
 }
 
 /** How a brand's file differs from the others. */

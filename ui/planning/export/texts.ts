@@ -92,5 +92,5 @@ export const landQuestion = defineTexts({
       'Aucun chemin par la mer pour {{legs}}. Elles traverseraient toujours la terre.',
     ],
   },
-  allTheSame: ['Take it all the same', 'Emporter quand même'],
+  exportAnyway: ['Take it all the same', 'Emporter quand même'],
 });

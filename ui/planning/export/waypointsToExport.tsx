@@ -25,7 +25,8 @@ export async function waypointsToExport(
     action: t(landQuestion.roundLand),
     other: t(landQuestion.asDrawn),
   });
-  if (choice !== 'action') return choice && waypoints;
+  if (!choice) return null;
+  if (choice === 'other') return waypoints;
 
   const { legs } = await routeAroundLand(waypoints).catch(() => ({ legs: [] }));
   const withoutWay = legsOverLand.filter((leg) => !legs[leg]);
@@ -33,7 +34,7 @@ export async function waypointsToExport(
     const isConfirmed = await confirmed({
       title: t(landQuestion.noWay),
       body: t(landQuestion.noWayBody, { count: withoutWay.length, legs: legNames(withoutWay) }),
-      action: t(landQuestion.allTheSame),
+      action: t(landQuestion.exportAnyway),
     });
     if (!isConfirmed) return null;
   }

@@ -39,8 +39,8 @@ interface GpxFile {
 }
 
 /**
- * Returns all routes of a GPX file. A file without routes gives its tracks, thinned; one without tracks either gives
- * its waypoints as one route. Empty if the file has no valid position or isn't well-formed XML.
+ * Returns all routes of a GPX file. If it has no routes, returns its tracks, thinned; if it has no tracks either, its waypoints
+ * as one route. Empty if the file has no valid position or isn't well-formed XML.
  */
 export function parseGpxRoutes(text: string, now = Date.now()): GpxRouteImport[] {
   const file = readGpx(text);
@@ -66,8 +66,8 @@ export function parseGpxRoutes(text: string, now = Date.now()): GpxRouteImport[]
 const numbered = <T>(points: T[]) => points.map((point, i) => ({ ...point, number: i + 1 }));
 
 /**
- * Degrees with a decimal point or comma, perhaps followed by a degree sign. Further digits after that are refused,
- * since they mean a damaged number.
+ * Degrees with a decimal point or comma, perhaps followed by a degree sign. Further digits are refused, because they show that
+ * the number is damaged.
  */
 const DEGREES = /^\s*([+-]?(\d+([.,]\d*)?|[.,]\d+)(e[+-]?\d+)?)\D*$/i;
 

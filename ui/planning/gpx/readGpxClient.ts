@@ -4,10 +4,10 @@ import type { GpxRouteImport } from './gpxRoutes';
 export async function readGpxFile(file: Blob): Promise<GpxRouteImport[]> {
   const bytes = await file.arrayBuffer();
   const worker = new Worker(new URL('./readGpxWorker.ts', import.meta.url), { type: 'module' });
-  const answer = new Promise<GpxRouteImport[]>((resolve, reject) => {
+  const result = new Promise<GpxRouteImport[]>((resolve, reject) => {
     worker.onmessage = ({ data }: MessageEvent<GpxRouteImport[]>) => resolve(data);
     worker.onerror = ({ message }) => reject(new Error(`Reading a GPX file: ${message}`));
     worker.postMessage(bytes, [bytes]);
   });
-  return answer.finally(() => worker.terminate());
+  return result.finally(() => worker.terminate());
 }

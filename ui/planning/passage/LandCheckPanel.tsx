@@ -27,7 +27,7 @@ export function LandCheckPanel({ waypoints }: { waypoints: readonly UserWaypoint
           <Notice key={leg.legIndex} signal="danger">
             <button
               type="button"
-              className={styles.zone}
+              className={styles.link}
               onClick={() => firstSample && flyTo(firstSample.sampleLat, firstSample.sampleLng)}
             >
               {t(landCheck.legCrossesLand, { leg: legName(leg) })}

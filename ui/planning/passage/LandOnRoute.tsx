@@ -28,7 +28,7 @@ export function OverLandMark({ route: { id, waypoints } }: { route: UserRoute })
   );
 }
 
-/** Says whether the active route's legs over land are led round it, with a button to change that. */
+/** Notice that says whether the active route's legs over land are led round it, with a button that switches this on or off. */
 export function OverLandNotice({ route }: { route: UserRoute }) {
   const t = useText();
   const { crossing, affected } = useLandOnRoute(route.waypoints, true);

@@ -23,7 +23,7 @@ const CONDITIONS: Record<SafeLeg['status'], Condition> = {
 const detourNm = ({ status, safeDistanceNm, directDistanceNm }: SafeLeg) =>
   status === 'error' ? Number.MAX_VALUE : safeDistanceNm - directDistanceNm;
 
-/** Switches on that the active route is led round land, and lists the result for each leg. */
+/** Panel with the switch that leads the active route round land, and the result for each leg. */
 export function SafeRoutePanel() {
   const { safeLegs, isComputing, enabled, toggle, recompute } = useSafeLegs();
   const t = useText();
@@ -81,7 +81,7 @@ function SafeLegRow({ leg }: { leg: SafeLeg }) {
     <li className={styles.leg}>
       <StateMark condition={CONDITIONS[leg.status]}>
         {middle ? (
-          <button type="button" className={styles.zone} onClick={() => flyTo(middle.lat, middle.lng)}>
+          <button type="button" className={styles.link} onClick={() => flyTo(middle.lat, middle.lng)}>
             {name}
           </button>
         ) : (

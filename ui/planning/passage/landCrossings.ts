@@ -29,7 +29,7 @@ export function legSamplePoints(from: LatLng, to: LatLng, count: number): LatLng
   return Array.from({ length: count }, (_, i) => placeOnLeg(from, to, (i + 1) / (count + 1)));
 }
 
-/** The place where a leg first meets the coast, followed by a place on land for about every three miles. */
+/** Returns the point where a leg first meets the coast, followed by its points on land, about every three miles. */
 export function landSamples({ legIndex, from, to, land }: LegOverLand): LandCrossingSample[] {
   const count = Math.max(MIN_SAMPLES, Math.ceil(haversineNm(from.lat, from.lng, to.lat, to.lng) / SAMPLE_NM));
   const pointsOnLand = legSamplePoints(from, to, count).filter((_, i) => {

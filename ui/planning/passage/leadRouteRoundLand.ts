@@ -2,7 +2,7 @@ import { onChangeOf } from '../../core/kit/reportFaults';
 import { activeRoute, planOf, type UserRoutesApi, useUserRoutes } from '../routes/useUserRoutes';
 import { useSafeLegs } from './useSafeLegs';
 
-/** Keeps `useSafeLegs` on the active route. Returns the unsubscribe function. */
+/** Updates `useSafeLegs` when the active route changes. Returns the unsubscribe function. */
 export function leadRouteRoundLand(): () => void {
   const updateSafeLegs = (routes: UserRoutesApi) => {
     const route = activeRoute(routes);

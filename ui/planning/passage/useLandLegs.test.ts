@@ -27,7 +27,7 @@ const routeChecked = (index: number) =>
     resolveIfChecked();
   });
 
-test('all routes are checked at the start, later only their changed legs, and earlier results stay meanwhile', async () => {
+test('all routes are checked at the start, later only changed legs, and old results stay until the new ones arrive', async () => {
   const { importRoute, reorderWaypoints, moveWaypoint } = useUserRoutes.getState();
   importRoute('Clear', [LORIENT, BISCAY]);
   const id = importRoute('Over Brittany', [ROSCOFF, LORIENT, BISCAY]);

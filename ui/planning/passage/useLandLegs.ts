@@ -43,7 +43,7 @@ export function watchLegsForLand(): () => void {
   };
 
   async function checkLegs() {
-    if (isChecking) return; // the running check takes the changed legs too
+    if (isChecking) return; // the running check includes the changed legs
     isChecking = true;
     try {
       for (let batchSize = FIRST_BATCH; !isStopped; batchSize *= 2) {

@@ -76,7 +76,7 @@ test('each route remembers whether it is led round land', () => {
   unsubscribe();
 });
 
-test('switched off, there are no safe legs and none are computed', async () => {
+test('when routing round land is switched off, the safe legs are removed and none are computed', async () => {
   const { setRoute, recompute, toggle } = useSafeLegs.getState();
   setRoute(route);
   recompute();

@@ -10,7 +10,7 @@ export interface SafeLeg {
   points: LatLng[];
   /** "success" has a way by water, "error" has none. A "fallback" leg is too short to be routed and stays direct. */
   status: 'computing' | 'fallback' | 'success' | 'error';
-  /** Along the way by water; the direct distance without one. */
+  /** Along the way by water; the direct distance if there is none. */
   safeDistanceNm: number;
   directDistanceNm: number;
 }
@@ -21,7 +21,7 @@ interface SafeLegsStore {
   safeLegs: SafeLeg[];
   isComputing: boolean;
   toggle(): void;
-  /** Sets the route to lead round land. Its legs are computed when no further change comes for half a second. */
+  /** Sets the route to lead round land. Debounced: its legs are computed half a second after the last change. */
   setRoute(waypoints: readonly LatLng[], enabled?: boolean): void;
   /** Computes the legs at once. */
   recompute(): void;
@@ -29,7 +29,7 @@ interface SafeLegsStore {
 
 const SAFE_LEG_DEBOUNCE_MS = 500;
 
-/** Shorter legs aren't led round land. */
+/** Minimum length of a leg that is led round land. */
 const SAFE_LEG_MIN_NM = 2;
 
 function directLegs(waypoints: readonly LatLng[]): SafeLeg[] {
@@ -50,7 +50,7 @@ export const sailedLeg = (from: LatLng, to: LatLng, way: SafeLeg | undefined): r
 /** The length of a leg as it will be sailed. */
 export function sailedLegNm(from: LatLng, to: LatLng, way: SafeLeg | undefined): number {
   const directNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-  // Another direct distance means that the leg was moved, and `way` belongs to its old place.
+  // Another direct distance means that the leg was moved since `way` was computed.
   return way?.directDistanceNm === directNm ? way.safeDistanceNm : directNm;
 }
 
@@ -60,7 +60,7 @@ function routedLeg(leg: SafeLeg, way: SafeRouteLeg | null | undefined): SafeLeg 
   return { ...leg, status: 'success', points: way.points, safeDistanceNm: way.distanceNm };
 }
 
-/** The legs of the active route, led round land if the sailor wants that. */
+/** The ways round land for the legs of the active route, if its plan asks for them. */
 export const useSafeLegs = create<SafeLegsStore>()((set, get) => {
   let route: readonly LatLng[] = [];
   let timer: ReturnType<typeof setTimeout> | undefined;

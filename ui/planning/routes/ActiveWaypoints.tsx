@@ -22,7 +22,7 @@ import { useUserRoutes } from './useUserRoutes';
 import { WaypointPopup } from './WaypointPopup';
 import { waypointTooltip } from './waypointTooltip';
 
-/** Marks are drawn this far beyond the view, as a part of its size, so that a short drag needs no new ones. */
+/** Margin around the view, as a fraction of its size, in which marks are drawn too. A short drag then needs no new marks. */
 const MARGIN = 0.3;
 /** Marks added in one animation frame. More would delay it. */
 const MARKS_PER_FRAME = 25;
@@ -66,9 +66,9 @@ function createMark(
 }
 
 /**
- * Draggable marks for the active route's waypoints. A click with the mouse removes one. A tap or the Enter key opens a
- * popup, since they can't show the tooltip first; so does a click on a waypoint that covers a harbour, to give access
- * to both.
+ * Draggable marks for the active route's waypoints. A mouse click removes a waypoint, as its tooltip announces. A tap or the
+ * Enter key opens a popup instead, because touch and keyboard show no tooltip. A click on a waypoint that covers a harbour also
+ * opens the popup, which includes the harbour's card.
  */
 export function ActiveWaypoints({ route }: { route: UserRoute }) {
   const t = useText();
@@ -81,9 +81,7 @@ export function ActiveWaypoints({ route }: { route: UserRoute }) {
       const marks = new Map<number, Marker>();
       let coveredBounds: LatLngBounds | null = null;
       let frameRequest = 0;
-      /**
-       * Adds and removes marks for the present view. Reuses the others: creating a mark costs far more than moving it.
-       */
+      /** Adds and removes marks for the current view. Reuses the others: creating a mark costs far more than moving it. */
       const updateMarks = () => {
         cancelAnimationFrame(frameRequest);
         const bounds = map.getBounds().pad(MARGIN);
@@ -108,8 +106,8 @@ export function ActiveWaypoints({ route }: { route: UserRoute }) {
       const addMarks = (waypoints: NumberedWaypoint[]) => {
         for (const waypoint of waypoints.slice(0, MARKS_PER_FRAME))
           marks.set(waypoint.index, createMark(waypoint, options).addTo(group));
-        const rest = waypoints.slice(MARKS_PER_FRAME);
-        if (rest.length > 0) frameRequest = requestAnimationFrame(() => addMarks(rest));
+        const remaining = waypoints.slice(MARKS_PER_FRAME);
+        if (remaining.length > 0) frameRequest = requestAnimationFrame(() => addMarks(remaining));
       };
       const onMove = () => {
         if (!coveredBounds?.contains(map.getBounds())) updateMarks();

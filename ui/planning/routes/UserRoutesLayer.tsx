@@ -38,8 +38,8 @@ function useDrawnRoutes(): readonly DrawnRoute[] {
 }
 
 /**
- * The visible routes on the chart; during a demonstration only its own. The waypoints of the active one can be moved
- * and removed.
+ * The visible routes on the chart; during a demonstration only the demonstration's routes. The waypoints of the active route
+ * can be moved and removed.
  */
 export function UserRoutesLayer() {
   const drawnRoutes = useDrawnRoutes();

@@ -30,7 +30,7 @@ export function WaypointPopup({ route, index, onClose }: WaypointPopupProps) {
   const { id = '', lat = 0, lng = 0 } = route.waypoints[index] ?? {};
   const position = useMemo(() => ({ lat, lng }), [lat, lng]);
   const places = useMemo(
-    // Without their button "add to route": the waypoint is there already.
+    // Without the button "add to route", since the place is already a waypoint.
     () => entriesAt(map, position).map((place) => ({ ...place, addToRoute: undefined })),
     [map, position],
   );

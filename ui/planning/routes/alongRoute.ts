@@ -14,9 +14,9 @@ export function placeOnRoute(place: LatLng, legIndex: number, waypoints: readonl
   return nearIndex === undefined ? `${nameOf(legIndex)} → ${nameOf(legIndex + 1)}` : nameOf(nearIndex);
 }
 
-/** Shorter legs are skipped: they come from a doubled waypoint. */
+/** Shorter legs are skipped: they come from duplicate waypoints. */
 const MIN_LEG_NM = 0.1;
-/** The route's end is added only if the last sample is farther away. */
+/** The path's end is added as a sample only if it is farther than this from the last one. */
 const NEAR_END_NM = 5;
 
 /** Places at even distances along a path, from its start to its end. */

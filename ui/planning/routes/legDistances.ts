@@ -12,7 +12,7 @@ export interface LegDistance extends LatLng {
   to: LatLng;
 }
 
-/** The labels with the distances of a route's legs, round land where they are led round it. */
+/** Returns a distance label for each leg of a route, measured along the way round land if the leg has one. */
 export const legDistances = (waypoints: readonly LatLng[], safeLegs: readonly SafeLeg[]): LegDistance[] =>
   waypoints.slice(1).map((to, i) => {
     const from = waypoints[i] as LatLng;

@@ -12,7 +12,7 @@ export interface Routes {
 
 const shownName = ({ name }: UserRoute) => name || textsIn(contentLanguage())(planner.unnamedRoute);
 
-/** Moves an item; `to` is its index in the list without it. An index outside the list changes nothing. */
+/** Moves an item from one index to another. An index outside the list changes nothing. */
 export function reordered<T>(list: readonly T[], from: number, to: number): T[] {
   const items = [...list];
   if (!(from in list) || !(to in list)) return items;
@@ -20,7 +20,7 @@ export function reordered<T>(list: readonly T[], from: number, to: number): T[] 
   return items;
 }
 
-/** The edits that `useUserRoutes` is built of. Those that delete something offer to undo it. */
+/** The editing functions of `useUserRoutes`. Those that delete something offer to undo it. */
 export function routeEditor(
   get: () => Routes,
   set: (change: Partial<Routes> | ((now: Routes) => Partial<Routes>)) => void,

@@ -4,7 +4,7 @@ import type { LegOverLand } from '../passage/landCrossings';
 import type { SafeLeg } from '../passage/useSafeLegs';
 import type { UserRoute } from './userRoute';
 
-/** A route with what its drawing needs to know. */
+/** A route with the data needed to draw it. */
 export interface DrawnRoute {
   route: UserRoute;
   isActive: boolean;
@@ -12,7 +12,7 @@ export interface DrawnRoute {
   safeLegs: readonly SafeLeg[];
   /** The legs that cross land and aren't led round it. */
   overLand: readonly LegOverLand[];
-  /** Drawn with thin lines, while the chart shows a passage that was routed for it. */
+  /** Draws thin lines, so that a weather-routed passage on the chart stands out. */
   isThin?: boolean;
 }
 

@@ -32,12 +32,12 @@ test.each([
   );
 });
 
-test('the format of a link is the one that other copies of the program read', () => {
+test('the format of a link never changes, because other installations read it', () => {
   const text = encodeRouteShare('Test', [{ lat: 43.5, lng: 7.25, name: 'Nice' }, { lat: 42.7, lng: 9.45 }]); // biome-ignore format: a row
   expect(decodeURIComponent(atob(text))).toBe('{"name":"Test","waypoints":[[43.5,7.25,"Nice"],[42.7,9.45]]}');
 });
 
-test('a route without a name is shared too', () => {
+test('a route without a name is shared under a default name', () => {
   expect(decodeSharedRoute(encodeRouteShare('', []))?.name).toBe('Brivanta Route');
 });
 

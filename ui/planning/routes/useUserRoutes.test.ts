@@ -3,7 +3,7 @@ import { stubStorage } from '../../core/store/storageForTests';
 
 let storage: Map<string, string>;
 
-/** Loads the modules anew, as at a start of the program with the present storage. */
+/** Loads the modules anew, as at a start of the program with the current storage. */
 async function start() {
   vi.resetModules();
   const planning = await import('./useUserRoutes');
@@ -71,18 +71,21 @@ describe('at start', () => {
   });
 
   test.each([
-    { stored: '{"routes":1}', kept: [] },
-    { stored: '[{"id":"r-1"', kept: [] },
-    { stored: JSON.stringify([route('r-1', { waypoints: [{ id: 'w', lat: 1000, lng: 0 }] })]), kept: [] },
-    { stored: JSON.stringify([null, route('r-1'), route('r-2', { waypoints: [{ id: 'w', lat: null }] })]), kept: ['r-1'] }, // biome-ignore format: a row
-  ])('invalid routes are left out, and the stored text is kept aside: $stored', async ({ stored, kept }) => {
-    storage.set('brivanta-saved-routes', stored);
-    const { api, problems } = await start();
-    expect(api().routes.map(({ id }) => id)).toEqual(kept);
-    api().createRoute();
-    expect([...storage.values()]).toContain(stored);
-    expect(problems()).toHaveLength(1);
-  });
+    { stored: '{"routes":1}', validIds: [] },
+    { stored: '[{"id":"r-1"', validIds: [] },
+    { stored: JSON.stringify([route('r-1', { waypoints: [{ id: 'w', lat: 1000, lng: 0 }] })]), validIds: [] },
+    { stored: JSON.stringify([null, route('r-1'), route('r-2', { waypoints: [{ id: 'w', lat: null }] })]), validIds: ['r-1'] }, // biome-ignore format: a row
+  ])(
+    'invalid routes are left out, and a copy of the stored text is kept: $stored',
+    async ({ stored, validIds }) => {
+      storage.set('brivanta-saved-routes', stored);
+      const { api, problems } = await start();
+      expect(api().routes.map(({ id }) => id)).toEqual(validIds);
+      api().createRoute();
+      expect([...storage.values()]).toContain(stored);
+      expect(problems()).toHaveLength(1);
+    },
+  );
 
   test('only routes that a simulation made are deleted', async () => {
     const simulated = route('r-1', { name: 'Sim: storm', waypoints: [{ ...brest, id: 'sim-wp-0-1' }] });
@@ -160,7 +163,7 @@ test('clearing the active route keeps it active, deleting it leaves none active'
   expect(storage.has('brivanta-active-route')).toBe(false);
 });
 
-test('undo restores deletions at their place, the latest first, and keeps later changes', async () => {
+test('undo restores deletions at their old index, the latest first, and keeps later changes', async () => {
   storage.set('brivanta-saved-routes', JSON.stringify([route('r-1'), route('r-2'), route('r-3')]));
   storage.set('brivanta-active-route', 'r-2');
   const { api, activeRoute } = await start();
@@ -204,7 +207,7 @@ test('a clicked waypoint is named after its place, unless the sailor has named i
   expect(names()).toEqual(['Gulf of Aden', 'Pornic, France', 'Fuel']);
 });
 
-test('at the start, unnamed waypoints are named if they were clicked, and not on the high seas', async () => {
+test('at the start, clicked waypoints without a name are named, except on the high seas', async () => {
   const unnamed = [{ id: 'wp-1', lat: 40, lng: -30 }, { id: 'wp-2', lat: 47.1, lng: -2.2 }]; // biome-ignore format: a row
   storage.set(
     'brivanta-saved-routes',

@@ -39,14 +39,14 @@ export interface UserRoutesApi extends Routes {
   importRoute(name: string, waypoints: readonly UserWaypoint[], plan?: PassagePlan): string;
   /** Changes the active route's departure, speed or way round land. */
   planPassage(change: Partial<PassagePlan>): void;
-  /** Offers to undo it, as do `removeWaypoint` and `clearActiveRoute`. */
+  /** Deletes a route and offers to undo that. `removeWaypoint` and `clearActiveRoute` offer it too. */
   deleteRoute(id: string): void;
   /** Deletes the routes that a simulation made, except those that the sailor has added to. */
   deleteSimulationRoutes(): void;
   renameRoute(id: string, name: string): void;
   toggleVisibility(id: string): void;
   reverseRoute(id: string): void;
-  /** `to` is the route's index in the list without it. */
+  /** Moves a route from one index in the list to another. */
   reorderRoutes(from: number, to: number): void;
   /**
    * Appends a clicked position to a route: by default the active one, or a new one. Snaps to a named passage point that
@@ -75,7 +75,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
 
   const activeOrNewRouteId = (newName?: string) => activeRoute(get())?.id ?? appendRoute(newName);
 
-  /** Names a waypoint by the geocoder, unless the sailor has named it by then. */
+  /** Names a waypoint after the nearest place, unless the sailor has named it meanwhile. */
   async function nameByPlace(routeId: string, { id, lat, lng }: UserWaypoint) {
     const name = await placeName(lat, lng, true).catch(() => null);
     const route = get().routes.find((r) => r.id === routeId);
@@ -123,7 +123,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
       await ensureLandLoaded();
       for (const { id, waypoints } of get().routes) {
         for (const waypoint of waypoints) {
-          // The geocoder knows no places on the high seas.
+          // The geocoder has no places on the high seas.
           const mayHaveName = isSetByHand(waypoint) && isInTerritorialWaters(waypoint);
           if (!waypoint.name && mayHaveName) void nameByPlace(id, waypoint);
         }
@@ -142,7 +142,7 @@ onChangeOf(useUserRoutes, (now, before) => {
 // If the program ended during a simulation, its routes are still stored.
 useUserRoutes.getState().deleteSimulationRoutes();
 
-/** Imported waypoints, of which there can be hundreds, have ids of other forms. */
+/** Whether the waypoint was clicked on the chart. Imported ones, of which there can be hundreds, have ids of other forms. */
 function isSetByHand({ id }: UserWaypoint): boolean {
   return /^wp-\d+$/.test(id);
 }

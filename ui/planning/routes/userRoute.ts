@@ -76,7 +76,7 @@ export function newRoute(
   };
 }
 
-/** An id of the prefix and the time. Counts on to the next millisecond while the id is in use. */
+/** Returns an id made of the prefix and the time. If it is in use, the next free millisecond is taken. */
 export function unusedId(prefix: 'r-' | 'wp-', now: number, records: readonly { id: string }[]): string {
   let time = now;
   while (records.some(({ id }) => id === `${prefix}${time}`)) time++;

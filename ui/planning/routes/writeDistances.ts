@@ -39,7 +39,7 @@ export function writeDistances(
   }
 }
 
-/** Writes a text on a dark box. Returns false, without drawing, if the place is taken. */
+/** Writes a text on a dark box. Returns false, without drawing, if the box would overlap another label or mark. */
 export function writeInBox(
   context: CanvasRenderingContext2D,
   text: string,

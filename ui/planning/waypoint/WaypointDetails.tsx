@@ -33,7 +33,7 @@ function Details({ waypoint }: { waypoint: UserWaypoint }) {
       <UvIndexBadge uvIndex={uvIndex} />
       {timeZone && <TideBadge tides={tides} timeZone={timeZone} />}
       {zone && (
-        <button type="button" className={styles.zone} onClick={() => chooseZone(zone.id)}>
+        <button type="button" className={styles.link} onClick={() => chooseZone(zone.id)}>
           {localized(zone).name}
         </button>
       )}

@@ -8,12 +8,12 @@ import { fetchWorldTides } from './worldTides';
 
 type Place = LatLng & { id: string };
 
-/** A service's answers by the waypoints' ids, refreshed every hour. */
+/** The values of a service at each waypoint, by the waypoints' ids. Refreshed every hour. */
 function useByWaypoint<T>(
-  fetchAnswer: (lat: number, lng: number) => Promise<T | null>,
+  fetchValue: (lat: number, lng: number) => Promise<T | null>,
   waypoints: readonly Place[],
 ): Readonly<Record<string, T | null>> {
-  const [answers, setAnswers] = useState<Record<string, T | null>>({});
+  const [values, setValues] = useState<Record<string, T | null>>({});
   const hour = useNow(HOUR_MS);
   // biome-ignore lint/correctness/useExhaustiveDependencies: fetched again every hour
   useEffect(
@@ -21,14 +21,14 @@ function useByWaypoint<T>(
       asyncEffect((signal) =>
         Promise.all(
           waypoints.map(async ({ id, lat, lng }) => {
-            const answer = await fetchAnswer(lat, lng);
-            if (!signal.aborted) setAnswers((others) => ({ ...others, [id]: answer }));
+            const value = await fetchValue(lat, lng);
+            if (!signal.aborted) setValues((others) => ({ ...others, [id]: value }));
           }),
         ),
       ),
-    [fetchAnswer, waypoints, hour],
+    [fetchValue, waypoints, hour],
   );
-  return answers;
+  return values;
 }
 
 /** Memoise the array of waypoints: a new one sends the requests again, which use up the quota of the sailor's key. */

@@ -13,7 +13,7 @@ const Extreme = v.object({
 });
 export type TideExtreme = v.InferOutput<typeof Extreme>;
 
-const Answer = v.object({
+const TidesResponse = v.object({
   station: v.nullish(v.string(), ''),
   /** The datum that the heights count from. Not every station has chart datum. */
   responseDatum: v.nullish(v.string(), ''),
@@ -22,7 +22,7 @@ const Answer = v.object({
 });
 
 export interface TideExtremes {
-  /** Empty away from a tide station. */
+  /** Empty if the tides don't come from a tide station. */
   station: string;
   /** "CD" for chart datum; empty if the service doesn't name it. */
   datum: string;
@@ -31,13 +31,10 @@ export interface TideExtremes {
   extremes: TideExtreme[];
 }
 
-/**
- * The high and low waters of two days. Null without the sailor's key or if the service has none. The position is
- * rounded to a kilometre.
- */
+/** The high and low waters of two days. Null without the sailor's API key, or if the service has none. */
 export async function fetchWorldTides(lat: number, lng: number): Promise<TideExtremes | null> {
   const path = `/api/v3?extremes&datum=CD&lat=${lat.toFixed(2)}&lon=${lng.toFixed(2)}&key={key}&days=2`;
-  const answer = await ask('worldTides', path, Answer);
+  const answer = await ask('worldTides', path, TidesResponse);
   if (answer.phase !== 'ready') return null;
   const { station, responseDatum: datum, copyright, extremes } = answer.value;
   return { station, datum, copyright, extremes };

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { useNow } from '../../core/kit/useNow';
 import { useChartPlace } from '../../core/session/useChartPlace';
-import { doubtNm } from '../../course/reckoning/deadReckoning';
+import { positionUncertaintyNm } from '../../course/reckoning/deadReckoning';
 import { useReckoning } from '../../course/reckoning/useReckoning';
 
 /** The position for which sun and compass are computed. */
@@ -19,7 +19,7 @@ const MAX_ERROR_NM = 60;
 /** The boat's position by its last fix and dead reckoning; the chart's centre if that is too uncertain. */
 export function sightPlaceAt(nowMs: number): SightPlace {
   const { reckoned } = useReckoning.getState();
-  const withinNm = reckoned && doubtNm(reckoned, nowMs);
+  const withinNm = reckoned && positionUncertaintyNm(reckoned, nowMs);
   if (reckoned && withinNm !== null && withinNm <= MAX_ERROR_NM)
     return { lat: reckoned.lat, lng: reckoned.lng, isBoat: true, withinNm };
   return { ...useChartPlace.getState().center, isBoat: false, withinNm: null };

@@ -1,6 +1,6 @@
 import { METRES_PER_NM } from '../../../common/sphere';
 import { type Boat, type BoatPosition, positionNow } from '../../core/session/useBoat';
-import { doubtNm, type Reckoned } from '../../course/reckoning/deadReckoning';
+import { positionUncertaintyNm, type Reckoned } from '../../course/reckoning/deadReckoning';
 
 /** The boat's position, by a receiver or by dead reckoning. */
 export interface BoatPlace extends BoatPosition {
@@ -21,7 +21,7 @@ export function boatPlace(
   now: number,
 ): BoatPlace | null {
   const position = positionNow(boat, now);
-  const radiusNm = reckoned ? doubtNm(reckoned, now) : Number.POSITIVE_INFINITY;
+  const radiusNm = reckoned ? positionUncertaintyNm(reckoned, now) : Number.POSITIVE_INFINITY;
   const accuracyM = METRES_PER_NM * radiusNm;
   if (position && (position.accuracyM ?? 0) <= accuracyM) return { ...position, fixAt: null };
   if (!reckoned || radiusNm > MAX_UNCERTAINTY_NM) return position && { ...position, fixAt: null };

@@ -1,5 +1,5 @@
 import { initialBearingDeg, type LatLng } from '../../../common/sphere';
-import { doubtNm, type Reckoned } from '../../course/reckoning/deadReckoning';
+import { positionUncertaintyNm, type Reckoned } from '../../course/reckoning/deadReckoning';
 import { type PassageToReckon, reckonPassage } from '../../routing/passage/reckonPassage';
 import { type RemainingPassage, remainingPassage, toMile } from '../../routing/passage/remainingPassage';
 import { positionAt } from './watchSlots';
@@ -14,7 +14,7 @@ const MAX_ERROR_NM = 240;
 
 /** The boat's position by dead reckoning; null if that has become too uncertain. */
 export const lastKnownPlace = (reckoned: Reckoned | null, nowMs: number): LastKnown | null =>
-  reckoned && doubtNm(reckoned, nowMs) <= MAX_ERROR_NM
+  reckoned && positionUncertaintyNm(reckoned, nowMs) <= MAX_ERROR_NM
     ? { lat: toMile(reckoned.lat), lng: toMile(reckoned.lng), fixMs: reckoned.fix.at }
     : null;
 

@@ -10,7 +10,7 @@ const MAX_ALT_ANCHORAGES = 5;
 const MAX_JUDGED_ANCHORAGES = 8;
 const PORT_SEARCH_RADIUS_NM = 10;
 const MAX_NEARBY_PORTS = 5;
-/** A nearer place is the one where the boat lies. */
+/** A place nearer than this is the one where the boat lies. */
 const SAME_PLACE_NM = 0.3;
 
 export interface NearHarbour extends KnownHarbour {
@@ -47,8 +47,8 @@ async function nearestByWater(
 }
 
 /**
- * How many places may still have new terrain requested while the boat lies at a position. One for the whole program:
- * each new forecast repeats the search, which could request others each time.
+ * Number of places whose terrain may still be requested while the boat stays at a position. A singleton, because each new
+ * forecast repeats the search, which could request other places each time.
  */
 const quota = { position: null as LatLng | null, newPlacesLeft: MAX_NEW_PLACES };
 
@@ -67,8 +67,8 @@ export interface BetterPlaces {
 }
 
 /**
- * Finds anchorages nearby that are better protected than the boat's own in the same weather, the best first, and the
- * nearest harbours. Calls `onUpdate` after each step, since terrain that isn't on board can take a minute.
+ * Finds anchorages nearby that are better protected than the boat's own in the same weather, the best first, and the nearest
+ * harbours. Calls `onUpdate` after each step, since requests for terrain can take a minute.
  */
 export async function findBetterPlaces(
   position: LatLng,

@@ -22,7 +22,10 @@ import { type RestingPlace, updatedRestingPlace } from './restingPlace';
 import { UNDER_WAY, useAtAnchor } from './useAtAnchor';
 
 const NEAREST_ANCHORAGE_RADIUS_NM = 1;
-/** Less accurate positions are ignored: a computer without a receiver guesses by its network, often miles off. */
+/**
+ * Less accurate positions are ignored: without a receiver, a computer's position is an estimate by its network, often miles
+ * off.
+ */
 const MAX_ERROR_M = 200;
 /** How often the scores are updated. New forecasts come every few hours. */
 const UPDATE_MS = 10 * 60_000;
@@ -41,7 +44,7 @@ function nearestAnchorage({ lat, lng }: LatLng, harbours: readonly KnownHarbour[
   return nearby.sort((a, b) => a.distanceNm - b.distanceNm)[0]?.harbour ?? null;
 }
 
-/** A sailor who has hidden the boat or all harbours isn't shown the panel just for being near an anchorage. */
+/** Whether the chart shows the boat and harbours. Otherwise the panel doesn't open just because an anchorage is near. */
 const showsHarbours = () => {
   const { showOwnShip, showSeaSeek, showActiveCaptain, showHarbours } = useOverlays.getState();
   return showOwnShip && (showSeaSeek || showActiveCaptain || showHarbours);
@@ -50,10 +53,10 @@ const showsHarbours = () => {
 const isAtAnchor = (anchorage: KnownHarbour | null) =>
   useAnchorAlarm.getState().anchor !== null || (anchorage !== null && showsHarbours());
 
-/** One for the whole program: a boat adrift would use up the day's quota of requests. */
+/** A singleton, so that a boat adrift doesn't use up the day's quota of requests. */
 const limiter = terrainLimiter(30 * 60_000);
 
-/** The terrain around a place. Null if it isn't on board, and that of another place was requested a moment ago. */
+/** The terrain around a place. Null if it isn't stored, and another place's was requested less than half an hour ago. */
 async function terrainAt(place: LatLng, nowMs: number): Promise<Terrain | null> {
   if (!(await isTerrainKnown(place))) {
     if (!limiter.mayRequest(nowMs)) return null;
@@ -62,7 +65,7 @@ async function terrainAt(place: LatLng, nowMs: number): Promise<Terrain | null> 
   return computeShelterSectors(place);
 }
 
-/** Judges the shelter of the boat's position for the next 24 hours, and writes the scores to the store. */
+/** Scores the shelter of the boat's position for the next 24 hours, and writes the scores to the store. */
 async function updateScores() {
   const { position, isAtAnchor } = useAtAnchor.getState();
   if (!position || !isAtAnchor) return;
@@ -76,13 +79,13 @@ async function updateScores() {
   const hours = terrain?.phase === 'ready' ? protectionHours(terrain.sectors, weather) : [];
   const score = hours[0]?.scores?.overallScore ?? null;
   const lowestKnownScore = leastSheltered(hours)?.scores?.overallScore ?? null;
-  // The unknown hours of a night can only make it worse, so a poor score holds without them and a good one doesn't.
+  // Unknown hours can only lower the score. So a poor score is valid without them, a good one isn't.
   const isPoor = lowestKnownScore !== null && lowestKnownScore < PROTECTION_ALERT_THRESHOLD;
   const lowestScore = isPoor || isNightKnown(hours, nowMs) ? lowestKnownScore : null;
   useAtAnchor.setState({ score, lowestScore, isRolling: rollingHour(hours) !== null });
 }
 
-/** Detects when the boat comes to lie at an anchorage, and keeps `useAtAnchor` up to date. Returns the clean-up. */
+/** Detects when the boat stops at an anchorage, and keeps `useAtAnchor` up to date. Returns the clean-up. */
 export function followAnchorage(): () => void {
   let restingPlace: RestingPlace | null = null;
   const onArrival = async (position: LatLng) => {

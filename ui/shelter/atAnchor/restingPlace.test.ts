@@ -79,6 +79,6 @@ test.each([
       [0.2, 5],
     ],
   },
-] as const)('a boat that $why: lying is $isLying', ({ minutes, isLying }) => {
+] as const)('a boat that $why counts as lying at anchor: $isLying', ({ minutes, isLying }) => {
   expect(isLyingAfter(minutes)).toBe(isLying);
 });

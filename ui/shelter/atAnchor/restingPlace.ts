@@ -1,16 +1,16 @@
 import { haversineNm, type LatLng } from '../../../common/sphere';
 
-/** A place where the boat may come to lie. */
+/** Position where the boat may have stopped. */
 export interface RestingPlace extends LatLng {
-  /** When she slowed down here; null while she sails. */
+  /** When the boat slowed down here; null while she sails. */
   sinceMs: number | null;
-  /** She has stayed for a minute. */
+  /** The boat has stayed here for a minute. */
   isLying: boolean;
 }
 
-/** Includes the swing about the anchor and the receiver's error. */
+/** Maximum movement of a boat at anchor: the swing about the anchor and the error of the GPS receiver. */
 const SWING_NM = 0.15;
-/** Speeds of a boat that sheers about at anchor. One that tacks is as slow, but only for a moment. */
+/** Maximum speed of a boat that sheers about at anchor. A tacking boat is as slow, but only for a moment. */
 const SLOW_KN = 1.5;
 const MIN_STAY_MS = 60_000;
 

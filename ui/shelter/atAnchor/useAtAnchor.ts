@@ -14,9 +14,9 @@ interface AtAnchor {
   /** Protection from 0 to 100, now and in the least sheltered of the next 24 hours; null while unknown. */
   score: number | null;
   lowestScore: number | null;
-  /** Within 24 hours a sea will run into the anchorage, which spoils it whatever the score. */
+  /** Waves will run into the anchorage within 24 hours, which makes it untenable whatever the score. */
   isRolling: boolean;
-  /** The sailor has closed the panel. It comes back at another anchorage. */
+  /** The sailor has closed the panel. It opens again at another anchorage. */
   isDismissed: boolean;
 }
 

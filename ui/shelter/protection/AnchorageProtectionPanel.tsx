@@ -152,18 +152,18 @@ function SidesAndHours({ sectors, hours }: SectorsAndHours) {
   const language = useContentLanguage();
   const [chosenMs, setChosenMs] = useState<number | null>(null);
   const steps = hours.filter((_, i) => i % STEP_HOURS === 0);
-  const shown = steps.find(({ timeMs }) => timeMs === chosenMs) ?? steps[0];
-  if (!shown) return null;
-  const sea = shown.sea && dominantSea(shown.sea.value);
+  const shownHour = steps.find(({ timeMs }) => timeMs === chosenMs) ?? steps[0];
+  if (!shownHour) return null;
+  const sea = shownHour.sea && dominantSea(shownHour.sea.value);
   return (
     <div className={styles.body}>
       <div className={styles.sides}>
         <ShelterCompass
           sectors={sectors}
-          windDirection={shown.wind?.value.direction ?? null}
+          windDirection={shownHour.wind?.value.direction ?? null}
           swellDirection={sea?.fromDeg ?? null}
-          score={shown.scores?.overallScore ?? null}
-          isRolling={rollingHour([shown]) !== null}
+          score={shownHour.scores?.overallScore ?? null}
+          isRolling={rollingHour([shownHour]) !== null}
           label={sidesText(sectors, t, language)}
         />
         <CompassLegend />
@@ -173,8 +173,8 @@ function SidesAndHours({ sectors, hours }: SectorsAndHours) {
           <button
             key={hour.timeMs}
             type="button"
-            aria-pressed={hour === shown}
-            onClick={() => setChosenMs(hour === shown ? null : hour.timeMs)}
+            aria-pressed={hour === shownHour}
+            onClick={() => setChosenMs(hour === shownHour ? null : hour.timeMs)}
           >
             {i === 0 ? t(texts.now) : new Date(hour.timeMs).toISOString().slice(11, 16)}
             <span>

@@ -10,7 +10,7 @@ const CENTRE = 90;
 const OUTER = 72;
 const INNER = 28;
 const LETTERS = ['N', 'NE', 'E', 'SE', 'S', 'SW', 'W', 'NW'];
-/** Least score for a check mark in the centre. */
+/** Minimum score for a check mark in the centre. */
 const GOOD_SCORE = 60;
 /** If wind and swell come from directions closer than this, only the wind's arrow is drawn. */
 const MIN_ANGLE_DEG = 15;
@@ -39,7 +39,7 @@ interface ShelterCompassProps {
   swellDirection: number | null;
   /** Null where the wind is unknown. */
   score: number | null;
-  /** A sea runs into the anchorage, which spoils it whatever the score. */
+  /** Waves run into the anchorage, which makes it untenable whatever the score. */
   isRolling: boolean;
   /** For screen readers. */
   label: string;

@@ -57,7 +57,7 @@ export const protectionHours = (
   hours: readonly WeatherHour[],
 ): ProtectionHour[] => hours.map((hour) => ({ ...hour, scores: scoreShelterProtection(sectors, hour) }));
 
-/** Period that an anchorage is judged for: a boat at anchor stays the night. */
+/** Period for which an anchorage is scored: a boat at anchor stays the night. */
 export const NIGHT_HOURS = 24;
 
 /** The hour with the lowest score, the first one if several are equal. Null if no wind is known. */

@@ -19,7 +19,7 @@ const SHELTER_ELEVATION_BATCH = 100;
 /** The lowest shore is the Dead Sea's, at -430 m. This refuses -9999, which services send for an unknown value. */
 const Elevation = v.pipe(v.number(), v.minValue(-450));
 
-/** Schema of an answer that has one elevation for each place. */
+/** Schema of a response with one elevation for each place. */
 const elevationsOf = (placeCount: number) =>
   v.pipe(
     v.object({ elevation: v.pipe(v.array(Elevation), v.length(placeCount)) }),
@@ -33,7 +33,10 @@ const LastBatch = elevationsOf(PLACE_COUNT % SHELTER_ELEVATION_BATCH);
 /** The terrain around a place, as far as it could be determined. */
 export type Terrain =
   | { phase: 'ready'; sectors: readonly ShelterSector[] }
-  /** Both the built-in coast and the terrain service call the place itself land, so its surroundings tell nothing. */
+  /**
+   * The place is on land, according to both the built-in coastline and the terrain service. Sectors around it would be
+   * meaningless.
+   */
   | { phase: 'onLand' }
   | { phase: 'failed'; reason: Message };
 
@@ -55,8 +58,8 @@ function elevationBatches(place: LatLng, probes: readonly LatLng[]): LatLng[][] 
 }
 
 /**
- * Which probes around a place are land by the built-in coast. It is too coarse for many bays, which it calls land, and
- * lacks small islands: `isReliable` is false there, and the terrain service decides.
+ * Checks the probes around a place against the built-in coastline. That is too coarse for many bays, which lie on land in it,
+ * and lacks small islands. `isReliable` is false in these cases: then the terrain service is needed.
  */
 function coastAround(place: LatLng): { probes: LatLng[]; land: boolean[]; isReliable: boolean } {
   const probes = shelterProbes(place);
@@ -75,8 +78,8 @@ export async function isTerrainKnown(place: LatLng): Promise<boolean> {
 }
 
 /**
- * In which directions land lies around a place. Where the terrain service has to decide, this costs 361 points of the
- * day's quota, but only once: the answers are kept on board.
+ * Finds the directions in which land lies around a place. If the terrain service is needed, this counts as 361 requests
+ * towards the day's quota, but only once, because the responses are stored.
  */
 export async function computeShelterSectors(place: LatLng, signal?: AbortSignal): Promise<Terrain> {
   await ensureLandLoaded();
@@ -108,8 +111,8 @@ export function terrainLimiter(intervalMs: number) {
 export const MAX_NEW_PLACES = 3;
 
 /**
- * The terrain around several places: first of all those known on board, then of up to `maxNewPlaces` others.
- * `onTerrain` is called for each, and learns whether the service was asked for it.
+ * Determines the terrain around several places: first of all those that need no request, then of up to `maxNewPlaces` others.
+ * Calls `onTerrain` for each, with `isNew` set if its terrain was requested.
  */
 export async function terrainOfPlaces<T extends LatLng>(
   places: readonly T[],

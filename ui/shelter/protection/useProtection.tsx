@@ -14,7 +14,7 @@ import { computeShelterSectors, type Terrain } from './terrain';
 export type Protection =
   | { phase: 'loading' }
   | { phase: 'unavailable'; reason: Message }
-  /** The hours begin with the present one, whose wind is always known. */
+  /** `hours` begins with the current hour, whose wind is always known. */
   | { phase: 'ready'; sectors: readonly ShelterSector[]; hours: readonly ProtectionHour[] };
 
 /** The terrain around a place; null while it loads. A new `refreshCount` requests it again. */
@@ -32,7 +32,7 @@ function useTerrain({ lat, lng }: LatLng, refreshCount: number): Terrain | null 
   return loaded?.place === place ? loaded.terrain : null;
 }
 
-/** The protection of a place for the next 24 hours. Fetches the terrain and forecasts that it lacks. */
+/** The protection of a place for the next 24 hours. Fetches missing terrain and forecasts. */
 export function useProtection({ lat, lng }: LatLng): { protection: Protection; refresh: () => void } {
   const [refreshCount, setRefreshCount] = useState(0);
   const now = useNow(HOUR_MS);

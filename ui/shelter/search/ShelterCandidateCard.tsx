@@ -30,7 +30,7 @@ export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
   const language = useContentLanguage();
   const isSimulated = useShelterSearch((s) => s.demonstration !== null);
   const isDestination = useUserRoutes((s) => isShelterRoute(activeRoute(s), candidate));
-  const { kind, etaHours, arrivalMs, arrivalWind, arrivalWaves, protectionScore, met, isApproximate } =
+  const { kind, etaHours, arrivalMs, arrivalWind, arrivalWaves, protectionScore, worstAlert, isApproximate } =
     candidate;
   const { isWayKnown, isStayKnown } = candidate;
   const gust = arrivalWind?.gust;
@@ -57,7 +57,9 @@ export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
           <span>{t(texts.notJudged)}</span>
         )}
       </div>
-      {met && <Notice signal="warn">{t(texts.metOnWay, { reasons: reasonsText(met, t) })}</Notice>}
+      {worstAlert && (
+        <Notice signal="warn">{t(texts.metOnWay, { reasons: reasonsText(worstAlert, t) })}</Notice>
+      )}
       {!(isWayKnown && isStayKnown) && (
         <Notice signal="warn">{t(isWayKnown ? texts.stayUnknown : texts.wayUnknown)}</Notice>
       )}

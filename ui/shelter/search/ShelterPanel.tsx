@@ -65,7 +65,7 @@ export function ShelterPanel() {
   );
 }
 
-/** Why no shelter is searched for. "No weather alerts" only if the watch has checked the whole passage. */
+/** Why no shelter is searched for. Shows "No weather alerts" only if the watch has checked the whole passage. */
 function NoDangerKnown() {
   const t = useText();
   const hasRoute = useHasPassage();
@@ -147,7 +147,7 @@ export function DangerAheadCard({ danger: { alert, distanceFromBoatNm } }: { dan
   );
 }
 
-/** A boat farther from the start of the ways counts as not being there. */
+/** If the boat is farther than this from the start of the ways to the shelters, the panel says where they begin. */
 const AT_START_NM = 2;
 
 /** The list of shelters, or the state of the search. */

@@ -22,7 +22,7 @@ const SHELTER_FALLBACK_SPEED_KTS = 5;
 const DANGER_INDEX = 3;
 const DANGER_IN_HOURS = 12;
 
-/** Offsets from the boat in degrees of latitude, which the eastward ones are converted from. */
+/** Waypoints as offsets from the boat, in degrees of latitude. The eastward ones are converted to degrees of longitude. */
 const ROUTE = [
   { name: names.departure, north: 0, east: 0 },
   { name: names.first, north: -0.25, east: 0.15 },
@@ -74,7 +74,7 @@ function buildShelterDebugAlert(route: DemonstrationRoute, startMs: number): Rou
   };
 }
 
-/** Weather for 24 hours that is a gale throughout. */
+/** 24 hours of weather with a constant gale. */
 function galeFrom(fromMs: number, nowMs: number): WeatherHour[] {
   const origin = { source: 'forecast', fetchedAt: nowMs } as const;
   return Array.from({ length: NIGHT_HOURS + 1 }, (_, i) => ({
@@ -104,7 +104,7 @@ export function demonstratedDanger(startMs: number, nowMs: number): Demonstratio
   const moments = route.slice(1, DANGER_INDEX + 1).map((place) => ({ ...place, timeMs: alert.timeMs }));
   const weatherOf = ({ distanceNm }: ReachedHarbour): ShelterWeather => {
     const arrivalMs = nowMs + (distanceNm / SHELTER_FALLBACK_SPEED_KTS) * HOUR_MS;
-    return { arrivalMs, met: null, isWayKnown: true, hours: galeFrom(startOfHour(arrivalMs), nowMs) };
+    return { arrivalMs, worstAlert: null, isWayKnown: true, hours: galeFrom(startOfHour(arrivalMs), nowMs) };
   };
   const line = lineToDanger({ lat: from.lat, lng: from.lng }, moments, alert, nowMs);
   return { route, from, alert, query: () => ({ line, departureMs: nowMs, weatherOf, maxNewPlaces: 0 }) };

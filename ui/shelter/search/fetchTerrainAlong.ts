@@ -18,11 +18,11 @@ export async function fetchTerrainAlong(
   const near = shelterCandidatesInCorridor(waypoints, await harboursOnBoard(waypoints), corridorWidthNm);
   const anchorages = near.filter(({ kind }) => kind === 'anchorage');
   let failure: Message | null = null;
-  let done = 0;
+  let checkedCount = 0;
   await terrainOfPlaces(
     anchorages,
     (_, terrain) => {
-      report({ done: ++done, total: anchorages.length });
+      report({ done: ++checkedCount, total: anchorages.length });
       if (terrain.phase === 'failed') failure = terrain.reason;
     },
     { signal },

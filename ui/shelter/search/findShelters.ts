@@ -16,7 +16,7 @@ import {
 } from './shelters';
 
 export interface ShelterQuery {
-  /** The boat's way up to the danger. */
+  /** The boat's way as far as the danger. */
   line: readonly LatLng[];
   departureMs: number;
   config: ShelterConfig;
@@ -33,9 +33,11 @@ export interface ShelterQuery {
   onNewTerrain?: () => void;
 }
 
-/** Effort to spend on finding one way by water, about a fifth of a second. A place that takes more is no shelter. */
-const PATIENCE = 20_000;
-/** How many times more harbours are examined than shown: behind a headland the nearest one can be far by water. */
+/**
+ * Maximum steps of the search for one way by water, about 0.2 seconds. A place that needs more is too far off to be a shelter.
+ */
+const MAX_SEARCH_STEPS = 20_000;
+/** Number of harbours examined for each one shown: behind a headland the nearest one can be far by water. */
 const EXAMINED_FACTOR = 2;
 
 /** Offshore the corridor is widened up to this, a day's sail, until it holds a harbour. */
@@ -51,7 +53,7 @@ async function reachableFrom(
   const reached: ReachedHarbour[] = [];
   for (const harbour of harbours.slice(0, EXAMINED_FACTOR * maxCount)) {
     const to = { lat: harbour.lat, lng: harbour.lng };
-    const options = { patience: PATIENCE, isDrawn: true };
+    const options = { patience: MAX_SEARCH_STEPS, isDrawn: true };
     const [way] = await findWaysRoundLand(from, to, options, signal).catch(() => []); // fails when it takes too long
     signal.throwIfAborted();
     if (way) reached.push({ ...harbour, way: way.points, distanceNm: way.distanceNm });
@@ -91,7 +93,7 @@ export async function findShelters(
   if (line.length === 0) return onUpdate([], config.corridorWidthNm);
   const { places, corridorNm } = await findReachable(line, config, signal);
   const sectors = new Map<ReachedHarbour, readonly ShelterSector[]>();
-  const breathe = breather();
+  const yieldToPage = breather();
   const evaluateAll = async () => {
     const candidates: ShelterCandidate[] = [];
     for (const place of places) {
@@ -100,7 +102,7 @@ export async function findShelters(
         candidates.push(
           evaluateShelterCandidate(place, sectors.get(place) ?? null, weather, departureMs, Date.now()),
         );
-      if (!globalThis.document?.hidden) await breathe(); // in a hidden page timers fire only once a minute
+      if (!globalThis.document?.hidden) await yieldToPage(); // in a hidden page timers fire only once a minute
       signal.throwIfAborted();
     }
     onUpdate(rankShelterCandidates(candidates, config.minProtectionScore), corridorNm);

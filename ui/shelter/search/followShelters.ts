@@ -45,7 +45,7 @@ class ShelterSearcher {
   /** Along a coast each search finds other anchorages, and the terrain of one costs as much as 180 forecasts. */
   private readonly limiter = terrainLimiter(12 * HOUR_MS);
 
-  /** Schedules a search if there is a danger, and a search would find something else than the last one. */
+  /** Schedules a search if there is a danger, and a search could find something new. */
   update(): void {
     const nowMs = Date.now();
     const situation = this.situationAt(nowMs);
@@ -56,7 +56,7 @@ class ShelterSearcher {
     }
     const { from, alert } = situation;
     const { isDismissed, danger } = useShelterSearch.getState();
-    // Compared loosely: the same gale has another worst hour in each forecast.
+    // Compared loosely, because each new forecast has another worst hour for the same gale.
     const isKnown = danger && isSameWeather(danger.alert, alert) && !hasBecomeWorse(alert, danger.alert);
     if (isDismissed && isKnown) return;
     if (this.timer !== undefined || !isSearchDue(this.lastSearch, from, alert, nowMs, REPEAT_MS)) return;
@@ -124,7 +124,7 @@ export function refreshShelters() {
   void searcher.search({ isRequested: true });
 }
 
-/** Hides the danger and its shelters until another danger comes. */
+/** Hides the danger and its shelters until there is another danger. */
 export function dismissShelters() {
   searcher.cancel();
   useShelterSearch.setState({ status: 'idle', candidates: [], selectedId: null, isDismissed: true });

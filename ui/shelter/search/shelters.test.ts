@@ -22,7 +22,7 @@ const candidate = (change: Partial<ShelterCandidate>): ShelterCandidate => ({
   bearingDeg: 0,
   etaHours: 2,
   arrivalMs: 0,
-  met: null,
+  worstAlert: null,
   isWayKnown: true,
   isStayKnown: true,
   arrivalWind: null,
@@ -44,9 +44,9 @@ test.each([
   expect(ranked.find(({ id }) => id === 'a')?.rank).toBe(rank);
 });
 
-test('an anchorage that protects too little is left out, and a way into the gale comes last', () => {
+test('an anchorage that protects too little is left out, and a shelter whose way leads into the gale comes last', () => {
   const open = candidate({ id: 'open', kind: 'anchorage', protectionScore: 29 });
-  const beyondGale = candidate({ id: 'beyondGale', met: gale });
+  const beyondGale = candidate({ id: 'beyondGale', worstAlert: gale });
   const ranked = rankShelterCandidates([open, beyondGale, far], 30);
   expect(ranked.map(({ id }) => id)).toEqual(['far', 'beyondGale']);
 });
@@ -81,7 +81,7 @@ test.each([
     rain: null,
     wind: i < hours ? { ...wind, fetchedAt: nowMs - ageHours * HOUR_MS } : null,
   }));
-  const weather = { arrivalMs: nowMs, met: null, isWayKnown: true, hours: stay };
+  const weather = { arrivalMs: nowMs, worstAlert: null, isWayKnown: true, hours: stay };
   const shelter = evaluateShelterCandidate(candidate({ kind: 'anchorage' }), north, weather, nowMs, nowMs);
   expect(shelter).toMatchObject({ protectionScore: score, isStayKnown: hours === 25 && ageHours === 1 });
 });

@@ -26,8 +26,8 @@ export interface ReachedHarbour extends KnownHarbour {
 export interface ShelterWeather {
   arrivalMs: number;
   /** The worst alert on the way there; null if the weather stays within the sailor's limits. */
-  met: RouteForecastAlert | null;
-  /** Every hour on the way is known from a forecast of today. */
+  worstAlert: RouteForecastAlert | null;
+  /** Whether a forecast of today covers every hour on the way. */
   isWayKnown: boolean;
   /** The 24 hours from the arrival on. */
   hours: readonly WeatherHour[];
@@ -38,9 +38,9 @@ export interface ShelterCandidate extends ReachedHarbour {
   bearingDeg: number;
   etaHours: number;
   arrivalMs: number;
-  met: RouteForecastAlert | null;
+  worstAlert: RouteForecastAlert | null;
   isWayKnown: boolean;
-  /** The wind there is known for 24 hours from a forecast of today. */
+  /** Whether a forecast of today covers the wind there for 24 hours. */
   isStayKnown: boolean;
   /** The strongest wind and the highest waves in the 24 hours after the arrival; null while unknown. */
   arrivalWind: { speed: number; gust: number | null; direction: number } | null;
@@ -69,11 +69,11 @@ export function shelterCandidatesInCorridor(
     .map(({ harbour }) => harbour);
 }
 
-/** Judges a place as a shelter by its weather and, for an anchorage, by the terrain around it. */
+/** Evaluates a place as a shelter by its weather and, for an anchorage, by the terrain around it. */
 export function evaluateShelterCandidate(
   harbour: ReachedHarbour,
   sectors: readonly ShelterSector[] | null,
-  { arrivalMs, met, isWayKnown, hours }: ShelterWeather,
+  { arrivalMs, worstAlert, isWayKnown, hours }: ShelterWeather,
   departureMs: number,
   nowMs: number,
 ): ShelterCandidate {
@@ -85,14 +85,14 @@ export function evaluateShelterCandidate(
   const lowestScore =
     (sectors && leastSheltered(protectionHours(sectors, hours))?.scores?.overallScore) ?? null;
   const isStayKnown = isNightKnown(hours, nowMs);
-  // Unknown hours can only make it worse, so a poor score holds without them and a good one doesn't.
+  // Unknown hours can only lower the score. So a poor score is valid without them, a good one isn't.
   const isScoreValid = isStayKnown || (lowestScore !== null && lowestScore < PROTECTION_ALERT_THRESHOLD);
   return {
     ...harbour,
     bearingDeg: initialBearingDeg(from.lat, from.lng, harbour.lat, harbour.lng),
     etaHours: (arrivalMs - departureMs) / HOUR_MS,
     arrivalMs,
-    met,
+    worstAlert,
     isWayKnown,
     isStayKnown,
     arrivalWind: maxBy(winds, ({ speed }) => speed),
@@ -109,7 +109,7 @@ const UNKNOWN_PROTECTION = 0.5;
 /** A place that takes longer to reach gets no points for its arrival time. */
 const MAX_ETA_HOURS = 12;
 
-const leadsIntoDanger = ({ met }: ShelterCandidate) => met?.severity === 'danger';
+const leadsIntoDanger = ({ worstAlert }: ShelterCandidate) => worstAlert?.severity === 'danger';
 
 /**
  * Ranks shelters from 0 to 100, the best first: 40 points for protection, 30 each for distance and arrival time. Those
@@ -133,7 +133,7 @@ export function rankShelterCandidates(
     .sort((a, b) => Number(leadsIntoDanger(a)) - Number(leadsIntoDanger(b)) || b.rank - a.rank);
 }
 
-/** The boat's way along her passage up to the danger. */
+/** The boat's way along her passage as far as the danger. */
 export function lineToDanger(
   from: LatLng,
   moments: readonly (LatLng & { timeMs: number })[],

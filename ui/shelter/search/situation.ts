@@ -19,13 +19,15 @@ export interface Situation {
   query(): Omit<ShelterQuery, 'config'>;
 }
 
-/** Less accurate positions are ignored: a computer without a receiver guesses by its network, often countries off. */
+/**
+ * Less accurate positions are ignored: without a receiver, a computer's position is an estimate by its network, often far off.
+ */
 const MAX_ERROR_M = 5000;
 
 /** The worst danger that the route watch has found on the boat's way; null without any. */
 export function dangerOnRoute(nowMs: number): Situation | null {
   const { findings } = useRouteWatch.getState();
-  // As of the last check and not of now: a gale can go on after its worst hour.
+  // Evaluated at the time of the last check, not now, because a gale can continue after its worst hour.
   const [alert] = findings ? dangersAhead(findings, findings.checkedAt) : [];
   if (!findings || !alert) return null;
   const { passage, isUnderWay, place } = findings;
@@ -60,5 +62,5 @@ function weatherOf({ lat, lng, way }: ReachedHarbour, departureMs: number): Shel
     nowMs,
   });
   const hours = everyHour(toReckon.onHand, { lat, lng }, startOfHour(arrivalMs), NIGHT_HOURS + 1);
-  return { arrivalMs, met: alerts[0] ?? null, isWayKnown: unknown.length === 0 && !isTooEarly, hours };
+  return { arrivalMs, worstAlert: alerts[0] ?? null, isWayKnown: unknown.length === 0 && !isTooEarly, hours };
 }

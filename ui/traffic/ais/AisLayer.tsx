@@ -76,6 +76,6 @@ export function AisLayer() {
       return hasShips ? null : { phase: 'nothing', reason: t(ais.nobodyHeard) };
     }, [obstacle, hasShips, t]),
   );
-  const tell = useCallback((ship: ShownShip) => aisTooltipHtml(ship, encounterWith(ship), t), [t]);
-  return <MovingMarks marks={ships} look={SHIP} linesOf={linesOf} tooltipHtml={tell} />;
+  const tooltipHtml = useCallback((ship: ShownShip) => aisTooltipHtml(ship, encounterWith(ship), t), [t]);
+  return <MovingMarks marks={ships} look={SHIP} linesOf={linesOf} tooltipHtml={tooltipHtml} />;
 }

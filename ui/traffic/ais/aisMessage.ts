@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { type Figure, isPossiblePlace, possible } from '../../../common/possible';
-import { hearAisIdentity, hearAisMovement } from './useAisVessels';
+import { updateAisIdentity, updateAisMovement } from './useAisVessels';
 
 /** A number, or null where it is AIS's code for "not available". */
 const figureOrNull = (figure: Figure) =>
@@ -26,9 +26,9 @@ const StaticReport = v.object({
   ReportB: v.optional(v.object({ ShipType: v.optional(v.number(), 0) })),
 });
 
-/** Big ships send class A reports, most yachts class B. */
+/** Types of messages with a position. Big ships send class A reports, most yachts class B. */
 const POSITION_TYPES = ['PositionReport', 'StandardClassBPositionReport', 'ExtendedClassBPositionReport'];
-/** The messages that the stream is asked for. */
+/** The types of messages to subscribe to. */
 export const AIS_MESSAGE_TYPES = [...POSITION_TYPES, 'ShipStaticData', 'StaticDataReport'];
 
 const Message = v.object({
@@ -37,7 +37,7 @@ const Message = v.object({
   Message: v.record(v.string(), v.unknown()),
 });
 
-/** Navigational status codes of AIS, in the words of Signal K. */
+/** Navigational status codes of AIS, with Signal K's names for them. */
 const STATES: Readonly<Record<number, string>> = {
   0: 'motoring',
   1: 'anchored',
@@ -60,7 +60,7 @@ export function handleAisMessage(message: unknown): void {
   const mmsi = MetaData.MMSI;
   const updateIdentity = (paddedName: string, vesselType = 0) => {
     const name = paddedName.replace(/@.*$/, '').trim() || MetaData.ShipName.trim();
-    hearAisIdentity(mmsi, { ...(name && { name }), ...(vesselType && { vesselType }) });
+    updateAisIdentity(mmsi, { ...(name && { name }), ...(vesselType && { vesselType }) });
   };
   if (!POSITION_TYPES.includes(type)) {
     const report = v.safeParse(StaticReport, bodies[type]);
@@ -74,6 +74,6 @@ export function handleAisMessage(message: unknown): void {
   if (!isPossiblePlace({ lat, lng })) return;
   updateIdentity(report.output.Name, report.output.Type);
   const state = STATES[report.output.NavigationalStatus ?? -1];
-  if (state) hearAisIdentity(mmsi, { state });
-  hearAisMovement(mmsi, { lat, lng, cog, sog, heading, timestamp: Date.now() });
+  if (state) updateAisIdentity(mmsi, { state });
+  updateAisMovement(mmsi, { lat, lng, cog, sog, heading, timestamp: Date.now() });
 }

@@ -26,7 +26,7 @@ function layerObstacle(server: ServerState, feed: FeedState): LayerObstacle | nu
   return { text: ais.connecting, isFailure: false };
 }
 
-/** Why the AIS layer lacks ships; null when it doesn't, and during a demonstration. */
+/** Why the AIS layer lacks ships; null if all sources work, and during a demonstration. */
 export function useLayerObstacle(): LayerObstacle | null {
   const isSimulated = useBoat((s) => s.isSimulated);
   const configured = useSignalK((s) => s.configured);
@@ -39,14 +39,14 @@ export function useLayerObstacle(): LayerObstacle | null {
   );
 }
 
-/** Why AIS can't tell which ships are near the boat; null while silence means an empty sea. */
+/** Why AIS can't show the ships near the boat. Null if it works: then a chart without ships is an empty sea. */
 export function aisObstacle(now: number): Text | null {
   const { heardAt, ownHeardAt, silentSince } = useAisVessels.getState();
   const server = useSignalK.getState();
   const isServerConnected = server.configured && server.status === 'connected';
   if (!isServerConnected && useAisFeeds.getState().status !== 'connected') return collision.noShips;
   if (silentSince !== null) return collision.fellSilent;
-  // A server is connected also when it has no AIS receiver.
+  // A connected server can lack an AIS receiver, so only recent reports prove that there is one.
   const isRecent = (timeMs: number | null) => timeMs !== null && Math.abs(now - timeMs) < HOUR_MS;
   if (isRecent(heardAt)) return null;
   return isRecent(ownHeardAt) ? collision.onlyOwnHeard : collision.nothingHeard;

@@ -3,29 +3,29 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { WATCH_NM } from './aisBoxes';
 import { AIS_STALE_AGE_MS, type AisTarget, deadReckoned } from './aisTarget';
 
-/** What AIS has received near the boat. It shows whether silence means an empty sea or a broken receiver. */
+/** What AIS has received near the boat. It shows whether a chart without ships is an empty sea or due to a broken receiver. */
 export interface AisReception {
-  /** When another vessel's or a shore station's transponder was last heard. */
+  /** When a report of another vessel or a shore station was last received. */
   heardAt: number | null;
-  /** The boat's position then. */
-  heardFrom: LatLng | null;
-  /** When the boat's own transponder was last heard. It is heard even while the receiver is deaf. */
+  /** The boat's position at that time. */
+  boatWhenHeard: LatLng | null;
+  /** When the boat's own transponder was last received. Its reports arrive even if the aerial is broken. */
   ownHeardAt: number | null;
-  /** Start of the reception, without a gap of an hour. A receiver that was just switched on doesn't know all ships yet. */
+  /** Start of the reception without an interruption of an hour. Soon after it, some ships haven't reported yet. */
   heardSince: number | null;
-  /** Since when nothing is heard although a ship under way must still be near: the receiver is deaf. Otherwise null. */
+  /** Time of the last report, if a ship under way must still be near: then the receiver has failed. Otherwise null. */
   silentSince: number | null;
 }
 
 export const NOTHING_HEARD: AisReception = {
   heardAt: null,
-  heardFrom: null,
+  boatWhenHeard: null,
   ownHeardAt: null,
   heardSince: null,
   silentSince: null,
 };
 
-/** The reception after a report from near the boat; the same record when a newer report was already heard. */
+/** Updates the reception after a report from near the boat. Returns the same record if a newer report was already received. */
 export function afterReport(
   reception: AisReception,
   reportedAt: number,
@@ -35,27 +35,27 @@ export function afterReport(
 ): AisReception {
   const { heardAt, ownHeardAt, heardSince } = reception;
   const lastHeardAt = (isOwnTransponder ? ownHeardAt : heardAt) ?? 0;
-  // A report of this moment always counts: the clock may have been set back since the last one.
+  // A report with the current time always counts, because the clock may have been set back since the last one.
   if (reportedAt <= lastHeardAt && reportedAt < now) return reception;
   if (isOwnTransponder) return { ...reception, ownHeardAt: reportedAt };
   const isAfterGap = heardAt === null || Math.abs(reportedAt - heardAt) > HOUR_MS;
   return {
     ...reception,
     heardAt: reportedAt,
-    heardFrom: boat,
+    boatWhenHeard: boat,
     heardSince: isAfterGap ? reportedAt : heardSince,
   };
 }
 
-/** Ships under way report every half minute, a polled service every two minutes. */
+/** Time without reports that is still normal: ships under way report every half minute, a polled service every two minutes. */
 const SILENCE_MS = 4 * 60_000;
-/** Distance within which every ship is heard. */
+/** Distance within which every ship is received. */
 export const SURELY_HEARD_NM = 6;
 const UNDER_WAY_KN = 2;
 
 /**
- * The reception after a look at the clock: finds out whether the receiver has gone deaf. Only a missing ship under way
- * proves that. Moored ships switch off one by one, or disappear together behind a headland.
+ * Updates the reception as time passes, and detects a failed receiver. Only the silence of a ship under way proves a failure:
+ * moored ships switch off one by one, or disappear together behind a headland.
  */
 export function afterSilence(
   reception: AisReception,
@@ -63,11 +63,11 @@ export function afterSilence(
   boat: LatLng | null,
   now: number,
 ): AisReception {
-  const { heardFrom } = reception;
-  // A spoofed GPS puts the boat into another sea, of which the last reports say nothing.
+  const { boatWhenHeard } = reception;
+  // A spoofed GPS can put the boat into another sea, for which the last reports prove nothing.
   const isElsewhere =
-    boat && heardFrom && haversineNm(boat.lat, boat.lng, heardFrom.lat, heardFrom.lng) > WATCH_NM;
-  if (isElsewhere) return { ...reception, heardAt: null, heardFrom: null, silentSince: null };
+    boat && boatWhenHeard && haversineNm(boat.lat, boat.lng, boatWhenHeard.lat, boatWhenHeard.lng) > WATCH_NM;
+  if (isElsewhere) return { ...reception, heardAt: null, boatWhenHeard: null, silentSince: null };
   const { heardAt } = reception;
   if (heardAt === null || now - heardAt < SILENCE_MS) return { ...reception, silentSince: null };
   const isShipMissing =

@@ -15,8 +15,8 @@ afterEach(() => {
 
 /** The published ships after `receive` has delivered some reports. */
 async function targetsAfter(receive: () => Promise<void>) {
-  const { keepAisVessels, useAisVessels } = await import('./useAisVessels');
-  const close = keepAisVessels();
+  const { publishAisVessels, useAisVessels } = await import('./useAisVessels');
+  const close = publishAisVessels();
   await receive();
   vi.advanceTimersByTime(2000);
   close();
@@ -85,11 +85,15 @@ test('a polled service may use several field names, and keeps the query in its a
 });
 
 test.each([
-  { what: 'a login page', answer: () => new Response('<html>Welcome</html>'), error: 'no usable answer' },
-  { what: 'no list', answer: () => Response.json({ data: null }), error: 'no usable answer' },
-  { what: 'no connection', answer: () => Promise.reject(new TypeError('Failed')), error: 'No connection to' },
-])('a polled service that returns $what rejects with "$error"', async ({ answer, error }) => {
-  vi.stubGlobal('fetch', async () => answer());
+  { what: 'a login page', respond: () => new Response('<html>Welcome</html>'), error: 'no usable answer' },
+  { what: 'no list', respond: () => Response.json({ data: null }), error: 'no usable answer' },
+  {
+    what: 'no connection',
+    respond: () => Promise.reject(new TypeError('Failed')),
+    error: 'No connection to',
+  },
+])('a polled service that returns $what rejects with "$error"', async ({ respond, error }) => {
+  vi.stubGlobal('fetch', async () => respond());
   const { pollAis } = await import('./pollAis');
   const box = { south: 1, west: 2, north: 3, east: 4 };
   await expect(pollAis('https://ships.example/vessels', box)).rejects.toThrow(error);

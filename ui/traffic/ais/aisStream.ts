@@ -6,10 +6,10 @@ import { setFeedStatus, useAisFeeds } from './useAisFeeds';
 
 export const AIS_RECONNECT_BASE_MS = 3000;
 const AIS_RECONNECT_MAX_MS = 60_000;
-/** The service refuses a wrong key within this time. Without a refusal the subscription is accepted. */
+/** The service refuses a wrong key within this time. After it, the subscription counts as accepted. */
 const REFUSAL_MS = 3000;
 
-/** The message that asks the stream for the ships of these areas. */
+/** The message that subscribes to the ships in these areas. */
 export function aisSubscription(key: string, boxes: readonly Box[]): string {
   const BoundingBoxes = boxes.map(({ south, west, north, east }) => [
     [south, west],

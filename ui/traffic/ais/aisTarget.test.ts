@@ -14,7 +14,7 @@ const target: AisTarget = {
   timestamp: 0,
 };
 
-test('dead reckoning moves a ship along its course, also across 180°, and not without a course', () => {
+test('dead reckoning moves a ship along its course, also across 180°, but not without a course', () => {
   const later = deadReckoned(target, 30 * 60_000);
   expect(later.lat).toBeCloseTo(0, 5);
   expect(later.lng).toBeCloseTo(-179.95, 3); // 6 NM on

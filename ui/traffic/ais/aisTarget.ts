@@ -18,7 +18,7 @@ export interface AisTarget extends LatLng {
   vesselType: number;
   /** Navigational status: "fishing", "sailing", "restricted manouverability". */
   state: string | null;
-  /** When it was at its position, in epoch milliseconds. */
+  /** Time of the position, in epoch milliseconds. */
   timestamp: number;
   /** Moored or at anchor, even if its receiver reports some speed there. */
   liesStill?: boolean;

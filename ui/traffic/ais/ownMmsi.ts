@@ -11,7 +11,7 @@ const heardMmsis = new Set<number>();
 
 export const learnOwnMmsi = (mmsi: number) => heardMmsis.add(mmsi);
 
-/** Cache lifetime of the MMSIs in the settings and the logbook: they are checked for every ship that is heard. */
+/** Cache lifetime of the MMSIs in the settings and the logbook: they are compared with every ship that is received. */
 const CACHE_MS = 10_000;
 const savedMmsis = { numbers: [] as number[], readAt: Number.NEGATIVE_INFINITY };
 
@@ -31,7 +31,7 @@ function writeOwnMmsis(text: string) {
   savedMmsis.readAt = Number.NEGATIVE_INFINITY;
 }
 
-/** Adds a ship to the boat's own MMSIs, because the sailor says that it is this boat. Can be undone. */
+/** Adds a ship to the boat's own MMSIs, after the sailor has identified it as this boat. Can be undone. */
 export function adoptOwnMmsi(mmsi: number) {
   const setting = () => readSetting(OWN_MMSI_KEY, '');
   writeOwnMmsis(`${setting()} ${mmsi}`.trim());
@@ -41,8 +41,8 @@ export function adoptOwnMmsi(mmsi: number) {
 }
 
 /**
- * Whether an MMSI is the boat's own. Its transponder is received like any other ship's, always at no distance: taken for
- * another ship, it would sound the collision alarm for ever.
+ * Whether an MMSI is the boat's own. Its transponder is received like any other ship's, always at the boat's position. Taken
+ * for another ship, it would sound the collision alarm without end.
  */
 export const isOwnMmsi = (mmsi: number): boolean =>
   heardMmsis.has(mmsi) ||

@@ -7,9 +7,9 @@ import { TextError } from '../../core/i18n/textError';
 import type { Text } from '../../core/i18n/texts';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { answers } from '../../core/net/texts';
-import { hearAisIdentity, hearAisMovement } from './useAisVessels';
+import { updateAisIdentity, updateAisMovement } from './useAisVessels';
 
-/** A list of ships, alone or under one of the usual names. */
+/** Schema of the response: a plain list of ships, or one in the field `vessels` or `data`. */
 const Records = v.pipe(
   v.union([
     v.array(v.unknown()),
@@ -27,7 +27,7 @@ const Records = v.pipe(
 
 const TIMEOUT_MS = 20_000;
 
-/** Updates the ships of an area from the sailor's own service. Rejects with a `TextError` when that gives no usable answer. */
+/** Updates the ships of an area from the sailor's own service. Rejects with a `TextError` if the response is unusable. */
 export async function pollAis(endpoint: string, box: Box): Promise<void> {
   const url = new URL(endpoint);
   for (const side of ['north', 'south', 'east', 'west'] as const)
@@ -37,21 +37,22 @@ export async function pollAis(endpoint: string, box: Box): Promise<void> {
   };
   // Few such services allow requests from other origins (CORS), so the host relays them.
   const address = desktopBridge() ? `${FILE_RELAY_PATH}?address=${encodeURIComponent(url.href)}` : url;
-  const answer = await fetch(address, { signal: AbortSignal.timeout(TIMEOUT_MS), cache: 'no-store' }).catch(
+  const response = await fetch(address, { signal: AbortSignal.timeout(TIMEOUT_MS), cache: 'no-store' }).catch(
     () => fail(answers.unreachable),
   );
-  if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
+  if (!response.ok) throw new Error(`HTTP ${response.status}`);
   const records = v.safeParse(
     Records,
-    await boundedAnswer(answer)
+    await boundedAnswer(response)
       .json()
       .catch(() => null),
   );
-  for (const record of records.success ? records.output : fail(answers.unusable)) hearRecord(record);
+  for (const record of records.success ? records.output : fail(answers.unusable))
+    updateShipFromRecord(record);
 }
 
-/** Updates a ship from a record, whose fields have several names in use. */
-function hearRecord(record: Record<string, unknown>) {
+/** Updates a ship from a record. Services use several names for each field. */
+function updateShipFromRecord(record: Record<string, unknown>) {
   const firstOf = (...names: string[]) =>
     names.map((name) => record[name]).find((value) => value != null && value !== '');
   const numberOf = (...names: string[]) => {
@@ -64,12 +65,12 @@ function hearRecord(record: Record<string, unknown>) {
   if (!mmsi || lat === null || lng === null || !isPossiblePlace({ lat, lng })) return;
   const name = String(firstOf('name', 'NAME', 'shipname') ?? '').trim();
   const vesselType = numberOf('vesselType', 'type', 'ship_type');
-  hearAisIdentity(mmsi, { ...(name && { name }), ...(vesselType && { vesselType }) });
+  updateAisIdentity(mmsi, { ...(name && { name }), ...(vesselType && { vesselType }) });
   const time = firstOf('timestamp');
   const epoch = Number(time) || 0;
   // Some services count in seconds. Read as milliseconds, that would be in 1970.
   const timestamp = (epoch < 1e11 ? 1000 * epoch : epoch) || Date.parse(String(time)) || Date.now();
-  hearAisMovement(mmsi, {
+  updateAisMovement(mmsi, {
     lat,
     lng,
     timestamp: Math.min(timestamp, Date.now()),

@@ -18,7 +18,7 @@ beforeEach(async () => {
   vessels = await import('./useAisVessels');
   const { useBoat } = await import('../../core/session/useBoat');
   useBoat.setState({ position: { lat: 43, lng: 5, at: Date.now(), source: 'instruments', accuracyM: null } });
-  close = vessels.keepAisVessels();
+  close = vessels.publishAisVessels();
 });
 afterEach(() => {
   close();
@@ -32,7 +32,7 @@ const receive = (
   values: object,
   { time = T1, sentence = 'VDM', ageMs = 0, isOwn = false } = {},
 ) =>
-  ships.hearSignalKShip({
+  ships.updateShipsFromSignalK({
     context,
     isOwn,
     updates: [

@@ -10,11 +10,11 @@ import {
 import { msToKnots } from '../../onboard/signalk/units';
 import type { VesselMessage } from '../../onboard/signalk/vesselMessages';
 import { isOwnMmsi, learnOwnMmsi } from './ownMmsi';
-import { hearAis, hearAisIdentity, hearAisMovement } from './useAisVessels';
+import { recordAisReception, updateAisIdentity, updateAisMovement } from './useAisVessels';
 
 /**
- * A ship's position and movement at one moment. The server passes new reports on in one piece. Those that it has stored it
- * sends value by value, with the same time.
+ * A ship's position and movement at one moment. The server forwards a new report as a whole, but sends a stored one value by
+ * value, with equal time stamps.
  */
 interface Report {
   /** The time stamp, as the server wrote it. */
@@ -50,7 +50,7 @@ const reports = new Map<number, Report>();
 const mmsiIn = (text: string) => Number(/(?:^|:)(\d{9})$/.exec(text)?.[1] ?? 0);
 
 /** Updates the ships from a message of the boat's Signal K server. */
-export function hearSignalKShip({ context, isOwn, updates, measuredAt }: VesselMessage): void {
+export function updateShipsFromSignalK({ context, isOwn, updates, measuredAt }: VesselMessage): void {
   for (const update of updates) {
     const isOwnTransponder = update.source?.sentence === 'VDO';
     if (isOwn || isOwnTransponder) learnOwnMmsiFrom(context, update);
@@ -59,10 +59,14 @@ export function hearSignalKShip({ context, isOwn, updates, measuredAt }: VesselM
     // Buoys and shore stations count as well: they, too, show that the receiver works.
     if (isSignalKPosition(reported) && (!isOwn || isOwnTransponder)) {
       const position = { lat: reported.latitude, lng: reported.longitude };
-      hearAis(measuredAt(POSITION, update, reported), position, isOwnTransponder || isOwnMmsi(mmsi));
+      recordAisReception(
+        measuredAt(POSITION, update, reported),
+        position,
+        isOwnTransponder || isOwnMmsi(mmsi),
+      );
     }
     if (mmsi && !isOwn && !isOwnTransponder && context.startsWith('vessels.'))
-      hearShip(mmsi, update, measuredAt);
+      updateShip(mmsi, update, measuredAt);
   }
 }
 
@@ -72,13 +76,13 @@ function learnOwnMmsiFrom(context: string, { values = [] }: SignalKUpdate) {
   if (mmsi) learnOwnMmsi(mmsi);
 }
 
-function hearShip(mmsi: number, update: SignalKUpdate, measuredAt: MeasuredAt) {
+function updateShip(mmsi: number, update: SignalKUpdate, measuredAt: MeasuredAt) {
   const before = reports.get(mmsi);
   let report = before;
   for (const { path, value } of update.values ?? []) {
     const movementField = Object.hasOwn(MOVEMENT_FIELDS, path) ? MOVEMENT_FIELDS[path] : undefined;
     if (path === POSITION || movementField) {
-      // A new time begins a new report: a course of an earlier one may be outdated.
+      // A new time stamp begins a new report, because the course of an earlier one may be outdated.
       if (!report || report.time !== update.timestamp)
         report = { time: update.timestamp, position: null, sog: null, cog: null, heading: null };
       if (movementField && typeof value === 'number') {
@@ -89,14 +93,14 @@ function hearShip(mmsi: number, update: SignalKUpdate, measuredAt: MeasuredAt) {
         const timestamp = measuredAt(path, update, value);
         report = { ...report, position: { lat: value.latitude, lng: value.longitude, timestamp } };
       }
-    } else if (path === '' && v.is(WithName, value)) hearAisIdentity(mmsi, { name: value.name.trim() });
+    } else if (path === '' && v.is(WithName, value)) updateAisIdentity(mmsi, { name: value.name.trim() });
     else if (path === 'navigation.state' && typeof value === 'string')
-      hearAisIdentity(mmsi, { state: value });
+      updateAisIdentity(mmsi, { state: value });
     else if (path === 'design.aisShipType' && v.is(ShipType, value))
-      hearAisIdentity(mmsi, { vesselType: value.id });
+      updateAisIdentity(mmsi, { vesselType: value.id });
   }
   if (!report || report === before) return;
   reports.set(mmsi, report);
   const { position, sog, cog, heading } = report;
-  if (position) hearAisMovement(mmsi, { ...position, sog, cog, heading });
+  if (position) updateAisMovement(mmsi, { ...position, sog, cog, heading });
 }

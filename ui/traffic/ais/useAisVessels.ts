@@ -14,7 +14,7 @@ export type AisIdentity = Pick<AisTarget, 'name' | 'vesselType' | 'state'>;
 interface AisVessels extends AisReception {
   /** Ships heard in the last minutes, from all sources; a demonstration's ships while one runs. */
   targets: readonly AisTarget[];
-  /** Distress beacons that are really heard, also during a demonstration. */
+  /** Real distress beacons, also during a demonstration. */
   beacons: readonly AisTarget[];
 }
 
@@ -35,13 +35,13 @@ interface Vessel {
 
 const AIS_TRACK_MAX_POINTS = 30;
 const AIS_TRACK_MIN_INTERVAL_MS = 15_000;
-/** In two seconds a ship moves a pixel or two on the closest chart. */
+/** Time between two updates of the store. Meanwhile a ship moves only a pixel or two, even on the closest chart. */
 const PUBLISH_MS = 2000;
 const SWEEP_MS = 5000;
-/** Names are sent every few minutes only, so they are kept longer than positions. */
+/** Time after which a silent ship is forgotten. Longer than for positions, because names are sent every few minutes only. */
 const FORGET_MS = HOUR_MS;
 
-// All that was heard since the program started, whatever the source. `keepAisVessels` publishes it to the store.
+// All reports received since the program started, from any source. `publishAisVessels` copies them to the store.
 const vessels = new Map<number, Vessel>();
 let reception = NOTHING_HEARD;
 let isUnpublished = false;
@@ -52,10 +52,10 @@ let alarmedMmsis: Pick<ReadonlySet<number>, 'has'> = new Set();
 export const aisTrack = (mmsi: number): readonly TrackPoint[] => vessels.get(mmsi)?.track ?? [];
 
 /**
- * Records that AIS works near the boat. Called for each transponder that is heard, on a ship or not. Reports from
- * farther off don't count: an internet service also tells of other oceans.
+ * Records that AIS works near the boat. Called for every report, also those of buoys and shore stations. Distant reports are
+ * ignored, because an internet service covers other oceans too.
  */
-export function hearAis(reportedAt: number, position: LatLng, isOwnTransponder: boolean): void {
+export function recordAisReception(reportedAt: number, position: LatLng, isOwnTransponder: boolean): void {
   const boat = realPosition();
   if (!boat || haversineNm(boat.lat, boat.lng, position.lat, position.lng) > WATCH_NM) return;
   const before = reception;
@@ -75,7 +75,7 @@ function vesselOf(mmsi: number): Vessel {
 }
 
 /** Updates a ship's name, type or state. Fields that are left out stay as they were. */
-export function hearAisIdentity(mmsi: number, identity: Partial<AisIdentity>): void {
+export function updateAisIdentity(mmsi: number, identity: Partial<AisIdentity>): void {
   const vessel = vesselOf(mmsi);
   vessel.lastHeardAt = Date.now();
   vessel.identity = { ...vessel.identity, ...identity };
@@ -83,11 +83,11 @@ export function hearAisIdentity(mmsi: number, identity: Partial<AisIdentity>): v
 }
 
 /** Updates a ship's position and movement. Of several sources the newest report wins. */
-export function hearAisMovement(mmsi: number, movement: AisMovement): void {
+export function updateAisMovement(mmsi: number, movement: AisMovement): void {
   const vessel = vesselOf(mmsi);
   const now = Date.now();
   const { timestamp, lat, lng } = movement;
-  // A report of this moment always counts: the clock may have been set back since the last one.
+  // A report with the current time always counts, because the clock may have been set back since the last one.
   if (timestamp < now && timestamp < (vessel.movement?.timestamp ?? 0)) return;
   vessel.lastHeardAt = now;
   vessel.movement = movement;
@@ -97,13 +97,13 @@ export function hearAisMovement(mmsi: number, movement: AisMovement): void {
   isUnpublished = true;
 }
 
-/** Keeps these ships for an hour after their last report, because an alarm is about them. */
-export function holdAisVessels(mmsis: Pick<ReadonlySet<number>, 'has'>): void {
+/** Keeps ships that an alarm is about for an hour after their last report, instead of ten minutes. */
+export function keepAlarmedShips(mmsis: Pick<ReadonlySet<number>, 'has'>): void {
   alarmedMmsis = mmsis;
 }
 
 /** Publishes the ships to `useAisVessels`, and drops those not heard for too long. Returns the clean-up. */
-export function keepAisVessels(): () => void {
+export function publishAisVessels(): () => void {
   let publishedAt = 0;
   let wasDemonstration = false;
   const timer = setInterval(() => {
@@ -115,7 +115,7 @@ export function keepAisVessels(): () => void {
     publishedAt = now;
     isUnpublished = false;
     const targets = presentTargets(now);
-    hearVesselsAgain();
+    recordKnownShips();
     reception = afterSilence(reception, targets, realPosition(), now);
     const beacons = targets.filter(({ mmsi }) => distressBeacon(mmsi));
     useAisVessels.setState({ targets: demonstrated ?? targets, beacons, ...reception });
@@ -123,13 +123,16 @@ export function keepAisVessels(): () => void {
   return () => clearInterval(timer);
 }
 
-/** The server sends its ships also before the boat's position is known, when `hearAis` can't tell which are near. */
-function hearVesselsAgain() {
+/**
+ * Records the reception of all known ships again. Their reports can arrive before the boat's position, without which
+ * `recordAisReception` can't tell whether they are near.
+ */
+function recordKnownShips() {
   for (const [mmsi, { movement }] of vessels)
-    if (movement) hearAis(movement.timestamp, movement, isOwnMmsi(mmsi));
+    if (movement) recordAisReception(movement.timestamp, movement, isOwnMmsi(mmsi));
 }
 
-/** A distress beacon that falls silent stays too: people are looked for at its last position. */
+/** Age at which a position is dropped. That of a silent distress beacon is kept, because the search for people starts there. */
 const staleAgeMs = (mmsi: number) =>
   distressBeacon(mmsi) || alarmedMmsis.has(mmsi) ? FORGET_MS : AIS_STALE_AGE_MS;
 
@@ -145,12 +148,12 @@ function presentTargets(now: number): AisTarget[] {
 }
 
 const AT_REST = ['moored', 'anchored', 'aground'];
-/** A ship that is faster and still reports one of these states has forgotten to change it. */
+/** Speed from which a ship isn't at rest, even if it reports a state of rest: its crew has forgotten to change it. */
 const AT_REST_KN = 1;
 const BERTH_NM = 0.027;
 
 /**
- * Whether a ship is moored or at anchor. Receivers there report up to half a knot, so a slow ship counts as lying still
+ * Whether a ship is moored or at anchor. GPS receivers at rest report up to half a knot, so a slow ship counts as lying still
  * until it has left its place.
  */
 function liesStill({ identity, movement, track }: Vessel): boolean {

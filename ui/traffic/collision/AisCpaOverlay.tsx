@@ -53,7 +53,7 @@ const linesOf = ({ lat, lng, encounter }: CpaMark): ChartLine[] => [
   },
 ];
 
-/** Of the ships that pass clear only the nearest are shown: in a busy strait they would hide the dangerous ones. */
+/** Maximum number of marks for ships that pass clear. In a busy strait, more would hide the dangerous ones. */
 const MAX_CLEAR = 10;
 
 /** Marks for the ships that haven't passed yet, the most urgent last, so that it is drawn on top. */
@@ -74,7 +74,7 @@ export function AisCpaOverlay() {
   const encounters = useCollisions((s) => s.encounters);
   const obstacle = useCollisions((s) => s.obstacle);
   const marks = useMemo(() => cpaMarks(encounters), [encounters]);
-  const tell = useCallback(
+  const tooltipHtml = useCallback(
     ({ encounter }: CpaMark) =>
       aisTooltipHtml({ ...encounter, ageMs: Date.now() - encounter.timestamp }, encounter, t),
     [t],
@@ -88,7 +88,7 @@ export function AisCpaOverlay() {
           </Notice>
         </ChartNote>
       )}
-      <MovingMarks marks={marks} look={MARK_LOOK} linesOf={linesOf} tooltipHtml={tell} />
+      <MovingMarks marks={marks} look={MARK_LOOK} linesOf={linesOf} tooltipHtml={tooltipHtml} />
     </>
   );
 }

@@ -30,12 +30,12 @@ const blindAlarm = (silence: () => void): Alarm => ({
   strip: { text: collision.blind, answer: { label: collision.silence, press: silence } },
 });
 
-/** For this time after its start the program may know only a lost receiver's repeated position. */
+/** Time after the program's start in which the known position may be one that a receiver without satellites repeats. */
 const RECEIVER_CHECK_MS = 60_000;
 
 /**
- * When the boat's position was last certain. A receiver that has lost its satellites may repeat the last one at 0 kn for half
- * a minute, and a program that started meanwhile has heard nothing else.
+ * When the boat's position was last certain. A receiver that has lost its satellites may repeat its last position at 0 kn for
+ * half a minute. A program that started during that time has received nothing else.
  */
 function certainPositionAt({ position }: Boat, openMs: number, now: number): number {
   return Math.min(position?.at ?? now, openMs < RECEIVER_CHECK_MS ? now - openMs - STEERING_MAX_AGE_MS : now);
@@ -44,16 +44,19 @@ function certainPositionAt({ position }: Boat, openMs: number, now: number): num
 export interface BlindAlarm {
   /** Whether a crew under way relies on the watch. */
   isCountedOn(): boolean;
-  /** Called at each look, with the reason why the watch is blind, if it is. */
+  /** Called at each check of the ships. `obstacle` is the reason why the watch doesn't work, or null. */
   update(obstacle: Text | null, boat: Boat, isAtRest: boolean, isAnchored: boolean, now: number): void;
   close(): void;
 }
 
-/** Wakes the crew of a boat under way when the collision watch has been blind for a minute. */
+/**
+ * Opens the alarm that wakes the crew of a boat under way when the collision watch has been blind for a minute: without the
+ * boat's position, speed or course, or without AIS.
+ */
 export function openBlindAlarm(): BlindAlarm {
   let sight = storedSight.read();
   let writtenAt = Number.NEGATIVE_INFINITY;
-  let lastLookAt: number | null = null;
+  let lastCheckAt: number | null = null;
   const openedAt = performance.now();
   const alarm = blindAlarm(silence);
 
@@ -65,7 +68,9 @@ export function openBlindAlarm(): BlindAlarm {
     storedSight.write(sight);
   }
 
-  /** Silences the alarm until the watch has seen again for ten minutes. Other windows read that from the store. */
+  /**
+   * Silences the alarm until the watch has worked again for ten minutes. Other windows read this from the browser's storage.
+   */
   function silence() {
     setSight({ ...sight, isSilenced: true });
     setAlarm(alarm, false);
@@ -81,14 +86,14 @@ export function openBlindAlarm(): BlindAlarm {
   return {
     isCountedOn: () => sight.isCountedOn,
     update(obstacle, boat, isAtRest, isAnchored, now) {
-      const sinceLookMs = lastLookAt === null ? 0 : now - lastLookAt;
-      const passedMs = sinceLookMs > 0 && sinceLookMs < ASLEEP_MS ? sinceLookMs : 0;
-      if (sight.isCountedOn) reportGap('collisions-not-watched', collision.notWatched, lastLookAt, now);
-      lastLookAt = now;
+      const sinceCheckMs = lastCheckAt === null ? 0 : now - lastCheckAt;
+      const passedMs = sinceCheckMs > 0 && sinceCheckMs < ASLEEP_MS ? sinceCheckMs : 0;
+      if (sight.isCountedOn) reportGap('collisions-not-watched', collision.notWatched, lastCheckAt, now);
+      lastCheckAt = now;
       if (boat.isSimulated) return;
       const isFixJustLost = obstacle === collision.noPosition && sight.blindMs === 0 && passedMs > 0;
       const lostMs = isFixJustLost ? unknownSinceMs(boat, now) : 0;
-      // A lost receiver's 0 kn looked like a boat at rest. What counts is what the boat did before.
+      // A receiver that loses its satellites reports 0 kn, like a boat at rest. So the time before that counts.
       const certainAt = certainPositionAt(boat, performance.now() - openedAt, now);
       const wasCountedOn = isFixJustLost && !isAnchored && sight.countedOnAt >= certainAt;
       const before = wasCountedOn ? { ...sight, isCountedOn: true } : sight;

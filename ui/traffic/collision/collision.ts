@@ -11,12 +11,12 @@ export interface Moving extends LatLng {
 export interface CpaResult {
   /** Distance at the closest approach, in miles. */
   cpa: number;
-  /** Minutes until then; 0 when it is past. */
+  /** Minutes until the closest approach; 0 when it is past. */
   tcpa: number;
-  /** The other vessel's position then. */
+  /** The other vessel's position at the closest approach. */
   cpaLat: number;
   cpaLng: number;
-  /** Its bearing from the boat then, in degrees true. */
+  /** Its bearing from the boat at that time, in degrees true. */
   cpaBearing: number;
   /** Present distance of the ship. */
   rangeNm: number;

@@ -8,7 +8,7 @@ import { useBoat } from '../../core/session/useBoat';
 import { showWay } from '../../core/session/useFlyTo';
 import { followOtherWindows, tellOtherWindows } from '../../core/store/smallStore';
 import { adoptOwnMmsi } from '../ais/ownMmsi';
-import { holdAisVessels } from '../ais/useAisVessels';
+import { keepAlarmedShips } from '../ais/useAisVessels';
 import { ais, collision, colregs } from '../texts';
 import { CPA_DANGER_NM } from './collision';
 import { isPerhapsLessAble, PAST_KN } from './colregs';
@@ -17,44 +17,44 @@ import { type Encounter, isSoon } from './encounters';
 const CPA_ALARM_INTERVAL_MS = 120_000;
 
 interface AlarmedShips {
-  /** Every ship that has rung and hasn't passed, the most urgent first; also those silenced or no longer heard. */
-  rung: ReadonlyMap<number, Encounter>;
-  /** Those of them that ring unless they are silenced. */
-  ringable: readonly Encounter[];
-  /** Those of them whose last report is too old for an alarm with sound. */
-  unheard: readonly Encounter[];
+  /** All ships that the alarm has sounded for and that haven't passed, the most urgent first. */
+  alarmed: ReadonlyMap<number, Encounter>;
+  /** Those that sound the alarm unless they are silenced. */
+  audible: readonly Encounter[];
+  /** Those whose last report is too old: they get a notice without sound. */
+  lost: readonly Encounter[];
   /** The ship that the alarm names. */
   named: Encounter | null;
 }
 
 const alarmedShips = create<AlarmedShips>()(() => ({
-  rung: new Map(),
-  ringable: [],
-  unheard: [],
+  alarmed: new Map(),
+  audible: [],
+  lost: [],
   named: null,
 }));
 
-/** When the silence of each ship ends, in monotonic milliseconds: unaffected when the user sets the clock. */
+/** When the silencing of each ship ends, in monotonic milliseconds: unaffected when the user sets the clock. */
 const silentUntil = new Map<number, number>();
 
 const isSilenced = (mmsi: number) => performance.now() < (silentUntil.get(mmsi) ?? Number.NEGATIVE_INFINITY);
-const ringingShips = () => alarmedShips.getState().ringable.filter(({ mmsi }) => !isSilenced(mmsi));
+const soundingShips = () => alarmedShips.getState().audible.filter(({ mmsi }) => !isSilenced(mmsi));
 
-/** Whether the alarm has rung for a ship that hasn't passed yet. */
-export const hasRung = ({ mmsi }: Encounter) => alarmedShips.getState().rung.has(mmsi);
+/** Whether the alarm has sounded for a ship that hasn't passed yet. */
+export const isAlarmed = ({ mmsi }: Encounter) => alarmedShips.getState().alarmed.has(mmsi);
 
 /**
- * CPA up to which a ship that rings goes on ringing: clearly more than the one at which it began, or the alarm would
- * stutter. The later the closest approach, the less certain the CPA.
+ * Hysteresis: CPA up to which an alarm continues. It is larger than the CPA that starts the alarm, and grows with the time to
+ * the closest approach, because the CPA is then less certain.
  */
-const ringingCpaNm = ({ tcpa }: Encounter) => (1.2 + tcpa / 100) * CPA_DANGER_NM;
+const continuedCpaNm = ({ tcpa }: Encounter) => (1.2 + tcpa / 100) * CPA_DANGER_NM;
 
-const comesNear = (encounter: Encounter, isRinging: boolean) =>
+const comesNear = (encounter: Encounter, isAlarmOn: boolean) =>
   isSoon(encounter) &&
-  encounter.cpa < (isRinging ? ringingCpaNm(encounter) : CPA_DANGER_NM) &&
-  encounter.openingKn < (isRinging ? 2 : 1) * PAST_KN;
+  encounter.cpa < (isAlarmOn ? continuedCpaNm(encounter) : CPA_DANGER_NM) &&
+  encounter.openingKn < (isAlarmOn ? 2 : 1) * PAST_KN;
 
-/** Whether a ship will come dangerously near, by a recent report. */
+/** Whether a ship will come dangerously near, according to a recent report. */
 export const isDanger = (encounter: Encounter) => comesNear(encounter, false) && !encounter.isFaded;
 
 function showShip(ship?: Encounter | null) {
@@ -108,27 +108,27 @@ const PERHAPS_OWN: Alarm = {
     help: [showNamed, { label: collision.isOwn, press: adoptNamedShip }],
   },
 };
-/** Silent: after this time without a report a ship may have altered course. It is shown until it has passed by reckoning. */
-const UNHEARD: Alarm = {
+/** Silent notice of a ship that no longer reports, and may have altered course. Shown until it has passed by dead reckoning. */
+const LOST_SHIP: Alarm = {
   id: 'collision-unheard',
   urgency: 15,
   strip: {
     text: collision.unheard,
-    answer: { label: collision.hide, press: () => silenceAlarm(UNHEARD.id) },
-    help: [{ label: collision.show, press: () => showShip(alarmedShips.getState().unheard[0]) }],
+    answer: { label: collision.hide, press: () => silenceAlarm(LOST_SHIP.id) },
+    help: [{ label: collision.show, press: () => showShip(alarmedShips.getState().lost[0]) }],
   },
 };
 
-/** Key under which windows tell each other which ships are silenced. */
+/** Storage key by which the program's windows share the silenced ships. */
 const SILENCED = 'silenced-ships-of-brivanta';
 const Silenced = v.pipe(v.string(), v.parseJson(), v.object({ ships: v.array(v.number()) }));
 
 /**
- * How long a silenced ship is silent: two minutes, or half of the time until it is closest, if that is less. The shorter
- * time holds only once, because in a harbour entrance every ship is that near.
+ * How long the alarm for a ship is silenced: two minutes, or half of the time to the closest approach if that is less. The
+ * shorter time is used only once, because in a harbour entrance all ships are near.
  */
 function silenceMs(mmsi: number): number {
-  const tcpaMin = alarmedShips.getState().rung.get(mmsi)?.tcpa ?? 0;
+  const tcpaMin = alarmedShips.getState().alarmed.get(mmsi)?.tcpa ?? 0;
   const isFirstTime = !silentUntil.has(mmsi);
   return tcpaMin > 0 && isFirstTime
     ? Math.min((tcpaMin * 60_000) / 2, CPA_ALARM_INTERVAL_MS)
@@ -137,17 +137,17 @@ function silenceMs(mmsi: number): number {
 
 function silence(mmsis: readonly number[]) {
   for (const mmsi of mmsis) silentUntil.set(mmsi, performance.now() + silenceMs(mmsi));
-  if (ringingShips().length === 0) setAlarm(COLLISION, false);
+  if (soundingShips().length === 0) setAlarm(COLLISION, false);
 }
 
-/** Silences the ships that ring now, in every window of the program. */
+/** Silences the alarm for the ships that sound it now, in every window of the program. */
 function silenceAll() {
-  const ships = ringingShips().map(({ mmsi }) => mmsi);
+  const ships = soundingShips().map(({ mmsi }) => mmsi);
   silence(ships);
   tellOtherWindows(SILENCED, JSON.stringify({ ships, at: Date.now() }));
 }
 
-/** Silences the ships that other windows silence. Returns the unsubscribe function. */
+/** Silences the ships that were silenced in other windows. Returns the unsubscribe function. */
 export const followSilencedShips = () =>
   followOtherWindows(SILENCED, (text) => {
     const message = v.safeParse(Silenced, text);
@@ -156,7 +156,7 @@ export const followSilencedShips = () =>
 
 /** Hysteresis: the ship that the alarm names is replaced only by a clearly more urgent one. */
 const NAMED_FACTOR = 0.8;
-/** A ship that the boat must keep clear of is named before one that keeps clear by itself. */
+/** A ship that the boat must keep clear of is named before one that must itself keep clear. */
 const GIVE_WAY_FACTOR = 0.5;
 
 /** Sort key, the most urgent ship first: minutes to the closest approach. Ships that keep their distance come last. */
@@ -166,24 +166,25 @@ const urgency = ({ mmsi, tcpa, openingKn, isGiveWay }: Encounter) =>
   (isGiveWay ? GIVE_WAY_FACTOR : 1);
 
 /**
- * Updates the alarm after each look. While the watch is blind no new ship begins to ring, but those that rang before
- * still do.
+ * Updates the alarm after each check of the ships. While the watch lacks data, no alarm starts for a new ship, but those for
+ * earlier ships continue.
  */
-export function ringFor(encounters: readonly Encounter[], isBlind = false) {
-  const mustStay = (encounter: Encounter) => {
-    const isRinging = hasRung(encounter);
-    if (encounter.isFaded) return isRinging && encounter.openingKn < 2 * PAST_KN;
-    return comesNear(encounter, isRinging) && (isRinging || encounter.isThreat || !isBlind);
+export function updateCollisionAlarm(encounters: readonly Encounter[], isBlind = false) {
+  const needsAlarm = (encounter: Encounter) => {
+    const isAlarmOn = isAlarmed(encounter);
+    if (encounter.isFaded) return isAlarmOn && encounter.openingKn < 2 * PAST_KN;
+    return comesNear(encounter, isAlarmOn) && (isAlarmOn || encounter.isThreat || !isBlind);
   };
-  const dangers = encounters.filter(mustStay).sort((a, b) => urgency(a) - urgency(b));
-  const rung = new Map(dangers.map((ship) => [ship.mmsi, ship]));
-  const ringable = dangers.filter((ship) => !ship.isFaded || (isBlind && comesNear(ship, true)));
-  alarmedShips.setState({ rung, ringable });
-  for (const mmsi of silentUntil.keys()) if (!rung.has(mmsi) && !isSilenced(mmsi)) silentUntil.delete(mmsi); // it has passed
-  holdAisVessels(rung);
-  showUnheard(dangers.filter((ship) => !ringable.includes(ship)));
+  const dangers = encounters.filter(needsAlarm).sort((a, b) => urgency(a) - urgency(b));
+  const alarmed = new Map(dangers.map((ship) => [ship.mmsi, ship]));
+  const audible = dangers.filter((ship) => !ship.isFaded || (isBlind && comesNear(ship, true)));
+  alarmedShips.setState({ alarmed, audible });
+  for (const mmsi of silentUntil.keys())
+    if (!alarmed.has(mmsi) && !isSilenced(mmsi)) silentUntil.delete(mmsi); // it has passed
+  keepAlarmedShips(alarmed);
+  showLostShips(dangers.filter((ship) => !audible.includes(ship)));
 
-  const [ship, ...others] = ringingShips();
+  const [ship, ...others] = soundingShips();
   alarmedShips.setState({ named: ship ?? null });
   if (!ship) return setAlarm(COLLISION, false);
   const t = textsIn(contentLanguage());
@@ -198,15 +199,15 @@ const BESIDE_MS = 120_000;
 const isPerhapsOwn = ({ besideSince }: Encounter) =>
   besideSince !== null && Date.now() - besideSince > BESIDE_MS;
 
-function showUnheard(ships: readonly Encounter[]) {
-  const { unheard } = alarmedShips.getState();
-  const isNew = ships.some(({ mmsi }) => unheard.every((ship) => ship.mmsi !== mmsi));
-  if (isNew) setAlarm(UNHEARD, false); // so that it is shown again when the sailor has hidden it
-  alarmedShips.setState({ unheard: ships });
+function showLostShips(ships: readonly Encounter[]) {
+  const { lost } = alarmedShips.getState();
+  const isNew = ships.some(({ mmsi }) => lost.every((ship) => ship.mmsi !== mmsi));
+  if (isNew) setAlarm(LOST_SHIP, false); // so that it is shown again when the sailor has hidden it
+  alarmedShips.setState({ lost: ships });
   const [ship, ...others] = ships;
-  if (!ship) return setAlarm(UNHEARD, false);
+  if (!ship) return setAlarm(LOST_SHIP, false);
   const age = Math.floor((Date.now() - ship.timestamp) / 60_000);
-  setAlarm(UNHEARD, true, { ...alarmValues(ship, others, textsIn(contentLanguage())), age });
+  setAlarm(LOST_SHIP, true, { ...alarmValues(ship, others, textsIn(contentLanguage())), age });
 }
 
 /** The figures in the alarm's text. */
@@ -230,8 +231,8 @@ function adviceText(ship: Encounter, t: TextLookup): string {
   return t(isPerhapsLessAble(ship) ? colregs.underEngineAdvice : colregs.engineAdvice, { action });
 }
 
-/** Ends the alarm and forgets what was silenced: when the watch is switched on again, all ships ring. */
-export function endRinging() {
+/** Ends the alarm and forgets the silenced ships: when the watch is switched on again, it sounds for all of them. */
+export function endCollisionAlarm() {
   silentUntil.clear();
-  ringFor([]);
+  updateCollisionAlarm([]);
 }

@@ -63,7 +63,7 @@ function meet(mmsi: number, minutesAgo = 0, movement = {}) {
 const soundingAlarm = () => app.soundingAlarm(app.useAlarms.getState())?.id ?? null;
 const silence = () => app.useAlarms.getState().raised[0]?.alarm.strip?.answer?.press();
 
-test('a silenced ship rings again after two minutes, another ship at once', () => {
+test('a silenced alarm sounds again for the same ship after two minutes, for another ship at once', () => {
   meet(1);
   sail(2);
   expect(soundingAlarm()).toBe('collision');
@@ -81,7 +81,7 @@ test('a silenced ship rings again after two minutes, another ship at once', () =
   expect(soundingAlarm()).toBe('collision');
 });
 
-test('the alarm does not stutter when the CPA of a ship half an hour off varies round half a mile', () => {
+test('the alarm sounds without interruption while the CPA of a ship half an hour off varies around half a mile', () => {
   const sounded = new Set<string | null>();
   for (let i = 0; i < 60; i++) {
     meet(1, 0, { lat: 6 / 60, lng: (0.55 - 0.12 * Math.cos(i / 5)) / 60 });
@@ -94,7 +94,7 @@ test('the alarm does not stutter when the CPA of a ship half an hour off varies 
   expect(soundingAlarm()).toBeNull();
 });
 
-test('of two ships the alarm names the same one until the other is clearly sooner', () => {
+test('with two ships the alarm names the same one until the other is clearly more urgent', () => {
   const names = new Set<unknown>();
   const meetBoth = (secondNm: number) => {
     for (let i = 0; i < 20; i++) {
@@ -118,7 +118,7 @@ test.each([
   { situation: 'sends no speed', movement: { sog: null } },
   { situation: 'draws away', movement: { cog: 0, sog: 12 } },
   { situation: 'is a beacon', movement: { mmsi: 970123456 } },
-])('a ship that $situation does not ring', ({ minutesAgo, movement }) => {
+])('no alarm sounds for a ship that $situation', ({ minutesAgo, movement }) => {
   meet(1, minutesAgo, movement);
   sail(2);
   expect(soundingAlarm()).toBeNull();
@@ -128,7 +128,7 @@ test.each([
   { lacking: 'position', boat: { newest: null }, reason: /position/ },
   { lacking: 'speed', boat: { speed: 0.4 }, reason: /0\.5 kts/ },
   { lacking: 'course and heading', boat: { course: null, heading: null }, reason: /course/ },
-])('without $lacking the watch tells why it is off, and a ringing alarm goes on', ({ boat, reason }) => {
+])('without $lacking the watch reports why it is off, and a sounding alarm continues', ({ boat, reason }) => {
   meet(1);
   sail(2);
   sail(14, boat);
@@ -150,7 +150,7 @@ test.each([
   { which: 'at anchor', speed: 6, isAnchored: true, advice: '' },
   { which: 'that lies still', speed: 0.3, isAnchored: false, advice: '' },
   { which: 'under way', speed: 6, isAnchored: false, advice: expect.stringContaining('Alter course') },
-])('the alarm of a boat $which gives the advice $advice', async ({ speed, isAnchored, advice }) => {
+])('the alarm on a boat $which gives the advice $advice', async ({ speed, isAnchored, advice }) => {
   const { dropAnchor, weighAnchor } = await import('../../safety/anchor/useAnchorAlarm');
   if (isAnchored) dropAnchor(0, 0);
   meet(1);
@@ -164,7 +164,7 @@ test.each([
   weighAnchor();
 });
 
-test('standing on is not advised while somebody is overboard', async () => {
+test('standing on is not advised during a man overboard', async () => {
   const { useManOverboard } = await import('../../safety/mob/useManOverboard');
   const advice = () => {
     for (let i = 0; i < 4; i++) {
@@ -178,7 +178,7 @@ test('standing on is not advised while somebody is overboard', async () => {
   expect(advice()).toBe('');
 });
 
-test('the watch tells when AIS has heard nothing, and when its source is lost', () => {
+test('the watch reports that AIS has received nothing, or that its source is lost', () => {
   sail(2);
   expect(String(app.useCollisions.getState().obstacle)).toMatch(/last hour/);
   app.useSignalK.setState({ status: 'disconnected' });
@@ -186,14 +186,14 @@ test('the watch tells when AIS has heard nothing, and when its source is lost', 
   expect(String(app.useCollisions.getState().obstacle)).toMatch(/no source/);
 });
 
-test('when the AIS receiver goes deaf, a ringing ship rings on by dead reckoning until it has passed', () => {
-  const stopPublishing = app.keepAisVessels();
+test('when the AIS receiver fails, the alarm for a ship continues by dead reckoning until the ship has passed', () => {
+  const stopPublishing = app.publishAisVessels();
   const minutesLeft = () => app.useAlarms.getState().raised[0]?.values.tcpa;
-  const hearOwnTransponder = () => app.hearAis(Date.now(), { lat: 0, lng: 0 }, true);
+  const hearOwnTransponder = () => app.recordAisReception(Date.now(), { lat: 0, lng: 0 }, true);
   sail(2);
   // 3 NM ahead, towards the boat at 12 kn
   const movement = { lat: 3 / 60, lng: 0, cog: 180, sog: 12, heading: null, timestamp: Date.now() };
-  app.hearAisMovement(1, movement);
+  app.updateAisMovement(1, movement);
   sail(60);
   expect(app.useCollisions.getState().obstacle).toBeNull();
   expect(minutesLeft()).toBe(9);
@@ -219,33 +219,36 @@ test.each([
   { which: 'far off', miles: 12, sog: 20, hasTransponder: true, passesIn: 36 },
   { which: 'far off, without an own transponder', miles: 12, sog: 20, hasTransponder: false, passesIn: 36 },
   { which: 'nearly still', miles: 1.5, sog: 1.8, hasTransponder: true, passesIn: 50 },
-])('a ship $which that falls silent stops ringing, and is shown until it has passed by reckoning', (ship) => {
-  const stopPublishing = app.keepAisVessels();
-  const notice = () => app.useAlarms.getState().raised[0];
-  sail(2);
-  const movement = { lat: ship.miles / 60, lng: 0, cog: 180, sog: ship.sog, heading: null };
-  app.hearAisMovement(1, { ...movement, timestamp: Date.now() });
-  sail(5 * 60);
-  expect(soundingAlarm()).toBe('collision');
-  for (let minute = 6; minute < ship.passesIn; minute++) {
-    if (ship.hasTransponder) app.hearAis(Date.now(), { lat: 0, lng: 0 }, true);
-    sail(60);
-    if (minute > 6) expect(notice()?.values.age).toBe(minute);
-  }
-  expect(notice()?.alarm).toMatchObject({ id: 'collision-unheard' });
-  expect(notice()?.alarm.sound).toBeUndefined();
-  expect(app.useCollisions.getState().encounters).toMatchObject([{ mmsi: 1, isFaded: true }]);
-  sail(3 * 60);
-  expect(notice()).toBeUndefined();
-  stopPublishing();
-});
+])(
+  'when a ship $which stops reporting, its alarm ends, and a notice stays until it has passed by dead reckoning',
+  (ship) => {
+    const stopPublishing = app.publishAisVessels();
+    const notice = () => app.useAlarms.getState().raised[0];
+    sail(2);
+    const movement = { lat: ship.miles / 60, lng: 0, cog: 180, sog: ship.sog, heading: null };
+    app.updateAisMovement(1, { ...movement, timestamp: Date.now() });
+    sail(5 * 60);
+    expect(soundingAlarm()).toBe('collision');
+    for (let minute = 6; minute < ship.passesIn; minute++) {
+      if (ship.hasTransponder) app.recordAisReception(Date.now(), { lat: 0, lng: 0 }, true);
+      sail(60);
+      if (minute > 6) expect(notice()?.values.age).toBe(minute);
+    }
+    expect(notice()?.alarm).toMatchObject({ id: 'collision-unheard' });
+    expect(notice()?.alarm.sound).toBeUndefined();
+    expect(app.useCollisions.getState().encounters).toMatchObject([{ mmsi: 1, isFaded: true }]);
+    sail(3 * 60);
+    expect(notice()).toBeUndefined();
+    stopPublishing();
+  },
+);
 
-test('moored ships do not ring even when their receivers report some speed; one that leaves its berth does', () => {
-  const stopPublishing = app.keepAisVessels();
+test('no alarm sounds for moored ships whose receivers report some speed, but for one that leaves its berth', () => {
+  const stopPublishing = app.publishAisVessels();
   const hear = (mmsi: number, north: number, sog: number) => {
     const lat = (north + 0.008 * Math.sin(mmsi + Date.now())) / 60;
     const cog = (mmsi * 47 + Date.now() / 500) % 360;
-    app.hearAisMovement(mmsi, { lat, lng: 0, cog, sog, heading: null, timestamp: Date.now() });
+    app.updateAisMovement(mmsi, { lat, lng: 0, cog, sog, heading: null, timestamp: Date.now() });
   };
   for (let look = 0; look < 60; look++) {
     for (let mmsi = 1; mmsi <= 60; mmsi++) hear(mmsi, 0.1 + mmsi / 200, (mmsi % 6) / 10);
@@ -260,7 +263,7 @@ test('moored ships do not ring even when their receivers report some speed; one 
   stopPublishing();
 });
 
-test('a ship silenced while the boat has no position rings again after two minutes, and stays on the chart', () => {
+test('an alarm silenced while the boat has no position sounds again after two minutes, and the ship stays on the chart', () => {
   const lost = { newest: null, position: null };
   meet(1);
   sail(2);
@@ -277,7 +280,7 @@ test.each([
   { what: 'stops ahead of the boat', after: { sog: 0 } },
   { what: 'stops, and drifts at anchor', after: { sog: 0.9, liesStill: true } },
   { what: 'sends no course and speed any more', after: { cog: null, sog: null } },
-])('a ringing ship that $what rings on until the boat has passed it', ({ after }) => {
+])('the alarm for a ship that $what continues until the boat has passed it', ({ after }) => {
   const pass = (miles: number, movement = {}) => {
     meet(1, 0, { lat: miles / 60, cog: 180, sog: 10, ...movement });
     sail(10);
@@ -291,7 +294,7 @@ test.each([
   expect(soundingAlarm()).toBeNull();
 });
 
-test('a ship that would have passed clear rings when it stops ahead of the boat', () => {
+test('the alarm sounds for a ship that would have passed clear, but stops ahead of the boat', () => {
   // At 10 kn to the east, across the boat's course a mile ahead.
   for (let i = 0; i < 30; i++) {
     meet(1, 0, { lat: 1.5 / 60, lng: (i - 30) / 36 / 60, cog: 90, sog: 10 });
@@ -305,7 +308,7 @@ test('a ship that would have passed clear rings when it stops ahead of the boat'
   expect(soundingAlarm()).toBe('collision');
 });
 
-test('a ship that had turned away rings again when it turns back towards a boat that has stopped', () => {
+test('the alarm sounds again for a ship that turns away, and then back towards a boat that has stopped', () => {
   meet(1);
   sail(2);
   expect(soundingAlarm()).toBe('collision');
@@ -317,7 +320,7 @@ test('a ship that had turned away rings again when it turns back towards a boat 
   expect(soundingAlarm()).toBe('collision');
 });
 
-test('standing on is not advised while the watch is blind', () => {
+test('standing on is not advised while the boat’s position is unknown', () => {
   const advice = () => app.useAlarms.getState().raised[0]?.values.advice;
   // From port, 30 minutes off
   meet(1, 0, { lat: 3 / 60, lng: -3 / 60, cog: 90 });
@@ -333,7 +336,7 @@ test('standing on is not advised while the watch is blind', () => {
   expect(advice()).toBe('');
 });
 
-test('a ringing ship that anchors beside a boat at rest falls silent', () => {
+test('the alarm for a ship ends when it anchors beside a boat at rest', () => {
   meet(1);
   sail(2);
   expect(soundingAlarm()).toBe('collision');
@@ -342,59 +345,60 @@ test('a ringing ship that anchors beside a boat at rest falls silent', () => {
   expect(soundingAlarm()).toBeNull();
 });
 
-test('a ship of another ocean does not count as a sign that AIS works near the boat', () => {
-  const stopPublishing = app.keepAisVessels();
+test('a report from another ocean does not prove that AIS works near the boat', () => {
+  const stopPublishing = app.publishAisVessels();
   sail(2);
   const movement = { lat: 50, lng: -5, cog: 180, sog: 12, heading: null, timestamp: Date.now() };
-  app.hearAisMovement(1, movement);
+  app.updateAisMovement(1, movement);
   sail(2);
   expect(String(app.useCollisions.getState().obstacle)).toMatch(/nothing heard/);
   stopPublishing();
 });
 
+/** What the instruments report while the boat's position, speed and course are unknown: the watch is blind. */
 const lost = { newest: null, speed: null, course: null };
-const silenceBlindness = () =>
+const silenceBlindAlarm = () =>
   app.useAlarms
     .getState()
     .raised.find(({ alarm }) => alarm.id === 'collision-blind')
     ?.alarm.strip?.answer?.press();
-/** Lets the watch work for the given time, with a ship in reception that passes clear. */
-const seeFor = (seconds: number) => {
+/** Lets the watch work for the given time, with a ship in range that passes clear. */
+const watchFor = (seconds: number) => {
   for (let second = 0; second < seconds; second += 10) {
     meet(1, 0, { lng: 1, cog: 90 });
     sail(10);
   }
 };
 
-test('a watch that is blind for a minute sounds; once silenced, it sounds again only after it has seen for ten minutes', () => {
-  seeFor(60);
+test('an alarm sounds when the watch lacks data for a minute; once silenced, only after it has worked again for ten minutes', () => {
+  watchFor(60);
   sail(50, lost);
   expect(soundingAlarm()).toBeNull();
   sail(20, lost);
   expect(soundingAlarm()).toBe('collision-blind');
-  silenceBlindness();
-  seeFor(9 * 60);
+  silenceBlindAlarm();
+  watchFor(9 * 60);
   sail(300, lost);
   expect(soundingAlarm()).toBeNull();
-  seeFor(11 * 60);
+  watchFor(11 * 60);
   sail(70, lost);
   expect(soundingAlarm()).toBe('collision-blind');
-  seeFor(10);
+  watchFor(10);
   expect(soundingAlarm()).toBeNull();
 });
 
 test.each([
   { which: 'computer at home', before: () => sail(10, lost) },
-  { which: 'moored boat', before: () => { seeFor(60); sail(60, { speed: 0.1 }); } }, // biome-ignore format: a row
+  { which: 'moored boat', before: () => { watchFor(60); sail(60, { speed: 0.1 }); } }, // biome-ignore format: a row
   { which: 'boat without AIS', before: () => sail(300) },
-])('a blind watch does not sound on a $which', ({ before }) => {
+])('on a $which a watch without data sounds no alarm', ({ before }) => {
   before();
   sail(600, lost);
   expect(soundingAlarm()).toBeNull();
 });
 
-test('a watch that is blind after a restart under way sounds; two days later it does not', async () => {
-  seeFor(60);
+test('after a restart under way a watch without data sounds the alarm, but not after a restart two days later', async () => {
+  watchFor(60);
   const restart = async () => {
     close();
     vi.resetModules();
@@ -411,7 +415,7 @@ test('a watch that is blind after a restart under way sounds; two days later it 
 
 /** A receiver that has lost its satellites repeats its last position at 0 kn. */
 const repeatLastPosition = (seconds: number) => sail(seconds, { speed: 0 });
-/** Then the loss is noticed, and the last true position is so old. */
+/** Lets the instruments report the loss. `ageS` is the age of the last true position. */
 const noticeLoss = (ageS: number) => {
   const position = { lat: 0, lng: 0, at: Date.now() - 1000 * ageS, source: 'instruments', accuracyM: null };
   sail(70, { ...lost, position });
@@ -421,14 +425,14 @@ test.each([
   { when: 'while the boat sails', stillS: 30, lostS: 30, alarm: 'collision-blind' },
   { when: 'half a minute after the boat has stopped', stillS: 60, lostS: 30, alarm: null },
 ])('a fix lost $when sounds the alarm $alarm', ({ stillS, lostS, alarm }) => {
-  seeFor(60);
+  watchFor(60);
   repeatLastPosition(stillS);
   noticeLoss(lostS);
   expect(soundingAlarm()).toBe(alarm);
 });
 
-test('a restart while a lost receiver still reports 0 kn does not make the boat look moored', async () => {
-  seeFor(60);
+test('a restart while a receiver without satellites reports 0 kn does not make the boat count as moored', async () => {
+  watchFor(60);
   repeatLastPosition(18);
   close();
   vi.resetModules();
@@ -454,13 +458,13 @@ test('a boat whose speed varies between 0.4 and 0.9 kn counts as under way, also
 
 test('an hour during which the computer slept is reported', async () => {
   const { useProblems } = await import('../../core/store/problems');
-  seeFor(60);
+  watchFor(60);
   vi.setSystemTime(Date.now() + 3_600_000);
-  seeFor(10);
+  watchFor(10);
   expect(useProblems.getState().problems.map(({ id }) => id)).toEqual(['collisions-not-watched']);
 });
 
-test('a silenced ship with a TCPA of two minutes rings again after one minute, and then every two', () => {
+test('a silenced alarm for a ship with a TCPA of two minutes sounds again after one minute, and then every two', () => {
   const alarmAfter = (seconds: number) => {
     for (let second = 0; second < seconds; second += 2) {
       meet(1, 0, { lat: 0.4 / 60 });
@@ -481,12 +485,12 @@ test.each([
   { which: 'moored ships', sog: 0, alarm: null },
   { which: 'ships under way', sog: 8, alarm: 'collision-blind' },
 ])(
-  '$which that fall silent sound the alarm $alarm, also when heard before the boat had a position',
+  'when $which stop reporting the alarm is $alarm, even if they reported before the boat had a position',
   ({ sog, alarm }) => {
-    const stopPublishing = app.keepAisVessels();
+    const stopPublishing = app.publishAisVessels();
     app.useBoat.setState({ position: null, newest: null });
     for (let mmsi = 1; mmsi <= 6; mmsi++)
-      app.hearAisMovement(mmsi, {
+      app.updateAisMovement(mmsi, {
         lat: 0.06,
         lng: 0.02 + mmsi / 600,
         cog: 0,
@@ -501,7 +505,7 @@ test.each([
 );
 
 test('no alarm sounds on a quiet day: at home, out of a full harbour, over an empty sea, and into a berth', () => {
-  const stopPublishing = app.keepAisVessels();
+  const stopPublishing = app.publishAisVessels();
   const sounded = new Set<string | null>();
   let miles = 0;
   /** There are moored ships in a harbour at 0° N 0° E, and in one 40 NM to the north. They are heard within 12 NM. */
@@ -515,7 +519,7 @@ test('no alarm sounds on a quiet day: at home, out of a full harbour, over an em
         cog: mmsi * 30,
         heading: null,
       };
-      app.hearAisMovement(mmsi, { ...movement, sog: (mmsi % 5) / 10, timestamp: Date.now() });
+      app.updateAisMovement(mmsi, { ...movement, sog: (mmsi % 5) / 10, timestamp: Date.now() });
     }
   };
   const spend = (minutes: number, speed: number | null) => {
@@ -531,7 +535,7 @@ test('no alarm sounds on a quiet day: at home, out of a full harbour, over an em
       else {
         app.useBoat.setState({ newest: fix, position: fix, course: speed > 0 ? 0 : null, speed });
         hearHarbours();
-        app.hearAis(Date.now(), fix, true);
+        app.recordAisReception(Date.now(), fix, true);
       }
       vi.advanceTimersByTime(10_000);
       miles += (speed ?? 0) / 360;

@@ -12,7 +12,7 @@ import { deadReckoned } from '../ais/aisTarget';
 import { useAisVessels } from '../ais/useAisVessels';
 import { collision } from '../texts';
 import { openBlindAlarm } from './blindAlarm';
-import { endRinging, followSilencedShips, hasRung, ringFor } from './collisionAlarm';
+import { endCollisionAlarm, followSilencedShips, isAlarmed, updateCollisionAlarm } from './collisionAlarm';
 import { type Encounter, encountersOf } from './encounters';
 import { movementObstacle, nextOwnMovement, OWN_MIN_KN, type OwnMovement } from './ownMovement';
 import { isBlinding } from './sight';
@@ -20,27 +20,27 @@ import { isBlinding } from './sight';
 interface Collisions {
   /** The ships that will come near, for the chart. */
   encounters: readonly Encounter[];
-  /** Why the watch doesn't work; null while it does. Without a word about it the chart would look like an empty sea. */
+  /** Why the watch doesn't work; null while it does. Shown on the chart, which would otherwise look like an empty sea. */
   obstacle: Text | null;
 }
 
 export const useCollisions = create<Collisions>()(() => ({ encounters: [], obstacle: null }));
 
-const LOOK_MS = 2000;
+const CHECK_MS = 2000;
 
 interface Watch {
-  /** Ends alarms and forgets the boat's movement, because another boat takes its place. */
+  /** Ends alarms and forgets the boat's movement, because a demonstration's boat replaces the real one or the reverse. */
   forget(): void;
   stop(): void;
 }
 
-/** Looks every two seconds for ships that will come near, publishes them and sounds the alarms. */
+/** Checks every two seconds which ships will come near, publishes them and sounds the alarms. */
 function startWatch(): Watch {
   const blindAlarm = openBlindAlarm();
   let ownShip: OwnMovement | null = null;
   let encounters: readonly Encounter[] = [];
 
-  function look() {
+  function check() {
     const now = Date.now();
     const boat = useBoat.getState();
     ownShip = nextOwnMovement(ownShip, boat, now);
@@ -59,24 +59,24 @@ function startWatch(): Watch {
           isRescuing: useManOverboard.getState().event !== null,
         })
       : [];
-    // When the watch goes blind or the boat stops, ships that rang before go on ringing, by dead reckoning.
-    ringFor(encounters, obstacle !== null);
-    useCollisions.setState({ encounters: obstacle ? encounters.filter(hasRung) : encounters, obstacle });
+    // While the watch lacks data or the boat lies still, earlier alarms continue by dead reckoning.
+    updateCollisionAlarm(encounters, obstacle !== null);
+    useCollisions.setState({ encounters: obstacle ? encounters.filter(isAlarmed) : encounters, obstacle });
   }
 
   function forget() {
     ownShip = null;
     encounters = [];
-    ringFor([]);
+    updateCollisionAlarm([]);
   }
 
-  const timer = setInterval(look, LOOK_MS);
-  look();
+  const timer = setInterval(check, CHECK_MS);
+  check();
   return {
     forget,
     stop() {
       clearInterval(timer);
-      endRinging();
+      endCollisionAlarm();
       blindAlarm.close();
       setActiveWatch('collision', null);
       keepAwake('collision', false);
@@ -98,7 +98,7 @@ export function openCollisionWatch(): () => void {
   update();
   const unsubscribe = [
     onChangeOf(useOverlays, update),
-    // A demonstration's ships are no danger to the real boat, nor the other way round.
+    // A demonstration's ships are no danger to the real boat, and real ships none to the demonstration's.
     onChangeOf(useBoat, ({ isSimulated }, before) => {
       if (isSimulated !== before.isSimulated) watch?.forget();
     }),

@@ -8,7 +8,8 @@ import { type SmoothedMovement, smoothMovement } from './smoothMovement';
 const t = textsIn('en');
 const MINUTE_MS = 60_000;
 
-// On the equator, where a degree has 60 miles to all sides. The boat sails north; a ship's place is in miles east and north.
+// On the equator, where a degree has 60 miles to all sides. The boat sails north; a ship's position is given in miles east and
+// north.
 const boat = (sog: number) => ({ lat: 0, lng: 0, cog: 0, sog, timestamp: 0 });
 const ship = (east: number, north: number, cog: number, sog: number, state: string | null = null) => ({
   mmsi: 1,
@@ -60,7 +61,7 @@ test.each([
       const ownShip = deadReckoned(boat(6), now);
       encounters = encountersOf(ownShip, [target], now, encounters);
       const [encounter] = encounters;
-      // In the last minute before they pass, no turn helps any more.
+      // In the last minute before they pass, it is too late for a turn.
       if (!encounter || encounter.encounterType === 'safe' || encounter.tcpa < 1) continue;
       const action = encounter.ownAction && t(encounter.ownAction);
       actions.add(action);
@@ -184,7 +185,7 @@ test('the advice does not flicker for a ship whose passing side is uncertain', (
   expect(actions.length).toBeLessThanOrEqual(3);
 });
 
-test('a ship that alters course is judged anew, but within 3 miles the boat keeps its duty to give way', () => {
+test('a ship that alters course is classified again, but within 3 miles the boat keeps its duty to give way', () => {
   const typeAfter = (first: ReturnType<typeof ship>, second: ReturnType<typeof ship>) =>
     encountersOf(boat(6), [second], 0, encountersOf(boat(6), [first], 0))[0]?.encounterType;
   expect(typeAfter(ship(-6, 6, 90, 6), ship(-0.2, 4, 180, 12))).toBe('head-on');

@@ -75,7 +75,7 @@ const ENCOUNTERS = {
     description: colregs.lessAble,
     isGiveWay: true,
   },
-  /** The type of ship isn't known yet: it may be one of those. */
+  /** The type of ship isn't known yet: it may be a sailing, fishing or hampered vessel. */
   perhapsLessAble: {
     encounterType: 'crossing-give-way',
     rule: colregs.rule18,
@@ -92,6 +92,7 @@ const ENCOUNTERS = {
   },
 } as const satisfies Record<string, ColregAssessment>;
 
+/** States in which a ship is less able to manoeuvre, so that a vessel under engine must keep clear of it. */
 const LESS_ABLE_STATES = [
   'fishing',
   'sailing',
@@ -118,7 +119,9 @@ export const isPerhapsLessAble = (ship: Pick<AisTarget, 'state' | 'vesselType'>)
 const ABAFT_DEG = 112.5;
 const isFromAstern = (relativeBearing: number) =>
   relativeBearing > ABAFT_DEG && relativeBearing < 360 - ABAFT_DEG;
-/** This close to dead ahead or to opposite courses it is doubtful whether ships meet head-on: then they do (rule 14c). */
+/**
+ * Up to this angle from dead ahead or from opposite courses, ships count as meeting head-on, as rule 14c asks in case of doubt.
+ */
 const DOUBT_DEG = 15;
 
 /** Which rule applies when two vessels under engine, in sight of one another, come closer. */
@@ -145,10 +148,7 @@ export interface Judgement {
   cog: number;
 }
 
-/**
- * Range rate above which a ship has passed. Below it, the distance of a ship that keeps company seems to change by the
- * errors of both receivers.
- */
+/** Range rate above which a ship counts as past. Smaller rates can come from the errors of both GPS receivers. */
 export const PAST_KN = 0.5;
 /** Change of course after which an encounter is classified again. */
 const ALTERED_DEG = 45;
@@ -157,16 +157,17 @@ const NEAR_NM = 3;
 
 const isAltered = (from: number, to: number) => angleBetween(from, to) > ALTERED_DEG;
 
-/** The stand-on vessel must act itself when the closest approach is nearer than this in time. */
+/** The stand-on vessel must act itself when the closest approach is less than these minutes away. */
 const LATE_MIN = 4;
-/** It must also act on a ship within this range, unless that comes up so slowly that it has time to keep clear. */
+/** Within this range it must act earlier, but not on a ship that comes up so slowly that it still has time to keep clear. */
 const LATE_NM = 1;
+/** Like `LATE_MIN`, for ships within `LATE_NM`. */
 const LATE_NEAR_MIN = 10;
 
 /**
- * The rule that applies to an encounter now; null once the ship is past and clear. The duty to give way lasts until then
- * (rule 13d): classified again at each look, an overtaken ship would become a crossing one when it is abeam. The right to
- * stand on ends at the first doubt.
+ * The rule that applies to an encounter now; null once the ship is past and clear. The duty to give way lasts until then (rule
+ * 13d): classified again at each check, an overtaken ship would become a crossing one when it is abeam. The right to stand on
+ * doesn't last like that: it is checked again each time.
  */
 export function judgeEncounter(
   before: Judgement | null,
@@ -193,11 +194,11 @@ export function judgeEncounter(
 const TURNS_DEG = [30, 45, 60, 75, 90];
 /** Slowing down is advised only if all of these speeds help, as fractions of the present one. */
 const SPEED_FACTORS = [0.5, 0.25];
-/** These must help too before the first advice: the boat passes through them, and a helmsman may stop at one. */
+/** Smaller turns that must help too before the first advice: the boat passes through them, and a helmsman may stop at one. */
 const SMALL_TURNS_DEG = [5, 10, 20];
 /** The same for smaller reductions of speed. */
 const HIGH_SPEED_FACTORS = [0.9, 0.75];
-/** Below this CPA the figures can't tell on which side a ship will pass. */
+/** Below this CPA it is uncertain on which side a ship will pass. */
 export const NO_SIDE_NM = 0.1;
 
 /** Hysteresis: the last advice stays until a limit is passed by this factor. Otherwise it could change every second. */
@@ -206,10 +207,10 @@ const LAST_ACTION_FACTOR = 1.2;
 /** The text of "act yourself", which names the side on which the other ship is. */
 function actYourselfText(relativeBearing: number, lastAction: Text | null) {
   const offBowDeg = Math.abs(relativeBearing);
-  const isWithinDoubt = (text: Text, degrees: number) =>
+  const isWithinLimit = (text: Text, degrees: number) =>
     degrees <= (lastAction === text ? LAST_ACTION_FACTOR : 1) * DOUBT_DEG;
-  if (isWithinDoubt(colregs.actAhead, offBowDeg)) return colregs.actAhead;
-  if (isWithinDoubt(colregs.actAstern, 180 - offBowDeg)) return colregs.actAstern;
+  if (isWithinLimit(colregs.actAhead, offBowDeg)) return colregs.actAhead;
+  if (isWithinLimit(colregs.actAstern, 180 - offBowDeg)) return colregs.actAstern;
   return relativeBearing > 0 ? colregs.actToStarboard : colregs.actToPort;
 }
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { isDanger } from './collisionAlarm';
 import { type Encounter, encountersOf } from './encounters';
 
-test('a yacht on the same course beside the boat is a steady danger without advice, in spite of receiver errors', () => {
+test('a yacht that sails beside the boat is always reported as a danger, without advice, in spite of receiver errors', () => {
   const results = new Set<string>();
   let encounters: Encounter[] = [];
   for (let look = 0; look < 60; look++) {

@@ -30,7 +30,10 @@ export interface Encounter extends AisTarget, CpaResult, ColregAssessment {
   unsureUntil: number;
   /** Interval between its last two reports. */
   reportsEveryMs: number;
-  /** Since when it has been beside the boat on the same course, as the boat's own transponder is; null when it isn't. */
+  /**
+   * Start of the period in which it has been beside the boat on the same course; null if it isn't. The boat's own transponder
+   * appears so.
+   */
   besideSince: number | null;
   /** It was on a dangerous course and hasn't passed since. It stays listed even when it stops or sends no course any more. */
   isThreat: boolean;
@@ -45,14 +48,16 @@ const TARGET_MIN_KN = 0.3;
 const UNSURE_MS = 10 * 60_000;
 /** "Stand on" is advised only after a ship has kept its course for this time: a yaw looks like a course for some seconds. */
 const STAND_ON_AFTER_MS = 20_000;
-/** Any other advice waits this time, unless the CPA is within the next minutes: far off, small errors make miles. */
+/** Other advice is delayed by this time, unless the closest approach is only minutes away: far off, small errors make miles. */
 const GIVE_WAY_AFTER_MS = 60_000;
 const SOON_MIN = 15;
 
-/** Whether a ship is closest within the hour. For one that keeps company TCPA is meaningless: there its range counts. */
+/** Whether a ship is closest within the hour. For a ship that sails alongside, the TCPA is meaningless, so its range counts. */
 export const isSoon = ({ tcpa, rangeNm }: CpaResult) => tcpa <= CPA_MAX_TCPA_MIN || rangeNm <= CPA_DANGER_NM;
 
-/** A ship's course and speed to reckon with; null for one that is moored or sends none, unless it was a threat before. */
+/**
+ * The course and speed to calculate a ship's approach with; null if it is moored or sends none, unless it was a threat before.
+ */
 function movementOf({ cog, sog, liesStill }: AisTarget, last: Encounter | undefined) {
   const isStill = liesStill || (sog !== null && sog < TARGET_MIN_KN);
   if (cog !== null && sog !== null && !isStill) return { cog, sog };
@@ -87,13 +92,13 @@ interface Circumstances {
   isUnderWay?: boolean;
   /** The watch lacks data: it finds no new dangers, and never advises to stand on. */
   isBlind?: boolean;
-  /** Somebody is overboard. */
+  /** A man overboard is being rescued. */
   isRescuing?: boolean;
 }
 
 /**
  * The ships that will come near the boat, and what to do about them while the boat is under way. `ownShip` is the boat's
- * smoothed movement, `before` the result of the last look: advice depends on what was advised before.
+ * smoothed movement, `before` the result of the last check: advice depends on what was advised before.
  */
 export function encountersOf(
   ownShip: Moving,
@@ -111,7 +116,7 @@ export function encountersOf(
   return withoutStandingOn(encounters, isRescuing);
 }
 
-/** The encounter with one ship; null when it won't come near. `last` is the result of the last look. */
+/** The encounter with one ship; null when it won't come near. `last` is the result of the last check. */
 function encounterWith(
   reported: AisTarget,
   last: Encounter | undefined,
@@ -170,7 +175,7 @@ function encounterWith(
 
 /**
  * Removes the advice to stand on while the boat can't hold course and speed: it soon has to give way to another ship, or
- * turns back for somebody overboard.
+ * turns back for a person overboard.
  */
 function withoutStandingOn(encounters: Encounter[], isRescuing: boolean): Encounter[] {
   const mustGiveWaySoon = encounters.some(

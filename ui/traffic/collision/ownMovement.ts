@@ -20,7 +20,7 @@ function trueHeading({ heading }: Boat): number | null {
   return headingTrue != null || magneticVariation != null ? heading : null;
 }
 
-/** The movement after a look at the instruments. What they don't tell stays as it was. */
+/** Updates the movement from the instruments. Values that they don't report stay as they were. */
 export function nextOwnMovement(before: OwnMovement | null, boat: Boat, now: number): OwnMovement | null {
   const position = finePosition(boat, now);
   const course = boat.course ?? trueHeading(boat) ?? before?.cog;
@@ -31,11 +31,11 @@ export function nextOwnMovement(before: OwnMovement | null, boat: Boat, now: num
   return { lat: position.lat, lng: position.lng, cog, sog, timestamp: now, smoothed };
 }
 
-/** Why the boat's movement is of no use for the watch; null when it is complete. */
+/** Why the watch can't use the boat's movement; null if it can. */
 export function movementObstacle(ownShip: OwnMovement | null, boat: Boat, now: number): Text | null {
   if (!finePosition(boat, now)) return collision.noPosition;
   if (boat.speed === null) return collision.noSpeed;
-  // The smoothed speed, or the watch of a boat that drifts at about half a knot would switch on and off.
+  // Uses the smoothed speed: otherwise the watch of a boat that drifts at about half a knot would switch on and off.
   if ((ownShip?.smoothed.speed ?? boat.speed) < OWN_MIN_KN) return collision.tooSlow;
   return boat.course === null && trueHeading(boat) === null ? collision.noCourse : null;
 }

@@ -4,19 +4,22 @@ import { collision } from '../texts';
 
 const durationMs = v.pipe(v.number(), v.minValue(0));
 
-/** Whether the collision watch can see ships, and for how long. Stored, so that the watch continues after a restart. */
+/**
+ * Whether the collision watch works or is blind, and for how long. It is blind without the boat's position, speed and course,
+ * or without AIS. Stored, so that the watch continues after a restart.
+ */
 export const Sight = v.object({
-  /** The watch saw, and the boat was under way: the crew may be asleep and rely on it. */
+  /** The watch worked while the boat was under way, so the crew may be asleep and rely on it. */
   isCountedOn: v.boolean(),
-  /** When that was last true. */
+  /** When `isCountedOn` was last true. */
   countedOnAt: v.optional(v.number(), 0),
-  /** For how long it has been blind without a break. */
+  /** For how long the watch has been blind without interruption. */
   blindMs: durationMs,
-  /** For how long it has seen without a break. */
+  /** For how long the watch has worked without interruption. */
   seenMs: durationMs,
-  /** The sailor has silenced the alarm about its blindness. */
+  /** The sailor has silenced the alarm that the watch is blind. */
   isSilenced: v.boolean(),
-  /** Time of the last look, in epoch milliseconds. */
+  /** Time of the last check, in epoch milliseconds. */
   at: v.number(),
 });
 export type Sight = v.InferOutput<typeof Sight>;
@@ -30,7 +33,7 @@ export const NEVER_SEEN: Sight = {
   at: 0,
 };
 
-/** Obstacles that make the watch blind. On an empty sea, or on a boat that lies still, it isn't. */
+/** Obstacles that make the watch blind. Others, such as a boat at rest or no ships within range, don't. */
 const BLINDING: readonly (Text | null)[] = [
   collision.noPosition,
   collision.noSpeed,
@@ -42,10 +45,12 @@ export const isBlinding = (obstacle: Text | null) => BLINDING.includes(obstacle)
 
 const BLIND_MS = 60_000;
 const SEES_AGAIN_MS = 10 * 60_000;
-/** After this time the crew doesn't rely on the watch any more: the computer may be at home, or the alarm was silenced long ago. */
+/**
+ * After this time the crew doesn't rely on the watch any more: the computer may be at home, or the alarm was silenced long ago.
+ */
 const FORGOTTEN_MS = 3 * 3_600_000;
 
-/** The sight after a look. `obstacle` is null while the watch works, `passedMs` the time since the look before. */
+/** Returns the state after a check. `obstacle` is null while the watch works, `passedMs` is the time since the check before. */
 export function nextSight(
   before: Sight,
   obstacle: Text | null,

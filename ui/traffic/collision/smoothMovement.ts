@@ -7,10 +7,10 @@ type Movement = Pick<Moving, 'cog' | 'sog'>;
 export interface SmoothedMovement extends Movement {
   /** Average speed regardless of direction, in knots. `sog` is lower for a vessel that yaws. */
   speed: number;
-  /** When the vessel took up this movement. */
+  /** Start of this movement. */
   since: number;
   updatedAt: number;
-  /** Another movement that it seems to be taking up, and since when; null while it only yaws. */
+  /** A possible new movement and its start, until later reports confirm it; null while the vessel only yaws. */
   next: (Movement & { since: number }) | null;
 }
 
@@ -18,7 +18,7 @@ const AVERAGED_MS = 30_000;
 /** Small craft report every half minute. They are averaged over several reports, because a single one may be a yaw. */
 const MAX_AVERAGED_MS = 90_000;
 const AVERAGED_REPORTS = 3;
-/** A greater difference than these is a change of course or speed, no yaw. */
+/** Greater differences than these are a change of course or speed. Smaller ones are yawing. */
 const YAW_DEG = 15;
 const YAW_KN = 1;
 /** A difference that lasts longer, or from one report to the next, is a new movement: the average is restarted. */

@@ -8,11 +8,13 @@ import { useAisVessels } from '../ais/useAisVessels';
 
 const UNDER_WAY_KN = 0.5;
 
-/** Whether the sailor has closed the notice that the collision watch is off. It comes back when the program is restarted. */
+/**
+ * Whether the sailor has closed the notice that the collision watch is off. It appears again after a restart of the program.
+ */
 const useNotice = create(() => ({ isDismissed: false }));
 export const dismissNotice = () => useNotice.setState({ isDismissed: true });
 
-/** Whether to show that notice: the boat is under way with ships nearby, and the collision watch is off. */
+/** Whether to show the notice that the collision watch is off: the boat must be under way with ships nearby. */
 export function useUnwatched(): boolean {
   const isOff = useOverlays((s) => !s.showCPATCPA);
   const isDismissed = useNotice((s) => s.isDismissed);

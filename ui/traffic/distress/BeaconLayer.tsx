@@ -29,7 +29,7 @@ function drawBeacon(context: CanvasRenderingContext2D, colour: string) {
 
 const colourOf = ({ isTest }: Beacon) => (isTest ? PAPER : DISTRESS_COLOUR);
 
-const tooltipHtml = (beacon: Beacon, t: TextLookup) =>
+const beaconTooltip = (beacon: Beacon, t: TextLookup) =>
   [
     `<b class="scaled" style="--scale: ${colourOf(beacon)}">${escapeHtml(t(beacon.kind))}</b>`,
     escapeHtml(placeText(beacon, t, Date.now())),
@@ -42,7 +42,7 @@ export function BeaconLayer() {
   const targets = useAisVessels((s) => s.beacons);
   const position = useBoat((s) => s.position);
   const beacons = useMemo(() => beaconsOf(targets, position), [targets, position]);
-  const tell = useCallback((beacon: Beacon) => tooltipHtml(beacon, t), [t]);
+  const tooltipHtml = useCallback((beacon: Beacon) => beaconTooltip(beacon, t), [t]);
   const look = useMemo(
     (): MarkLook<Beacon> => ({
       draw(context, beacon) {
@@ -54,5 +54,5 @@ export function BeaconLayer() {
     }),
     [t],
   );
-  return <MovingMarks marks={beacons} look={look} tooltipHtml={tell} />;
+  return <MovingMarks marks={beacons} look={look} tooltipHtml={tooltipHtml} />;
 }

@@ -13,7 +13,7 @@ import { AIS_FADED_AGE_MS, type AisTarget, distressBeacon, isBeaconTest } from '
 import { useAisVessels } from '../ais/useAisVessels';
 import { ais, collision, distress, vesselTypes } from '../texts';
 
-/** A distress beacon that AIS hears. */
+/** A distress beacon received by AIS. */
 export interface Beacon extends AisTarget {
   /** Search transmitter, person in the water or emergency beacon; "test" for one that is only being tested. */
   kind: Text;
@@ -46,10 +46,10 @@ export function placeText({ lat, lng, rangeNm, timestamp }: Beacon, t: TextLooku
   return `${place} (${t(ais.minutesAgo, { count: Math.round(ageMs / 60_000) })})`;
 }
 
-/** The beacons that the alarm is about. The one that was heard first most recently comes first. */
+/** The beacons that the alarm is about, the newest first. */
 const useAlarmedBeacons = create<{ beacons: readonly Beacon[] }>()(() => ({ beacons: [] }));
 
-/** The beacon that the alarm names: the latest one that is still heard. */
+/** The beacon that the alarm names: the newest one with a recent report. */
 function namedBeacon(now: number): Beacon | undefined {
   const { beacons } = useAlarmedBeacons.getState();
   return beacons.find(({ timestamp }) => now - timestamp <= AIS_FADED_AGE_MS) ?? beacons[0];

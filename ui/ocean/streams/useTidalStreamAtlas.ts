@@ -7,7 +7,7 @@ export const LOADING: AnswerState = { phase: 'loading' };
 export const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
 
 /** Loads all places of the tidal-stream atlas, with load state and retry. */
-export function useAtlas() {
+export function useTidalStreamAtlas() {
   const [points, setPoints] = useState<readonly TidalStreamAtlasPoint[]>([]);
   const [state, setState] = useState(LOADING);
   const load = useCallback(() => {

@@ -13,11 +13,11 @@ function countShown(tiles: Set<HTMLElement>): number {
 }
 
 /**
- * Reports the load state of a tile layer, as missing tiles would look like calm or empty water. `stateWhenLoaded` is
- * reported once all tiles are there. The layer gets `eventHandlers`, and `attempt` as a part of its key, so that a
- * retry builds it anew.
+ * Reports the load state of a tile layer at its switch, because missing tiles would look like calm or empty water.
+ * `stateWhenLoaded` is reported once all tiles are there. The caller gives the layer `eventHandlers`, and uses `attempt` in its
+ * key, so that a retry creates the layer anew.
  */
-export function usePictureTiles(stateWhenLoaded: AnswerState) {
+export function useTileLoadState(stateWhenLoaded: AnswerState) {
   const [attempt, setAttempt] = useState(0);
   const [missing, setMissing] = useState<'loading' | 'parts' | 'all' | null>('loading');
   const eventHandlers = useMemo(() => {
