@@ -11,7 +11,7 @@ export const laylines = defineTexts({
   fetched: ['can be fetched on one tack', 'se fait sur un seul bord'],
   none: ['can’t be sailed to against the current', 'ne peut être atteinte contre le courant'],
   calm: ['too little wind to sail', 'trop peu de vent pour avancer'],
-  nextMark: ['the next mark: {{how}}', 'prochaine marque : {{how}}'],
+  nextMark: ['the next mark: {{result}}', 'prochaine marque : {{result}}'],
   noCurrent: ['without current', 'sans le courant'],
   wind: ['Wind from', 'Vent du'],
   overshoot: ['Overshoot', 'Layline dépassée'],

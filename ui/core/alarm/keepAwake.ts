@@ -1,3 +1,4 @@
+import type { Text } from '../i18n/texts';
 import { desktopBridge } from '../net/desktopBridge';
 import { reportProblem } from '../store/problems';
 import { SYSTEM } from '../system';
@@ -58,7 +59,7 @@ function createHostLock() {
   let isWarned = false;
   let battery: Battery | null = null;
 
-  const warnOnce = (text: typeof alarm.mayFallAsleep) => {
+  const warnOnce = (text: Text) => {
     if (!isWatching() || isWarned) return;
     isWarned = true;
     reportProblem({ id: 'sleep', text });

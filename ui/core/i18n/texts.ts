@@ -16,10 +16,31 @@ export type Message = string | { readonly text: Text; readonly values?: Values |
 
 export type Values = Readonly<Record<string, number | Message>>;
 
-export type TextLookup = (text: Text | Message, values?: Values) => string;
+/** The names of the `{{name}}` placeholders in a string literal. */
+type PlaceholdersIn<S> = S extends `${string}{{${infer Name}}}${infer Rest}`
+  ? Name | PlaceholdersIn<Rest>
+  : never;
 
-/** Defines a feature's table of texts: returns it unchanged, and checks its type. */
-export function defineTexts<T extends Readonly<Record<string, Text>>>(texts: T): T {
+type Wording<T> = T extends Pair
+  ? T[number]
+  : T extends { one: Pair; other: Pair }
+    ? Wording<T['one' | 'other']>
+    : never;
+
+/**
+ * The arguments after a text: a value for each of its placeholders, none if it has none. Where one of several texts is
+ * looked up, the values of any of them are accepted.
+ */
+type ValuesFor<T> = T extends unknown
+  ? [PlaceholdersIn<Wording<T>>] extends [never]
+    ? [values?: Values]
+    : [values: Values & Readonly<Record<PlaceholdersIn<Wording<T>>, Values[string]>>]
+  : never;
+
+export type TextLookup = <T extends Text | Message>(text: T, ...values: ValuesFor<T>) => string;
+
+/** Defines a feature's table of texts. Returns it unchanged, with the texts in its type, so that placeholders are checked. */
+export function defineTexts<const T extends Readonly<Record<string, Text>>>(texts: T): T {
   return texts;
 }
 
@@ -53,7 +74,7 @@ export const inBothLanguages = (write: (language: ContentLanguage) => string): M
 
 /** Returns the function that translates texts into one language: for code outside views. */
 export function textsIn(language: ContentLanguage): TextLookup {
-  return (text, values) => lookUp(text, language, values);
+  return (text, ...[values]) => lookUp(text, language, values);
 }
 
 /** Returns the function that translates texts for a view, and redraws the view when the language changes. */

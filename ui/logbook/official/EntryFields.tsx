@@ -1,6 +1,6 @@
 import { NumberInput, Select, TextInput } from '@mantine/core';
 import type { ReactNode } from 'react';
-import { type Text, useText, type Values } from '../../core/i18n/texts';
+import { type Text, useText } from '../../core/i18n/texts';
 import { beaufort } from '../../weather/wind';
 import { AIR_FIELDS, ENGINE_FIELDS, type NumberField, WIND_FIELDS } from './numberFields';
 import {
@@ -36,7 +36,7 @@ export function FieldGroup({ title, children }: { title: Text; children: ReactNo
 }
 
 /** Returns the allowed range if the entry's value lies outside it, otherwise null. */
-export function rangeError({ key, range }: NumberField, entry: EntryFacts): Values | null {
+export function rangeError({ key, range }: NumberField, entry: EntryFacts) {
   const value = entry[key];
   if (!range || value === null) return null;
   const [from, to] = range;

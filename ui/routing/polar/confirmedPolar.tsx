@@ -33,10 +33,9 @@ export async function confirmedPolar(draft: PolarDraft, t: TextLookup): Promise<
   }
   const doubt = polarDoubt(polar);
   if (!doubt) return polar;
-  const { about, ...values } = doubt;
   const isRight = await confirmed({
     title: t(texts.doubtful, { name }),
-    body: t(texts[about], values),
+    body: doubt.about === 'speed' ? t(texts.speed, doubt) : t(texts[doubt.about], doubt),
     action: t(texts.useAnyway),
     refusal: t(texts.leaveOut),
   });
