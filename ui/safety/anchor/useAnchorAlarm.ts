@@ -65,7 +65,7 @@ interface AnchorAlarm extends Swing {
   storedAtMs: number;
 }
 
-/** The anchor watch. One that was set in a demonstration is never stored, and ends with it. */
+/** Store of the anchor watch. A watch set in a demonstration is never stored, and ends with the demonstration. */
 export const useAnchorAlarm = create<AnchorAlarm>()(() => ({
   anchor: storedAnchor.read(),
   isPanelOpen: false,
@@ -105,7 +105,7 @@ function applyAnchor(anchor: DroppedAnchor | null) {
 /** Adopts the stored anchor after another window has set, changed or ended the watch. */
 function followStoredAnchor() {
   const anchor = storedAnchor.read();
-  setActiveWatch('anchor', anchor && anchorAlarm.title); // ends a demonstration in this window
+  setActiveWatch('anchor', anchor && anchorAlarm.title); // an active watch ends a demonstration in this window
   if (!useBoat.getState().isSimulated) applyAnchor(anchor);
 }
 
@@ -193,8 +193,8 @@ export function weighAnchor(): void {
 }
 
 /**
- * Offers to undo the weighing. That also replaces an anchor that was set again in haste since, because the first
- * position is the right one; the replaced one is then offered in its turn.
+ * Offers to undo the weighing of the anchor. If another anchor was set in the meantime, the undo replaces it, because
+ * the first position is the right one. A second undo then restores the replaced anchor.
  */
 function offerUndoOfWeighing(anchor: DroppedAnchor | null) {
   const { isSimulated } = useBoat.getState();
@@ -217,7 +217,7 @@ export function silence(): void {
   silenceAlarm(ANCHOR_BLIND.id);
 }
 
-/** Opens or closes the panel. While no anchor is set, its head over the chart disappears with it. */
+/** Opens or closes the panel. While no anchor is set, closing it also removes its title bar from the chart. */
 export const toggleAnchorPanel = () => set({ isPanelOpen: pressTool('anchor') });
 
 const ANCHOR_CHECK_INTERVAL_MS = 2000;

@@ -64,7 +64,7 @@ test.each([
   expect(Math.abs(longitudeFromNoonTime(utcMs(noon)) - lng)).toBeLessThan(0.06);
 });
 
-test('the present noon is the last one, or one that comes within two hours', () => {
+test('local noon is the last one, or the next if it is less than two hours away', () => {
   const noon = localNoon(-150, utcMs('2026-06-21T23:00'));
   expect(Math.abs(noon - utcMs('2026-06-21T22:02'))).toBeLessThan(60_000);
   expect(localNoon(-150, utcMs('2026-06-22T19:00')) - noon).toBeLessThan(60_000); // the next is three hours away

@@ -46,7 +46,7 @@ function useTide({ lat, lng, at: stoppedAtMs }: Stop) {
   return { tide, retry };
 }
 
-/** Says when the tide will lift the boat from where it stopped, and from which tide station that is known. */
+/** Shows when the tide will refloat the boat, and from which tide station the prediction comes. */
 export function Refloat({ stop }: { stop: Stop }) {
   const t = useText();
   const now = useNow(MINUTE_MS);
