@@ -94,8 +94,8 @@ type Listener = (added: LogEntry | null) => void;
 const listeners = new Set<Listener>();
 
 /**
- * Subscribes to the logbook: the listener gets an added entry, or null when more has changed, in this window or in
- * another one.
+ * Subscribes to the logbook: the listener receives an added entry, or null after any other change. It hears of changes
+ * in all windows.
  */
 export function onLogbookChange(listener: Listener): () => void {
   listeners.add(listener);
@@ -122,7 +122,7 @@ let refusedEntries: LogEntry[] = [];
 let retryTimer: ReturnType<typeof setTimeout> | undefined;
 const RETRY_MS = 10_000;
 
-/** Saves entries together with those refused before. */
+/** Saves entries. If that fails, they stay in `refusedEntries` and are retried. */
 async function append(entries: LogEntry[]): Promise<boolean> {
   refusedEntries = entries;
   clearTimeout(retryTimer);

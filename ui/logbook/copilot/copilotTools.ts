@@ -36,7 +36,7 @@ export const COPILOT_TOOLS: readonly LlmToolDefinition[] = [
   ),
 ];
 
-/** The data for the tools' answers, all from the moment at which the analysis began. */
+/** The data from which the tools' results are computed, all from the moment at which the analysis began. */
 export interface Instruments {
   data: InstrumentSnapshot;
   sample: InstrumentHistorySample;

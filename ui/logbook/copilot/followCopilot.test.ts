@@ -62,7 +62,7 @@ test('a model without tools gets the conditions as text; without a model only th
   expect(useCopilot.getState().adviceHistory).toHaveLength(1);
 });
 
-test('a model that answers in the wrong language is asked again', async () => {
+test('a model that replies in the wrong language is asked again', async () => {
   const { analyzeNow, useCopilot } = await start();
   const french = { text: 'Le vent est fort : prenez un ris dans la grand-voile.' };
   standins().setFaults({ languageModel: { says: [french, { text: 'The wind is strong: reef.' }] } });

@@ -57,9 +57,9 @@ export class NewsFilter {
   newFindings(findings: readonly Finding[], now: number): Finding[] {
     return findings.filter(({ about, severity }) => {
       const previous = this.reported.get(about);
-      const continues =
+      const isContinuing =
         previous && Math.abs(now - previous.seenAt) <= MAX_GAP_MS && !isWorse(severity, previous.severity);
-      const since = continues ? previous.since : now;
+      const since = isContinuing ? previous.since : now;
       const isLasting = about === IMMEDIATE || now - since >= MIN_DURATION_MS;
       const isNews = isLasting && !(previous && wasReported(about, severity, previous, now));
       const reportedLevels = SEVERITIES.filter(

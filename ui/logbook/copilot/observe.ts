@@ -56,11 +56,11 @@ export function observe(observer: ObserverState, now: number): Observations {
       observer.history,
       sampleOf(data ?? { ...emptySignalKSnapshot(), connected: false }, now),
     );
-  // Sensors aren't missed after the sailor has removed the instruments' address.
+  // No sensor counts as silent after the sailor has removed the instruments' address.
   observer.lastHeard =
     data || getSignalKEndpoint() ? updateLastHeard(observer.lastHeard, observer.history) : {};
   // Ignores times in the future, which are from before the clock was set back.
-  const lastValueAt = Math.max(0, ...Object.values(data?.seenAt ?? {}).filter((at) => at <= now));
+  const lastValueAt = Math.max(0, ...Object.values(data?.seenAt ?? {}).filter((timeMs) => timeMs <= now));
   const position = loggedPosition(now);
   const waypoints = ownActiveRoute()?.waypoints ?? [];
   return {

@@ -27,7 +27,7 @@ test('the printed time zone has both offsets if summer time begins during the vo
   expect(printedTimeZone(days.slice(1), 'America/St_Johns')).toBe('Heures : America/St_Johns, UTC−2:30');
 });
 
-test('a new entry takes over sails, engine and watch, but no measured values', () => {
+test('a new entry copies sail plan, engine and watch, but no measured values', () => {
   const first = {
     ...createOfficialLogEntry(1, 48, -5),
     engineHours: 1234.5,
@@ -118,7 +118,7 @@ test('planned watches are sorted by time and replaced by a new plan, except for 
     });
   const read = async () => {
     const session = (await log.loadOfficialLogSessions())[0];
-    if (!session) throw new Error('no davivu');
+    if (!session) throw new Error('no voyage');
     return session;
   };
   const notes = async () => (await read()).entries.map((entry) => entry.notes);

@@ -26,8 +26,8 @@ import { useCrossingReplay } from './useCrossingReplay';
 import { useMatchedRoute } from './useMatchedRoute';
 
 /**
- * The played track is drawn in two parts: `PlayedTrack` in steps of this many legs, and the newer legs with the boat. So a step
- * of the replay redraws few of them.
+ * The played track is drawn in two parts: `PlayedTrack` in steps of this many legs, and the newer legs with the boat.
+ * So each step of the replay redraws only a few legs.
  */
 const NEWEST_LEGS = 100;
 

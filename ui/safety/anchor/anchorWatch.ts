@@ -79,8 +79,8 @@ export const isDragConfirmed = ({ isDragging, outsideSince, seenAt }: Swing): bo
   isDragging && Math.abs((seenAt ?? 0) - (outsideSince ?? 0)) >= RECEIVER_ERROR_MS;
 
 /**
- * Returns the swing after a position check, `passedMs` after the one before. `lostMs` is the age that a position has
- * when it first counts as unknown.
+ * Returns the result of a position check, made `passedMs` after the previous one. `lostMs` is the age from which a
+ * position counts as unknown.
  */
 export function swingAfterCheck(
   before: Swing,

@@ -61,7 +61,7 @@ interface AnchorAlarm extends Swing {
   isPanelOpen: boolean;
   /** When the position was last checked, in monotonic milliseconds. */
   checkedAtMs: number;
-  /** When the swing was last stored, in monotonic milliseconds. */
+  /** When the result of a check was last stored, in monotonic milliseconds. */
   storedAtMs: number;
 }
 
@@ -138,7 +138,9 @@ function check() {
   storedSwing.write(swing);
 }
 
-/** The stored swing after a restart. Its distance is out of date, and kept only while an alarm continues. */
+/**
+ * The result of the last check before a restart. Its distance is outdated, so it is kept only if an alarm continues.
+ */
 function swingAtStart(): Swing {
   const before = storedSwing.read();
   const currentDistance = before.isDragging ? before.currentDistance : null;

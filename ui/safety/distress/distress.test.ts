@@ -45,7 +45,9 @@ test.each([
   [{ lat: -0.5, lng: -179.99 }, '3003017959'],
 ])('the position %j is %s in the call', (position, field) => expect(formatDscPosition(position)).toBe(field));
 
-/** Plugs in a port that the page may already open. Returns it, and what is written to it. */
+/**
+ * Stubs a port that the page already has permission to open. Returns the port, and the texts that are written to it.
+ */
 function plugIn({ failsAfter = Number.POSITIVE_INFINITY } = {}) {
   const written: string[] = [];
   const port = {

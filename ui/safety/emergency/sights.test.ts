@@ -26,7 +26,7 @@ test('an impossible noon altitude gives no latitude', () => {
   expect(latitudeFromNoonAltitude(5, utcMs('2026-06-21T12:00'), true)).toBeNull();
 });
 
-test('the length of the day gives the latitude, as precisely as a minute allows', () => {
+test('the length of the day in whole minutes gives the latitude, to within the error of a minute', () => {
   for (const day of ['2026-04-02', '2026-06-21', '2026-09-11', '2026-10-04', '2026-12-24', '2027-03-09']) {
     const noon = utcMs(`${day}T12:00`);
     for (let lat = -60; lat <= 60; lat += 10) {

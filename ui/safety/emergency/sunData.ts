@@ -93,7 +93,7 @@ export function computeSunData(lat: number, lng: number, timeMs: number, eyeHeig
 export const horizonDistanceNm = (heightM: number): number =>
   1.17 * Math.sqrt(Math.max(0, heightM) * FEET_PER_METRE);
 
-/** The farthest at which an object's top can be seen. */
+/** Greatest distance from which an object's top can be seen. */
 export const geographicRangeNm = (eyeHeightM: number, objectHeightM: number): number =>
   horizonDistanceNm(eyeHeightM) + horizonDistanceNm(objectHeightM);
 

@@ -59,7 +59,7 @@ export const useGroundingDetection = create<GroundingDetection>()(() => ({
 
 const set = useGroundingDetection.setState;
 
-/** Takes over the new motion, shows or removes the alarm, and stores a grounding that is new or over. */
+/** Sets the new motion, shows or removes the alarm, and stores a grounding that is new or over. */
 function setMotion(motion: Motion) {
   const { detected: wasDetected } = useGroundingDetection.getState();
   set({ ...motion, stationarySec: motion.stop ? Math.floor((Date.now() - motion.stop.at) / 1000) : 0 });

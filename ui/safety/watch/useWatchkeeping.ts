@@ -158,7 +158,7 @@ function allowForPause(now: number, isArmed: boolean) {
   if (pauseMs < 0) set({ clockSetMs: clockSetMs + pauseMs, firstBeepAtMs: firstBeepAtMs + pauseMs });
 }
 
-/** When the next check-in is due, in epoch milliseconds by the present clock. */
+/** When the next check-in is due, in epoch milliseconds by the clock as it is set now. */
 function dueMs(checkIn: CheckIn, now: number) {
   const { settings, firstBeepAtMs, clockSetMs } = useWatchkeeping.getState();
   const checkedInMs = Date.parse(checkIn.at) + clockSetMs;
