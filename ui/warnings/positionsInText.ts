@@ -52,7 +52,7 @@ const POSITION = new RegExp(
   'gi',
 );
 
-/** Finds all positions in a text, in its order. Those out of range are ignored. */
+/** Finds all positions in a text, from its beginning to its end. Those out of range are ignored. */
 export function positionsInText(text: string): WrittenPosition[] {
   return Array.from(text.matchAll(POSITION), ({ 0: raw, index }) => {
     const position = parseCoordinatePair(raw.replace(/\s+/g, ' ').replace(/([NS])\s?[-,/;]\s?/i, '$1 '));

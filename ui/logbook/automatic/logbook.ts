@@ -57,7 +57,10 @@ const sortByTime = (entries: LogEntry[]) =>
 
 const CHUNK_SIZE = 1000;
 
-/** Yields all entries in chunks, newest first. The first chunk arrives quickly, and none blocks the window. */
+/**
+ * Yields all entries in chunks, newest first. The first chunk arrives quickly, and no chunk is so large that it blocks
+ * the window.
+ */
 export async function* readLogbookBackwards(): AsyncGenerator<LogEntry[]> {
   const db = await openLogs();
   let end = '\uffff';
@@ -94,8 +97,8 @@ type Listener = (added: LogEntry | null) => void;
 const listeners = new Set<Listener>();
 
 /**
- * Subscribes to the logbook: the listener receives an added entry, or null after any other change. It hears of changes
- * in all windows.
+ * Subscribes to the logbook: the listener receives an added entry, or null after any other change. Changes in other
+ * windows are reported too.
  */
 export function onLogbookChange(listener: Listener): () => void {
   listeners.add(listener);

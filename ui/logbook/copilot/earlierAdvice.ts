@@ -11,7 +11,7 @@ export function currentModelAdvice(history: readonly CopilotAdvice[], now: numbe
   return newest?.text && Math.abs(now - newest.timestamp) <= MODEL_ADVICE_MS ? newest : null;
 }
 
-/** Returns the earlier advice, without what the card still shows above. */
+/** Returns the list of earlier advice, without the advice that the card still shows above it. */
 export const earlierAdvice = (
   history: readonly CopilotAdvice[],
   { findings: currentFindings, nominal }: Judgement,

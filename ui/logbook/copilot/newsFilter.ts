@@ -13,7 +13,7 @@ const REPEAT_MS: Record<Severity, number> = {
   caution: 12 * HOUR_MS,
   warning: 3 * HOUR_MS,
 };
-/** Shorter for depth, because the boat reaches another shoal. */
+/** Shorter for depth, because another shoal is news again. */
 const REPEAT_SHOAL_MS = 20 * 60_000;
 
 const SEVERITIES: readonly Severity[] = ['info', 'caution', 'warning'];

@@ -48,7 +48,10 @@ export function shiftTimes(observer: ObserverState, byMs: number, now = Date.now
   observer.startedAt = shifted(observer.startedAt);
 }
 
-/** Adds the current values to `observer` and returns the input for the rules. Always of the real boat, never of a simulation. */
+/**
+ * Adds the current values to `observer` and returns the input for the rules. They are always those of the real boat,
+ * never simulated ones.
+ */
 export function observe(observer: ObserverState, now: number): Observations {
   const { data } = useSignalK.getState();
   if (data || observer.history.length > 0)

@@ -80,7 +80,7 @@ test('a correction keeps the replaced values and its time', async () => {
   await log.correctOfficialLogEntry(id, entry); // nothing was changed
   await log.correctOfficialLogEntry(id, { ...entry, headingTrue: 205, notes: 'Fog' });
   vi.setSystemTime(Date.parse('2026-06-13T08:00'));
-  // From a window that still shows the entry before the first correction.
+  // This correction comes from a window that still shows the entry before the first one.
   await log.correctOfficialLogEntry(id, { ...entry, headingTrue: 206, notes: 'Fog' });
   const { vesselInfo, departureDate, arrivalPort, arrivalDate } = session;
   const facts = { vesselInfo, departureDate, arrivalPort, arrivalDate };
@@ -128,7 +128,7 @@ test('planned watches are sorted by time and replaced by a new plan, except for 
   expect(await notes()).toEqual(['4', 'real 5', '8', '12', '16']);
   expect(lastWritten(await read())).toMatchObject({ notes: 'real 5', sailPlan: 'reefed-2' });
 
-  // The crew corrects the planned watch of 12: it began at 13.
+  // The crew corrects the watch that was planned for 12:00: it began at 13:00.
   const twelve = (await read()).entries[3];
   if (twelve)
     await log.correctOfficialLogEntry(id, {

@@ -92,7 +92,7 @@ export async function correctOfficialLogSession(sessionId: string, changes: Davi
   return head === before || changeLogs([{ log: 'officialLogs', id: head.id, record: head }]);
 }
 
-/** Corrects an entry in the same way. */
+/** Corrects an entry. Compares with the stored version too. */
 export async function correctOfficialLogEntry(
   sessionId: string,
   changes: OfficialLogEntry,

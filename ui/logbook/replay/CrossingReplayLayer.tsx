@@ -175,7 +175,7 @@ function ReplayedBoat() {
   useEffect(() => {
     if (!followBoat || !entry || index === 0) return; // the replay begins with the whole crossing in view
     keepInSight(map, entry);
-    const timer = setTimeout(() => keepInSight(map, entry), PAN_MS); // repeated, as the last step can fall into a pan animation
+    const timer = setTimeout(() => keepInSight(map, entry), PAN_MS); // repeated, because the chart may still be panning
     return () => clearTimeout(timer);
   }, [map, followBoat, entry, index]);
   useEffect(() => {

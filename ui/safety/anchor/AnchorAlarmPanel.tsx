@@ -55,7 +55,9 @@ function FixCaution() {
   const t = useText();
   const isFromInstruments = useBoat((s) => s.newest?.source === 'instruments' && !s.isSimulated);
   const isFixReported = useInstruments(({ data }) => data === null || reportsFixQuality(data));
-  return isFromInstruments && !isFixReported && <Notice signal="warn">{t(anchorAlarm.fixNotTold)}</Notice>;
+  return (
+    isFromInstruments && !isFixReported && <Notice signal="warn">{t(anchorAlarm.fixNotReported)}</Notice>
+  );
 }
 
 /** The anchor's position; before one is set, the boat's. */

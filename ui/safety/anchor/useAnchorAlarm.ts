@@ -45,7 +45,7 @@ export const ANCHOR_DRAGS: Alarm = {
   strip: { text: anchorAlarm.draggingBy },
   growsWith: 'metres',
 };
-export const ANCHOR_BLIND: Alarm = {
+export const ANCHOR_POSITION_LOST: Alarm = {
   ...BEEPING,
   id: 'anchor-blind',
   notification: { title: anchorAlarm.notification, body: anchorAlarm.lost, tag: NOTIFICATION_TAG },
@@ -129,7 +129,7 @@ function check() {
   const isDragging = isDragConfirmed(swing);
   const time = formatClockTime(seenAt, contentLanguage());
   setAlarm(ANCHOR_DRAGS, isDragging, { metres: Math.round(currentDistance ?? 0), time });
-  setAlarm(ANCHOR_BLIND, isLost);
+  setAlarm(ANCHOR_POSITION_LOST, isLost);
   const hasChanged =
     isDragging !== isDragConfirmed(before) || isLost !== before.isLost || !(isSeen || isLost);
   const isStoreDue = hasChanged || monotonicMs - storedAtMs > STORE_INTERVAL_MS;
@@ -216,7 +216,7 @@ export function setRadius(radius: number): void {
 
 export function silence(): void {
   silenceAlarm(ANCHOR_DRAGS.id);
-  silenceAlarm(ANCHOR_BLIND.id);
+  silenceAlarm(ANCHOR_POSITION_LOST.id);
 }
 
 /** Opens or closes the panel. While no anchor is set, closing it also removes its title bar from the chart. */
@@ -240,7 +240,7 @@ export function openAnchorAlarm(): () => void {
     unsubscribeFromStorage();
     unsubscribeFromBoat();
     setAlarm(ANCHOR_DRAGS, false);
-    setAlarm(ANCHOR_BLIND, false);
+    setAlarm(ANCHOR_POSITION_LOST, false);
     keepAwake('anchor', false);
     slowRedraws('anchor', false);
   };

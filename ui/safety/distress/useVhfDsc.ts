@@ -143,6 +143,12 @@ function reportFailure(text: Text, error?: unknown) {
   set({ status: 'error', message: { text, values: { reason } } });
 }
 
+/** Why the radio's port can't be opened without asking the sailor. */
+function missingPortText(isAmbiguous: boolean, wasChosen: boolean): Text {
+  if (isAmbiguous) return vhfDsc.twoPorts;
+  return wasChosen ? vhfDsc.unplugged : vhfDsc.noPort;
+}
+
 /**
  * Opens the radio's port, and returns whether that worked. With `mayAsk` the sailor can choose the port if it isn't
  * known, which browsers allow only right after a press.
@@ -159,8 +165,7 @@ async function connect(mayAsk: boolean): Promise<boolean> {
       set({ connected: true });
       updateConfig({ port: portName });
       useProblems.getState().putAway(PORT_PROBLEM_ID);
-    } else
-      reportFailure(knownRadio === 'ambiguous' ? vhfDsc.twoPorts : name ? vhfDsc.unplugged : vhfDsc.noPort);
+    } else reportFailure(missingPortText(knownRadio === 'ambiguous', name !== null));
     return Boolean(port);
   } catch (error) {
     reportFailure(vhfDsc.connectFailed, error);

@@ -167,12 +167,10 @@ export function searchFor(
   now: number,
 ): MobSearch {
   const mark = markOf(event);
-  const elapsedSec =
-    event.triggeredAt &&
-    Math.max(0, Math.floor((now - event.clockSetMs - Date.parse(event.triggeredAt)) / 1000));
-  const hasTime = typeof elapsedSec === 'number';
+  const triggeredMs = correctedTimeMs(event, event.triggeredAt);
+  const elapsedSec = triggeredMs === null ? null : Math.max(0, Math.floor((now - triggeredMs) / 1000));
   const drift =
-    mark && hasTime
+    mark && elapsedSec !== null
       ? computeDriftDatum(
           mark,
           elapsedSec,
@@ -183,7 +181,7 @@ export function searchFor(
   const datum = drift && { lat: drift.datumLat, lng: drift.datumLng };
   const distanceM = mark && boat && haversineMeters(boat.lat, boat.lng, mark.lat, mark.lng);
   return {
-    elapsedSec: hasTime ? elapsedSec : null,
+    elapsedSec,
     distanceM,
     bearingDeg: mark && boat && distanceM ? initialBearingDeg(boat.lat, boat.lng, mark.lat, mark.lng) : null,
     drift,

@@ -68,7 +68,7 @@ export function navWarning({ key, areas, places, ...fields }: WarningFields): Na
   };
 }
 
-/** Words that tell the severity, in English and Portuguese, without accents and with their plurals. */
+/** The keywords of each severity, in English and Portuguese, without accents and with their plurals. */
 const KEYWORDS: readonly [NavWarningSeverity, RegExp][] = [
   [
     'danger',

@@ -63,7 +63,7 @@ const DIRECTION_PHRASES = ['N', 'E', 'S', 'W', 'NE', 'SE', 'SW', 'NW'].flatMap(
   },
 );
 
-/** Words and phrases that are written out in English, by their capitals. */
+/** Words and phrases that aren't abbreviated. The keys are in capitals. */
 const FULL_WORDS = new Map(
   Object.entries(FRENCH_WORDS).map(([english, french]) => [
     english.toUpperCase(),
@@ -71,7 +71,7 @@ const FULL_WORDS = new Map(
   ]),
 );
 
-/** All translations by their English words in capitals. Later tables take precedence. */
+/** All translations. The keys are English words or abbreviations in capitals. Later tables take precedence. */
 const LEXICON: ReadonlyMap<string, Wording> = new Map<string, Wording>([
   ...NAVTEX_FORECAST_ZONES.flatMap(({ name }) =>
     name.map((zoneName): [string, Wording] => [zoneName.replaceAll('’', "'").toUpperCase(), name]),
