@@ -5,8 +5,8 @@ import { readText } from '../core/store/smallStore';
 import { type Stored, storedValue, transientKey } from '../core/store/storedValue';
 
 /**
- * A stored value for what an alarm watches, such as the anchor's position; null while the alarm is off. A record that
- * can't be read is reported as a problem with the text `unreadable`: the sailor believes that the alarm is on.
+ * Stored value with what an alarm needs to resume after a restart, such as the anchor's position; null while the alarm
+ * is off. If it can't be read, the problem `unreadable` is reported, because the sailor believes that the alarm is on.
  */
 export function alarmRecord<T>(
   key: string,

@@ -29,7 +29,7 @@ export const formatDayAndTime = (time: number, language: ContentLanguage) =>
 export const formatClockTimeSeconds = (time: string | number | null, language: ContentLanguage) =>
   formatTimeOr('--:--:--', time, language, { hour: '2-digit', minute: '2-digit', second: '2-digit' });
 
-/** Up to this accuracy a position counts as exact; only a rougher one is shown with its accuracy. */
+/** Up to this error a position counts as exact. Only a less accurate one is shown with its accuracy. */
 export const FINE_ACCURACY_M = 50;
 
 /** " ±1.20km", or "" for an exact position and an unknown accuracy. */

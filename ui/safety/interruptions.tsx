@@ -19,8 +19,8 @@ const RESUMED_MS = 15_000;
 const QUESTION_DELAY_MS = 2000;
 
 /**
- * Tells the desktop host whether a watch is on, so that it restarts a window or program that dies meanwhile. After
- * such a restart it reports how long no watch was running. Returns the clean-up.
+ * Tells the desktop host whether a watch is on, so that the host restarts a window or program that crashes during it.
+ * After such a restart the sailor sees from when to when no watch was running. Returns the clean-up.
  */
 export function openInterruptions(): () => void {
   const host = desktopBridge()?.watches;
@@ -59,7 +59,10 @@ export function openInterruptions(): () => void {
 const TO_THE_SECOND = { weekday: 'short', hour: '2-digit', minute: '2-digit', second: '2-digit' } as const;
 const PROBLEM_ID = 'not-watched';
 
-/** Gaps that the sailor hasn't dismissed yet: after a second crash the first one is still reported. */
+/**
+ * Gaps in the watches, as start and end in epoch milliseconds. They are stored until the sailor dismisses their report,
+ * so that after a second crash the first one is still reported.
+ */
 const storedGaps = storedValue(
   transientKey('brivanta-not-watched'),
   v.array(v.pipe(v.tuple([v.number(), v.number()]), v.readonly())),
@@ -67,8 +70,8 @@ const storedGaps = storedValue(
 );
 
 /**
- * Reports the last day's gaps, with a new one that lasted from `fromMs` until now. With null it shows again what a
- * reload of the page removed from the screen.
+ * Reports the gaps in the watches during the last day, including a new one that lasted from `fromMs` until now. With
+ * null there is no new one: the earlier report is shown again after a reload of the page.
  */
 function reportUnwatched(fromMs: number | null) {
   const now = Date.now();

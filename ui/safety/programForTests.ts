@@ -20,8 +20,8 @@ export function startEachTestAt(time: string): () => Map<string, string> {
 }
 
 /**
- * Sends the `storage` event with which a browser tells other windows of a changed key. Programs that a test has
- * started and not closed play these windows.
+ * Sends the `storage` event that a browser sends to its other windows when a key has changed. In a test, each program
+ * that was started and not closed acts as such a window.
  */
 export function notifyOtherWindows(...keys: string[]) {
   for (const key of keys)

@@ -9,8 +9,8 @@ import { formatDayAndTime } from './formats';
 export const ASLEEP_MS = 90_000;
 
 /**
- * Reports a problem when nothing was checked between two times for longer than that: the crew would believe that the
- * watch had gone on. `text` has the placeholders `from` and `to`.
+ * Reports a problem if the pause between two checks was longer than `ASLEEP_MS`, because the crew believes that the
+ * watch was running. `text` has the placeholders `from` and `to`.
  */
 export function reportGap(id: string, text: Text, from: number | null, to: number | null) {
   if (from === null || to === null || to - from <= ASLEEP_MS) return;

@@ -82,7 +82,7 @@ export const anchorAlarm = defineTexts({
   notification: ['Brivanta — Anchor Alarm', 'Brivanta — Alarme de mouillage'],
   draggingFar: ['Dragging! {{metres}}m from anchor.', "Ça chasse ! À {{metres}} m de l'ancre."],
   holding: ['Holding steady', "L'ancre tient"],
-  fixNotTold: [
+  fixNotReported: [
     'This receiver doesn’t tell when it loses its satellites',
     'Ce récepteur ne signale pas la perte de ses satellites',
   ],

@@ -3,29 +3,29 @@ import { type Gap, unwatchedSince, withGap } from './unwatched';
 
 const MINUTE = 60_000;
 
-test.each<{ why: string; gaps: Gap[]; kept: Gap[] }>([
+test.each<{ rule: string; gaps: Gap[]; listed: Gap[] }>([
   {
-    why: 'long after the last is listed by itself',
+    rule: 'long after the previous one is listed separately',
     gaps: [
       [0, 1],
       [30, 31],
     ],
-    kept: [
+    listed: [
       [0, 1],
       [30, 31],
     ],
   },
   {
-    why: 'right after the last extends it',
+    rule: 'right after the previous one extends it',
     gaps: [
       [0, 1],
       [1.5, 12],
       [12.2, 22],
     ],
-    kept: [[0, 22]],
+    listed: [[0, 22]],
   },
   {
-    why: 'too many merges the two oldest',
+    rule: 'beyond the maximum number merges the two oldest',
     gaps: [
       [0, 1],
       [30, 31],
@@ -33,19 +33,19 @@ test.each<{ why: string; gaps: Gap[]; kept: Gap[] }>([
       [90, 91],
       [120, 121],
     ],
-    kept: [
+    listed: [
       [0, 31],
       [60, 61],
       [90, 91],
       [120, 121],
     ],
   },
-])('a gap $why', ({ gaps, kept }) => {
+])('a gap $rule', ({ gaps, listed }) => {
   const inMs = (gapsMin: Gap[]) => gapsMin.map(([from, to]) => [from * MINUTE, to * MINUTE] as const);
-  expect(inMs(gaps).reduce<Gap[]>(withGap, [])).toEqual(inMs(kept));
+  expect(inMs(gaps).reduce<Gap[]>(withGap, [])).toEqual(inMs(listed));
 });
 
-test('a window that the sailor closed counts as unwatched unless the next one opens within a minute', () => {
+test('closing the window interrupts the watches unless the sailor opens it again within a minute', () => {
   const closed = { from: MINUTE, isClosed: true };
   expect(unwatchedSince(closed, 1.1 * MINUTE)).toBeNull();
   expect(unwatchedSince(closed, 3 * MINUTE)).toBe(MINUTE);

@@ -3,9 +3,9 @@ import type { Interruption } from '../../common/interruption';
 /** A period in which the program didn't run though a watch was on, in epoch milliseconds. */
 export type Gap = readonly [from: number, to: number];
 
-/** Too short to count, both as a gap and as a watch between two gaps. */
+/** Shorter gaps are ignored, and so are shorter watches between two gaps. */
 const NEGLIGIBLE_MS = 60_000;
-/** The strip that lists the gaps must leave room for an alarm. */
+/** Maximum number of listed gaps: their strip must leave room for an alarm. */
 const MAX_GAPS = 4;
 
 const merged = ([from]: Gap, [, to]: Gap): Gap => [from, to];

@@ -52,7 +52,7 @@ const POSITION = new RegExp(
   'gi',
 );
 
-/** Finds all positions in a text, in its order. Those out of range are ignored. */
+/** Finds all positions in a text, from its beginning to its end. Those out of range are ignored. */
 export function positionsInText(text: string): WrittenPosition[] {
   return Array.from(text.matchAll(POSITION), ({ 0: raw, index }) => {
     const position = parseCoordinatePair(raw.replace(/\s+/g, ' ').replace(/([NS])\s?[-,/;]\s?/i, '$1 '));
@@ -71,8 +71,8 @@ const MAX_LEAD_LENGTH = 90;
 /** Finds the areas in a text, each as a list of its corners, and all other positions. */
 export function areasAndPlaces(text: string): { areas: WrittenPosition[][]; places: WrittenPosition[] } {
   const positions = positionsInText(text);
-  const areas = Array.from(text.matchAll(AREA_START), ({ 0: words, index }) => {
-    const end = index + words.length;
+  const areas = Array.from(text.matchAll(AREA_START), ({ 0: introduction, index }) => {
+    const end = index + introduction.length;
     const first = positions.findIndex(({ start }) => start >= end);
     if (first < 0 || (positions[first]?.start ?? 0) - end > MAX_LEAD_LENGTH) return [];
     const corners = positions.slice(first);

@@ -144,7 +144,7 @@ function Tools() {
       destroys: true,
     });
     if (!isWanted) return;
-    // The list is suspended meanwhile, because deleting or restoring a year of entries takes half a minute.
+    // The list is hidden until this is done, because deleting or restoring a year of entries takes half a minute.
     const { suspend, load } = useLogbook.getState();
     suspend();
     const removed = await clearLogbook().catch(() => null);

@@ -10,9 +10,12 @@ import { compareLogWithGrib } from './compareLogWithGrib';
 import type { LogEntry } from './logbook';
 import styles from './logbook.module.css';
 
-/** Returns the colour for an error: red from `high` on, amber from `mid` on, otherwise green. */
-const signalColour = (error: number, warnFrom: number, dangerFrom: number) =>
-  `var(--${Math.abs(error) >= dangerFrom ? 'danger' : Math.abs(error) >= warnFrom ? 'warn' : 'good'})`;
+/** Returns the colour for an error: green below `warnFrom`, amber from there on, red from `dangerFrom` on. */
+function signalColour(error: number, warnFrom: number, dangerFrom: number): string {
+  const size = Math.abs(error);
+  if (size >= dangerFrom) return 'var(--danger)';
+  return size >= warnFrom ? 'var(--warn)' : 'var(--good)';
+}
 
 const signed = (value: number, decimals: number) =>
   `${value >= 0 ? '+' : '−'}${formatNumber(Math.abs(value), decimals)}`;

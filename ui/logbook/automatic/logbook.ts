@@ -57,7 +57,10 @@ const sortByTime = (entries: LogEntry[]) =>
 
 const CHUNK_SIZE = 1000;
 
-/** Yields all entries in chunks, newest first. The first chunk arrives quickly, and none blocks the window. */
+/**
+ * Yields all entries in chunks, newest first. The first chunk arrives quickly, and no chunk is so large that it blocks
+ * the window.
+ */
 export async function* readLogbookBackwards(): AsyncGenerator<LogEntry[]> {
   const db = await openLogs();
   let end = '\uffff';
@@ -94,8 +97,8 @@ type Listener = (added: LogEntry | null) => void;
 const listeners = new Set<Listener>();
 
 /**
- * Subscribes to the logbook: the listener gets an added entry, or null when more has changed, in this window or in
- * another one.
+ * Subscribes to the logbook: the listener receives an added entry, or null after any other change. Changes in other
+ * windows are reported too.
  */
 export function onLogbookChange(listener: Listener): () => void {
   listeners.add(listener);
@@ -122,7 +125,7 @@ let refusedEntries: LogEntry[] = [];
 let retryTimer: ReturnType<typeof setTimeout> | undefined;
 const RETRY_MS = 10_000;
 
-/** Saves entries together with those refused before. */
+/** Saves entries. If that fails, they stay in `refusedEntries` and are retried. */
 async function append(entries: LogEntry[]): Promise<boolean> {
   refusedEntries = entries;
   clearTimeout(retryTimer);

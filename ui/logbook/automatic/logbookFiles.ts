@@ -44,7 +44,9 @@ function sessionIdsOf(entries: readonly LogEntry[]): (string | undefined)[] {
   });
 }
 
-/** Returns the track as GPX, with a segment for each crossing, so that no line joins the end of one to the start of the next. */
+/**
+ * Returns the track as GPX, with a segment for each crossing. So no line joins the end of one to the start of the next.
+ */
 export function logbookGpx(entries: readonly LogEntry[]): string {
   const sessionIds = sessionIdsOf(entries);
   const points = ({ lat, lng, timestamp, speedKts }: LogEntry, i: number) => {

@@ -65,7 +65,7 @@ export async function stopAutoLog(): Promise<SavedCrossing | null> {
   return saveCrossing(recording.sessionId);
 }
 
-/** Stores what is recorded, and shows it. */
+/** Stores the recording, or removes it with null, and updates the views. */
 function setRecording(recording: Recording | null) {
   if (recording) stored.write(recording);
   else stored.remove();

@@ -8,7 +8,7 @@ interface Logbook {
   isReading: boolean;
   hasFailed: boolean;
   load(): Promise<void>;
-  /** Hides the entries until the next change. For the time in which all of them are deleted or restored. */
+  /** Hides the entries until the next change, while all of them are being deleted or restored. */
   suspend(): void;
 }
 

@@ -21,11 +21,14 @@ import { type CopilotAdvice, useCopilot } from './useCopilot';
 const ADVICE_SEVERITY_STYLES: Record<Severity, Signal> = { info: 'info', caution: 'warn', warning: 'danger' };
 
 const MINUTE_MS = 60_000;
-/** Time without input by mouse, keyboard or touch after which nobody seems to be looking at the screen. */
+/** Time without input by mouse, keyboard or touch after which the sailor counts as away from the screen. */
 const AWAY_MS = 15 * MINUTE_MS;
 const INPUT_EVENTS = ['pointermove', 'pointerdown', 'keydown'] as const;
 
-/** Marks warnings as seen while somebody looks at the panel. Returns the current time, updated each minute. */
+/**
+ * Marks warnings as seen while the panel is visible and the sailor isn't away. Returns the current time, updated each
+ * minute.
+ */
 function useMarkSeen(): number {
   const now = useNow(MINUTE_MS);
   const isUnseen = useCopilot((s) => s.isUnseen);
@@ -67,9 +70,9 @@ export function CopilotPanel() {
   const isWriting = unfinishedText !== null;
   const mayStop = isWriting && isAsked;
   const modelAdvice = currentModelAdvice(adviceHistory, now);
-  const written = unfinishedText ? wholeSentences(unfinishedText) : (modelAdvice?.text ?? '');
-  const text = removeUnfoundedClaims(written, nominal !== null);
-  const isShortened = text.length < written.trim().length;
+  const modelText = unfinishedText ? wholeSentences(unfinishedText) : (modelAdvice?.text ?? '');
+  const text = removeUnfoundedClaims(modelText, nominal !== null);
+  const isShortened = text.length < modelText.trim().length;
   return (
     <section
       className={styles.card}
@@ -117,7 +120,10 @@ export function CopilotPanel() {
   );
 }
 
-/** The line above the language model's advice. Once that is complete, with its time and the instruments that the model read. */
+/**
+ * The line above the language model's advice. When the advice is complete, the line adds its time and the instruments
+ * that the model has read.
+ */
 function Source({ advice }: { advice: CopilotAdvice | null }) {
   const t = useText();
   const { mcpToolsUsed = [] } = advice ?? {};

@@ -56,7 +56,7 @@ export interface CopilotConditions extends Pick<Observations, 'position'> {
 }
 
 export const WINDOW_MS = 10 * 60_000;
-/** The samples of two minutes. */
+/** Number of samples in two minutes. */
 const LULL_SAMPLES = 5;
 /** Slightly shorter than the window, because samples arrive with delays. */
 const FULL_WINDOW_MS = WINDOW_MS - 60_000;
@@ -95,6 +95,12 @@ function polarComparisons(samples: readonly InstrumentHistorySample[], polar: Po
   });
 }
 
+/** Returns the value measured on board, or else the forecast's; null if both are unknown. */
+function measuredOrForecast(measured: number | null, forecast: number | null): SourcedValue | null {
+  if (measured !== null) return { value: measured };
+  return forecast === null ? null : { value: forecast, from: 'forecast' };
+}
+
 /** Computes the boat's situation from the observations. */
 export function buildCopilotConditions(observed: Observations): CopilotConditions {
   const { now, history, polar, position, destination } = observed;
@@ -121,20 +127,13 @@ export function buildCopilotConditions(observed: Observations): CopilotCondition
     speedKts: meanOf(valuesOf(recent, 'sog')) ?? (entry && !latest ? entry.speedKts : null),
     speedThroughWater: meanOf(underSail.map(({ stw }) => stw)) ?? meanOf(valuesOf(recent, 'stw')),
     windSpeed:
-      measuredWind !== null
-        ? { value: measuredWind, ...(!isTrue && { from: 'apparent' }) }
-        : forecastWind !== null
-          ? { value: forecastWind, from: 'forecast' }
-          : null,
+      measuredWind !== null && !isTrue
+        ? { value: measuredWind, from: 'apparent' }
+        : measuredOrForecast(measuredWind, forecastWind),
     steadyWindKn: measuredWind === null ? forecastWind : Math.max(isWindowFull ? measuredWind : 0, lullKn),
     windDir: isTrue ? meanDirection(valuesOf(sameWindKind, 'windDir')) : null,
     twa: isTrue && latest?.heading !== null ? meanOf(angles) : null,
-    pressure:
-      pressure !== null
-        ? { value: pressure }
-        : forecastPressure !== null
-          ? { value: forecastPressure, from: 'forecast' }
-          : null,
+    pressure: measuredOrForecast(pressure, forecastPressure),
     trend: pressure === null ? null : pressureTrend(observed.barometer, now),
     expectedPolarSpeed:
       underSail.length > recent.length / 2 ? meanOf(underSail.map(({ expected }) => expected)) : null,

@@ -36,7 +36,7 @@ export const COPILOT_TOOLS: readonly LlmToolDefinition[] = [
   ),
 ];
 
-/** The data for the tools' answers, all from the moment at which the analysis began. */
+/** The data from which the tools' results are computed, all from the moment at which the analysis began. */
 export interface Instruments {
   data: InstrumentSnapshot;
   sample: InstrumentHistorySample;
@@ -53,7 +53,7 @@ export const roundTo = (value: number, decimals: number) =>
 const rounded = (value: number | null, decimals: number, convert = (value: number) => value) =>
   ifKnown(value, (measured) => roundTo(convert(measured), decimals));
 
-/** Returns a function that returns a value, or null if it is outdated: the model would take it for the current one. */
+/** Returns a function that replaces an outdated value by null, so that the model doesn't take it for a current one. */
 function currentValueReader({ seenAt }: InstrumentSnapshot, now: number) {
   const old = oldReadings(seenAt, now);
   return <T>(path: string, value: T | null): T | null => (path in old ? null : value);

@@ -2,7 +2,7 @@ import { removeUnfoundedClaims } from './removeUnfoundedClaims';
 import type { Judgement } from './ruleBasedAdvice';
 import type { CopilotAdvice } from './useCopilot';
 
-/** Older advice no longer fits the conditions. */
+/** Maximum age of the language model's advice. Older advice may no longer fit the conditions. */
 const MODEL_ADVICE_MS = 30 * 60_000;
 
 /** Returns the language model's latest advice. Null if it is old, or if the rules have found something since. */
@@ -11,7 +11,7 @@ export function currentModelAdvice(history: readonly CopilotAdvice[], now: numbe
   return newest?.text && Math.abs(now - newest.timestamp) <= MODEL_ADVICE_MS ? newest : null;
 }
 
-/** Returns the earlier advice, without what the card still shows above. */
+/** Returns the list of earlier advice, without the advice that the card still shows above it. */
 export const earlierAdvice = (
   history: readonly CopilotAdvice[],
   { findings: currentFindings, nominal }: Judgement,

@@ -62,7 +62,7 @@ test('a model without tools gets the conditions as text; without a model only th
   expect(useCopilot.getState().adviceHistory).toHaveLength(1);
 });
 
-test('a model that answers in the wrong language is asked again', async () => {
+test('a model that replies in the wrong language is asked again', async () => {
   const { analyzeNow, useCopilot } = await start();
   const french = { text: 'Le vent est fort : prenez un ris dans la grand-voile.' };
   standins().setFaults({ languageModel: { says: [french, { text: 'The wind is strong: reef.' }] } });
@@ -70,7 +70,7 @@ test('a model that answers in the wrong language is asked again', async () => {
   expect(useCopilot.getState().adviceHistory).toMatchObject([{ text: 'The wind is strong: reef.' }]);
 });
 
-test('an analysis survives a new log entry; stopping it or the recording discards it', async () => {
+test('an analysis survives a new log entry; stopping the analysis or the recording discards its text', async () => {
   const { analyzeNow, stopAnalysis, useAutoLog, useCopilot } = await start();
   const silent = { text: 'Slow', end: 'silent' } as const;
   standins().setFaults({ languageModel: { says: [{ status: 500 }, silent, { status: 500 }, silent] } });

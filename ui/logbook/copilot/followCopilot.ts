@@ -17,7 +17,7 @@ import { type CopilotAdvice, type CopilotStore, IDLE, useCopilot } from './useCo
 
 const FIRST_CHECK_MS = 5000;
 const CHECK_MS = 10_000;
-/** Interval of the automatic requests to the language model while somebody looks at the panel. */
+/** Interval of the automatic requests to the language model while the sailor looks at the panel. */
 const MODEL_INTERVAL_MS = 15 * 60_000;
 const MAX_ADVICE = 20;
 /** Maximum length of the model's text, for a model that doesn't stop. It is asked for a few sentences. */
@@ -30,7 +30,7 @@ interface Session extends ObserverState {
   newsFilter: NewsFilter;
   timers: ReturnType<typeof setTimeout>[];
   /** Unsubscribes from changes of the computer's clock. */
-  ignoreClock(): void;
+  unsubscribeFromClock(): void;
   /** The current analysis, to abort it; null if there is none. */
   analysis: AbortController | null;
   modelAskedAt: number;
@@ -123,7 +123,10 @@ function questionAbout(observed: Observations, judgement: Judgement): Omit<Copil
   };
 }
 
-/** Lets the language model write its advice, which is shown as it grows. `interruption` aborts it to free the model. */
+/**
+ * Returns new advice by the language model, and shows its text while it is being written. `interruption` aborts it to
+ * free the model.
+ */
 async function writeModelAdvice(
   current: Session,
   signal: AbortSignal,
@@ -192,7 +195,7 @@ export function stopAnalysis(): void {
 }
 
 /**
- * To be called while somebody looks at the panel. Marks warnings as seen, and starts an automatic analysis every 15
+ * To be called while the sailor looks at the panel. Marks warnings as seen, and starts an automatic analysis every 15
  * minutes.
  */
 export function markSeen(): void {
@@ -205,7 +208,7 @@ export function markSeen(): void {
 function endSession() {
   stopAnalysis();
   for (const timer of session?.timers ?? []) clearTimeout(timer);
-  session?.ignoreClock();
+  session?.unsubscribeFromClock();
   session = null;
   useCopilot.setState(IDLE);
 }
@@ -222,7 +225,7 @@ function startSession({ sessionId, startedAt }: { sessionId: string; startedAt: 
     modelAskedAt: 0,
     newsFilter: new NewsFilter(),
     timers: [],
-    ignoreClock: whenClockIsSet((byMs) => shiftTimes(current, byMs)),
+    unsubscribeFromClock: whenClockIsSet((byMs) => shiftTimes(current, byMs)),
   };
   session = current;
   const stored = storedAdvice.read();

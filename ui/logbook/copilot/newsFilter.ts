@@ -13,7 +13,7 @@ const REPEAT_MS: Record<Severity, number> = {
   caution: 12 * HOUR_MS,
   warning: 3 * HOUR_MS,
 };
-/** Shorter for depth, because the boat reaches another shoal. */
+/** Shorter for depth, because another shoal is news again. */
 const REPEAT_SHOAL_MS = 20 * 60_000;
 
 const SEVERITIES: readonly Severity[] = ['info', 'caution', 'warning'];
@@ -57,9 +57,9 @@ export class NewsFilter {
   newFindings(findings: readonly Finding[], now: number): Finding[] {
     return findings.filter(({ about, severity }) => {
       const previous = this.reported.get(about);
-      const continues =
+      const isContinuing =
         previous && Math.abs(now - previous.seenAt) <= MAX_GAP_MS && !isWorse(severity, previous.severity);
-      const since = continues ? previous.since : now;
+      const since = isContinuing ? previous.since : now;
       const isLasting = about === IMMEDIATE || now - since >= MIN_DURATION_MS;
       const isNews = isLasting && !(previous && wasReported(about, severity, previous, now));
       const reportedLevels = SEVERITIES.filter(

@@ -48,7 +48,10 @@ export function shiftTimes(observer: ObserverState, byMs: number, now = Date.now
   observer.startedAt = shifted(observer.startedAt);
 }
 
-/** Adds the current values to `observer` and returns the input for the rules. Always of the real boat, never of a simulation. */
+/**
+ * Adds the current values to `observer` and returns the input for the rules. They are always those of the real boat,
+ * never simulated ones.
+ */
 export function observe(observer: ObserverState, now: number): Observations {
   const { data } = useSignalK.getState();
   if (data || observer.history.length > 0)
@@ -56,11 +59,11 @@ export function observe(observer: ObserverState, now: number): Observations {
       observer.history,
       sampleOf(data ?? { ...emptySignalKSnapshot(), connected: false }, now),
     );
-  // Sensors aren't missed after the sailor has removed the instruments' address.
+  // No sensor counts as silent after the sailor has removed the instruments' address.
   observer.lastHeard =
     data || getSignalKEndpoint() ? updateLastHeard(observer.lastHeard, observer.history) : {};
   // Ignores times in the future, which are from before the clock was set back.
-  const lastValueAt = Math.max(0, ...Object.values(data?.seenAt ?? {}).filter((at) => at <= now));
+  const lastValueAt = Math.max(0, ...Object.values(data?.seenAt ?? {}).filter((timeMs) => timeMs <= now));
   const position = loggedPosition(now);
   const waypoints = ownActiveRoute()?.waypoints ?? [];
   return {

@@ -3,7 +3,7 @@ import { barometerSince } from './pressureTrend';
 
 const MINUTE_MS = 60_000;
 const logged = [1015.2, 1015].map((hpa, i) => ({ at: i * 15 * MINUTE_MS, hpa }));
-const shown = (source: string, minute: number, hpa: number) => ({
+const sampleOf = (source: string, minute: number, hpa: number) => ({
   source,
   timeMs: minute * MINUTE_MS,
   pascal: 100 * hpa,
@@ -11,16 +11,20 @@ const shown = (source: string, minute: number, hpa: number) => ({
 
 test.each([
   {
-    why: 'the barometer is the same after a restart',
-    measured: [shown('a', 20, 1014.8)],
+    situation: 'the barometer is the same after a restart',
+    measured: [sampleOf('a', 20, 1014.8)],
     hpa: [1015.2, 1015, 1014.8],
   },
-  { why: 'there is another barometer after a restart', measured: [shown('b', 20, 1011)], hpa: [1011] },
   {
-    why: 'the barometer changes later',
-    measured: [shown('a', 20, 1014.8), shown('b', 40, 1011)],
+    situation: 'there is another barometer after a restart',
+    measured: [sampleOf('b', 20, 1011)],
     hpa: [1011],
   },
-])('only readings of the same barometer are compared if $why', ({ measured, hpa }) => {
+  {
+    situation: 'the barometer changes later',
+    measured: [sampleOf('a', 20, 1014.8), sampleOf('b', 40, 1011)],
+    hpa: [1011],
+  },
+])('only readings of the same barometer are compared if $situation', ({ measured, hpa }) => {
   expect(barometerSince(logged, measured, 45 * MINUTE_MS).map((reading) => reading.hpa)).toEqual(hpa);
 });

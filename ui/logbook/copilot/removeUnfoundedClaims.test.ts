@@ -15,9 +15,9 @@ test.each([
   'Rien à signaler.',
   'Pas d’inquiétude.',
 ])('"%s" is removed unless the rules agree', (claim) => {
-  const rest = 'Reef before dark.\n- Watch the sky.';
-  expect(removeUnfoundedClaims(`${claim} ${rest}`, false)).toBe(rest);
-  expect(removeUnfoundedClaims(`${claim} ${rest}`, true)).toBe(`${claim} ${rest}`);
+  const advice = 'Reef before dark.\n- Watch the sky.';
+  expect(removeUnfoundedClaims(`${claim} ${advice}`, false)).toBe(advice);
+  expect(removeUnfoundedClaims(`${claim} ${advice}`, true)).toBe(`${claim} ${advice}`);
 });
 
 test.each([

@@ -59,11 +59,11 @@ const writeFinding = (
   values: Record<string, readonly [number, number] | Message> = {},
 ): Message =>
   inBothLanguages((language) => {
-    const written = Object.entries(values).map(([name, value]) => [
-      name,
-      typeof value === 'object' && 'length' in value ? formatNumber(value[0] + 0, value[1], language) : value,
-    ]);
-    return lookUp(text, language, Object.fromEntries(written));
+    const formattedValues = Object.entries(values).map(([name, value]) => {
+      const isNumber = typeof value === 'object' && 'length' in value;
+      return [name, isNumber ? formatNumber(value[0] + 0, value[1], language) : value]; // + 0 turns -0 into 0
+    });
+    return lookUp(text, language, Object.fromEntries(formattedValues));
   });
 
 /** Returns " (forecast)" or " (apparent)" for a value that isn't measured, otherwise an empty text. */
@@ -239,10 +239,10 @@ function checkBatteries({ now, history }: Observations): Finding[] {
     const voltage = meanVoltage(tenMinutesBefore(history, now), id);
     const before = meanVoltage(tenMinutesBefore(history, first.timestamp + WINDOW_MS), id) ?? voltage;
     if (voltage === null || before === null || voltage < MIN_BATTERY_V) return [];
-    const inSeries = Math.max(1, Math.round(before / 13));
-    const drop = Math.min(before, RESTING_V * inSeries) - voltage;
-    const isDraining = spanMs >= BATTERY_OVER_MS && drop > 0.5 * inSeries;
-    const isEmpty = voltage < EMPTY_V * inSeries;
+    const batteriesInSeries = Math.max(1, Math.round(before / 13)); // 2 for a 24 V bank
+    const drop = Math.min(before, RESTING_V * batteriesInSeries) - voltage;
+    const isDraining = spanMs >= BATTERY_OVER_MS && drop > 0.5 * batteriesInSeries;
+    const isEmpty = voltage < EMPTY_V * batteriesInSeries;
     if (!isDraining && !isEmpty) return [];
     const text = isDraining
       ? writeFinding(texts.battery, { name, voltage: [voltage, 1], drop: [drop, 1] })

@@ -4,7 +4,9 @@ import type { InstrumentHistorySample } from './instrumentHistory';
 export const SENSORS = ['wind', 'pressure', 'position', 'heading', 'depth', 'batteries'] as const;
 export type Sensor = (typeof SENSORS)[number];
 
-/** When each sensor last sent a value in this recording. The history can't tell, as it covers only three hours. */
+/**
+ * When each sensor last sent a value in this recording. Kept separately, because the history covers only three hours.
+ */
 export type LastHeard = Readonly<Partial<Record<Sensor, number>>>;
 
 const STALE_MS = 2 * 60_000;

@@ -31,14 +31,16 @@ interface Readings {
 
 function snapshotOf(readings: Readings, now: number, seenAt: Record<string, number>): InstrumentSnapshot {
   const empty = emptySignalKSnapshot();
-  const heard = <T>(path: string, value: T | undefined): T | null => {
+  const sensorValue = <T>(path: string, value: T | undefined): T | null => {
     if (value === undefined) return null;
     seenAt[path] = now;
     return value;
   };
-  const knots = (path: string, value?: number) => heard(path, value === undefined ? value : knotsToMs(value));
-  const angle = (path: string, value?: number) => heard(path, value === undefined ? value : degToRad(value));
-  const voltage = heard('electrical.batteries.house.voltage', readings.volts);
+  const knots = (path: string, value?: number) =>
+    sensorValue(path, value === undefined ? value : knotsToMs(value));
+  const angle = (path: string, value?: number) =>
+    sensorValue(path, value === undefined ? value : degToRad(value));
+  const voltage = sensorValue('electrical.batteries.house.voltage', readings.volts);
   return {
     ...empty,
     connected: true,
@@ -51,8 +53,8 @@ function snapshotOf(readings: Readings, now: number, seenAt: Record<string, numb
     },
     environment: {
       ...empty.environment,
-      depth: heard('environment.depth.belowKeel', readings.depth),
-      outsidePressure: heard(
+      depth: sensorValue('environment.depth.belowKeel', readings.depth),
+      outsidePressure: sensorValue(
         'environment.outside.pressure',
         readings.hpa === undefined ? readings.hpa : 100 * readings.hpa,
       ),
@@ -87,7 +89,7 @@ function simulate(
   let history: readonly InstrumentHistorySample[] = [];
   let barometer: readonly PressureSample[] = [];
   const seenAt: Record<string, number> = {};
-  let heard: LastHeard = {};
+  let lastHeard: LastHeard = {};
   const newsFilter = new NewsFilter();
   const simulation: Simulation = {
     reported: [],
@@ -100,11 +102,11 @@ function simulate(
     const { outsidePressure } = data.environment;
     if (outsidePressure !== null) barometer = withPressure(barometer, outsidePressure, now);
     history = withSample(history, sampleOf(data, now));
-    heard = updateLastHeard(heard, history);
+    lastHeard = updateLastHeard(lastHeard, history);
     const observed: Observations = {
       now,
       history,
-      lastHeard: heard,
+      lastHeard,
       lastValueAt: Math.max(...Object.values(seenAt)),
       entry: null,
       destination: null,
@@ -135,7 +137,7 @@ function noise(seed: number) {
 const reaching = { heading: 90, cog: 95, sog: 6, stw: 6, from: 0, depth: 300, volts: 12.7 };
 
 test.each([1, 2, 3, 4, 5])(
-  'gusts in a steady wind and a barometer with whole hPa cause no finding (%i)',
+  'gusts in a steady wind and a barometer with whole hPa cause no finding (random seed %i)',
   (seed) => {
     const randomValue = noise(seed);
     const { reported, judgement } = simulate(2, (hour) => ({
@@ -152,7 +154,7 @@ test.each([1, 2, 3, 4, 5])(
 );
 
 test.each([0, 0.1, 0.25, 0.4, 0.5, 0.6, 0.75, 0.9])(
-  'a fall of 4 hPa in three hours is reported once (%d)',
+  'a fall of 4 hPa in three hours is reported once, whatever the rounding of the first reading (1014 + %d hPa)',
   (phase) => {
     const falling = (hour: number) => Math.round(1014 + phase - (4 / 3) * Math.min(3, Math.max(0, hour - 1)));
     const { reported } = simulate(6, (hour) => ({ ...reaching, wind: 14, hpa: falling(hour) }));
@@ -258,7 +260,7 @@ test.each<[string, (hour: number) => Readings, string[]]>([
       ...(hour < 2.5 && { volts: 12.7 }),
     }),
     ['depth', 'heading', 'true wind', 'pressure', 'battery voltage'].map(
-      (what) => `caution: No longer measured: ${what}`,
+      (sensor) => `caution: No longer measured: ${sensor}`,
     ),
   ],
   [
@@ -291,7 +293,7 @@ test.each<[string, (hour: number) => Readings, string[]]>([
   expect(simulate(4, readings).reported).toEqual(expected);
 });
 
-test('a trade wind that crosses 20 knots every few hours is reported once a day, each gale again', () => {
+test('a trade wind that crosses 20 knots every few hours is reported once a day, but each gale is reported', () => {
   const { reported } = simulate(24, (hour) => ({
     ...quiet,
     wind: hour % 8 < 4 ? 17 : hour < 12 ? 23 : 33,
@@ -315,10 +317,15 @@ test('a gale is reported again after two days of a fresh breeze', () => {
 });
 
 test.each([
-  { why: 'steady in high latitudes', lat: 58, hpa: () => 992, severity: 'info' },
-  { why: 'rising fast behind a low', lat: 58, hpa: (hour: number) => 980 + 2 * hour, severity: 'caution' },
-  { why: 'steady in the tropics', lat: -15, hpa: () => 1001, severity: 'caution' },
-])('a low pressure, $why, is $severity', ({ lat, hpa, severity }) => {
+  { pressure: 'steady in high latitudes', lat: 58, hpa: () => 992, severity: 'info' },
+  {
+    pressure: 'rising fast behind a low',
+    lat: 58,
+    hpa: (hour: number) => 980 + 2 * hour,
+    severity: 'caution',
+  },
+  { pressure: 'steady in the tropics', lat: -15, hpa: () => 1001, severity: 'caution' },
+])('a low pressure that is $pressure has the severity $severity', ({ lat, hpa, severity }) => {
   const position = { lat, lng: -5 };
   const { judgement } = simulate(4, (hour) => ({ ...quiet, hpa: hpa(hour) }), { position });
   expect(judgement.findings).toMatchObject([{ about: 'lowPressure', severity }]);

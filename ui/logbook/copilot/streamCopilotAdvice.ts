@@ -50,7 +50,7 @@ const COMMON_WORDS: Record<ContentLanguage, RegExp> = {
   fr: /(?<!\p{L})(?:le|la|les|des|du|est|et|vous|votre|une|pour|dans)(?!\p{L})/giu,
 };
 
-/** Whether a text is in the requested language. Small models often answer in another one. */
+/** Whether a text is in the requested language. Small models often reply in another one. */
 function isInLanguage(text: string, language: ContentLanguage): boolean {
   const countWords = (counted: ContentLanguage) => text.match(COMMON_WORDS[counted])?.length ?? 0;
   return countWords(language) >= countWords(language === 'fr' ? 'en' : 'fr');
@@ -68,7 +68,7 @@ export interface CopilotQuestion {
 
 export type CopilotStreamEvent = { type: 'text' | 'mcp_tool'; data: string };
 
-/** Lets the model read the instruments with tool calls, then answer. */
+/** Streams the advice of a model that reads the instruments itself, with tool calls. */
 async function* runCopilotToolLoop(
   { conditions, language, signal }: CopilotQuestion,
   instruments: Instruments,
@@ -89,34 +89,34 @@ async function* runCopilotToolLoop(
   for (; !round.done; round = await rounds.next()) yield { type: 'mcp_tool', data: round.value.name };
   const { text, messages } = round.value;
   if (text !== null) return yield { type: 'text', data: text };
-  const answer = await chatCompletion({
+  const reply = await chatCompletion({
     ...request,
     messages: [...messages, { role: 'user', content: 'Summarize your findings now.' }],
     tools: [],
     maxTokens: 300,
   });
-  if (answer.type === 'text') yield { type: 'text', data: answer.content };
+  if (reply.type === 'text') yield { type: 'text', data: reply.content };
 }
 
 /**
- * Streams the language model's advice: first with tool calls, then, if that gives no usable answer, from the conditions as text.
- * Throws if the model can't be reached or the signal is aborted.
+ * Streams the language model's advice: first with tool calls, then, if that gives no usable reply, from the conditions
+ * as text. Throws if the model can't be reached or the signal is aborted.
  */
 export async function* streamCopilotAdvice(question: CopilotQuestion): AsyncGenerator<CopilotStreamEvent> {
   const { conditions, instruments, language, signal } = question;
   if (instruments) {
-    let hasAnswered = false;
+    let hasReply = false;
     try {
       const timedSignal = AbortSignal.any([signal, AbortSignal.timeout(TOOLS_TIMEOUT_MS)]);
       for await (const event of runCopilotToolLoop({ ...question, signal: timedSignal }, instruments)) {
         if (event.type === 'text' && !isInLanguage(event.data, language)) continue; // asked again below, without tools
-        hasAnswered ||= event.type === 'text' && event.data.trim() !== '';
+        hasReply ||= event.type === 'text' && event.data.trim() !== '';
         yield event;
       }
     } catch {
       signal.throwIfAborted(); // not aborted: the model doesn't support tools or is too slow for them
     }
-    if (hasAnswered) return;
+    if (hasReply) return;
   }
   const request = {
     systemPrompt: directPrompt(conditions, language),

@@ -18,7 +18,7 @@ export interface CopilotStore {
   judgement: Judgement | null;
   /** The advice of this recording, newest first. */
   adviceHistory: readonly CopilotAdvice[];
-  /** Whether there is a warning that nobody has seen yet. */
+  /** Whether there is a warning that the sailor hasn't seen yet. */
   isUnseen: boolean;
   /** The text that the language model is writing; null if it isn't. */
   unfinishedText: string | null;

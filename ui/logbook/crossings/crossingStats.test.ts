@@ -12,7 +12,7 @@ const crossing = (...entries: Partial<LogEntry>[]): LogEntry[] =>
     logEntry({ timestamp: new Date(Date.UTC(2026, 5, 12, i)).toISOString(), lat: 48 + i / 10, ...entry }),
   );
 
-test('distance follows the positions, and the mean of winds on either side of north is north', () => {
+test('the distance is measured between the positions, and the mean of winds on either side of north is north', () => {
   const stats = computeCrossingStats(
     crossing(
       { speedKts: 5, windSpeed: 10, windDir: 350, pressure: 1010 },

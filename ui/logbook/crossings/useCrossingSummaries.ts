@@ -62,13 +62,13 @@ export const useCrossingSummaries = create<CrossingSummaries>()((set) => {
       ),
     deleteSummary: (id) => change((summaries) => summaries.filter((summary) => summary.id !== id)),
     restoreSummary: (summary) =>
-      change((others) => {
-        const older = others.findIndex(({ createdAt }) => createdAt < summary.createdAt);
-        return others.toSpliced(older < 0 ? others.length : older, 0, summary);
+      change((summaries) => {
+        const olderIndex = summaries.findIndex(({ createdAt }) => createdAt < summary.createdAt);
+        return summaries.toSpliced(olderIndex < 0 ? summaries.length : olderIndex, 0, summary);
       }),
   };
 });
 
-/** Takes over changes from other windows. Returns the unsubscribe function. */
+/** Follows changes made in other windows. Returns the unsubscribe function. */
 export const followCrossings = () =>
   followOtherWindows(KEY, () => useCrossingSummaries.setState({ summaries: stored.read() }));

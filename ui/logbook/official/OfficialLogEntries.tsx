@@ -68,7 +68,9 @@ interface OfficialLogLinesProps {
   entry: OfficialLogEntry;
 }
 
-/** An entry: a line of figures, then its texts and corrections. While it is being corrected, the form follows. */
+/**
+ * An entry: a line of figures, then its texts and corrections. While it is being corrected, the form is shown below it.
+ */
 const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
   const t = useText();
   const language = useContentLanguage();
@@ -77,7 +79,7 @@ const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
   );
   const { timestamp, lat, lng, headingTrue, sogKts, windSpeedKts, windDir, beaufort, event, notes } = entry;
   const timeMs = Date.parse(timestamp);
-  const words = [
+  const remarks = [
     t(entry.isPlanned ? texts.planned : OFFICIAL_LOG_SAIL_PLAN_LABELS[entry.sailPlan]),
     event && `[${t(OFFICIAL_LOG_EVENT_LABELS[event])}]`,
     notes,
@@ -126,8 +128,8 @@ const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
         </td>
       </tr>
       <tr>
-        <td colSpan={6} className={styles.words}>
-          {words.filter(Boolean).join(' · ')}
+        <td colSpan={6} className={styles.remarks}>
+          {remarks.filter(Boolean).join(' · ')}
           {entryCorrections(entry, language).map((correction) => (
             <div key={correction} className={kit.note}>
               {correction}
@@ -137,7 +139,7 @@ const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
       </tr>
       {isCorrected && (
         <tr>
-          <td colSpan={8} className={styles.words}>
+          <td colSpan={8} className={styles.remarks}>
             <OfficialLogEntryForm
               corrected={entry}
               onSubmit={(changed) => submitForm(() => correctOfficialLogEntry(sessionId, changed))}

@@ -41,8 +41,8 @@ interface PositionTexts {
 }
 
 /**
- * Returns the typed position, or null if it is invalid. An unchanged text returns no position at all, so that the entry keeps
- * its own: the form shows it rounded.
+ * Returns the typed position, or null if it is invalid. For unchanged texts the result is empty, so that the entry
+ * keeps its exact position: the form shows a rounded one.
  */
 function typedPosition(typed: PositionTexts, initial: PositionTexts): Partial<EntryFacts> | null {
   if (!typed.lat.trim() && !typed.lng.trim()) return { lat: null, lng: null };
@@ -53,7 +53,7 @@ function typedPosition(typed: PositionTexts, initial: PositionTexts): Partial<En
 interface OfficialLogEntryFormProps {
   /** The entry to correct; without it the form writes a new one. */
   corrected?: OfficialLogEntry;
-  /** The entry from which a new one takes sails, engine and watch. */
+  /** The entry from which a new one copies sail plan, engine and watch. */
   previousEntry?: OfficialLogPrefill;
   onSubmit: (entry: OfficialLogEntry) => void;
   onCancel: () => void;

@@ -113,8 +113,8 @@ function describeCorrections<Facts>(
       const name = lookUp(label, language);
       return oldText ? lookUp(texts.said, language, { name, was: oldText }) : `${name} ${NONE}`;
     });
-    const when = localTime(Date.parse(version.correctedAt), MOMENT, language);
-    return lookUp(texts.corrected, language, { when, before: replacedValues.join(' · ') });
+    const correctionTime = localTime(Date.parse(version.correctedAt), MOMENT, language);
+    return lookUp(texts.corrected, language, { when: correctionTime, before: replacedValues.join(' · ') });
   });
 }
 

@@ -27,7 +27,7 @@ test('the printed time zone has both offsets if summer time begins during the vo
   expect(printedTimeZone(days.slice(1), 'America/St_Johns')).toBe('Heures : America/St_Johns, UTC−2:30');
 });
 
-test('a new entry takes over sails, engine and watch, but no measured values', () => {
+test('a new entry copies sail plan, engine and watch, but no measured values', () => {
   const first = {
     ...createOfficialLogEntry(1, 48, -5),
     engineHours: 1234.5,
@@ -80,7 +80,7 @@ test('a correction keeps the replaced values and its time', async () => {
   await log.correctOfficialLogEntry(id, entry); // nothing was changed
   await log.correctOfficialLogEntry(id, { ...entry, headingTrue: 205, notes: 'Fog' });
   vi.setSystemTime(Date.parse('2026-06-13T08:00'));
-  // From a window that still shows the entry before the first correction.
+  // This correction comes from a window that still shows the entry before the first one.
   await log.correctOfficialLogEntry(id, { ...entry, headingTrue: 206, notes: 'Fog' });
   const { vesselInfo, departureDate, arrivalPort, arrivalDate } = session;
   const facts = { vesselInfo, departureDate, arrivalPort, arrivalDate };
@@ -118,7 +118,7 @@ test('planned watches are sorted by time and replaced by a new plan, except for 
     });
   const read = async () => {
     const session = (await log.loadOfficialLogSessions())[0];
-    if (!session) throw new Error('no davivu');
+    if (!session) throw new Error('no voyage');
     return session;
   };
   const notes = async () => (await read()).entries.map((entry) => entry.notes);
@@ -128,7 +128,7 @@ test('planned watches are sorted by time and replaced by a new plan, except for 
   expect(await notes()).toEqual(['4', 'real 5', '8', '12', '16']);
   expect(lastWritten(await read())).toMatchObject({ notes: 'real 5', sailPlan: 'reefed-2' });
 
-  // The crew corrects the planned watch of 12: it began at 13.
+  // The crew corrects the watch that was planned for 12:00: it began at 13:00.
   const twelve = (await read()).entries[3];
   if (twelve)
     await log.correctOfficialLogEntry(id, {

@@ -126,7 +126,7 @@ export function inLogOrder(entries: readonly WrittenEntry[]): WrittenEntry[] {
   return ordered;
 }
 
-/** What a new entry takes over from the previous one. */
+/** The values that a new entry copies from the previous one. */
 export type OfficialLogPrefill = Pick<
   OfficialLogEntry,
   'sailPlan' | 'engineHours' | 'fuelLevel' | 'watch' | 'watchLeader'

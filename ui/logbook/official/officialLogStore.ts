@@ -92,7 +92,7 @@ export async function correctOfficialLogSession(sessionId: string, changes: Davi
   return head === before || changeLogs([{ log: 'officialLogs', id: head.id, record: head }]);
 }
 
-/** Corrects an entry in the same way. */
+/** Corrects an entry. Compares with the stored version too. */
 export async function correctOfficialLogEntry(
   sessionId: string,
   changes: OfficialLogEntry,
@@ -141,7 +141,7 @@ export async function replacePlannedWatches(
   const hasBegun = ({ timestamp }: OfficialLogEntry) => Date.parse(timestamp) <= nowMs;
   const isRetained = (entry: OfficialLogEntry) => !entry.isPlanned || hasBegun(entry);
   const retained = plannedBefore.filter(isRetained);
-  // By the planned time, which a correction may have changed.
+  // Compared by the time that was planned first, because a correction may have changed it.
   const retainedTimes = new Set(retained.map(({ timestamp, earlier }) => earlier[0]?.timestamp ?? timestamp));
   const added = planned.filter(
     (entry) => !retainedTimes.has(entry.timestamp) && !(plannedBefore.length > 0 && hasBegun(entry)),

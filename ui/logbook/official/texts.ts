@@ -35,7 +35,7 @@ export const officialLog = defineTexts({
   correctEntry: ['Correct entry', 'Rectifier l’entrée'],
   correctDavivu: ['Correct voyage', 'Rectifier le voyage'],
   correct: ['Correct', 'Rectifier'],
-  /** Stands below a corrected entry. */
+  /** Shown below a corrected entry. */
   corrected: ['Corrected {{when}}. Before: {{before}}', 'Rectifié le {{when}}. Avant : {{before}}'],
   said: ['{{name}} “{{was}}”', '{{name}} « {{was}} »'],
   correctionStays: [

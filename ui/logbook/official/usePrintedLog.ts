@@ -8,7 +8,7 @@ interface PrintedLog {
   count: number;
 }
 
-/** What `PrintedLog` prints. */
+/** The voyage that `PrintedLog` prints. */
 export const usePrintedLog = create<PrintedLog>()(() => ({ session: null, count: 0 }));
 
 export const printOfficialLog = (session: OfficialLogSession) =>

@@ -26,8 +26,8 @@ import { useCrossingReplay } from './useCrossingReplay';
 import { useMatchedRoute } from './useMatchedRoute';
 
 /**
- * The played track is drawn in two parts: `PlayedTrack` in steps of this many legs, and the newer legs with the boat. So a step
- * of the replay redraws few of them.
+ * The played track is drawn in two parts: `PlayedTrack` in steps of this many legs, and the newer legs with the boat.
+ * So each step of the replay redraws only a few legs.
  */
 const NEWEST_LEGS = 100;
 
@@ -175,7 +175,7 @@ function ReplayedBoat() {
   useEffect(() => {
     if (!followBoat || !entry || index === 0) return; // the replay begins with the whole crossing in view
     keepInSight(map, entry);
-    const timer = setTimeout(() => keepInSight(map, entry), PAN_MS); // repeated, as the last step can fall into a pan animation
+    const timer = setTimeout(() => keepInSight(map, entry), PAN_MS); // repeated, because the chart may still be panning
     return () => clearTimeout(timer);
   }, [map, followBoat, entry, index]);
   useEffect(() => {

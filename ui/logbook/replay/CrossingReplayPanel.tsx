@@ -40,7 +40,7 @@ export function CrossingReplayPanel() {
   const entries = useCrossingReplay((s) => s.entries);
   const route = useMatchedRoute();
   const top = useRef<HTMLDivElement>(null);
-  // The button that starts the replay is far below.
+  // Scrolls to the panel: the button that starts the replay is far below it.
   // biome-ignore lint/correctness/useExhaustiveDependencies: for each crossing
   useEffect(() => void top.current?.scrollIntoView({ block: 'start' }), [entries]);
   return (

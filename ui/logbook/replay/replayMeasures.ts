@@ -126,18 +126,21 @@ export function sampleReplaySpeeds(entries: readonly LogEntry[], maxCount = 80):
   return entries.filter((_, i) => i % step === 0).map(({ speedKts }) => speedKts);
 }
 
-/** Returns a line parallel to a path: -1 for its left side, 1 for its right. Longitudes run on across 180°, ready to draw. */
+/**
+ * Returns a line parallel to a path: -1 for its left side, 1 for its right. At the date line its longitudes continue
+ * beyond 180°, so that it can be drawn.
+ */
 export function offsetPolyline(path: readonly LatLng[], distanceNm: number, side: -1 | 1): LatLng[] {
   if (path.length < 2) return [];
   const line = chartLine(path);
-  const beside = line.map(({ lat, lng }, i) => {
+  const parallelPoints = line.map(({ lat, lng }, i) => {
     const leg = Math.min(i, line.length - 2);
     const from = line[leg] as LatLng;
     const to = line[leg + 1] as LatLng;
     const east = longitudeDifference(from.lng, to.lng) * Math.cos(lat * RAD);
     const course = directionOf(east, to.lat - from.lat);
-    const [besideLat, besideLng] = destinationPointNm(lat, lng, course + side * 90, distanceNm);
-    return { lat: besideLat, lng: besideLng };
+    const [parallelLat, parallelLng] = destinationPointNm(lat, lng, course + side * 90, distanceNm);
+    return { lat: parallelLat, lng: parallelLng };
   });
-  return unwrapPath(beside);
+  return unwrapPath(parallelPoints);
 }

@@ -26,7 +26,7 @@ interface CrossingReplay extends Switches {
   colorMode: ReplayColorMode;
   /** Loads a crossing and pauses at its first entry. */
   start(entries: readonly LogEntry[]): void;
-  /** Plays on; at the last entry it starts again. */
+  /** Continues the replay; at the last entry it restarts. */
   play(): void;
   pause(): void;
   setSpeed(speed: number): void;

@@ -48,14 +48,16 @@ export function AnchorAlarmPanel() {
 }
 
 /**
- * Warns of a receiver that doesn't say whether it has a fix: it may repeat its last position, and the anchor seem to
- * hold.
+ * Warns that the GPS receiver doesn't report whether it has a fix. Without one it may repeat its last position, so that
+ * a dragging anchor seems to hold.
  */
 function FixCaution() {
   const t = useText();
   const isFromInstruments = useBoat((s) => s.newest?.source === 'instruments' && !s.isSimulated);
-  const tellsFix = useInstruments(({ data }) => data === null || reportsFixQuality(data));
-  return isFromInstruments && !tellsFix && <Notice signal="warn">{t(anchorAlarm.fixNotTold)}</Notice>;
+  const isFixReported = useInstruments(({ data }) => data === null || reportsFixQuality(data));
+  return (
+    isFromInstruments && !isFixReported && <Notice signal="warn">{t(anchorAlarm.fixNotReported)}</Notice>
+  );
 }
 
 /** The anchor's position; before one is set, the boat's. */
@@ -162,7 +164,9 @@ const CHAIN_FIELDS = [
 ] as const;
 type ChainField = (typeof CHAIN_FIELDS)[number]['key'];
 
-/** Sets the anchor at the boat's position, with a typed radius or that of the chain. */
+/**
+ * Form that starts the watch at the boat's position, with a typed radius or one computed from the length of the chain.
+ */
 function AnchorForm() {
   const t = useText();
   const position = useBoat((s) => s.newest);
@@ -219,7 +223,7 @@ function AnchorForm() {
   );
 }
 
-/** Says why no anchor watch can be set now: the boat's position is unknown or too rough. */
+/** Warns that no anchor watch can be set now, because the boat's position is unknown or too inaccurate. */
 function PositionCaution({ position }: { position: BoatPosition | null }) {
   const t = useText();
   const now = useNow(5000);

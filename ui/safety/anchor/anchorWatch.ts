@@ -6,7 +6,7 @@ export const RADIUS_M = { min: 5, max: 500, step: 5, initial: 30 };
 
 const optionalMetres = v.optional(v.fallback(v.optional(v.pipe(v.number(), v.minValue(0))), undefined));
 
-/** The anchor as it is stored. Its position is required; a damaged other field gets its default. */
+/** The anchor as it is stored. Its position is required; any other invalid field is replaced by its default. */
 export const DroppedAnchor = v.object({
   /** The boat's position when the anchor was set. */
   latitude: v.pipe(v.number(), v.minValue(-90), v.maxValue(90)),
@@ -46,7 +46,7 @@ export const Swing = v.object({
   isDragging: v.boolean(),
   /** When the boat was first seen outside the circle, in epoch milliseconds; null while it is inside. */
   outsideSince: v.optional(v.nullable(v.number()), null),
-  /** Age of the last known position, not counting the time in which nothing was checked. */
+  /** Age of the last known position, not counting pauses in the checks, such as while the computer slept. */
   unseenMs: nonNegative,
   /** The position has been unknown for over a minute, so the alarm sounds. */
   isLost: v.boolean(),
@@ -79,8 +79,8 @@ export const isDragConfirmed = ({ isDragging, outsideSince, seenAt }: Swing): bo
   isDragging && Math.abs((seenAt ?? 0) - (outsideSince ?? 0)) >= RECEIVER_ERROR_MS;
 
 /**
- * Returns the swing after a position check, `passedMs` after the one before. `lostMs` is the age that a position has
- * when it first counts as unknown.
+ * Returns the result of a position check, made `passedMs` after the previous one. `lostMs` is the age from which a
+ * position counts as unknown.
  */
 export function swingAfterCheck(
   before: Swing,
@@ -98,7 +98,8 @@ export function swingAfterCheck(
   }
   const currentDistance = haversineMeters(latitude, longitude, position.lat, position.lng);
   const isDragging = currentDistance > radius;
-  // After the alarm for a lost position this one sounds without its usual delay, so that no silence comes between.
+  // If the alarm for a missing position is sounding, the drag alarm follows it without the usual delay, so that there
+  // is no silence in between.
   const firstOutsideMs = before.isLost ? position.at - RECEIVER_ERROR_MS : position.at;
   return {
     isSeen: true,
@@ -113,7 +114,9 @@ export function swingAfterCheck(
   };
 }
 
-/** The watch's state, as button, chart and panel show it. The alarm may still wait for `isDragConfirmed`. */
+/**
+ * The watch's state, as button, chart and panel show it. The alarm for 'drags' sounds later, after `isDragConfirmed`.
+ */
 export function anchorWatchState({
   isDragging,
   isLost,

@@ -18,8 +18,10 @@ test.each([
   [30, 10, 0, 28.2843],
   [5, 5, 2, 5],
   [40, 0, 0, 40],
-])('%d m of chain in %d + %d m of water swing %d m', (chain, depth, tidal, metres) =>
-  expect(horizontalFromSlantDistance(chain, depth, tidal)).toBeCloseTo(metres, 4),
+])(
+  '%d m of chain in %d m of water with a tide of %d m let the boat swing %d m',
+  (chain, depth, tidal, metres) =>
+    expect(horizontalFromSlantDistance(chain, depth, tidal)).toBeCloseTo(metres, 4),
 );
 
 test.each([
@@ -28,7 +30,7 @@ test.each([
   ['3', 5],
   [900, 500],
   [12.7, 12],
-])('the radius %j is %d m', (typed, metres) => expect(typedRadius(typed)).toBe(metres));
+])('typing the radius %j sets %d m', (typed, metres) => expect(typedRadius(typed)).toBe(metres));
 
 test('each time the boat stays outside the circle the alarm sounds, also after a restart', async () => {
   const { dropAnchor, silence, boatAt, sounds, state, close } = await start();
@@ -62,19 +64,23 @@ test('each time the boat stays outside the circle the alarm sounds, also after a
 });
 
 test.each([
-  { what: 'is 60 m off for a second', metresAt: (second: number) => (second === 60 ? 60 : 12), rings: null },
-  { what: 'follows a boat that drags at 1 kn', metresAt: (second: number) => second * 0.514, rings: 69 },
-])('a receiver that $what raises the alarm at second $rings', async ({ metresAt, rings }) => {
+  {
+    event: 'a receiver error of 60 m for a second',
+    metresAt: (second: number) => (second === 60 ? 60 : 12),
+    alarmAt: null,
+  },
+  { event: 'an anchor that drags at 1 kn', metresAt: (second: number) => second * 0.514, alarmAt: 69 },
+])('second of the alarm after $event: $alarmAt', async ({ metresAt, alarmAt }) => {
   const { dropAnchor, boatAt, sounds } = await start();
   boatAt(43, 7);
   dropAnchor(43, 7, 30);
-  let rang: number | null = null;
+  let firstAlarmAt: number | null = null;
   for (let second = 0; second < 120; second++) {
     boatAt(43 + metresAt(second) * METRE, 7);
-    if (sounds()) rang ??= second;
+    if (sounds()) firstAlarmAt ??= second;
     vi.advanceTimersByTime(1000);
   }
-  expect(rang).toBe(rings);
+  expect(firstAlarmAt).toBe(alarmAt);
 });
 
 test('the alarm sounds after a minute without an accurate position', async () => {
@@ -83,7 +89,7 @@ test('the alarm sounds after a minute without an accurate position', async () =>
   dropAnchor(43, 7);
   for (let i = 0; i < 59; i++) {
     vi.advanceTimersByTime(1000);
-    boatAt(43, 7, 1500); // a computer without a receiver guesses
+    boatAt(43, 7, 1500); // as inaccurate as on a computer without a GPS receiver
   }
   expect([sounds(), state().isLost]).toEqual([null, false]);
   vi.advanceTimersByTime(3000);

@@ -45,7 +45,7 @@ export const ANCHOR_DRAGS: Alarm = {
   strip: { text: anchorAlarm.draggingBy },
   growsWith: 'metres',
 };
-export const ANCHOR_BLIND: Alarm = {
+export const ANCHOR_POSITION_LOST: Alarm = {
   ...BEEPING,
   id: 'anchor-blind',
   notification: { title: anchorAlarm.notification, body: anchorAlarm.lost, tag: NOTIFICATION_TAG },
@@ -61,11 +61,11 @@ interface AnchorAlarm extends Swing {
   isPanelOpen: boolean;
   /** When the position was last checked, in monotonic milliseconds. */
   checkedAtMs: number;
-  /** When the swing was last stored, in monotonic milliseconds. */
+  /** When the result of a check was last stored, in monotonic milliseconds. */
   storedAtMs: number;
 }
 
-/** The anchor watch. One that was set in a demonstration is never stored, and ends with it. */
+/** Store of the anchor watch. A watch set in a demonstration is never stored, and ends with the demonstration. */
 export const useAnchorAlarm = create<AnchorAlarm>()(() => ({
   anchor: storedAnchor.read(),
   isPanelOpen: false,
@@ -105,7 +105,7 @@ function applyAnchor(anchor: DroppedAnchor | null) {
 /** Adopts the stored anchor after another window has set, changed or ended the watch. */
 function followStoredAnchor() {
   const anchor = storedAnchor.read();
-  setActiveWatch('anchor', anchor && anchorAlarm.title); // ends a demonstration in this window
+  setActiveWatch('anchor', anchor && anchorAlarm.title); // an active watch ends a demonstration in this window
   if (!useBoat.getState().isSimulated) applyAnchor(anchor);
 }
 
@@ -129,7 +129,7 @@ function check() {
   const isDragging = isDragConfirmed(swing);
   const time = formatClockTime(seenAt, contentLanguage());
   setAlarm(ANCHOR_DRAGS, isDragging, { metres: Math.round(currentDistance ?? 0), time });
-  setAlarm(ANCHOR_BLIND, isLost);
+  setAlarm(ANCHOR_POSITION_LOST, isLost);
   const hasChanged =
     isDragging !== isDragConfirmed(before) || isLost !== before.isLost || !(isSeen || isLost);
   const isStoreDue = hasChanged || monotonicMs - storedAtMs > STORE_INTERVAL_MS;
@@ -138,7 +138,9 @@ function check() {
   storedSwing.write(swing);
 }
 
-/** The stored swing after a restart. Its distance is out of date, and kept only while an alarm continues. */
+/**
+ * The result of the last check before a restart. Its distance is outdated, so it is kept only if an alarm continues.
+ */
 function swingAtStart(): Swing {
   const before = storedSwing.read();
   const currentDistance = before.isDragging ? before.currentDistance : null;
@@ -193,8 +195,8 @@ export function weighAnchor(): void {
 }
 
 /**
- * Offers to undo the weighing. That also replaces an anchor that was set again in haste since, because the first
- * position is the right one; the replaced one is then offered in its turn.
+ * Offers to undo the weighing of the anchor. If another anchor was set in the meantime, the undo replaces it, because
+ * the first position is the right one. A second undo then restores the replaced anchor.
  */
 function offerUndoOfWeighing(anchor: DroppedAnchor | null) {
   const { isSimulated } = useBoat.getState();
@@ -214,10 +216,10 @@ export function setRadius(radius: number): void {
 
 export function silence(): void {
   silenceAlarm(ANCHOR_DRAGS.id);
-  silenceAlarm(ANCHOR_BLIND.id);
+  silenceAlarm(ANCHOR_POSITION_LOST.id);
 }
 
-/** Opens or closes the panel. While no anchor is set, its head over the chart disappears with it. */
+/** Opens or closes the panel. While no anchor is set, closing it also removes its title bar from the chart. */
 export const toggleAnchorPanel = () => set({ isPanelOpen: pressTool('anchor') });
 
 const ANCHOR_CHECK_INTERVAL_MS = 2000;
@@ -238,7 +240,7 @@ export function openAnchorAlarm(): () => void {
     unsubscribeFromStorage();
     unsubscribeFromBoat();
     setAlarm(ANCHOR_DRAGS, false);
-    setAlarm(ANCHOR_BLIND, false);
+    setAlarm(ANCHOR_POSITION_LOST, false);
     keepAwake('anchor', false);
     slowRedraws('anchor', false);
   };

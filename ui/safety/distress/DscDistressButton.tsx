@@ -48,8 +48,8 @@ export function DscDistressButton() {
 }
 
 /**
- * The outcome of the last press, beside the button until the sailor dismisses it: in a small window the panel that
- * shows it too may be closed.
+ * The outcome of the last press, shown beside the button until the sailor dismisses it. The panel shows it too, but may
+ * be closed in a small window.
  */
 function Outcome({ obstacle }: { obstacle: Text | null }) {
   const t = useText();

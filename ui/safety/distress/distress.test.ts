@@ -8,7 +8,7 @@ const measuredAtMs = Date.parse('2026-06-13T09:07:05.400Z');
 const ship = { mmsi: '227123450', vesselName: 'Éole 2' };
 const body = (sentence: string) => sentence.slice(1, sentence.indexOf('*'));
 
-test('a call has position, time, ship and nature of distress as radios read them', () => {
+test('a call contains position, time, ship and nature of distress in the fields that radios expect', () => {
   const sentences = distressSentences(ship, 'fire', { lat: -33.5, lng: 151.25, at: measuredAtMs });
   expect(sentences.map(body)).toEqual([
     'GPRMC,090705.00,A,3330.0000,S,15115.0000,E,0.0,0.0,130626,,,A',
@@ -31,12 +31,12 @@ test.each([
   ['Étoile', 'ETOILE'],
   ['Ægir’s Sœur Straße Ø', 'AEGIRS SOEUR STRASSE'],
 ])('the ship %s is named %s in the call', (vesselName, name) => {
-  const [, , named = ''] = distressSentences({ ...ship, vesselName }, 'fire', {
+  const [, , nameSentence = ''] = distressSentences({ ...ship, vesselName }, 'fire', {
     lat: 0,
     lng: 0,
     at: measuredAtMs,
   });
-  expect(body(named)).toBe(`CDDSE,1,1,A,2271234500,04,${name}`);
+  expect(body(nameSentence)).toBe(`CDDSE,1,1,A,2271234500,04,${name}`);
 });
 
 test.each([
@@ -45,7 +45,9 @@ test.each([
   [{ lat: -0.5, lng: -179.99 }, '3003017959'],
 ])('the position %j is %s in the call', (position, field) => expect(formatDscPosition(position)).toBe(field));
 
-/** Plugs in a port that the page may already open. Returns it, and what is written to it. */
+/**
+ * Stubs a port that the page already has permission to open. Returns the port, and the texts that are written to it.
+ */
 function plugIn({ failsAfter = Number.POSITIVE_INFINITY } = {}) {
   const written: string[] = [];
   const port = {
@@ -78,7 +80,7 @@ async function start() {
   return { ...program, ...dsc, state: dsc.useVhfDsc.getState };
 }
 
-test('after a hold of three seconds the call is written three times, to the known port without a question', async () => {
+test('after a hold of three seconds the call is written three times to the known port, without asking the sailor', async () => {
   const { written, port, requestPort } = plugIn();
   const { startHold, state } = await start();
   startHold('sinking');
@@ -152,7 +154,7 @@ test('nothing is written after an early release, or in a demonstration', async (
   expect(state()).toMatchObject({ status: 'idle', isRefused: true });
 });
 
-test('with two ports that look the same no call is written', async () => {
+test('no call is written if two ports could be the radio’s', async () => {
   const { written, port } = plugIn();
   vi.stubGlobal('navigator', { serial: { getPorts: async () => [port, { ...port }] } });
   const { startHold, state } = await start();
@@ -162,20 +164,23 @@ test('with two ports that look the same no call is written', async () => {
 });
 
 test.each([
-  { failsAfter: 1, says: 'writeFailed' },
-  { failsAfter: 2, says: 'partlyWritten' },
-  { failsAfter: 4, says: 'partlyWritten' },
-] as const)('a cable unplugged after $failsAfter sentences shows $says', async ({ failsAfter, says }) => {
-  const { written } = plugIn({ failsAfter });
-  const { startHold, state } = await start();
-  const { vhfDsc } = await import('../texts');
-  startHold('fire');
-  await vi.advanceTimersByTimeAsync(5000);
-  expect([written.length, state().written.length]).toEqual([failsAfter, failsAfter]);
-  expect(state()).toMatchObject({ status: 'error', message: { text: vhfDsc[says] } });
-});
+  { failsAfter: 1, message: 'writeFailed' },
+  { failsAfter: 2, message: 'partlyWritten' },
+  { failsAfter: 4, message: 'partlyWritten' },
+] as const)(
+  'a cable unplugged after $failsAfter sentences shows the message $message',
+  async ({ failsAfter, message }) => {
+    const { written } = plugIn({ failsAfter });
+    const { startHold, state } = await start();
+    const { vhfDsc } = await import('../texts');
+    startHold('fire');
+    await vi.advanceTimersByTimeAsync(5000);
+    expect([written.length, state().written.length]).toEqual([failsAfter, failsAfter]);
+    expect(state()).toMatchObject({ status: 'error', message: { text: vhfDsc[message] } });
+  },
+);
 
-test('a call to an unplugged radio says that it is unplugged', async () => {
+test('a call to an unplugged radio fails with that reason', async () => {
   plugIn();
   vi.stubGlobal('navigator', { serial: { getPorts: async () => [] } });
   const { startHold, state } = await start();

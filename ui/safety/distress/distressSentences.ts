@@ -34,7 +34,10 @@ const frameDistressSentence = (...fields: string[]) => `${wrapNmeaSentence(field
 
 const zeroPadded = (value: number, width: number) => String(value).padStart(width, '0');
 
-/** Splits an angle. Rounding the whole to ten-thousandths of a minute first avoids a result of 60 minutes. */
+/**
+ * Splits an angle into degrees and minutes. Rounding it to ten-thousandths of a minute first avoids a result of 60
+ * minutes.
+ */
 function degreesAndMinutes(value: number) {
   const tenThousandths = Math.round(Math.abs(value) * 600_000);
   return { degrees: Math.floor(tenThousandths / 600_000), minutes: (tenThousandths % 600_000) / 10_000 };
@@ -47,9 +50,9 @@ function rmcField(value: number, width: number): string {
 }
 
 /** "hhmmss" and "ddmmyy" */
-function utcParts(at: number) {
+function utcParts(timeMs: number) {
   const [, year = '', month = '', day = '', ...time] =
-    /^..(..)-(..)-(..)T(..):(..):(..)/.exec(new Date(at).toISOString()) ?? [];
+    /^..(..)-(..)-(..)T(..):(..):(..)/.exec(new Date(timeMs).toISOString()) ?? [];
   return { time: time.join(''), date: day + month + year };
 }
 
@@ -109,7 +112,10 @@ export function buildDscDistressSentence(
   );
 }
 
-/** The DSE sentence with the ship's name: code 04. With code 00 a receiver would read it as part of the position. */
+/**
+ * The DSE sentence with the ship's name. Its code is 04: after 00 a receiver would read the name as part of the
+ * position.
+ */
 const buildDseVesselNameSentence = ({ mmsi, vesselName }: CallingShip) =>
   frameDistressSentence('CDDSE', '1', '1', 'A', `${mmsi}0`, '04', radioName(vesselName));
 

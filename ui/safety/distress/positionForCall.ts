@@ -3,13 +3,16 @@ import type { Boat, BoatPosition } from '../../core/session/useBoat';
 import type { Reckoned } from '../../course/reckoning/deadReckoning';
 import { FAST_MPS } from '../../onboard/ship/boatNow';
 
-/** A call reports the time of its position without the day, so an older position would be misread (ITU-R M.493). */
+/**
+ * Maximum age of a reported position. A call gives its time without the day, so an older one would be misread (ITU-R
+ * M.493).
+ */
 const MAX_AGE_MS = 23.5 * HOUR_MS;
 
 /**
- * The position that a distress call reports, with the time at which it was measured. Between the newest position and
- * the last satellite fix it is the one that can be least far off now, counting its accuracy and what the boat may have
- * sailed since. Null when both are older than a day.
+ * The position that a distress call reports: the newest one or the last satellite fix, whichever has the smaller
+ * possible error now. That error is its inaccuracy plus the distance that the boat may have sailed since. Null when
+ * both are older than a day.
  */
 export function positionForCall(
   { position }: Pick<Boat, 'position'>,
@@ -18,10 +21,10 @@ export function positionForCall(
 ): BoatPosition | null {
   const fix: BoatPosition | null = reckoned && { ...reckoned.fix, source: 'instruments', accuracyM: null };
   const ageMs = ({ at }: BoatPosition) => Math.abs(now - at);
-  const errorM = (place: BoatPosition) => (place.accuracyM ?? 0) + (FAST_MPS * ageMs(place)) / 1000;
+  const errorM = (position: BoatPosition) => (position.accuracyM ?? 0) + (FAST_MPS * ageMs(position)) / 1000;
   const [best = null] = [position, fix]
-    .filter((place) => place !== null)
-    .filter((place) => ageMs(place) < MAX_AGE_MS)
+    .filter((candidate) => candidate !== null)
+    .filter((candidate) => ageMs(candidate) < MAX_AGE_MS)
     .sort((a, b) => errorM(a) - errorM(b));
   return best;
 }

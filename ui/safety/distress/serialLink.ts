@@ -21,8 +21,8 @@ function closeLink() {
 const CLOSE_TIMEOUT_MS = 1000;
 
 /**
- * Opens the radio's port in place of the one before. Calls `onClose` when it is closed or unplugged. Rejects when
- * nothing can be written to it; that something can doesn't mean that a radio listens.
+ * Opens the radio's port, after closing the previous one. Calls `onClose` when it is closed or unplugged. Rejects if
+ * the port can't be written to. Success doesn't prove that a radio is listening.
  */
 export async function connectSerialPort(
   port: SerialPort,
@@ -51,10 +51,10 @@ export async function disconnectSerialPort(): Promise<void> {
   await Promise.race([closing.catch(() => {}), pause(CLOSE_TIMEOUT_MS, undefined)]); // an unplugged port may never close
 }
 
-/** Ample: even at 4800 baud a sentence takes a tenth of a second. */
+/** Maximum time for writing a sentence, which takes a tenth of a second even at 4800 baud. */
 const WRITE_TIMEOUT_MS = 5000;
 
-/** Writes to the radio. Rejects when no port is open, or it takes nothing within five seconds. */
+/** Writes to the radio. Rejects if no port is open, or the text couldn't be written within five seconds. */
 export async function writeSerialText(text: string): Promise<void> {
   if (!link) throw new TextError(vhfDsc.notConnected);
   const { writer } = link;

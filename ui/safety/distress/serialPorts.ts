@@ -22,7 +22,10 @@ interface Serial {
 }
 
 const usb = v.optional(v.number());
-/** Identifies a port after a restart, by its USB adapter. Built-in ports have no ids, and equal adapters share theirs. */
+/**
+ * Identifies a port after a restart, by its USB adapter. Built-in ports have no ids, and adapters of the same model
+ * have the same ones.
+ */
 export const PortName = v.object({ usbVendorId: usb, usbProductId: usb });
 export type PortName = v.InferOutput<typeof PortName>;
 
@@ -34,16 +37,16 @@ const isSameAdapter = (a: PortName, b: PortName) =>
   a.usbVendorId === b.usbVendorId && a.usbProductId === b.usbProductId;
 
 /**
- * The NAVTEX receiver's port, stored for as long as the page has permission to open it. Two equal adapters can be told
- * apart only while the program runs and holds their port objects; after a restart, or once both were unplugged, a
- * distress call could go to the receiver. `isExpected`: the sailor wants the receiver to be connected again.
+ * The NAVTEX receiver's port, stored while the page has permission to open it, so that no distress call is written to
+ * it. Two adapters of the same model can be distinguished only while the program holds their port objects: not after a
+ * restart, nor after both were unplugged. `isExpected`: the receiver is to be connected again automatically.
  */
 const storedReceiver = storedValue(
   transientKey('brivanta-navtex-port'),
   v.nullable(v.object({ ...PortName.entries, isExpected: v.optional(v.boolean(), true) })),
   null,
 );
-/** The ports that this window has identified. There is one of each for the whole program. */
+/** The ports that this window has identified as the radio's and the receiver's. */
 let radioPort: SerialPort | null = null;
 let receiverPort: SerialPort | null = null;
 
@@ -51,17 +54,17 @@ const portsNamed = async (name: PortName) =>
   ((await serial()?.getPorts()) ?? []).filter((port) => isSameAdapter(port.getInfo(), name));
 
 /**
- * Finds the radio's port among those that the page may already open, so without a question to the sailor. Returns
- * 'doubtful' when it can't be told from another port.
+ * Finds the radio's port among those that the page already has permission to open, so that the sailor needn't choose
+ * it. Returns 'ambiguous' if more than one port could be the radio's.
  */
-export async function findRadio(name: PortName): Promise<SerialPort | 'unplugged' | 'doubtful'> {
+export async function findRadio(name: PortName): Promise<SerialPort | 'unplugged' | 'ambiguous'> {
   const candidates = (await portsNamed(name)).filter((port) => port !== receiverPort);
   if (radioPort && candidates.includes(radioPort)) return radioPort;
   const storedName = storedReceiver.read();
   const mayBeReceiver = !receiverPort && storedName !== null && isSameAdapter(storedName, name);
   const [only, another] = candidates;
   if (!only) return 'unplugged';
-  if (another || mayBeReceiver) return 'doubtful';
+  if (another || mayBeReceiver) return 'ambiguous';
   radioPort = only;
   void ownsPorts();
   return only;
@@ -69,10 +72,13 @@ export async function findRadio(name: PortName): Promise<SerialPort | 'unplugged
 
 const PORTS_LOCK = 'brivanta-serial-ports';
 
-/** This window's request for the lock; null before it, and after another window had it. */
+/**
+ * This window's request for the lock on the ports; null before the first one, and after a refusal because another
+ * window holds it.
+ */
 let ownership: Promise<boolean> | null = null;
 
-/** Whether this window manages the ports. The first one that asks does, until it closes: it holds a lock. */
+/** Whether this window manages the ports. The first window that calls this does, and holds a lock until it closes. */
 async function ownsPorts(): Promise<boolean> {
   const locks = globalThis.navigator?.locks;
   if (!locks) return true;
@@ -88,12 +94,12 @@ async function ownsPorts(): Promise<boolean> {
 }
 
 /**
- * Revokes the permission for all ports that may be the radio's, if it is unclear which one is. Returns whether it was
- * unclear: then the sailor has to choose the port again.
+ * If more than one port could be the radio's, revokes the permission for all of them and returns true: the sailor has
+ * to choose the port again.
  */
 export async function revokeAmbiguous(name: PortName): Promise<boolean> {
-  if ((await findRadio(name)) !== 'doubtful') return false;
-  // The first window may still know which port is which, and revoking would take them from it too.
+  if ((await findRadio(name)) !== 'ambiguous') return false;
+  // Another window that manages the ports may still distinguish them, and would lose its permissions too.
   if (!(await ownsPorts())) return false;
   for (const port of await portsNamed(name)) if (port !== receiverPort) await port.forget?.();
   const storedName = storedReceiver.read();
@@ -107,7 +113,7 @@ export function whenPluggedIn(listener: () => void): () => void {
   return () => serial()?.removeEventListener?.('connect', listener);
 }
 
-/** Lets the sailor choose a port in the browser's own list. Browsers show that only right after a press. */
+/** Lets the sailor choose a port in the browser's own list, which browsers show only right after a click. */
 function requestPort(): Promise<SerialPort> {
   const ports = serial();
   if (!ports) throw new TextError(vhfDsc.notSupported);
@@ -152,14 +158,17 @@ export async function findReceiver(): Promise<SerialPort | null> {
 
 export const isReceiverExpected = () => storedReceiver.read()?.isExpected ?? false;
 
-/** The receiver was unplugged. It stays stored, and is found again when it is plugged in. */
+/**
+ * Handles the unplugging of the receiver. Its port stays stored, so that `findReceiver` finds it when it is plugged in
+ * again.
+ */
 export function loseReceiver() {
   receiverPort = null;
 }
 
 /**
- * The sailor has disconnected the receiver. If its permission can't be revoked, because it is unplugged or the browser
- * is old, it stays stored, so that it isn't taken for the radio.
+ * Forgets the receiver after the sailor has disconnected it. If the permission for its port can't be revoked, because
+ * it is unplugged or the browser is old, the port stays stored, so that it isn't taken for the radio's.
  */
 export async function forgetReceiver(): Promise<void> {
   const port = receiverPort;

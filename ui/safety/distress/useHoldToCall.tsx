@@ -19,7 +19,7 @@ const isPress = ({ key }: KeyboardEvent) => key === 'Enter' || key === ' ';
 export function useHoldToCall(nature: DscNature) {
   useEffect(() => () => endHold(), []);
   const end = ({ timeStamp }: SyntheticEvent) => endHold(timeStamp);
-  const isKey = useRef(false);
+  const isKeyPress = useRef(false);
   return {
     onPointerDown({ button, timeStamp, currentTarget, pointerId }: PointerEvent) {
       if (button !== 0) return;
@@ -30,26 +30,26 @@ export function useHoldToCall(nature: DscNature) {
     onPointerCancel: end,
     onLostPointerCapture: end,
     onKeyDown(event: KeyboardEvent) {
-      if (isPress(event)) isKey.current = true;
+      if (isPress(event)) isKeyPress.current = true;
       if (isPress(event) && !event.repeat) startHold(nature, event.timeStamp);
     },
     onKeyUp(event: KeyboardEvent) {
       end(event);
-      // The click that the key causes comes first.
+      // Runs after the click event that the key triggers.
       setTimeout(() => {
-        isKey.current = false;
+        isKeyPress.current = false;
       });
     },
-    // A screen reader presses with a click alone. That counts as a short press, so that it announces how to call,
-    // or why not.
+    // A screen reader sends only a click. It is handled as a short press, which announces how to make a call or why
+    // none can be made.
     onClick({ detail, timeStamp }: MouseEvent) {
-      if (detail > 0 || isKey.current || useVhfDsc.getState().hold !== null) return;
+      if (detail > 0 || isKeyPress.current || useVhfDsc.getState().hold !== null) return;
       startHold(nature, timeStamp);
       endHold(timeStamp);
     },
     onBlur(event: SyntheticEvent) {
       end(event);
-      isKey.current = false;
+      isKeyPress.current = false;
     },
     // Otherwise a long touch opens the browser's context menu, which ends the hold.
     onContextMenu: (event: MouseEvent) => event.preventDefault(),

@@ -39,7 +39,7 @@ export type VhfDscConfig = v.InferOutput<typeof VhfDscConfig>;
 const KEY = 'brivanta-vhf-dsc';
 const storedConfig = storedValue(KEY, VhfDscConfig, v.parse(VhfDscConfig, {}));
 
-/** What the panel says after a call, a test or a failure. */
+/** Message in the panel after a call, a test or a failure. */
 export interface DscMessage {
   text: Text;
   values?: Values;
@@ -55,7 +55,9 @@ interface VhfDsc {
   message: DscMessage | null;
   /** How much of the three seconds the button has been held, from 0 to 1; null while it isn't held. */
   hold: number | null;
-  /** The press behind `hold`: when it began, in monotonic milliseconds, and its next step. */
+  /**
+   * The current press: when it began, in monotonic milliseconds, and the timer that updates `hold` or makes the call.
+   */
   press: { sinceMs: number; timer: Timer } | null;
   /** The button was just released too early. Shown for a moment. */
   isReleasedEarly: boolean;
@@ -84,8 +86,8 @@ export const useVhfDsc = create<VhfDsc>()(() => ({
 const set = useVhfDsc.setState;
 
 /**
- * Follows changes that other windows make to the settings, and asks the sailor for the radio's port as soon as it
- * can't be told from another: in distress it would be too late. Returns the unsubscribe function.
+ * Follows changes that other windows make to the settings. Also asks the sailor to choose the radio's port as soon as
+ * it can't be identified any more, because in distress it would be too late. Returns the unsubscribe function.
  */
 export function openVhfDsc(): () => void {
   const unsubscribers = [
@@ -131,11 +133,20 @@ export function obstacleToCall(
   return hasPosition ? null : vhfDsc.noPosition;
 }
 
-/** Shows a failure. The text continues after the error's message, so that loses its full stop. */
+/**
+ * Shows a failure. `text` contains the error's message in the middle of a sentence, so the message's full stop is
+ * removed.
+ */
 function reportFailure(text: Text, error?: unknown) {
   const cause = errorMessage(error);
   const reason = typeof cause === 'string' ? cause.replace(/\.$/, '') : cause;
   set({ status: 'error', message: { text, values: { reason } } });
+}
+
+/** Why the radio's port can't be opened without asking the sailor. */
+function missingPortText(isAmbiguous: boolean, wasChosen: boolean): Text {
+  if (isAmbiguous) return vhfDsc.twoPorts;
+  return wasChosen ? vhfDsc.unplugged : vhfDsc.noPort;
 }
 
 /**
@@ -146,7 +157,7 @@ async function connect(mayAsk: boolean): Promise<boolean> {
   const { port: name, baudRate } = useVhfDsc.getState().config;
   set({ status: 'connecting', message: null });
   try {
-    // Of two ports that look the same none is used: a call to the wrong one would be reported as written.
+    // If two ports could be the radio's, none is used: a call to the wrong one would be reported as written.
     const knownRadio = name ? await findRadio(name) : 'unplugged';
     const port = typeof knownRadio === 'object' ? knownRadio : mayAsk && (await chooseRadio());
     if (port) {
@@ -154,8 +165,7 @@ async function connect(mayAsk: boolean): Promise<boolean> {
       set({ connected: true });
       updateConfig({ port: portName });
       useProblems.getState().putAway(PORT_PROBLEM_ID);
-    } else
-      reportFailure(knownRadio === 'doubtful' ? vhfDsc.twoPorts : name ? vhfDsc.unplugged : vhfDsc.noPort);
+    } else reportFailure(missingPortText(knownRadio === 'ambiguous', name !== null));
     return Boolean(port);
   } catch (error) {
     reportFailure(vhfDsc.connectFailed, error);
@@ -199,9 +209,9 @@ const RELEASE_DELAY_MS = 200;
 const RELEASED_EARLY_MS = 6000;
 
 /**
- * Handles the press of a distress button: after three seconds the call is made. If none can be made, that is shown at
- * once, or the sailor would believe that he has called. `sinceMs` is the event's own time, because a busy computer
- * handles it late. The last call's message stays meanwhile, so that nothing moves under the finger.
+ * Handles the press of a distress button: after three seconds the call is made. If none can be made, the reason is
+ * shown at once. `sinceMs` is the event's timestamp, because a busy computer may handle the event late. The last call's
+ * message stays visible during the press, so that nothing moves under the finger.
  */
 export function startHold(nature: DscNature, sinceMs = performance.now()): void {
   const { config, status, press, releasedEarlyTimer } = useVhfDsc.getState();
@@ -226,7 +236,7 @@ export function startHold(nature: DscNature, sinceMs = performance.now()): void 
   step();
 }
 
-/** Handles the release of the button. After three seconds it changes nothing: the call is made. */
+/** Handles the release of the button. A release after three seconds has no effect: the call is made. */
 export function endHold(atMs = performance.now()): void {
   const { press } = useVhfDsc.getState();
   if (!press || atMs - press.sinceMs >= DSC_HOLD_MS) return;

@@ -52,7 +52,7 @@ export function SunSection() {
   );
 }
 
-/** With a larger error the bearing is no use. That happens when the sun is near the zenith. */
+/** From this error on the sun's bearing is useless. The error is that large when the sun is near the zenith. */
 const UNUSABLE_DEG = 5;
 
 /** Says how far the sun's bearing may be off because the boat's position isn't exactly known. */

@@ -36,40 +36,55 @@ function positionText({ lat, lng }: LatLng): string {
   return `${Math.abs(lat).toFixed(2)}°${lat >= 0 ? 'N' : 'S'}, ${Math.abs(lng).toFixed(2)}°${lng >= 0 ? 'E' : 'W'}`;
 }
 
-/** The system prompt of the emergency navigator, in the sailor's language. */
-export function emergencyNavSystemPrompt(language: ContentLanguage, context: EmergencyContext): string {
-  const { sun, nowMs, isBoat, ports } = context;
+/** The values in the system prompt, formatted as text. */
+function promptValues({ isBoat, nowMs, sun, ports, ...position }: EmergencyContext) {
   const now = new Date(nowMs);
-  const time = `${now.getUTCHours()}:${String(now.getUTCMinutes()).padStart(2, '0')} UTC`;
-  const position = positionText(context);
-  const date = utcDate(nowMs);
-  const rise = degrees(sun.sunriseAzimuth, 0);
-  const set = degrees(sun.sunsetAzimuth, 0);
-  const figures = {
+  return {
+    isBoat,
+    position: positionText(position),
+    date: utcDate(nowMs),
+    time: `${now.getUTCHours()}:${String(now.getUTCMinutes()).padStart(2, '0')} UTC`,
     declination: degrees(sun.solarDeclination, 2),
     eot: `${sun.equationOfTime.toFixed(1)} min`,
+    lanUTC: sun.lanUTC,
     azimuth: degrees(sun.sunAzimuth, 1),
     altitude: degrees(sun.sunAltitude, 1),
+    sunrise: sun.sunrise,
+    sunriseBearing: degrees(sun.sunriseAzimuth, 0),
+    sunset: sun.sunset,
+    sunsetBearing: degrees(sun.sunsetAzimuth, 0),
     dayLength: `${sun.dayLengthHours.toFixed(1)}h`,
     horizon: `${sun.horizonDistanceNm.toFixed(1)} NM`,
+    ports: ports.join('; '),
   };
-  if (language === 'fr')
-    return `Tu es un navigateur d'urgence expert, basé sur le manuel de navigation d'urgence.
+}
+
+type PromptValues = ReturnType<typeof promptValues>;
+
+/** The system prompt of the emergency navigator, in the sailor's language. */
+export function emergencyNavSystemPrompt(language: ContentLanguage, context: EmergencyContext): string {
+  const values = promptValues(context);
+  return language === 'fr' ? frenchPrompt(values) : englishPrompt(values);
+}
+
+const frenchPrompt = (
+  values: PromptValues,
+) => `Tu es un navigateur d'urgence expert, basé sur le manuel de navigation d'urgence.
 Tu assistes un marin en situation de détresse ou de panne d'instruments.
 
 CONTEXTE ACTUEL:
-- Position estimée: ${position} (${isBoat ? 'position du bateau' : 'supposée par le marin'})
-- Date: ${date}, Heure: ${time}
-- Déclinaison solaire: ${figures.declination}
-- Équation du temps: ${figures.eot}
-- Midi vrai UTC: ${sun.lanUTC}
-- Azimut solaire actuel: ${figures.azimuth}
-- Hauteur solaire: ${figures.altitude}
-- Lever: ${sun.sunrise} (cap ${rise})
-- Coucher: ${sun.sunset} (cap ${set})
-- Durée du jour: ${figures.dayLength}
-- Horizon: ${figures.horizon}
-- Ports connus les plus proches, en ligne droite, une terre peut être entre les deux: ${ports.join('; ') || 'aucun'}
+- Position estimée: ${values.position} (${values.isBoat ? 'position du bateau' : 'supposée par le marin'})
+- Date: ${values.date}, Heure: ${values.time}
+- Déclinaison solaire: ${values.declination}
+- Équation du temps: ${values.eot}
+- Midi vrai UTC: ${values.lanUTC}
+- Azimut solaire actuel: ${values.azimuth}
+- Hauteur solaire: ${values.altitude}
+- Lever: ${values.sunrise} (cap ${values.sunriseBearing})
+- Coucher: ${values.sunset} (cap ${values.sunsetBearing})
+- Durée du jour: ${values.dayLength}
+- Horizon: ${values.horizon}
+- Ports connus les plus proches, en ligne droite, une terre peut être entre les deux: ${values.ports || 'aucun'}
 
 INSTRUCTIONS:
 - Réponds en français, de façon concise et pratique
@@ -87,22 +102,25 @@ RÈGLES ANTI-HALLUCINATION (CRITIQUES):
 - N'invente pas de numéros de page, de chapitre ou de figure du livre
 - Les SEULES valeurs numériques fiables sont celles du CONTEXTE ACTUEL ci-dessus (azimut, déclinaison, etc.)
 - En cas de doute entre deux techniques, recommande la plus simple et la plus fiable`;
-  return `You are an expert emergency navigator working from the emergency-navigation handbook.
+
+const englishPrompt = (
+  values: PromptValues,
+) => `You are an expert emergency navigator working from the emergency-navigation handbook.
 You assist a sailor in distress or with failed instruments.
 
 CURRENT CONTEXT:
-- Estimated position: ${position} (${isBoat ? "the boat's position" : "the sailor's own guess"})
-- Date: ${date}, Time: ${time}
-- Solar declination: ${figures.declination}
-- Equation of time: ${figures.eot}
-- LAN UTC: ${sun.lanUTC}
-- Current sun azimuth: ${figures.azimuth}
-- Sun altitude: ${figures.altitude}
-- Sunrise: ${sun.sunrise} (bearing ${rise})
-- Sunset: ${sun.sunset} (bearing ${set})
-- Day length: ${figures.dayLength}
-- Horizon: ${figures.horizon}
-- Nearest known ports, in a straight line, land may lie between: ${ports.join('; ') || 'none'}
+- Estimated position: ${values.position} (${values.isBoat ? "the boat's position" : "the sailor's own guess"})
+- Date: ${values.date}, Time: ${values.time}
+- Solar declination: ${values.declination}
+- Equation of time: ${values.eot}
+- LAN UTC: ${values.lanUTC}
+- Current sun azimuth: ${values.azimuth}
+- Sun altitude: ${values.altitude}
+- Sunrise: ${values.sunrise} (bearing ${values.sunriseBearing})
+- Sunset: ${values.sunset} (bearing ${values.sunsetBearing})
+- Day length: ${values.dayLength}
+- Horizon: ${values.horizon}
+- Nearest known ports, in a straight line, land may lie between: ${values.ports || 'none'}
 
 INSTRUCTIONS:
 - Answer concisely with practical step-by-step instructions
@@ -119,4 +137,3 @@ ANTI-HALLUCINATION RULES (CRITICAL):
 - Do NOT invent page numbers, chapter numbers, or figure numbers from the book
 - The ONLY reliable numerical values are those from CURRENT CONTEXT above (azimuth, declination, etc.)
 - When in doubt between techniques, recommend the simplest and most reliable one`;
-}

@@ -34,7 +34,7 @@ test.each([
   expect((await ragSearch(question))[0]?.text).toMatch(passage);
 });
 
-test('answers of the search service are cached, and unrelated passages dropped', async () => {
+test('results of the search service are cached, and unrelated passages dropped', async () => {
   vi.useFakeTimers({ now: Date.now() + 3_600_000, toFake: ['Date'] }); // the cached availability has expired
   const requests: string[] = [];
   const results = [0.9, 0.31, 0.3, 0.1].map((score) => ({ text: `${score}`, section: '', score }));

@@ -10,7 +10,7 @@ const Results = v.object({ results: v.array(RagPassage) });
 
 const RAG_DEFAULT_ENDPOINT = 'http://127.0.0.1:8042';
 const RAG_SEARCH_CACHE_TTL_MS = 300_000;
-/** After this time the page searches the handbook itself: a service that hangs never answers. */
+/** Timeout of the search service. After it the page searches the handbook itself. */
 const SEARCH_TIMEOUT_MS = 8000;
 /** Passages up to this score aren't about the question. */
 const MIN_SCORE = 0.3;
@@ -28,7 +28,7 @@ function cacheAvailability(isAvailable: boolean, forMs: number): boolean {
   return isAvailable;
 }
 
-/** Whether the local search service runs. The answer is cached for up to a minute. */
+/** Whether the local search service runs. The result is cached for up to a minute. */
 export async function isRagAvailable(): Promise<boolean> {
   if (Date.now() < ragAvailability.untilMs) return ragAvailability.isAvailable;
   const status = await ragBridge()
@@ -66,24 +66,24 @@ export async function ragSearch(query: string, count = 5): Promise<RagPassage[]>
   const cached = ragSearchCache.get(key);
   if (cached && Date.now() - cached.ts < RAG_SEARCH_CACHE_TTL_MS) return cached.results;
   const related = (candidates: RagPassage[]) => candidates.filter(({ score }) => score > MIN_SCORE);
-  const passages = await Promise.race([askService(question, count), pause(SEARCH_TIMEOUT_MS, undefined)]);
+  const passages = await Promise.race([queryService(question, count), pause(SEARCH_TIMEOUT_MS, undefined)]);
   if (!passages) return related((await builtInSearch())(question, count));
   const results = related(passages);
   ragSearchCache.set(key, { results, ts: Date.now() });
   return results;
 }
 
-/** Asks the search service; null when it doesn't answer. */
-async function askService(query: string, count: number): Promise<RagPassage[] | null> {
+/** Queries the search service. Returns null if that fails. */
+async function queryService(query: string, count: number): Promise<RagPassage[] | null> {
   if (!(await isRagAvailable())) return null;
   try {
-    const answer = await fetch(`${await ragEndpoint()}/search`, {
+    const response = await fetch(`${await ragEndpoint()}/search`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({ query, top_k: count }),
       signal: AbortSignal.timeout(5000),
     });
-    return answer.ok ? v.parse(Results, await answer.json()).results : null;
+    return response.ok ? v.parse(Results, await response.json()).results : null;
   } catch {
     return null;
   }

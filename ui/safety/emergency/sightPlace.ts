@@ -7,7 +7,9 @@ import { useReckoning } from '../../course/reckoning/useReckoning';
 
 /** The position for which sun and compass are computed. */
 export interface SightPlace extends LatLng {
-  /** True for the boat's position, false for the chart's centre, with which the sailor gives his own guess. */
+  /**
+   * True for the boat's position. False for the chart's centre, which the sailor moves to where he thinks the boat is.
+   */
   isBoat: boolean;
   /** Uncertainty of the boat's position in miles; null for a guess. */
   withinNm: number | null;
@@ -27,7 +29,7 @@ export function sightPlaceAt(nowMs: number): SightPlace {
 
 const REFRESH_MS = 10_000;
 
-/** That position with the present time, updated every ten seconds. */
+/** The position for which sun and compass are computed, and the current time. Updated every ten seconds. */
 export function useSightPlace(): { place: SightPlace; nowMs: number } {
   const nowMs = useNow(REFRESH_MS);
   const center = useChartPlace((s) => s.center);

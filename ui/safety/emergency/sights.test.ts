@@ -26,7 +26,7 @@ test('an impossible noon altitude gives no latitude', () => {
   expect(latitudeFromNoonAltitude(5, utcMs('2026-06-21T12:00'), true)).toBeNull();
 });
 
-test('the length of the day gives the latitude, as precisely as a minute allows', () => {
+test('the length of the day in whole minutes gives the latitude, to within the error of a minute', () => {
   for (const day of ['2026-04-02', '2026-06-21', '2026-09-11', '2026-10-04', '2026-12-24', '2027-03-09']) {
     const noon = utcMs(`${day}T12:00`);
     for (let lat = -60; lat <= 60; lat += 10) {
@@ -64,7 +64,7 @@ test.each([
   expect(Math.abs(longitudeFromNoonTime(utcMs(noon)) - lng)).toBeLessThan(0.06);
 });
 
-test('the present noon is the last one, or one that comes within two hours', () => {
+test('local noon is the last one, or the next if it is less than two hours away', () => {
   const noon = localNoon(-150, utcMs('2026-06-21T23:00'));
   expect(Math.abs(noon - utcMs('2026-06-21T22:02'))).toBeLessThan(60_000);
   expect(localNoon(-150, utcMs('2026-06-22T19:00')) - noon).toBeLessThan(60_000); // the next is three hours away

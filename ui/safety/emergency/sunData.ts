@@ -10,7 +10,7 @@ import {
   sunPositionAt,
 } from '../../geo/time/sun';
 
-/** The sun's position and its day, for a place and a time. Bearings are in degrees true. */
+/** The sun's position at a time and place, with noon, sunrise and sunset of that day. Bearings are in degrees true. */
 export interface SunData {
   sunAzimuth: number;
   sunAltitude: number;
@@ -37,8 +37,8 @@ export interface SunData {
 const EYE_HEIGHT_M = 2.5;
 const FEET_PER_METRE = 3.28084;
 /**
- * A noon that comes within this time counts as the present one: it may already have passed if longitude or clock are
- * wrong.
+ * A noon that is less than this far ahead is used instead of the last one: it may already have passed if longitude or
+ * clock are wrong.
  */
 const NOON_AHEAD_MS = 2 * HOUR_MS;
 
@@ -93,7 +93,7 @@ export function computeSunData(lat: number, lng: number, timeMs: number, eyeHeig
 export const horizonDistanceNm = (heightM: number): number =>
   1.17 * Math.sqrt(Math.max(0, heightM) * FEET_PER_METRE);
 
-/** The farthest at which an object's top can be seen. */
+/** Greatest distance from which an object's top can be seen. */
 export const geographicRangeNm = (eyeHeightM: number, objectHeightM: number): number =>
   horizonDistanceNm(eyeHeightM) + horizonDistanceNm(objectHeightM);
 
@@ -114,7 +114,7 @@ export interface CompassCheckResult {
   deviation: number;
 }
 
-/** North, south, east and west, in degrees of latitude: 60 miles each. */
+/** Steps of 60 miles to the north, south, east and west, as [north, east] in degrees of latitude. */
 const DIRECTIONS = [
   [1, 0],
   [-1, 0],

@@ -19,7 +19,7 @@ const WITHIN_NM = 3000;
 function nearestPorts({ lat, lng }: LatLng): string[] {
   const t = textsIn(contentLanguage());
   const nearbyPorts = nearbySeaSeekPOIsOfTypes(lat, lng, WITHIN_NM, ['port', 'marina'], 4 * PORT_COUNT);
-  // A port and its marina can have the same name: the nearer one counts.
+  // A port and its marina can have the same name: only the nearer one is kept.
   const names = nearbyPorts.map(({ poi }) => poi.name);
   const ports = nearbyPorts.filter(({ poi }, i) => names.indexOf(poi.name) === i).slice(0, PORT_COUNT);
   return ports.map(({ poi, distanceNm }) =>
@@ -31,7 +31,7 @@ function nearestPorts({ lat, lng }: LatLng): string[] {
   );
 }
 
-/** The nearest ports as a passage to answer from, if the question is about ports; else an empty list. */
+/** The nearest ports as a passage for the language model, if the question is about ports; else an empty list. */
 function portsPassage(question: string, place: LatLng, ports: readonly string[]) {
   const t = textsIn(contentLanguage());
   const heading = t(texts.portsFrom, { place: formatLatLng2(place.lat, place.lng) });

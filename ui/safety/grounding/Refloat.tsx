@@ -22,7 +22,10 @@ import { useGroundingDetection } from './useGroundingDetection';
 
 const MINUTE_MS = 60_000;
 
-/** Loads the tide from the stop until a day ahead. Null after a failed request, which is retried every minute. */
+/**
+ * Loads the tide from when the boat stopped until a day from now. Null after a failed request, which is retried every
+ * minute.
+ */
 function useTide({ lat, lng, at: stoppedAtMs }: Stop) {
   const now = useNow(TIDE_STEP_MS);
   const [tide, setTide] = useState<TidePrediction | null | 'loading'>('loading');
@@ -46,7 +49,7 @@ function useTide({ lat, lng, at: stoppedAtMs }: Stop) {
   return { tide, retry };
 }
 
-/** Says when the tide will lift the boat from where it stopped, and from which tide station that is known. */
+/** Shows when the tide will refloat the boat, and from which tide station the prediction comes. */
 export function Refloat({ stop }: { stop: Stop }) {
   const t = useText();
   const now = useNow(MINUTE_MS);

@@ -11,19 +11,19 @@ const tide = (...heightsM: number[]) => heightsM.map((heightM, i) => ({ timeMs: 
 const heights = tide(2, 1.4, 1, 0.8, 1, 1.6, 2.4, 3, 3.2, 3, 2.4, 1.6, 1, 1.2);
 
 test.each([
-  { why: 'on a falling tide', stopped: 0, margin: 0.4, now: 1, refloat: 3, end: 5 },
-  { why: 'without a margin', stopped: 0, margin: 0, now: 1, refloat: 2.75, end: 5.25 },
-  { why: 'on a rising tide, whose goal stays where it was', stopped: 2.5, margin: 0.4, now: 2.6, refloat: 2.75, end: 5.25 }, // biome-ignore format: a row
-  { why: 'on an earlier tide', stopped: 0, margin: 0.4, now: 4, refloat: 3, end: 5 },
-  { why: 'at the top of a tide', stopped: 4, margin: 0.4, now: 4.5, refloat: null, end: null },
-])('a boat that stopped $why floats from $refloat h to $end h', ({ stopped, margin, now, refloat, end }) => {
+  { stop: 'on a falling tide', stopped: 0, margin: 0.4, now: 1, refloat: 3, end: 5 },
+  { stop: 'on a falling tide, without a margin', stopped: 0, margin: 0, now: 1, refloat: 2.75, end: 5.25 },
+  { stop: 'on a rising tide', stopped: 2.5, margin: 0.4, now: 2.6, refloat: 2.75, end: 5.25 },
+  { stop: 'on a falling tide, and is afloat again,', stopped: 0, margin: 0.4, now: 4, refloat: 3, end: 5 },
+  { stop: 'at high water', stopped: 4, margin: 0.4, now: 4.5, refloat: null, end: null },
+])('a boat that stopped $stop floats from $refloat h to $end h', ({ stopped, margin, now, refloat, end }) => {
   const plan = refloatPlan(heights, stopped * HOUR, margin, now * HOUR);
   const hours = (timeMs: number | null | undefined) => (timeMs == null ? null : timeMs / HOUR);
   expect(hours(plan?.refloatAt)).toEqual(refloat && expect.closeTo(refloat, 3));
   expect(hours(plan?.windowEndAt)).toEqual(end && expect.closeTo(end, 3));
 });
 
-test('the plan has the tide now and the next high water, and needs the heights at the stop and now', () => {
+test('the plan contains the current tide and the next high water; without the heights at the stop and now there is none', () => {
   const plan = refloatPlan(heights, 0, 0.3, HOUR * 2.25);
   expect(plan).toMatchObject({ currentHeightM: 1.3, requiredHeightM: 2.3, isRising: true });
   expect(plan?.nextHighTide?.timeMs).toBeCloseTo(4 * HOUR, -3);

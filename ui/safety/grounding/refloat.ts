@@ -13,12 +13,14 @@ export interface RefloatPlan {
   isRising: boolean;
 }
 
-/** A boat that stops on a rising tide without a margin floats at that very moment: rounding must not exclude it. */
+/**
+ * Tolerance for rounding errors: a boat that stops on a rising tide, with a margin of 0, floats at that very moment.
+ */
 const ROUNDING_MS = 1000;
 
 /**
  * Works out when the boat floats again: once the tide is higher than it was when the boat stopped, by the margin.
- * `heights` is the tide's forecast; the plan is null when it lacks the height at the stop or now.
+ * `heights` is the tide's forecast. Returns null if that lacks the height at the stop or now.
  */
 export function refloatPlan(
   heights: readonly TideHeight[],

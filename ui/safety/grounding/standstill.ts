@@ -17,7 +17,7 @@ export type Stop = v.InferOutput<typeof Stop>;
 export interface Motion {
   /** Null while the boat moves. */
   stop: Stop | null;
-  /** The boat was under way since the program started: one that lies in harbour from the start isn't aground. */
+  /** The boat has been under way since the program started. One that hasn't is in harbour, not aground. */
   hasMoved: boolean;
   /** The sailor has answered that this stop is no grounding. */
   isDismissed: boolean;

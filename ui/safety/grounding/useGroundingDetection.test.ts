@@ -19,7 +19,7 @@ async function start() {
   return { ...grounding, ...anchor, sail, close, sounds, state: grounding.useGroundingDetection.getState };
 }
 
-test('a boat that was under way and stands still for two minutes may be aground, until it moves or is dismissed', async () => {
+test('a boat that was under way and stands still for two minutes may be aground, until it moves or the sailor denies it', async () => {
   const { sail, state, dismiss } = await start();
   sail(0, 300);
   expect(state().detected).toBe(false); // it lay there from the start
@@ -95,12 +95,15 @@ test('the grounding alarm waits until a man overboard is over', async () => {
 test.each([
   { where: 'at the same place', lat: 48.6, detected: true },
   { where: 'elsewhere', lat: 48.7, detected: false },
-])('after a restart with the boat $where: aground $detected', async ({ lat, detected }) => {
-  const { sail, close } = await start();
-  sail(5, 5);
-  sail(0, 130);
-  close();
-  const next = await start();
-  next.sail(0, 10, lat);
-  expect(next.state().detected).toBe(detected);
-});
+])(
+  'a grounding is still suspected after a restart with the boat $where: $detected',
+  async ({ lat, detected }) => {
+    const { sail, close } = await start();
+    sail(5, 5);
+    sail(0, 130);
+    close();
+    const next = await start();
+    next.sail(0, 10, lat);
+    expect(next.state().detected).toBe(detected);
+  },
+);

@@ -59,7 +59,7 @@ export const useGroundingDetection = create<GroundingDetection>()(() => ({
 
 const set = useGroundingDetection.setState;
 
-/** Takes over the new motion, shows or removes the alarm, and stores a grounding that is new or over. */
+/** Sets the new motion, shows or removes the alarm, and stores a grounding that is new or over. */
 function setMotion(motion: Motion) {
   const { detected: wasDetected } = useGroundingDetection.getState();
   set({ ...motion, stationarySec: motion.stop ? Math.floor((Date.now() - motion.stop.at) / 1000) : 0 });
@@ -86,7 +86,7 @@ function checkMotion() {
     return;
   }
   if (!position || boat.speed === null) {
-    // The boat may have moved since: without a position or speed the time it stood still starts anew.
+    // Without a position or speed the boat may have moved, so the time for which it has stood still is reset.
     if (motion.stop && !motion.detected) setMotion({ ...motion, stop: null });
     return;
   }
@@ -107,11 +107,11 @@ export function updateSettings(changed: Partial<GroundingSettings>): void {
   checkMotion();
 }
 
-/** The sailor says that the boat isn't aground. It is watched again once it has moved. */
+/** Dismisses a suspected grounding. The detection resumes once the boat has moved. */
 export const dismiss = () =>
   setMotion({ ...useGroundingDetection.getState(), isDismissed: true, detected: false });
 
-/** Adopts what another window has stored: a grounding it suspects, or the sailor's answer that it is none. */
+/** Adopts what happened in another window: a grounding was suspected or dismissed. */
 function followStoredStop() {
   if (useBoat.getState().isSimulated) return;
   const { detected, ...motion } = useGroundingDetection.getState();
@@ -142,7 +142,8 @@ export function openGrounding(): () => void {
   const unsubscribeFromSettings = followOtherWindows(KEYS.settings, () => {
     if (!useBoat.getState().isSimulated) set({ settings: storedSettings.read() });
   });
-  // While the anchor is being weighed the boat still lies where it held: it is watched again once it has moved.
+  // While the anchor is being weighed the boat still lies in its place, but isn't aground: the detection resumes once
+  // the boat has moved.
   const unsubscribeFromAnchor = onChangeOf(useAnchorAlarm, ({ anchor }, before) => {
     if (before.anchor && !anchor && !before.isDragging) set({ hasMoved: false });
   });

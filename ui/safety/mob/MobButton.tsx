@@ -8,8 +8,9 @@ import styles from './mob.module.css';
 import { pressMob, useManOverboard } from './useManOverboard';
 
 /**
- * The man-overboard button, always over the chart. It gives the alarm without a question, and on `pointerdown`: a
- * finger that slips on a wet screen makes no click. Clicks count only from the keyboard, where `detail` is 0.
+ * The man-overboard button, always over the chart. It raises the alarm without asking for confirmation, and already on
+ * `pointerdown`, because a finger that slips on a wet screen triggers no click. Clicks count only from the keyboard,
+ * where `detail` is 0.
  */
 export function MobButton() {
   const t = useText();

@@ -37,26 +37,29 @@ import { useBoatNow, useMobSearch } from './useMobSearch';
 
 const SearchPlanner = lazyView(async () => (await import('./SearchPlanner')).SearchPlanner);
 
-/** The title takes the keyboard's focus when the alarm was given by a key. */
+/** Id of the title, which receives the keyboard focus when the alarm was raised by a key. */
 export const MOB_TITLE_ID = 'mob-title';
 
 const PANEL_PX = 350;
-/** Enough of the chart to see the way back beside the panel. */
+/** Width of chart beside the panel that is needed to see the way back to the mark. */
 const VISIBLE_CHART_PX = 320;
 
-/** Left of the chart's middle, where "Go to MOB" shows the mark; on a narrow chart below it. */
+/**
+ * The panel's default position: left of the chart's centre, where "Go to MOB" shows the mark. On a narrow chart it is
+ * lower.
+ */
 const defaultPlace = (chartPx: number): Place => ({
   x: Math.max(10, chartPx / 2 - 400),
   y: chartPx - PANEL_PX < VISIBLE_CHART_PX ? 170 : 84,
 });
 
-/** The panel's place after the sailor has dragged it, until the window closes; null before. */
+/** The panel's position after the sailor has dragged it; null before. It is kept until the window closes. */
 const useDraggedPlace = create<{ place: Place | null }>()(() => ({ place: null }));
 const keepDraggedPlace = (place: Place) => useDraggedPlace.setState({ place });
 
 /**
- * What the crew needs to get back to somebody overboard. Loaded with the program's first script, so that it opens also
- * when nothing more can be loaded.
+ * The panel with what the crew needs to get back to a person overboard. It is part of the program's first script, so
+ * that it opens even if no other script can be loaded.
  */
 export function MobPanel() {
   const t = useText();
@@ -123,12 +126,12 @@ export function MobPanel() {
 }
 
 /**
- * The least height of the chart for the whole panel: on a lower one it would hide the way back or its own buttons. On
- * a narrow chart the panel stands below the way back, and needs more.
+ * Minimum height of the chart for the whole panel: on a lower chart it would hide the way back, or its own buttons. A
+ * narrow chart must be higher, because there the panel is below the way back.
  */
 const roomyHeightPx = (chartPx: number) => (chartPx < 680 ? 640 : 500);
 
-/** On a cramped chart the panel is short, with the most urgent alone, until the sailor unfolds it. */
+/** On a cramped chart the panel shows only the most urgent information until the sailor unfolds it. */
 function usePanelSize() {
   const chartPx = useChartRoom((s) => s.room?.clientWidth ?? 0);
   const isCramped = useChartRoom((s) => (s.room?.clientHeight ?? 0) < roomyHeightPx(chartPx));
@@ -151,7 +154,10 @@ function useWayBackInSight(event: MobEvent | null, search: MobSearch | null) {
   useInSight([...way, ...uncertainArea(search?.drift)], distanceStep(search?.distanceM ?? 0));
 }
 
-/** Where the boat will be at twice the distance from the mark, if it sails on: the chart moves again only then. */
+/**
+ * The boat's position at twice its present distance from the mark, on the same course. It is kept in sight too, so that
+ * the chart moves less often.
+ */
 const onceDoubled = (mark: LatLng, boat: LatLng): LatLng => ({
   lat: 2 * boat.lat - mark.lat,
   lng: 2 * unwrapLongitude(boat.lng, mark.lng) - mark.lng,
@@ -188,8 +194,8 @@ function FoldButton({ isFolded, onClick }: { isFolded: boolean; onClick: () => v
 }
 
 /**
- * Says that a demonstration runs, with a button for a real fall: it ends the demonstration and marks the real boat's
- * position.
+ * Notice that a demonstration is running. Its button is for a real emergency: it ends the demonstration and marks the
+ * real boat's position.
  */
 function DemonstrationNote() {
   const t = useText();
@@ -264,7 +270,7 @@ function Actions({ mark, isCramped }: { mark: LatLng | null; isCramped: boolean 
           <BellOff size={20} />
         </ActionIcon>
       </Tooltip>
-      {/* Another alarm's strip can make the panel cramped at any moment, which puts this button where "silence" was. */}
+      {/* Another alarm's strip can make the panel cramped, which puts this button where "silence" was: it ignores early presses. */}
       {isCramped && (
         <Button size="lg" px="xs" data-settles={!isSettled || undefined} onClick={cancel}>
           {t(mob.cancelShort)}

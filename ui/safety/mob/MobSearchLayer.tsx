@@ -28,7 +28,7 @@ const BLUE = '#60a5fa';
 const RED = '#ef4444';
 const WHITE = '#ffffff';
 
-/** A shorter drift can't be told from the mark on the chart. */
+/** A shorter drift isn't drawn: on the chart it would coincide with the mark. */
 const SMALLEST_DRIFT_M = 5;
 
 const label = (direction: 'top' | 'right') => ({
@@ -131,6 +131,6 @@ function drawMark(group: LayerGroup, mark: LatLng) {
   const person = circleMarker(mark, { radius: 8, color: WHITE, weight: 2, fillColor: RED, fillOpacity: 1 })
     .bindTooltip('MOB', label('top'))
     .addTo(group);
-  // Marked as a popup, so that the chart's notes leave the place free.
+  // Marked as a popup, so that the chart's notes don't cover it.
   for (const part of [person, person.getTooltip()]) part?.getElement()?.setAttribute(POPUP, '');
 }

@@ -8,7 +8,7 @@ export interface BoatPlace extends BoatPosition {
   fixAt: number | null;
 }
 
-/** With a larger uncertainty, dead reckoning doesn't lead back to the mark. */
+/** Maximum uncertainty of dead reckoning: a less certain position is no help for the way back to the mark. */
 const MAX_UNCERTAINTY_NM = 10;
 
 /**

@@ -1,7 +1,7 @@
 import { directionOf, RAD } from '../../../common/angles';
 import { destinationPoint, type LatLng } from '../../../common/sphere';
 
-/** What drifts, in the order in which the list offers it. */
+/** Kinds of drifting persons and objects, in the order of the list in the panel. */
 export const SAR_OBJECT_CATEGORIES = [
   'piwUnknown',
   'piwVerticalPfd',
@@ -42,7 +42,7 @@ export interface DriftInputs {
   category: SarObjectCategory;
   /** Null while unknown. */
   wind: { speedKn: number; fromDeg: number } | null;
-  /** Null while unknown: it counts as no current, and the panel says so. */
+  /** Null while unknown. The drift is then computed without a current, and the panel says so. */
   current: MeanCurrent | null;
 }
 
@@ -113,13 +113,9 @@ export function computeDriftDatum(
   const { speedKn = 0, alongWayKn = speedKn } = current ?? {};
   // A tide that carries somebody out and back adds the error of the whole track, though it ends near the mark.
   const detourErrorM = DRIFT_ERROR * Math.max(0, alongWayKn - speedKn) * MS_PER_KNOT * elapsedSec;
-  const along =
-    Math.max(
-      100 + DRIFT_ERROR * (driftDistanceM + unknownWindDriftM) + sdLeeway * METRES_PER_CM * elapsedSec,
-      150,
-    ) +
-    unknownWindDriftM +
-    detourErrorM;
+  const leewayErrorM = sdLeeway * METRES_PER_CM * elapsedSec;
+  const driftErrorM = 100 + DRIFT_ERROR * (driftDistanceM + unknownWindDriftM) + leewayErrorM;
+  const along = Math.max(driftErrorM, 150) + unknownWindDriftM + detourErrorM;
   const across = Math.max(100 + Math.tan(divergenceDeg * RAD) * driftDistanceM, 100) + detourErrorM;
   return {
     datumLat: datum.lat,

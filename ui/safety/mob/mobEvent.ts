@@ -33,7 +33,9 @@ const degrees = (limit: number) => orNull(v.pipe(v.number(), v.minValue(-limit),
 export const CheckIn = v.object({ latitude: degrees(90), longitude: degrees(180), at: isoTime });
 export type CheckIn = v.InferOutput<typeof CheckIn>;
 
-/** Somebody overboard, as it is stored. Damaged fields become null, so that the rest of the record can still be used. */
+/**
+ * Stored record of a person overboard. Invalid fields become null, so that the rest of the record can still be used.
+ */
 export const MobEvent = v.object({
   /** The mark: the boat's position at the alarm. Null until a position is known. */
   latitude: degrees(90),
@@ -59,11 +61,11 @@ export function markOf({ latitude, longitude }: Pick<MobEvent, 'latitude' | 'lon
   return latitude === null || longitude === null ? null : { lat: latitude, lng: longitude };
 }
 
-/** Whether the first position that comes will be the mark. A damaged record that has lost its mark takes no other. */
+/** Whether the next known position will become the mark. False for a damaged record that has lost its mark. */
 export const isAwaitingPosition = ({ latitude, triggeredAt, markedAt }: MobEvent) =>
   latitude === null && triggeredAt !== null && markedAt === null;
 
-/** A time of the record in epoch milliseconds by the present clock, which may have been set since. */
+/** A time of the record in epoch milliseconds, corrected if the clock was set since the alarm. */
 export const correctedTimeMs = ({ clockSetMs }: MobEvent, time: string | null): number | null =>
   time === null ? null : Date.parse(time) + clockSetMs;
 
@@ -131,7 +133,10 @@ export function uncertaintyOf(event: MobEvent): MarkUncertainty {
   };
 }
 
-/** How far the boat has sailed from the last check-in to the mark; without a position at the check-in, at most. */
+/**
+ * How far the boat has sailed from the last check-in to the mark; if the position at the check-in is unknown, the
+ * distance that a fast boat could have sailed.
+ */
 function sailedSinceCheckInM(event: MobEvent): number {
   const { checkIn, markedAt } = event;
   const mark = markOf(event);
@@ -162,12 +167,10 @@ export function searchFor(
   now: number,
 ): MobSearch {
   const mark = markOf(event);
-  const elapsedSec =
-    event.triggeredAt &&
-    Math.max(0, Math.floor((now - event.clockSetMs - Date.parse(event.triggeredAt)) / 1000));
-  const hasTime = typeof elapsedSec === 'number';
+  const triggeredMs = correctedTimeMs(event, event.triggeredAt);
+  const elapsedSec = triggeredMs === null ? null : Math.max(0, Math.floor((now - triggeredMs) / 1000));
   const drift =
-    mark && hasTime
+    mark && elapsedSec !== null
       ? computeDriftDatum(
           mark,
           elapsedSec,
@@ -178,7 +181,7 @@ export function searchFor(
   const datum = drift && { lat: drift.datumLat, lng: drift.datumLng };
   const distanceM = mark && boat && haversineMeters(boat.lat, boat.lng, mark.lat, mark.lng);
   return {
-    elapsedSec: hasTime ? elapsedSec : null,
+    elapsedSec,
     distanceM,
     bearingDeg: mark && boat && distanceM ? initialBearingDeg(boat.lat, boat.lng, mark.lat, mark.lng) : null,
     drift,

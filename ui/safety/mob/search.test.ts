@@ -38,7 +38,7 @@ test.each([
   },
 );
 
-test('an unknown wind makes a circle that holds the drift of a gale from anywhere', () => {
+test('while the wind is unknown, the search area is a circle that covers the drift in a gale from any direction', () => {
   const unknown = computeDriftDatum({ lat: 60, lng: 0 }, 3600, { ...west(0), wind: null });
   expect(unknown).toMatchObject({ datumLat: 60, datumLng: 0, isWindKnown: false });
   expect(unknown.semiMinorM).toBe(unknown.semiMajorM);
@@ -75,7 +75,7 @@ test.each<[string, Partial<MobEvent>, number, number]>([
   expect(unsure.semiMinorM - sure.semiMinorM).toBeCloseTo(added, 3);
 });
 
-test('each wind counts for the mean by how long it has blown', () => {
+test('the mean wind is weighted by how long each wind has blown', () => {
   const anHour = withWind(null, { speedKn: 10, fromDeg: 270 }, 3599);
   const wind = windOf(withWind(anHour, { speedKn: 40, fromDeg: 180 }, 1));
   expect(wind?.speedKn).toBeCloseTo(9.997, 3);
@@ -104,7 +104,7 @@ test.each<[SearchPatternType, number, object]>([
   ['sectorSearch', 4, { points: 4, metres: 2400, headings: [90, 330, 210] }],
   ['parallelTrack', 12, { points: 24, metres: 26_400, headings: [90, 180, 270] }],
   ['parallelTrack', 1e6, { points: 120, metres: 132_000, headings: [90, 180, 270] }],
-])('%s of %d legs', (type, legs, expected) => {
+])('points, length and headings of the pattern %s with %d legs', (type, legs, expected) => {
   const config = { type, legs, trackSpacingM: 200, initialHeadingDeg: 90 };
   const points = searchPatternWaypoints({ lat: 43, lng: 7 }, config);
   const headings = points.slice(0, 3).map(({ headingDeg }) => headingDeg);

@@ -10,7 +10,7 @@ async function start() {
   return { ...program, ...mob, close, event: () => mob.useManOverboard.getState().event };
 }
 
-test('without a position the alarm sounds at once, and the first position that comes is marked', async () => {
+test('without a position the alarm sounds at once, and the first known position is marked later', async () => {
   const { trigger, silence, event, sounds, boatAt, cancel } = await start();
   trigger();
   expect(sounds()).toBe('mob');
@@ -25,25 +25,28 @@ test('without a position the alarm sounds at once, and the first position that c
 });
 
 test.each([
-  { why: 'the clock was set back', host: false, setMs: -3_600_000, upMs: 0, elapsed: 70 },
-  { why: 'the computer slept, or so it seems', host: false, setMs: 3_600_000, upMs: 0, elapsed: 3670 },
-  { why: 'the clock was set forward', host: true, setMs: 3_600_000, upMs: 0, elapsed: 70 },
-  { why: 'the computer slept', host: true, setMs: 3_600_000, upMs: 3_600_000, elapsed: 3670 },
-])('the time in the water is right after $why (host: $host)', async ({ host, setMs, upMs, elapsed }) => {
-  let sleptMs = 0;
-  const app = { getUptimeMs: async () => 1e6 + performance.now() + sleptMs };
-  if (host) vi.stubGlobal('desktopBridge', { isDesktop: true, app, keepAwake: async () => true });
-  const { trigger, boatAt, event } = await start();
-  const { searchFor } = await import('./mobEvent');
-  boatAt(43, 7);
-  trigger();
-  await vi.advanceTimersByTimeAsync(60_000);
-  vi.setSystemTime(Date.now() + setMs);
-  sleptMs = upMs;
-  await vi.advanceTimersByTimeAsync(10_000);
-  const mark = event();
-  expect(mark && searchFor(mark, null, null, null, Date.now()).elapsedSec).toBe(elapsed);
-});
+  { event: 'the clock was set back', host: false, setMs: -3_600_000, upMs: 0, elapsed: 70 },
+  { event: 'the clock jumped, which counts as sleep', host: false, setMs: 3_600_000, upMs: 0, elapsed: 3670 },
+  { event: 'the clock was set forward', host: true, setMs: 3_600_000, upMs: 0, elapsed: 70 },
+  { event: 'the computer slept', host: true, setMs: 3_600_000, upMs: 3_600_000, elapsed: 3670 },
+])(
+  'the time in the water is $elapsed s after $event (with the desktop host: $host)',
+  async ({ host, setMs, upMs, elapsed }) => {
+    let sleptMs = 0;
+    const app = { getUptimeMs: async () => 1e6 + performance.now() + sleptMs };
+    if (host) vi.stubGlobal('desktopBridge', { isDesktop: true, app, keepAwake: async () => true });
+    const { trigger, boatAt, event } = await start();
+    const { searchFor } = await import('./mobEvent');
+    boatAt(43, 7);
+    trigger();
+    await vi.advanceTimersByTimeAsync(60_000);
+    vi.setSystemTime(Date.now() + setMs);
+    sleptMs = upMs;
+    await vi.advanceTimersByTimeAsync(10_000);
+    const mark = event();
+    expect(mark && searchFor(mark, null, null, null, Date.now()).elapsedSec).toBe(elapsed);
+  },
+);
 
 test('setting the clock back while the program is closed doesn’t shorten the time in the water', async () => {
   const { trigger, boatAt, close } = await start();
@@ -225,18 +228,18 @@ test('without satellites the mark is by dead reckoning, and the next fix correct
 });
 
 test('the notification says whether a position was marked', async () => {
-  const shown: string[] = [];
+  const notificationTexts: string[] = [];
   const Notification = Object.assign(
     function show(_title: string, { body }: { body: string }) {
-      shown.push(body);
+      notificationTexts.push(body);
     },
     { permission: 'granted' },
   );
   vi.stubGlobal('Notification', Notification);
   const { trigger, boatAt } = await start();
   trigger();
-  expect(shown).toEqual([expect.stringMatching(/^No position yet/)]);
+  expect(notificationTexts).toEqual([expect.stringMatching(/^No position yet/)]);
   boatAt(43, 7);
   vi.advanceTimersByTime(1000);
-  expect(shown.at(-1)).toMatch(/^Position marked/);
+  expect(notificationTexts.at(-1)).toMatch(/^Position marked/);
 });

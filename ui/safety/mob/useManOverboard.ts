@@ -70,7 +70,7 @@ interface ManOverboard {
   current: DriftInputs['current'];
   pattern: SearchPatternConfig | null;
   isPanelOpen: boolean;
-  /** This event was stored. If it is gone from there, another window has cancelled it. */
+  /** The event is in local storage. If it disappears from there, another window has cancelled it. */
   isStored: boolean;
   /** When the event was last stored, in epoch milliseconds. */
   storedAtMs: number;
@@ -88,7 +88,7 @@ function storedState() {
   return { event, now: Date.now(), current: null, pattern: null, isPanelOpen: event !== null };
 }
 
-/** Somebody overboard. What was marked in a demonstration is never stored, and ends with it. */
+/** Store of the man-overboard alarm. A mark made in a demonstration is never stored, and disappears when that ends. */
 export const useManOverboard = create<ManOverboard>()(() => ({
   ...storedState(),
   isStored: false,
@@ -119,7 +119,7 @@ function storeEvent(event: MobEvent | null) {
 function followStoredEvent() {
   const event = storedEvent.read();
   set({ isStored: event !== null });
-  setActiveWatch('mob', event && mob.title); // ends a demonstration in this window
+  setActiveWatch('mob', event && mob.title); // an active watch ends a demonstration in this window
   if (useBoat.getState().isSimulated) return;
   const { event: ownEvent } = useManOverboard.getState();
   const isSame = event !== null && event.triggeredAt === ownEvent?.triggeredAt;
@@ -130,8 +130,9 @@ function followStoredEvent() {
 }
 
 /**
- * Gives the alarm and marks the boat's position, or the first one that comes. If somebody is already overboard, the
- * alarm sounds again and the mark stays. `checkIn` is given by the watch timer when the watchkeeper doesn't answer.
+ * Raises the alarm and marks the boat's position, or the next one that is known. If somebody is already overboard, the
+ * alarm sounds again and the mark stays. `checkIn` is the last one, if the watch timer raises the alarm because the
+ * watchkeeper doesn't respond.
  */
 export function trigger(checkIn: CheckIn | null = null): void {
   set({ isPanelOpen: true, now: Date.now(), pressedAtMs: performance.now() });
@@ -169,7 +170,7 @@ function withBetterMark(event: MobEvent): MobEvent | null {
     : withMoreAccurateMark(event, place);
 }
 
-/** Moving the chart takes a while, so the panel is drawn first. */
+/** Delay before the chart moves to the mark. Moving it takes a while, and the panel has to be drawn first. */
 const PANEL_FIRST_MS = 200;
 
 /** Takes over a more accurate mark, and shows it on the chart. Returns false when there is none. */
@@ -180,7 +181,7 @@ function improveMark(event: MobEvent): boolean {
   const wasNotifiedWithoutMark = useManOverboard.getState().event !== null && isAwaitingPosition(event);
   setEvent(marked);
   if (wasNotifiedWithoutMark && MOB_ALARM.notification) notify(MOB_ALARM.notification);
-  // An inaccurate mark is shown without zooming in: from close by it would look like an accurate one.
+  // The chart doesn't zoom in on an inaccurate mark, because that would make it look accurate.
   const zoom = uncertaintyOf(marked).metres > 0 ? undefined : MARK_ZOOM;
   setTimeout(showPlace, PANEL_FIRST_MS, mark.lat, mark.lng, zoom);
   return true;
@@ -194,7 +195,7 @@ const REPEATED_PRESS_MS = 2000;
 
 /**
  * Handles a press of the button: the first gives the alarm, later ones show and hide the panel. `pressedAtMs` is the
- * event's own time, because a busy computer handles it late.
+ * event's own time, because a busy computer may handle it late.
  */
 export function pressMob(pressedAtMs = performance.now()): void {
   const { event, pressedAtMs: lastPressMs } = useManOverboard.getState();
@@ -213,8 +214,8 @@ export function cancel(): void {
 }
 
 /**
- * Offers to undo the cancelling. That also replaces a mark made in haste since, because the first one is where
- * somebody fell; the replaced one is then offered in its turn.
+ * Offers to undo the cancelling. If another mark was made in the meantime, the undo replaces it, because the first one
+ * is where the person fell. A second undo then restores the replaced mark.
  */
 function offerUndoOfCancelling({ event, pattern }: Pick<ManOverboard, 'event' | 'pattern'>) {
   const { isSimulated } = useBoat.getState();
@@ -242,7 +243,7 @@ const UPDATE_INTERVAL_MS = 1000;
 const LONGEST_GAP_MS = 60_000;
 const STORE_INTERVAL_MS = 10_000;
 
-/** Loaded with the first man overboard, once for the whole program: it isn't needed before. */
+/** This module is loaded when the first alarm is raised, because it isn't needed before. */
 let weather: typeof import('./weatherAtMark') | null = null;
 async function loadWeather() {
   weather = await import('./weatherAtMark');
@@ -272,7 +273,7 @@ function update() {
   else storeEvent(eventWithWind);
 }
 
-/** Resumes a man overboard from before the program ended, and keeps the event up to date. Returns the clean-up. */
+/** Resumes an alarm that was on when the program ended, and updates the event every second. Returns the clean-up. */
 export function openManOverboard(): () => void {
   set({ windUntilMs: Date.now() });
   setEvent(useManOverboard.getState().event);

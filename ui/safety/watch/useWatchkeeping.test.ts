@@ -62,7 +62,7 @@ test('when its man-overboard alarm is cancelled, the timer says that it has stop
   expect([phase(), raised()]).toEqual(['armed', []]);
 });
 
-test('with the man-overboard alarm switched off, the loud alarm goes on until a check-in', async () => {
+test('with the man-overboard alarm switched off, the loud alarm continues until a check-in', async () => {
   const { arm, tap, updateSettings, phase, sounds } = await start();
   arm();
   updateSettings({ autoMobOnTimeout: false });
@@ -118,9 +118,9 @@ test('setting the clock back neither delays a check-in nor ends an alarm', async
 });
 
 test.each([
-  { what: 'setting the clock forward causes no early beep', sleptMs: 0, next: 'armed' },
-  { what: 'after the computer has slept past a check-in, it beeps', sleptMs: 3_600_000, next: 'prealarm' },
-])('$what', async ({ sleptMs, next }) => {
+  { rule: 'setting the clock forward causes no early beep', sleptMs: 0, next: 'armed' },
+  { rule: 'after the computer has slept past a check-in, it beeps', sleptMs: 3_600_000, next: 'prealarm' },
+])('$rule', async ({ sleptMs, next }) => {
   let upMs = 1e6;
   const app = { getUptimeMs: async () => upMs + performance.now() };
   vi.stubGlobal('desktopBridge', { isDesktop: true, app, keepAwake: async () => true });
@@ -143,7 +143,7 @@ test.each([
   expect(useWatchkeeping.getState().secondsRemaining).toBe(580);
 });
 
-test('a check-in in one window counts in all, and together they give one man-overboard alarm', async () => {
+test('a check-in in one window counts in all, and only one of them raises the man-overboard alarm', async () => {
   const first = await start();
   const second = await start();
   const notifyAll = () =>

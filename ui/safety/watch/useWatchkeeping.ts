@@ -54,7 +54,10 @@ const CHECK_IN_MISSED: Alarm = {
   strip: { text: watch.missed, answer: TAP_ANSWER },
 };
 
-/** Shown when the man overboard that the timer raised was cancelled: the crew would believe that the timer runs again. */
+/**
+ * Shown after the sailor has cancelled the man-overboard alarm that the timer raised: the timer doesn't start again by
+ * itself.
+ */
 const STOPPED: Alarm = {
   id: 'watch-stopped',
   urgency: 5,
@@ -88,15 +91,16 @@ interface Watchkeeping extends WatchState {
   clockSetMs: number;
 }
 
-/** The state as it is after a start: a stored timer goes on. */
+/** Initial state, which resumes a stored timer. */
 function storedState() {
-  const at = storedTap.read();
+  const checkInTime = storedTap.read();
   const place = storedPlace.read();
-  const isTime = !Number.isNaN(Date.parse(at));
+  const hasCheckIn = !Number.isNaN(Date.parse(checkInTime));
+  const position = place?.at === checkInTime ? place : { latitude: null, longitude: null };
   return {
     settings: storedSettings.read(),
-    checkIn: isTime ? { latitude: null, longitude: null, ...(place?.at === at && place), at } : null,
-    hasFired: isTime && useManOverboard.getState().event?.checkIn?.at === at,
+    checkIn: hasCheckIn ? { ...position, at: checkInTime } : null,
+    hasFired: hasCheckIn && useManOverboard.getState().event?.checkIn?.at === checkInTime,
     ...IDLE,
   };
 }
@@ -104,8 +108,8 @@ function storedState() {
 const IDLE: WatchState = { phase: 'idle', secondsRemaining: 0, secondsOverdue: 0 };
 
 /**
- * The timer for somebody who keeps watch alone: he has to check in before each interval ends. One that was armed in a
- * demonstration is never stored, and ends with it.
+ * Store of the timer for a sailor who keeps watch alone: he has to check in before each interval ends. A timer armed in
+ * a demonstration is never stored, and ends with the demonstration.
  */
 export const useWatchkeeping = create<Watchkeeping>()(() => ({
   ...storedState(),
@@ -119,7 +123,7 @@ const set = useWatchkeeping.setState;
 /** Within this time the desktop host reports whether the clock was set forward or the computer slept. */
 const CLOCK_REPORT_MS = 12_000;
 
-/** Brings the timer up to date, and starts or ends its alarms. Runs every second. */
+/** Updates the timer, and starts or ends its alarms. Runs every second. */
 function check() {
   const now = Date.now();
   const { settings, checkIn, hasFired, phase } = useWatchkeeping.getState();
@@ -148,24 +152,24 @@ function allowForPause(now: number, isArmed: boolean) {
   set({ checkedAtMs: now });
   if (pauseMs > ASLEEP_MS) {
     if (isArmed && !isFirstCheck) reportGap('watch-not-kept', watch.notKept, checkedAtMs, now);
-    const mayBeClock = !isFirstCheck && desktopBridge() !== null && !isOverdue({ phase });
-    set({ firstBeepAtMs: mayBeClock ? now + CLOCK_REPORT_MS : now });
+    const mayBeClockChange = !isFirstCheck && desktopBridge() !== null && !isOverdue({ phase });
+    set({ firstBeepAtMs: mayBeClockChange ? now + CLOCK_REPORT_MS : now });
   }
   if (pauseMs < 0) set({ clockSetMs: clockSetMs + pauseMs, firstBeepAtMs: firstBeepAtMs + pauseMs });
 }
 
-/** When the next check-in is due, in epoch milliseconds by the present clock. */
+/** When the next check-in is due, in epoch milliseconds by the clock as it is set now. */
 function dueMs(checkIn: CheckIn, now: number) {
   const { settings, firstBeepAtMs, clockSetMs } = useWatchkeeping.getState();
   const checkedInMs = Date.parse(checkIn.at) + clockSetMs;
-  // By the clock the check-in is still to come, so how long ago it was can't be known.
+  // By the clock the check-in is in the future, so it is unknown how long ago it was.
   if (checkedInMs > now) return firstBeepAtMs;
   return Math.max(nextDueMs(checkedInMs, settings), firstBeepAtMs);
 }
 
 /**
- * Allows for a clock that was set forward, as the desktop host reports it. One that was set back is noticed by
- * `allowForPause`, and a check-in made after the change already has the new time.
+ * Corrects the timer when the desktop host reports that the clock was set forward. `allowForPause` detects a clock that
+ * was set back. A check-in made after the change already has the new time.
  */
 function followClock(byMs: number) {
   const { checkIn, clockSetMs } = useWatchkeeping.getState();
@@ -189,7 +193,7 @@ function store() {
 /** Adopts the stored timer after a check-in or a change of its settings in another window. */
 function followStored() {
   const { settings, checkIn, hasFired } = storedState();
-  setActiveWatch('watch', settings.enabled ? watch.title : null); // ends a demonstration in this window
+  setActiveWatch('watch', settings.enabled ? watch.title : null); // an active watch ends a demonstration in this window
   if (useBoat.getState().isSimulated) return;
   const isSame = checkIn?.at === useWatchkeeping.getState().checkIn?.at;
   if (isSame) set({ settings, checkIn });
@@ -197,7 +201,10 @@ function followStored() {
   check();
 }
 
-/** Notes that the man-overboard alarm for the missed check-in was given, maybe by another window: one is enough. */
+/**
+ * Records that the man-overboard alarm for the missed check-in was raised, maybe by another window, so that it isn't
+ * raised again.
+ */
 function followManOverboard({ event }: { event: { checkIn: CheckIn | null } | null }) {
   const { checkIn } = useWatchkeeping.getState();
   if (checkIn && event?.checkIn?.at === checkIn.at) set({ hasFired: true });

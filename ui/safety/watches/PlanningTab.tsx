@@ -26,7 +26,7 @@ const WATCH_SYSTEM_OPTIONS: readonly { type: WatchSystemType; label: Text; descr
 const isSameCrew = (a: readonly WatchCrewMember[], b: readonly WatchCrewMember[]) =>
   a.map(({ id, role }) => id + role).join() === b.map(({ id, role }) => id + role).join();
 
-/** With each forecast the arrival moves by up to two watches. Only a larger change is reported. */
+/** A smaller change of the arrival isn't reported: each new forecast can move it by up to two watches. */
 const ARRIVAL_TOLERANCE_MS = 8 * HOUR_MS;
 
 /** The watch system, the passage plan, and the schedule that is generated from them. */

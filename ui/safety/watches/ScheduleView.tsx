@@ -92,7 +92,7 @@ function Legend({ schedule: { slots, crew } }: { schedule: Schedule }) {
   );
 }
 
-/** Says from when on no forecast covers the watches. */
+/** Shows the time after which no forecast covers the watches. */
 function ForecastNote({ slots }: Pick<Schedule, 'slots'>) {
   const t = useText();
   const endMs = forecastEnd(slots);
@@ -106,7 +106,7 @@ function ForecastNote({ slots }: Pick<Schedule, 'slots'>) {
   );
 }
 
-/** Begins an edit of the watches; then keeps or cancels its changes. */
+/** Buttons that start an edit of the watches, and then keep or cancel the changes. */
 function EditButtons({ schedule }: { schedule: Schedule }) {
   const t = useText();
   return (

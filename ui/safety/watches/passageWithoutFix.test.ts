@@ -15,13 +15,13 @@ const reckonedAt = (place: { lat: number; lng: number }, fixMs: number, blindNm 
 });
 
 test.each([
-  { why: 'whose last fix is seven hours old', place: BISCAY, fixMs: NOW - 7 * HOUR_MS, planned: RUN, from: BISCAY },
-  { why: 'whose last fix is a month old', place: BISCAY, fixMs: RUN - 720 * HOUR_MS, blindNm: 7200, planned: RUN, hours: 20 },
-  { why: 'whose last fix was in harbour, before the planned departure', place: USHANT, fixMs: RUN - HOUR_MS, planned: RUN, hours: 20 },
-  { why: 'whose last fix was in harbour, after the planned departure', place: USHANT, fixMs: RUN + HOUR_MS, planned: RUN },
-  { why: 'without a planned departure', place: USHANT, fixMs: RUN, planned: null },
-  { why: 'that should have arrived', place: USHANT, fixMs: RUN - 240 * HOUR_MS, planned: RUN - 200 * HOUR_MS },
-])('the passage of a boat $why', ({ place, fixMs, blindNm, planned, from, hours }) => {
+  { situation: 'a fix seven hours ago: starts at the dead-reckoned position', place: BISCAY, fixMs: NOW - 7 * HOUR_MS, planned: RUN, from: BISCAY },
+  { situation: 'a fix a month ago: starts at the planned position', place: BISCAY, fixMs: RUN - 720 * HOUR_MS, blindNm: 7200, planned: RUN, hours: 20 },
+  { situation: 'a fix in harbour before the planned departure: starts at the planned position', place: USHANT, fixMs: RUN - HOUR_MS, planned: RUN, hours: 20 },
+  { situation: 'a fix in harbour after the planned departure: none', place: USHANT, fixMs: RUN + HOUR_MS, planned: RUN },
+  { situation: 'no planned departure: none', place: USHANT, fixMs: RUN, planned: null },
+  { situation: 'a planned arrival in the past: none', place: USHANT, fixMs: RUN - 240 * HOUR_MS, planned: RUN - 200 * HOUR_MS },
+])('remaining passage with $situation', ({ place, fixMs, blindNm, planned, from, hours }) => {
   const lastKnown = lastKnownPlace(reckonedAt(place, fixMs, blindNm), NOW);
   const passage = passageWithoutFix(biscayPassage(null), lastKnown, planned, NOW);
   const start = passage?.toReckon.legs[0]?.[0];

@@ -9,7 +9,7 @@ export interface LastKnown extends LatLng {
   fixMs: number;
 }
 
-/** What a fast boat sails in a day. With a larger error the boat may be anywhere on the passage. */
+/** Maximum error of a usable position: what a fast boat sails in a day. */
 const MAX_ERROR_NM = 240;
 
 /** The boat's position by dead reckoning; null if that has become too uncertain. */
@@ -24,8 +24,8 @@ export interface PassageWithoutFix extends RemainingPassage {
 }
 
 /**
- * The remaining passage of a boat that has had no fix for hours: from its reckoned position, else from where it should
- * be by the plan. Null if it may not have left yet.
+ * The remaining passage of a boat that has had no fix for hours: from its dead-reckoned position, or else from the
+ * planned one. Null if it may still be in harbour.
  */
 export function passageWithoutFix(
   toReckon: PassageToReckon,

@@ -5,7 +5,7 @@ import type { WatchCrewMember } from './watchSystem';
 const MIN_REST_BETWEEN_WATCHES_HOURS = 6;
 const MIN_REST_24H_HOURS = 10;
 
-/** How much somebody stands watch on the passage. */
+/** Watch hours of a crew member on the passage. */
 export interface CrewWatchStats {
   crewId: string;
   name: string;
@@ -39,7 +39,7 @@ export const computeCrewWatchStats = (
     };
   });
 
-/** Too little rest for somebody. */
+/** A crew member's rest that is shorter than the rules require. */
 export interface RestViolation {
   crewId: string;
   name: string;
@@ -51,7 +51,7 @@ export interface RestViolation {
   count: number;
 }
 
-/** Finds where somebody gets too little rest. Violations of one person with the same rest are counted in one record. */
+/** Finds the violations of the rest rules. Those of one person with equally little rest are counted in one record. */
 export function findRestViolations(
   slots: readonly WatchSlot[],
   crew: readonly WatchCrewMember[],
@@ -65,14 +65,16 @@ export function findRestViolations(
       ({ startTime }) => 24 - watchHoursWithin(ownSlots, startTime, startTime + DAY_MS),
     );
     const breaches = (type: RestViolation['type'], rests: readonly number[], requiredHours: number) => {
-      const short = rests.map((rest) => Math.round(rest * 10) / 10).filter((rest) => rest < requiredHours);
-      return [...new Set(short)].map((restHours) => ({
+      const shortRests = rests
+        .map((hours) => Math.round(hours * 10) / 10)
+        .filter((hours) => hours < requiredHours);
+      return [...new Set(shortRests)].map((restHours) => ({
         crewId: member.id,
         name: member.name,
         type,
         restHours,
         requiredHours,
-        count: short.filter((rest) => rest === restHours).length,
+        count: shortRests.filter((hours) => hours === restHours).length,
       }));
     };
     return [

@@ -17,7 +17,7 @@ import { fitOf } from './watchSchedules';
 
 const NO_WAYPOINTS: CalculatedRoute['waypoints'] = [];
 
-/** The rest of the passage, reckoned without a present position. Null if that is known, and in a demonstration. */
+/** The remaining passage while the boat's position is unknown. Null while it is known, and in a demonstration. */
 function usePassageWithoutFix(isPlaceKnown: boolean) {
   const isNeeded = useBoat((boat) => !isPlaceKnown && !boat.isSimulated);
   const toReckon = usePassageToReckon();
@@ -31,8 +31,8 @@ function usePassageWithoutFix(isPlaceKnown: boolean) {
 }
 
 /**
- * What the panel needs: the active route's passage, from the boat on once it is under way, and the shown schedule with
- * the newest forecast, if it still fits that passage.
+ * The panel's data: the active route's passage, which begins at the boat once it is under way, and the schedule to
+ * show. If that still fits the passage, its watches have the newest forecast.
  */
 export function useWatchedPassage() {
   const watches = useWatches();
@@ -61,12 +61,12 @@ export function useWatchedPassage() {
         : [],
     [ahead, waypoints, limits],
   );
-  const shown = useMemo(() => shownSchedule(watches), [watches]);
-  const fit =
-    shown && fitOf(shown, { madeFor, nowMs, isUnderWay: isPlaceKnown || isUnderWay ? isUnderWay : null });
+  const plannedSchedule = useMemo(() => shownSchedule(watches), [watches]);
+  const isUnderWayIfKnown = isPlaceKnown || isUnderWay ? isUnderWay : null;
+  const fit = plannedSchedule && fitOf(plannedSchedule, { madeFor, nowMs, isUnderWay: isUnderWayIfKnown });
   const schedule = useMemo(
-    () => shown && scheduleInWeather(shown, fit === 'fits' ? parts : null),
-    [shown, fit, parts],
+    () => plannedSchedule && scheduleInWeather(plannedSchedule, fit === 'fits' ? parts : null),
+    [plannedSchedule, fit, parts],
   );
   const onGenerate = () => {
     if (!passage) return;

@@ -107,11 +107,16 @@ export function shownSchedule(watches: Watches): Schedule | null {
     : schedule;
 }
 
-/** Updates the weather of a schedule's watches by the newest forecast. With null it keeps the one it was made with. */
+/**
+ * Updates the weather of a schedule's watches from the newest forecast. `parts` is null if that is for another passage.
+ */
 export function scheduleInWeather(schedule: Schedule, parts: WatchedPassage['parts'] | null): Schedule {
   const { slots, crew, addsOnCallCrew } = schedule;
-  const present = slotsInPresentWeather(slots, parts);
-  return { ...schedule, slots: addsOnCallCrew ? doubleOnCallInHeavyWeather(present, crew) : present };
+  const updatedSlots = slotsInPresentWeather(slots, parts);
+  return {
+    ...schedule,
+    slots: addsOnCallCrew ? doubleOnCallInHeavyWeather(updatedSlots, crew) : updatedSlots,
+  };
 }
 
 /** The schedule to show, without the edit in progress. */
@@ -156,20 +161,20 @@ function storeSchedules(saved: readonly SavedWatchSchedule[]): boolean {
 }
 
 /** Saves the draft, and shows the saved schedule in its place. */
-export function saveSchedule(shown: Schedule) {
+export function saveSchedule(draft: Schedule) {
   const state = useWatches.getState();
-  if (shown.savedId || !state.draft) return;
+  if (draft.savedId || !state.draft) return;
   const id = crypto.randomUUID();
   const schedule: SavedWatchSchedule = {
     ...state.draft.madeFor,
     id,
-    name: shown.name,
+    name: draft.name,
     createdAt: new Date().toISOString(),
-    crew: [...shown.crew],
-    systemType: shown.systemType,
-    departureTime: new Date(shown.departureMs).toISOString(),
-    arrivalTime: new Date(shown.arrivalMs).toISOString(),
-    slots: slotsToSave(shown.slots),
+    crew: [...draft.crew],
+    systemType: draft.systemType,
+    departureTime: new Date(draft.departureMs).toISOString(),
+    arrivalTime: new Date(draft.arrivalMs).toISOString(),
+    slots: slotsToSave(draft.slots),
   };
   if (storeSchedules([schedule, ...state.saved])) useWatches.setState({ openId: id, draft: null });
 }
@@ -182,9 +187,9 @@ export const cancelEdit = () => useWatches.setState({ inEdit: null });
 
 /** Keeps the changes of the edit. */
 export function applyEdit() {
-  const shown = shownSchedule(useWatches.getState());
-  if (!shown?.isInEdit) return;
-  const { savedId, slots, crew, systemType } = shown;
+  const editedSchedule = shownSchedule(useWatches.getState());
+  if (!editedSchedule?.isInEdit) return;
+  const { savedId, slots, crew, systemType } = editedSchedule;
   const { saved, draft } = useWatches.getState();
   const withEdit = (schedule: SavedWatchSchedule) =>
     schedule.id === savedId ? { ...schedule, slots: slotsToSave(slots) } : schedule;

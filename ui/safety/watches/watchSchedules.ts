@@ -71,7 +71,7 @@ export const scheduleName = (routeName: string, departureMs: number) =>
 /** Whether a schedule still fits the passage. "unsure": it isn't known whether the boat left as planned. */
 export type ScheduleFit = 'fits' | 'unsure' | 'outdated';
 
-/** With a later departure than that, the watches no longer fit. */
+/** Maximum delay of the departure. After a longer one the watches no longer fit. */
 const LATE_MS = 2 * HOUR_MS;
 
 /** The active route, with which a schedule is compared. */

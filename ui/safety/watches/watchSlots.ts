@@ -57,8 +57,9 @@ function severityBetween(parts: WatchedPassage['parts'], fromMs: number, toMs: n
 }
 
 /**
- * Updates the weather of watches by the newest forecast for the passage; past watches keep theirs. With null the
- * passage is another one: the old forecast stays, but its good weather becomes unsure.
+ * Updates the weather of watches from the newest forecast for their passage; past watches keep theirs. `parts` is null
+ * if there is no forecast for this passage, because the route has changed: the old one stays, but "good" becomes
+ * "unsure".
  */
 export function slotsInPresentWeather(
   slots: readonly WatchSlot[],
@@ -105,7 +106,7 @@ export function generateWatchSlots(
   return slots;
 }
 
-/** Whether somebody stands each watch. */
+/** Whether each watch has a crew. */
 export const areAllManned = (slots: readonly WatchSlot[]) => slots.every(({ crewIds }) => crewIds.length > 0);
 
 /** Whether a watch has heavy weather. */
@@ -130,20 +131,25 @@ export function forecastEnd(slots: readonly WatchSlot[]): number | null {
 }
 
 /** Exchanges the crews of two watches, given by their indexes. */
-export const swapCrews = (slots: readonly WatchSlot[], first: number, second: number): WatchSlot[] =>
-  slots.map((slot, i) => {
-    const source = slots[i === first ? second : i === second ? first : i];
-    return source ? { ...slot, crewIds: source.crewIds } : slot;
+export function swapCrews(slots: readonly WatchSlot[], first: number, second: number): WatchSlot[] {
+  const crewIdsOf = (index: number, slot: WatchSlot) => slots[index]?.crewIds ?? slot.crewIds;
+  return slots.map((slot, i) => {
+    if (i === first) return { ...slot, crewIds: crewIdsOf(second, slot) };
+    if (i === second) return { ...slot, crewIds: crewIdsOf(first, slot) };
+    return slot;
   });
+}
 
 /**
- * Makes somebody the leader of a watch. If he stands another one, the crews of both are exchanged; else he takes the
- * present leader's place.
+ * Makes a crew member the leader of a watch. If he already stands another watch, the crews of the two are exchanged;
+ * otherwise he replaces the present leader.
  */
 export function assignWatch(slots: readonly WatchSlot[], index: number, crewId: string): WatchSlot[] {
   const currentIds = slots[index]?.crewIds ?? [];
   const ownIndex = slots.findIndex(({ crewIds }, i) => i !== index && crewIds.includes(crewId));
   if (ownIndex >= 0 && !currentIds.includes(crewId)) return swapCrews(slots, index, ownIndex);
-  const rest = currentIds.includes(crewId) ? currentIds.filter((id) => id !== crewId) : currentIds.slice(1);
-  return slots.map((slot, i) => (i === index ? { ...slot, crewIds: [crewId, ...rest] } : slot));
+  const otherIds = currentIds.includes(crewId)
+    ? currentIds.filter((id) => id !== crewId)
+    : currentIds.slice(1);
+  return slots.map((slot, i) => (i === index ? { ...slot, crewIds: [crewId, ...otherIds] } : slot));
 }

@@ -15,7 +15,7 @@ export const CREW_ROLES = ['skipper', 'crew', 'onCall'] as const;
 
 const NO_PREFERENCE = { avoidNight: false, preferNight: false };
 
-/** Somebody who can stand watch, as it is stored. */
+/** Stored record of a crew member. */
 export const WatchCrewMember = v.object({
   id: v.string(),
   name: v.string(),

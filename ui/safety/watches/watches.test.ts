@@ -146,14 +146,20 @@ test('assigning a watch exchanges two crews, or adds somebody who stands none ye
 });
 
 test.each([
-  { why: 'it was just made', fit: 'fits', hour: 1, isUnderWay: false },
-  { why: 'the boat never left', fit: 'outdated', hour: 3, isUnderWay: false },
-  { why: 'the boat is under way', fit: 'fits', hour: 30, isUnderWay: true },
-  { why: 'the boat’s position is unknown', fit: 'unsure', hour: 30, isUnderWay: null },
-  { why: 'its last watch is over', fit: 'outdated', hour: 48, isUnderWay: true },
-  { why: 'the route was changed', fit: 'outdated', hour: 1, isUnderWay: true, way: '48,-6' },
-  { why: 'the planned departure was changed', fit: 'outdated', hour: 1, isUnderWay: false, plannedMs: START },
-] as const)('when $why, the schedule is "$fit"', ({ fit, hour, isUnderWay, why, ...changed }) => {
+  { situation: 'it was just made', fit: 'fits', hour: 1, isUnderWay: false },
+  { situation: 'the boat never left', fit: 'outdated', hour: 3, isUnderWay: false },
+  { situation: 'the boat is under way', fit: 'fits', hour: 30, isUnderWay: true },
+  { situation: 'the boat’s position is unknown', fit: 'unsure', hour: 30, isUnderWay: null },
+  { situation: 'its last watch is over', fit: 'outdated', hour: 48, isUnderWay: true },
+  { situation: 'the route was changed', fit: 'outdated', hour: 1, isUnderWay: true, way: '48,-6' },
+  {
+    situation: 'the planned departure was changed',
+    fit: 'outdated',
+    hour: 1,
+    isUnderWay: false,
+    plannedMs: START,
+  },
+] as const)('when $situation, the schedule is "$fit"', ({ fit, hour, isUnderWay, situation, ...changed }) => {
   const madeFor = { routeId: 'r-1', way: '48,-5', plannedMs: null };
   const schedule = { ...madeFor, departureMs: START, arrivalMs: START + 48 * HOUR };
   const now = { madeFor: { ...madeFor, ...changed }, isUnderWay, nowMs: START + hour * HOUR };

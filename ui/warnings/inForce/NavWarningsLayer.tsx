@@ -63,8 +63,8 @@ export function NavWarningsLayer() {
 }
 
 /**
- * Reports whether the sources cover the waters in view: an empty chart would otherwise pass for a clear sea. The
- * chart's edge and the panel show it.
+ * Reports whether the sources cover the waters in view, so that an empty chart isn't taken for a clear sea. The result
+ * is shown at the chart's edge and in the panel.
  */
 function Coverage() {
   const t = useText();

@@ -203,21 +203,21 @@ function EmptyList() {
   );
 }
 
+function conditionOf(sourceLists: readonly SourceList[]): Condition {
+  if (sourceLists.some(({ phase }) => phase === 'loading')) return 'starting';
+  return sourceLists.every(isUpToDate) ? 'connected' : 'warning';
+}
+
 /** The sources with their waters, and the state of each list. */
 function Sources() {
   const t = useText();
   const lists = useNavWarnings((s) => s.lists);
   const sourceLists = Object.values(lists);
   const upToDate = sourceLists.filter(isUpToDate).length;
-  const condition = sourceLists.some(({ phase }) => phase === 'loading')
-    ? 'starting'
-    : upToDate < sourceLists.length
-      ? 'warning'
-      : 'connected';
   return (
     <Fold
       head={
-        <StateMark condition={condition}>
+        <StateMark condition={conditionOf(sourceLists)}>
           {t(nav.sources)} {upToDate}/{sourceLists.length}
         </StateMark>
       }
@@ -242,21 +242,21 @@ function SourceLine({ source, list }: { source: WarningSource; list: SourceList 
     if (list.phase === 'failed') return ['failed', t(list.reason)];
     const { warnings, fetchedAt, isOld } = list;
     const days = daysWithoutNew(warnings, now);
-    const words = [
+    const details = [
       isOld && t(nav.unreachable),
       t(nav.loaded, { count: warnings.length, age: formatRoughAge(Math.max(0, now - fetchedAt)) }),
       days !== null && t(nav.newest, { count: days }),
     ];
-    return [isOld || days !== null ? 'warning' : 'connected', words.filter(Boolean).join(' · ')];
+    return [isOld || days !== null ? 'warning' : 'connected', details.filter(Boolean).join(' · ')];
   };
-  const [condition, words] = describe();
+  const [condition, description] = describe();
   return (
     <div className={styles.source}>
       <span>
         {service(source.service).name} · {t(source.waters)}
       </span>
       <span className={kit.soft}>
-        <StateMark condition={condition}>{words}</StateMark>
+        <StateMark condition={condition}>{description}</StateMark>
       </span>
     </div>
   );

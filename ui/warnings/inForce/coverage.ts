@@ -17,11 +17,11 @@ const overlaps = (view: Box, { south, west, north, east }: Box) =>
 export interface CoverageReasons {
   /** No source covers the waters in view. */
   none: string;
-  /** The lists cover only a part of them. */
+  /** The lists cover only a part of these waters. */
   partly: string;
 }
 
-/** The view without its outer quarter on each side: waters that only touch that aren't what the sailor looks at. */
+/** The view without a quarter on each side: waters that reach only into this margin don't count as in view. */
 function withoutMargin({ south, west, north, east }: Box): Box {
   const marginLat = (north - south) / 4;
   const marginLng = (east - west) / 4;
@@ -34,8 +34,8 @@ function withoutMargin({ south, west, north, east }: Box): Box {
 }
 
 /**
- * Whether the sources cover the waters in view, so that an empty chart means that no warning is in force there. The
- * sources for the view's centre decide on failures and age.
+ * Whether the sources cover the waters in view, so that an empty chart means that no warning is in force there. A
+ * failure or the age of a list is reported only for the sources that cover the view's centre.
  */
 export function coverageOf(
   view: Box,
@@ -52,10 +52,13 @@ export function coverageOf(
   const failed = centreSources.flatMap(({ list }) => (list.phase === 'failed' ? [list] : []))[0];
   if (failed && ready.length === 0) return { phase: 'failed', reason: failed.reason };
   if (visibleSources.some(({ list }) => list.phase === 'loading')) return { phase: 'loading' };
-  const fetchedAt = Math.min(...ready.map((news) => news.fetchedAt));
+  const fetchedAt = Math.min(...ready.map((list) => list.fetchedAt));
   if (ready.some(({ isOld }) => isOld)) return { phase: 'ready', fetchedAt, isOld: true };
-  const isWhole = centreSources.length > 0 && visibleSources.every(({ list }) => list.phase === 'ready');
-  return isWhole ? { phase: 'ready', fetchedAt, isOld: false } : { phase: 'nothing', reason: reasons.partly };
+  const isFullyCovered =
+    centreSources.length > 0 && visibleSources.every(({ list }) => list.phase === 'ready');
+  return isFullyCovered
+    ? { phase: 'ready', fetchedAt, isOld: false }
+    : { phase: 'nothing', reason: reasons.partly };
 }
 
 const STALE_DAYS = 7;

@@ -10,16 +10,18 @@ export const hasAddress = (source: WarningSource) => service(source.service).url
 const RETRY_MS = 5 * 60_000;
 const CHECK_INTERVAL_MS = 30_000;
 
-/** When each source is loaded next, in epoch milliseconds. One for the whole program, like the store. */
+/**
+ * When each source's list is to be loaded next, in epoch milliseconds. One map for the whole program, like the store.
+ */
 const nextLoadMs = new Map<NavWarningSource, number>();
 
-/** The answers to a source's requests, in their order; undefined until they come. */
-type SourceAnswers = readonly (Settled<NavWarning[]> | undefined)[];
+/** The results of a source's requests, in the order of the requests; undefined until received. */
+type SourceResults = readonly (Settled<NavWarning[]> | undefined)[];
 
-/** Combines a source's answers into its list, and updates the warnings of all sources. */
-function storeAnswers(source: WarningSource, answers: SourceAnswers) {
+/** Combines a source's results into its list, and updates the warnings of all sources. */
+function storeResults(source: WarningSource, results: SourceResults) {
   const { id } = source;
-  const list = combinedList(answers);
+  const list = combinedList(results);
   const isNew = list.phase === 'ready' && !list.isOld;
   nextLoadMs.set(id, isNew ? staleAtMs(source.service, list.fetchedAt) : Date.now() + RETRY_MS);
   useNavWarnings.setState((state) => {
@@ -35,10 +37,10 @@ function storeAnswers(source: WarningSource, answers: SourceAnswers) {
   });
 }
 
-/** One list from all answers of a source. If some of them failed, the list is marked as old. */
-function combinedList(answers: SourceAnswers): SourceList {
-  const ready = answers.flatMap((answer) => (answer?.phase === 'ready' ? [answer] : []));
-  const failed = answers.find((answer) => answer?.phase === 'failed');
+/** The list from all results of a source. If some requests failed, it is marked as old. */
+function combinedList(results: SourceResults): SourceList {
+  const ready = results.flatMap((result) => (result?.phase === 'ready' ? [result] : []));
+  const failed = results.find((result) => result?.phase === 'failed');
   if (failed?.phase === 'failed' && ready.length === 0) return { phase: 'failed', reason: failed.reason };
   return {
     phase: 'ready',
@@ -48,18 +50,20 @@ function combinedList(answers: SourceAnswers): SourceList {
   };
 }
 
-/** Loads one source's list. A slow service may answer twice: first from the cache, then with a new list. */
+/**
+ * Loads one source's list. If the service is slow, the list is stored twice: first the cached one, then the new one.
+ */
 async function load(source: WarningSource, skipsCache: boolean): Promise<void> {
   nextLoadMs.set(source.id, Number.POSITIVE_INFINITY);
-  const answers: (Settled<NavWarning[]> | undefined)[] = source.requests.map(() => undefined);
-  const haveAllAnswered = () => answers.every((answer) => answer !== undefined);
+  const results: (Settled<NavWarning[]> | undefined)[] = source.requests.map(() => undefined);
   await Promise.all(
     source.requests.map(async ({ path, schema }, i) => {
-      const onNewer = (answer: Settled<NavWarning[]>) => {
-        answers[i] = answer;
-        if (haveAllAnswered()) storeAnswers(source, answers);
+      const addResult = (result: Settled<NavWarning[]>) => {
+        results[i] = result;
+        const isComplete = results.every((received) => received !== undefined);
+        if (isComplete) storeResults(source, results);
       };
-      onNewer(await ask(source.service, path, schema, { onNewer, skipCache: skipsCache }));
+      addResult(await ask(source.service, path, schema, { onNewer: addResult, skipCache: skipsCache }));
     }),
   );
 }
@@ -74,7 +78,10 @@ async function loadAll(sources: readonly WarningSource[], skipsCache = false): P
 /** Loads every source's list anew, without the cache. */
 export const refresh = () => loadAll(WARNING_SOURCES.filter(hasAddress), true);
 
-/** Keeps all lists up to date, also while they aren't shown, so that they are on board at sea. Returns the clean-up. */
+/**
+ * Keeps all lists up to date, also while they aren't shown, so that they are available at sea without a network.
+ * Returns the clean-up.
+ */
 export function openNavWarnings(): () => void {
   const sources = WARNING_SOURCES.filter(hasAddress);
   useNavWarnings.setState({

@@ -12,7 +12,7 @@ test.each([
   ['321200 UTC Dec 26', null],
   ['300000 UTC Feb 26', null],
   ['2024', null],
-])('"%s" is %s', (text, expected) => {
+])('the date in "%s" is %s', (text, expected) => {
   const time = dateTimeIn(text);
   expect(time && new Date(time).toISOString().slice(0, 16)).toBe(expected);
 });
@@ -24,12 +24,12 @@ test.each([
   ['BUOYS UNLIT', 'caution'],
   ['Destroços perigosos', 'danger'],
   ['DETERMINED', 'info'],
-])('%s: %s', (text, severity) => expect(classifyWarningSeverity(text)).toBe(severity));
+])('the severity of "%s" is %s', (text, severity) => expect(classifyWarningSeverity(text)).toBe(severity));
 
 const warningBy = (source: NavWarningSource, navArea: string, messageNumber: string, dateIssued = '') =>
   navWarning({ source, key: messageNumber, title: '', description: '', dateIssued, navArea, messageNumber });
 
-test('of a warning that two sources give, the preferred copy is kept; the newest warnings come first', () => {
+test('if two sources have the same warning, the preferred one’s copy is kept; the newest warnings come first', () => {
   const nga = warningBy('nga', 'II', '1/2026');
   const shom = warningBy('shom-text', 'II', '1/2026');
   const newer = warningBy('admiralty', 'I', '2/26', '081200 UTC Dec 26');
@@ -55,11 +55,16 @@ const channel = { south: 49, west: -5, north: 51, east: 1 };
 const westOfIreland = { south: 45, west: -50, north: 60, east: -12 };
 
 test.each([
-  { why: 'that no source covers', view: sicily, europe: ready, reason: 'none' },
-  { why: 'whose source failed', view: channel, europe: failed, reason: 'No connection' },
-  { why: 'with a list of today', view: channel, europe: ready, reason: undefined },
-  { why: 'whose far side failed', view: westOfIreland, europe: ready, reason: 'partly' },
-])('the coverage of waters $why: $reason', ({ view, europe, reason }) => {
+  { waters: 'waters without a source', view: sicily, europe: ready, reason: 'none' },
+  { waters: 'waters whose source failed', view: channel, europe: failed, reason: 'No connection' },
+  { waters: 'waters with a current list', view: channel, europe: ready, reason: undefined },
+  {
+    waters: 'waters with two sources, of which one failed',
+    view: westOfIreland,
+    europe: ready,
+    reason: 'partly',
+  },
+])('reported lack of coverage for $waters: $reason', ({ view, europe, reason }) => {
   const sources = [
     { boxes: [{ south: 48, west: -35, north: 65, east: 12 }], list: europe },
     { boxes: [{ south: 7, west: -98, north: 67, east: -35 }], list: failed },

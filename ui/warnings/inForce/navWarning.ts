@@ -68,7 +68,7 @@ export function navWarning({ key, areas, places, ...fields }: WarningFields): Na
   };
 }
 
-/** Words that tell the severity, in English and Portuguese, without accents and with their plurals. */
+/** The keywords of each severity, in English and Portuguese, without accents and with their plurals. */
 const KEYWORDS: readonly [NavWarningSeverity, RegExp][] = [
   [
     'danger',
@@ -87,12 +87,12 @@ const KEYWORDS: readonly [NavWarningSeverity, RegExp][] = [
 /** The severity of the most severe keyword in a text. */
 export function classifyWarningSeverity(text: string): NavWarningSeverity {
   const plain = withoutAccents(text);
-  return KEYWORDS.find(([, words]) => words.test(plain))?.[0] ?? 'info';
+  return KEYWORDS.find(([, pattern]) => pattern.test(plain))?.[0] ?? 'info';
 }
 
 const YEAR_IN_NUMBER = /\/(\d{4}|\d\d)$/;
 
-/** Time by which the list is sorted. Of a warning with only a year it is 1 July; without any date it is 0. */
+/** Time by which the list is sorted. For a warning with only a year it is 1 July, and without any date 0. */
 export function navWarningIssueTime({ issuedAt, messageNumber = '', title }: NavWarning): number {
   if (issuedAt !== null) return issuedAt;
   const year = YEAR_IN_NUMBER.exec(messageNumber)?.[1] ?? /\/(\d{4})\b/.exec(title)?.[1];

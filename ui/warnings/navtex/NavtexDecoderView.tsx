@@ -28,10 +28,10 @@ import {
 } from './useNavtex';
 import { readNavtexImage, usePicture } from './usePicture';
 
-/** The NAVTEX decoder: takes messages from the keyboard, a picture or a receiver, and shows them in plain language. */
+/** The NAVTEX decoder: takes messages from the keyboard, a photo or a receiver, and shows them in plain language. */
 export function NavtexDecoderView() {
   const t = useText();
-  const { text, shown, history } = useNavtex();
+  const { text, shownMessages, history } = useNavtex();
   const [isHistoryOpen, setIsHistoryOpen] = useState(false);
   const Arrow = isHistoryOpen ? ChevronUp : ChevronDown;
   const paste = (event: ClipboardEvent) => {
@@ -70,15 +70,15 @@ export function NavtexDecoderView() {
         </Button>
       </div>
       {isHistoryOpen && <History onChoose={() => setIsHistoryOpen(false)} />}
-      {shown.map((message) => (
+      {shownMessages.map((message) => (
         <Message key={message.id} message={message} />
       ))}
-      {shown.length === 0 && !isHistoryOpen && <Empty icon={Radio}>{t(navtex.emptyState)}</Empty>}
+      {shownMessages.length === 0 && !isHistoryOpen && <Empty icon={Radio}>{t(navtex.emptyState)}</Empty>}
     </div>
   );
 }
 
-/** Buttons for a picture, a sample message and the receiver, with the state of picture and receiver. */
+/** Buttons for a photo, a sample message and the receiver, with the state of photo and receiver. */
 function Sources() {
   const t = useText();
   const receiver = useReceiver();
@@ -202,7 +202,7 @@ const Message = memo(({ message }: { message: NavtexMessage }) => {
   const language = useContentLanguage();
   const { copied, copy } = useCopy();
   const { rawText, header, stationName, stationArea, origin } = message;
-  const words = translateNavtexText(rawText, language);
+  const translation = translateNavtexText(rawText, language);
   const positions = extractNavtexPositions(rawText);
   const zones = detectNavtexZones(rawText);
   return (
@@ -218,12 +218,16 @@ const Message = memo(({ message }: { message: NavtexMessage }) => {
       <Section
         title={t(isEnglish(rawText) ? navtex.translation : navtex.asSent)}
         note={
-          <Button size="compact-xs" leftSection={<Copy size={12} aria-hidden />} onClick={() => copy(words)}>
+          <Button
+            size="compact-xs"
+            leftSection={<Copy size={12} aria-hidden />}
+            onClick={() => copy(translation)}
+          >
             {t(copied ? navtex.copied : navtex.copy)}
           </Button>
         }
       >
-        <pre className={styles.text}>{words}</pre>
+        <pre className={styles.text}>{translation}</pre>
       </Section>
       {positions.length > 0 && (
         <Section title={`${t(navtex.coordinates)} (${positions.length})`}>

@@ -32,7 +32,7 @@ const MASCULINE = wordSet(`
   sous-marin survivant système témoin tir tirant trafic travail tronc tsunami tunnel vent voilier vol vraquier yacht
   Atlantique Danemark Groenland Maroc Portugal Sund`);
 
-/** Irregular plurals. A word without a singular is given a noun of the same gender. */
+/** Irregular plurals. A word that exists only in the plural is mapped to another noun of the same gender. */
 const SINGULARS: Readonly<Record<string, string>> = {
   Açores: 'île',
   débris: 'objet',
@@ -106,7 +106,10 @@ function inflected(adjective: string, { isFeminine, isPlural }: Noun): string {
   return form.replace(/al$/, 'au') + (/(?:al|eau)$/.test(form) ? 'x' : 's');
 }
 
-/** A wording in which one word agrees: "partiellement immergé", "signalé par", "fermé à la navigation". */
+/**
+ * A wording in which only one word agrees with the noun: "partiellement immergé", "signalé par", "fermé à la
+ * navigation".
+ */
 const AGREEING = /^(partiellement |non |très |semi-)?(\S+)( (?:par|comme|à|de|en|sur|pour)(?: .*)?)?$/;
 
 interface Adjective {
@@ -124,18 +127,23 @@ export function adjectiveIn(french: string): Adjective | null {
       isWhole: true,
       isBeforeNoun: false,
     };
-  const [, before = '', word = '', rest = ''] = AGREEING.exec(french) ?? [];
+  const [, before = '', word = '', complement = ''] = AGREEING.exec(french) ?? [];
   const isAdjective = (candidate: string) => ADJECTIVES.has(candidate) || BEFORE_NOUN.has(candidate);
   const adjective = isAdjective(word) ? word : word.replace(/s$/, '');
   if (!isAdjective(adjective)) return null;
   return {
-    agreeWith: (noun) => before + inflected(adjective, noun) + rest,
-    isWhole: !rest,
+    agreeWith: (noun) => before + inflected(adjective, noun) + complement,
+    isWhole: !complement,
     isBeforeNoun: BEFORE_NOUN.has(adjective),
   };
 }
 
-const DETERMINERS: Readonly<Record<string, readonly [m: string, f: string, mm: string, ff: string]>> = {
+const DETERMINERS: Readonly<
+  Record<
+    string,
+    readonly [masculine: string, feminine: string, masculinePlural: string, femininePlural: string]
+  >
+> = {
   un: ['un', 'une', 'des', 'des'],
   ce: ['ce', 'cette', 'ces', 'ces'],
   ces: ['ce', 'cette', 'ces', 'ces'],

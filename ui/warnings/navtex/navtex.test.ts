@@ -102,7 +102,7 @@ test.each([
     "VENT D'EST SUR LA MANCHE, NE PAS SORTIR LE SOIR",
     "VENT D'EST SUR LA MANCHE, NE PAS SORTIR LE SOIR",
   ],
-])('%s', (text, english, french) => {
+])('translation of "%s"', (text, english, french) => {
   expect([translateNavtexText(text, 'en'), translateNavtexText(text, 'fr')]).toEqual([english, french]);
 });
 
@@ -111,57 +111,57 @@ const valencia = { lat: 39.4, lng: 0.2 };
 
 test.each([
   {
-    why: 'by its NAVAREA',
+    clue: 'by its NAVAREA',
     text: 'ZCZC AB12\nNAVAREA II\nSTRG WND WNG',
     boat: null,
     station: 'CROSS Corsen (France)',
   },
   {
-    why: 'by its name',
+    clue: 'by its name',
     text: 'ZCZC XA01\nCABO DE LA NAO RADIO',
     boat: null,
     station: 'Cabo de la Nao (Spain)',
   },
   {
-    why: 'by the boat’s position',
+    clue: 'by the boat’s position',
     text: 'ZCZC XA01\nWRECK',
     boat: valencia,
     station: 'Cabo de la Nao (Spain)',
   },
   {
-    why: 'by its name joined with "radio"',
+    clue: 'by its name joined with "radio"',
     text: 'ZCZC QA09\nSPLITRADIO\nWRECK',
     boat: null,
     station: 'Split (Croatia)',
   },
   {
-    why: 'by another spelling of its name',
+    clue: 'by another spelling of its name',
     text: 'ZCZC HA07\nIRAKLEIO RADIO\nWRECK',
     boat: null,
     station: 'Iraklio (Greece)',
   },
   {
-    why: 'not by a common word of its name',
+    clue: 'not by a common word of its name',
     text: 'ZCZC FA12\nWRECK NEAR ROSE ISLAND',
     boat: null,
     station: null,
   },
-  { why: 'not by its letter alone', text: 'ZCZC XA01\nWRECK', boat: null, station: null },
+  { clue: 'not by its letter alone', text: 'ZCZC XA01\nWRECK', boat: null, station: null },
   {
-    why: 'not by a boat out of range',
+    clue: 'not by a boat out of range',
     text: 'ZCZC XA01\nWRECK',
     boat: { lat: -40, lng: -20 },
     station: null,
   },
-])('the station is identified $why', ({ text, boat, station }) => {
+])('the station is identified $clue', ({ text, boat, station }) => {
   expect(decodeNavtexMessage(text, { ...reception, boat }).stationName).toBe(station);
 });
 
 test('a text is split into its messages, also where the beginning or end of one was lost', () => {
-  const [rest, gale, wreck, ...others] = navtexMessagesIn(
+  const [icebergs, gale, wreck, ...others] = navtexMessagesIn(
     'x\r\nICEBERGS SIGHTED NEAR 50N\r\nNNNN\r\nZCZC AB12\r\nGALE\r\nZCZC KA31\r\nWRECK\r\nNNNN\r\n..',
   );
-  expect([rest, gale, wreck, others]).toEqual([
+  expect([icebergs, gale, wreck, others]).toEqual([
     'x\nICEBERGS SIGHTED NEAR 50N\nNNNN',
     'ZCZC AB12\nGALE',
     'ZCZC KA31\nWRECK\nNNNN',
@@ -187,15 +187,15 @@ test('text received character by character is split into complete messages', () 
   const received: string[] = [];
   let buffer = '';
   for (const sign of sent) {
-    const { messages, rest } = takeMessages(buffer + sign);
+    const { messages, incompleteText } = takeMessages(buffer + sign);
     received.push(...messages);
-    buffer = rest;
+    buffer = incompleteText;
   }
   expect(received).toEqual(['ZCZC AB12\nGALE\nNNNN', 'ZCZC KA31\nWRECK', 'ZCZC KA32\nMINE\nNNNN']);
-  expect(takeMessages('X'.repeat(30_000)).rest).toBe('');
+  expect(takeMessages('X'.repeat(30_000)).incompleteText).toBe('');
 });
 
-test('a repeated message fills the gaps of the first copy; one with another time is a different message', () => {
+test('characters missing in a message are taken from its repetition; one with another time is a different message', () => {
   expect(mergedRepeat('GALE 8 AT 14*0', 'GA*E 8 AT 1400')).toBe('GALE 8 AT 1400');
   expect(mergedRepeat('GALE 8 AT 1400', 'GALE 8 AT 1800')).toBeNull();
 });

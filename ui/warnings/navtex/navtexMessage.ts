@@ -32,7 +32,7 @@ const NavtexHeader = v.object({
 });
 export type NavtexHeader = v.InferOutput<typeof NavtexHeader>;
 
-/** A message as it is stored. It is translated when it is shown, in the present language. */
+/** A message as it is stored. It is translated each time it is shown, so that it follows a change of language. */
 export const NavtexMessage = v.object({
   id: v.string(),
   rawText: v.string(),
@@ -53,12 +53,12 @@ export function parseNavtexHeader(text: string): NavtexHeader | null {
   return category in NAVTEX_SUBJECT_CODES ? { stationId, category, messageNumber } : null;
 }
 
-/** A text between two messages with fewer letters is noise. */
+/** Minimum number of letters in a text between two messages. A shorter one is noise. */
 const MIN_LETTERS = 12;
 
 /**
- * Splits a text into its messages, from "ZCZC" to "NNNN". Either of them may be missing: each "ZCZC" begins a new
- * message, and so does the text's beginning.
+ * Splits a text into its messages, from "ZCZC" to "NNNN". Each of these marks may be missing: a message also ends at
+ * the next "ZCZC", and the text may begin within one.
  */
 export function navtexMessagesIn(text: string): string[] {
   const pieces = text.replace(/\r\n?/g, '\n').split(/(?=ZCZC)|(?<=NNNN)(?![A-Z])/i);
@@ -67,7 +67,7 @@ export function navtexMessagesIn(text: string): string[] {
   return pieces.map((piece) => piece.trim()).filter(isMessage);
 }
 
-/** Makes the ids unique within a millisecond, for the whole program. */
+/** Counter for the whole program, which makes the ids of messages unique within a millisecond. */
 let messageCount = 0;
 
 /** How, when and where a message was received. */
@@ -99,17 +99,17 @@ export const subjectOf = ({ header }: Pick<NavtexMessage, 'header'>): Text =>
 
 /** Finds the positions in a text, each only once. */
 export function extractNavtexPositions(text: string): WrittenPosition[] {
-  const seen = new Set<string>();
+  const foundPlaces = new Set<string>();
   return positionsInText(text).filter(({ lat, lng }) => {
     const place = `${lat.toFixed(4)} ${lng.toFixed(4)}`;
-    return !seen.has(place) && seen.add(place);
+    return !foundPlaces.has(place) && foundPlaces.add(place);
   });
 }
 
-/** Both names of each zone, the longest first. */
+/** The English and French names of all zones, the longest first. */
 const zonesByNameLength = NAVTEX_FORECAST_ZONES.flatMap((zone) =>
-  [...new Set(zone.name)].map((name) => ({ zone, words: plainText(name) })),
-).sort((a, b) => b.words.length - a.words.length);
+  [...new Set(zone.name)].map((name) => ({ zone, plainName: plainText(name) })),
+).sort((a, b) => b.plainName.length - a.plainName.length);
 
 function plainText(text: string): string {
   return withoutAccents(text).replace(/[^a-z\d]+/g, ' ');
@@ -122,10 +122,10 @@ function plainText(text: string): string {
 export function detectNavtexZones(text: string): NavtexForecastZone[] {
   let remainingText = ` ${plainText(text)} `;
   const zones = new Set<NavtexForecastZone>();
-  for (const { zone, words } of zonesByNameLength) {
-    if (!remainingText.includes(` ${words} `)) continue;
+  for (const { zone, plainName } of zonesByNameLength) {
+    if (!remainingText.includes(` ${plainName} `)) continue;
     zones.add(zone);
-    remainingText = remainingText.replaceAll(` ${words} `, ' . ');
+    remainingText = remainingText.replaceAll(` ${plainName} `, ' . ');
   }
   return [...zones];
 }

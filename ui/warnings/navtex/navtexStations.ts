@@ -52,11 +52,11 @@ const OTHER_SPELLINGS: Readonly<Record<string, readonly string[]>> = {
 };
 
 /** Whether a text has a station's name or a distinctive word of it: "CORSEN" for CROSS Corsen, "SPLITRADIO" for Split. */
-function isNamed({ name }: NavtexStation, words: string): boolean {
-  const plain = withoutAccents(name).replace(/ \(.*\)/, '');
-  const parts = plain.split(/[\s,-]+/).filter((part) => part.length > 4 && !COMMON_WORDS.test(part));
-  return [plain, ...parts, ...(OTHER_SPELLINGS[name] ?? [])].some((part) =>
-    new RegExp(`\\b${part}(?:radio)?\\b`).test(words),
+function isNamed({ name }: NavtexStation, plainText: string): boolean {
+  const plainName = withoutAccents(name).replace(/ \(.*\)/, '');
+  const parts = plainName.split(/[\s,-]+/).filter((part) => part.length > 4 && !COMMON_WORDS.test(part));
+  return [plainName, ...parts, ...(OTHER_SPELLINGS[name] ?? [])].some((part) =>
+    new RegExp(`\\b${part}(?:radio)?\\b`).test(plainText),
   );
 }
 
@@ -64,8 +64,8 @@ function isNamed({ name }: NavtexStation, words: string): boolean {
 const RANGE_NM = 450;
 
 /**
- * Finds the station that sent a message. Up to 16 stations share a letter, so the text's names decide first, then its
- * NAVAREA, then the boat's position. Null if more than one is possible.
+ * Finds the station that sent a message. Up to 16 stations share a letter. They are narrowed down by a station's name
+ * in the text, then by its NAVAREA, then by the boat's position. Null if more than one station remains.
  */
 export function stationOf(
   letter: string,
@@ -73,13 +73,13 @@ export function stationOf(
   { inEnglish, boat }: { inEnglish: boolean; boat: LatLng | null },
 ): NavtexStation | null {
   const navarea = navareaIn(text);
-  const words = withoutAccents(text);
+  const plainText = withoutAccents(text);
   const candidates = navtexStationsForLetter(letter, inEnglish);
   const inArea = candidates.filter(({ navareas }) => !navarea || navareas.includes(navarea));
   const inRange = (stations: readonly NavtexStation[]) =>
     boat ? stations.filter(({ lat, lng }) => haversineNm(boat.lat, boat.lng, lat, lng) <= RANGE_NM) : [];
   const shortlists = [
-    inArea.filter((station) => isNamed(station, words)),
+    inArea.filter((station) => isNamed(station, plainText)),
     navarea ? inArea : [],
     inRange(inArea),
   ];

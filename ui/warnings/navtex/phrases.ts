@@ -48,7 +48,7 @@ export const NAVTEX_PHRASES: Readonly<Record<string, Wording>> = {
 };
 
 /**
- * French translations of words and phrases that the stations write out in English. Words in neither table stay in
+ * French translations of words and phrases that the stations write out in English. Words that no table contains stay in
  * capitals, as they were sent: most of them are names.
  */
 export const FRENCH_WORDS: Readonly<Record<string, string>> = {

@@ -1,16 +1,16 @@
 import { navtexMessagesIn } from './navtexMessage';
 
-/** No message is longer: beyond that its end must have been lost. */
+/** Maximum length of a message. In a longer text its end must have been lost. */
 const MAX_MESSAGE_LENGTH = 20_000;
 
 /**
- * Splits a receiver's text into the complete messages and the rest. A message ends with "NNNN", or where the next one
- * begins.
+ * Splits a receiver's text into the complete messages and the text of an incomplete one. A message ends with "NNNN", or
+ * where the next one begins.
  */
-export function takeMessages(buffer: string): { messages: string[]; rest: string } {
+export function takeMessages(buffer: string): { messages: string[]; incompleteText: string } {
   const lastEnd = buffer.lastIndexOf('NNNN');
   const end = Math.max(lastEnd < 0 ? 0 : lastEnd + 4, buffer.lastIndexOf('ZCZC'));
-  if (end > 0) return { messages: navtexMessagesIn(buffer.slice(0, end)), rest: buffer.slice(end) };
-  if (buffer.length > MAX_MESSAGE_LENGTH) return { messages: navtexMessagesIn(buffer), rest: '' };
-  return { messages: [], rest: buffer };
+  if (end > 0) return { messages: navtexMessagesIn(buffer.slice(0, end)), incompleteText: buffer.slice(end) };
+  if (buffer.length > MAX_MESSAGE_LENGTH) return { messages: navtexMessagesIn(buffer), incompleteText: '' };
+  return { messages: [], incompleteText: buffer };
 }

@@ -35,7 +35,7 @@ interface Receiver {
   connection: Connection | null;
 }
 
-/** The NAVTEX receiver on a serial port. It goes on receiving while the panel is closed. */
+/** The NAVTEX receiver on a serial port. It also receives while the panel is closed. */
 export const useReceiver = create<Receiver>()(() => ({
   phase: 'off',
   received: 0,
@@ -46,18 +46,20 @@ const set = useReceiver.setState;
 
 const BAUD_RATE = 4800;
 const PROBLEM_ID = 'navtex-receiver';
-/** After such a silence a message counts as complete even without its end. */
+/** After this time without any text, a message counts as complete even without "NNNN". */
 const SILENCE_MS = 60_000;
 const REOPEN_MS = 100;
-const MAX_SHOWN = 5;
+const MAX_SHOWN_MESSAGES = 5;
 
 /** Records complete messages, and shows them in the panel above the earlier ones. */
 function showReceived(texts: readonly string[]) {
   const received = texts.flatMap((text) => recordNavtexText(text, 'received')).reverse();
   if (received.length === 0) return;
-  useNavtex.setState(({ shown }) => {
-    const earlier = shown.filter(({ rawText }) => received.every((message) => message.rawText !== rawText));
-    return { shown: [...received, ...earlier].slice(0, MAX_SHOWN) };
+  useNavtex.setState(({ shownMessages }) => {
+    const earlier = shownMessages.filter(({ rawText }) =>
+      received.every((message) => message.rawText !== rawText),
+    );
+    return { shownMessages: [...received, ...earlier].slice(0, MAX_SHOWN_MESSAGES) };
   });
 }
 
@@ -86,8 +88,8 @@ async function readMessages(connection: Connection): Promise<void> {
   let buffer = '';
   let silenceTimer: ReturnType<typeof setTimeout> | undefined;
   const addText = (text: string) => {
-    const { messages, rest } = takeMessages(buffer + text);
-    buffer = rest;
+    const { messages, incompleteText } = takeMessages(buffer + text);
+    buffer = incompleteText;
     set({ received: buffer.trim().length });
     attempt(() => showReceived(messages));
   };
@@ -106,7 +108,8 @@ async function readMessages(connection: Connection): Promise<void> {
         addText(decoder.decode(value, { stream: true }));
       }
     } catch {
-      // After noise on the line the port has a new stream. After it is unplugged `readable` is null.
+      // A transmission error ends the stream, and the port then has a new one. After it is unplugged `readable` is
+      // null.
     }
     reader.releaseLock();
     if (isOpen(connection)) await pause(REOPEN_MS, undefined);

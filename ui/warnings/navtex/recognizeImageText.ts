@@ -7,7 +7,7 @@ const absoluteUrl = (path: string) => new URL(path, location.href).href;
 /** The characters of NAVTEX, and the star that receivers print for one that they couldn't read. */
 const CHARACTERS = `ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789-?:$!&#'().,;/=+"* `;
 
-/** Reads the text in a picture (OCR). All files come from the program's own server, because there may be no network. */
+/** Reads the text in an image (OCR). All files come from the program's own server, because there may be no network. */
 export async function recognizeImageText(image: Blob): Promise<string> {
   const { createWorker, OEM, PSM } = (await import('tesseract.js')).default;
   let reportError: (reason: unknown) => void = () => {};

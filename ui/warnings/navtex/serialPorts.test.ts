@@ -4,10 +4,10 @@ import { startEachTestAt, startProgram } from '../../safety/programForTests';
 const ADAPTER = { usbVendorId: 1027, usbProductId: 24577 };
 
 /**
- * A simulated Web Serial interface with a radio and a receiver on equal adapters. Permissions outlast a crash of the
- * program.
+ * Simulates the Web Serial interface, with a radio and a receiver on adapters of the same model. Permissions persist
+ * after a crash of the program.
  */
-function boat() {
+function simulateSerialPorts() {
   const written: Record<string, string[]> = { radio: [], receiver: [] };
   const listeners = { connect: new Set<() => void>() };
   const granted = new Set<string>();
@@ -74,7 +74,7 @@ function boat() {
     choose: (name: string) => {
       chosen = name;
     },
-    /** Ends the page: its port objects are lost, the browser's permissions stay. */
+    /** Ends the page as a crash does: its port objects are lost, but the browser keeps its permissions. */
     kill() {
       listeners.connect.clear();
       for (const name of [...plugged.keys()]) plugged.set(name, portOf(name));
@@ -111,7 +111,7 @@ async function start(serial: object) {
 
 /** Starts the program, in which the sailor has chosen the radio's port and then connected the receiver. */
 async function withReceiver() {
-  const { serial, choose, ...on } = boat();
+  const { serial, choose, ...controls } = simulateSerialPorts();
   const program = await start(serial);
   choose('radio');
   await program.openPort();
@@ -119,10 +119,10 @@ async function withReceiver() {
   choose('receiver');
   await program.connectNavtexReceiver();
   expect(program.useReceiver.getState().phase).toBe('on');
-  return { ...on, choose, serial, program };
+  return { ...controls, choose, serial, program };
 }
 
-test('with the receiver on an equal adapter, the distress call goes to the radio', async () => {
+test('with the receiver on an adapter of the same model, the distress call goes to the radio', async () => {
   const { written, program } = await withReceiver();
   await program.callForHelp();
   expect([written.radio?.length, written.receiver]).toEqual([6, []]);

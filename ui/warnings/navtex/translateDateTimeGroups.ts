@@ -72,16 +72,16 @@ export function translateDateTimeGroups(text: string, language: ContentLanguage)
     const last = momentOf(match.slice(7, 11));
     const hasZoneOrMonth = first?.zone || first?.month || last?.zone || last?.month;
     if (!first || !hasZoneOrMonth || !isValid(first) || (last && !isValid(last))) return [];
-    const words = formatMoment(first, language);
-    const isFirst = /(?:^|\n)\s*$/.test(text.slice(0, match.index));
-    const frenchPreposition = FRENCH_PREPOSITIONS[preposition] ?? (isFirst ? '' : 'le');
+    const firstText = formatMoment(first, language);
+    const isLineStart = /(?:^|\n)\s*$/.test(text.slice(0, match.index));
+    const frenchPreposition = FRENCH_PREPOSITIONS[preposition] ?? (isLineStart ? '' : 'le');
     const french = last
-      ? `du ${words} au ${formatMoment(last, language)}`
-      : `${frenchPreposition} ${words}`.trim();
+      ? `du ${firstText} au ${formatMoment(last, language)}`
+      : `${frenchPreposition} ${firstText}`.trim();
     const conjunction = preposition === 'BETWEEN' ? 'and' : 'to';
     const english = [
       preposition === 'FM' ? 'from' : preposition.toLowerCase(),
-      words,
+      firstText,
       ...(last ? [conjunction, formatMoment(last, language)] : []),
     ];
     return [

@@ -21,16 +21,20 @@ BECMG W 25-35 KT BY 252100 UTC
 NNNN`;
 
 interface Navtex {
-  /** The text field's content: typed, pasted, or read from a picture. */
+  /** The text field's content: typed, pasted, or read from a photo. */
   text: string;
   /** The messages that the panel shows. */
-  shown: readonly NavtexMessage[];
+  shownMessages: readonly NavtexMessage[];
   /** The stored messages, the newest first. */
   history: readonly NavtexMessage[];
 }
 
-/** The NAVTEX messages that were typed, received, or read from a picture. */
-export const useNavtex = create<Navtex>()(() => ({ text: '', shown: [], history: storedHistory.read() }));
+/** The NAVTEX messages that were typed, received, or read from a photo. */
+export const useNavtex = create<Navtex>()(() => ({
+  text: '',
+  shownMessages: [],
+  history: storedHistory.read(),
+}));
 const set = useNavtex.setState;
 
 /**
@@ -42,7 +46,10 @@ export const followNavtexHistory = () =>
 
 export const setText = (text: string) => set({ text });
 
-/** The boat's last position if it is less than a day old. It identifies the station, because only near ones are received. */
+/**
+ * The boat's last position if it is less than a day old. It helps to identify the station, because only near ones can
+ * be received.
+ */
 function recentBoatPosition(now: number) {
   const { position, isSimulated } = useBoat.getState();
   return position && !isSimulated && Math.abs(now - position.at) < DAY_MS ? position : null;
@@ -67,10 +74,11 @@ export function recordNavtexText(received: string, origin: NavtexMessage['origin
 
 /** Decodes the text field's content and shows its messages. */
 export function decode(): void {
-  set({ shown: recordNavtexText(useNavtex.getState().text, 'typed') });
+  set({ shownMessages: recordNavtexText(useNavtex.getState().text, 'typed') });
 }
 
-export const showMessage = (message: NavtexMessage) => set({ text: message.rawText, shown: [message] });
+export const showMessage = (message: NavtexMessage) =>
+  set({ text: message.rawText, shownMessages: [message] });
 
 export function clearNavtexHistory(): void {
   const { history } = useNavtex.getState();

@@ -7,19 +7,19 @@ import { recordNavtexText, setText, useNavtex } from './useNavtex';
 
 interface Picture {
   isReading: boolean;
-  /** Address of the picture that is being read, or was just read. */
+  /** Address of the image that is being read, or was just read. */
   preview: string | null;
   problem: { text: Text; values?: Values } | null;
 }
 
-/** The reading of a picture of a receiver's screen. */
+/** State of the text recognition in a photo of a NAVTEX receiver's screen. */
 export const usePicture = create<Picture>()(() => ({ isReading: false, preview: null, problem: null }));
 const set = usePicture.setState;
 
 const MIN_CHARACTERS = 10;
 const PREVIEW_MS = 3000;
 
-/** Reads the NAVTEX messages in a picture, and shows them. */
+/** Reads the NAVTEX messages in an image, and shows them. */
 export async function readNavtexImage(image: Blob): Promise<void> {
   if (usePicture.getState().isReading) return;
   const preview = URL.createObjectURL(image);
@@ -29,7 +29,7 @@ export async function readNavtexImage(image: Blob): Promise<void> {
     const text = cleanOcrNavtexText(await recognizeImageText(image));
     if (text.length > MIN_CHARACTERS) {
       setText(text);
-      useNavtex.setState({ shown: recordNavtexText(text, 'picture') });
+      useNavtex.setState({ shownMessages: recordNavtexText(text, 'picture') });
     } else set({ problem: { text: navtex.ocrNothing } });
   } catch (error) {
     set({ problem: { text: navtex.ocrFailed, values: { reason: errorMessage(error) } } });

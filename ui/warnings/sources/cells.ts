@@ -31,6 +31,7 @@ const plainText = (markup: string) =>
 /** Returns the text of all table cells of a web page, in the page's order, without the empty ones. */
 export function cellsOf(page: string): Cell[] {
   const tables = page.replace(/<(script|style)\b[\s\S]*?<\/\1\s*>/gi, '');
+  // The pieces are alternately a tag and the text after it.
   const [, ...pieces] = tables.split(/<(\/?(?:table|tr|t[dh]|pre)\b[^>]*)>/i);
   return pieces.flatMap((tag, i) => {
     if (i % 2 || !/^(?:t[dh]|pre)\b/i.test(tag)) return [];

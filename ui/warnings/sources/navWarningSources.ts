@@ -11,7 +11,7 @@ import { parseShomNavareaText, parseShomSecomXml } from './shom';
 
 type Schema = v.GenericSchema<unknown, NavWarning[]>;
 
-/** Where navigational warnings come from, and how to load and read its list. */
+/** A source of navigational warnings, with the requests for its list. */
 export interface WarningSource {
   id: NavWarningSource;
   service: ServiceId;
@@ -19,11 +19,14 @@ export interface WarningSource {
   waters: Text;
   /** The same waters as rough boxes. */
   boxes: readonly Box[];
-  /** The answers of all requests together are its list. */
+  /** The warnings in all responses together are its list. */
   requests: readonly { path: string; schema: Schema }[];
 }
 
-/** A text without any warning counts as a failure: these waters always have some, so it must be another page. */
+/**
+ * A text without any warning counts as a failure: these waters always have some, so it must be something else, such as
+ * a login page.
+ */
 const neverEmpty = (parse: (text: string) => NavWarning[]): Schema =>
   v.pipe(v.string(), v.transform(parse), v.minLength(1));
 

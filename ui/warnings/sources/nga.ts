@@ -28,8 +28,8 @@ export const parseNgaWarnings = (records: readonly NgaWarning[]) =>
     });
   });
 
-/** Checks and reads the answer of the American service. */
+/** Checks and parses the response of the American service. */
 export const NgaWarnings = v.pipe(
   v.object({ 'broadcast-warn': v.array(NgaWarning) }),
-  v.transform((answer) => parseNgaWarnings(answer['broadcast-warn'])),
+  v.transform((response) => parseNgaWarnings(response['broadcast-warn'])),
 );

@@ -60,7 +60,7 @@ function mergedByNumber(parts: readonly NavWarning[]): NavWarning[] {
   return [...warnings.values()];
 }
 
-/** Checks and reads the answer of the Portuguese service. */
+/** Checks and parses the response of the Portuguese service. */
 export const PortugueseWarnings = v.pipe(
   v.object({ features: v.array(GeoFeature) }),
   v.transform(({ features }) => mergedByNumber(features.map(parsePortugueseWarning))),

@@ -40,11 +40,11 @@ test.each(['<html>Welcome to the marina</html>', '<table><tr><td>Password:</td><
 );
 
 test('an incomplete page is rejected, instead of returning a shorter list', () => {
-  const whole = `<html><table><tr><td>NAVAREA 1 230/26</td><td>081200 UTC Dec 26</td></tr>
+  const page = `<html><table><tr><td>NAVAREA 1 230/26</td><td>081200 UTC Dec 26</td></tr>
     <tr><td><pre class="warning-description">Wreck</pre></td></tr></table></html>`;
   const schema = WARNING_SOURCES.find(({ id }) => id === 'admiralty')?.requests[0]?.schema;
-  const isAccepted = (page: string) => schema && v.is(schema, page);
-  expect([isAccepted(whole), isAccepted(whole.replace('</table></html>', ''))]).toEqual([true, false]);
+  const isAccepted = (text: string) => schema && v.is(schema, text);
+  expect([isAccepted(page), isAccepted(page.replace('</table></html>', ''))]).toEqual([true, false]);
 });
 
 test('features with the same Portuguese warning number become one warning with several places', () => {
