@@ -37,11 +37,11 @@ const RESPONSE_TIMEOUT_MS = 15_000;
 export interface ProxyOptions {
   services: Services;
   userDataFolder: string;
-  /** The only page that may read the answers. */
+  /** The only page that may read the responses. */
   pageOrigin: string;
 }
 
-/** The program's only proxy, null while it is stopped. */
+/** The running proxy; null while it is stopped. */
 let server: LoopbackServer | null = null;
 
 /**
@@ -78,8 +78,8 @@ export async function stopApiProxy(): Promise<void> {
 }
 
 /**
- * Whether a foreign web page sent the request. CORS hides the answer from it, but the request would still use up the
- * service's quota. Browsers name the page's origin, or a fetch mode that needs none; other programs send neither.
+ * Whether a foreign web page sent the request. CORS hides the response from it, but the request would still use up the
+ * service's quota. Browsers send the page's origin or a fetch mode other than "cors"; other programs send neither header.
  */
 function isFromOtherPage({ headers }: LoopbackRequest, pageOrigin: string): boolean {
   const { origin = pageOrigin, 'sec-fetch-mode': mode = 'cors' } = headers;
@@ -112,12 +112,15 @@ interface Upstream {
   path: string;
 }
 
-/** "/api/nominatim/search?q=brest" stands for "/search?q=brest" of the service `nominatim`. Null for any other path. */
+/**
+ * The service and path that a request is for: "/api/nominatim/search?q=brest" means "/search?q=brest" at the service
+ * `nominatim`. Null if the proxy doesn't serve it.
+ */
 function upstreamOf(target: string, services: Services): Upstream | null {
-  const [, name = '', rest = ''] = /^\/api\/([\w-]+)((?:[/?].*)?)$/.exec(target) ?? [];
+  const [, name = '', pathInService = ''] = /^\/api\/([\w-]+)((?:[/?].*)?)$/.exec(target) ?? [];
   const [, id = '', path = ''] = /^(\w*)(.*)$/.exec(ROUTE_ALIASES[name] ?? name) ?? [];
   const service = Object.hasOwn(services, id) ? services[id as ServiceId] : null;
-  return service?.viaHost ? { service, path: path + rest } : null;
+  return service?.viaHost ? { service, path: path + pathInService } : null;
 }
 
 /** The full address to request. Throws when the path would lead to another server. */
@@ -186,9 +189,9 @@ async function callUpstream(
   return { status: response.status, headers: response.headers, body: body() };
 }
 
-/** Streams the service's answer to the page. */
+/** Streams the service's response to the page. */
 function passThrough({ status, headers, body }: UpstreamAnswer): Answer {
-  // `fetch` has decompressed the body, so the length of a compressed answer no longer fits.
+  // `fetch` has decompressed the body, so the Content-Length of a compressed response would be wrong.
   const forwardedHeaders = [
     'Content-Range',
     'Accept-Ranges',
@@ -210,7 +213,7 @@ function passThrough({ status, headers, body }: UpstreamAnswer): Answer {
 const MAX_CACHE_BYTES = 300_000_000;
 /** The cache is trimmed each time that this much was added. */
 const TRIM_EVERY_BYTES = 30_000_000;
-/** Counter for the one cache of the program. It starts full, so that the first new entry trims the cache. */
+/** Bytes written to the cache since it was last trimmed. Starts at the limit, so that the first new entry trims the cache. */
 let bytesSinceTrim = TRIM_EVERY_BYTES;
 
 const ProxyCacheEntry = v.object({
@@ -240,7 +243,7 @@ async function fromCache(
     if (ok && !reportsFailure(data)) {
       await mkdir(folder, { recursive: true })
         .then(() => writeEntry(file, { data, timestamp: Date.now(), headers: Object.fromEntries(headers) }))
-        .catch(() => {}); // a full disk must not spoil the answer
+        .catch(() => {}); // the response is still good when the disk is full
     }
     const type = headers.get('content-type') ?? 'application/json';
     return { status, headers: { 'Content-Type': type, 'X-Cache': 'MISS' }, body: data };

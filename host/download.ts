@@ -32,13 +32,13 @@ export interface Download {
   maxRetries?: number;
   /** Stall timeout: after this long without data the connection counts as broken. */
   stallMs?: number;
-  /** In bytes; `total` is null while the server doesn't tell it. */
+  /** Both values are in bytes; `total` is null if the server doesn't send the length. */
   onProgress?(received: number, total: number | null): void;
 }
 
 /** Where the partial download is stored. */
 const partPath = (path: string) => `${path}.part`;
-/** Where its address and version are stored. It is resumed only if both are still the same. */
+/** Where the download's address and version are stored. It is resumed only if both are unchanged. */
 const notePath = (path: string) => `${path}.part.json`;
 
 const ResumeNote = v.object({ url: v.string(), edition: v.string() });
@@ -131,7 +131,8 @@ async function fetchRest({ url, path, signal, userAgent = USER_AGENT, onProgress
   const answer = await request(url, { headers, signal }).catch((error) => {
     throw new ConnectionLost(failureReason(error), { cause: error });
   });
-  const [, first, whole] = /^bytes (\d+)-\d+\/(\d+)$/.exec(answer.headers.get('content-range') ?? '') ?? [];
+  const [, first, fullLength] =
+    /^bytes (\d+)-\d+\/(\d+)$/.exec(answer.headers.get('content-range') ?? '') ?? [];
   const isRest = answer.status === 206 && partBytes > 0 && Number(first) === partBytes;
   if (
     partBytes > 0 &&
@@ -157,7 +158,7 @@ async function fetchRest({ url, path, signal, userAgent = USER_AGENT, onProgress
   }
   const isCompressed = answer.headers.has('content-encoding'); // the length is then not the file's
   const length = isCompressed ? null : answer.headers.get('content-length');
-  const total = isRest ? Number(whole) : length === null ? null : Number(length);
+  const total = isRest ? Number(fullLength) : length === null ? null : Number(length);
   const offset = isRest ? partBytes : 0;
   try {
     if (total !== null) await ensureRoom(path, total - offset);
@@ -169,7 +170,7 @@ async function fetchRest({ url, path, signal, userAgent = USER_AGENT, onProgress
   await saveBody(answer, path, { offset, total, onProgress });
 }
 
-/** Writes the answer's body to the partial download from `offset` on. Throws `BrokenOff` when it ends before `total`. */
+/** Writes the response's body to the partial download from `offset` on. Throws `ConnectionLost` if it ends before `total`. */
 async function saveBody(
   answer: Response,
   path: string,

@@ -27,7 +27,9 @@ const CONTENT_TYPES: Record<string, string> = {
   '.xml': 'application/xml',
 };
 
-/** The HTTP answer with a file of the folder, or null when there is no such file. No name leads out of the folder. */
+/**
+ * The HTTP response with a file from the folder; null if the file doesn't exist. A name with ".." can't lead out of the folder.
+ */
 export async function fileAnswer(folder: string, name: string, cacheControl: string): Promise<Answer | null> {
   if (name.includes('\0')) return null;
   const file = join(folder, normalize(`/${name}`)); // `normalize` drops each ".." at the root

@@ -34,7 +34,7 @@ async function* brokenOff() {
   throw new Error('The disk has gone');
 }
 
-/** `fetch` chooses its own Host header. */
+/** Sends a GET request. Unlike `fetch`, this can set the Host header. */
 const ask = (path: string, headers: Record<string, string> = {}) =>
   new Promise<{ status?: number; body: string; sharedWith?: string }>((resolve, reject) => {
     request({ port: server.port, path, headers }, async (response) => {
@@ -55,7 +55,7 @@ test.each([
   expect(await ask(path)).toMatchObject({ status, body });
 });
 
-test('an answer that breaks off fails for the client', async () => {
+test('a response that breaks off is an error for the client', async () => {
   await expect(ask('/breaks')).rejects.toThrow();
 });
 

@@ -29,7 +29,7 @@ export type Routes = Record<string, (request: LoopbackRequest) => Answer | Promi
 /** Web socket handlers by path: each takes over the connection. */
 export type Upgrades = Record<string, (request: IncomingMessage, connection: Duplex, head: Buffer) => void>;
 
-/** CORS: which other origins may read the answers, and what they may send. */
+/** CORS: which other origins may read the responses, and what they may send. */
 export interface Sharing {
   /** One origin, or * for all. */
   origin: string;

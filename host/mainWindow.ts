@@ -75,7 +75,10 @@ const deleteProfile = (folder: string) =>
 /** Settings key of the browser that made the profile. */
 const PROFILE_MAKER = 'windowBrowser';
 
-/** Browsers that can read the profile. On a Mac each browser encrypts its data with its own key, so only the first one can. */
+/**
+ * Browsers that can read the profile. On a Mac each browser encrypts its data with its own key, so only the browser that made
+ * the profile can read it.
+ */
 function profileMakers(profileFolder: string, settings: DesktopSettings): string[] {
   if (process.platform !== 'darwin' || !existsSync(profileFolder)) return [];
   const maker = settings.get(PROFILE_MAKER);

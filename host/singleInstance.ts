@@ -4,7 +4,10 @@ import { plainText, type Routes } from './loopbackServer';
 
 const PATH = '/show-window';
 
-/** Names the data folder. Also keeps web pages out: browsers send custom headers only to servers that allow them by CORS. */
+/**
+ * Header that identifies the data folder. It also keeps web pages out: browsers send custom headers only to servers that allow
+ * them by CORS.
+ */
 const HEADER = 'x-brivanta-data';
 
 /** Instances with the same data folder are the same program. */

@@ -45,7 +45,7 @@ test('a failure ends up in the status, and the next start tries again', async ()
   expect(lamp.getStatus()).toEqual({ state: 'running', message: 'Lamp lit' });
 });
 
-test('a stop during the start leaves nothing open, and a start after it counts', async () => {
+test('a stop during the start leaves nothing open, and a start right after it succeeds', async () => {
   const lamp = new Lamp();
   void lamp.start();
   await pause(1);

@@ -16,7 +16,7 @@ let panel: {
   connection: { end(): void };
 };
 
-/** Plays the panel of a Linux desktop, on a session bus of its own. */
+/** Simulates the panel of a Linux desktop, on a separate session bus. */
 beforeAll(async () => {
   daemon = spawn('dbus-daemon', ['--session', '--nofork', '--print-address'], {
     stdio: ['ignore', 'pipe', 'ignore'],
@@ -55,7 +55,7 @@ const ask = (path: string, name: string, member: string, signature: string, body
 const menu: Call = (member, signature, body) =>
   ask('/MenuBar', 'com.canonical.dbusmenu', member, signature, body);
 
-/** Every text in an answer, however deep. */
+/** All texts in a D-Bus response, at any depth. */
 const textsIn = (answer: unknown): string[] =>
   Array.isArray(answer) ? answer.flatMap(textsIn) : typeof answer === 'string' ? [answer] : [];
 

@@ -12,7 +12,7 @@ const FORECASTS_AT_ONCE = 4;
 const TILES_AT_ONCE = 6;
 const TILES_PER_PROGRESS_MESSAGE = 30;
 const TILE_TIMEOUT_MS = 60_000;
-/** After so many failures in a row, a service isn't asked for the remaining tiles of the same message. */
+/** Maximum number of failures in a row for one map. Its remaining tiles are then skipped. */
 const MAX_FAILURES = 6;
 
 /** Works on `size` items at a time. `afterGroup` gets the index of the group's first item. */
@@ -45,7 +45,7 @@ export async function preloadRouteData(
   await tellPages({ type: 'PRELOAD_COMPLETE', payload: { waypointCount: waypoints.length } });
 }
 
-/** The part of a tile's address before its zoom level, which differs for each map. */
+/** Identifies the map that a tile belongs to: the part of its address before the zoom level. */
 const mapOf = (url: string) => url.split(/\/\d+\//)[0] as string;
 
 /** Caches map tiles for use without a network, and reports the progress. */

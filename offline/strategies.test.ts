@@ -71,9 +71,9 @@ test('the forecasts of a route are cached, four requests at a time', async () =>
   });
   const tell = vi.fn(async () => {});
   const waypoints = [47, 48, 49].map((lat) => ({ lat, lng: -8 }));
-  const done = preloadRouteData(waypoints, 7, services, tell);
+  const preloading = preloadRouteData(waypoints, 7, services, tell);
   await vi.advanceTimersByTimeAsync(100);
-  await done;
+  await preloading;
   expect([stores.get(API_CACHE)?.size, mostAtOnce]).toEqual([6, 4]);
   expect(tell).toHaveBeenCalledExactlyOnceWith({ type: 'PRELOAD_COMPLETE', payload: { waypointCount: 3 } });
 });

@@ -35,7 +35,7 @@ export async function fetchData(request: Request | string, options?: RequestInit
 export async function fetchAndCache(request: Request | string, cacheName: string): Promise<Response> {
   const answer = await fetchData(request);
   if (answer.ok && !(await isFailure(answer.clone()))) {
-    // A full disk must not spoil the answer.
+    // The response is still good when the disk is full.
     await caches
       .open(cacheName)
       .then((cache) => cache.put(request, stamped(answer.clone())))
@@ -44,7 +44,7 @@ export async function fetchAndCache(request: Request | string, cacheName: string
   return answer;
 }
 
-/** The network's answer, or null when it fails or times out. A late answer is still cached. */
+/** The response from the network, or null when the request fails or times out. A late response is still cached. */
 async function answerInTime(
   answer: Promise<Response>,
   waitUntil: RequestEvent['waitUntil'],
@@ -86,7 +86,7 @@ export async function asset({ request, waitUntil }: RequestEvent): Promise<Respo
   return cached;
 }
 
-/** Built files: cache first, because they never change under their name. */
+/** Built files: cache first. They never change, because a new version has a new name. */
 export async function code({ request }: RequestEvent): Promise<Response> {
   return (await caches.match(request.url)) ?? fetchAndCache(request, CACHE_NAME);
 }

@@ -80,7 +80,7 @@ async function tellPages(message: InterceptorMessage) {
   for (const page of await worker.clients.matchAll()) page.postMessage(message);
 }
 
-/** Clears all caches but that of the program itself, which couldn't open without a network any more. */
+/** Clears all caches except the one with the program's own files: without these it couldn't open offline. */
 async function clearCaches() {
   await unlistAllTiles();
   for (const name of await caches.keys()) if (name !== CACHE_NAME) await caches.delete(name);

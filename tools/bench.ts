@@ -10,7 +10,10 @@ export interface Figure {
   atLeast?: number;
 }
 
-/** Type of the functions that the files in tools/bench export. One that can't run on this computer throws what is missing. */
+/**
+ * Type of the functions that the files in tools/bench export. A benchmark that can't run on this computer throws an error that
+ * says what is missing.
+ */
 export type Benchmark = () => Figure[] | Promise<Figure[]>;
 
 const files = import.meta.glob<Record<string, Benchmark>>('./bench/*.ts');

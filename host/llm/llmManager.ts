@@ -43,7 +43,7 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
     this.port = options.port;
   }
 
-  /** Empty before the first start if the port is chosen then. */
+  /** The base address of the model's API. Empty before the first start if the port isn't fixed. */
   getLocalEndpoint(): string {
     return this.port === 0 ? '' : `http://127.0.0.1:${this.port}/v1`;
   }
@@ -220,7 +220,7 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
     return { message: ['LLM ready', 'Modèle prêt'] as const, port, ...running };
   }
 
-  /** The size from the settings. One below what the assistants need is raised there. */
+  /** The context size from the settings. A size below what the assistants need is first raised in the settings. */
   private async contextSize(): Promise<number> {
     const { settings } = this.options;
     const stored = Number(settings.get('llm.contextSize')) || 0;

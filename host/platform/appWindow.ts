@@ -41,7 +41,7 @@ export interface AppWindow {
   press(key: BrowserKey): Promise<void>;
   toggleDeveloperTools(): Promise<void>;
   reload(ignoreCache: boolean): Promise<void>;
-  /** Puts the window into this state, or back to normal when it is in it. */
+  /** Puts the window into this state, or back to normal if it already is in this state. */
   toggleState(state: WindowState): Promise<void>;
   prefersDark(): Promise<boolean>;
   /** Lets the sailor choose a folder. Null when they cancel, or when the folder holds no files. */
@@ -83,7 +83,7 @@ export async function openAppWindow(options: WindowOptions): Promise<AppWindow> 
   }
 }
 
-/** Turns a new browser window into the program's: its place, permissions and bridge, and then the page. */
+/** Makes a new browser window the program's window: sets its position, permissions and bridge, then loads the page. */
 async function setUpWindow(browser: Browser, options: WindowOptions): Promise<AppWindow> {
   const { devTools, page, pageId, program } = browser;
   const { windowId } = await devTools.browser.send('Browser.getWindowForTarget', { targetId: pageId });
@@ -199,7 +199,7 @@ function windowStates(
 
 async function pressBrowserKey(page: Session, name: BrowserKey): Promise<void> {
   const { key, code, keyCode, macKeyCode } = BROWSER_KEYS[name];
-  // Without the native code, and on a Mac the text, only the page gets the key, not the browser.
+  // The browser itself ignores a key without its native code, and on a Mac also without its text: only the page would get it.
   const native =
     process.platform === 'darwin'
       ? { modifiers: META, nativeVirtualKeyCode: macKeyCode, text: key }
@@ -288,8 +288,8 @@ async function reportDownloads({ devTools, page }: Browser): Promise<void> {
 }
 
 /**
- * Sends a message to the open page. An answer names the `contextId` of the page that asked, so that it can't reach a page
- * that was loaded since.
+ * Sends a message to the open page. A response carries the `contextId` of the page that sent the request, so that it can't
+ * reach a page that was loaded later.
  */
 function sendToPage(page: Session, message: HostMessage, contextId?: number): void {
   const detail = JSON.stringify(JSON.stringify(message));

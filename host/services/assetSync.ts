@@ -10,7 +10,7 @@ import { syncAssets } from './assets/syncAssets';
 
 const ASSET_SERVER_PORT = 8045;
 
-/** Downloads the pictures and texts that an installation publishes, and serves them to the page without a network. */
+/** Downloads published pictures and texts, and serves them to the page, so that it has them without a network too. */
 export const service = ({ environment, outsideServices }: Host) => {
   const assets = new AssetSyncManager({
     port: environment.portFor(ASSET_SERVER_PORT),
@@ -40,7 +40,7 @@ declare module '../../common/desktopBridge' {
 }
 
 interface AssetSyncOptions {
-  /** 0 means any free one. */
+  /** The server's port; 0 means any free one. */
   port: number;
   pageOrigin: string;
   url: string;

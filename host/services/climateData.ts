@@ -21,7 +21,7 @@ import { Unreachable } from './climate/climateServer';
 import { syncClimateData } from './climate/syncClimateData';
 import { syncHeatwaves } from './climate/syncHeatwaves';
 
-/** The first free port is used. */
+/** Candidates for the server's port. The first free one is used. */
 const PORTS = [8051, 8052, 8053, 8054, 8055];
 const NO_CACHE = 'no-cache, no-store, must-revalidate';
 
@@ -82,9 +82,9 @@ export interface ClimateDataStatus extends ServiceStatus {
 interface ClimateDataOptions {
   ports: readonly number[];
   pageOrigin: string;
-  /** The server's folder; empty when this installation names none. */
+  /** The address of the published data; empty if none is configured. */
   url: string;
-  /** The folder of NOAA's own heatwave files. */
+  /** The address of NOAA's own heatwave files. */
   heatwavesUrl?: string;
   folder: string;
   installedFolder: string;
@@ -130,7 +130,7 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
     return ['Climate data stopped', 'Données climatiques arrêtées'];
   }
 
-  /** Keeps the fields that the new status doesn't have. */
+  /** Merges the new status into the current one. */
   protected override setStatus(status: ServiceStatus & Partial<ClimateDataStatus>) {
     const next = { ...this.getStatus(), ...status };
     super.setStatus(status.state === 'stopped' ? { ...next, state: 'idle', port: null } : next);
@@ -203,7 +203,7 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
         (error: Error) => error,
       );
     const syncFailure = url ? await failureOf(syncClimateData({ ...source, url })) : null;
-    // Second, because it only works out heatwaves that are newer than the published ones.
+    // After the published data, because it converts only heatwaves that are newer than those.
     const heatwavesFailure = heatwavesUrl
       ? await failureOf(syncHeatwaves({ ...source, url: heatwavesUrl }))
       : null;

@@ -64,9 +64,9 @@ export class NmeaBridge extends Supervisor<BridgeStatus> {
     const { pageOrigin } = this;
     const sharing = { origin: pageOrigin, methods: 'GET, POST, OPTIONS', requestHeaders: 'Content-Type' };
     // Otherwise any other open page could send to the boat's plotter.
-    const forPage = (answer: (request: LoopbackRequest) => unknown) => async (request: LoopbackRequest) =>
+    const forPage = (handle: (request: LoopbackRequest) => unknown) => async (request: LoopbackRequest) =>
       request.headers.origin === pageOrigin
-        ? json(await answer(request))
+        ? json(await handle(request))
         : plainText(403, 'For this program only');
     const routes = {
       '/health': forPage(() => ({ ok: true })),
@@ -113,7 +113,7 @@ const TIMEOUT_MS = 5000;
 /** Pause after the last sentence: if the plotter has hung up before it, the error arrives within this time. */
 const LAST_PAUSE_MS = 200;
 
-/** The failures behind the system's error codes. */
+/** Names of the failures, by the system's error code. */
 const FAILURES: Record<string, keyof typeof REASONS> = {
   ECONNREFUSED: 'refused',
   ECONNRESET: 'hungUp',
@@ -152,7 +152,9 @@ export async function sendToPlotter(sending: SentencesForPlotter): Promise<Bridg
     });
     await Promise.race([disconnected, step, timeout]);
   };
-  const write = promisify((text: string, done: (error?: Error | null) => void) => plotter.write(text, done));
+  const write = promisify((text: string, callback: (error?: Error | null) => void) =>
+    plotter.write(text, callback),
+  );
   let sent = 0;
   try {
     await inTime(once(plotter, 'connect'));

@@ -218,7 +218,7 @@ export class SearxngManager extends Supervisor<SearxngStatus> {
     }
   }
 
-  /** Takes minutes when the image has to be downloaded. */
+  /** Starts the container. This takes minutes when the image has to be downloaded. */
   private async startContainer(signal: AbortSignal): Promise<void> {
     signal.throwIfAborted();
     const program = startProgram('docker', ['compose', '-f', COMPOSE_FILE, 'up', '-d', '--pull', 'missing'], {
@@ -255,7 +255,7 @@ export class SearxngManager extends Supervisor<SearxngStatus> {
     }
   }
 
-  /** Removes its volumes too, of which each new container would leave another one. */
+  /** Removes the container and its volumes. Otherwise each new container would leave a volume behind. */
   private async removeContainer(): Promise<void> {
     const args = ['compose', '-f', COMPOSE_FILE, 'down', '--volumes'];
     await docker(args, DOWN_TIMEOUT_MS, this.options.folder).catch(() => {}); // removed already

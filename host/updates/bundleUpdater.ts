@@ -66,7 +66,7 @@ export function bundleUpdater(options: UpdaterOptions) {
       pendingManifest = manifest;
       options.onAvailable({ version: manifest.version, releaseNotes, mandatory });
     } catch (error) {
-      console.warn('[main] No news of updates:', messageOf(error));
+      console.warn('[main] The check for updates has failed:', messageOf(error));
     }
   }
 

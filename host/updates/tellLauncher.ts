@@ -33,9 +33,11 @@ export function tellLauncher(news: LauncherNews): Promise<void> {
   });
 }
 
-/** Before the launcher is replaced: if launcher and program were killed together, this program ends within this time. */
+/**
+ * Delay before a dead launcher is replaced. If launcher and program were killed together, this program ends within that time.
+ */
 const REPLACE_DELAY_MS = 3000;
-/** Before a replacement that has died is replaced. */
+/** Delay before a replacement launcher that has died is replaced too. */
 const NEXT_TRY_MS = 60_000;
 
 /** Starts a new launcher when this program's own one dies: without it a crashed program isn't restarted. */
@@ -46,7 +48,8 @@ export function replaceDeadLauncher(): void {
     console.error('[main] The launcher has died. Another one takes its place.');
     const launcher = spawn(process.execPath, [program, ...process.argv.slice(2)], {
       stdio: ['ignore', 'inherit', 'inherit', 'ipc'],
-      // Not by IPC: if this program died before the launcher listened, it would never learn of a watch.
+      // The messages aren't sent by IPC: if this program died before the launcher listened, the launcher would never learn of a
+      // watch.
       env: { ...process.env, BRIVANTA_TAKES_OVER: ['running', ...sentNews].join() },
       windowsHide: true,
     });

@@ -35,7 +35,7 @@ const inMotion = {
 const night = { 'brivanta-night-mode': 'true' };
 
 interface State {
-  /** Entries of the browser's small store that the program starts with. */
+  /** Entries of `localStorage` that the program starts with. */
   stored: Record<string, string>;
   /** Percent of a processor core. */
   atMost: number;
@@ -58,7 +58,7 @@ async function workedS({ page, host }: Desktop): Promise<number> {
   return sum(uses.map(({ cpuS }) => cpuS));
 }
 
-/** CPU load of the idle program in percent of a core, with `stored` in the browser's small store. */
+/** CPU load of the idle program in percent of a core, with `stored` in `localStorage`. */
 async function shareOfACore(stored: Record<string, string>, services: unknown): Promise<number> {
   const home = await makeHome();
   const servicesFile = join(home.folder, 'services.json');
@@ -78,7 +78,7 @@ async function shareOfACore(stored: Record<string, string>, services: unknown): 
   }
 }
 
-/** CPU load while nobody uses the program, which drains the boat's batteries. */
+/** CPU load of the idle program, which drains the boat's batteries. */
 export async function states(): Promise<Figure[]> {
   const standins = await startStandins();
   const boat = await startBoatStream(atAnchor);

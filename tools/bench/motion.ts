@@ -41,7 +41,7 @@ export async function particles(): Promise<Figure[]> {
       const work = sum(tasks) / MEASURED_S;
       figures.push(
         { what: `${what}: frames`, measured: rate, atLeast: 55, unit: 'a second' },
-        { what: `${what}: the page's work`, measured: work, atMost: 160, unit: 'ms a second' },
+        { what: `${what}: CPU time of the page`, measured: work, atMost: 160, unit: 'ms a second' },
       );
     });
   }

@@ -14,9 +14,9 @@ export interface HeatwaveGrid {
 const CELL_DEG = 0.5;
 const ROWS = 180 / CELL_DEG;
 const COLUMNS = 360 / CELL_DEG;
-/** NOAA's category 5, "beyond extreme", counts as 4. */
+/** The highest category in the result. NOAA's category 5, "beyond extreme", counts as 4. */
 const HIGHEST = 4;
-/** Smaller heatwaves aren't listed as events, since there are thousands. This is some 150 miles across. */
+/** Minimum size of the heatwaves that are listed as events, some 150 miles across. There are thousands of smaller ones. */
 const MIN_EVENT_CELLS = 25;
 const KM_PER_DEG = 111.2;
 
@@ -79,8 +79,8 @@ function connectedCells(cells: Uint8Array, visited: Uint8Array, start: number) {
 
 /** The summary of a heatwave. */
 function eventOf(cells: ReturnType<typeof connectedCells>) {
-  const mean = (of: (cell: (typeof cells)[number]) => number) =>
-    cells.reduce((sum, cell) => sum + of(cell), 0) / cells.length;
+  const mean = (value: (cell: (typeof cells)[number]) => number) =>
+    cells.reduce((sum, cell) => sum + value(cell), 0) / cells.length;
   const rows = cells.map(({ row }) => row).sort((a, b) => a - b);
   const columns = cells.map(({ column }) => column).sort((a, b) => a - b);
   const half = CELL_DEG / 2;

@@ -38,7 +38,10 @@ export class ChartConversions {
   private readonly server: TileServerManager;
   private readonly charts: ConvertedCharts;
   private readonly pipelines: EncPipelines;
-  /** By the chart's id. The end of a conversion stays until the page has acknowledged it, because that may be reloading. */
+  /**
+   * The latest report of each conversion, by the chart's id. The last report stays until the page has acknowledged it, because
+   * the page may be reloading when it is sent.
+   */
   private readonly latestProgress = new Map<string, EncProgress>();
   /** The cells of the files that the sailor has chosen, by the id of their future chart. */
   private readonly chosenCells = new Map<string, string[]>();
@@ -78,7 +81,7 @@ export class ChartConversions {
 
   list = () => this.charts.list();
 
-  /** What the chart's cells say of marks, dangers and rules, as JSON. */
+  /** The marks, dangers and rules in the chart's cells, as JSON. */
   objects = (id: string): Readable | null => this.charts.objects(id);
 
   /** Converts cells into the chart `id`. `acceptedOlderCells` are those that the sailor agrees to replace by older ones. */

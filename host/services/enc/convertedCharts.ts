@@ -121,7 +121,7 @@ export class ConvertedCharts {
   /** Undoes an unfinished replacement, so that the marks of one edition never appear over the depths of another. */
   private async rollBack(id: string): Promise<void> {
     if (existsSync(this.pathOf(id))) return;
-    // If the new objects have left their folder, those in place are the new ones.
+    // If the new objects file is no longer in its folder, it has already been moved into place.
     if (!existsSync(this.objectsPathOf(id, NEW))) await rm(this.objectsPathOf(id), { force: true });
     await this.move(id, REPLACED, SHOWN);
   }
@@ -169,13 +169,13 @@ function readDescription(path: string): Pick<ConvertedEncChart, 'cells' | 'unrea
   }
 }
 
-/** Files that lack more of a chart's cells than this aren't a newer edition of it. */
+/** Maximum share of a chart's cells that a newer edition may lack. Files that lack more become a separate chart. */
 const MAX_WITHDRAWN_SHARE = 0.1;
 
 /**
- * The id of the chart for the sailor's own files, made of the first file's name. The same files, or a newer edition of them, get
- * the id of their earlier chart, and so replace it. Files with other cells, which often have the same name, get a number behind
- * it. `cellsOf` has the cells of all present and planned charts, by their ids.
+ * The id of the chart for the sailor's own files, made of the first file's name. The same files, or a newer edition of them,
+ * get the id of their earlier chart, and so replace it. Files with other cells often have the same name; their id gets a number
+ * at the end. `cellsOf` has the cells of all present and planned charts, by their ids.
  */
 export function chartIdFor(
   files: readonly string[],

@@ -79,7 +79,10 @@ test('GDAL and its data are found in the folders of its Windows installer', asyn
   expect(gdalEnvironment({ ...env, GDAL_DATA: 'own' }, 'win32').GDAL_DATA).toBe('own');
 });
 
-/** The objects of the tile at a position, or of the next one above it: their classes, and whether they contain the position. */
+/**
+ * The objects of the tile at a position, or of a less detailed tile if there is none: their classes, and whether they contain
+ * the position.
+ */
 function tileAt(
   zoom: number,
   lon: number,
@@ -116,12 +119,12 @@ function tileAt(
 }
 
 test.each([
-  { zoom: 9, shown: ['DEPARE 20'], why: 'its cell is too detailed' },
-  { zoom: 12, shown: ['DEPARE 2', 'LNDARE'], why: 'its cell has the right scale' },
-  { zoom: 16, shown: ['DEPARE 2', 'LNDARE'], why: 'there is no more detailed cell' },
-])('at zoom $zoom a harbour shows $shown, because $why', ({ zoom, shown }) => {
+  { zoom: 9, visibleAreas: ['DEPARE 20'], why: 'its cell is too detailed' },
+  { zoom: 12, visibleAreas: ['DEPARE 2', 'LNDARE'], why: 'its cell has the right scale' },
+  { zoom: 16, visibleAreas: ['DEPARE 2', 'LNDARE'], why: 'there is no more detailed cell' },
+])('at zoom $zoom a harbour shows $visibleAreas, because $why', ({ zoom, visibleAreas }) => {
   const areas = tileAt(zoom, 0.5, 0.5).filter(({ s57, isInside }) => isInside && s57 !== 'RESARE');
-  expect(areas.map(({ s57, DRVAL1 = '' }) => `${s57} ${DRVAL1}`.trim()).sort()).toEqual(shown);
+  expect(areas.map(({ s57, DRVAL1 = '' }) => `${s57} ${DRVAL1}`.trim()).sort()).toEqual(visibleAreas);
 });
 
 test('uniform water has no tiles at deeper zooms', () => {
@@ -179,8 +182,8 @@ test('marks, dangers and rules come from the finest cell, with their light and i
   ]);
   const restricted = objects.regulatedAreas.filter(({ s57 }) => s57 === 'RESARE');
   expect(restricted.map(({ id }) => id)).toEqual(['XX000018000300001', 'XX000018000300001-2']);
-  const others = objects.regulatedAreas.filter(({ s57 }) => s57 !== 'RESARE');
-  expect(others.map(({ s57 }) => s57).sort()).toEqual(['CTNARE', 'MIPARE', 'TSSLPT']); // one lane restricts nothing
+  const otherAreas = objects.regulatedAreas.filter(({ s57 }) => s57 !== 'RESARE');
+  expect(otherAreas.map(({ s57 }) => s57).sort()).toEqual(['CTNARE', 'MIPARE', 'TSSLPT']); // one lane restricts nothing
   expect(restricted[0]).toMatchObject({
     name: 'Cable bay',
     restrictions: [

@@ -22,7 +22,7 @@ export class Camera {
     return this.config.host.startsWith(DEMONSTRATION);
   }
 
-  /** A second lens that can be turned. The first one always looks ahead. */
+  /** The camera's movable lens (PTZ); null if it has none. The first lens always looks ahead. */
   get movableLens(): CameraLens | null {
     return this.lenses.slice(1).find(({ movable }) => movable) ?? null;
   }
@@ -47,25 +47,25 @@ export class Camera {
     ...[onPicture, signal]: Parameters<ReadPictures>
   ): Promise<CameraFault> {
     const login = await this.login();
-    const refused = login.password ? 'passwordWrong' : 'passwordNeeded';
+    const loginFault = login.password ? 'passwordWrong' : 'passwordNeeded';
     try {
       const address = await find(login);
       if (!address) return 'noStream';
       const fault = await readCamera(addLogin(address, login), onPicture, signal);
-      return fault === 'passwordWrong' ? refused : fault;
+      return fault === 'passwordWrong' ? loginFault : fault;
     } catch (error) {
-      return error instanceof LoginRefused ? refused : 'unreachable';
+      return error instanceof LoginRefused ? loginFault : 'unreachable';
     }
   }
 
-  /** Turns the movable lens. False when there is none. */
+  /** Points the movable lens at an angle from the bow. False if there is none. */
   async point(panDeg: number, zoom: number): Promise<boolean> {
     const movable = this.movableLens?.movable;
     if (movable) await turnLens(await this.login(), movable, { panDeg, zoom });
     return Boolean(movable);
   }
 
-  /** Stores the password. False when this computer can't, null when the sailor has typed none. */
+  /** Stores the password. Returns false if this computer can't store it, null if the sailor has typed none. */
   async keepPassword(): Promise<boolean | null> {
     const { password } = this.config;
     return password ? this.passwords.keep(this.account, password) : null;

@@ -35,14 +35,14 @@ export class CameraFeed {
   /** Resolves at the next picture or fault, or when the signal is aborted. */
   next(signal: AbortSignal): Promise<void> {
     return new Promise((resolve) => {
-      const done = () => {
-        this.listeners.delete(done);
-        signal.removeEventListener('abort', done);
+      const finish = () => {
+        this.listeners.delete(finish);
+        signal.removeEventListener('abort', finish);
         resolve();
       };
-      this.listeners.add(done);
-      signal.addEventListener('abort', done);
-      if (signal.aborted) done();
+      this.listeners.add(finish);
+      signal.addEventListener('abort', finish);
+      if (signal.aborted) finish();
     });
   }
 

@@ -10,11 +10,13 @@ export interface Horizon {
 /** The width to which the caller reduces a picture, to remove its noise. */
 export const SMALL_WIDTH = 320;
 const COLUMNS = 40;
-/** The rows above and below an edge whose brightness is compared. */
+/** Number of rows above and below an edge whose brightness is compared. */
 const BAND = 8;
 /** Minimal difference in brightness, of 255, between sky and sea. */
 const MIN_CONTRAST = 4;
-/** The share of that difference that must lie within three rows. Fog, also on the lens, spreads it over more. */
+/**
+ * The share of the difference in brightness that must lie within three rows. Fog, or a fogged lens, spreads it over more rows.
+ */
 const MIN_SHARPNESS = 0.75;
 /** Limits of the search, as shares of the picture's height. Farther down, the boat's own deck has the sharpest edge. */
 const HIGHEST = 1 / 6;

@@ -21,7 +21,9 @@ import { openShipSearch, type ShipSearch } from './shipSearch';
 import { follow, NO_TRACKS, SLOWEST_MS, SURE_AFTER, shipsAt, shipToWatch } from './tracks';
 import type { Picture } from './view';
 
-/** For a camera's first picture. Together with the password's timeout less than the 10 s that the page waits. */
+/**
+ * Timeout for a camera's first picture. Together with `PASSWORD_TIMEOUT_MS` it must be less than the 10 s that the page waits.
+ */
 const FIRST_PICTURE_TIMEOUT_MS = 7000;
 const PASSWORD_TIMEOUT_MS = 2000;
 const RETRY_MS = 5000;
@@ -71,7 +73,7 @@ export class Lookout {
     this.passwords = openPasswords(folders.packages);
   }
 
-  /** Why ships can't be detected at present; null while they can. */
+  /** Why no ships can be detected now; null while the detection works. */
   get blind(): Blind | null {
     if (!this.feed) return 'noCamera';
     if (!this.watching) return 'off';
@@ -126,7 +128,7 @@ export class Lookout {
     this.search = await openShipSearch(this.folders);
   }
 
-  /** Takes the boat's present attitude, and whether the sun is up at its position. */
+  /** Stores the boat's current heading and heel, and whether the sun is up at its position. */
   updateBoat(attitude: Omit<Attitude, 'timeMs'>, hasSun: boolean | null): void {
     const timeMs = Date.now();
     const recent = this.attitudes.filter((earlier) => timeMs - earlier.timeMs < ATTITUDES_KEPT_MS);
@@ -135,8 +137,8 @@ export class Lookout {
   }
 
   /**
-   * Changes the camera. Resolves at its first picture, or with a fault after some seconds. A working camera is only replaced once
-   * the new one works. Without one, the new camera is kept in any case, and its connection retried.
+   * Changes the camera. Resolves at its first picture, or with a fault after some seconds. A working camera is only replaced
+   * once the new one works. If no camera works yet, the new one is kept even with a fault, and its connection is retried.
    */
   async configure(
     config: CameraConfig,
@@ -144,20 +146,20 @@ export class Lookout {
     const camera = new Camera(config, this.passwords);
     const read = camera.isDemonstration ? readDemonstration(config.host, this.sharp) : camera.readAhead;
     const feed = new CameraFeed(read);
-    if (!this.feed?.isFresh || this.camera?.isDemonstration) this.use(camera, feed);
+    if (!this.feed?.isFresh || this.camera?.isDemonstration) this.switchTo(camera, feed);
     const timeout = AbortSignal.timeout(FIRST_PICTURE_TIMEOUT_MS);
     while (!feed.picture && !feed.fault && !feed.isClosed && !timeout.aborted) await feed.next(timeout);
     if (!feed.picture || feed.isClosed) {
       if (feed !== this.feed) feed.close();
       return { fault: feed.fault ?? 'unreachable' };
     }
-    if (feed !== this.feed) this.use(camera, feed);
+    if (feed !== this.feed) this.switchTo(camera, feed);
     // The system may ask the sailor for permission, which takes longer than the page waits.
     const isPasswordKept = await Promise.race([camera.keepPassword(), pause(PASSWORD_TIMEOUT_MS, false)]);
     return { isPasswordKept };
   }
 
-  private use(camera: Camera, feed: CameraFeed): void {
+  private switchTo(camera: Camera, feed: CameraFeed): void {
     this.feed?.close();
     this.camera = camera;
     this.feed = feed;
@@ -183,7 +185,7 @@ export class Lookout {
         await pause(this.camera?.config.detectionInterval, undefined, { signal });
       } catch (error) {
         if (signal.aborted) return;
-        console.error('The search for ships broke off:', error);
+        console.error('The ship detection has failed and starts again:', error);
         this.search?.close();
         this.search = null;
         await pause(RETRY_MS, undefined, { signal }).catch(() => {});
@@ -217,7 +219,7 @@ export class Lookout {
     void this.turnToShip(camera);
   }
 
-  /** Turns the movable lens to the most important ship, if automatic tracking is on. */
+  /** Points the movable lens at the most important ship, if automatic tracking is on. */
   private async turnToShip(camera: Camera): Promise<void> {
     if (!camera.config.autoTrack || !camera.movableLens || this.isTurning) return;
     const ship = shipToWatch(this.ships, this.selectedId, this.watched?.id ?? null);
@@ -230,13 +232,13 @@ export class Lookout {
       const hasTurned = await camera.point(panDeg, Math.min(MAX_ZOOM, WANTED_SHARE / share));
       if (hasTurned) this.watched = { id, panDeg };
     } catch (error) {
-      console.warn('The camera did not turn:', error);
+      console.warn('The movable lens could not be pointed at the ship:', error);
     } finally {
       this.isTurning = false;
     }
   }
 
-  /** Makes the movable lens prefer this ship; null ends that. */
+  /** Selects the ship that the movable lens should follow; null clears the selection. */
   select(id: string | null): void {
     this.selectedId = id;
   }
@@ -293,7 +295,7 @@ export class Lookout {
     }
   }
 
-  /** Turns the movable lens to a true bearing. False when there is none, or the heading is unknown. */
+  /** Points the movable lens at a true bearing. False if there is no such lens, or the heading is unknown. */
   async point(bearing: number, zoom: number): Promise<boolean> {
     const { headingDeg } = attitudeAt(this.attitudes, Date.now());
     if (!this.camera || headingDeg === null) return false;

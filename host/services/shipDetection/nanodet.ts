@@ -113,11 +113,11 @@ const SAME_SHIP_OVERLAP = 0.4;
 
 /** Non-maximum suppression: keeps only the box with the highest confidence for each ship. */
 export function withoutDuplicates(ships: readonly FoundShip[]): FoundShip[] {
-  const kept: FoundShip[] = [];
+  const bestBoxes: FoundShip[] = [];
   for (const ship of [...ships].sort((a, b) => b.confidence - a.confidence)) {
-    if (kept.every((better) => overlapOf(ship, better) < SAME_SHIP_OVERLAP)) kept.push(ship);
+    if (bestBoxes.every((better) => overlapOf(ship, better) < SAME_SHIP_OVERLAP)) bestBoxes.push(ship);
   }
-  return kept;
+  return bestBoxes;
 }
 
 /** Intersection over union of two boxes. */

@@ -24,7 +24,7 @@ const PROFILES = [
 ${more}</trt:Profiles>`,
 );
 
-/** Plays a camera whose clock is a year slow. Null for a login with a wrong password or time. */
+/** The response of a simulated camera whose clock is a year slow. Null for a login with a wrong password or time. */
 function answerOf(request: string): string | null {
   const now = new Date(Date.now() - YEAR_MS);
   if (request.includes('GetSystemDateAndTime')) {

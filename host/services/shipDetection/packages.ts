@@ -2,8 +2,8 @@ import { createRequire } from 'node:module';
 import { join } from 'node:path';
 
 /**
- * Where the detector's packages and model are installed: in the sailor's data folder, because they are large and not everybody
- * needs them. The types in this file are the parts of those packages that are used.
+ * Where the detector's packages and model are installed: in the sailor's data folder, because they are large and only needed
+ * with a camera. The types in this file are the parts of those packages that are used.
  */
 export interface PackageFolders {
   packages: string;

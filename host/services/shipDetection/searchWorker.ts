@@ -12,7 +12,7 @@ import {
 import { loadPackage, type PackageFolders, type Tensor } from './packages';
 import { type Picture, type View, viewsOf } from './view';
 
-// The worker thread that runs the detector. Each message is a `SearchRequest`, the answer the ships in its picture.
+// The worker thread that runs the detector. It receives a `SearchRequest`, and replies with the ships in the picture.
 
 export interface SearchRequest {
   picture: Picture;
@@ -53,8 +53,8 @@ async function searchView(picture: Picture, view: View, heelDeg: number, confide
   const input = tf.tensor(modelInput(picture, view, heelDeg), [1, 3, INPUT_SIDE, INPUT_SIDE]);
   const outputs = model.execute(input);
   try {
-    const answers = await Promise.all(outputs.map(readOutput));
-    const ships = shipsInOutput(answers, view, confidence);
+    const readOutputs = await Promise.all(outputs.map(readOutput));
+    const ships = shipsInOutput(readOutputs, view, confidence);
     return view.side < picture.width ? ships.filter((ship) => isInsideView(ship, view)) : ships;
   } finally {
     for (const tensor of [input, ...outputs]) tensor.dispose();

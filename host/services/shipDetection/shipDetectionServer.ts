@@ -15,8 +15,8 @@ import { Lookout } from './lookout';
 import { packageFolders } from './packages';
 import { isSure } from './tracks';
 
-// The ship detection program: the HTTP server by which the page controls a `Lookout`. It runs by itself, because the detection
-// keeps a processor busy, and can also be started by hand.
+// The ship detection program: the HTTP server by which the page controls a `Lookout`. It is a process of its own, because the
+// detection keeps a processor busy. It can also be started by hand.
 
 const {
   SHIP_DETECTION_PORT: port = DETECTION_SERVER_PORT,
@@ -48,7 +48,7 @@ const fromOurPage =
   (request) => {
     const { origin, 'sec-fetch-site': site } = request.headers;
     const isOurs = origin === pageOrigin || (origin === undefined && site === undefined);
-    return isOurs ? route(request) : plainText(403, 'Only Brivanta may ask for this');
+    return isOurs ? route(request) : plainText(403, 'Only Brivanta’s own page may send this request');
   };
 
 /** Makes a route handler that validates the posted JSON. */
@@ -58,15 +58,18 @@ const validated = <T>(schema: v.GenericSchema<unknown, T>, answer: (value: T) =>
     return value.success ? answer(value.output) : errorAnswer(400, v.summarize(value.issues));
   });
 
-const noPicture = () => errorAnswer(503, 'There is no picture');
+const noPicture = () => errorAnswer(503, 'The camera has sent no picture yet');
 
 const jpeg = (body: Buffer | null): Answer =>
   body
     ? { status: 200, headers: { 'Content-Type': 'image/jpeg', 'Cache-Control': 'no-store' }, body }
     : noPicture();
 
-/** A multipart stream of pictures (MJPEG). The boundary follows on each picture at once, because browsers wait for it. */
-async function* multipart(first: Buffer, rest: AsyncGenerator<Buffer>) {
+/**
+ * A multipart stream of pictures (MJPEG). The boundary is sent right after each picture, because browsers show a picture only
+ * when its boundary has arrived.
+ */
+async function* multipart(first: Buffer, following: AsyncGenerator<Buffer>) {
   const partOf = (picture: Buffer) =>
     Buffer.concat([
       Buffer.from(`Content-Type: image/jpeg\r\nContent-Length: ${picture.length}\r\n\r\n`),
@@ -75,7 +78,7 @@ async function* multipart(first: Buffer, rest: AsyncGenerator<Buffer>) {
     ]);
   yield Buffer.from('--picture\r\n');
   yield partOf(first);
-  for await (const picture of rest) yield partOf(picture);
+  for await (const picture of following) yield partOf(picture);
 }
 
 async function stream({ query }: LoopbackRequest): Promise<Answer> {
@@ -104,14 +107,18 @@ await startLoopbackServer(
       const hasSun = query.sun ? query.sun === 'up' : null;
       lookout.updateBoat({ headingDeg: angle(query.heading), heelDeg: angle(query.heel) }, hasSun);
       const { blind } = lookout;
-      if (blind) return errorAnswer(503, 'Nobody looks out', { blind });
+      if (blind) return errorAnswer(503, 'Ship detection is not working: "blind" has the reason', { blind });
       return json(lookout.ships.map(({ path: _, ...detection }) => ({ detection })));
     },
     '/config': validated(CameraConfig, async (config) => {
       const hasLogin = /^\w+:\/\/[^/]*@/.test(config.host);
-      if (hasLogin) return errorAnswer(400, 'The password has a field of its own');
+      if (hasLogin)
+        return errorAnswer(
+          400,
+          'The address must not contain the login: use the fields "username" and "password"',
+        );
       if (!/^((rtsps?|https?):\/\/\S+|debug:\/\/.*|[\w.:[\]-]+)$/i.test(config.host)) {
-        return errorAnswer(400, 'This is no address of a camera');
+        return errorAnswer(400, 'Not a valid camera address');
       }
       const result = await lookout.configure(config);
       return 'fault' in result ? errorAnswer(502, 'The camera sends no picture', result) : json(result);
@@ -128,7 +135,7 @@ await startLoopbackServer(
       lookout.select(ship);
       return (await lookout.point(bearing, zoom))
         ? json({})
-        : errorAnswer(409, 'No camera can be turned there');
+        : errorAnswer(409, 'The camera has no movable lens, or the boat’s heading is unknown');
     }),
     '/capture': fromOurPage(async () => {
       const file = await lookout.capture();

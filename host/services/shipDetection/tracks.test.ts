@@ -5,7 +5,9 @@ import { angleInView, follow, NO_TRACKS, shipsAt, shipToWatch, type Tracks } fro
 const PICTURE = { width: 1280, height: 720, viewAngleDeg: 60 };
 const ship = (x: number): FoundShip => ({ x, y: 0, width: 80, height: 60, confidence: 0.6 });
 
-/** Follows ships through several pictures. Each is a list of the ships' distances from its middle, in pixels. */
+/**
+ * Tracks ships through several pictures. Each picture is a list of the ships' horizontal distances from its middle, in pixels.
+ */
 const followed = (pictures: number[][], everyS = 1): Tracks =>
   pictures.reduce(
     (tracks, positions, i) =>
@@ -34,7 +36,7 @@ test.each([
     ids: ['1', '2'],
     count: 2,
   },
-])('a ship that $why has the right tracks', ({ pictures, everyS = 1, ids, count }) => {
+])('a ship that $why is tracked correctly', ({ pictures, everyS = 1, ids, count }) => {
   const tracks = followed(pictures, everyS);
   expect(shipsAt(tracks, 1000 * everyS * (pictures.length - 1)).map(({ id }) => id)).toEqual(ids);
   expect(tracks.count).toBe(count);
@@ -67,8 +69,15 @@ test.each([
   { why: 'is selected', selected: 'small', watched: 'large', id: 'small' },
   { why: 'looks largest, if the selected one has gone', selected: 'gone', watched: null, id: 'large' },
 ])('the lens turns to the ship that $why', ({ selected, watched, id }) => {
-  const seen = (name: string, width: number) => ({ id: name, box: { left: 0, top: 0, width, height: 0.1 } });
-  const ships = [seen('small', 0.1), seen('large', 0.4), seen('second', 0.3)] as Tracks['tracks'];
+  const shipOfWidth = (name: string, width: number) => ({
+    id: name,
+    box: { left: 0, top: 0, width, height: 0.1 },
+  });
+  const ships = [
+    shipOfWidth('small', 0.1),
+    shipOfWidth('large', 0.4),
+    shipOfWidth('second', 0.3),
+  ] as Tracks['tracks'];
   expect(shipToWatch(ships, selected, watched)?.id).toBe(id);
   expect(shipToWatch([], selected, watched)).toBeNull();
 });

@@ -20,6 +20,7 @@ export interface Track extends SeenShip {
 export interface TrackPoint {
   /** The column in a picture of 2560 pixels. */
   x: number;
+  /** Epoch milliseconds. */
   at: number;
   bearing: number | null;
 }
@@ -37,6 +38,7 @@ export const NO_TRACKS: Tracks = { tracks: [], lastId: 0, count: 0 };
 export const SLOWEST_MS = 10_000;
 /** The number of pictures that a ship must be seen in: a single detection may be a wave. */
 export const SURE_AFTER = 2;
+/** How long the points of a track are kept. */
 const PATH_MS = 2 * 60_000;
 /** How far a ship can move between two pictures because the boat yaws, as a share of the picture's width. */
 const MAX_STEP = 0.1;
@@ -88,7 +90,7 @@ function farthestNm({ x, width, height }: FoundShip, pictureWidth: number, viewA
 /** A detection that reaches the picture's lower edge is the boat's own bow: no ship is that close. */
 const isOwnBow = ({ box }: Sighting) => box.top + box.height > 0.95;
 
-/** Matches the ships in a new picture with the tracks so far, the closest pairs first. The others start new tracks. */
+/** Matches the ships in a new picture with the tracks so far, the closest pairs first. Unmatched ships start new tracks. */
 export function follow(
   before: Tracks,
   ships: readonly FoundShip[],

@@ -36,7 +36,7 @@ const stationsWithin = ({ latitude, longitude }: Station, maxDistance: number) =
 const isBehindLock = (station: Station) =>
   stationsWithin(station, 3).some((other) => moonTideM(other) > Math.max(0.3, 10 * moonTideM(station)));
 
-/** Gauges this close stand in the same harbour. */
+/** Gauges within this distance count as being in the same harbour. */
 export const SAME_HARBOUR_KM = 2;
 const MUCH_BETTER_SCORE = 10;
 
@@ -68,6 +68,6 @@ export function gaugesInUse(): ReadonlySet<Station> {
 const NAMED_BY_ID = /^ticon\/(\w+)-\w+-gbr-cco$/;
 
 export function gaugeName({ id, name }: Station): string {
-  const words = NAMED_BY_ID.exec(id)?.[1]?.split('_');
-  return words?.map((word) => word.charAt(0).toUpperCase() + word.slice(1)).join(' ') ?? name;
+  const nameParts = NAMED_BY_ID.exec(id)?.[1]?.split('_');
+  return nameParts?.map((word) => word.charAt(0).toUpperCase() + word.slice(1)).join(' ') ?? name;
 }

@@ -8,7 +8,7 @@ import { heightGrid, predictHeights } from './tideHeights';
 
 /** Limit for a request: more heights than any view or chart of the page needs. */
 const MAX_HEIGHTS = 60_000;
-/** The predictor works out a height at least this often, also for longer steps. */
+/** Longest interval between the heights that the predictor computes. It also applies to requests with longer steps. */
 const MAX_STEP_MINUTES = 10;
 
 const badRequest = (error: string): Answer => json({ error }, 400);
@@ -24,7 +24,9 @@ function validated<T>(
     const request = v.safeParse(v.pipe(v.string(), v.parseJson(), schema), text);
     if (!request.success) return badRequest(v.summarize(request.issues));
     const heights = heightsIn(request.output);
-    return heights > 0 && heights <= MAX_HEIGHTS ? json(answer(request.output)) : badRequest('Ask for less');
+    return heights > 0 && heights <= MAX_HEIGHTS
+      ? json(answer(request.output))
+      : badRequest('The period or area is invalid or too large');
   };
 }
 

@@ -288,7 +288,10 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     this.setStatus({ ...this.getStatus(), message });
   }
 
-  /** For each tile: its own zoom if the chart has it, else that of the closest one around it, at most `levels` farther out. */
+  /**
+   * For each tile, the highest zoom at which the chart covers it: its own, or up to `levels` lower ones, where a less detailed
+   * tile contains it. Null if there is none.
+   */
   closestZooms(chartId: string, tiles: TileAddress[], levels: number): (number | null)[] {
     const mounted = this.mounted.get(chartId);
     try {

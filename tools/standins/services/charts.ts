@@ -103,10 +103,10 @@ const SCALE: Reply = {
 /** Adds a forecast's legend to a picture service, and refuses times more than `days` ahead. */
 function forecastPictures({ answer }: StandIn, days: number, refusal: Reply): StandIn {
   return {
-    answer(ask) {
-      if (ask.query.get('request')?.startsWith('GetLegend')) return SCALE;
-      const time = Date.parse(ask.query.get('time') ?? ask.query.get('TIME') ?? '');
-      return time < Date.now() + days * DAY_MS ? answer(ask) : refusal;
+    answer(request) {
+      if (request.query.get('request')?.startsWith('GetLegend')) return SCALE;
+      const time = Date.parse(request.query.get('time') ?? request.query.get('TIME') ?? '');
+      return time < Date.now() + days * DAY_MS ? answer(request) : refusal;
     },
   };
 }

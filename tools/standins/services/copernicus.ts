@@ -20,10 +20,10 @@ const product = (
   valueAt: (variable: string, lat: number, lng: number) => number,
   units: string,
 ): StandIn => ({
-  answer(ask) {
-    const { query } = ask;
+  answer(request) {
+    const { query } = request;
     if (query.get('REQUEST') === 'GetCapabilities') return { type: 'text/xml', body: capabilities() };
-    if (query.get('request') === 'GetTile') return copernicusCurrents.answer(ask);
+    if (query.get('request') === 'GetTile') return copernicusCurrents.answer(request);
     const [z = 0, col = 0, row = 0, i = 0, j = 0] = ['tilematrix', 'tilecol', 'tilerow', 'i', 'j'].map(
       (name) => Number(query.get(name)),
     );

@@ -16,22 +16,22 @@ function day(daysAgo: number): string {
 
 /** Fictitious encounters with orcas. The newest come last, on a second page. */
 const NOTICES: readonly [daysAgo: number, lat: number, lng: number, title: (day: string) => string][] = [
-  [900, 38.4, -9.3, (when) => `ORCAS - AVISTAMENTO EM ${when} 0915 UTC`],
-  [400, 36.9, -8.9, (when) => `ORCAS - INTERACAO EM ${when} 1410 UTC`],
-  [5, 37.4, -9.1, (when) => `ORCAS - AVISTAMENTO EM ${when} AHS 1120 UTC`],
-  [2, 36.7, -8.3, (when) => `ORCAS - INTERACAO EM ${when} AHS 2303 UTC`],
+  [900, 38.4, -9.3, (date) => `ORCAS - AVISTAMENTO EM ${date} 0915 UTC`],
+  [400, 36.9, -8.9, (date) => `ORCAS - INTERACAO EM ${date} 1410 UTC`],
+  [5, 37.4, -9.1, (date) => `ORCAS - AVISTAMENTO EM ${date} AHS 1120 UTC`],
+  [2, 36.7, -8.3, (date) => `ORCAS - INTERACAO EM ${date} AHS 2303 UTC`],
 ];
-const A_PAGE = 2;
+const PAGE_SIZE = 2;
 
 export const orcaNotices: StandIn = {
   answer({ address, query }) {
     const offset = Number(query.get('offset') ?? 0);
-    const isLast = offset + A_PAGE >= NOTICES.length;
-    const next = `${address}/collections/orca_anavnet_point/items?f=json&limit=500&offset=${offset + A_PAGE}`;
+    const isLast = offset + PAGE_SIZE >= NOTICES.length;
+    const next = `${address}/collections/orca_anavnet_point/items?f=json&limit=500&offset=${offset + PAGE_SIZE}`;
     return {
       body: {
         type: 'FeatureCollection',
-        features: NOTICES.slice(offset, offset + A_PAGE).map(([daysAgo, lat, lng, title], i) => ({
+        features: NOTICES.slice(offset, offset + PAGE_SIZE).map(([daysAgo, lat, lng, title], i) => ({
           type: 'Feature',
           id: offset + i + 1,
           geometry: { type: 'Point', coordinates: [lng, lat] },
@@ -82,13 +82,13 @@ export const sargassumForecast: StandIn = {
   },
 };
 
-const ROUND_S = 92.9 * 60;
+const ORBIT_S = 92.9 * 60;
 
 /** Position of the ISS on an orbit like the real one. */
 export const spaceStation: StandIn = {
   answer() {
     const seconds = Date.now() / 1000;
-    const part = (2 * Math.PI * seconds) / ROUND_S;
+    const part = (2 * Math.PI * seconds) / ORBIT_S;
     const tilt = 51.6 * RAD;
     const east = Math.atan2(Math.cos(tilt) * Math.sin(part), Math.cos(part)) / RAD;
     return {

@@ -61,7 +61,7 @@ async function* unfinished(text: string, end: ModelTurn['end']): AsyncGenerator<
   throw new Error('The model was told to break off.');
 }
 
-/** Removes and returns the next prescribed answer for this request, if there is one. */
+/** Removes and returns the next prescribed reply for this request, if there is one. */
 function turnFor({ messages }: Chat, turns: ModelTurn[]): ModelTurn | undefined {
   const conversation = JSON.stringify(messages);
   const index = turns.findIndex(({ to = '' }) => conversation.includes(to));
@@ -75,7 +75,7 @@ const callsOf = (calls: NonNullable<ModelTurn['calls']>) =>
     function: { name, arguments: JSON.stringify(args) },
   }));
 
-/** Answers a chat request, streamed if it asks for that. Without a prescribed answer, the first tool is called once. */
+/** Replies to a chat request, as a stream if requested. Without a prescribed reply, the model calls the first tool once. */
 function chat(request: Chat, turns: ModelTurn[]): Reply {
   const turn = turnFor(request, turns);
   if (turn?.status)

@@ -4,7 +4,7 @@ import type { StandIn } from '../standin';
 
 const PICTURE = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 16 9"><path fill="#3b82f6" d="M0 0h16v9H0z"/></svg>')}`;
 
-/** One camera near whatever position is asked for. */
+/** One camera, at the requested position. */
 export const windyWebcams: StandIn = {
   answer({ query }) {
     const [latitude = 0, longitude = 0] = (query.get('nearby') ?? '').split(',').map(Number);
