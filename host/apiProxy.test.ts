@@ -50,12 +50,12 @@ afterEach(async () => {
 });
 
 const ask = async (path: string, init?: RequestInit) => {
-  const answer = await fetch(proxy + path, init);
+  const response = await fetch(proxy + path, init);
   return {
-    status: answer.status,
-    cache: answer.headers.get('x-cache'),
-    cachedAt: answer.headers.get('sw-cached-at'),
-    body: await answer.text(),
+    status: response.status,
+    cache: response.headers.get('x-cache'),
+    cachedAt: response.headers.get('sw-cached-at'),
+    body: await response.text(),
   };
 };
 
@@ -138,13 +138,13 @@ test('a byte range of a weather file passes through unchanged and uncached', asy
   respond = ({ headers }, response) => {
     response.writeHead(206, { 'Content-Range': `${headers.range}/999`, 'Content-Length': 256 }).end(bytes);
   };
-  const answer = await fetch(`${proxy}/api/ecmwf/forecasts/a.grib2`, { headers: { Range: 'bytes=0-255' } });
-  expect([answer.status, answer.headers.get('content-range'), answer.headers.get('content-length')]).toEqual([
-    206,
-    'bytes=0-255/999',
-    '256',
-  ]);
-  expect(new Uint8Array(await answer.arrayBuffer())).toEqual(bytes);
+  const response = await fetch(`${proxy}/api/ecmwf/forecasts/a.grib2`, { headers: { Range: 'bytes=0-255' } });
+  expect([
+    response.status,
+    response.headers.get('content-range'),
+    response.headers.get('content-length'),
+  ]).toEqual([206, 'bytes=0-255/999', '256']);
+  expect(new Uint8Array(await response.arrayBuffer())).toEqual(bytes);
   expect(await readdir(folder)).toEqual([]);
 });
 

@@ -10,7 +10,7 @@ import { isPageForData, reportsFailure } from '../common/reportsFailure';
 import { CACHED_AT, UNANSWERED } from '../common/responseCaches';
 import type { Service, ServiceId, Services } from '../common/services';
 import {
-  type Answer,
+  type HttpResponse,
   json,
   type LoopbackRequest,
   type LoopbackServer,
@@ -53,9 +53,9 @@ export async function startApiProxy(port: number, options: ProxyOptions): Promis
     origin: options.pageOrigin,
     methods: 'GET, POST, OPTIONS',
     requestHeaders: 'Content-Type, Range, Ocp-Apim-Subscription-Key, X-Api-Key, X-Windy-Api-Key',
-    answerHeaders: `X-Cache, ${CACHED_AT}, ${UNANSWERED}, Content-Range, Accept-Ranges, Content-Length`,
+    exposedHeaders: `X-Cache, ${CACHED_AT}, ${UNANSWERED}, Content-Range, Accept-Ranges, Content-Length`,
   };
-  const routes = { '/': (request: LoopbackRequest) => answer(request, options) };
+  const routes = { '/': (request: LoopbackRequest) => respond(request, options) };
   const listen = (tryPort: number) => startLoopbackServer(tryPort, routes, sharing);
   try {
     server = await listen(port).catch((error) => {
@@ -86,7 +86,7 @@ function isFromOtherPage({ headers }: LoopbackRequest, pageOrigin: string): bool
   return origin !== pageOrigin || mode !== 'cors';
 }
 
-async function answer(request: LoopbackRequest, options: ProxyOptions): Promise<Answer> {
+async function respond(request: LoopbackRequest, options: ProxyOptions): Promise<HttpResponse> {
   if (request.target === '/health') return json({ status: 'ok' });
   if (isFromOtherPage(request, options.pageOrigin)) return json({ error: 'For Brivanta only' }, 403);
   const upstream = upstreamOf(request.target, options.services);
@@ -139,7 +139,7 @@ function unansweredHeader(error: unknown): Record<string, string> {
   return error instanceof ResponseTimeout || code === 'UND_ERR_SOCKET' ? { [UNANSWERED]: '1' } : {};
 }
 
-interface UpstreamAnswer {
+interface UpstreamResponse {
   status: number;
   headers: Headers;
   body: AsyncIterable<Uint8Array>;
@@ -160,7 +160,7 @@ async function callUpstream(
   address: URL,
   { method, headers }: LoopbackRequest,
   requestBody: Buffer,
-): Promise<UpstreamAnswer> {
+): Promise<UpstreamResponse> {
   const cancel = new AbortController();
   const timeout = setTimeout(
     () => cancel.abort(new ResponseTimeout('Proxy request timeout')),
@@ -170,7 +170,7 @@ async function callUpstream(
     (header): header is [string, string] =>
       typeof header[1] === 'string' && !NOT_FORWARDED.includes(header[0]),
   );
-  const answer = await fetch(address, {
+  const unboundedResponse = await fetch(address, {
     method,
     headers: { ...Object.fromEntries(forwarded), 'user-agent': USER_AGENT },
     body:
@@ -178,7 +178,7 @@ async function callUpstream(
     redirect: 'manual',
     signal: cancel.signal,
   }).finally(() => clearTimeout(timeout));
-  const response = boundedAnswer(answer);
+  const response = boundedAnswer(unboundedResponse);
   async function* body() {
     try {
       yield* response.body ?? [];
@@ -190,7 +190,7 @@ async function callUpstream(
 }
 
 /** Streams the service's response to the page. */
-function passThrough({ status, headers, body }: UpstreamAnswer): Answer {
+function passThrough({ status, headers, body }: UpstreamResponse): HttpResponse {
   // `fetch` has decompressed the body, so the Content-Length of a compressed response would be wrong.
   const forwardedHeaders = [
     'Content-Range',
@@ -228,13 +228,13 @@ async function fromCache(
   folder: string,
   key: string,
   ttlMs: number,
-  ask: () => Promise<UpstreamAnswer>,
-): Promise<Answer> {
+  ask: () => Promise<UpstreamResponse>,
+): Promise<HttpResponse> {
   const file = join(folder, `${key}.json`);
   const entry = await readEntry(file);
   const ageMs = entry ? Date.now() - entry.timestamp : -1;
   // A negative age means that the entry was written while the clock was wrong.
-  if (entry && ageMs >= 0 && ageMs <= ttlMs) return cachedAnswer(entry, 'HIT');
+  if (entry && ageMs >= 0 && ageMs <= ttlMs) return cachedResponse(entry, 'HIT');
   try {
     const { status, headers, body } = await ask();
     const data = await text(body);
@@ -249,12 +249,12 @@ async function fromCache(
     return { status, headers: { 'Content-Type': type, 'X-Cache': 'MISS' }, body: data };
   } catch (error) {
     if (!entry) throw error;
-    const staleAnswer = cachedAnswer(entry, 'STALE');
-    return { ...staleAnswer, headers: { ...staleAnswer.headers, ...unansweredHeader(error) } };
+    const staleResponse = cachedResponse(entry, 'STALE');
+    return { ...staleResponse, headers: { ...staleResponse.headers, ...unansweredHeader(error) } };
   }
 }
 
-function cachedAnswer({ data, timestamp, headers }: ProxyCacheEntry, cache: 'HIT' | 'STALE'): Answer {
+function cachedResponse({ data, timestamp, headers }: ProxyCacheEntry, cache: 'HIT' | 'STALE'): HttpResponse {
   const type = headers['content-type'] ?? 'application/json';
   return {
     status: 200,

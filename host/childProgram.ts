@@ -99,7 +99,7 @@ const POLL_INTERVAL_MS = 200;
  * Polls a starting program with `ask`, which returns null or rejects while the program isn't ready. Returns the first other
  * result. Rejects when the program ends, or when the signal is aborted; the caller then has to stop the program.
  */
-export async function firstAnswer<T>(
+export async function waitUntilReady<T>(
   { exited }: ChildProgram,
   ask: () => Promise<T | null>,
   signal?: AbortSignal,
@@ -110,14 +110,14 @@ export async function firstAnswer<T>(
   });
   while (!exit) {
     signal?.throwIfAborted();
-    const answer = await ask().catch(() => null);
-    if (answer !== null) return answer;
+    const result = await ask().catch(() => null);
+    if (result !== null) return result;
     await pause(POLL_INTERVAL_MS);
   }
   throw exit.error ?? new UnexpectedExit(exit);
 }
 
-export interface ServerProgram<Answer> {
+export interface ServerProgram<Result> {
   command: string;
   args: string[];
   /** Added to the host's own environment variables. */
@@ -125,7 +125,7 @@ export interface ServerProgram<Answer> {
   /** The prefix of its output in the log. */
   name: string;
   /** Asks whether the process is ready: null, or a rejection, means not yet. */
-  ask(pid: number | undefined): Promise<Answer | null>;
+  ask(pid: number | undefined): Promise<Result | null>;
   startTimeoutMs: number;
   /** Time between the request to end and the kill. */
   graceMs?: number;
@@ -135,7 +135,7 @@ export interface ServerProgram<Answer> {
  * Starts a server program and waits until it is ready. For the `open` of a `Supervisor`, which returns `stop` and
  * `ended` with its status: the supervisor then starts the program again when it dies.
  */
-export async function openServerProgram<Answer>(server: ServerProgram<Answer>, signal: AbortSignal) {
+export async function openServerProgram<Result>(server: ServerProgram<Result>, signal: AbortSignal) {
   const { command, args, env, name, ask, startTimeoutMs, graceMs = 3000 } = server;
   const program = startProgram(command, args, {
     env: { ...process.env, ...env },
@@ -146,12 +146,12 @@ export async function openServerProgram<Answer>(server: ServerProgram<Answer>, s
   const stop = () => program.stop(graceMs);
   const timeout = AbortSignal.timeout(startTimeoutMs);
   try {
-    const answer = await firstAnswer(
+    const result = await waitUntilReady(
       program,
       () => ask(program.process.pid),
       AbortSignal.any([signal, timeout]),
     );
-    return { answer, stop, ended: program.exited.then((exit) => new UnexpectedExit(exit)) };
+    return { result, stop, ended: program.exited.then((exit) => new UnexpectedExit(exit)) };
   } catch (error) {
     await stop();
     throw timeout.aborted ? new Error(`no answer within ${startTimeoutMs / 1000} s`) : error;

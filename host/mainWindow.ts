@@ -10,7 +10,7 @@ import { findBrowser, macPrograms } from './platform/findBrowser.mjs';
 import { type DesktopSettings, FIRST_BOUNDS, type WindowBounds } from './store';
 import { tellLauncher } from './updates/tellLauncher';
 
-export interface MainWindowOptions extends Pick<WindowOptions, 'bridge' | 'answer' | 'crashed'> {
+export interface MainWindowOptions extends Pick<WindowOptions, 'bridge' | 'handleRequest' | 'crashed'> {
   environment: Environment;
   settings: DesktopSettings;
   services: Services;
@@ -18,7 +18,7 @@ export interface MainWindowOptions extends Pick<WindowOptions, 'bridge' | 'answe
 
 /** Opens the program's window. Null when that fails; the page can then be opened in any browser. */
 export async function createWindow(options: MainWindowOptions): Promise<AppWindow | null> {
-  const { environment, settings, services, bridge, answer, crashed } = options;
+  const { environment, settings, services, bridge, handleRequest, crashed } = options;
   const usualProfile = join(environment.userDataFolder, 'window');
   const browser = findBrowser(process.env, profileMakers(usualProfile, settings));
   const hasDisplay = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
@@ -36,7 +36,7 @@ export async function createWindow(options: MainWindowOptions): Promise<AppWindo
       bounds: savedBounds(settings),
       origin: environment.pageOrigin,
       bridge,
-      answer,
+      handleRequest,
       crashed,
       referer: refererRule(services.osmTiles),
       boundsChanged: (bounds) => {

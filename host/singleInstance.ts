@@ -27,10 +27,10 @@ export function showWindowRoute(userDataFolder: string, show: () => void): Route
 
 /** Asks a running instance to show its window. False when none is running. */
 export async function showRunningInstance(port: number, userDataFolder: string): Promise<boolean> {
-  const answer = await fetch(`http://127.0.0.1:${port}${PATH}`, {
+  const response = await fetch(`http://127.0.0.1:${port}${PATH}`, {
     method: 'POST',
     headers: { [HEADER]: instanceId(userDataFolder) },
     signal: AbortSignal.timeout(5000),
   }).catch(() => null);
-  return answer?.status === 204;
+  return response?.status === 204;
 }

@@ -79,8 +79,8 @@ class Tides extends Supervisor {
     const args = ['-e', this.program, String(this.port)];
     const ask = () => this.ask();
     const server = { command: process.execPath, args, name: 'tides', ask, startTimeoutMs: 60_000 };
-    const { answer, ...program } = await openServerProgram(server, signal);
-    return { message: answer, ...program };
+    const { result, ...program } = await openServerProgram(server, signal);
+    return { message: result, ...program };
   }
 }
 

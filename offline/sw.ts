@@ -32,7 +32,7 @@ async function readServices(): Promise<Services> {
 /** Read again whenever the cached file may have changed. */
 let services = readServices();
 
-async function answer(event: RequestEvent): Promise<Response> {
+async function respond(event: RequestEvent): Promise<Response> {
   const { request } = event;
   switch (requestClass(request.url, request.mode === 'navigate', scope, await services)) {
     case 'code':
@@ -73,7 +73,7 @@ worker.addEventListener('activate', (event) => {
 worker.addEventListener('fetch', (event) => {
   const { request } = event;
   if (request.method !== 'GET' || !request.url.startsWith('http') || isOfDevServer(request.url)) return;
-  event.respondWith(answer({ request, waitUntil: (work) => event.waitUntil(work) }));
+  event.respondWith(respond({ request, waitUntil: (work) => event.waitUntil(work) }));
 });
 
 async function tellPages(message: InterceptorMessage) {

@@ -3,7 +3,7 @@
 import { basename } from 'node:path';
 
 export interface Figure {
-  what: string;
+  label: string;
   measured: number;
   unit: string;
   atMost?: number;
@@ -27,13 +27,13 @@ for (const [file, load] of Object.entries(files)) {
     const benchmark = `${basename(file, '.ts')}: ${name}`;
     if (!benchmark.includes(wanted)) continue;
     try {
-      for (const { what, measured, unit, atMost, atLeast } of await run()) {
+      for (const { label, measured, unit, atMost, atLeast } of await run()) {
         const isGood =
           measured <= (atMost ?? Number.POSITIVE_INFINITY) &&
           measured >= (atLeast ?? Number.NEGATIVE_INFINITY);
         rows.push({
           benchmark,
-          what,
+          label,
           measured: figure(measured),
           ...(atMost !== undefined && { 'at most': figure(atMost) }),
           ...(atLeast !== undefined && { 'at least': figure(atLeast) }),

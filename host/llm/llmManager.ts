@@ -185,7 +185,7 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
       message: ['Starting LLM server...', 'Démarrage du modèle...'],
       port,
     });
-    const { answer: _, ...running } = await openServerProgram(
+    const { result: _, ...running } = await openServerProgram(
       {
         command,
         args: [
@@ -206,10 +206,10 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
         name: 'llama-server',
         async ask(pid) {
           const health = `http://127.0.0.1:${port}/health`;
-          const answer = await fetch(health, { signal: AbortSignal.timeout(HEALTH_TIMEOUT_MS) });
-          if (!answer.ok) return null;
+          const response = await fetch(health, { signal: AbortSignal.timeout(HEALTH_TIMEOUT_MS) });
+          if (!response.ok) return null;
           // Unless it answers like llama-server, check that no other program has taken the port meanwhile.
-          if (/"status"\s*:\s*"ok"/.test(await answer.text())) return true;
+          if (/"status"\s*:\s*"ok"/.test(await response.text())) return true;
           return (await inspectPort(port)).some((holder) => holder.pid === pid) || null;
         },
         startTimeoutMs: this.profile.startTimeoutMs,
@@ -232,8 +232,8 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
 
 /** The size of a file on its server, in bytes. */
 async function sizeOf(url: string, signal: AbortSignal): Promise<number> {
-  const answer = await request(url, { headers: { 'User-Agent': USER_AGENT }, signal });
-  await answer.body?.cancel();
-  if (!answer.ok) throw new Error(`Download failed: HTTP ${answer.status}`);
-  return Number(answer.headers.get('content-length')) || 0;
+  const response = await request(url, { headers: { 'User-Agent': USER_AGENT }, signal });
+  await response.body?.cancel();
+  if (!response.ok) throw new Error(`Download failed: HTTP ${response.status}`);
+  return Number(response.headers.get('content-length')) || 0;
 }

@@ -21,7 +21,7 @@ import { placeInView } from './windowPlace';
 
 export interface WindowOptions extends Omit<BrowserStart, 'address'>, PageRules {
   bridge: Members;
-  answer(channel: string, args: unknown[]): unknown;
+  handleRequest(channel: string, args: unknown[]): unknown;
   boundsChanged(bounds: WindowBounds): void;
   /** Called when the page has crashed. The page is reloaded when the promise resolves. */
   crashed(): Promise<void>;
@@ -93,7 +93,8 @@ async function setUpWindow(browser: Browser, options: WindowOptions): Promise<Ap
   const checkBounds = watchBounds(browser, windowId, options.boundsChanged);
   await installBridge(browser, {
     ...options,
-    answer: (channel, args) => (channel === WINDOW_MOVED ? checkBounds() : options.answer(channel, args)),
+    handleRequest: (channel, args) =>
+      channel === WINDOW_MOVED ? checkBounds() : options.handleRequest(channel, args),
   });
   await reportDownloads(browser);
   await page.send('Page.navigate', { url: `${options.origin}/` });
@@ -242,8 +243,8 @@ async function moveIntoView({ devTools, page }: Browser, windowId: number, saved
 function watchBounds({ devTools }: Browser, windowId: number, changed: WindowOptions['boundsChanged']) {
   let lastBounds = '';
   const check = async () => {
-    const answer = await devTools.browser.send('Browser.getWindowBounds', { windowId }).catch(() => null);
-    const { left: x, top: y, width, height, windowState } = answer?.bounds ?? {};
+    const response = await devTools.browser.send('Browser.getWindowBounds', { windowId }).catch(() => null);
+    const { left: x, top: y, width, height, windowState } = response?.bounds ?? {};
     if (windowState !== 'normal' || width === undefined || height === undefined) return;
     const bounds = { x, y, width, height };
     const text = JSON.stringify(bounds);
@@ -254,13 +255,13 @@ function watchBounds({ devTools }: Browser, windowId: number, changed: WindowOpt
   return check;
 }
 
-async function installBridge({ devTools, page }: Browser, { bridge, origin, answer }: WindowOptions) {
+async function installBridge({ devTools, page }: Browser, { bridge, origin, handleRequest }: WindowOptions) {
   devTools.on('Runtime.bindingCalled', async ({ name, payload, executionContextId }, session) => {
     if (name !== HOST_BINDING || session.id !== page.id) return;
     const { id, channel, args } = JSON.parse(payload) as BridgeRequest;
     try {
       const result =
-        channel === 'window:open' ? await openExternal(String(args[0])) : await answer(channel, args);
+        channel === 'window:open' ? await openExternal(String(args[0])) : await handleRequest(channel, args);
       sendToPage(page, { id, result }, executionContextId);
     } catch (error) {
       sendToPage(page, { id, error: messageOf(error) }, executionContextId);

@@ -47,8 +47,8 @@ const ended = (assets: AssetSyncManager) =>
   }, 50_000);
 
 async function get(assets: AssetSyncManager, path: string) {
-  const answer = await fetch(`${assets.getEndpoint()}/${path}`);
-  return [answer.status, answer.headers.get('cache-control'), (await answer.text()).slice(0, 20)];
+  const response = await fetch(`${assets.getEndpoint()}/${path}`);
+  return [response.status, response.headers.get('cache-control'), (await response.text()).slice(0, 20)];
 }
 
 /** Publishes a bundle for each photo. The keys are the names of the bundles. */

@@ -1,9 +1,9 @@
 import { join } from 'node:path';
 import type { AssetSyncStatus } from '../../common/assetSync';
 import { messageOf } from '../../common/messageOf';
-import { fileAnswer } from '../fileAnswer';
+import { fileResponse } from '../fileResponse';
 import { type BridgeOf, bridgeEvent, bridgeMethod, type Host, type LocalService } from '../localService';
-import { type Answer, type LoopbackServer, plainText, startLoopbackServer } from '../loopbackServer';
+import { type HttpResponse, type LoopbackServer, plainText, startLoopbackServer } from '../loopbackServer';
 import { probePort } from '../ports';
 import { type Refresher, refresher } from '../refresher';
 import { syncAssets } from './assets/syncAssets';
@@ -114,11 +114,11 @@ export class AssetSyncManager {
   }
 
   /** Serves the synchronised file, else the one that the program came with. */
-  private async answerFile(name: string): Promise<Answer> {
+  private async answerFile(name: string): Promise<HttpResponse> {
     const { folder, installedFolder } = this.options;
     return (
-      (await fileAnswer(folder, name, CACHE_CONTROL)) ??
-      (await fileAnswer(installedFolder, name, 'no-cache')) ??
+      (await fileResponse(folder, name, CACHE_CONTROL)) ??
+      (await fileResponse(installedFolder, name, 'no-cache')) ??
       plainText(404, 'Not found')
     );
   }

@@ -44,8 +44,8 @@ async function start(url = publisher.url, name = 'own', ports = [0]) {
 }
 
 async function get(climate: ClimateDataManager, path: string) {
-  const answer = await fetch(`${climate.getEndpoint()}/${path}`);
-  return answer.ok ? answer.text() : answer.status;
+  const response = await fetch(`${climate.getEndpoint()}/${path}`);
+  return response.ok ? response.text() : response.status;
 }
 
 const manifest = (latest: string, issues = [latest]) =>

@@ -3,10 +3,10 @@ import { basename, dirname, join } from 'node:path';
 import { hostWordsInFrench } from '../../common/hostWordsInFrench';
 import { messageOf } from '../../common/messageOf';
 import type { ServiceMessage } from '../../common/servicesRegistry';
-import { fileAnswer } from '../fileAnswer';
+import { fileResponse } from '../fileResponse';
 import { type BridgeOf, bridgeEvent, bridgeMethod, type Host, type LocalService } from '../localService';
 import {
-  type Answer,
+  type HttpResponse,
   json,
   type LoopbackServer,
   plainText,
@@ -177,11 +177,11 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
     );
   }
 
-  private async answerFile(path: string): Promise<Answer> {
+  private async answerFile(path: string): Promise<HttpResponse> {
     const file = await this.files.find(path);
-    const answer = file && (await fileAnswer(dirname(file), basename(file), NO_CACHE));
-    if (!answer) return plainText(404, 'Not found');
-    return { ...answer, headers: { ...answer.headers, 'Content-Type': 'application/json' } };
+    const response = file && (await fileResponse(dirname(file), basename(file), NO_CACHE));
+    if (!response) return plainText(404, 'Not found');
+    return { ...response, headers: { ...response.headers, 'Content-Type': 'application/json' } };
   }
 
   private async sync(signal: AbortSignal): Promise<void> {

@@ -23,9 +23,9 @@ const relay = (address: string, site = 'same-origin') =>
   });
 
 test('the relay passes on a file with its length', async () => {
-  const answer = await relay(`${address}/gfs.grb2`);
-  expect([answer.status, answer.headers.get('content-length')]).toEqual([200, '8']);
-  expect(await answer.text()).toBe('GRIB7777');
+  const response = await relay(`${address}/gfs.grb2`);
+  expect([response.status, response.headers.get('content-length')]).toEqual([200, '8']);
+  expect(await response.text()).toBe('GRIB7777');
 });
 
 test.each([

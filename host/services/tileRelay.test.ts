@@ -23,8 +23,8 @@ test.each([
   ['a harbour’s login page', new Response('Welcome', { headers: { 'content-type': 'text/html' } }), 502],
 ])(
   'a failure is never relayed as an empty tile, which would look like open water: %s',
-  async (_, answer, status) => {
-    const network = vi.fn(async () => answer);
+  async (_, response, status) => {
+    const network = vi.fn(async () => response);
     vi.stubGlobal('fetch', network);
     expect(await tile('seamarkTiles/9/256/178')).toMatchObject({ status });
     expect(network).toHaveBeenCalledWith(

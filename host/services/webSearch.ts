@@ -137,8 +137,8 @@ const OFFER: ServiceMessage = [
 ];
 
 async function isContainerRunning(name: string): Promise<boolean> {
-  const answer = await docker(['inspect', '--format', '{{.State.Running}}', name]).catch(() => null);
-  return answer?.stdout.trim() === 'true';
+  const output = await docker(['inspect', '--format', '{{.State.Running}}', name]).catch(() => null);
+  return output?.stdout.trim() === 'true';
 }
 
 /** Runs the search engine's container, if Docker is installed. One that still runs after the host was killed is reused. */
@@ -247,9 +247,9 @@ export class SearxngManager extends Supervisor<SearxngStatus> {
   private async checkHealth(signal: AbortSignal): Promise<boolean> {
     try {
       const timeout = AbortSignal.any([signal, AbortSignal.timeout(SEARCH_TIMEOUT_MS)]);
-      const answer = await fetch(`${this.getEndpoint()}/search?q=test&format=json`, { signal: timeout });
-      await answer.body?.cancel();
-      return answer.ok;
+      const response = await fetch(`${this.getEndpoint()}/search?q=test&format=json`, { signal: timeout });
+      await response.body?.cancel();
+      return response.ok;
     } catch {
       return false;
     }

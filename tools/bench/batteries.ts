@@ -85,9 +85,9 @@ export async function states(): Promise<Figure[]> {
   const aboard = { 'brivanta-signalk-endpoint': `http://127.0.0.1:${boat.port}` };
   const figures: Figure[] = [];
   try {
-    for (const [what, { stored, hasBoat, atMost }] of Object.entries(STATES)) {
+    for (const [state, { stored, hasBoat, atMost }] of Object.entries(STATES)) {
       const measured = await shareOfACore({ ...(hasBoat && aboard), ...stored }, standins.services);
-      figures.push({ what, measured, atMost, unit: '% of a core' });
+      figures.push({ label: state, measured, atMost, unit: '% of a core' });
     }
     return figures;
   } finally {

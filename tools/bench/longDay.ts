@@ -14,7 +14,7 @@ const REAL_MS_PER_HOUR = 3_600_000 / FASTER;
 
 /**
  * Speeds up the page's clock and intervals. Runs in the page before its own code. Timeouts stay as they are, because they wait
- * for real events such as answers.
+ * for real events, such as HTTP responses.
  */
 function speedUpClocks([startedAt, faster]: [number, number]) {
   const RealDate = Date;
@@ -87,12 +87,12 @@ export async function aDayOfSailing(): Promise<Figure[]> {
     const grown = (await keptMb()) / afterAnHour;
     return [
       {
-        what: `memory after ${HOURS} h, relative to that after 1 h`,
+        label: `memory after ${HOURS} h, relative to that after 1 h`,
         measured: grown,
         atMost: 1.6,
         unit: 'times',
       },
-      { what: 'highest memory', measured: most, atMost: 1300, unit: 'MB' },
+      { label: 'highest memory', measured: most, atMost: 1300, unit: 'MB' },
     ];
   }).finally(() => stream.close());
 }

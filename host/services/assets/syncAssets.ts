@@ -142,14 +142,17 @@ function failureMessage(name: string, reason: string): AssetSyncStatus['message'
   ];
 }
 
-/** Null when the server doesn't answer, or has no valid manifest. */
+/** Null when the server doesn't respond, or has no valid manifest. */
 async function fetchManifest(url: string, signal: AbortSignal): Promise<Manifest | null> {
   try {
-    const answer = await request(`${url.replace(/\/+$/, '')}/${MANIFEST}?_cb=${Date.now()}`, {
+    const response = await request(`${url.replace(/\/+$/, '')}/${MANIFEST}?_cb=${Date.now()}`, {
       headers: { 'User-Agent': USER_AGENT },
       signal: AbortSignal.any([signal, AbortSignal.timeout(TIMEOUT_MS)]),
     });
-    return v.parse(Manifest, answer.ok ? await boundedAnswer(answer).json() : await answer.body?.cancel());
+    return v.parse(
+      Manifest,
+      response.ok ? await boundedAnswer(response).json() : await response.body?.cancel(),
+    );
   } catch {
     signal.throwIfAborted();
     return null;

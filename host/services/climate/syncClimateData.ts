@@ -51,10 +51,10 @@ export async function syncClimateData(source: ClimateSource): Promise<void> {
  * the page loads the forecasts that it lists.
  */
 async function syncSeasonalForecasts(server: ClimateServer, files: ClimateFiles, url: string): Promise<void> {
-  const answer = await server.ask(`${MANIFEST}?t=${Date.now()}`);
-  const text = await boundedAnswer(answer).text();
-  if (answer.status === 404) return;
-  if (!answer.ok) throw new Error(`HTTP ${answer.status} for ${url}/${MANIFEST}`);
+  const response = await server.ask(`${MANIFEST}?t=${Date.now()}`);
+  const text = await boundedAnswer(response).text();
+  if (response.status === 404) return;
+  if (!response.ok) throw new Error(`HTTP ${response.status} for ${url}/${MANIFEST}`);
   const published = v.parse(SeasonalManifest, JSON.parse(text));
   const { latest, updatedAt } = published;
   const onBoard = await files.manifest();

@@ -154,8 +154,8 @@ const DATED_RIVER_CHART = /^(.*\/)([^/]*file=)(WW\d+_)\d{4}-\d\d-\d\d(_\d+_\d+)$
 async function newestEdition(url: string, signal: AbortSignal): Promise<string> {
   const [, page, query, river, stretch] = DATED_RIVER_CHART.exec(url) ?? [];
   if (!page) return url;
-  const answer = await request(page, { headers: { 'User-Agent': USER_AGENT }, signal }).catch(() => null);
-  const list = answer?.ok ? await boundedAnswer(answer).text() : '';
+  const response = await request(page, { headers: { 'User-Agent': USER_AGENT }, signal }).catch(() => null);
+  const list = response?.ok ? await boundedAnswer(response).text() : '';
   const editions = list.match(new RegExp(`${river}\\d{4}-\\d\\d-\\d\\d${stretch}(?!\\d)`, 'g')) ?? [];
   const newest = editions.sort().at(-1);
   return newest ? page + query + newest : url;

@@ -51,8 +51,8 @@ function answerOf(request: string): string | null {
 let camera: LoopbackServer;
 beforeEach(async () => {
   const route = async ({ body }: { body(): Promise<Buffer> }) => {
-    const answer = answerOf(String(await body()));
-    return answer ? { status: 200, body: answer } : { status: 400, body: 'ter:NotAuthorized' };
+    const response = answerOf(String(await body()));
+    return response ? { status: 200, body: response } : { status: 400, body: 'ter:NotAuthorized' };
   };
   camera = await startLoopbackServer(0, { '/onvif/device_service': route, '/onvif/Media': route });
 });

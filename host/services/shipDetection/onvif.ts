@@ -71,23 +71,23 @@ function loginHeader({ username, password }: CameraLogin, clockOffsetMs: number)
 
 /** Sends a SOAP request. */
 async function ask(service: string, body: string, header = ''): Promise<string> {
-  const answer = await fetch(service, {
+  const response = await fetch(service, {
     method: 'POST',
     headers: { 'Content-Type': 'application/soap+xml; charset=utf-8' },
     body: `<?xml version="1.0" encoding="utf-8"?>
 <s:Envelope xmlns:s="http://www.w3.org/2003/05/soap-envelope">${header}<s:Body>${body}</s:Body></s:Envelope>`,
     signal: AbortSignal.timeout(TIMEOUT_MS),
   });
-  const text = await boundedAnswer(answer).text();
-  if (answer.status === 401 || /NotAuthorized|FailedAuthentication/i.test(text)) throw new LoginRefused();
-  if (!answer.ok) throw new Error(`The camera answers with HTTP ${answer.status}`);
+  const text = await boundedAnswer(response).text();
+  if (response.status === 401 || /NotAuthorized|FailedAuthentication/i.test(text)) throw new LoginRefused();
+  if (!response.ok) throw new Error(`The camera answers with HTTP ${response.status}`);
   return text;
 }
 
 /** How far the camera's clock is ahead, in milliseconds. */
 async function clockOffset(device: string): Promise<number> {
-  const answer = await ask(device, `<GetSystemDateAndTime xmlns="${DEVICE}"/>`).catch(() => '');
-  const utc = elements(answer, 'UTCDateTime')[0]?.content ?? '';
+  const response = await ask(device, `<GetSystemDateAndTime xmlns="${DEVICE}"/>`).catch(() => '');
+  const utc = elements(response, 'UTCDateTime')[0]?.content ?? '';
   const [year, month, day, hour, minute, second] = ['Year', 'Month', 'Day', 'Hour', 'Minute', 'Second'].map(
     (name) => Number(textOf(utc, name)),
   ) as [number, number, number, number, number, number];

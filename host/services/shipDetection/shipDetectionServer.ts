@@ -3,7 +3,7 @@ import { Readable } from 'node:stream';
 import * as v from 'valibot';
 import { CameraConfig, DETECTION_SERVER_PORT } from '../../../common/shipDetection';
 import {
-  type Answer,
+  type HttpResponse,
   json,
   type LoopbackRequest,
   plainText,
@@ -29,7 +29,8 @@ const {
 const lookout = new Lookout({ ...packageFolders(folder), captures: join(folder, 'pictures') });
 await lookout.load().catch((error: unknown) => console.error('The model could not be loaded:', error));
 
-const errorAnswer = (status: number, error: string, more = {}): Answer => json({ error, ...more }, status);
+const errorResponse = (status: number, error: string, more = {}): HttpResponse =>
+  json({ error, ...more }, status);
 const Degrees = v.pipe(v.string(), v.nonEmpty(), v.transform(Number), v.number());
 const Toggle = v.object({ enabled: v.boolean() });
 const Goto = v.object({
@@ -52,15 +53,18 @@ const fromOurPage =
   };
 
 /** Makes a route handler that validates the posted JSON. */
-const validated = <T>(schema: v.GenericSchema<unknown, T>, answer: (value: T) => Promise<Answer>): Route =>
+const validated = <T>(
+  schema: v.GenericSchema<unknown, T>,
+  handle: (value: T) => Promise<HttpResponse>,
+): Route =>
   fromOurPage(async ({ body }) => {
     const value = v.safeParse(v.pipe(v.string(), v.parseJson(), schema), String(await body()));
-    return value.success ? answer(value.output) : errorAnswer(400, v.summarize(value.issues));
+    return value.success ? handle(value.output) : errorResponse(400, v.summarize(value.issues));
   });
 
-const noPicture = () => errorAnswer(503, 'The camera has sent no picture yet');
+const noPicture = () => errorResponse(503, 'The camera has sent no picture yet');
 
-const jpeg = (body: Buffer | null): Answer =>
+const jpeg = (body: Buffer | null): HttpResponse =>
   body
     ? { status: 200, headers: { 'Content-Type': 'image/jpeg', 'Cache-Control': 'no-store' }, body }
     : noPicture();
@@ -81,7 +85,7 @@ async function* multipart(first: Buffer, following: AsyncGenerator<Buffer>) {
   for await (const picture of following) yield partOf(picture);
 }
 
-async function stream({ query }: LoopbackRequest): Promise<Answer> {
+async function stream({ query }: LoopbackRequest): Promise<HttpResponse> {
   const pictures =
     query.channel === 'ptz' ? lookout.movablePictures() : lookout.pictures(query.channel !== 'panoramic');
   const { value: first } = await pictures.next();
@@ -107,21 +111,22 @@ await startLoopbackServer(
       const hasSun = query.sun ? query.sun === 'up' : null;
       lookout.updateBoat({ headingDeg: angle(query.heading), heelDeg: angle(query.heel) }, hasSun);
       const { blind } = lookout;
-      if (blind) return errorAnswer(503, 'Ship detection is not working: "blind" has the reason', { blind });
+      if (blind)
+        return errorResponse(503, 'Ship detection is not working: "blind" has the reason', { blind });
       return json(lookout.ships.map(({ path: _, ...detection }) => ({ detection })));
     },
     '/config': validated(CameraConfig, async (config) => {
       const hasLogin = /^\w+:\/\/[^/]*@/.test(config.host);
       if (hasLogin)
-        return errorAnswer(
+        return errorResponse(
           400,
           'The address must not contain the login: use the fields "username" and "password"',
         );
       if (!/^((rtsps?|https?):\/\/\S+|debug:\/\/.*|[\w.:[\]-]+)$/i.test(config.host)) {
-        return errorAnswer(400, 'Not a valid camera address');
+        return errorResponse(400, 'Not a valid camera address');
       }
       const result = await lookout.configure(config);
-      return 'fault' in result ? errorAnswer(502, 'The camera sends no picture', result) : json(result);
+      return 'fault' in result ? errorResponse(502, 'The camera sends no picture', result) : json(result);
     }),
     '/camera/status'() {
       const { panoConnected: cameraConnected, blind, fault, pictureAgeMs } = lookout.health;
@@ -135,7 +140,7 @@ await startLoopbackServer(
       lookout.select(ship);
       return (await lookout.point(bearing, zoom))
         ? json({})
-        : errorAnswer(409, 'The camera has no movable lens, or the boat’s heading is unknown');
+        : errorResponse(409, 'The camera has no movable lens, or the boat’s heading is unknown');
     }),
     '/capture': fromOurPage(async () => {
       const file = await lookout.capture();

@@ -14,8 +14,8 @@ import {
 } from '../../../common/mbtiles';
 import type { ServiceMessage } from '../../../common/servicesRegistry';
 import {
-  type Answer,
   decodePath,
+  type HttpResponse,
   json,
   plainText,
   type Routes,
@@ -305,7 +305,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     }
   }
 
-  private answerTile(path: string): Answer {
+  private answerTile(path: string): HttpResponse {
     const [, chart = '', ...numbers] = /^\/tiles\/([^/]+)\/(\d+)\/(\d+)\/(\d+)$/.exec(path) ?? [];
     if (!chart) return plainText(404, 'Not found');
     const mounted = this.mounted.get(decodePath(chart) ?? '');
@@ -325,7 +325,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
   }
 }
 
-function image(body: Uint8Array, cacheControl: string, type = 'image/png', isGzip = false): Answer {
+function image(body: Uint8Array, cacheControl: string, type = 'image/png', isGzip = false): HttpResponse {
   return {
     status: 200,
     headers: {
