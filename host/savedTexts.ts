@@ -167,7 +167,10 @@ async function readSaved(file: string): Promise<Saved> {
   return { change, texts: Object.fromEntries(texts), bytes, isDamaged };
 }
 
-/** Makes a new file name survive a power cut. Windows has no such call, and needs none. */
+/**
+ * Writes the folder's entries to the disk, so that a new file name survives a power cut. On Windows this is neither possible
+ * nor needed.
+ */
 async function syncFolderOf(file: string): Promise<void> {
   if (process.platform === 'win32') return;
   const folder = await open(dirname(file));

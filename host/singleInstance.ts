@@ -10,7 +10,7 @@ const PATH = '/show-window';
  */
 const HEADER = 'x-brivanta-data';
 
-/** Instances with the same data folder are the same program. */
+/** Identifies an instance by its data folder: a second one with the same folder must not run. */
 const instanceId = (userDataFolder: string) =>
   createHash('sha256').update(resolve(userDataFolder)).digest('hex').slice(0, 32);
 

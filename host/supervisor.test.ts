@@ -57,7 +57,7 @@ test('a stop during the start leaves nothing open, and a start right after it su
   expect(lamp.log).toEqual(['open', 'stopped: Stopped', 'close', 'open', 'running: Lamp lit']);
 });
 
-/** A tide server that answers on its port, until it is told to die. */
+/** A server program that exits when it gets the request "/die". */
 const TIDES = `require('http').createServer((request, response) => {
   if (request.url === '/die') process.exit(7);
   response.end(String(process.pid));

@@ -78,7 +78,7 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
     return this.begin(() => this.run());
   }
 
-  /** The state is `stopped` at once; the promise resolves when the service has ended. */
+  /** Stops the service. Its state is `stopped` at once; the promise resolves when the service has ended. */
   async stop(): Promise<void> {
     this.cancel.abort();
     this.setStatus({ state: 'stopped', message: this.stoppedMessage() } as Status);

@@ -8,7 +8,9 @@ const EVICTED_AT_ONCE = 200;
 /** The tile from any cache. `ignoreVary`, because a picture doesn't depend on the request's headers. */
 export const cachedTile = (address: string) => caches.match(address, { ignoreVary: true });
 
-/** Lists tiles that earlier versions cached without a list. Once per start, because it can take a browser seconds to fail. */
+/**
+ * Adds the tiles that earlier versions cached to the list of tiles. Runs once per start, because a failure can take seconds.
+ */
 let listingEarlierTiles: Promise<void> | undefined;
 
 /** Caches a tile that was browsed, and evicts the oldest ones when there are too many. */

@@ -208,7 +208,7 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
           const health = `http://127.0.0.1:${port}/health`;
           const response = await fetch(health, { signal: AbortSignal.timeout(HEALTH_TIMEOUT_MS) });
           if (!response.ok) return null;
-          // Unless it answers like llama-server, check that no other program has taken the port meanwhile.
+          // If the response doesn't look like llama-server's, check that the port isn't held by another program.
           if (/"status"\s*:\s*"ok"/.test(await response.text())) return true;
           return (await inspectPort(port)).some((holder) => holder.pid === pid) || null;
         },

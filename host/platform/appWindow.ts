@@ -130,7 +130,7 @@ async function setUpWindow(browser: Browser, options: WindowOptions): Promise<Ap
     pickFiles: (accept) => pickFiles(page, accept),
     async close() {
       isClosedByProgram = true;
-      void checkBounds(); // answered before the window closes
+      void checkBounds(); // saves the last bounds: the browser still responds to this before it closes
       devTools.browser.send('Browser.close').catch(() => {}); // already closed
       const timeout = setTimeout(() => void program.stop(CLOSING_GRACE_MS), CLOSING_GRACE_MS);
       await program.exited;

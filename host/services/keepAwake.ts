@@ -38,7 +38,10 @@ const INHIBITORS: Partial<Record<NodeJS.Platform, readonly [program: string, ...
   win32: ['powershell', '-NoProfile', '-NonInteractive', '-Command', WINDOWS_SCRIPT],
 };
 
-/** A program that still runs after this time works. PowerShell takes longer to fail, because it compiles its call first. */
+/**
+ * If the program still runs after this time, it is assumed to work. PowerShell takes longer to fail, because it compiles its
+ * call first.
+ */
 const FAILS_WITHIN_MS = process.platform === 'win32' ? 15_000 : 2000;
 const GRACE_MS = 1000;
 

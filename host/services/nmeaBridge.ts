@@ -45,7 +45,10 @@ declare module '../../common/desktopBridge' {
 
 type BridgeStatus = ServiceStatus & { port: number | null };
 
-/** The bridge's HTTP server. A program that has the port already is taken for a bridge of the sailor's own, and is used. */
+/**
+ * The bridge's HTTP server. If another program already listens on the port, it is assumed to be the sailor's own NMEA bridge,
+ * and is used instead.
+ */
 export class NmeaBridge extends Supervisor<BridgeStatus> {
   private readonly port: number;
   private readonly pageOrigin: string;
@@ -110,7 +113,10 @@ function sendChecked(text: string): BridgeSendResult | Promise<BridgeSendResult>
 }
 
 const TIMEOUT_MS = 5000;
-/** Pause after the last sentence: if the plotter has hung up before it, the error arrives within this time. */
+/**
+ * Pause after the last sentence. If the plotter has closed the connection before receiving it, the error arrives within this
+ * time.
+ */
 const LAST_PAUSE_MS = 200;
 
 /** Names of the failures, by the system's error code. */

@@ -12,7 +12,7 @@ export type LauncherNews =
   | 'restart'
   /** A watch is on: restart the program if it crashes. */
   | 'watching'
-  /** The window is lost during a watch. A crash of the program then counts from this moment. */
+  /** The window is lost during a watch. If the program crashes too, the watch counts as interrupted from this moment. */
   | 'blind'
   /** No watch is on. */
   | 'idle';

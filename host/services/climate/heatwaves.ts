@@ -26,7 +26,10 @@ const latOf = (row: number) => (row + 0.5) * CELL_DEG - 90;
 const lngOf = (column: number) => (column + 0.5) * CELL_DEG - 180;
 const round = (value: number) => Number(value.toFixed(2));
 
-/** Reduces the grid to half degrees, from the south. Each cell gets the category that at least half of its water reaches. */
+/**
+ * Reduces the grid to cells of half a degree, with the southernmost row first. Each cell gets the category that at least half
+ * of its water reaches.
+ */
 function halfDegreeCells({ lats, lngs, categories, mask }: HeatwaveGrid): Uint8Array {
   const counts = new Uint32Array(ROWS * COLUMNS * (HIGHEST + 1));
   const columns = Array.from(lngs, (lng) =>

@@ -120,7 +120,7 @@ async function syncDatedFile(
 ): Promise<void> {
   const file = await server.downloadIfChanged(path, message);
   if (!file) return;
-  // The day of the observations comes first, because old ones may have been published again.
+  // The stamp begins with the day of the observations, because old observations may have been published again.
   const stampOf = (meta: ClimateMeta | null) => [meta?.date, meta?.generatedAt].filter(Boolean).join(' ');
   const publishedStamp = stampOf(file.meta);
   const ownStamp = stampOf(await files.meta(path));

@@ -158,7 +158,7 @@ export class ChartConversions {
   convertFiles = (id: string, files: string[]) =>
     this.convert(id, id, { files }).finally(() => this.chosenCells.delete(id));
 
-  /** Repeats a conversion that was stopped because of its older cells. */
+  /** Repeats a conversion that was stopped because it would replace cells by older ones. */
   async replaceByOlder(id: string): Promise<void> {
     const decision = this.pendingDecisions.get(id);
     this.pendingDecisions.delete(id);
@@ -170,7 +170,7 @@ export class ChartConversions {
 
   cancel = (id: string) => this.pipelines.cancel(id);
 
-  /** The progress of the running conversions, and the unacknowledged ends of others. */
+  /** The progress of the running conversions, and the last report of each ended one that the page hasn't acknowledged. */
   progress = () => [...this.latestProgress.values()];
 
   acknowledgeEnd(id: string): void {

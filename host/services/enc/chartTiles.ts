@@ -269,7 +269,8 @@ function* cut(
   );
   let index: GeoJSONVT | undefined;
   const shapesIn = ({ z, x, y }: Square) => {
-    // The index doesn't simplify shapes at its deepest zoom. So that is one beyond `to`, except at the chart's deepest.
+    // The index doesn't simplify shapes at its deepest zoom. So its deepest zoom is one beyond `to`, except at the chart's
+    // deepest zoom.
     index ??= new GeoJSONVT(
       { type: 'FeatureCollection', features: squareContent.shapes.map(({ feature }) => feature) },
       { maxZoom: to === DEEPEST_ZOOM ? to : to + 1, indexMaxZoom: 0, extent: EXTENT, tolerance: 6 },
@@ -284,7 +285,10 @@ function* cut(
     return (tiles.get(`${x},${y}`) ?? []).map((place): TileFeature => pointIn(place, z, x, y));
   };
 
-  /** The tile and those below it. `uniformAbove` is the uniform content of the tile above, null if it has more than that. */
+  /**
+   * Makes a tile and the more detailed ones below it. `uniformAbove` is the uniform content of the tile above, null if it has
+   * anything else in it.
+   */
   function* tilesFrom(
     tile: Square,
     contentAround: Content,

@@ -10,8 +10,8 @@ import { ALL_RULES } from './chartFile';
 const CHART = '.mbtiles';
 
 /**
- * The states of a chart and its objects. Each is a suffix of their file names, except that new ones lie in a folder with the
- * suffix.
+ * The states of a chart and its objects. Each state is a suffix of the file names. Only new files have no suffix: they lie in a
+ * folder that has it.
  */
 const SHOWN = '';
 const REMOVED = '.removed';
@@ -89,7 +89,7 @@ export class ConvertedCharts {
       await this.move(id, SHOWN, REPLACED);
       await this.move(id, NEW, SHOWN);
     } catch (error) {
-      await this.rollBack(id); // before the new files are deleted, because it looks at them
+      await this.rollBack(id); // before the new files are deleted, because it checks which of them exist
       await this.deleteNew(id);
       throw error;
     }
@@ -165,7 +165,7 @@ function readDescription(path: string): Pick<ConvertedEncChart, 'cells' | 'unrea
       chart.close();
     }
   } catch {
-    return { cells: [], unread: [], lacksRules: false }; // not one of ours: the sailor has put it there
+    return { cells: [], unread: [], lacksRules: false }; // not made by this program: the sailor has put the file there
   }
 }
 

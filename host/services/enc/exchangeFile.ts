@@ -103,7 +103,7 @@ export function readExchangeFile(bytes: Buffer): ExchangeFile | null {
   };
 }
 
-/** The later one of two dates of eight digits, either of which may be missing: of the last included update, and of the issue. */
+/** The later of two dates: that of the last included update, and that of the issue. Each has eight digits or is missing. */
 const newestDate = (dates: string) =>
   [dates.slice(0, 8), dates.slice(8, 16)]
     .filter((day) => /^\d{8}$/.test(day))

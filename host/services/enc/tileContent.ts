@@ -75,7 +75,7 @@ export function placesAt(zoom: number, places: readonly Place[], deepestZoom: nu
   const legible = zoom === deepestZoom ? depths : withoutOverlaps(depths, GAP_X_PX * px, GAP_Y_PX * px);
   return [
     ...withoutOverlaps(islets, ISLET_GAP_PX * px, ISLET_GAP_PX * px),
-    ...withoutHidden(marks.filter(isLight)), // apart from the marks, because a light has the position of its mark
+    ...withoutHidden(marks.filter(isLight)), // separate from the marks: a light has the position of its mark, and would hide it
     ...withoutHidden(marks.filter((mark) => !isLight(mark))),
     ...withoutHidden(depths.filter((place) => !isSounding(place))),
     ...legible.filter(isSounding),

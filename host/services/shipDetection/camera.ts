@@ -78,7 +78,7 @@ export class Camera {
     return { host, port, username, password: password || '' };
   }
 
-  /** The key of the stored password. It names the camera, so that no other one gets the password. */
+  /** The key of the stored password. It contains the camera's address, so that the password is never sent to another camera. */
   private get account(): string {
     const { host, port, username } = this.config;
     return `${username}@${host}:${port}`;

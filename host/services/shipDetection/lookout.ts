@@ -42,7 +42,7 @@ export interface LookoutFolders extends PackageFolders {
 
 interface SearchedPicture extends TimedPicture {
   isDark: boolean;
-  /** When the horizon was last found. It is missing for a moment when the boat pitches. */
+  /** When the horizon was last found. When the boat pitches, the horizon can leave the picture for a moment. */
   horizonTimeMs: number | null;
   /** Number of pictures that were searched in a row, without a long break. */
   count: number;

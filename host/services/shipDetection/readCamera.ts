@@ -38,7 +38,7 @@ export async function readCamera(
       // Not all cameras send timestamps.
       '-use_wallclock_as_timestamps',
       '1',
-      // Without this each thread holds a picture back.
+      // With ffmpeg's default, each thread delays the output by a picture.
       '-thread_type',
       'slice',
       '-f',

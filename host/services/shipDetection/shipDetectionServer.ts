@@ -37,7 +37,7 @@ const Goto = v.object({
   action: v.literal('goto'),
   bearing: v.pipe(v.number(), v.minValue(0), v.maxValue(360)),
   zoom: v.pipe(v.number(), v.minValue(0), v.maxValue(100)),
-  /** The ship that the sailor has selected there; null ends a selection. */
+  /** Id of the ship that the sailor has selected at this bearing; null clears the selection. */
   ship: v.optional(v.nullable(v.string()), null),
 });
 

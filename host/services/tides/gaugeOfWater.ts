@@ -72,7 +72,7 @@ function nearestGauge(mesh: WaterMesh, place: Place, isCandidate: (station: Stat
   for (const [station, distanceKm] of gaugesAround) {
     const straightNm = distanceKm / KM_PER_NM;
     const limitNm = best?.effectiveNm ?? REACH_NM;
-    if (straightNm >= limitNm) break; // all others are farther away still
+    if (straightNm >= limitNm) break; // the gauges are sorted by distance, so all others are even farther away
     const gauge = gaugePlace(mesh, station);
     const isSameHarbour = distanceKm <= SAME_HARBOUR_KM;
     const penaltyNm = isSameHarbour ? 0 : INLAND_PENALTY * Math.abs(gauge.inlandNm - place.inlandNm);

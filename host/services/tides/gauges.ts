@@ -11,8 +11,8 @@ function clockIn(timeZone: string): string {
 }
 
 /**
- * Whether a secondary port lies in another time zone than its standard port. Its times are then unusable: the tables give them as
- * differences between two local times, and which clocks these once followed isn't known for certain.
+ * Whether a secondary port lies in another time zone than its standard port. Its times are then unusable: the tables give them
+ * as differences between two local times, and it isn't certain which time zones the two ports had at the time.
  */
 export function hasOtherClock({ offsets, current, timezone }: Station): boolean {
   const standard = stationsById.get((offsets ?? current?.offsets)?.reference ?? '');
