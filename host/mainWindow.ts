@@ -70,7 +70,7 @@ async function profileForReadOnlyDisk(userDataFolder: string): Promise<string | 
 }
 
 const deleteProfile = (folder: string) =>
-  rm(folder, { recursive: true, force: true, maxRetries: 5 }).catch(() => {}); // left to the system, which deletes temporary files
+  rm(folder, { recursive: true, force: true, maxRetries: 5 }).catch(() => {}); // the system deletes old temporary files
 
 /** Settings key of the browser that made the profile. */
 const PROFILE_MAKER = 'windowBrowser';

@@ -5,7 +5,7 @@ import { DAY_MS } from '../common/utcTime';
 const MAX_TILES = 15_000;
 const EVICTED_AT_ONCE = 200;
 
-/** The tile from any cache. `ignoreVary`, because a picture doesn't depend on the request's headers. */
+/** The tile from any cache. `ignoreVary`, because an image doesn't depend on the request's headers. */
 export const cachedTile = (address: string) => caches.match(address, { ignoreVary: true });
 
 /**

@@ -35,12 +35,12 @@ export const service = ({ outsideServices }: Host): LocalService => ({
           signal: AbortSignal.timeout(TIMEOUT_MS),
         });
         // Most services have no tile where there is nothing to draw.
-        if (response.status === 404 && !isShom) return picture('image/png', EMPTY_TILE);
+        if (response.status === 404 && !isShom) return imageResponse('image/png', EMPTY_TILE);
         if (!response.ok || isPageForData(response))
           return plainText(502, `The service answers ${response.status}`);
         const type = response.headers.get('content-type') ?? 'image/png';
         if (!type.startsWith('image/')) return plainText(502, `The service answers with ${type}`);
-        return picture(type, Buffer.from(await boundedAnswer(response).arrayBuffer()), !isShom);
+        return imageResponse(type, Buffer.from(await boundedAnswer(response).arrayBuffer()), !isShom);
       } catch (error) {
         return plainText(502, failureReason(error));
       }
@@ -49,7 +49,7 @@ export const service = ({ outsideServices }: Host): LocalService => ({
 });
 
 /** `mayCache` is false for an address with the sailor's key in it, because the browser's cache would store that too. */
-const picture = (type: string, body: Buffer, mayCache = true): HttpResponse => ({
+const imageResponse = (type: string, body: Buffer, mayCache = true): HttpResponse => ({
   status: 200,
   headers: { 'Content-Type': type, 'Cache-Control': mayCache ? 'max-age=604800' : 'no-store' },
   body,

@@ -1,6 +1,6 @@
 import { crc32, deflateSync } from 'node:zlib';
 
-// A minimal PNG encoder for the pictures of the stand-ins.
+// A minimal PNG encoder for the images of the stand-ins.
 
 export type Rgb = readonly [red: number, green: number, blue: number];
 

@@ -183,7 +183,8 @@ test('marks, dangers and rules come from the finest cell, with their light and i
   const restricted = objects.regulatedAreas.filter(({ s57 }) => s57 === 'RESARE');
   expect(restricted.map(({ id }) => id)).toEqual(['XX000018000300001', 'XX000018000300001-2']);
   const otherAreas = objects.regulatedAreas.filter(({ s57 }) => s57 !== 'RESARE');
-  expect(otherAreas.map(({ s57 }) => s57).sort()).toEqual(['CTNARE', 'MIPARE', 'TSSLPT']); // the second traffic lane has no restrictions
+  // Only one of the two traffic lanes (TSSLPT) has restrictions.
+  expect(otherAreas.map(({ s57 }) => s57).sort()).toEqual(['CTNARE', 'MIPARE', 'TSSLPT']);
   expect(restricted[0]).toMatchObject({
     name: 'Cable bay',
     restrictions: [

@@ -14,7 +14,7 @@ export interface Attitude {
 const MAX_SHARE = 2;
 
 /**
- * The boat's attitude when a picture was taken. The heading is interpolated between the reports, because the boat can turn by
+ * The boat's attitude when an image was taken. The heading is interpolated between the reports, because the boat can turn by
  * several degrees from one to the next.
  */
 export function attitudeAt(reports: readonly Attitude[], timeMs: number): Attitude {

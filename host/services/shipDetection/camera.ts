@@ -1,5 +1,5 @@
 import { type CameraConfig, type CameraFault, DEMONSTRATION } from '../../../common/shipDetection';
-import type { ReadPictures } from './cameraFeed';
+import type { ReadImages } from './cameraFeed';
 import { type CameraLens, type CameraLogin, findLenses, LoginRefused, turnLens } from './onvif';
 import type { Passwords } from './passwords';
 import { readCamera } from './readCamera';
@@ -27,31 +27,31 @@ export class Camera {
     return this.lenses.slice(1).find(({ movable }) => movable) ?? null;
   }
 
-  /** Reads the pictures of the lens that looks ahead. */
-  readonly readAhead: ReadPictures = (onPicture, signal) =>
+  /** Reads the images of the lens that looks ahead. */
+  readonly readAhead: ReadImages = (onImage, signal) =>
     this.read(
       async (login) => {
         if (login.host.includes('://')) return login.host;
         this.lenses = await findLenses(login);
         return this.lenses[0]?.address ?? null;
       },
-      onPicture,
+      onImage,
       signal,
     );
 
-  readonly readMovable: ReadPictures = (onPicture, signal) =>
-    this.read(async () => this.movableLens?.address ?? null, onPicture, signal);
+  readonly readMovable: ReadImages = (onImage, signal) =>
+    this.read(async () => this.movableLens?.address ?? null, onImage, signal);
 
   private async read(
     find: (login: CameraLogin) => Promise<string | null>,
-    ...[onPicture, signal]: Parameters<ReadPictures>
+    ...[onImage, signal]: Parameters<ReadImages>
   ): Promise<CameraFault> {
     const login = await this.login();
     const loginFault = login.password ? 'passwordWrong' : 'passwordNeeded';
     try {
       const address = await find(login);
       if (!address) return 'noStream';
-      const fault = await readCamera(addLogin(address, login), onPicture, signal);
+      const fault = await readCamera(addLogin(address, login), onImage, signal);
       return fault === 'passwordWrong' ? loginFault : fault;
     } catch (error) {
       return error instanceof LoginRefused ? loginFault : 'unreachable';

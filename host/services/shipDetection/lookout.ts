@@ -10,26 +10,26 @@ import {
 } from '../../../common/shipDetection';
 import { type Attitude, attitudeAt } from './attitude';
 import { Camera } from './camera';
-import { CameraFeed, type TimedPicture } from './cameraFeed';
+import { CameraFeed, type TimedImage } from './cameraFeed';
 import { readDemonstration } from './demonstration';
-import { crossOverlay, framesAround } from './drawnPicture';
 import { findHorizon, SMALL_WIDTH } from './horizon';
 import { isNight } from './night';
-import { type Image, loadPackage, type PackageFolders } from './packages';
+import { crossOverlay, framesAround } from './overlays';
+import { loadPackage, type PackageFolders, type SharpImage } from './packages';
 import { openPasswords } from './passwords';
 import { openShipSearch, type ShipSearch } from './shipSearch';
 import { follow, NO_TRACKS, SLOWEST_MS, SURE_AFTER, shipsAt, shipToWatch } from './tracks';
-import type { Picture } from './view';
+import type { RgbImage } from './view';
 
 /**
- * Timeout for a camera's first picture. Together with `PASSWORD_TIMEOUT_MS` it must be less than the 10 s that the page waits.
+ * Timeout for a camera's first image. Together with `PASSWORD_TIMEOUT_MS` it must be less than the 10 s that the page waits.
  */
-const FIRST_PICTURE_TIMEOUT_MS = 7000;
+const FIRST_IMAGE_TIMEOUT_MS = 7000;
 const PASSWORD_TIMEOUT_MS = 2000;
 const RETRY_MS = 5000;
-/** The movable lens only turns when its ship has moved this far, because each turn blurs its picture. */
+/** The movable lens only turns when its ship has moved this far, because each turn blurs its image. */
 const MIN_TURN_DEG = 3;
-/** The fraction of the picture that the ship should fill after zooming in. */
+/** The fraction of the image that the ship should fill after zooming in. */
 const WANTED_SHARE = 0.3;
 /** The strongest zoom that is used. */
 const MAX_ZOOM = 20;
@@ -40,15 +40,15 @@ export interface LookoutFolders extends PackageFolders {
   captures: string;
 }
 
-interface SearchedPicture extends TimedPicture {
+interface SearchedImage extends TimedImage {
   isDark: boolean;
-  /** When the horizon was last found. When the boat pitches, the horizon can leave the picture for a moment. */
+  /** When the horizon was last found. When the boat pitches, the horizon can leave the image for a moment. */
   horizonTimeMs: number | null;
-  /** Number of pictures that were searched in a row, without a long break. */
+  /** Number of images that were searched in a row, without a long break. */
   count: number;
 }
 
-/** Detects ships in the pictures of a camera and follows them. */
+/** Detects ships in the images of a camera and follows them. */
 export class Lookout {
   private readonly folders: LookoutFolders;
   private readonly sharp;
@@ -59,7 +59,7 @@ export class Lookout {
   private hasSun: boolean | null = null;
   private watching: { since: number; cancel: AbortController } | null = null;
   private search: ShipSearch | null = null;
-  private searched: SearchedPicture | null = null;
+  private searched: SearchedImage | null = null;
   private tracks = NO_TRACKS;
   /** The ship that the sailor has selected. */
   private selectedId: string | null = null;
@@ -77,7 +77,7 @@ export class Lookout {
   get blind(): Blind | null {
     if (!this.feed) return 'noCamera';
     if (!this.watching) return 'off';
-    if (!this.feed.picture) return this.feed.fault ? 'lost' : 'connecting';
+    if (!this.feed.image) return this.feed.fault ? 'lost' : 'connecting';
     if (!this.feed.isFresh) return 'lost';
     if (!this.searched || this.searched.count < SURE_AFTER) return 'starting';
     if (Date.now() - this.searched.timeMs > SLOWEST_MS) return 'starting';
@@ -96,8 +96,7 @@ export class Lookout {
   }
 
   get health(): DetectionHealth {
-    const ageMs = (picture: TimedPicture | null | undefined) =>
-      picture ? Date.now() - picture.timeMs : null;
+    const ageMs = (image: TimedImage | null | undefined) => (image ? Date.now() - image.timeMs : null);
     const isConnected = this.feed?.isFresh ?? false;
     return {
       modelLoaded: this.search !== null,
@@ -108,7 +107,7 @@ export class Lookout {
       isDemonstration: this.camera?.isDemonstration ?? false,
       blind: this.blind,
       fault: isConnected ? null : (this.feed?.fault ?? null),
-      pictureAgeMs: ageMs(this.feed?.picture),
+      pictureAgeMs: ageMs(this.feed?.image),
       searchedAgeMs: ageMs(this.searched),
     };
   }
@@ -137,7 +136,7 @@ export class Lookout {
   }
 
   /**
-   * Changes the camera. Resolves at its first picture, or with a fault after some seconds. A working camera is only replaced
+   * Changes the camera. Resolves at its first image, or with a fault after some seconds. A working camera is only replaced
    * once the new one works. If no camera works yet, the new one is kept even with a fault, and its connection is retried.
    */
   async configure(
@@ -147,9 +146,9 @@ export class Lookout {
     const read = camera.isDemonstration ? readDemonstration(config.host, this.sharp) : camera.readAhead;
     const feed = new CameraFeed(read);
     if (!this.feed?.isFresh || this.camera?.isDemonstration) this.switchTo(camera, feed);
-    const timeout = AbortSignal.timeout(FIRST_PICTURE_TIMEOUT_MS);
-    while (!feed.picture && !feed.fault && !feed.isClosed && !timeout.aborted) await feed.next(timeout);
-    if (!feed.picture || feed.isClosed) {
+    const timeout = AbortSignal.timeout(FIRST_IMAGE_TIMEOUT_MS);
+    while (!feed.image && !feed.fault && !feed.isClosed && !timeout.aborted) await feed.next(timeout);
+    if (!feed.image || feed.isClosed) {
       if (feed !== this.feed) feed.close();
       return { fault: feed.fault ?? 'unreachable' };
     }
@@ -174,10 +173,10 @@ export class Lookout {
     this.watching = isWanted ? { since: Date.now(), cancel: new AbortController() } : null;
     this.searched = null;
     this.tracks = NO_TRACKS;
-    if (this.watching) void this.searchPictures(this.watching.cancel.signal);
+    if (this.watching) void this.searchImages(this.watching.cancel.signal);
   }
 
-  private async searchPictures(signal: AbortSignal): Promise<void> {
+  private async searchImages(signal: AbortSignal): Promise<void> {
     while (!signal.aborted) {
       try {
         this.search ??= await openShipSearch(this.folders);
@@ -195,17 +194,17 @@ export class Lookout {
 
   private async searchNewest(search: ShipSearch, signal: AbortSignal): Promise<void> {
     const { feed, camera } = this;
-    if (!feed?.picture || !camera || feed.picture.timeMs === this.searched?.timeMs) return;
-    const { jpeg, timeMs } = feed.picture;
+    if (!feed?.image || !camera || feed.image.timeMs === this.searched?.timeMs) return;
+    const { jpeg, timeMs } = feed.image;
     const small = await this.pixels(this.sharp(jpeg).resize(SMALL_WIDTH));
     const { headingDeg, heelDeg } = attitudeAt(this.attitudes, timeMs);
     const horizon = findHorizon(small, heelDeg);
     const pose = { timeMs, headingDeg, heelDeg: horizon?.heelDeg ?? heelDeg ?? 0 };
-    const picture = await this.pixels(this.sharp(jpeg));
-    const { width, height } = picture;
+    const image = await this.pixels(this.sharp(jpeg));
+    const { width, height } = image;
     const { confidenceThreshold: confidence, viewAngleDeg } = camera.config;
     const horizonY = (horizon?.y ?? 0) * width;
-    const ships = await search.search({ picture, heelDeg: pose.heelDeg, horizonY, confidence });
+    const ships = await search.search({ image, heelDeg: pose.heelDeg, horizonY, confidence });
     if (signal.aborted || feed !== this.feed) return;
     const previous = this.searched;
     this.searched = {
@@ -243,51 +242,51 @@ export class Lookout {
     this.selectedId = id;
   }
 
-  private async pixels(image: Image): Promise<Picture> {
+  private async pixels(image: SharpImage): Promise<RgbImage> {
     const { data, info } = await image.removeAlpha().raw().toBuffer({ resolveWithObject: true });
     return { width: info.width, height: info.height, rgb: new Uint8Array(data) };
   }
 
-  /** The newest picture, or with `isFramed` the last searched one with frames round its ships. */
-  async picture(isFramed: boolean, selectedId?: string): Promise<Buffer | null> {
-    const picture = this.pictureToShow(isFramed);
-    return picture && this.draw(picture, selectedId);
+  /** The newest image, or with `isFramed` the last searched one with frames round its ships. */
+  async image(isFramed: boolean, selectedId?: string): Promise<Buffer | null> {
+    const image = this.imageToShow(isFramed);
+    return image && this.draw(image, selectedId);
   }
 
-  /** The frames belong to the searched picture: in a newer one they would miss the ships, because the boat yaws. */
-  private pictureToShow(isFramed: boolean): TimedPicture | null {
-    return isFramed && !this.blind ? this.searched : (this.feed?.picture ?? null);
+  /** The frames belong to the searched image: in a newer one they would miss the ships, because the boat yaws. */
+  private imageToShow(isFramed: boolean): TimedImage | null {
+    return isFramed && !this.blind ? this.searched : (this.feed?.image ?? null);
   }
 
-  private async draw(picture: TimedPicture, selectedId?: string): Promise<Buffer> {
-    const { jpeg } = picture;
+  private async draw(image: TimedImage, selectedId?: string): Promise<Buffer> {
+    const { jpeg } = image;
     const isLost = !this.feed?.isFresh;
-    if (!isLost && picture !== this.searched) return jpeg;
+    if (!isLost && image !== this.searched) return jpeg;
     const size = await this.sharp(jpeg).metadata();
     const input = isLost ? crossOverlay(size) : framesAround(this.ships, size, selectedId);
     return this.sharp(jpeg).composite([{ input }]).jpeg({ quality: 80 }).toBuffer();
   }
 
-  /** An endless stream of pictures. While the camera is lost it repeats the last one, crossed out. */
-  async *pictures(isFramed: boolean): AsyncGenerator<Buffer> {
-    let last: TimedPicture | null = null;
+  /** An endless stream of images. While the camera is lost it repeats the last one, crossed out. */
+  async *images(isFramed: boolean): AsyncGenerator<Buffer> {
+    let last: TimedImage | null = null;
     for (;;) {
-      const picture: TimedPicture | null = this.pictureToShow(isFramed) ?? last;
-      if (!picture) return;
-      if (picture !== last || !this.feed?.isFresh) yield await this.draw(picture);
-      last = picture;
+      const image: TimedImage | null = this.imageToShow(isFramed) ?? last;
+      if (!image) return;
+      if (image !== last || !this.feed?.isFresh) yield await this.draw(image);
+      last = image;
       await this.feed?.next(AbortSignal.timeout(1000));
     }
   }
 
   /** The stream of the movable lens, which is only connected while the stream is read. */
-  async *movablePictures(): AsyncGenerator<Buffer> {
+  async *movableImages(): AsyncGenerator<Buffer> {
     if (!this.camera?.movableLens) return;
     const feed = new CameraFeed(this.camera.readMovable);
     try {
-      await feed.next(AbortSignal.timeout(FIRST_PICTURE_TIMEOUT_MS));
-      while (feed.isFresh && feed.picture) {
-        yield feed.picture.jpeg;
+      await feed.next(AbortSignal.timeout(FIRST_IMAGE_TIMEOUT_MS));
+      while (feed.isFresh && feed.image) {
+        yield feed.image.jpeg;
         await feed.next(AbortSignal.timeout(FRESH_MS));
       }
     } finally {
@@ -302,14 +301,14 @@ export class Lookout {
     return this.camera.point(((bearing - headingDeg + 540) % 360) - 180, zoom);
   }
 
-  /** Saves the current picture as a file. Null when there is none. */
+  /** Saves the current image as a file. Null when there is none. */
   async capture(): Promise<{ filename: string; folder: string } | null> {
-    const picture = await this.picture(true);
-    if (!picture) return null;
+    const image = await this.image(true);
+    if (!image) return null;
     const folder = this.folders.captures;
     const filename = `${new Date().toISOString().slice(0, 19).replaceAll(':', '-')}Z.jpg`;
     await mkdir(folder, { recursive: true });
-    await writeFile(join(folder, filename), picture);
+    await writeFile(join(folder, filename), image);
     return { filename, folder };
   }
 }

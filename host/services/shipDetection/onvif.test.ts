@@ -6,7 +6,7 @@ import { findLenses, LoginRefused } from './onvif';
 const PASSWORD = 'salt & <pepper>';
 const YEAR_MS = 365 * 86_400_000;
 
-/** The camera's profiles: three picture sizes of a movable lens, and one of a fixed lens. */
+/** The camera's profiles: three image sizes of a movable lens, and one of a fixed lens. */
 const PROFILES = [
   {
     token: 'dome-large',
@@ -58,7 +58,7 @@ beforeEach(async () => {
 });
 afterEach(() => camera.close());
 
-test('each lens’s stream with the smallest sufficient picture is found, the fixed lens first', async () => {
+test('each lens’s stream with the smallest sufficient image is found, the fixed lens first', async () => {
   const login = { host: '127.0.0.1', port: camera.port, username: 'skipper', password: PASSWORD };
   expect(await findLenses(login)).toEqual([
     { address: 'rtsp://127.0.0.1:554/wide?a=1&b=2', movable: null },

@@ -27,7 +27,7 @@ const MEDIA = 'http://www.onvif.org/ver10/media/wsdl';
 const PTZ = 'http://www.onvif.org/ver20/ptz/wsdl';
 const SCHEMA = 'http://www.onvif.org/ver10/schema';
 const SECURITY = 'http://docs.oasis-open.org/wss/2004/01/oasis-200401-wss';
-/** Preferred minimum width of a stream. `readCamera` reduces larger pictures to this width. */
+/** Preferred minimum width of a stream. `readCamera` reduces larger images to this width. */
 const SUFFICIENT_WIDTH = 1280;
 
 const escapeXml = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`);

@@ -15,7 +15,7 @@ const START_TIMEOUT_MS = 20_000;
 export interface ShipDetectionOptions {
   /** The program's usual port; 0 means any free one. */
   port: number;
-  /** For the program's packages and saved pictures. */
+  /** For the program's packages and saved images. */
   folder: string;
   /** The only page that may control it. */
   pageOrigin: string;

@@ -20,7 +20,7 @@ import { isSure } from './tracks';
 
 const {
   SHIP_DETECTION_PORT: port = DETECTION_SERVER_PORT,
-  /** For its packages and saved pictures. */
+  /** For its packages and saved images. */
   SHIP_DETECTION_FOLDER: folder = join(userDataFolder(), 'shipDetection'),
   /** The only page that may control it. */
   SHIP_DETECTION_PAGE: pageOrigin = 'http://brivanta.localhost:8046',
@@ -62,38 +62,38 @@ const validated = <T>(
     return value.success ? handle(value.output) : errorResponse(400, v.summarize(value.issues));
   });
 
-const noPicture = () => errorResponse(503, 'The camera has sent no picture yet');
+const noImage = () => errorResponse(503, 'The camera has sent no image yet');
 
 const jpeg = (body: Buffer | null): HttpResponse =>
   body
     ? { status: 200, headers: { 'Content-Type': 'image/jpeg', 'Cache-Control': 'no-store' }, body }
-    : noPicture();
+    : noImage();
 
 /**
- * A multipart stream of pictures (MJPEG). The boundary is sent right after each picture, because browsers show a picture only
+ * A multipart stream of images (MJPEG). The boundary is sent right after each image, because browsers show an image only
  * when its boundary has arrived.
  */
 async function* multipart(first: Buffer, following: AsyncGenerator<Buffer>) {
-  const partOf = (picture: Buffer) =>
+  const partOf = (image: Buffer) =>
     Buffer.concat([
-      Buffer.from(`Content-Type: image/jpeg\r\nContent-Length: ${picture.length}\r\n\r\n`),
-      picture,
+      Buffer.from(`Content-Type: image/jpeg\r\nContent-Length: ${image.length}\r\n\r\n`),
+      image,
       Buffer.from('\r\n--picture\r\n'),
     ]);
   yield Buffer.from('--picture\r\n');
   yield partOf(first);
-  for await (const picture of following) yield partOf(picture);
+  for await (const image of following) yield partOf(image);
 }
 
 async function stream({ query }: LoopbackRequest): Promise<HttpResponse> {
-  const pictures =
-    query.channel === 'ptz' ? lookout.movablePictures() : lookout.pictures(query.channel !== 'panoramic');
-  const { value: first } = await pictures.next();
-  if (!first) return noPicture();
+  const images =
+    query.channel === 'ptz' ? lookout.movableImages() : lookout.images(query.channel !== 'panoramic');
+  const { value: first } = await images.next();
+  if (!first) return noImage();
   return {
     status: 200,
     headers: { 'Content-Type': 'multipart/x-mixed-replace; boundary=picture', 'Cache-Control': 'no-store' },
-    body: Readable.from(multipart(first, pictures)),
+    body: Readable.from(multipart(first, images)),
   };
 }
 
@@ -126,7 +126,7 @@ await startLoopbackServer(
         return errorResponse(400, 'Not a valid camera address');
       }
       const result = await lookout.configure(config);
-      return 'fault' in result ? errorResponse(502, 'The camera sends no picture', result) : json(result);
+      return 'fault' in result ? errorResponse(502, 'The camera sends no image', result) : json(result);
     }),
     '/camera/status'() {
       const { panoConnected: cameraConnected, blind, fault, pictureAgeMs } = lookout.health;
@@ -144,12 +144,12 @@ await startLoopbackServer(
     }),
     '/capture': fromOurPage(async () => {
       const file = await lookout.capture();
-      return file ? json(file) : noPicture();
+      return file ? json(file) : noImage();
     }),
     '/stats': () => json(lookout.stats),
     '/tracks': () =>
       json(Object.fromEntries(lookout.followed.filter(isSure).map(({ id, path }) => [id, path]))),
-    '/frame': async ({ query }) => jpeg(await lookout.picture(true, query.highlight)),
+    '/frame': async ({ query }) => jpeg(await lookout.image(true, query.highlight)),
     '/mjpeg': stream,
   },
   { origin: pageOrigin, methods: 'GET, POST', requestHeaders: 'Content-Type' },

@@ -6,7 +6,7 @@ import type { PackageFolders } from './packages';
 import type { SearchRequest } from './searchWorker';
 
 export interface ShipSearch {
-  /** Detects the ships in a picture. Call it for one picture at a time. Rejects when the worker has ended. */
+  /** Detects the ships in an image. Call it for one image at a time. Rejects when the worker has ended. */
   search(request: SearchRequest): Promise<FoundShip[]>;
   close(): void;
 }
@@ -23,7 +23,7 @@ export async function openShipSearch(folders: PackageFolders): Promise<ShipSearc
   await nextMessage(); // "ready"
   return {
     search(request) {
-      worker.postMessage(request, [request.picture.rgb.buffer as ArrayBuffer]);
+      worker.postMessage(request, [request.image.rgb.buffer as ArrayBuffer]);
       return nextMessage();
     },
     close: () => void worker.terminate(),

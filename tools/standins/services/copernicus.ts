@@ -15,7 +15,7 @@ const capabilities =
 <Dimension><ows:Identifier>time</ows:Identifier><Default>${newestDay()}</Default><Value>2026-01-01T00:00:00Z/${newestDay()}/P1D</Value></Dimension>
 </Layer></Contents></Capabilities>`;
 
-/** A product with daily pictures of the sea and their values at single points. `valueAt` computes synthetic ones. */
+/** A product with daily images of the sea and their values at single points. `valueAt` computes synthetic ones. */
 const product = (
   valueAt: (variable: string, lat: number, lng: number) => number,
   units: string,

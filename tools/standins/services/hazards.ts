@@ -50,7 +50,7 @@ export const orcaNotices: StandIn = {
 
 const SIDE = 256;
 
-/** A picture of sargassum patches two degrees apart. Rows are evenly spaced in latitude; clear water is transparent. */
+/** An image of sargassum patches two degrees apart. Rows are evenly spaced in latitude; clear water is transparent. */
 function weed([west = -100, south = 0, east = -40, north = 40]: readonly number[] = []): Reply {
   const isWeed = (_: unknown, i: number) => {
     const lng = west + (((i % SIDE) + 0.5) / SIDE) * (east - west);
@@ -65,7 +65,7 @@ function weed([west = -100, south = 0, east = -40, north = 40]: readonly number[
   return { type: 'image/png', body: palettePng(SIDE, SIDE, pixels, colours, [0, 255]) };
 }
 
-/** Daily satellite pictures of sargassum; the newest is two days old. */
+/** Daily satellite images of sargassum; the newest is two days old. */
 export const sargassumIndex: StandIn = {
   answer({ path, query }) {
     if (path.endsWith('/request')) return weed(query.get('bbox')?.split(',').map(Number));

@@ -5,7 +5,7 @@ import { palettePng, type Rgb } from '../png';
 import type { Reply, StandIn, StandInRequest } from '../standin';
 import { type MapArea, metresArea, tileArea } from '../tiles';
 
-// Stand-ins for rain radar and satellite pictures of clouds.
+// Stand-ins for rain radar and satellite images of clouds.
 
 const MINUTE = 60_000;
 const SIZE = 256;
@@ -81,7 +81,7 @@ export const rainviewer: StandIn = {
   },
 };
 
-/** Daily satellite pictures, available from noon of the same day. */
+/** Daily satellite images, available from noon of the same day. */
 export const gibs: StandIn = {
   answer({ path }) {
     const [, date = '', z, y, x] = /\/default\/([\d-]+)\/\w+\/(\d+)\/(\d+)\/(\d+)\.\w+$/.exec(path) ?? [];

@@ -94,7 +94,7 @@ export const worms: StandIn = {
   },
 };
 
-/** Pictures. The second has no licence, so the program must not show it. */
+/** Photos of a species. The second has no licence, so the program must not show it. */
 export const iNaturalist: StandIn = {
   answer({ address, path }) {
     if (path.endsWith('.png')) {
