@@ -158,7 +158,8 @@ async function fetchRest({ url, path, signal, userAgent = USER_AGENT, onProgress
   }
   const isCompressed = response.headers.has('content-encoding'); // the length is then not the file's
   const length = isCompressed ? null : response.headers.get('content-length');
-  const total = isRest ? Number(fullLength) : length === null ? null : Number(length);
+  const bodyBytes = length === null ? null : Number(length);
+  const total = isRest ? Number(fullLength) : bodyBytes;
   const offset = isRest ? partBytes : 0;
   try {
     if (total !== null) await ensureRoom(path, total - offset);

@@ -186,6 +186,7 @@ function countryOf(line: string, region: string): CountryGuide {
   const { phone: [phone] = [], currency: [currency] = [] } = packaged[code] ?? {};
   if (!phone || !currency) throw new Error(`${name}: ${code} is no country of the package`);
   const isB = IALA_B.regions.has(region) || IALA_B.countries.has(name.replace(' ', '-'));
+  const buoyage = isB ? 'IALA B' : 'IALA A';
   return {
     id: idOf(name),
     name,
@@ -195,7 +196,7 @@ function countryOf(line: string, region: string): CountryGuide {
     currency,
     idd: callingCode(phone),
     zones: zonesOf(code, portsOfEntry),
-    buoyage: UNKNOWN_BUOYAGE.has(code) ? '' : isB ? 'IALA B' : 'IALA A',
+    buoyage: UNKNOWN_BUOYAGE.has(code) ? '' : buoyage,
     electricity: textsFor(MAINS, code)[0] ?? '',
     emergency: textsFor(EMERGENCY, code),
     seaRescue: textsFor(SEA_RESCUE, code)[0] ?? '',

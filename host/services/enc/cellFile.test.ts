@@ -8,8 +8,8 @@ import { chartObjects } from './chartObjects';
 import { olderCells } from './exchangeFile';
 import { withCoverage } from './shownCells';
 
-const water: DrawnObject = { s57: 'DEPARE', at: box(0, 0, 1, 1), attributes: { DRVAL1: 5 } };
-const wreck = (lon: number): DrawnObject => ({ s57: 'WRECKS', at: [lon, 0.5], attributes: { VALSOU: 1 } });
+const water: DrawnObject = { s57: 'DEPARE', shape: box(0, 0, 1, 1), attributes: { DRVAL1: 5 } };
+const wreck = (lon: number): DrawnObject => ({ s57: 'WRECKS', shape: [lon, 0.5], attributes: { VALSOU: 1 } });
 
 let folder: string;
 /** File contents by update number: 0 is a reissued cell that includes updates 1 to 5, the others are separate updates. */
@@ -81,9 +81,9 @@ test('the lower-case classes and attributes of river charts are read like all ot
   const path = join(folder, '7VRIVER.000');
   const area = box(0, 0, 1, 1);
   await writeCell(path, 12_000, [
-    { s57: 'RESARE', at: area, attributes: { RESTRN: ['1'] } },
-    { s57: 'resare', at: area, attributes: { restrn: ['7', '28'] } },
-    { s57: 'boywtw', at: [0.5, 0.5], attributes: { COLOUR: ['3'] } },
+    { s57: 'RESARE', shape: area, attributes: { RESTRN: ['1'] } },
+    { s57: 'resare', shape: area, attributes: { restrn: ['7', '28'] } },
+    { s57: 'boywtw', shape: [0.5, 0.5], attributes: { COLOUR: ['3'] } },
   ]);
   const cell = await openCell(path, folder);
   const { regulatedAreas, seamarks } = chartObjects([withCoverage(cell)]);

@@ -74,7 +74,7 @@ interface Content {
 /** Cuts the cells into the tiles of one chart. */
 export function* chartTiles(
   cells: readonly ChartedCell[],
-  onProgress: (done: number, total: number) => void = () => {},
+  onProgress: (finished: number, total: number) => void = () => {},
 ): Generator<ChartTile> {
   const ranges = ZOOM_RANGES.map((range) => {
     const shownCells = cellsShownAt(range.to, cells);

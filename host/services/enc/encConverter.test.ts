@@ -25,25 +25,29 @@ beforeAll(async () => {
   const cells = join(folder, 'bay');
   await mkdir(cells);
   await writeCell(join(cells, 'XX3COAST.000'), 180_000, [
-    { s57: 'M_COVR', at: box(0, 0, 1, 1), attributes: { CATCOV: 1 } },
-    { s57: 'DEPARE', at: box(0, 0, 1, 1), attributes: { DRVAL1: 20, DRVAL2: 50 } },
-    { s57: 'WRECKS', at: [0.52, 0.52], attributes: { VALSOU: 30 } },
-    { s57: 'RESARE', at: box(0.45, 0.1, 0.55, 0.9), attributes: { RESTRN: ['1', '7'], OBJNAM: 'Cable bay' } },
+    { s57: 'M_COVR', shape: box(0, 0, 1, 1), attributes: { CATCOV: 1 } },
+    { s57: 'DEPARE', shape: box(0, 0, 1, 1), attributes: { DRVAL1: 20, DRVAL2: 50 } },
+    { s57: 'WRECKS', shape: [0.52, 0.52], attributes: { VALSOU: 30 } },
+    {
+      s57: 'RESARE',
+      shape: box(0.45, 0.1, 0.55, 0.9),
+      attributes: { RESTRN: ['1', '7'], OBJNAM: 'Cable bay' },
+    },
   ]);
   await writeCell(join(cells, 'XX5HARBR.000'), 12_000, [
-    { s57: 'M_COVR', at: box(0.4, 0.4, 0.6, 0.6), attributes: { CATCOV: 1 } },
-    { s57: 'DEPARE', at: box(0.4, 0.4, 0.6, 0.6), attributes: { DRVAL1: 2, DRVAL2: 10 } },
-    { s57: 'LNDARE', at: box(0.49, 0.49, 0.51, 0.51) },
-    { s57: 'OBSTRN', at: box(0.53, 0.53, 0.54, 0.54), attributes: { VALSOU: 1.5 } },
-    { s57: 'UWTROC', at: [0.58, 0.58], attributes: { VALSOU: 8.8, WATLEV: 3 } },
-    { s57: 'BOYLAT', at: [0.55, 0.5], attributes: { COLOUR: ['3'], CATLAM: 2, OBJNAM: 'No 2 <b>' } },
-    { s57: 'LIGHTS', at: [0.55, 0.5], attributes: { COLOUR: ['3'], LITCHR: 2, SIGPER: 4, VALNMR: 5 } },
-    { s57: 'LIGHTS', at: [0.55, 0.5], attributes: { COLOUR: ['1'], LITCHR: 1, SECTR1: 10, SECTR2: 20 } },
-    { s57: 'CTNARE', at: box(0.42, 0.42, 0.44, 0.44), attributes: { INFORM: 'Shoaling' } },
-    { s57: 'MIPARE', at: box(0.42, 0.56, 0.44, 0.58), attributes: { CATMPA: 4 } },
-    { s57: 'TSSLPT', at: box(0.46, 0.56, 0.48, 0.58), attributes: { RESTRN: ['1'] } },
-    { s57: 'TSSLPT', at: box(0.5, 0.56, 0.52, 0.58) },
-    { s57: 'PILPNT', at: [0.425, 0.425] },
+    { s57: 'M_COVR', shape: box(0.4, 0.4, 0.6, 0.6), attributes: { CATCOV: 1 } },
+    { s57: 'DEPARE', shape: box(0.4, 0.4, 0.6, 0.6), attributes: { DRVAL1: 2, DRVAL2: 10 } },
+    { s57: 'LNDARE', shape: box(0.49, 0.49, 0.51, 0.51) },
+    { s57: 'OBSTRN', shape: box(0.53, 0.53, 0.54, 0.54), attributes: { VALSOU: 1.5 } },
+    { s57: 'UWTROC', shape: [0.58, 0.58], attributes: { VALSOU: 8.8, WATLEV: 3 } },
+    { s57: 'BOYLAT', shape: [0.55, 0.5], attributes: { COLOUR: ['3'], CATLAM: 2, OBJNAM: 'No 2 <b>' } },
+    { s57: 'LIGHTS', shape: [0.55, 0.5], attributes: { COLOUR: ['3'], LITCHR: 2, SIGPER: 4, VALNMR: 5 } },
+    { s57: 'LIGHTS', shape: [0.55, 0.5], attributes: { COLOUR: ['1'], LITCHR: 1, SECTR1: 10, SECTR2: 20 } },
+    { s57: 'CTNARE', shape: box(0.42, 0.42, 0.44, 0.44), attributes: { INFORM: 'Shoaling' } },
+    { s57: 'MIPARE', shape: box(0.42, 0.56, 0.44, 0.58), attributes: { CATMPA: 4 } },
+    { s57: 'TSSLPT', shape: box(0.46, 0.56, 0.48, 0.58), attributes: { RESTRN: ['1'] } },
+    { s57: 'TSSLPT', shape: box(0.5, 0.56, 0.52, 0.58) },
+    { s57: 'PILPNT', shape: [0.425, 0.425] },
   ]);
   await writeFile(join(cells, 'XX5TORN.000'), 'half a cell');
   const program = resolve('host/services/enc/encConverter.ts');

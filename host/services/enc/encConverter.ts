@@ -50,8 +50,8 @@ async function convert(cellsPath: string, folder: string): Promise<void> {
   const parts = [chart, objects].map((path) => `${path}.part`);
   try {
     await writeFile(`${objects}.part`, JSON.stringify(chartObjects(cells)));
-    const tiles = chartTiles(cells, (done, total) =>
-      console.log(`Drawing the chart: ${Math.round((100 * done) / total)}%`),
+    const tiles = chartTiles(cells, (finished, total) =>
+      console.log(`Drawing the chart: ${Math.round((100 * finished) / total)}%`),
     );
     writeChart(
       `${chart}.part`,

@@ -68,8 +68,11 @@ interface Variable<Source> {
 }
 
 const SPEED = 'speed';
-const weatherCode = ({ rainMm, cloudPercent }: Air) =>
-  rainMm > 0.5 ? 63 : rainMm > 0 ? 61 : ([0, 1, 2, 3][Math.min(3, Math.floor(cloudPercent / 30))] ?? 3);
+/** WMO weather code: 63 or 61 for rain, else 0 (clear) to 3 (overcast). */
+function weatherCode({ rainMm, cloudPercent }: Air): number {
+  if (rainMm > 0) return rainMm > 0.5 ? 63 : 61;
+  return Math.min(3, Math.floor(cloudPercent / 30));
+}
 const isDay = (timeMs: number, lng: number) => Math.abs(((timeMs / HOUR_MS + lng / 15 + 48) % 24) - 12) < 6;
 
 const AIR: Record<string, Variable<Air>> = {
@@ -224,7 +227,8 @@ function forecast<Source>(catalogue: Catalogue<Source>, request: StandInRequest,
       }
       // A variable of one of the other Open-Meteo services isn't an error: all its values are null.
       const column = catalogue.variables[currentName];
-      const unit = !column ? 'undefined' : column.unit === SPEED ? speedUnit : column.unit;
+      const ownUnit = column?.unit ?? 'undefined';
+      const unit = ownUnit === SPEED ? speedUnit : ownUnit;
       return { name, column, unit };
     });
     for (const { model, bias, suffix } of runs) {
