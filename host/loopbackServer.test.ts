@@ -51,7 +51,7 @@ test.each([
   { path: '/below/a%2Fb?lat=1&lat=2', status: 200, body: '{"path":"/below/a%2Fb","query":{"lat":"2"}}' },
   { path: '/throws', status: 500, body: '{"error":"No such tide"}' },
   { path: '/constructor', status: 404, body: 'Not found' },
-])('$path answers $status', async ({ path, status, body }) => {
+])('$path is answered with status $status', async ({ path, status, body }) => {
   expect(await ask(path)).toMatchObject({ status, body });
 });
 

@@ -6,8 +6,8 @@ import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { appendFile, readdir, readlink, rm, symlink } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
+import { ignoreOutputErrors } from '../host/ignoreOutputErrors.mjs';
 import { moveFile } from '../host/moveFile.mjs';
-import { outliveOutput } from '../host/outliveOutput.mjs';
 import { restartPacer } from '../host/restartPacer.mjs';
 import { sha256Of } from '../host/sha256.mjs';
 import { unpackZip } from '../host/unpackZip.mjs';
@@ -32,7 +32,7 @@ const ENDING_GRACE_MS = 10_000;
  */
 export async function launch(installed) {
   const { root, program, args, version, publicKey, patienceMs = 60_000, pacer = restartPacer() } = installed;
-  outliveOutput();
+  ignoreOutputErrors();
   const files = updateFiles(userDataFolder());
   let usualStartMs = SLOW_START_MS;
   /** When the program crashed during a watch; null once the restarted program has the watch on again. */

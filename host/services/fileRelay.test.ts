@@ -29,10 +29,10 @@ test('the relay passes on a file with its length', async () => {
 });
 
 test.each([
-  { what: 'a missing file', url: () => `${address}/other`, status: 404 },
-  { what: 'an unreachable server', url: () => 'http://127.0.0.1:9/', status: 502 },
-  { what: 'a file of this computer', url: () => 'file:///etc/passwd', status: 400 },
-  { what: 'another page', url: () => `${address}/gfs.grb2`, site: 'cross-site', status: 403 },
-])('$what gets $status', async ({ url, site, status }) => {
+  { what: 'for a missing file', url: () => `${address}/other`, status: 404 },
+  { what: 'to an unreachable server', url: () => 'http://127.0.0.1:9/', status: 502 },
+  { what: 'for a file of this computer', url: () => 'file:///etc/passwd', status: 400 },
+  { what: 'from another page', url: () => `${address}/gfs.grb2`, site: 'cross-site', status: 403 },
+])('a request $what gets status $status', async ({ url, site, status }) => {
   expect((await relay(url(), site)).status).toBe(status);
 });

@@ -1,7 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 
 /** Messages to the launcher (`tools/launch.mjs`), which rolls back a broken update and restarts a program that crashes. */
-export type LauncherNews =
+export type LauncherMessage =
   /** The window is open. */
   | 'opened'
   /** The page works: an update on trial is kept. */
@@ -18,17 +18,17 @@ export type LauncherNews =
   | 'idle';
 
 /** All kinds of messages sent so far, ordered by their latest time. A replacement launcher starts with them. */
-const sentNews = new Set<LauncherNews>();
+const sentMessages = new Set<LauncherMessage>();
 /** The launcher that this program has started in place of its own, which died. */
 let replacement: ChildProcess | null = null;
 
 /** Resolves when the message is sent, or at once without a launcher. */
-export function tellLauncher(news: LauncherNews): Promise<void> {
-  sentNews.delete(news);
-  sentNews.add(news);
+export function tellLauncher(message: LauncherMessage): Promise<void> {
+  sentMessages.delete(message);
+  sentMessages.add(message);
   const launcher = replacement ?? process;
   return new Promise((resolve) => {
-    if (launcher.send) launcher.send(news, undefined, undefined, () => resolve());
+    if (launcher.send) launcher.send(message, undefined, undefined, () => resolve());
     else resolve();
   });
 }
@@ -50,7 +50,7 @@ export function replaceDeadLauncher(): void {
       stdio: ['ignore', 'inherit', 'inherit', 'ipc'],
       // The messages aren't sent by IPC: if this program died before the launcher listened, the launcher would never learn of a
       // watch.
-      env: { ...process.env, BRIVANTA_TAKES_OVER: ['running', ...sentNews].join() },
+      env: { ...process.env, BRIVANTA_TAKES_OVER: ['running', ...sentMessages].join() },
       windowsHide: true,
     });
     replacement = launcher;
