@@ -1,4 +1,4 @@
-// In night mode the program opens the manual with "#night", which shows it in red. The link to the other language keeps that.
+// In night mode the program opens the manual with "#night", which shows it in red. The link to the other language keeps this.
 const red = document.getElementById('red');
 const otherLanguage = document.querySelector('a[hreflang]');
 const updateLanguageLink = () => {
