@@ -1,14 +1,15 @@
-// The program opens the manual as "#night" while its own window is red. The page in the other language follows.
+// In night mode the program opens the manual with "#night", which shows it in red. The link to the other language keeps this.
 const red = document.getElementById('red');
 const otherLanguage = document.querySelector('a[hreflang]');
-const follow = () => {
+const updateLanguageLink = () => {
   otherLanguage.hash = red.checked ? 'night' : '';
 };
 red.checked = location.hash === '#night';
-red.addEventListener('change', follow);
-follow();
+red.addEventListener('change', updateLanguageLink);
+updateLanguageLink();
 
-// Beside the text the contents follow the reader, and show the sections of the page that he reads.
+// Marks the page that is being read in the table of contents, and scrolls there. In a wide window this also unfolds its
+// sections.
 const contents = document.getElementById('contents');
 const pages = [...document.querySelectorAll('h3')];
 let current;

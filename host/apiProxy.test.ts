@@ -50,12 +50,12 @@ afterEach(async () => {
 });
 
 const ask = async (path: string, init?: RequestInit) => {
-  const answer = await fetch(proxy + path, init);
+  const response = await fetch(proxy + path, init);
   return {
-    status: answer.status,
-    cache: answer.headers.get('x-cache'),
-    at: answer.headers.get('sw-cached-at'),
-    body: await answer.text(),
+    status: response.status,
+    cache: response.headers.get('x-cache'),
+    cachedAt: response.headers.get('sw-cached-at'),
+    body: await response.text(),
   };
 };
 
@@ -66,13 +66,13 @@ test('a forecast is cached for half an hour, and the stale one is served while t
     response.setHeader('Content-Encoding', 'gzip').end(gzipSync(`{"wind":${wind}}`));
   };
   const forecast = '/api/weather?latitude=43.2&longitude=5.3';
-  expect(await ask(forecast)).toEqual({ status: 200, cache: 'MISS', at: null, body: '{"wind":12}' });
+  expect(await ask(forecast)).toEqual({ status: 200, cache: 'MISS', cachedAt: null, body: '{"wind":12}' });
   wind = 30;
   vi.setSystemTime(1_800_000_000_000 + 30 * 60_000);
   expect(await ask(forecast)).toEqual({
     status: 200,
     cache: 'HIT',
-    at: '1800000000000',
+    cachedAt: '1800000000000',
     body: '{"wind":12}',
   });
   expect(upstreamRequests).toEqual([
@@ -83,9 +83,9 @@ test('a forecast is cached for half an hour, and the stale one is served while t
   respond = (_, response) => response.writeHead(429).end('busy');
   expect(await ask(forecast)).toMatchObject({ status: 429, cache: 'MISS', body: 'busy' });
   respond = (_, response) => response.destroy();
-  expect(await ask(forecast)).toMatchObject({ status: 200, cache: 'STALE', at: '1800000000000' });
+  expect(await ask(forecast)).toMatchObject({ status: 200, cache: 'STALE', cachedAt: '1800000000000' });
   respond = (_, response) => response.setHeader('Content-Type', 'text/html').end('<html>Marina login</html>');
-  expect(await ask(forecast)).toMatchObject({ status: 200, cache: 'STALE', at: '1800000000000' });
+  expect(await ask(forecast)).toMatchObject({ status: 200, cache: 'STALE', cachedAt: '1800000000000' });
   expect(await ask('/api/weather?latitude=1')).toMatchObject({
     status: 502,
     body: expect.stringContaining('"error":"Proxy error"'),
@@ -95,7 +95,7 @@ test('a forecast is cached for half an hour, and the stale one is served while t
   expect(await ask(forecast)).toMatchObject({ cache: 'HIT', body: '{"wind":30}' });
 });
 
-test('an answer is marked when the request was sent but not answered, because the service may have counted it', async () => {
+test('an error response is marked if the service received the request, because it may have counted it', async () => {
   respond = (_, response) => response.destroy();
   const unansweredHeader = async () =>
     (await fetch(`${proxy}/api/weather?latitude=2`)).headers.get('x-unanswered');
@@ -114,15 +114,19 @@ test('POST requests to one address are cached separately for each body', async (
 });
 
 test.each([
-  { what: 'a used-up account', body: '{"status":{"message":"hourly limit","value":19}}', cachedFiles: 0 },
-  { what: 'an overloaded service', body: '{"error":true,"reason":"overloaded"}', cachedFiles: 0 },
   {
-    what: 'a search that ran out of time',
+    what: 'a response about a used-up quota',
+    body: '{"status":{"message":"hourly limit","value":19}}',
+    cachedFiles: 0,
+  },
+  { what: 'a response about an overload', body: '{"error":true,"reason":"overloaded"}', cachedFiles: 0 },
+  {
+    what: 'a response about a search timeout',
     body: '{"elements":[],"remark":"runtime error: timed out"}',
     cachedFiles: 0,
   },
-  { what: 'an empty answer', body: '', cachedFiles: 0 },
-  { what: 'a place without a name', body: '{"error":"Unable to geocode"}', cachedFiles: 1 },
+  { what: 'an empty response', body: '', cachedFiles: 0 },
+  { what: 'a response that no name was found', body: '{"error":"Unable to geocode"}', cachedFiles: 1 },
 ])('$what leaves $cachedFiles files in the cache', async ({ body, cachedFiles }) => {
   respond = (_, response) => response.end(body);
   expect((await ask('/api/geonames/timezoneJSON?lat=1')).body).toBe(body);
@@ -134,17 +138,17 @@ test('a byte range of a weather file passes through unchanged and uncached', asy
   respond = ({ headers }, response) => {
     response.writeHead(206, { 'Content-Range': `${headers.range}/999`, 'Content-Length': 256 }).end(bytes);
   };
-  const answer = await fetch(`${proxy}/api/ecmwf/forecasts/a.grib2`, { headers: { Range: 'bytes=0-255' } });
-  expect([answer.status, answer.headers.get('content-range'), answer.headers.get('content-length')]).toEqual([
-    206,
-    'bytes=0-255/999',
-    '256',
-  ]);
-  expect(new Uint8Array(await answer.arrayBuffer())).toEqual(bytes);
+  const response = await fetch(`${proxy}/api/ecmwf/forecasts/a.grib2`, { headers: { Range: 'bytes=0-255' } });
+  expect([
+    response.status,
+    response.headers.get('content-range'),
+    response.headers.get('content-length'),
+  ]).toEqual([206, 'bytes=0-255/999', '256']);
+  expect(new Uint8Array(await response.arrayBuffer())).toEqual(bytes);
   expect(await readdir(folder)).toEqual([]);
 });
 
-/** Requests a path as it stands, which `fetch` would refuse or normalise. */
+/** Requests a path unchanged. `fetch` would refuse or normalise it. */
 const statusOfRawPath = (path: string) =>
   new Promise<number | undefined>((resolve, reject) => {
     request(proxy, { path }, (response) => resolve(response.resume().statusCode))
@@ -152,7 +156,7 @@ const statusOfRawPath = (path: string) =>
       .end();
   });
 
-test('requests reach no other server, and other origins can read no answer', async () => {
+test('no path leads to another server, and other origins can’t read the responses', async () => {
   respond = (_, response) => response.end('{}');
   const elsewhere = [
     '/api/nominatim@192.168.1.1/x',
@@ -182,14 +186,14 @@ test.each([
     cookies.push(cookie);
     response.end('{}');
   };
-  const got = await new Promise<number | undefined>((resolve, reject) => {
+  const receivedStatus = await new Promise<number | undefined>((resolve, reject) => {
     const call = request(`${proxy}/api/weather?latitude=1`, { headers: { ...headers, Cookie: 'session=1' } });
     call
       .on('response', (response) => resolve(response.resume().statusCode))
       .on('error', reject)
       .end();
   });
-  expect(got).toBe(status);
+  expect(receivedStatus).toBe(status);
   expect(cookies).toEqual(status === 200 ? [undefined] : []);
 });
 

@@ -10,7 +10,7 @@ import { isPageForData, reportsFailure } from '../common/reportsFailure';
 import { CACHED_AT, UNANSWERED } from '../common/responseCaches';
 import type { Service, ServiceId, Services } from '../common/services';
 import {
-  type Answer,
+  type HttpResponse,
   json,
   type LoopbackRequest,
   type LoopbackServer,
@@ -37,11 +37,11 @@ const RESPONSE_TIMEOUT_MS = 15_000;
 export interface ProxyOptions {
   services: Services;
   userDataFolder: string;
-  /** The only page that may read the answers. */
+  /** The only page that may read the responses. */
   pageOrigin: string;
 }
 
-/** The program's only proxy, null while it is stopped. */
+/** The running proxy; null while it is stopped. */
 let server: LoopbackServer | null = null;
 
 /**
@@ -53,9 +53,9 @@ export async function startApiProxy(port: number, options: ProxyOptions): Promis
     origin: options.pageOrigin,
     methods: 'GET, POST, OPTIONS',
     requestHeaders: 'Content-Type, Range, Ocp-Apim-Subscription-Key, X-Api-Key, X-Windy-Api-Key',
-    answerHeaders: `X-Cache, ${CACHED_AT}, ${UNANSWERED}, Content-Range, Accept-Ranges, Content-Length`,
+    exposedHeaders: `X-Cache, ${CACHED_AT}, ${UNANSWERED}, Content-Range, Accept-Ranges, Content-Length`,
   };
-  const routes = { '/': (request: LoopbackRequest) => answer(request, options) };
+  const routes = { '/': (request: LoopbackRequest) => respond(request, options) };
   const listen = (tryPort: number) => startLoopbackServer(tryPort, routes, sharing);
   try {
     server = await listen(port).catch((error) => {
@@ -78,15 +78,15 @@ export async function stopApiProxy(): Promise<void> {
 }
 
 /**
- * Whether a foreign web page sent the request. CORS hides the answer from it, but the request would still use up the
- * service's quota. Browsers name the page's origin, or a fetch mode that needs none; other programs send neither.
+ * Whether a foreign web page sent the request. CORS hides the response from it, but the request would still use up the
+ * service's quota. Browsers send the page's origin or a fetch mode other than "cors"; other programs send neither header.
  */
 function isFromOtherPage({ headers }: LoopbackRequest, pageOrigin: string): boolean {
   const { origin = pageOrigin, 'sec-fetch-mode': mode = 'cors' } = headers;
   return origin !== pageOrigin || mode !== 'cors';
 }
 
-async function answer(request: LoopbackRequest, options: ProxyOptions): Promise<Answer> {
+async function respond(request: LoopbackRequest, options: ProxyOptions): Promise<HttpResponse> {
   if (request.target === '/health') return json({ status: 'ok' });
   if (isFromOtherPage(request, options.pageOrigin)) return json({ error: 'For Brivanta only' }, 403);
   const upstream = upstreamOf(request.target, options.services);
@@ -112,12 +112,15 @@ interface Upstream {
   path: string;
 }
 
-/** "/api/nominatim/search?q=brest" stands for "/search?q=brest" of the service `nominatim`. Null for any other path. */
+/**
+ * The service and path that a request is for: "/api/nominatim/search?q=brest" means "/search?q=brest" at the service
+ * `nominatim`. Null if the proxy doesn't serve it.
+ */
 function upstreamOf(target: string, services: Services): Upstream | null {
-  const [, name = '', rest = ''] = /^\/api\/([\w-]+)((?:[/?].*)?)$/.exec(target) ?? [];
+  const [, name = '', pathInService = ''] = /^\/api\/([\w-]+)((?:[/?].*)?)$/.exec(target) ?? [];
   const [, id = '', path = ''] = /^(\w*)(.*)$/.exec(ROUTE_ALIASES[name] ?? name) ?? [];
   const service = Object.hasOwn(services, id) ? services[id as ServiceId] : null;
-  return service?.viaHost ? { service, path: path + rest } : null;
+  return service?.viaHost ? { service, path: path + pathInService } : null;
 }
 
 /** The full address to request. Throws when the path would lead to another server. */
@@ -136,7 +139,7 @@ function unansweredHeader(error: unknown): Record<string, string> {
   return error instanceof ResponseTimeout || code === 'UND_ERR_SOCKET' ? { [UNANSWERED]: '1' } : {};
 }
 
-interface UpstreamAnswer {
+interface UpstreamResponse {
   status: number;
   headers: Headers;
   body: AsyncIterable<Uint8Array>;
@@ -157,7 +160,7 @@ async function callUpstream(
   address: URL,
   { method, headers }: LoopbackRequest,
   requestBody: Buffer,
-): Promise<UpstreamAnswer> {
+): Promise<UpstreamResponse> {
   const cancel = new AbortController();
   const timeout = setTimeout(
     () => cancel.abort(new ResponseTimeout('Proxy request timeout')),
@@ -167,7 +170,7 @@ async function callUpstream(
     (header): header is [string, string] =>
       typeof header[1] === 'string' && !NOT_FORWARDED.includes(header[0]),
   );
-  const answer = await fetch(address, {
+  const unboundedResponse = await fetch(address, {
     method,
     headers: { ...Object.fromEntries(forwarded), 'user-agent': USER_AGENT },
     body:
@@ -175,7 +178,7 @@ async function callUpstream(
     redirect: 'manual',
     signal: cancel.signal,
   }).finally(() => clearTimeout(timeout));
-  const response = boundedAnswer(answer);
+  const response = boundedAnswer(unboundedResponse);
   async function* body() {
     try {
       yield* response.body ?? [];
@@ -186,9 +189,9 @@ async function callUpstream(
   return { status: response.status, headers: response.headers, body: body() };
 }
 
-/** Streams the service's answer to the page. */
-function passThrough({ status, headers, body }: UpstreamAnswer): Answer {
-  // `fetch` has decompressed the body, so the length of a compressed answer no longer fits.
+/** Streams the service's response to the page. */
+function passThrough({ status, headers, body }: UpstreamResponse): HttpResponse {
+  // `fetch` has decompressed the body, so the Content-Length of a compressed response would be wrong.
   const forwardedHeaders = [
     'Content-Range',
     'Accept-Ranges',
@@ -210,7 +213,7 @@ function passThrough({ status, headers, body }: UpstreamAnswer): Answer {
 const MAX_CACHE_BYTES = 300_000_000;
 /** The cache is trimmed each time that this much was added. */
 const TRIM_EVERY_BYTES = 30_000_000;
-/** Counter for the one cache of the program. It starts full, so that the first new entry trims the cache. */
+/** Bytes written to the cache since it was last trimmed. Starts at the limit, so that the first new entry trims the cache. */
 let bytesSinceTrim = TRIM_EVERY_BYTES;
 
 const ProxyCacheEntry = v.object({
@@ -225,13 +228,13 @@ async function fromCache(
   folder: string,
   key: string,
   ttlMs: number,
-  ask: () => Promise<UpstreamAnswer>,
-): Promise<Answer> {
+  ask: () => Promise<UpstreamResponse>,
+): Promise<HttpResponse> {
   const file = join(folder, `${key}.json`);
   const entry = await readEntry(file);
   const ageMs = entry ? Date.now() - entry.timestamp : -1;
   // A negative age means that the entry was written while the clock was wrong.
-  if (entry && ageMs >= 0 && ageMs <= ttlMs) return cachedAnswer(entry, 'HIT');
+  if (entry && ageMs >= 0 && ageMs <= ttlMs) return cachedResponse(entry, 'HIT');
   try {
     const { status, headers, body } = await ask();
     const data = await text(body);
@@ -240,18 +243,18 @@ async function fromCache(
     if (ok && !reportsFailure(data)) {
       await mkdir(folder, { recursive: true })
         .then(() => writeEntry(file, { data, timestamp: Date.now(), headers: Object.fromEntries(headers) }))
-        .catch(() => {}); // a full disk must not spoil the answer
+        .catch(() => {}); // the response is still good when the disk is full
     }
     const type = headers.get('content-type') ?? 'application/json';
     return { status, headers: { 'Content-Type': type, 'X-Cache': 'MISS' }, body: data };
   } catch (error) {
     if (!entry) throw error;
-    const staleAnswer = cachedAnswer(entry, 'STALE');
-    return { ...staleAnswer, headers: { ...staleAnswer.headers, ...unansweredHeader(error) } };
+    const staleResponse = cachedResponse(entry, 'STALE');
+    return { ...staleResponse, headers: { ...staleResponse.headers, ...unansweredHeader(error) } };
   }
 }
 
-function cachedAnswer({ data, timestamp, headers }: ProxyCacheEntry, cache: 'HIT' | 'STALE'): Answer {
+function cachedResponse({ data, timestamp, headers }: ProxyCacheEntry, cache: 'HIT' | 'STALE'): HttpResponse {
   const type = headers['content-type'] ?? 'application/json';
   return {
     status: 200,

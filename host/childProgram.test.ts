@@ -11,7 +11,7 @@ const program = startProgram(process.execPath, ['-e', 'setInterval(() => {}, 1e9
 endWithHost(program);
 console.log(program.process.pid);`;
 
-test('the programs of a killed host end with it', async () => {
+test('when the host is killed, the programs that it started end too', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'host-'));
   await writeFile(join(folder, 'host.ts'), HOST);
   const runner = join(import.meta.dirname, '../tools/run.mjs');

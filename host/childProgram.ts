@@ -61,7 +61,7 @@ kill "$1"
 for second in 1 2 3 4 5; do sleep 1; kill -0 "$1" || exit; done
 kill -9 "$1"`;
 
-/** Makes the program end with the host, also when that is killed. Windows does so by itself. */
+/** Makes the program end when the host ends, even if the host is killed. On Windows Node.js already does that. */
 export function endWithHost({ process: { pid }, exited }: ChildProgram): void {
   if (!pid || process.platform === 'win32') return;
   const guard = spawn('sh', ['-c', GUARD, 'sh', String(pid)], {
@@ -73,7 +73,7 @@ export function endWithHost({ process: { pid }, exited }: ChildProgram): void {
   void exited.then(() => guardInput.end('\n'));
 }
 
-/** Copies the program's output to the host's log, each piece with the name in front. */
+/** Copies the program's output to the host's log, each chunk with the name as its prefix. */
 export function logOutput(
   { process: { stdout, stderr } }: ChildProgram,
   name: string,
@@ -86,7 +86,7 @@ export function logOutput(
   stderr?.on('data', log(error));
 }
 
-/** The program ended although nothing stopped it. */
+/** The program exited without being stopped by the host. */
 export class UnexpectedExit extends Error {
   constructor({ code, signal }: Exit) {
     super(`exited unexpectedly (code ${code ?? signal})`);
@@ -96,10 +96,10 @@ export class UnexpectedExit extends Error {
 const POLL_INTERVAL_MS = 200;
 
 /**
- * Polls a program that is starting: `ask` gives null, or rejects, while it isn't ready. Rejects when the program
- * ends, or when the signal is aborted; the caller then has to stop the program.
+ * Polls a starting program with `ask`, which returns null or rejects while the program isn't ready. Returns the first other
+ * result. Rejects when the program ends, or when the signal is aborted; the caller then has to stop the program.
  */
-export async function firstAnswer<T>(
+export async function waitUntilReady<T>(
   { exited }: ChildProgram,
   ask: () => Promise<T | null>,
   signal?: AbortSignal,
@@ -110,14 +110,14 @@ export async function firstAnswer<T>(
   });
   while (!exit) {
     signal?.throwIfAborted();
-    const answer = await ask().catch(() => null);
-    if (answer !== null) return answer;
+    const result = await ask().catch(() => null);
+    if (result !== null) return result;
     await pause(POLL_INTERVAL_MS);
   }
   throw exit.error ?? new UnexpectedExit(exit);
 }
 
-export interface ServerProgram<Answer> {
+export interface ServerProgram<Result> {
   command: string;
   args: string[];
   /** Added to the host's own environment variables. */
@@ -125,9 +125,9 @@ export interface ServerProgram<Answer> {
   /** The prefix of its output in the log. */
   name: string;
   /** Asks whether the process is ready: null, or a rejection, means not yet. */
-  ask(pid: number | undefined): Promise<Answer | null>;
+  ask(pid: number | undefined): Promise<Result | null>;
   startTimeoutMs: number;
-  /** Between the request to end and the kill. */
+  /** Time between the request to end and the kill. */
   graceMs?: number;
 }
 
@@ -135,7 +135,7 @@ export interface ServerProgram<Answer> {
  * Starts a server program and waits until it is ready. For the `open` of a `Supervisor`, which returns `stop` and
  * `ended` with its status: the supervisor then starts the program again when it dies.
  */
-export async function openServerProgram<Answer>(server: ServerProgram<Answer>, signal: AbortSignal) {
+export async function openServerProgram<Result>(server: ServerProgram<Result>, signal: AbortSignal) {
   const { command, args, env, name, ask, startTimeoutMs, graceMs = 3000 } = server;
   const program = startProgram(command, args, {
     env: { ...process.env, ...env },
@@ -146,12 +146,12 @@ export async function openServerProgram<Answer>(server: ServerProgram<Answer>, s
   const stop = () => program.stop(graceMs);
   const timeout = AbortSignal.timeout(startTimeoutMs);
   try {
-    const answer = await firstAnswer(
+    const result = await waitUntilReady(
       program,
       () => ask(program.process.pid),
       AbortSignal.any([signal, timeout]),
     );
-    return { answer, stop, ended: program.exited.then((exit) => new UnexpectedExit(exit)) };
+    return { result, stop, ended: program.exited.then((exit) => new UnexpectedExit(exit)) };
   } catch (error) {
     await stop();
     throw timeout.aborted ? new Error(`no answer within ${startTimeoutMs / 1000} s`) : error;

@@ -23,7 +23,7 @@ const sha256 = createHash('sha256').update(FILE).digest('hex');
 let folder: string;
 let server: Server;
 let ranges: (string | undefined)[];
-/** The server breaks off each answer after so many bytes; once the list is empty, answers are complete. */
+/** The server breaks off the first responses after these numbers of bytes. The responses after them are complete. */
 let breaksAfter: number[];
 /** The file's ETag. */
 let edition: string | undefined;

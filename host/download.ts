@@ -32,13 +32,13 @@ export interface Download {
   maxRetries?: number;
   /** Stall timeout: after this long without data the connection counts as broken. */
   stallMs?: number;
-  /** In bytes; `total` is null while the server doesn't tell it. */
+  /** Both values are in bytes; `total` is null if the server doesn't send the length. */
   onProgress?(received: number, total: number | null): void;
 }
 
 /** Where the partial download is stored. */
 const partPath = (path: string) => `${path}.part`;
-/** Where its address and version are stored. It is resumed only if both are still the same. */
+/** Where the download's address and version are stored. It is resumed only if both are unchanged. */
 const notePath = (path: string) => `${path}.part.json`;
 
 const ResumeNote = v.object({ url: v.string(), edition: v.string() });
@@ -84,10 +84,10 @@ export async function request(
   let address = url;
   for (let redirects = 0; redirects <= MAX_REDIRECTS; redirects++) {
     if (!/^https?:/i.test(address)) throw new Error(`Not a web address: ${address}`);
-    const answer = await fetch(address, { method, headers, redirect: 'manual', signal });
-    const next = answer.headers.get('location');
-    if (answer.status < 300 || answer.status >= 400 || !next) return answer;
-    await answer.body?.cancel();
+    const response = await fetch(address, { method, headers, redirect: 'manual', signal });
+    const next = response.headers.get('location');
+    if (response.status < 300 || response.status >= 400 || !next) return response;
+    await response.body?.cancel();
     address = new URL(next, address).href;
   }
   throw new Error('Too many redirects');
@@ -128,50 +128,52 @@ async function fetchRest({ url, path, signal, userAgent = USER_AGENT, onProgress
     headers.Range = `bytes=${partBytes}-`;
     headers['If-Range'] = note.edition;
   }
-  const answer = await request(url, { headers, signal }).catch((error) => {
+  const response = await request(url, { headers, signal }).catch((error) => {
     throw new ConnectionLost(failureReason(error), { cause: error });
   });
-  const [, first, whole] = /^bytes (\d+)-\d+\/(\d+)$/.exec(answer.headers.get('content-range') ?? '') ?? [];
-  const isRest = answer.status === 206 && partBytes > 0 && Number(first) === partBytes;
+  const [, first, fullLength] =
+    /^bytes (\d+)-\d+\/(\d+)$/.exec(response.headers.get('content-range') ?? '') ?? [];
+  const isRest = response.status === 206 && partBytes > 0 && Number(first) === partBytes;
   if (
     partBytes > 0 &&
-    answer.status === 416 &&
-    answer.headers.get('content-range') === `bytes */${partBytes}`
+    response.status === 416 &&
+    response.headers.get('content-range') === `bytes */${partBytes}`
   ) {
-    await answer.body?.cancel();
+    await response.body?.cancel();
     return; // the partial download was already complete
   }
-  if (headers.Range && !isRest && (answer.status === 206 || answer.status === 416)) {
+  if (headers.Range && !isRest && (response.status === 206 || response.status === 416)) {
     // Another range than requested: start over.
-    await answer.body?.cancel();
+    await response.body?.cancel();
     await discardPart(path);
     return fetchRest({ url, path, signal, userAgent, onProgress });
   }
-  if (answer.status !== 200 && !isRest) {
-    await answer.body?.cancel();
-    throw new Error(`HTTP ${answer.status} for ${url}`);
+  if (response.status !== 200 && !isRest) {
+    await response.body?.cancel();
+    throw new Error(`HTTP ${response.status} for ${url}`);
   }
-  if (isPageForData(answer)) {
-    await answer.body?.cancel();
+  if (isPageForData(response)) {
+    await response.body?.cancel();
     throw new Error('The network answers with a page. Does it want a login?');
   }
-  const isCompressed = answer.headers.has('content-encoding'); // the length is then not the file's
-  const length = isCompressed ? null : answer.headers.get('content-length');
-  const total = isRest ? Number(whole) : length === null ? null : Number(length);
+  const isCompressed = response.headers.has('content-encoding'); // the length is then not the file's
+  const length = isCompressed ? null : response.headers.get('content-length');
+  const bodyBytes = length === null ? null : Number(length);
+  const total = isRest ? Number(fullLength) : bodyBytes;
   const offset = isRest ? partBytes : 0;
   try {
     if (total !== null) await ensureRoom(path, total - offset);
-    if (!isRest) await writeNote(path, url, answer.headers);
+    if (!isRest) await writeNote(path, url, response.headers);
   } catch (error) {
-    await answer.body?.cancel();
+    await response.body?.cancel();
     throw error;
   }
-  await saveBody(answer, path, { offset, total, onProgress });
+  await saveBody(response, path, { offset, total, onProgress });
 }
 
-/** Writes the answer's body to the partial download from `offset` on. Throws `BrokenOff` when it ends before `total`. */
+/** Writes the response's body to the partial download from `offset` on. Throws `ConnectionLost` if it ends before `total`. */
 async function saveBody(
-  answer: Response,
+  response: Response,
   path: string,
   { offset, total, onProgress }: Pick<Download, 'onProgress'> & { offset: number; total: number | null },
 ): Promise<void> {
@@ -179,7 +181,7 @@ async function saveBody(
   let received = offset;
   let bytesAtDiskCheck = offset;
   try {
-    for await (const chunk of answer.body ?? []) {
+    for await (const chunk of response.body ?? []) {
       await file.appendFile(chunk);
       received += chunk.length;
       onProgress?.(received, total);

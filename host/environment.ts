@@ -10,7 +10,7 @@ export interface Environment {
   /** Holds settings, downloads, caches and the window's browser profile. */
   userDataFolder: string;
   applicationFolder: string;
-  /** Static files of the page. An installation adds its own data there. */
+  /** Folder with the page's static files. Data of your own can be added there, see `data/README.md`. */
   pageFolder: string;
   /** A file whose service addresses override the shipped ones. */
   servicesFile: string | null;

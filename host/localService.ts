@@ -27,7 +27,10 @@ export interface LocalService {
     start(): void | Promise<void>;
     stop(): void | Promise<void>;
     getStatus?(): ServiceStatus & { port?: number | null };
-    /** A start from the services panel, which names the downloads that the service needs: the sailor has agreed to them. */
+    /**
+     * Start from the services panel, in place of `start`. May download what the service needs: the panel has named those
+     * downloads.
+     */
     startByHand?(): void | Promise<void>;
   };
   /** The window waits for its start, because the page needs it at once. */

@@ -22,7 +22,9 @@ export const startServices = (services: readonly LocalService[]) =>
 export const stopServices = (services: readonly LocalService[]) =>
   callEach([...services].reverse(), ({ lifecycle }) => lifecycle?.stop());
 
-/** Doesn't wait for one service before it calls the next, since some take minutes. Errors are only logged. */
+/**
+ * Calls `act` for each service in order, without waiting for the one before, since some take minutes. Errors are only logged.
+ */
 async function callEach(services: readonly LocalService[], act: (service: LocalService) => unknown) {
   await Promise.all(
     services.map(async (service) => {

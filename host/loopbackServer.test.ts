@@ -34,7 +34,7 @@ async function* brokenOff() {
   throw new Error('The disk has gone');
 }
 
-/** `fetch` chooses its own Host header. */
+/** Sends a GET request. Unlike `fetch`, this can set the Host header. */
 const ask = (path: string, headers: Record<string, string> = {}) =>
   new Promise<{ status?: number; body: string; sharedWith?: string }>((resolve, reject) => {
     request({ port: server.port, path, headers }, async (response) => {
@@ -51,11 +51,11 @@ test.each([
   { path: '/below/a%2Fb?lat=1&lat=2', status: 200, body: '{"path":"/below/a%2Fb","query":{"lat":"2"}}' },
   { path: '/throws', status: 500, body: '{"error":"No such tide"}' },
   { path: '/constructor', status: 404, body: 'Not found' },
-])('$path answers $status', async ({ path, status, body }) => {
+])('$path is answered with status $status', async ({ path, status, body }) => {
   expect(await ask(path)).toMatchObject({ status, body });
 });
 
-test('an answer that breaks off fails for the client', async () => {
+test('a response that breaks off is an error for the client', async () => {
   await expect(ask('/breaks')).rejects.toThrow();
 });
 

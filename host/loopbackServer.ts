@@ -17,25 +17,25 @@ export interface LoopbackRequest {
   body(): Promise<Buffer>;
 }
 
-export interface Answer {
+export interface HttpResponse {
   status: number;
   headers?: Record<string, string>;
   body?: string | Uint8Array | Readable;
 }
 
 /** Handlers by path. One that ends in a slash also gets all paths below it; the longest match wins. */
-export type Routes = Record<string, (request: LoopbackRequest) => Answer | Promise<Answer>>;
+export type Routes = Record<string, (request: LoopbackRequest) => HttpResponse | Promise<HttpResponse>>;
 
 /** Web socket handlers by path: each takes over the connection. */
 export type Upgrades = Record<string, (request: IncomingMessage, connection: Duplex, head: Buffer) => void>;
 
-/** CORS: which other origins may read the answers, and what they may send. */
+/** CORS: which other origins may read the responses, and what they may send. */
 export interface Sharing {
   /** One origin, or * for all. */
   origin: string;
   methods: string;
   requestHeaders: string;
-  answerHeaders?: string;
+  exposedHeaders?: string;
 }
 
 export interface LoopbackServer {
@@ -52,11 +52,11 @@ export function decodePath(path: string): string | null {
   }
 }
 
-export function json(value: unknown, status = 200): Answer {
+export function json(value: unknown, status = 200): HttpResponse {
   return { status, headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(value) };
 }
 
-export function plainText(status: number, body: string): Answer {
+export function plainText(status: number, body: string): HttpResponse {
   return { status, headers: { 'Content-Type': 'text/plain; charset=utf-8' }, body };
 }
 
@@ -96,21 +96,21 @@ export async function answerRequest(
   response: ServerResponse,
   sharing?: Sharing,
 ): Promise<void> {
-  const answer = await routeRequest(routes, request, sharing).catch((error: unknown) => {
+  const result = await routeRequest(routes, request, sharing).catch((error: unknown) => {
     console.error(`[main] ${request.method} ${request.url}:`, error);
     return json({ error: messageOf(error) }, 500);
   });
   try {
-    response.writeHead(answer.status, {
-      ...(answer.status >= 400 && { 'Cache-Control': 'no-store' }), // the next request may succeed
-      ...answer.headers,
+    response.writeHead(result.status, {
+      ...(result.status >= 400 && { 'Cache-Control': 'no-store' }), // the next request may succeed
+      ...result.headers,
       ...sharingHeaders(request, sharing),
     });
-    if (request.method === 'HEAD' || answer.body === undefined) response.end();
-    else if (answer.body instanceof Readable) await pipeline(answer.body, response);
-    else response.end(answer.body);
+    if (request.method === 'HEAD' || result.body === undefined) response.end();
+    else if (result.body instanceof Readable) await pipeline(result.body, response);
+    else response.end(result.body);
   } catch {
-    response.destroy(); // the client has gone, or reading the file failed: the answer must not look complete
+    response.destroy(); // the client has gone, or reading the file failed: the response must not look complete
   }
 }
 
@@ -131,7 +131,11 @@ export function answerUpgrade(
   return true;
 }
 
-async function routeRequest(routes: Routes, request: IncomingMessage, sharing?: Sharing): Promise<Answer> {
+async function routeRequest(
+  routes: Routes,
+  request: IncomingMessage,
+  sharing?: Sharing,
+): Promise<HttpResponse> {
   // DNS rebinding: a foreign site can point its own host name to this computer, but the request still names that host.
   if (!isLocalHost(request.headers.host)) return plainText(403, 'This server answers this computer only');
   if (sharing && request.method === 'OPTIONS') return { status: 204 };
@@ -173,7 +177,7 @@ function sharingHeaders(request: IncomingMessage, sharing?: Sharing): Record<str
     'Access-Control-Allow-Origin': sharing.origin,
     'Access-Control-Allow-Methods': sharing.methods,
     'Access-Control-Allow-Headers': sharing.requestHeaders,
-    ...(sharing.answerHeaders && { 'Access-Control-Expose-Headers': sharing.answerHeaders }),
+    ...(sharing.exposedHeaders && { 'Access-Control-Expose-Headers': sharing.exposedHeaders }),
     ...(sharing.origin !== '*' && { Vary: 'Origin' }),
   };
 }

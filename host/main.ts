@@ -2,9 +2,9 @@ import { once } from 'node:events';
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { readEnvironment } from './environment';
+import { ignoreOutputErrors } from './ignoreOutputErrors.mjs';
 import { createServices, listServicesInPanel, startServices, stopServices } from './localServices';
 import { createWindow } from './mainWindow';
-import { outliveOutput } from './outliveOutput.mjs';
 import { readServices } from './outsideServices';
 import { connectPage } from './pageBridge';
 import { PageManager } from './pageManager';
@@ -18,7 +18,7 @@ import { replaceDeadLauncher, tellLauncher } from './updates/tellLauncher';
 import { createWatches } from './watches';
 import { watchHeartbeat } from './watchHeartbeat';
 
-outliveOutput();
+ignoreOutputErrors();
 const environment = readEnvironment();
 const { userDataFolder, pagePort } = environment;
 

@@ -10,7 +10,7 @@ import { findBrowser, macPrograms } from './platform/findBrowser.mjs';
 import { type DesktopSettings, FIRST_BOUNDS, type WindowBounds } from './store';
 import { tellLauncher } from './updates/tellLauncher';
 
-export interface MainWindowOptions extends Pick<WindowOptions, 'bridge' | 'answer' | 'crashed'> {
+export interface MainWindowOptions extends Pick<WindowOptions, 'bridge' | 'handleRequest' | 'crashed'> {
   environment: Environment;
   settings: DesktopSettings;
   services: Services;
@@ -18,7 +18,7 @@ export interface MainWindowOptions extends Pick<WindowOptions, 'bridge' | 'answe
 
 /** Opens the program's window. Null when that fails; the page can then be opened in any browser. */
 export async function createWindow(options: MainWindowOptions): Promise<AppWindow | null> {
-  const { environment, settings, services, bridge, answer, crashed } = options;
+  const { environment, settings, services, bridge, handleRequest, crashed } = options;
   const usualProfile = join(environment.userDataFolder, 'window');
   const browser = findBrowser(process.env, profileMakers(usualProfile, settings));
   const hasDisplay = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
@@ -36,7 +36,7 @@ export async function createWindow(options: MainWindowOptions): Promise<AppWindo
       bounds: savedBounds(settings),
       origin: environment.pageOrigin,
       bridge,
-      answer,
+      handleRequest,
       crashed,
       referer: refererRule(services.osmTiles),
       boundsChanged: (bounds) => {
@@ -70,12 +70,15 @@ async function profileForReadOnlyDisk(userDataFolder: string): Promise<string | 
 }
 
 const deleteProfile = (folder: string) =>
-  rm(folder, { recursive: true, force: true, maxRetries: 5 }).catch(() => {}); // the system clears its temporary files
+  rm(folder, { recursive: true, force: true, maxRetries: 5 }).catch(() => {}); // the system deletes old temporary files
 
 /** Settings key of the browser that made the profile. */
 const PROFILE_MAKER = 'windowBrowser';
 
-/** Browsers that can read the profile. On a Mac each browser encrypts its data with its own key, so only the first one can. */
+/**
+ * Browsers that can read the profile. On a Mac each browser encrypts its data with its own key, so only the browser that made
+ * the profile can read it.
+ */
 function profileMakers(profileFolder: string, settings: DesktopSettings): string[] {
   if (process.platform !== 'darwin' || !existsSync(profileFolder)) return [];
   const maker = settings.get(PROFILE_MAKER);

@@ -5,7 +5,7 @@ import { expect, test } from 'vitest';
 import { moveFile } from './moveFile.mjs';
 
 test.runIf(process.env.LIKE_WINDOWS)(
-  'a file that another program has open is moved once it is closed, and stays when it never is',
+  'replacing a file that another program has open waits until it is closed, and fails if it stays open',
   async () => {
     const folder = await mkdtemp(join(tmpdir(), 'held-'));
     const from = join(folder, 'new');

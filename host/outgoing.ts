@@ -11,7 +11,9 @@ export function failureReason(error: unknown): string {
   return cause?.message || message;
 }
 
-/** Why the download of a file failed. A file that its publisher has removed has a message of its own: retrying won't help. */
+/**
+ * Why the download of a file failed. If the publisher has removed the file, the message says so, because a retry won't help.
+ */
 export function downloadFailure(error: unknown): string {
   const message = messageOf(error);
   return /^HTTP (404|410) /.test(message) ? FILE_GONE : message;

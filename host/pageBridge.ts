@@ -18,7 +18,7 @@ export function connectPage(services: readonly LocalService[], { window }: Pick<
   connect(bridge);
   return {
     bridge,
-    async answer(channel: string, args: unknown[]): Promise<unknown> {
+    async handleRequest(channel: string, args: unknown[]): Promise<unknown> {
       const handler = handlers.get(channel);
       if (!handler) throw new Error(`No such channel: ${channel}`);
       return handler(...(args as never[]));

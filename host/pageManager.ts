@@ -1,8 +1,8 @@
 import type { Services } from '../common/services';
-import { fileAnswer } from './fileAnswer';
+import { fileResponse } from './fileResponse';
 import {
-  type Answer,
   decodePath,
+  type HttpResponse,
   json,
   plainText,
   type Routes,
@@ -65,9 +65,9 @@ export class PageManager extends Supervisor<PageStatus> {
   }
 }
 
-async function serveFile(folder: string, path: string): Promise<Answer> {
+async function serveFile(folder: string, path: string): Promise<HttpResponse> {
   const name = path === '/' ? 'index.html' : decodePath(path);
   // Built files carry a hash of their content in their name; all others may change with the next version.
   const cacheControl = path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache';
-  return (name && (await fileAnswer(folder, name, cacheControl))) || plainText(404, 'Not found');
+  return (name && (await fileResponse(folder, name, cacheControl))) || plainText(404, 'Not found');
 }

@@ -44,7 +44,7 @@ export async function openPort(usual: number): Promise<number> {
   return usual && !(await probePort(usual)) ? usual : freePort();
 }
 
-/** The processes that listen on a port. Empty when the system can't tell. */
+/** The processes that listen on a port. Empty if they can't be determined. */
 export async function inspectPort(port: number): Promise<PortHolder[]> {
   try {
     return await (process.platform === 'win32' ? holdersOnWindows(port) : holdersByLsof(port));

@@ -4,14 +4,17 @@ import type { AddressInfo } from 'node:net';
 
 export interface Publisher {
   url: string;
-  /** The served files by path. A number is an HTTP status to answer instead. */
+  /** The served files by path. A number is an HTTP error status to send instead. */
   files: Record<string, string | Uint8Array | number>;
   /** The path of each GET request. */
   fetched: string[];
   close(): void;
 }
 
-/** Starts a web server for published files. Below `/cut/17` the first answer with each file breaks off after 17 bytes. */
+/**
+ * Starts a web server for published files. For a path below `/cut/17`, the first response with each file breaks off after 17
+ * bytes.
+ */
 export async function startPublisher(): Promise<Publisher> {
   const publisher: Publisher = { url: '', files: {}, fetched: [], close: () => server.close() };
   const cutOnce = new Set<string>();
@@ -23,14 +26,14 @@ export async function startPublisher(): Promise<Publisher> {
       response.writeHead(file).end();
       return;
     }
-    const whole = Buffer.from(file);
-    const edition = `"${createHash('sha256').update(whole).digest('hex')}"`;
+    const content = Buffer.from(file);
+    const edition = `"${createHash('sha256').update(content).digest('hex')}"`;
     const first = headers['if-range'] === edition ? Number(/\d+/.exec(headers.range ?? '')) : 0;
-    const body = whole.subarray(first);
+    const body = content.subarray(first);
     response.writeHead(first ? 206 : 200, {
       ETag: edition,
       'Content-Length': body.length,
-      ...(first && { 'Content-Range': `bytes ${first}-${whole.length - 1}/${whole.length}` }),
+      ...(first && { 'Content-Range': `bytes ${first}-${content.length - 1}/${content.length}` }),
     });
     if (!cut || cutOnce.has(url) || method === 'HEAD') {
       response.end(body);

@@ -71,10 +71,10 @@ test('a damaged line doesn’t affect the others, and the damaged file is kept',
   await open().write(1, { route: 'Brest' }, false);
   await appendFile(file, '{"change":2,#"texts":{}}\n');
   await open().write(3, { zone: 'Ushant' }, false);
-  const kept = { change: 3, texts: { route: 'Brest', zone: 'Ushant' } };
-  expect(await readAfterRestart()).toEqual(kept);
+  const undamagedTexts = { change: 3, texts: { route: 'Brest', zone: 'Ushant' } };
+  expect(await readAfterRestart()).toEqual(undamagedTexts);
   expect(await readFile(`${file}.damaged`, 'utf8')).toContain('#');
-  expect(await readAfterRestart()).toEqual(kept);
+  expect(await readAfterRestart()).toEqual(undamagedTexts);
 });
 
 test('the file is compacted when a text changes often', async () => {

@@ -21,12 +21,12 @@ const SLACK_BYTES = 4_000_000;
 const lineOf = (change: Change) => `${JSON.stringify(change)}\n`;
 
 /**
- * Stores texts in an append-only file with a line for each change, the newest last. A write takes no longer when the file is
- * large, is on the disk when `write` resolves, and leaves no trace when it is refused.
+ * Stores texts in an append-only file with a line for each change, the newest last. A write is as fast in a large file as in a
+ * small one. It is on the disk when `write` resolves, and has no effect if it fails.
  */
 export function openSavedTexts(file: string): SavedCopy & { close(): Promise<void> } {
   const takeTurn = serialQueue();
-  /** For appending; null until the first write, and after a compaction. */
+  /** The file, open for appending; null until the first write, and after a compaction. */
   let output: FileHandle | null = null;
   /** Size of the file now and after the last compaction; null until it has been read. */
   let size: { bytes: number; compactBytes: number } | null = null;
@@ -44,7 +44,7 @@ export function openSavedTexts(file: string): SavedCopy & { close(): Promise<voi
       console.error(`[saved] Part of ${file} can't be read; the file is kept as ${file}.damaged`);
       await copyFile(file, `${file}.damaged`)
         .then(() => compact(saved))
-        .catch((error: Error) => console.error(`[saved] It stays as it is: ${error.message}`));
+        .catch((error: Error) => console.error(`[saved] ${file} can't be replaced: ${error.message}`));
     }
     return saved;
   }
@@ -87,7 +87,7 @@ export function openSavedTexts(file: string): SavedCopy & { close(): Promise<voi
         size.compactBytes = size.bytes; // if the compaction fails, the next try waits until the file has doubled again
         await readAll()
           .then(compact)
-          .catch((error: Error) => console.error(`[saved] ${file} stays long: ${error.message}`));
+          .catch((error: Error) => console.error(`[saved] ${file} can't be compacted: ${error.message}`));
       }),
     close: () => takeTurn(close),
   };
@@ -167,7 +167,10 @@ async function readSaved(file: string): Promise<Saved> {
   return { change, texts: Object.fromEntries(texts), bytes, isDamaged };
 }
 
-/** Makes a new file name survive a power cut. Windows has no such call, and needs none. */
+/**
+ * Writes the folder's entries to the disk, so that a new file name survives a power cut. On Windows this is neither possible
+ * nor needed.
+ */
 async function syncFolderOf(file: string): Promise<void> {
   if (process.platform === 'win32') return;
   const folder = await open(dirname(file));

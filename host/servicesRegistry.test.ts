@@ -14,7 +14,7 @@ const LISTEN =
   "require('net').createServer().listen(0, '127.0.0.1', function () { console.log(this.address().port) })";
 
 test('a service is listed with its state, started and restarted', async () => {
-  const done: string[] = [];
+  const calls: string[] = [];
   const descriptor = {
     id: 'tides',
     label: ['Tides', 'Marées'],
@@ -26,11 +26,11 @@ test('a service is listed with its state, started and restarted', async () => {
   const state = { status: 'running', message: 'well', endpoint: null, actualPort: null } as const;
   registerService(
     { ...descriptor, ports: [] },
-    { start: () => void done.push('start'), stop: () => void done.push('stop'), getState: () => state },
+    { start: () => void calls.push('start'), stop: () => void calls.push('stop'), getState: () => state },
   );
   expect(listServices()).toEqual([{ ...descriptor, ...state }]);
   expect(await restartService('tides')).toEqual({ ok: true, message: 'Started' });
-  expect(done).toEqual(['stop', 'start']);
+  expect(calls).toEqual(['stop', 'start']);
   expect(await startService('moon')).toEqual({ ok: false, message: 'No start handler' });
 });
 

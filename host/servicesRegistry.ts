@@ -13,7 +13,7 @@ export interface ServiceController {
   getState(): Omit<ServiceState, 'id'>;
 }
 
-/** The services panel's list, one for the whole program. */
+/** The services in the services panel, by id. */
 const services = new Map<string, { descriptor: ServiceDescriptor; controller: ServiceController }>();
 
 export function registerService(descriptor: ServiceDescriptor, controller: ServiceController): void {
@@ -33,12 +33,16 @@ export const stopService = (id: string) => act(id, 'stop', 'Stopped');
 
 const missing = (action: 'start' | 'stop') => `No ${action} handler`;
 
-async function act(id: string, action: 'start' | 'stop', done: string): Promise<ServiceActionResult> {
+async function act(
+  id: string,
+  action: 'start' | 'stop',
+  successMessage: string,
+): Promise<ServiceActionResult> {
   const controller = services.get(id)?.controller;
   if (!controller?.[action]) return { ok: false, message: missing(action) };
   try {
     await controller[action]();
-    return { ok: true, message: done };
+    return { ok: true, message: successMessage };
   } catch (error) {
     return { ok: false, message: (error as Error).message };
   }

@@ -4,10 +4,13 @@ import { plainText, type Routes } from './loopbackServer';
 
 const PATH = '/show-window';
 
-/** Names the data folder. Also keeps web pages out: browsers send custom headers only to servers that allow them by CORS. */
+/**
+ * Header that identifies the data folder. It also keeps web pages out: browsers send custom headers only to servers that allow
+ * them by CORS.
+ */
 const HEADER = 'x-brivanta-data';
 
-/** Instances with the same data folder are the same program. */
+/** Identifies an instance by its data folder: a second one with the same folder must not run. */
 const instanceId = (userDataFolder: string) =>
   createHash('sha256').update(resolve(userDataFolder)).digest('hex').slice(0, 32);
 
@@ -24,10 +27,10 @@ export function showWindowRoute(userDataFolder: string, show: () => void): Route
 
 /** Asks a running instance to show its window. False when none is running. */
 export async function showRunningInstance(port: number, userDataFolder: string): Promise<boolean> {
-  const answer = await fetch(`http://127.0.0.1:${port}${PATH}`, {
+  const response = await fetch(`http://127.0.0.1:${port}${PATH}`, {
     method: 'POST',
     headers: { [HEADER]: instanceId(userDataFolder) },
     signal: AbortSignal.timeout(5000),
   }).catch(() => null);
-  return answer?.status === 204;
+  return response?.status === 204;
 }

@@ -10,7 +10,7 @@ beforeEach(async () => {
 });
 afterEach(() => rm(folder, { recursive: true }));
 
-test('settings are kept across starts, and defaults fill the gaps', async () => {
+test('settings are kept across starts, and missing ones have default values', async () => {
   const settings = await openSettings(folder);
   expect(settings.get('windowBounds')).toEqual({ width: 1400, height: 900 });
   await Promise.all([settings.set('llm.contextSize', 4096), settings.set('windowBounds.x', 12)]);

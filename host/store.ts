@@ -75,8 +75,10 @@ function valueAt(settings: unknown, key: string): unknown {
   return key.split('.').reduce(fieldOf, settings);
 }
 
-function withValue(settings: Settings, [name = '', ...rest]: string[], value: unknown): Settings {
-  const inner = Object.hasOwn(settings, name) ? settings[name] : undefined;
-  const next = rest.length ? withValue(isRecord(inner) ? inner : {}, rest, value) : value;
+/** A copy of the settings with a new value for the key, whose path is given in parts. */
+function withValue(settings: Settings, [name = '', ...innerKeys]: string[], value: unknown): Settings {
+  const stored = Object.hasOwn(settings, name) ? settings[name] : undefined;
+  const innerSettings = isRecord(stored) ? stored : {};
+  const next = innerKeys.length > 0 ? withValue(innerSettings, innerKeys, value) : value;
   return Object.fromEntries([...Object.entries(settings), [name, next]]);
 }

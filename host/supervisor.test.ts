@@ -22,7 +22,7 @@ class Lamp extends Supervisor {
   }
 }
 
-test('runs one start at a time, and a second one only after a stop', async () => {
+test('runs one start at a time, and starts again only after a stop', async () => {
   const lamp = new Lamp();
   await Promise.all([lamp.start(), lamp.start()]);
   await lamp.start();
@@ -45,7 +45,7 @@ test('a failure ends up in the status, and the next start tries again', async ()
   expect(lamp.getStatus()).toEqual({ state: 'running', message: 'Lamp lit' });
 });
 
-test('a stop during the start leaves nothing open, and a start after it counts', async () => {
+test('a stop during the start leaves nothing open, and a start right after it succeeds', async () => {
   const lamp = new Lamp();
   void lamp.start();
   await pause(1);
@@ -57,7 +57,7 @@ test('a stop during the start leaves nothing open, and a start after it counts',
   expect(lamp.log).toEqual(['open', 'stopped: Stopped', 'close', 'open', 'running: Lamp lit']);
 });
 
-/** A tide server that answers on its port, until it is told to die. */
+/** A server program that exits when it gets the request "/die". */
 const TIDES = `require('http').createServer((request, response) => {
   if (request.url === '/die') process.exit(7);
   response.end(String(process.pid));
@@ -79,8 +79,8 @@ class Tides extends Supervisor {
     const args = ['-e', this.program, String(this.port)];
     const ask = () => this.ask();
     const server = { command: process.execPath, args, name: 'tides', ask, startTimeoutMs: 60_000 };
-    const { answer, ...program } = await openServerProgram(server, signal);
-    return { message: answer, ...program };
+    const { result, ...program } = await openServerProgram(server, signal);
+    return { message: result, ...program };
   }
 }
 

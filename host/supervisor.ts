@@ -78,7 +78,7 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
     return this.begin(() => this.run());
   }
 
-  /** The state is `stopped` at once; the promise resolves when the service has ended. */
+  /** Stops the service. Its state is `stopped` at once; the promise resolves when the service has ended. */
   async stop(): Promise<void> {
     this.cancel.abort();
     this.setStatus({ state: 'stopped', message: this.stoppedMessage() } as Status);
@@ -91,6 +91,7 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
     await this.start();
   }
 
+  /** Begins a start, unless one is in progress already. Resolves when the current start has ended. */
   private begin(run: () => Promise<void>): Promise<void> {
     this.starting ??= run().finally(() => {
       this.starting = null;
@@ -138,6 +139,7 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
     this.setStatus({ state: 'error', message: this.failureMessage(reason) } as Status);
   }
 
+  /** Stops what `open` has started, if that isn't stopped yet. Never rejects. */
   private release(): Promise<void> {
     const close = this.close;
     this.close = undefined;

@@ -10,13 +10,13 @@ const WATCHER = 'org.kde.StatusNotifierWatcher';
 let daemon: ChildProcess | null = null;
 let item: { service: string; path: string } | null = null;
 let panel: {
-  invoke(message: object, callback: (error: { message: string } | null, ...answer: unknown[]) => void): void;
+  invoke(message: object, callback: (error: { message: string } | null, ...results: unknown[]) => void): void;
   invokeDbus(message: object, callback: () => void): void;
   exportInterface(object: object, path: string, description: object): void;
   connection: { end(): void };
 };
 
-/** Plays the panel of a Linux desktop, on a session bus of its own. */
+/** Simulates the panel of a Linux desktop, on a separate session bus. */
 beforeAll(async () => {
   daemon = spawn('dbus-daemon', ['--session', '--nofork', '--print-address'], {
     stdio: ['ignore', 'pipe', 'ignore'],
@@ -49,15 +49,15 @@ const ask = (path: string, name: string, member: string, signature: string, body
   new Promise<unknown[]>((resolve, reject) =>
     panel.invoke(
       { destination: item?.service, path, interface: name, member, signature, body },
-      (error, ...answer) => (error ? reject(new Error(error.message)) : resolve(answer)),
+      (error, ...results) => (error ? reject(new Error(error.message)) : resolve(results)),
     ),
   );
 const menu: Call = (member, signature, body) =>
   ask('/MenuBar', 'com.canonical.dbusmenu', member, signature, body);
 
-/** Every text in an answer, however deep. */
-const textsIn = (answer: unknown): string[] =>
-  Array.isArray(answer) ? answer.flatMap(textsIn) : typeof answer === 'string' ? [answer] : [];
+/** All texts in a D-Bus response, at any depth. */
+const textsIn = (results: unknown): string[] =>
+  Array.isArray(results) ? results.flatMap(textsIn) : typeof results === 'string' ? [results] : [];
 
 test('the panel shows the state of the language model, and its menu opens the window', async ({ skip }) => {
   if (!daemon?.pid) skip('dbus-daemon is not installed');

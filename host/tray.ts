@@ -1,6 +1,6 @@
 import { openTrayIcon, type TrayIcon, type TrayLine } from './platform/trayIcon';
 
-/** The tray icon uses the system's language, like the panel that it stands in. */
+/** The tray icon uses the system's language, as the panel around it does. */
 const speaksFrench = Intl.DateTimeFormat().resolvedOptions().locale.startsWith('fr');
 const translated = (english: string, french: string) => (speaksFrench ? french : english);
 

@@ -73,7 +73,7 @@ async function ring(signal) {
       while (await run(program, args, { cwd: folder, signal })) await pause(SILENCE_MS);
       if (signal.aborted) return;
     }
-    throw new Error('Nothing here plays a sound');
+    throw new Error('No program could play the alarm sound');
   } finally {
     await rm(folder, { recursive: true, force: true });
   }

@@ -9,17 +9,17 @@ export type WatchHeartbeat = ReturnType<typeof watchHeartbeat>;
 
 /**
  * A file that is touched every few seconds while a watch is on, and removed when the program ends normally. If it is still
- * there at the next start, its time says when the watch broke off, also after a power cut.
+ * there at the next start, its modification time is the moment at which the watch was interrupted, for instance by a power cut.
  */
 export function watchHeartbeat(userDataFolder: string) {
   const file = join(userDataFolder, 'watching');
   const changeInTurn = serialQueue();
   let timer: ReturnType<typeof setInterval> | undefined;
-  /** Errors are ignored: on a full disk only the interruption after a power cut goes unreported. */
+  /** Changes the file, after earlier changes. Errors are ignored: at worst an interruption by a power cut isn't reported. */
   const change = (work: () => Promise<void>) => changeInTurn(work).catch(() => {});
   const beat = () => void change(() => writeFile(file, '\n'));
   return {
-    /** When the watch broke off, in epoch milliseconds; null after a normal end, or when that was over a day ago. */
+    /** When the last watch was interrupted, in epoch milliseconds; null after a normal end, or if that was over a day ago. */
     async lastBeatMs(): Promise<number | null> {
       const { mtimeMs } = await stat(file).catch(() => ({ mtimeMs: 0 }));
       return Date.now() - mtimeMs < DAY_MS ? Math.round(mtimeMs) : null;
@@ -30,7 +30,7 @@ export function watchHeartbeat(userDataFolder: string) {
       timer = setInterval(beat, INTERVAL_MS);
       timer.unref();
     },
-    /** The watch is interrupted: the file keeps the present time. */
+    /** Stops the updates when the watch is interrupted, so that the file keeps the current time. */
     freeze() {
       clearInterval(timer);
       beat();

@@ -29,7 +29,7 @@ export function createWatches(crashedAtMs: number | null, heartbeat: WatchHeartb
 
   return {
     areOn: () => areOn,
-    /** The page has crashed. */
+    /** Call this when the page has crashed. */
     interrupt: () => interrupt(false),
     /** Whether the window has to be reopened after it ended in this way. */
     needWindowAfter(end: WindowEnd): boolean {
@@ -37,7 +37,10 @@ export function createWatches(crashedAtMs: number | null, heartbeat: WatchHeartb
       interrupt(end === 'closed by user');
       return true;
     },
-    /** Whether the program may quit now. If not, the page asks the sailor; without a window the next one does. */
+    /**
+     * Whether the program may quit now. If not, the page asks the sailor to confirm. If the window is lost, the page of the
+     * next window asks.
+     */
     mayEnd(): boolean {
       if (!areOn || isAsking) return true;
       isAsking = true;
@@ -45,7 +48,7 @@ export function createWatches(crashedAtMs: number | null, heartbeat: WatchHeartb
       else askInPage();
       return false;
     },
-    /** The page's side of it, offered by `services/watches.ts`. */
+    /** Functions for the page. `services/watches.ts` adds them to the bridge. */
     page: {
       report(nowOn: boolean) {
         areOn = nowOn;

@@ -5,7 +5,7 @@ import type { Upgrades } from './loopbackServer';
 /** A connection to another server that is still being opened. */
 interface OpeningConnection {
   connection: EventEmitter;
-  /** The event by which it says that it is open. */
+  /** The event that it emits when it is open. */
   openEvent: 'open' | 'connect';
   abort(): void;
 }

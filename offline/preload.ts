@@ -12,7 +12,7 @@ const FORECASTS_AT_ONCE = 4;
 const TILES_AT_ONCE = 6;
 const TILES_PER_PROGRESS_MESSAGE = 30;
 const TILE_TIMEOUT_MS = 60_000;
-/** After so many failures in a row, a service isn't asked for the remaining tiles of the same message. */
+/** Maximum number of failures in a row for one map. Its remaining tiles are then skipped. */
 const MAX_FAILURES = 6;
 
 /** Works on `size` items at a time. `afterGroup` gets the index of the group's first item. */
@@ -45,7 +45,7 @@ export async function preloadRouteData(
   await tellPages({ type: 'PRELOAD_COMPLETE', payload: { waypointCount: waypoints.length } });
 }
 
-/** The part of a tile's address before its zoom level, which differs for each map. */
+/** Identifies the map that a tile belongs to: the part of its address before the zoom level. */
 const mapOf = (url: string) => url.split(/\/\d+\//)[0] as string;
 
 /** Caches map tiles for use without a network, and reports the progress. */
@@ -59,11 +59,11 @@ export async function preloadTiles(urls: readonly string[], tellPages: TellPages
     const map = mapOf(url);
     if ((failures.get(map) ?? 0) >= MAX_FAILURES) return false;
     const signal = AbortSignal.timeout(TILE_TIMEOUT_MS);
-    const answer = await fetchData(url, { mode: 'cors', signal }).catch(() => null);
+    const response = await fetchData(url, { mode: 'cors', signal }).catch(() => null);
     // A 404 isn't a failure: the tile lies beyond the edge of the map.
-    failures.set(map, answer?.ok || answer?.status === 404 ? 0 : (failures.get(map) ?? 0) + 1);
-    if (!answer?.ok) return false;
-    await storePreloadedTile(url, answer);
+    failures.set(map, response?.ok || response?.status === 404 ? 0 : (failures.get(map) ?? 0) + 1);
+    if (!response?.ok) return false;
+    await storePreloadedTile(url, response);
     return true;
   };
   const preload = async (url: string) => {
@@ -80,10 +80,10 @@ export async function preloadTiles(urls: readonly string[], tellPages: TellPages
 /** Caches a forecast file. */
 export async function preloadGribUrl(url: string, tellPages: TellPages) {
   try {
-    const answer = await fetchData(url);
-    if (!answer.ok) return;
-    const size = Number(answer.headers.get('content-length') ?? 0);
-    await (await caches.open(GRIB_CACHE)).put(url, answer);
+    const response = await fetchData(url);
+    if (!response.ok) return;
+    const size = Number(response.headers.get('content-length') ?? 0);
+    await (await caches.open(GRIB_CACHE)).put(url, response);
     await tellPages({ type: 'GRIB_PRELOAD_COMPLETE', payload: { url, size } });
   } catch (error) {
     await tellPages({ type: 'GRIB_PRELOAD_ERROR', payload: { url, error: (error as Error).message } });

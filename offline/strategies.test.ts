@@ -24,8 +24,8 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-const later = (ms: number, answer: () => Response) =>
-  new Promise<Response>((resolve) => setTimeout(() => resolve(answer()), ms));
+const later = (ms: number, createResponse: () => Response) =>
+  new Promise<Response>((resolve) => setTimeout(() => resolve(createResponse()), ms));
 const json = (body: object) => Response.json(body);
 
 test('a harbour’s login page is not cached as a tile', async () => {
@@ -47,9 +47,9 @@ test('a stale tile is served at once and revalidated in the background', async (
   await preloadTiles([url], async () => {});
   const requestTile = async () => {
     const background: Promise<unknown>[] = [];
-    const answer = await tile({ request: new Request(url), waitUntil: (work) => background.push(work) });
+    const response = await tile({ request: new Request(url), waitUntil: (work) => background.push(work) });
     await Promise.all(background);
-    return answer.text();
+    return response.text();
   };
   network.mockImplementation(async () => new Response('in a month'));
   vi.setSystemTime(Date.now() + 20 * 86_400_000);
@@ -71,9 +71,9 @@ test('the forecasts of a route are cached, four requests at a time', async () =>
   });
   const tell = vi.fn(async () => {});
   const waypoints = [47, 48, 49].map((lat) => ({ lat, lng: -8 }));
-  const done = preloadRouteData(waypoints, 7, services, tell);
+  const preloading = preloadRouteData(waypoints, 7, services, tell);
   await vi.advanceTimersByTimeAsync(100);
-  await done;
+  await preloading;
   expect([stores.get(API_CACHE)?.size, mostAtOnce]).toEqual([6, 4]);
   expect(tell).toHaveBeenCalledExactlyOnceWith({ type: 'PRELOAD_COMPLETE', payload: { waypointCount: 3 } });
 });
@@ -148,8 +148,8 @@ test('a tile that needs a key is cached by its address without the key', async (
   for (const key of ['old', 'new']) {
     const background: Promise<unknown>[] = [];
     const request = new Request(withOwnKey(address, key));
-    const answer = await tile({ request, waitUntil: (work) => background.push(work) });
-    expect(await answer.text()).toBe('chart');
+    const response = await tile({ request, waitUntil: (work) => background.push(work) });
+    expect(await response.text()).toBe('chart');
     await Promise.all(background);
   }
   expect(network).toHaveBeenCalledOnce();

@@ -8,7 +8,7 @@ import { cachedTile, isStaleTile, replaceTile, storeTile } from './tileStore';
 /** The part of a fetch event that the strategies need. */
 export interface RequestEvent {
   request: Request;
-  /** Keeps the service worker alive for work that continues after the answer. */
+  /** Keeps the service worker alive for work that continues after the response. */
   waitUntil(work: Promise<unknown>): void;
 }
 
@@ -16,43 +16,43 @@ const ASSET_FRESH_MS = 30 * DAY_MS;
 /** Network timeout for the program's own files when a cached one exists: the page can't open without them. */
 const FILE_TIMEOUT_MS = 1500;
 
-const ageMs = (answer: Response) => Date.now() - (cachedAt(answer) ?? 0);
+const ageMs = (response: Response) => Date.now() - (cachedAt(response) ?? 0);
 
-const offlineAnswer = () => new Response(null, { status: 503, statusText: 'Offline' });
+const offlineResponse = () => new Response(null, { status: 503, statusText: 'Offline' });
 
-async function isFailure(answer: Response): Promise<boolean> {
-  return !!answer.headers.get('content-type')?.includes('json') && reportsFailure(await answer.text());
+async function isFailure(response: Response): Promise<boolean> {
+  return !!response.headers.get('content-type')?.includes('json') && reportsFailure(await response.text());
 }
 
 /** Like `fetch`, but also rejects when a login page comes in place of the data. */
 export async function fetchData(request: Request | string, options?: RequestInit): Promise<Response> {
-  const answer = await fetch(request, options);
-  if (isPageForData(answer)) throw new TypeError('The network answers with a page');
-  return boundedAnswer(answer);
+  const response = await fetch(request, options);
+  if (isPageForData(response)) throw new TypeError('The network answers with a page');
+  return boundedAnswer(response);
 }
 
-/** Fetches from the network, and caches a successful answer. */
+/** Fetches from the network, and caches a successful response. */
 export async function fetchAndCache(request: Request | string, cacheName: string): Promise<Response> {
-  const answer = await fetchData(request);
-  if (answer.ok && !(await isFailure(answer.clone()))) {
-    // A full disk must not spoil the answer.
+  const response = await fetchData(request);
+  if (response.ok && !(await isFailure(response.clone()))) {
+    // The response is still good when the disk is full.
     await caches
       .open(cacheName)
-      .then((cache) => cache.put(request, stamped(answer.clone())))
+      .then((cache) => cache.put(request, stamped(response.clone())))
       .catch(() => {});
   }
-  return answer;
+  return response;
 }
 
-/** The network's answer, or null when it fails or times out. A late answer is still cached. */
-async function answerInTime(
-  answer: Promise<Response>,
+/** The response from the network, or null when the request fails or times out. A late response is still cached. */
+async function responseInTime(
+  response: Promise<Response>,
   waitUntil: RequestEvent['waitUntil'],
 ): Promise<Response | null> {
-  const answerOrNull = answer.catch(() => null);
-  waitUntil(answerOrNull);
+  const responseOrNull = response.catch(() => null);
+  waitUntil(responseOrNull);
   const timeout = new Promise<null>((resolve) => setTimeout(resolve, FILE_TIMEOUT_MS, null));
-  return Promise.race([answerOrNull, timeout]);
+  return Promise.race([responseOrNull, timeout]);
 }
 
 /** Map tiles: stale while revalidate, after a month. Cached without the sailor's key in the address. */
@@ -61,18 +61,18 @@ export async function tile({ request, waitUntil }: RequestEvent): Promise<Respon
   const cached = await cachedTile(address);
   if (cached) {
     const revalidate = async () => {
-      const answer = await fetchData(request);
-      if (answer.ok) await replaceTile(address, answer);
+      const response = await fetchData(request);
+      if (response.ok) await replaceTile(address, response);
     };
     if (isStaleTile(cached)) waitUntil(revalidate().catch(() => {}));
     return cached;
   }
   try {
-    const answer = await fetchData(request);
-    if (answer.ok) waitUntil(storeTile(address, answer.clone()).catch(() => {}));
-    return answer;
+    const response = await fetchData(request);
+    if (response.ok) waitUntil(storeTile(address, response.clone()).catch(() => {}));
+    return response;
   } catch {
-    return offlineAnswer();
+    return offlineResponse();
   }
 }
 
@@ -80,13 +80,13 @@ export async function tile({ request, waitUntil }: RequestEvent): Promise<Respon
 export async function asset({ request, waitUntil }: RequestEvent): Promise<Response> {
   const cached = await (await caches.open(ASSET_CACHE)).match(request.url);
   if (cached && ageMs(cached) < ASSET_FRESH_MS) return cached;
-  const answer = fetchAndCache(request, ASSET_CACHE);
-  if (!cached) return answer.catch(offlineAnswer);
-  waitUntil(answer.catch(() => {}));
+  const response = fetchAndCache(request, ASSET_CACHE);
+  if (!cached) return response.catch(offlineResponse);
+  waitUntil(response.catch(() => {}));
   return cached;
 }
 
-/** Built files: cache first, because they never change under their name. */
+/** Built files: cache first. They never change, because a new version has a new name. */
 export async function code({ request }: RequestEvent): Promise<Response> {
   return (await caches.match(request.url)) ?? fetchAndCache(request, CACHE_NAME);
 }
@@ -97,9 +97,9 @@ export async function code({ request }: RequestEvent): Promise<Response> {
  */
 export async function file({ request, waitUntil }: RequestEvent, startPage: string): Promise<Response> {
   const isPage = request.mode === 'navigate';
-  const answer = isPage ? fetch(request) : fetchAndCache(request, CACHE_NAME);
+  const response = isPage ? fetch(request) : fetchAndCache(request, CACHE_NAME);
   const cached = (await caches.match(request.url)) ?? (isPage ? await caches.match(startPage) : undefined);
-  if (!cached) return answer.catch(() => new Response('Offline', { status: 503 }));
-  const fromNetwork = await answerInTime(answer, waitUntil);
+  if (!cached) return response.catch(() => new Response('Offline', { status: 503 }));
+  const fromNetwork = await responseInTime(response, waitUntil);
   return fromNetwork && fromNetwork.status < 500 ? fromNetwork : cached;
 }

@@ -32,7 +32,7 @@ async function readServices(): Promise<Services> {
 /** Read again whenever the cached file may have changed. */
 let services = readServices();
 
-async function answer(event: RequestEvent): Promise<Response> {
+async function respond(event: RequestEvent): Promise<Response> {
   const { request } = event;
   switch (requestClass(request.url, request.mode === 'navigate', scope, await services)) {
     case 'code':
@@ -73,14 +73,14 @@ worker.addEventListener('activate', (event) => {
 worker.addEventListener('fetch', (event) => {
   const { request } = event;
   if (request.method !== 'GET' || !request.url.startsWith('http') || isOfDevServer(request.url)) return;
-  event.respondWith(answer({ request, waitUntil: (work) => event.waitUntil(work) }));
+  event.respondWith(respond({ request, waitUntil: (work) => event.waitUntil(work) }));
 });
 
 async function tellPages(message: InterceptorMessage) {
   for (const page of await worker.clients.matchAll()) page.postMessage(message);
 }
 
-/** Clears all caches but that of the program itself, which couldn't open without a network any more. */
+/** Clears all caches except the one with the program's own files: without these it couldn't open offline. */
 async function clearCaches() {
   await unlistAllTiles();
   for (const name of await caches.keys()) if (name !== CACHE_NAME) await caches.delete(name);

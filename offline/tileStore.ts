@@ -5,14 +5,16 @@ import { DAY_MS } from '../common/utcTime';
 const MAX_TILES = 15_000;
 const EVICTED_AT_ONCE = 200;
 
-/** The tile from any cache. `ignoreVary`, because a picture doesn't depend on the request's headers. */
+/** The tile from any cache. `ignoreVary`, because an image doesn't depend on the request's headers. */
 export const cachedTile = (address: string) => caches.match(address, { ignoreVary: true });
 
-/** Lists tiles that earlier versions cached without a list. Once per start, because it can take a browser seconds to fail. */
+/**
+ * Adds the tiles that earlier versions cached to the list of tiles. Runs once per start, because a failure can take seconds.
+ */
 let listingEarlierTiles: Promise<void> | undefined;
 
 /** Caches a tile that was browsed, and evicts the oldest ones when there are too many. */
-export async function storeTile(address: string, answer: Response): Promise<void> {
+export async function storeTile(address: string, response: Response): Promise<void> {
   listingEarlierTiles ??= listEarlierTiles(TILE_CACHE).catch(() => {});
   await listingEarlierTiles;
   const cache = await caches.open(TILE_CACHE);
@@ -21,13 +23,13 @@ export async function storeTile(address: string, answer: Response): Promise<void
     await unlistTiles(TILE_CACHE, oldest);
     for (const tile of oldest) await cache.delete(tile, { ignoreVary: true });
   }
-  await cache.put(address, stamped(answer));
+  await cache.put(address, stamped(response));
   await listTiles(TILE_CACHE, [address]);
 }
 
 /** Caches a preloaded tile, which browsing never evicts. */
-export async function storePreloadedTile(address: string, answer: Response): Promise<void> {
-  await (await caches.open(PRELOAD_CACHE)).put(address, stamped(answer));
+export async function storePreloadedTile(address: string, response: Response): Promise<void> {
+  await (await caches.open(PRELOAD_CACHE)).put(address, stamped(response));
   await listTiles(PRELOAD_CACHE, [address]);
 }
 
@@ -37,10 +39,10 @@ const FRESH_MS = 30 * DAY_MS;
 export const isStaleTile = (tile: Response) => Date.now() - (cachedAt(tile) ?? 0) > FRESH_MS;
 
 /** Replaces a tile in each cache that has it. */
-export async function replaceTile(address: string, answer: Response): Promise<void> {
+export async function replaceTile(address: string, response: Response): Promise<void> {
   for (const name of [PRELOAD_CACHE, TILE_CACHE]) {
     const cache = await caches.open(name);
-    if (await cache.match(address, { ignoreVary: true })) await cache.put(address, stamped(answer.clone()));
+    if (await cache.match(address, { ignoreVary: true })) await cache.put(address, stamped(response.clone()));
   }
 }
 
@@ -49,7 +51,7 @@ export async function keepCachedTile(address: string): Promise<boolean> {
   const preloaded = await caches.open(PRELOAD_CACHE);
   if (!(await preloaded.match(address, { ignoreVary: true }))) {
     const browsed = await (await caches.open(TILE_CACHE)).match(address, { ignoreVary: true });
-    if (!browsed?.ok) return false; // also for an opaque answer, which could be an error
+    if (!browsed?.ok) return false; // also for an opaque response, which could be an error
     await preloaded.put(address, browsed);
   }
   await listTiles(PRELOAD_CACHE, [address]);

@@ -4,7 +4,7 @@ import { mkdir, mkdtemp, rm, symlink, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { WebSocket } from 'ws';
-import { type ChildProgram, endWithHost, firstAnswer, startProgram } from '../host/childProgram';
+import { type ChildProgram, endWithHost, startProgram, waitUntilReady } from '../host/childProgram';
 import { freePort } from '../host/ports';
 import { runAfterTest } from './ending';
 import type { QuickClock } from './quickClock.mjs';
@@ -118,7 +118,9 @@ function startServer(folder: string, port: number, clock?: QuickClock): ChildPro
 }
 
 async function connectInstruments(server: ChildProgram, port: number): Promise<WebSocket> {
-  await firstAnswer(server, async () => ((await fetch(`http://127.0.0.1:${port}/signalk`)).ok ? true : null));
+  await waitUntilReady(server, async () =>
+    (await fetch(`http://127.0.0.1:${port}/signalk`)).ok ? true : null,
+  );
   const instruments = new WebSocket(`ws://127.0.0.1:${port}/signalk/v1/stream?subscribe=none`);
   await once(instruments, 'open');
   return instruments;

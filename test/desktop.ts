@@ -3,7 +3,7 @@ import { chmod, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { delimiter, join } from 'node:path';
 import { type Browser, chromium, expect, type Page } from '@playwright/test';
-import { type ChildProgram, endWithHost, firstAnswer, startProgram } from '../host/childProgram';
+import { type ChildProgram, endWithHost, startProgram, waitUntilReady } from '../host/childProgram';
 import { findBrowser } from '../host/platform/findBrowser.mjs';
 import { freePort } from '../host/ports';
 import { type Start, storedTexts } from './brivanta';
@@ -141,7 +141,7 @@ function outputOf({ process: { stdout, stderr } }: ChildProgram): () => string {
 async function connect(portFile: string, address: string, host: ChildProgram): Promise<Browser> {
   const output = outputOf(host);
   const closed = once(host.process, 'close');
-  const browser = await firstAnswer(host, async () => {
+  const browser = await waitUntilReady(host, async () => {
     const [port] = (await readFile(portFile, 'utf8')).split('\n');
     const targets = (await (await fetch(`http://127.0.0.1:${port}/json/list`)).json()) as { url: string }[];
     return targets.some(({ url }) => url === address) ? `http://127.0.0.1:${port}` : null;

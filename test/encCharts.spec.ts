@@ -29,15 +29,15 @@ test('imported ENC cells become a chart whose popups tell of restricted areas an
   const folder = await mkdtemp(join(tmpdir(), 'my cells '));
   const cell = join(folder, 'XX5HARBR.000');
   await writeCell(cell, 12_000, [
-    { s57: 'M_COVR', at: box(-8.03, 46.98, -7.97, 47.02), attributes: { CATCOV: 1 } },
-    { s57: 'DEPARE', at: box(-8.03, 46.98, -7.97, 47.02), attributes: { DRVAL1: 6, DRVAL2: 12 } },
+    { s57: 'M_COVR', shape: box(-8.03, 46.98, -7.97, 47.02), attributes: { CATCOV: 1 } },
+    { s57: 'DEPARE', shape: box(-8.03, 46.98, -7.97, 47.02), attributes: { DRVAL1: 6, DRVAL2: 12 } },
     {
       s57: 'RESARE',
-      at: box(-8.03, 46.98, -7.97, 47.02),
+      shape: box(-8.03, 46.98, -7.97, 47.02),
       attributes: { OBJNAM: 'Navy <b>pier</b>', RESTRN: ['7'] },
     },
-    { s57: 'BOYLAT', at: [-8, 47], attributes: { OBJNAM: 'Bay 2', CATLAM: 2, COLOUR: ['3'] } },
-    { s57: 'LIGHTS', at: [-8, 47], attributes: { COLOUR: ['3'], LITCHR: 2, SIGPER: 4, VALNMR: 5 } },
+    { s57: 'BOYLAT', shape: [-8, 47], attributes: { OBJNAM: 'Bay 2', CATLAM: 2, COLOUR: ['3'] } },
+    { s57: 'LIGHTS', shape: [-8, 47], attributes: { COLOUR: ['3'], LITCHR: 2, SIGPER: 4, VALNMR: 5 } },
   ]);
   const home = await makeHome();
   const stored = { 'brivanta-overlays': { showWindRoses: false } };
@@ -52,9 +52,9 @@ test('imported ENC cells become a chart whose popups tell of restricted areas an
   // A coarser chart that comes later must not cover it.
   const coarse = join(folder, 'XX1OCEAN.000');
   await writeCell(coarse, 1_000_000, [
-    { s57: 'M_COVR', at: box(-8.5, 46.5, -7.5, 47.5), attributes: { CATCOV: 1 } },
-    { s57: 'DEPARE', at: box(-8.5, 46.5, -7.5, 47.5), attributes: { DRVAL1: 100, DRVAL2: 200 } },
-    { s57: 'RESARE', at: box(-8.5, 46.5, -7.5, 47.5), attributes: { OBJNAM: 'Ocean' } },
+    { s57: 'M_COVR', shape: box(-8.5, 46.5, -7.5, 47.5), attributes: { CATCOV: 1 } },
+    { s57: 'DEPARE', shape: box(-8.5, 46.5, -7.5, 47.5), attributes: { DRVAL1: 100, DRVAL2: 200 } },
+    { s57: 'RESARE', shape: box(-8.5, 46.5, -7.5, 47.5), attributes: { OBJNAM: 'Ocean' } },
   ]);
   const second = page.waitForEvent('filechooser');
   await page.getByRole('button', { name: 'Add cells' }).click();

@@ -3,8 +3,8 @@ import { Readable } from 'node:stream';
 import { setTimeout as pause } from 'node:timers/promises';
 import { expect, type Page } from '@playwright/test';
 import type { SeenShip } from '../common/shipDetection';
-import { firstAnswer, startProgram } from '../host/childProgram';
-import { type Answer, startLoopbackServer } from '../host/loopbackServer';
+import { startProgram, waitUntilReady } from '../host/childProgram';
+import { type HttpResponse, startLoopbackServer } from '../host/loopbackServer';
 import { freePort } from '../host/ports';
 import { drawnSea } from '../host/services/shipDetection/demonstration';
 import { root, testShipDetection } from '../tools/setup.mjs';
@@ -26,7 +26,7 @@ async function startCamera(page: Page) {
     }
   }
   const server = await startLoopbackServer(0, {
-    '/stream'({ headers }): Answer {
+    '/stream'({ headers }): HttpResponse {
       if (headers.authorization !== login) {
         return { status: 401, headers: { 'WWW-Authenticate': 'Basic realm="camera"' } };
       }
@@ -64,7 +64,7 @@ async function startLookout() {
     const body = posted && { method: 'POST', body: JSON.stringify(posted) };
     return (await fetch(`http://127.0.0.1:${port}${path}`, body)).json();
   };
-  await firstAnswer(program, () => ask('/health'));
+  await waitUntilReady(program, () => ask('/health'));
   return ask;
 }
 

@@ -3,14 +3,17 @@
 import { basename } from 'node:path';
 
 export interface Figure {
-  what: string;
+  label: string;
   measured: number;
   unit: string;
   atMost?: number;
   atLeast?: number;
 }
 
-/** Type of the functions that the files in tools/bench export. One that can't run on this computer throws what is missing. */
+/**
+ * Type of the functions that the files in tools/bench export. A benchmark that can't run on this computer throws an error that
+ * says what is missing.
+ */
 export type Benchmark = () => Figure[] | Promise<Figure[]>;
 
 const files = import.meta.glob<Record<string, Benchmark>>('./bench/*.ts');
@@ -24,13 +27,13 @@ for (const [file, load] of Object.entries(files)) {
     const benchmark = `${basename(file, '.ts')}: ${name}`;
     if (!benchmark.includes(wanted)) continue;
     try {
-      for (const { what, measured, unit, atMost, atLeast } of await run()) {
+      for (const { label, measured, unit, atMost, atLeast } of await run()) {
         const isGood =
           measured <= (atMost ?? Number.POSITIVE_INFINITY) &&
           measured >= (atLeast ?? Number.NEGATIVE_INFINITY);
         rows.push({
           benchmark,
-          what,
+          label,
           measured: figure(measured),
           ...(atMost !== undefined && { 'at most': figure(atMost) }),
           ...(atLeast !== undefined && { 'at least': figure(atLeast) }),

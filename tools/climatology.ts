@@ -48,8 +48,8 @@ function readReports(file: string): Reports {
     throw new Error(`${file} has another grid than the expected one of 2°`);
   const firstColumn = ((lngs[0] ?? 0) - lngOf(0)) / SQUARE_DEG;
   return ({ month, row, column }) => {
-    const inRow = (column - firstColumn + 2 * COLUMNS) % COLUMNS;
-    const index = ((month - 1) * ROWS + row) * COLUMNS + inRow;
+    const sourceColumn = (column - firstColumn + 2 * COLUMNS) % COLUMNS;
+    const index = ((month - 1) * ROWS + row) * COLUMNS + sourceColumn;
     const [speed = Number.NaN, east = 0, north = 0] = [speeds[index], easts[index], norths[index]];
     // A square without reports has a huge negative number. Reports without a sea temperature come from camps on the ice.
     if (!(speed >= 0) || (seas[index] ?? 0) < -100) return null;

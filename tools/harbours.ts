@@ -43,8 +43,8 @@ const SAME_PORT_NM = 2;
 /** A port of entry this close to a listed port is taken to be the same. */
 const KNOWN_PORT_NM = 6;
 
-/** Exceptions from that rule: ports across the water from another one. */
-const NO_TOWN_OF_ANOTHER = ['Cowes'];
+/** Exceptions from that rule: ports that lie close to another port, but on the opposite shore. */
+const ON_OPPOSITE_SHORE = ['Cowes'];
 
 /** Codes of ports with wrong positions: 8 to 480 miles off in a comparison with lists of ports and towns. */
 const MISPLACED =
@@ -58,10 +58,10 @@ const NO_PORTS = 'ILRMG USLAT USOYM AGANU ANBON ANCUR IDBTM KNNEV MGNOS'.split('
 const LISTED_TWICE = 'IDPJG JPTOS MGTMM PACFZ VGTOV'.split(' ');
 
 /**
- * Territories whose ports lie in another country according to the map. By the port's code, then the map's country: the code of
- * the country to use.
+ * The right country for ports whose own country code differs from the country on the map, as in overseas territories. The keys
+ * are the port's country code and the map's country.
  */
-const ALSO_IN: Readonly<Record<string, Readonly<Record<string, string>>>> = {
+const COUNTRY_CORRECTIONS: Readonly<Record<string, Readonly<Record<string, string>>>> = {
   GF: { FR: 'GF' },
   GP: { FR: 'GP', BL: 'BL' },
   MQ: { FR: 'MQ' },
@@ -181,9 +181,9 @@ function portOf([code, row]: [string, unknown]): Harbour[] {
   if (NO_PORTS.includes(code)) return refuse('no ports', title);
   if (LISTED_TWICE.includes(code)) return refuse('listed twice', title);
   if (milesToCoast(position) > AT_COAST_NM) return refuse('inland', title);
-  const claimed = code.slice(0, 2);
+  const ownCountry = code.slice(0, 2);
   const mapCountry = countryAt(position, countries) ?? '';
-  const country = mapCountry === claimed ? claimed : ALSO_IN[claimed]?.[mapCountry];
+  const country = mapCountry === ownCountry ? ownCountry : COUNTRY_CORRECTIONS[ownCountry]?.[mapCountry];
   if (!country) return refuse('in another country', `${title} (${mapCountry})`);
   return [{ type: 'port', name, ...position, country }];
 }
@@ -236,7 +236,7 @@ const entries = [...linesOf(PORTS_OF_ENTRY), ...MORE_PORTS]
   .flatMap(portsOfEntry)
   .filter(
     ({ name, lat, lng }) =>
-      NO_TOWN_OF_ANOTHER.includes(name) ||
+      ON_OPPOSITE_SHORE.includes(name) ||
       uniquePorts.every((port) => haversineNm(lat, lng, port.lat, port.lng) > KNOWN_PORT_NM),
   );
 const harbours = [...uniquePorts, ...entries, ...linesOf(BY_HAND).map(byHand)];

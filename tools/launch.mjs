@@ -6,8 +6,8 @@ import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { appendFile, readdir, readlink, rm, symlink } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
+import { ignoreOutputErrors } from '../host/ignoreOutputErrors.mjs';
 import { moveFile } from '../host/moveFile.mjs';
-import { outliveOutput } from '../host/outliveOutput.mjs';
 import { restartPacer } from '../host/restartPacer.mjs';
 import { sha256Of } from '../host/sha256.mjs';
 import { unpackZip } from '../host/unpackZip.mjs';
@@ -21,7 +21,7 @@ const SHARED = ['node_modules', 'resources'];
 const TRIAL_TIMEOUT_FACTOR = 6;
 /** Assumed start-up time until one has been measured: that of a slow computer. */
 const SLOW_START_MS = 30_000;
-/** Maximum of that timeout. A trial file older than this belongs to a launcher that is gone. */
+/** Maximum timeout of a new update. A trial file that is older belongs to a launcher that no longer runs. */
 const MAX_TRIAL_MS = 10 * 60_000;
 const ENDING_GRACE_MS = 10_000;
 
@@ -32,10 +32,10 @@ const ENDING_GRACE_MS = 10_000;
  */
 export async function launch(installed) {
   const { root, program, args, version, publicKey, patienceMs = 60_000, pacer = restartPacer() } = installed;
-  outliveOutput();
+  ignoreOutputErrors();
   const files = updateFiles(userDataFolder());
   let usualStartMs = SLOW_START_MS;
-  /** When the program crashed during a watch; null once the restarted one keeps it again. */
+  /** When the program crashed during a watch; null once the restarted program has the watch on again. */
   let diedAt = null;
   /** When the program ended for an update during a watch; null if there was none. */
   let restartedAt = null;
@@ -135,8 +135,8 @@ async function programOf({ note: file, bundle }, unpacked, { root, version, publ
   if (!note || !isSigned(note, publicKey) || !isNewer(note.version, version)) return null;
   if ((await sha256Of(bundle)) !== note.sha256.toLowerCase()) throw new Error('its file has changed');
   const folder = join(unpacked, note.sha256.toLowerCase());
-  const isThere = await readdir(folder).catch(() => null);
-  if (!isThere) await unpack(bundle, folder);
+  const isUnpacked = await readdir(folder).catch(() => null);
+  if (!isUnpacked) await unpack(bundle, folder);
   for (const name of SHARED) await link(join(root, name), join(folder, name));
   await deleteOthers(unpacked, folder);
   return join(folder, 'dist/host/main.js');
@@ -192,9 +192,9 @@ function startHost(program, args, version, diedAt) {
 }
 
 /**
- * Takes over a running host: it has started this launcher because its own had died. The host is this process's parent, so it
- * is wrapped to look like a child process; a closed IPC channel counts as its exit. The variable holds the host's earlier messages.
- * Events that arrive before the first listener are buffered.
+ * Takes over a running host, which has started this launcher because its previous one had died. The host is this process's
+ * parent, so it is wrapped to look like a child process; a closed IPC channel counts as its exit. BRIVANTA_TAKES_OVER holds the
+ * host's earlier messages. Events that arrive before the first listener are buffered.
  */
 function runningHost() {
   const pid = process.ppid;
@@ -218,8 +218,8 @@ function runningHost() {
 }
 
 /**
- * Waits for the program's exit and returns how it went, from its messages on the way. A trial, the first run of an update, has a
- * timeout; its file exists until the page has worked, so that the next start can see whether it did.
+ * Waits for the program's exit. Returns its exit code and what it has reported by messages. A trial is the first run of an
+ * update. It has a timeout, and a file that exists until the page has worked: the next start checks it.
  */
 async function endOf(host, trial, diedAt) {
   const startedAt = performance.now();

@@ -165,27 +165,30 @@ test('an update that doesn’t work is replaced by the one before it', async () 
 });
 
 test.each([
-  ['its file and its note', () => rm(join(folder, 'bundle-applied.json'))],
+  ['replacing the update’s file and writing its note', () => rm(join(folder, 'bundle-applied.json'))],
   [
-    'moving the former file and its note',
+    'moving the former update’s file and moving its note',
     async () => {
       await rm(join(folder, 'app.bundle'));
       await rename(join(folder, 'updates/previous-applied.json'), join(folder, 'bundle-applied.json'));
     },
   ],
-])('after a kill between %s the last good update runs, and the next one can come', async (_, kill) => {
-  publish('1.3.0', opens('good'));
-  await install();
-  await start();
-  publish('1.4.0', opens('killed'));
-  await install();
-  await kill();
-  await rm(join(folder, 'bundle-trial'));
-  expect(await start()).toBe('good');
-  publish('1.5.0', breaks('worse'));
-  await install();
-  expect([await start(), await start()]).toEqual(['worse good', 'good']);
-});
+])(
+  'if an installation is killed between %s, the last good update runs, and the next one can be installed',
+  async (_, kill) => {
+    publish('1.3.0', opens('good'));
+    await install();
+    await start();
+    publish('1.4.0', opens('killed'));
+    await install();
+    await kill();
+    await rm(join(folder, 'bundle-trial'));
+    expect(await start()).toBe('good');
+    publish('1.5.0', breaks('worse'));
+    await install();
+    expect([await start(), await start()]).toEqual(['worse good', 'good']);
+  },
+);
 
 test.each([
   ['starts at once', opens('update'), 'installed update'],
@@ -225,7 +228,7 @@ test('a second start waits while the first one runs a new update for the first t
 });
 
 test.each([
-  ['signed by somebody else', () => publish('1.3.0', opens('x'), generateKeyPairSync('ed25519').privateKey)],
+  ['signed with another key', () => publish('1.3.0', opens('x'), generateKeyPairSync('ed25519').privateKey)],
   ['of an older version', () => publish('1.1.9', opens('x'))],
   [
     'whose version was changed',
@@ -258,13 +261,13 @@ test.each([
 
 test('an update with a changed byte never runs, whether it changed in transit or later on disk', async () => {
   publish('1.3.0', opens('update'));
-  const whole = bundle;
-  bundle = Buffer.from(whole);
+  const intactBundle = bundle;
+  bundle = Buffer.from(intactBundle);
   bundle.writeUInt8(255 - bundle.readUInt8(40), 40);
   await expect(install()).rejects.toThrow('Checksum mismatch');
   expect(await readdir(join(folder, 'updates'))).toEqual([]);
   expect(await start()).toBe('installed');
-  bundle = whole;
+  bundle = intactBundle;
   await install();
   const changed = await readFile(join(folder, 'app.bundle'));
   changed.writeUInt8(255 - changed.readUInt8(40), 40);
@@ -272,7 +275,7 @@ test('an update with a changed byte never runs, whether it changed in transit or
   expect(await start()).toBe('installed');
 });
 
-test('a program that crashes during a watch is restarted, until it ends by itself', async () => {
+test('a program that crashes during a watch is restarted, until it exits normally', async () => {
   const program = `${runs('installed')}
     const { BRIVANTA_DIED_AT: diedAt } = process.env;
     const starts = require('fs').readFileSync(process.env.BRIVANTA_DATA + '/ran', 'utf8').split(' ').length - 1;

@@ -48,5 +48,5 @@ const manifest = {
 writeFileSync(join(FOLDER, 'manifest.json'), `${JSON.stringify(manifest, null, 2)}\n`);
 const publicKey = createPublicKey(key).export({ type: 'spki', format: 'der' }).toString('base64');
 console.log(
-  `${FOLDER} holds version ${version}. Programs that take it have this key in their services: ${publicKey}`,
+  `${FOLDER} contains version ${version}. Programs accept it if their services have this key: ${publicKey}`,
 );

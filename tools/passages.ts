@@ -62,7 +62,7 @@ const linesOf = (title: string) => sections.get(title) ?? [];
 const places = new Map<string, RouteWaypoint>();
 for (const entry of [...linesOf('Harbours'), ...linesOf('Sea marks')].flatMap((line) => line.split('; '))) {
   const [, name = '', lat, lng] = /^(.+) (-?[\d.]+) (-?[\d.]+)$/.exec(entry) ?? [];
-  if (!name || places.has(name)) throw new Error(`Twice or unreadable: ${entry}`);
+  if (!name || places.has(name)) throw new Error(`Duplicate or invalid place: ${entry}`);
   places.set(name, { lat: Number(lat), lng: Number(lng), name });
 }
 
@@ -99,21 +99,22 @@ function roundLand(stops: readonly RouteWaypoint[]): RouteWaypoint[] {
   return way.filter((point, i) => i === 0 || milesBetween(way[i - 1] as LatLng, point) > 0);
 }
 
-/** Drops the unnamed turns near both ends that the way doesn't need. */
+/** Drops unnamed turns near both ends where the direct leg is clear of land. */
 function withoutHarbourTurns(way: readonly RouteWaypoint[]): RouteWaypoint[] {
-  const kept = [...way];
-  const ends = [kept[0], kept.at(-1)] as [LatLng, LatLng];
-  for (let i = 1; i < kept.length - 1; ) {
-    const point = kept[i] as RouteWaypoint;
+  const shortened = [...way];
+  const ends = [shortened[0], shortened.at(-1)] as [LatLng, LatLng];
+  for (let i = 1; i < shortened.length - 1; ) {
+    const point = shortened[i] as RouteWaypoint;
     const isNearEnd = ends.some((end) => milesBetween(end, point) <= HARBOUR_NM);
-    if (!point.name && isNearEnd && isClear(kept[i - 1] as LatLng, kept[i + 1] as LatLng)) kept.splice(i, 1);
+    if (!point.name && isNearEnd && isClear(shortened[i - 1] as LatLng, shortened[i + 1] as LatLng))
+      shortened.splice(i, 1);
     else i++;
   }
-  return kept;
+  return shortened;
 }
 
 /** Divides legs that are longer than `longestNm`: along the great circle, or linearly where that comes close to land. */
-function parted(way: readonly RouteWaypoint[], longestNm: number): RouteWaypoint[] {
+function withShortLegs(way: readonly RouteWaypoint[], longestNm: number): RouteWaypoint[] {
   return way.flatMap((to, i) => {
     const from = way[i - 1];
     const pieces = from ? Math.ceil(milesBetween(from, to) / longestNm) : 1;
@@ -122,11 +123,11 @@ function parted(way: readonly RouteWaypoint[], longestNm: number): RouteWaypoint
       lat,
       lng,
     }));
-    const keepsOff = circle.slice(1).every((end, piece) => {
+    const isCircleClear = circle.slice(1).every((end, piece) => {
       const start = circle[piece] as LatLng;
       return clearanceNm(landMask(), start.lat, start.lng, end.lat, end.lng, CLEAR_NM) >= CLEAR_NM;
     });
-    const between = keepsOff
+    const between = isCircleClear
       ? circle.slice(1, -1)
       : Array.from({ length: pieces - 1 }, (_, piece) => placeOnLeg(from, to, (piece + 1) / pieces));
     return [...between.map((point) => ({ ...point, name: '' })), to];
@@ -154,9 +155,9 @@ function fromHarbourToHarbour(stops: readonly RouteWaypoint[]): RouteWaypoint[] 
 
 /** All waypoints of a passage, checked against land. */
 function wayThrough(id: string, stops: readonly RouteWaypoint[]): RouteWaypoint[] {
-  const laid = fromHarbourToHarbour(stops);
+  const fullWay = fromHarbourToHarbour(stops);
   for (let longestNm = LONGEST_LEG_NM; longestNm > 1; longestNm *= SHORTER) {
-    const way = parted(laid, longestNm).map(({ lat, lng, name }) => ({
+    const way = withShortLegs(fullWay, longestNm).map(({ lat, lng, name }) => ({
       lat: rounded(lat),
       lng: rounded(lng),
       name,
@@ -176,6 +177,12 @@ const seasonOf = (text: string): Season =>
     if (!(first >= 1 && last <= 12)) throw new Error(`No months: ${text}`);
     return [first, last];
   });
+
+/** Parses the months of tropical storms: "-" for none, "." for unknown. */
+function stormSeasonOf(text: string): Season | null {
+  if (text === '.') return null;
+  return text === '-' ? [] : seasonOf(text);
+}
 
 function areasOf(name: string): [AreaName, AreaName] {
   const [from = '', to = ''] = name.split(' to ');
@@ -197,7 +204,7 @@ function passageOf(line: string): PassagesFile['passages'][number] {
     (prefixes as readonly string[]).includes(id.slice(0, 2)),
   );
   if (!region) throw new Error(`${id} has no ocean`);
-  const tropicalStorms = storms === '.' ? null : storms === '-' ? [] : seasonOf(storms);
+  const tropicalStorms = stormSeasonOf(storms);
   const variants = ways.split(' | ').flatMap((way, i) => {
     if (!way || way === '-') return [];
     const variantId = id + String.fromCharCode(65 + i);
@@ -228,10 +235,10 @@ function passageOf(line: string): PassagesFile['passages'][number] {
 
 function voyageOf(line: string, passages: ReadonlySet<string>): DavivuPlan {
   const [, id = '', type, ocean, list = ''] = /^(\S+); (\S+); (\S+); (.+)$/.exec(line) ?? [];
-  const legs = [...list.matchAll(/\((.+?); (.+?)\)|\S+/g)].map(([whole, name, months]) => {
+  const legs = [...list.matchAll(/\((.+?); (.+?)\)|\S+/g)].map(([leg, name, months]) => {
     if (name && months) return { areas: areasOf(name), months: seasonOf(months) };
-    if (!passages.has(whole)) throw new Error(`${id}: no passage ${whole}`);
-    return whole;
+    if (!passages.has(leg)) throw new Error(`${id}: no passage ${leg}`);
+    return leg;
   });
   return { id, type: type as PlanType, ocean: ocean as OceanId, legs };
 }

@@ -3,7 +3,7 @@ import type { Browser } from '@playwright/test';
 
 /** Memory of a process, and its CPU time since it started. */
 export interface ProcessUse {
-  /** Without mapped files: all processes of a browser share those. */
+  /** Memory without mapped files, which all processes of a browser share. */
   memoryMb: number;
   cpuS: number;
 }
@@ -40,8 +40,8 @@ export async function browserUse(browser: Browser): Promise<BrowserUse> {
   const devTools = await browser.newBrowserCDPSession();
   const { processInfo } = await devTools.send('SystemInfo.getProcessInfo');
   await devTools.detach();
-  const none = () => ({ memoryMb: 0, cpuS: 0 });
-  const use: BrowserUse = { page: none(), graphics: none(), rest: none() };
+  const noUse = () => ({ memoryMb: 0, cpuS: 0 });
+  const use: BrowserUse = { page: noUse(), graphics: noUse(), rest: noUse() };
   for (const { type, id } of processInfo) {
     const { memoryMb, cpuS } = await processUse(id);
     const sum = use[KINDS[type] ?? 'rest'];

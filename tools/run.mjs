@@ -2,6 +2,6 @@
 import { resolve } from 'node:path';
 import { runnerImport } from 'vite';
 
-const [, , program, ...rest] = process.argv;
-process.argv = [process.argv[0], resolve(program), ...rest];
+const [, , program, ...programArguments] = process.argv;
+process.argv = [process.argv[0], resolve(program), ...programArguments];
 await runnerImport(resolve(program), { configFile: false, logLevel: 'error' });

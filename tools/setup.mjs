@@ -15,7 +15,7 @@ const BROWSER_INSTALLERS = [
   ['pacman', 'pacman -S --noconfirm chromium'],
   ['zypper', 'zypper --non-interactive install chromium'],
   ['apk', 'apk add chromium'],
-  ['brew', 'brew install --cask google-chrome'], // macOS calls its build of Chromium damaged
+  ['brew', 'brew install --cask google-chrome'], // not Chromium, which macOS refuses to open as "damaged"
   ['winget', 'winget install Google.Chrome'],
 ];
 
@@ -72,10 +72,10 @@ function packagesAreInstalled() {
   try {
     const installed = read('node_modules/.package-lock.json').packages;
     const { dependencies, devDependencies } = read('package.json');
-    const named = Object.keys({ ...dependencies, ...devDependencies });
+    const direct = Object.keys({ ...dependencies, ...devDependencies });
     const locked = Object.entries(read('package-lock.json').packages).filter(([path]) => path !== '');
     return (
-      named.every((name) => installed[`node_modules/${name}`]) &&
+      direct.every((name) => installed[`node_modules/${name}`]) &&
       locked.every(([path, { optional, version }]) => optional || installed[path]?.version === version)
     );
   } catch {
@@ -91,7 +91,10 @@ function installPackages() {
   stop('The packages could not be installed. Is this computer online? Then try again.');
 }
 
-/** Exits with a message if the program's folder is read-only. Only trying tells: Windows doesn't report a folder's rights. */
+/**
+ * Exits with a message if the program's folder is read-only. Writes a file to find out, because Windows doesn't report a
+ * folder's rights.
+ */
 export function needsWritableFolder() {
   const trial = join(root, '.writable');
   try {

@@ -9,7 +9,7 @@ const dev = process.argv.includes('--dev');
 
 if (process.platform === 'win32') {
   const speaksFrench = Intl.DateTimeFormat().resolvedOptions().locale.startsWith('fr');
-  // Title of the console window, so that nobody closes it as a leftover.
+  // Title of the console window. It warns the user not to close it.
   process.title = speaksFrench
     ? 'Brivanta : fermer cette fenêtre arrête toutes les veilles'
     : 'Brivanta: closing this window ends all watches';

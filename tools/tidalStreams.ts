@@ -12,7 +12,7 @@ import { hasOtherClock } from '../host/services/tides/gauges';
 const BREST = 'ticon/brest-822-fra-uhslc_fd';
 
 /**
- * Tidal constituents: speed in degrees an hour, and how often M2 and S2 are contained in each. The latter gives its phase at
+ * Tidal constituents: speed in degrees an hour, and the multiples of M2 and S2 that each consists of. These give its phase at
  * springs and neaps.
  */
 const PARTS = {
@@ -25,10 +25,11 @@ const PARTS = {
 type Part = keyof typeof PARTS;
 const CYCLE_H = 360 / PARTS.M2.speed;
 /**
- * Limits of the diurnal constituents, as a share of the semidiurnal ones. A stream with larger ones can't be given by the hours
- * from high water. In a tide they shift high water by half an hour at most.
+ * Limits of the diurnal constituents, as a share of the semidiurnal ones. A stream with larger ones can't be described by the
+ * hours from high water. In a tide they shift high water by half an hour at most.
  */
 const MAX_DAILY = { current: 0.25, tide: 0.6 };
+/** Maximum distance of the tide station that a stream refers to. */
 const REACH_KM = 60;
 
 const partOf = ({ harmonic_constituents }: Station, name: string) =>
@@ -40,19 +41,19 @@ const isSemidiurnal = (station: Station) => {
 };
 
 /**
- * Mean spring or neap curve of a tide or a stream. The returned function takes hours since M2 was highest at the tide station
- * `from`.
+ * Mean spring or neap curve of a tide or a stream. The returned function takes hours since M2 was highest at the station
+ * `tide`.
  */
-function curve(of: Station, from: Station, isSpring: boolean): (hours: number) => number {
-  const [m2, s2] = [partOf(from, 'M2').phase, partOf(from, 'S2').phase + (isSpring ? 0 : 180)];
+function curve(station: Station, tide: Station, isSpring: boolean): (hours: number) => number {
+  const [m2, s2] = [partOf(tide, 'M2').phase, partOf(tide, 'S2').phase + (isSpring ? 0 : 180)];
   const parts = Object.entries(PARTS).map(([name, { speed, ...multiples }]) => {
-    const { amplitude, phase } = partOf(of, name as Part);
+    const { amplitude, phase } = partOf(station, name as Part);
     return { amplitude, speed, lag: phase - multiples.m2 * m2 - multiples.s2 * s2 };
   });
   return (hours) =>
     parts.reduce(
       (sum, { amplitude, speed, lag }) => sum + amplitude * Math.cos((speed * hours - lag) * RAD),
-      of.current?.mean_flow ?? 0,
+      station.current?.mean_flow ?? 0,
     );
 }
 
@@ -108,7 +109,7 @@ function streamFromHighWater(station: Station, tide: Station, isSpring: boolean)
 }
 
 /** A station's table: rate and direction for each hour from 6 before to 6 after high water. */
-function pairs(station: Station, stream: (hour: number) => number): [number, number][] | null {
+function hourlyRates(station: Station, stream: (hour: number) => number): [number, number][] | null {
   const { flood_direction: flood, ebb_direction: ebb } = station.current ?? {};
   if (flood === undefined || ebb === undefined) return null;
   return Array.from({ length: 13 }, (_, column) => {
@@ -118,12 +119,13 @@ function pairs(station: Station, stream: (hour: number) => number): [number, num
 }
 
 const isFree = ({ license }: Station) => license.commercial_use;
+/** Number of stations that were left out, by reason. */
 const counts = { clock: 0, daily: 0, noTide: 0, noDirection: 0, deeper: 0 };
-const leaveOut = (why: keyof typeof counts): [] => {
-  counts[why]++;
+const leaveOut = (reason: keyof typeof counts): [] => {
+  counts[reason]++;
   return [];
 };
-const seen = new Set<string>();
+const usedPositions = new Set<string>();
 
 /** Stations with currents at several depths have an id with "@" for all but the uppermost, which sorts first. */
 const currents = stations
@@ -131,11 +133,11 @@ const currents = stations
   .sort((a, b) => (a.id < b.id ? -1 : 1));
 
 const points = currents.flatMap((station) => {
-  const place = `${station.latitude.toFixed(3)},${station.longitude.toFixed(3)}`;
+  const position = `${station.latitude.toFixed(3)},${station.longitude.toFixed(3)}`;
   const reference = stationsById.get(station.current?.offsets?.reference ?? station.id);
   if (!reference || !isSemidiurnal(reference)) return leaveOut('daily');
   if (hasOtherClock(station)) return leaveOut('clock');
-  if (seen.has(place) || station.id.includes('@')) return leaveOut('deeper');
+  if (usedPositions.has(position) || station.id.includes('@')) return leaveOut('deeper');
   const [[tide] = []] = near({
     latitude: station.latitude,
     longitude: station.longitude,
@@ -144,10 +146,10 @@ const points = currents.flatMap((station) => {
     filter: (candidate) => candidate.kind === 'tide' && isFree(candidate) && !hasOtherClock(candidate),
   });
   if (!tide || !isSemidiurnal(tide)) return leaveOut('noTide');
-  const ve = pairs(station, streamFromHighWater(station, tide, true));
-  const me = pairs(station, streamFromHighWater(station, tide, false));
+  const ve = hourlyRates(station, streamFromHighWater(station, tide, true));
+  const me = hourlyRates(station, streamFromHighWater(station, tide, false));
   if (!ve || !me) return leaveOut('noDirection');
-  seen.add(place);
+  usedPositions.add(position);
   return [
     {
       name: station.name,

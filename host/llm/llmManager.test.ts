@@ -11,7 +11,7 @@ import { openSettings } from '../store';
 import { LlmManager } from './llmManager';
 import { getModelConfig } from './llmProfile';
 
-/** Plays llama-server: reports that it is healthy, and writes its arguments into a file beside the model. */
+/** A stand-in for llama-server: reports that it is healthy, and writes its arguments to a file beside the model. */
 const SERVER = `#!${process.execPath}
 const { createServer } = require('node:http');
 require('node:fs').writeFileSync(process.argv[3] + '.args', process.argv.slice(2).join(' '));

@@ -43,7 +43,7 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
     this.port = options.port;
   }
 
-  /** Empty before the first start if the port is chosen then. */
+  /** The base address of the model's API. Empty before the first start if the port isn't fixed. */
   getLocalEndpoint(): string {
     return this.port === 0 ? '' : `http://127.0.0.1:${this.port}/v1`;
   }
@@ -185,7 +185,7 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
       message: ['Starting LLM server...', 'Démarrage du modèle...'],
       port,
     });
-    const { answer: _, ...running } = await openServerProgram(
+    const { result: _, ...running } = await openServerProgram(
       {
         command,
         args: [
@@ -206,10 +206,10 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
         name: 'llama-server',
         async ask(pid) {
           const health = `http://127.0.0.1:${port}/health`;
-          const answer = await fetch(health, { signal: AbortSignal.timeout(HEALTH_TIMEOUT_MS) });
-          if (!answer.ok) return null;
-          // Unless it answers like llama-server, check that no other program has taken the port meanwhile.
-          if (/"status"\s*:\s*"ok"/.test(await answer.text())) return true;
+          const response = await fetch(health, { signal: AbortSignal.timeout(HEALTH_TIMEOUT_MS) });
+          if (!response.ok) return null;
+          // If the response doesn't look like llama-server's, check that the port isn't held by another program.
+          if (/"status"\s*:\s*"ok"/.test(await response.text())) return true;
           return (await inspectPort(port)).some((holder) => holder.pid === pid) || null;
         },
         startTimeoutMs: this.profile.startTimeoutMs,
@@ -220,7 +220,7 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
     return { message: ['LLM ready', 'Modèle prêt'] as const, port, ...running };
   }
 
-  /** The size from the settings. One below what the assistants need is raised there. */
+  /** The context size from the settings. A size below what the assistants need is first raised in the settings. */
   private async contextSize(): Promise<number> {
     const { settings } = this.options;
     const stored = Number(settings.get('llm.contextSize')) || 0;
@@ -232,8 +232,8 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
 
 /** The size of a file on its server, in bytes. */
 async function sizeOf(url: string, signal: AbortSignal): Promise<number> {
-  const answer = await request(url, { headers: { 'User-Agent': USER_AGENT }, signal });
-  await answer.body?.cancel();
-  if (!answer.ok) throw new Error(`Download failed: HTTP ${answer.status}`);
-  return Number(answer.headers.get('content-length')) || 0;
+  const response = await request(url, { headers: { 'User-Agent': USER_AGENT }, signal });
+  await response.body?.cancel();
+  if (!response.ok) throw new Error(`Download failed: HTTP ${response.status}`);
+  return Number(response.headers.get('content-length')) || 0;
 }

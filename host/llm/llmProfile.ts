@@ -25,6 +25,6 @@ const MODEL_GEMMA4_E2B: LlmProfile = {
   startTimeoutMs: 120_000,
 };
 
-/** The model for this kind of computer. */
+/** The model to use on this computer: the small one on ARM Linux, such as a Raspberry Pi. */
 export const getModelConfig = (platform: string = process.platform, arch: string = process.arch) =>
   platform === 'linux' && arch === 'arm64' ? MODEL_GEMMA4_E2B : MODEL_QWEN;

@@ -21,7 +21,7 @@ import { placeInView } from './windowPlace';
 
 export interface WindowOptions extends Omit<BrowserStart, 'address'>, PageRules {
   bridge: Members;
-  answer(channel: string, args: unknown[]): unknown;
+  handleRequest(channel: string, args: unknown[]): unknown;
   boundsChanged(bounds: WindowBounds): void;
   /** Called when the page has crashed. The page is reloaded when the promise resolves. */
   crashed(): Promise<void>;
@@ -41,7 +41,7 @@ export interface AppWindow {
   press(key: BrowserKey): Promise<void>;
   toggleDeveloperTools(): Promise<void>;
   reload(ignoreCache: boolean): Promise<void>;
-  /** Puts the window into this state, or back to normal when it is in it. */
+  /** Puts the window into this state, or back to normal if it already is in this state. */
   toggleState(state: WindowState): Promise<void>;
   prefersDark(): Promise<boolean>;
   /** Lets the sailor choose a folder. Null when they cancel, or when the folder holds no files. */
@@ -83,7 +83,7 @@ export async function openAppWindow(options: WindowOptions): Promise<AppWindow> 
   }
 }
 
-/** Turns a new browser window into the program's: its place, permissions and bridge, and then the page. */
+/** Makes a new browser window the program's window: sets its position, permissions and bridge, then loads the page. */
 async function setUpWindow(browser: Browser, options: WindowOptions): Promise<AppWindow> {
   const { devTools, page, pageId, program } = browser;
   const { windowId } = await devTools.browser.send('Browser.getWindowForTarget', { targetId: pageId });
@@ -93,7 +93,8 @@ async function setUpWindow(browser: Browser, options: WindowOptions): Promise<Ap
   const checkBounds = watchBounds(browser, windowId, options.boundsChanged);
   await installBridge(browser, {
     ...options,
-    answer: (channel, args) => (channel === WINDOW_MOVED ? checkBounds() : options.answer(channel, args)),
+    handleRequest: (channel, args) =>
+      channel === WINDOW_MOVED ? checkBounds() : options.handleRequest(channel, args),
   });
   await reportDownloads(browser);
   await page.send('Page.navigate', { url: `${options.origin}/` });
@@ -129,7 +130,7 @@ async function setUpWindow(browser: Browser, options: WindowOptions): Promise<Ap
     pickFiles: (accept) => pickFiles(page, accept),
     async close() {
       isClosedByProgram = true;
-      void checkBounds(); // answered before the window closes
+      void checkBounds(); // saves the last bounds: the browser still responds to this before it closes
       devTools.browser.send('Browser.close').catch(() => {}); // already closed
       const timeout = setTimeout(() => void program.stop(CLOSING_GRACE_MS), CLOSING_GRACE_MS);
       await program.exited;
@@ -199,7 +200,7 @@ function windowStates(
 
 async function pressBrowserKey(page: Session, name: BrowserKey): Promise<void> {
   const { key, code, keyCode, macKeyCode } = BROWSER_KEYS[name];
-  // Without the native code, and on a Mac the text, only the page gets the key, not the browser.
+  // The browser itself ignores a key without its native code, and on a Mac also without its text: only the page would get it.
   const native =
     process.platform === 'darwin'
       ? { modifiers: META, nativeVirtualKeyCode: macKeyCode, text: key }
@@ -242,8 +243,8 @@ async function moveIntoView({ devTools, page }: Browser, windowId: number, saved
 function watchBounds({ devTools }: Browser, windowId: number, changed: WindowOptions['boundsChanged']) {
   let lastBounds = '';
   const check = async () => {
-    const answer = await devTools.browser.send('Browser.getWindowBounds', { windowId }).catch(() => null);
-    const { left: x, top: y, width, height, windowState } = answer?.bounds ?? {};
+    const response = await devTools.browser.send('Browser.getWindowBounds', { windowId }).catch(() => null);
+    const { left: x, top: y, width, height, windowState } = response?.bounds ?? {};
     if (windowState !== 'normal' || width === undefined || height === undefined) return;
     const bounds = { x, y, width, height };
     const text = JSON.stringify(bounds);
@@ -254,13 +255,13 @@ function watchBounds({ devTools }: Browser, windowId: number, changed: WindowOpt
   return check;
 }
 
-async function installBridge({ devTools, page }: Browser, { bridge, origin, answer }: WindowOptions) {
+async function installBridge({ devTools, page }: Browser, { bridge, origin, handleRequest }: WindowOptions) {
   devTools.on('Runtime.bindingCalled', async ({ name, payload, executionContextId }, session) => {
     if (name !== HOST_BINDING || session.id !== page.id) return;
     const { id, channel, args } = JSON.parse(payload) as BridgeRequest;
     try {
       const result =
-        channel === 'window:open' ? await openExternal(String(args[0])) : await answer(channel, args);
+        channel === 'window:open' ? await openExternal(String(args[0])) : await handleRequest(channel, args);
       sendToPage(page, { id, result }, executionContextId);
     } catch (error) {
       sendToPage(page, { id, error: messageOf(error) }, executionContextId);
@@ -288,8 +289,8 @@ async function reportDownloads({ devTools, page }: Browser): Promise<void> {
 }
 
 /**
- * Sends a message to the open page. An answer names the `contextId` of the page that asked, so that it can't reach a page
- * that was loaded since.
+ * Sends a message to the open page. A response carries the `contextId` of the page that sent the request, so that it can't
+ * reach a page that was loaded later.
  */
 function sendToPage(page: Session, message: HostMessage, contextId?: number): void {
   const detail = JSON.stringify(JSON.stringify(message));

@@ -1,6 +1,6 @@
 /** The function by which the bridge calls the host. It is removed before the page's own scripts run. */
 export const HOST_BINDING = '__brivantaHost';
-/** The DOM event that brings the host's answers and events to the bridge. */
+/** The DOM event that carries the host's responses and events to the bridge. */
 export const HOST_EVENT = 'brivanta-host';
 
 /** The channel that reports a moved or resized window. */
@@ -14,7 +14,7 @@ export interface DownloadEnd {
   isSaved: boolean;
 }
 
-/** The page calls a member of the bridge. */
+/** The message for a call of a bridge method by the page. */
 export interface BridgeRequest {
   id: number;
   channel: string;

@@ -24,7 +24,7 @@ export interface Browser {
   pageId: string;
 }
 
-/** The browser of a killed host takes a moment to end, and locks the profile until then. */
+/** Maximum number of starts. The browser of a killed host takes a moment to end, and locks the profile until then. */
 const TRIES = 20;
 const PAUSE_MS = 250;
 

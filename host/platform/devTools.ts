@@ -65,14 +65,14 @@ export class DevTools {
   }
 
   private read(chunk: Buffer): void {
-    let rest = chunk;
-    for (let end = rest.indexOf(0); end >= 0; end = rest.indexOf(0)) {
-      const text = Buffer.concat([...this.unread, rest.subarray(0, end)]).toString('utf8');
+    let remaining = chunk;
+    for (let end = remaining.indexOf(0); end >= 0; end = remaining.indexOf(0)) {
+      const text = Buffer.concat([...this.unread, remaining.subarray(0, end)]).toString('utf8');
       this.unread = [];
-      rest = rest.subarray(end + 1);
+      remaining = remaining.subarray(end + 1);
       this.handle(JSON.parse(text) as Message);
     }
-    if (rest.length) this.unread.push(rest);
+    if (remaining.length) this.unread.push(remaining);
   }
 
   private handle({ id, method, params, result, error, sessionId }: Message): void {

@@ -29,7 +29,7 @@ export function findBrowser(env = process.env, preferred = []) {
 }
 
 /**
- * Where a Mac keeps an application's program.
+ * The possible paths of an application's program on a Mac.
  * @param {string} name
  * @param {Record<string, string | undefined>} [env]
  */

@@ -25,7 +25,7 @@ export async function openExternal(address: string): Promise<void> {
   if (error) console.error(`[main] ${url.href} can't be opened: ${error.message}`);
 }
 
-/** An opener that still runs after this time has opened the file. */
+/** If the opener still runs after this time, it is assumed to have opened the file. */
 const FAILS_WITHIN_MS = 3000;
 
 /** Opens a file that this program has written. False when the system has no program for it. */

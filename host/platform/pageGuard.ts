@@ -2,7 +2,9 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { type Browser, isWindow } from './browserProgram';
 import { openExternal } from './openExternal';
 
-/** A second window is closed after this time even if it requests nothing. A busy computer is slow to request. */
+/**
+ * Maximum wait for the first request of a second window, which is then closed in any case. On a busy computer it takes long.
+ */
 const SECOND_WINDOW_MS = 5000;
 
 export interface PageRules {
@@ -52,7 +54,7 @@ export async function guardPages({ devTools, page, pageId }: Browser, { origin, 
     const target = devTools.session(sessionId);
     try {
       if (isWindow(targetInfo)) {
-        // Left paused, it could block the page that opened it. So it runs, and its requests are refused.
+        // A paused window could block the page that opened it. So the window runs, but its requests are refused.
         const refused = new Promise<string | null>((resolve) => secondWindows.set(sessionId, resolve));
         await target.send('Fetch.enable', {});
         await target.send('Runtime.runIfWaitingForDebugger');

@@ -1,7 +1,10 @@
 import { sep } from 'node:path';
 import type { Session } from './devTools';
 
-/** The page can list a chosen folder's files, but not their paths; `pickFolder` asks the browser for those. */
+/**
+ * Page script that opens a folder dialog and returns a file in the chosen folder. The page can't read its path; `pickFolder`
+ * asks the browser for it.
+ */
 const CHOOSE_FOLDER = `new Promise((resolve) => {
   const input = Object.assign(document.createElement('input'), { type: 'file', webkitdirectory: true });
   input.onchange = () => resolve(input.files[0]);

@@ -5,7 +5,7 @@ import { WebSocket, WebSocketServer } from 'ws';
 import { startLoopbackServer } from '../loopbackServer';
 import { relayTo } from './aisRelay';
 
-test('the relay sends binary frames on as text, closes after an oversized message, and answers 502 without a service', async () => {
+test('the relay forwards binary frames as text, closes after an oversized message, and answers 502 if the service is down', async () => {
   const stream = new WebSocketServer({
     port: 0,
     host: '127.0.0.1',

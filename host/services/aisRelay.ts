@@ -10,9 +10,9 @@ export const service = ({ outsideServices }: Pick<Host, 'outsideServices'>): Loc
 });
 
 const CONNECT_TIMEOUT_MS = 15_000;
-/** A message describes one ship, in about a thousand bytes. */
+/** Maximum size of a message. A real one describes one ship, in about a thousand bytes. */
 const MAX_MESSAGE_BYTES = 1e6;
-/** The stream is also silent where there are no ships: pings detect a dead connection. */
+/** Interval of the pings that detect a dead connection. Silence alone doesn't mean one: there may be no ships. */
 const PING_MS = 30_000;
 
 /** Returns the handler that connects the page's web socket with the one at the address. */

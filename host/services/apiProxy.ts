@@ -1,7 +1,7 @@
 import { startApiProxy, stopApiProxy } from '../apiProxy';
 import { type BridgeOf, bridgeMethod, type Host, type LocalService } from '../localService';
 
-/** Runs the caching proxy through which the page asks the outside services. */
+/** Runs the caching proxy through which the page sends its requests to the outside services. */
 export const service = ({ environment, outsideServices }: Host) => {
   const { userDataFolder, pageOrigin } = environment;
   let port: number | null = null;
@@ -16,7 +16,7 @@ export const service = ({ environment, outsideServices }: Host) => {
       stop: stopApiProxy,
     },
     bridge: {
-      /** Null when the proxy found no free port. The page then asks the services directly. */
+      /** Null when the proxy found no free port. The page then sends its requests to the services directly. */
       getProxyPort: bridgeMethod('proxy:getPort', () => port),
     },
   } satisfies LocalService;

@@ -11,7 +11,7 @@ interface UpdateOffer {
   mandatory: boolean;
 }
 
-/** Offers and installs updates of the program, if the installation names a publisher. */
+/** Offers and installs updates of the program, if the address and key of a publisher are configured. */
 export const service = ({ environment, outsideServices, window }: Host) => {
   const { isDev, installedVersion, userDataFolder } = environment;
   const { url, key: publicKey } = outsideServices.appUpdates;
@@ -50,7 +50,7 @@ export const service = ({ environment, outsideServices, window }: Host) => {
             }
           },
         ),
-        /** The page reports that it has loaded well: an update on trial is kept. */
+        /** Called by the page once it has loaded. A new update, which is on trial until then, is kept. */
         works: bridgeMethod('app-update:works', () => tellLauncher('works')),
         onAvailable: bridgeEvent<UpdateOffer>('app-update-available', (emit) => {
           emitOffer = emit;

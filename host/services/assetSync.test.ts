@@ -47,11 +47,11 @@ const ended = (assets: AssetSyncManager) =>
   }, 50_000);
 
 async function get(assets: AssetSyncManager, path: string) {
-  const answer = await fetch(`${assets.getEndpoint()}/${path}`);
-  return [answer.status, answer.headers.get('cache-control'), (await answer.text()).slice(0, 20)];
+  const response = await fetch(`${assets.getEndpoint()}/${path}`);
+  return [response.status, response.headers.get('cache-control'), (await response.text()).slice(0, 20)];
 }
 
-/** Publishes a bundle with one photo in it. */
+/** Publishes a bundle for each photo. The keys are the names of the bundles. */
 function publish(photos: Record<string, string>, base = publisher.url) {
   const bundles = Object.entries(photos).map(([name, photo]) => {
     const archive = zipOf({ [`${name}/1.jpg`]: Buffer.from(photo) });
@@ -126,7 +126,7 @@ test('a malicious manifest can’t write outside the assets folder', async () =>
   expect(await readdir(folder)).toEqual(['own']);
 });
 
-/** Not on simulated Windows: its check for open files is too slow for hundreds of archives at once. */
+/** Skipped on simulated Windows, whose check for open files is too slow for hundreds of archives at once. */
 test.skipIf(process.env.LIKE_WINDOWS)(
   'a download that breaks off at any byte is completed and unpacked',
   { timeout: 60_000 },

@@ -1,16 +1,16 @@
 import { join } from 'node:path';
 import type { AssetSyncStatus } from '../../common/assetSync';
 import { messageOf } from '../../common/messageOf';
-import { fileAnswer } from '../fileAnswer';
+import { fileResponse } from '../fileResponse';
 import { type BridgeOf, bridgeEvent, bridgeMethod, type Host, type LocalService } from '../localService';
-import { type Answer, type LoopbackServer, plainText, startLoopbackServer } from '../loopbackServer';
+import { type HttpResponse, type LoopbackServer, plainText, startLoopbackServer } from '../loopbackServer';
 import { probePort } from '../ports';
 import { type Refresher, refresher } from '../refresher';
 import { syncAssets } from './assets/syncAssets';
 
 const ASSET_SERVER_PORT = 8045;
 
-/** Downloads the pictures and texts that an installation publishes, and serves them to the page without a network. */
+/** Downloads published pictures and texts, and serves them to the page, so that it has them without a network too. */
 export const service = ({ environment, outsideServices }: Host) => {
   const assets = new AssetSyncManager({
     port: environment.portFor(ASSET_SERVER_PORT),
@@ -40,7 +40,7 @@ declare module '../../common/desktopBridge' {
 }
 
 interface AssetSyncOptions {
-  /** 0 means any free one. */
+  /** The server's port; 0 means any free one. */
   port: number;
   pageOrigin: string;
   url: string;
@@ -114,11 +114,11 @@ export class AssetSyncManager {
   }
 
   /** Serves the synchronised file, else the one that the program came with. */
-  private async answerFile(name: string): Promise<Answer> {
+  private async answerFile(name: string): Promise<HttpResponse> {
     const { folder, installedFolder } = this.options;
     return (
-      (await fileAnswer(folder, name, CACHE_CONTROL)) ??
-      (await fileAnswer(installedFolder, name, 'no-cache')) ??
+      (await fileResponse(folder, name, CACHE_CONTROL)) ??
+      (await fileResponse(installedFolder, name, 'no-cache')) ??
       plainText(404, 'Not found')
     );
   }

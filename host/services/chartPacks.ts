@@ -63,7 +63,7 @@ export const service = (host: Host) => {
     bridge: {
       chartPacks: {
         download: bridgeMethod('chartPacks:download', download),
-        /** Stops a download. The next one resumes it. */
+        /** Stops a download. The next download of the same pack resumes it. */
         cancel: bridgeMethod('chartPacks:cancel', (id: string) => running.get(id)?.abort()),
         /** Deletes the file of a downloaded chart. Other files are left alone. */
         remove: bridgeMethod('chartPacks:remove', (filePath: string) => packs.remove(filePath)),

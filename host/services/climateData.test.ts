@@ -44,8 +44,8 @@ async function start(url = publisher.url, name = 'own', ports = [0]) {
 }
 
 async function get(climate: ClimateDataManager, path: string) {
-  const answer = await fetch(`${climate.getEndpoint()}/${path}`);
-  return answer.ok ? answer.text() : answer.status;
+  const response = await fetch(`${climate.getEndpoint()}/${path}`);
+  return response.ok ? response.text() : response.status;
 }
 
 const manifest = (latest: string, issues = [latest]) =>
@@ -53,7 +53,7 @@ const manifest = (latest: string, issues = [latest]) =>
 const heatwaves = (date: string, generatedAt = date) =>
   JSON.stringify({ meta: { date, generatedAt }, cells: [] });
 
-test('without a publisher the shipped data are served, and not called up to date', async () => {
+test('without a reachable publisher the shipped data are served, but the status doesn’t call them up to date', async () => {
   expect((await start('')).getStatus()).toMatchObject({
     message: ['No address to fetch climate data from, there is none on board', expect.any(String)],
   });

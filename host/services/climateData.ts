@@ -3,10 +3,10 @@ import { basename, dirname, join } from 'node:path';
 import { hostWordsInFrench } from '../../common/hostWordsInFrench';
 import { messageOf } from '../../common/messageOf';
 import type { ServiceMessage } from '../../common/servicesRegistry';
-import { fileAnswer } from '../fileAnswer';
+import { fileResponse } from '../fileResponse';
 import { type BridgeOf, bridgeEvent, bridgeMethod, type Host, type LocalService } from '../localService';
 import {
-  type Answer,
+  type HttpResponse,
   json,
   type LoopbackServer,
   plainText,
@@ -21,7 +21,7 @@ import { Unreachable } from './climate/climateServer';
 import { syncClimateData } from './climate/syncClimateData';
 import { syncHeatwaves } from './climate/syncHeatwaves';
 
-/** The first free port is used. */
+/** Candidates for the server's port. The first free one is used. */
 const PORTS = [8051, 8052, 8053, 8054, 8055];
 const NO_CACHE = 'no-cache, no-store, must-revalidate';
 
@@ -82,9 +82,9 @@ export interface ClimateDataStatus extends ServiceStatus {
 interface ClimateDataOptions {
   ports: readonly number[];
   pageOrigin: string;
-  /** The server's folder; empty when this installation names none. */
+  /** The address of the published data; empty if none is configured. */
   url: string;
-  /** The folder of NOAA's own heatwave files. */
+  /** The address of NOAA's own heatwave files. */
   heatwavesUrl?: string;
   folder: string;
   installedFolder: string;
@@ -130,7 +130,7 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
     return ['Climate data stopped', 'Données climatiques arrêtées'];
   }
 
-  /** Keeps the fields that the new status doesn't have. */
+  /** Merges the new status into the current one. */
   protected override setStatus(status: ServiceStatus & Partial<ClimateDataStatus>) {
     const next = { ...this.getStatus(), ...status };
     super.setStatus(status.state === 'stopped' ? { ...next, state: 'idle', port: null } : next);
@@ -177,11 +177,11 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
     );
   }
 
-  private async answerFile(path: string): Promise<Answer> {
+  private async answerFile(path: string): Promise<HttpResponse> {
     const file = await this.files.find(path);
-    const answer = file && (await fileAnswer(dirname(file), basename(file), NO_CACHE));
-    if (!answer) return plainText(404, 'Not found');
-    return { ...answer, headers: { ...answer.headers, 'Content-Type': 'application/json' } };
+    const response = file && (await fileResponse(dirname(file), basename(file), NO_CACHE));
+    if (!response) return plainText(404, 'Not found');
+    return { ...response, headers: { ...response.headers, 'Content-Type': 'application/json' } };
   }
 
   private async sync(signal: AbortSignal): Promise<void> {
@@ -203,7 +203,7 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
         (error: Error) => error,
       );
     const syncFailure = url ? await failureOf(syncClimateData({ ...source, url })) : null;
-    // Second, because it only works out heatwaves that are newer than the published ones.
+    // After the published data, because it converts only heatwaves that are newer than those.
     const heatwavesFailure = heatwavesUrl
       ? await failureOf(syncHeatwaves({ ...source, url: heatwavesUrl }))
       : null;

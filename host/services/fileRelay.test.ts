@@ -23,16 +23,16 @@ const relay = (address: string, site = 'same-origin') =>
   });
 
 test('the relay passes on a file with its length', async () => {
-  const answer = await relay(`${address}/gfs.grb2`);
-  expect([answer.status, answer.headers.get('content-length')]).toEqual([200, '8']);
-  expect(await answer.text()).toBe('GRIB7777');
+  const response = await relay(`${address}/gfs.grb2`);
+  expect([response.status, response.headers.get('content-length')]).toEqual([200, '8']);
+  expect(await response.text()).toBe('GRIB7777');
 });
 
 test.each([
-  { what: 'a missing file', url: () => `${address}/other`, status: 404 },
-  { what: 'an unreachable server', url: () => 'http://127.0.0.1:9/', status: 502 },
-  { what: 'a file of this computer', url: () => 'file:///etc/passwd', status: 400 },
-  { what: 'another page', url: () => `${address}/gfs.grb2`, site: 'cross-site', status: 403 },
-])('$what gets $status', async ({ url, site, status }) => {
+  { what: 'for a missing file', url: () => `${address}/other`, status: 404 },
+  { what: 'to an unreachable server', url: () => 'http://127.0.0.1:9/', status: 502 },
+  { what: 'for a file of this computer', url: () => 'file:///etc/passwd', status: 400 },
+  { what: 'from another page', url: () => `${address}/gfs.grb2`, site: 'cross-site', status: 403 },
+])('a request $what gets status $status', async ({ url, site, status }) => {
   expect((await relay(url(), site)).status).toBe(status);
 });

@@ -2,7 +2,7 @@ import { Readable } from 'node:stream';
 import type { ReadableStream } from 'node:stream/web';
 import { FILE_RELAY_PATH } from '../../common/fileRelay';
 import type { LocalService } from '../localService';
-import { type Answer, type LoopbackRequest, plainText } from '../loopbackServer';
+import { type HttpResponse, type LoopbackRequest, plainText } from '../loopbackServer';
 import { failureReason, USER_AGENT } from '../outgoing';
 
 export const service = (): LocalService => ({ routes: { [FILE_RELAY_PATH]: relayFile } });
@@ -11,7 +11,7 @@ export const service = (): LocalService => ({ routes: { [FILE_RELAY_PATH]: relay
  * Fetches a file for the page from an address that the sailor has typed: weather servers don't allow requests of web pages.
  * The bytes are streamed, so that the page sees the progress.
  */
-export async function relayFile({ query, headers }: LoopbackRequest): Promise<Answer> {
+export async function relayFile({ query, headers }: LoopbackRequest): Promise<HttpResponse> {
   // Otherwise another page could use this computer to reach addresses on its local network.
   if (headers['sec-fetch-site'] !== 'same-origin') return plainText(403, 'For this program only');
   const text = query.address ?? '';

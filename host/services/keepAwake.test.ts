@@ -4,7 +4,10 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { sleepInhibitor } from './keepAwake';
 
-/** Notes its process id, and ends with its input as the real programs do. */
+/**
+ * A stand-in for the program that prevents sleep. It writes its process id to a file, and ends when its input ends, as the real
+ * ones do.
+ */
 const INHIBITOR = `require('fs').appendFileSync(process.argv[1], process.pid + ' ');
 process.stdin.resume();`;
 
@@ -28,6 +31,6 @@ test('one program at a time prevents sleep, until it is no longer wanted', async
 test.each([
   ['is missing', inhibitorWith('no-such-program')],
   ['fails', inhibitorWith(process.execPath, '-e', 'process.exit(1)')],
-])('the answer is false when the program that prevents sleep %s', async (_, inhibitor) => {
+])('`preventSleep` returns false if its program %s', async (_, inhibitor) => {
   expect(await inhibitor.preventSleep(true)).toBe(false);
 });

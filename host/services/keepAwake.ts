@@ -13,7 +13,7 @@ export const service = () => {
       },
     },
     bridge: {
-      /** Switches it on or off. Returns whether the computer now stays awake. */
+      /** Prevents sleep, or allows it again. Returns whether the computer now stays awake. */
       keepAwake: bridgeMethod('power:keepAwake', (isWanted: boolean) => inhibitor.preventSleep(isWanted)),
     },
   } satisfies LocalService;
@@ -23,11 +23,9 @@ declare module '../../common/desktopBridge' {
   interface DesktopBridge extends BridgeOf<typeof service> {}
 }
 
-/**
- * ES_CONTINUOUS and ES_SYSTEM_REQUIRED. The state belongs to the thread, and so ends with the program. Where a company's policy
- * forbids PowerShell this call, the script must stop at the error instead of running on without effect.
- */
+/** The flags ES_CONTINUOUS and ES_SYSTEM_REQUIRED: Windows stays awake until the thread that has set them ends. */
 const WINDOWS_STATE = 0x80000001;
+/** Stops at the first error: a company's policy can forbid PowerShell such calls, and without them the script has no effect. */
 const WINDOWS_SCRIPT = `$ErrorActionPreference = 'Stop'
 $power = Add-Type -PassThru -Namespace Brivanta -Name Power -MemberDefinition '[DllImport("kernel32.dll")] public static extern uint SetThreadExecutionState(uint state);'
 if ($power::SetThreadExecutionState(${WINDOWS_STATE}) -eq 0) { exit 1 }
@@ -40,7 +38,10 @@ const INHIBITORS: Partial<Record<NodeJS.Platform, readonly [program: string, ...
   win32: ['powershell', '-NoProfile', '-NonInteractive', '-Command', WINDOWS_SCRIPT],
 };
 
-/** A program that still runs after this time works. PowerShell takes longer to fail, because it compiles its call first. */
+/**
+ * If the program still runs after this time, it is assumed to work. PowerShell takes longer to fail, because it compiles its
+ * call first.
+ */
 const FAILS_WITHIN_MS = process.platform === 'win32' ? 15_000 : 2000;
 const GRACE_MS = 1000;
 

@@ -45,7 +45,10 @@ declare module '../../common/desktopBridge' {
 
 type BridgeStatus = ServiceStatus & { port: number | null };
 
-/** The bridge's HTTP server. A program that has the port already is taken for a bridge of the sailor's own, and is used. */
+/**
+ * The bridge's HTTP server. If another program already listens on the port, it is assumed to be the sailor's own NMEA bridge,
+ * and is used instead.
+ */
 export class NmeaBridge extends Supervisor<BridgeStatus> {
   private readonly port: number;
   private readonly pageOrigin: string;
@@ -64,9 +67,9 @@ export class NmeaBridge extends Supervisor<BridgeStatus> {
     const { pageOrigin } = this;
     const sharing = { origin: pageOrigin, methods: 'GET, POST, OPTIONS', requestHeaders: 'Content-Type' };
     // Otherwise any other open page could send to the boat's plotter.
-    const forPage = (answer: (request: LoopbackRequest) => unknown) => async (request: LoopbackRequest) =>
+    const forPage = (handle: (request: LoopbackRequest) => unknown) => async (request: LoopbackRequest) =>
       request.headers.origin === pageOrigin
-        ? json(await answer(request))
+        ? json(await handle(request))
         : plainText(403, 'For this program only');
     const routes = {
       '/health': forPage(() => ({ ok: true })),
@@ -110,10 +113,13 @@ function sendChecked(text: string): BridgeSendResult | Promise<BridgeSendResult>
 }
 
 const TIMEOUT_MS = 5000;
-/** Pause after the last sentence: if the plotter has hung up before it, the error arrives within this time. */
+/**
+ * Pause after the last sentence. If the plotter has closed the connection before receiving it, the error arrives within this
+ * time.
+ */
 const LAST_PAUSE_MS = 200;
 
-/** The failures behind the system's error codes. */
+/** Names of the failures, by the system's error code. */
 const FAILURES: Record<string, keyof typeof REASONS> = {
   ECONNREFUSED: 'refused',
   ECONNRESET: 'hungUp',
@@ -152,7 +158,9 @@ export async function sendToPlotter(sending: SentencesForPlotter): Promise<Bridg
     });
     await Promise.race([disconnected, step, timeout]);
   };
-  const write = promisify((text: string, done: (error?: Error | null) => void) => plotter.write(text, done));
+  const write = promisify((text: string, callback: (error?: Error | null) => void) =>
+    plotter.write(text, callback),
+  );
   let sent = 0;
   try {
     await inTime(once(plotter, 'connect'));

@@ -7,11 +7,14 @@ import { openFile } from '../platform/openExternal';
 const FORBIDDEN = /[\\/:*?"<>|\p{Cc}]+/gu;
 const MAX_TITLE_LENGTH = 55;
 
-/** "2026-12-24 13.05.09 Étoile · Brest → Lisbon.pdf": with the time, because an earlier print may still be open. */
+/**
+ * The name of a print's file, such as "2026-12-24 13.05.09 Étoile · Brest → Lisbon.pdf". The time makes it unique, because an
+ * earlier print may still be open.
+ */
 export function pdfName(title: string, printedAt: Date): string {
   const time = printedAt.toISOString().slice(0, 19).replace('T', ' ').replaceAll(':', '.');
-  const words = title.replace(FORBIDDEN, ' ').replace(/\s+/g, ' ').trim();
-  return `${time} ${[...words].slice(0, MAX_TITLE_LENGTH).join('').trim()}.pdf`;
+  const validTitle = title.replace(FORBIDDEN, ' ').replace(/\s+/g, ' ').trim();
+  return `${time} ${[...validTitle].slice(0, MAX_TITLE_LENGTH).join('').trim()}.pdf`;
 }
 
 /** Prints to a PDF, because the browser's print dialog would halt the page with all its alarms. */

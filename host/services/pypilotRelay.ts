@@ -11,7 +11,7 @@ export const service = (): LocalService => ({ upgrades: { [PYPILOT_RELAY_PATH]: 
 
 const CONNECT_TIMEOUT_MS = 5000;
 const CLOSING_GRACE_MS = 1000;
-/** Far more than an autopilot ever sends in a line. */
+/** Limit for the length of a line, far above what an autopilot sends. */
 const MAX_LINE_LENGTH = 1_000_000;
 
 /**

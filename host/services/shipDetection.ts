@@ -3,7 +3,7 @@ import { DETECTION_SERVER_PORT, type ShipDetectionStatus } from '../../common/sh
 import { type BridgeOf, bridgeEvent, bridgeMethod, type Host, type LocalService } from '../localService';
 import { ShipDetectionManager } from './shipDetection/shipDetectionManager';
 
-/** Detects ships in the pictures of the boat's camera. */
+/** Detects ships in the images of the boat's camera. */
 export const service = ({ environment }: Host) => {
   const detection = new ShipDetectionManager({
     port: environment.portFor(DETECTION_SERVER_PORT),

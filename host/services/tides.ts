@@ -47,10 +47,10 @@ const START_TIMEOUT_MS = 150_000;
 
 /** Asks the tide service on a port for its health. Null when it isn't ready, or another program answers. */
 async function askHealth(port: number): Promise<{ components: number } | null> {
-  const answer = await fetch(`http://127.0.0.1:${port}/health`, {
+  const response = await fetch(`http://127.0.0.1:${port}/health`, {
     signal: AbortSignal.timeout(HEALTH_TIMEOUT_MS),
   });
-  const health = v.safeParse(TideHealth, answer.ok ? await answer.json() : null);
+  const health = v.safeParse(TideHealth, response.ok ? await response.json() : null);
   return health.success && health.output.status === 'ok'
     ? { components: health.output.components ?? 0 }
     : null;
@@ -105,7 +105,7 @@ export class TideServerManager extends Supervisor<TideServerStatus> {
       state: 'starting',
       message: ['Starting tide server...', 'Démarrage du serveur de marées...'],
     });
-    const { answer, ...running } = await openServerProgram(
+    const { result, ...running } = await openServerProgram(
       {
         command: process.execPath,
         args: [this.program, '--port', String(this.port)],
@@ -115,7 +115,7 @@ export class TideServerManager extends Supervisor<TideServerStatus> {
       },
       signal,
     );
-    return { ...this.ready(answer.components), ...running };
+    return { ...this.ready(result.components), ...running };
   }
 
   private ready(components: number): Opened<TideServerStatus> {

@@ -21,15 +21,18 @@ test.each([
   ['a missing tile', new Response('', { status: 404 }), 200],
   ['a service that is down', new Response('', { status: 503 }), 502],
   ['a harbour’s login page', new Response('Welcome', { headers: { 'content-type': 'text/html' } }), 502],
-])('%s is relayed with its own status: a failure never looks like open water', async (_, answer, status) => {
-  const network = vi.fn(async () => answer);
-  vi.stubGlobal('fetch', network);
-  expect(await tile('seamarkTiles/9/256/178')).toMatchObject({ status });
-  expect(network).toHaveBeenCalledWith(
-    'https://tiles.openseamap.org/seamark/9/256/178.png',
-    expect.anything(),
-  );
-});
+])(
+  'a failure is never relayed as an empty tile, which would look like open water: %s',
+  async (_, response, status) => {
+    const network = vi.fn(async () => response);
+    vi.stubGlobal('fetch', network);
+    expect(await tile('seamarkTiles/9/256/178')).toMatchObject({ status });
+    expect(network).toHaveBeenCalledWith(
+      'https://tiles.openseamap.org/seamark/9/256/178.png',
+      expect.anything(),
+    );
+  },
+);
 
 test.each([
   ['another page', 'seamarkTiles/9/256/178', 'cross-site', 403],
@@ -43,7 +46,7 @@ test.each([
   expect(network).not.toHaveBeenCalled();
 });
 
-test('a SHOM chart is requested with the sailor’s key and not cached by the browser, and an error is no picture', async () => {
+test('a SHOM chart is requested with the sailor’s key and not cached by the browser, and an error message isn’t relayed as a tile', async () => {
   const network = vi.fn(
     async (_: string) => new Response('chart', { headers: { 'content-type': 'image/png' } }),
   );

@@ -8,7 +8,7 @@ export const service = ({ watches: { areOn, page } }: Host) =>
         areOn: bridgeMethod('watches:areOn', areOn),
         /** Reports whether a watch is on. */
         report: bridgeMethod('watches:report', page.report),
-        /** The interruption that the page hasn't been told of yet; null when there is none. */
+        /** The last interruption, if no page has read it yet; else null. */
         takeInterruption: bridgeMethod('watches:takeInterruption', page.takeInterruption),
         /** The sailor chose to keep the watches on instead of quitting. */
         keepOn: bridgeMethod('watches:keepOn', page.keepOn),

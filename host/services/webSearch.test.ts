@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { freePort } from '../ports';
 import { SearxngManager } from './webSearch';
 
-/** Plays Docker: logs its arguments, and starts a server on the port from the compose file. */
+/** A stand-in for Docker: logs its arguments, and starts a server on the port from the compose file. */
 const DOCKER = `#!${process.execPath}
 const fs = require('node:fs');
 const args = process.argv.slice(2);
@@ -88,19 +88,27 @@ test('the search engine is only downloaded when the sailor starts it', async () 
 });
 
 test.each([
-  { fault: 'info', state: 'no_docker', says: "Docker doesn't answer — SearXNG disabled. No such thing" },
-  { fault: 'compose version', state: 'no_docker', says: 'config/cli-plugins' },
-  { fault: ' up ', state: 'error', says: 'Failed to start SearXNG: docker compose exited with code 17' },
-])('the status explains that "docker $fault" fails', async ({ fault, state, says }) => {
+  {
+    fault: 'info',
+    state: 'no_docker',
+    expectedMessage: "Docker doesn't answer — SearXNG disabled. No such thing",
+  },
+  { fault: 'compose version', state: 'no_docker', expectedMessage: 'config/cli-plugins' },
+  {
+    fault: ' up ',
+    state: 'error',
+    expectedMessage: 'Failed to start SearXNG: docker compose exited with code 17',
+  },
+])('the status explains that "docker $fault" fails', async ({ fault, state, expectedMessage }) => {
   await writeFile(join(home, 'fault'), fault);
   await searxng.start();
   expect(searxng.getStatus()).toEqual({
     state,
-    message: [expect.stringContaining(says), expect.any(String)],
+    message: [expect.stringContaining(expectedMessage), expect.any(String)],
   });
 });
 
-test('without Docker the status says where it belongs', async () => {
+test('without Docker the status says where to install it', async () => {
   await mkdir(join(home, 'empty'));
   vi.stubEnv('PATH', join(home, 'empty'));
   await searxng.start();

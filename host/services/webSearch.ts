@@ -137,8 +137,8 @@ const OFFER: ServiceMessage = [
 ];
 
 async function isContainerRunning(name: string): Promise<boolean> {
-  const answer = await docker(['inspect', '--format', '{{.State.Running}}', name]).catch(() => null);
-  return answer?.stdout.trim() === 'true';
+  const output = await docker(['inspect', '--format', '{{.State.Running}}', name]).catch(() => null);
+  return output?.stdout.trim() === 'true';
 }
 
 /** Runs the search engine's container, if Docker is installed. One that still runs after the host was killed is reused. */
@@ -218,7 +218,7 @@ export class SearxngManager extends Supervisor<SearxngStatus> {
     }
   }
 
-  /** Takes minutes when the image has to be downloaded. */
+  /** Starts the container. This takes minutes when the image has to be downloaded. */
   private async startContainer(signal: AbortSignal): Promise<void> {
     signal.throwIfAborted();
     const program = startProgram('docker', ['compose', '-f', COMPOSE_FILE, 'up', '-d', '--pull', 'missing'], {
@@ -247,15 +247,15 @@ export class SearxngManager extends Supervisor<SearxngStatus> {
   private async checkHealth(signal: AbortSignal): Promise<boolean> {
     try {
       const timeout = AbortSignal.any([signal, AbortSignal.timeout(SEARCH_TIMEOUT_MS)]);
-      const answer = await fetch(`${this.getEndpoint()}/search?q=test&format=json`, { signal: timeout });
-      await answer.body?.cancel();
-      return answer.ok;
+      const response = await fetch(`${this.getEndpoint()}/search?q=test&format=json`, { signal: timeout });
+      await response.body?.cancel();
+      return response.ok;
     } catch {
       return false;
     }
   }
 
-  /** Removes its volumes too, of which each new container would leave another one. */
+  /** Removes the container and its volumes. Otherwise each new container would leave a volume behind. */
   private async removeContainer(): Promise<void> {
     const args = ['compose', '-f', COMPOSE_FILE, 'down', '--volumes'];
     await docker(args, DOWN_TIMEOUT_MS, this.options.folder).catch(() => {}); // removed already

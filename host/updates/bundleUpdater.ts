@@ -66,7 +66,7 @@ export function bundleUpdater(options: UpdaterOptions) {
       pendingManifest = manifest;
       options.onAvailable({ version: manifest.version, releaseNotes, mandatory });
     } catch (error) {
-      console.warn('[main] No news of updates:', messageOf(error));
+      console.warn('[main] The check for updates has failed:', messageOf(error));
     }
   }
 
@@ -99,13 +99,13 @@ type UpdateFiles = ReturnType<typeof updateFiles>;
 
 /** Null when there is no valid manifest with the publisher's signature. */
 async function fetchManifest(url: string, publicKey: string): Promise<UpdateManifest | null> {
-  const answer = await request(url, {
+  const response = await request(url, {
     headers: { 'User-Agent': USER_AGENT },
     signal: AbortSignal.timeout(TIMEOUT_MS),
   });
   const manifest = v.safeParse(
     UpdateManifest,
-    answer.status === 200 ? await boundedAnswer(answer).json() : null,
+    response.status === 200 ? await boundedAnswer(response).json() : null,
   );
   return manifest.success && isSigned(manifest.output, publicKey) ? manifest.output : null;
 }

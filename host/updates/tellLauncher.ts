@@ -1,7 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 
 /** Messages to the launcher (`tools/launch.mjs`), which rolls back a broken update and restarts a program that crashes. */
-export type LauncherNews =
+export type LauncherMessage =
   /** The window is open. */
   | 'opened'
   /** The page works: an update on trial is kept. */
@@ -12,30 +12,32 @@ export type LauncherNews =
   | 'restart'
   /** A watch is on: restart the program if it crashes. */
   | 'watching'
-  /** The window is lost during a watch. A crash of the program then counts from this moment. */
+  /** The window is lost during a watch. If the program crashes too, the watch counts as interrupted from this moment. */
   | 'blind'
   /** No watch is on. */
   | 'idle';
 
 /** All kinds of messages sent so far, ordered by their latest time. A replacement launcher starts with them. */
-const sentNews = new Set<LauncherNews>();
+const sentMessages = new Set<LauncherMessage>();
 /** The launcher that this program has started in place of its own, which died. */
 let replacement: ChildProcess | null = null;
 
 /** Resolves when the message is sent, or at once without a launcher. */
-export function tellLauncher(news: LauncherNews): Promise<void> {
-  sentNews.delete(news);
-  sentNews.add(news);
+export function tellLauncher(message: LauncherMessage): Promise<void> {
+  sentMessages.delete(message);
+  sentMessages.add(message);
   const launcher = replacement ?? process;
   return new Promise((resolve) => {
-    if (launcher.send) launcher.send(news, undefined, undefined, () => resolve());
+    if (launcher.send) launcher.send(message, undefined, undefined, () => resolve());
     else resolve();
   });
 }
 
-/** Before the launcher is replaced: if launcher and program were killed together, this program ends within this time. */
+/**
+ * Delay before a dead launcher is replaced. If launcher and program were killed together, this program ends within that time.
+ */
 const REPLACE_DELAY_MS = 3000;
-/** Before a replacement that has died is replaced. */
+/** Delay before a replacement launcher that has died is replaced too. */
 const NEXT_TRY_MS = 60_000;
 
 /** Starts a new launcher when this program's own one dies: without it a crashed program isn't restarted. */
@@ -46,8 +48,9 @@ export function replaceDeadLauncher(): void {
     console.error('[main] The launcher has died. Another one takes its place.');
     const launcher = spawn(process.execPath, [program, ...process.argv.slice(2)], {
       stdio: ['ignore', 'inherit', 'inherit', 'ipc'],
-      // Not by IPC: if this program died before the launcher listened, it would never learn of a watch.
-      env: { ...process.env, BRIVANTA_TAKES_OVER: ['running', ...sentNews].join() },
+      // The messages aren't sent by IPC: if this program died before the launcher listened, the launcher would never learn of a
+      // watch.
+      env: { ...process.env, BRIVANTA_TAKES_OVER: ['running', ...sentMessages].join() },
       windowsHide: true,
     });
     replacement = launcher;

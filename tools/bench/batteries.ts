@@ -35,7 +35,7 @@ const inMotion = {
 const night = { 'brivanta-night-mode': 'true' };
 
 interface State {
-  /** Entries of the browser's small store that the program starts with. */
+  /** Entries of `localStorage` that the program starts with. */
   stored: Record<string, string>;
   /** Percent of a processor core. */
   atMost: number;
@@ -58,7 +58,7 @@ async function workedS({ page, host }: Desktop): Promise<number> {
   return sum(uses.map(({ cpuS }) => cpuS));
 }
 
-/** CPU load of the idle program in percent of a core, with `stored` in the browser's small store. */
+/** CPU load of the idle program in percent of a core, with `stored` in `localStorage`. */
 async function shareOfACore(stored: Record<string, string>, services: unknown): Promise<number> {
   const home = await makeHome();
   const servicesFile = join(home.folder, 'services.json');
@@ -78,16 +78,16 @@ async function shareOfACore(stored: Record<string, string>, services: unknown): 
   }
 }
 
-/** CPU load while nobody uses the program, which drains the boat's batteries. */
+/** CPU load of the idle program, which drains the boat's batteries. */
 export async function states(): Promise<Figure[]> {
   const standins = await startStandins();
   const boat = await startBoatStream(atAnchor);
   const aboard = { 'brivanta-signalk-endpoint': `http://127.0.0.1:${boat.port}` };
   const figures: Figure[] = [];
   try {
-    for (const [what, { stored, hasBoat, atMost }] of Object.entries(STATES)) {
+    for (const [state, { stored, hasBoat, atMost }] of Object.entries(STATES)) {
       const measured = await shareOfACore({ ...(hasBoat && aboard), ...stored }, standins.services);
-      figures.push({ what, measured, atMost, unit: '% of a core' });
+      figures.push({ label: state, measured, atMost, unit: '% of a core' });
     }
     return figures;
   } finally {

@@ -32,7 +32,7 @@ async function onChartKit(
 export const smoothness = () =>
   onChartKit(async (open, browser) => {
     const figures: Figure[] = [];
-    for (const [what, query] of Object.entries({
+    for (const [state, query] of Object.entries({
       'an empty chart': MEDITERRANEAN,
       '10,000 places': `${MEDITERRANEAN}&places=10000`,
       '10,000 places, no clusters': `${MEDITERRANEAN}&places=10000&single`,
@@ -44,9 +44,9 @@ export const smoothness = () =>
       const zoomed = await tasksDuring(browser, page, () => zoom(page));
       await page.close();
       figures.push(
-        { what: `${what}: a frame of a pan`, measured: sum(panned) / PAN_STEPS, atMost: 20, unit: 'ms' },
-        { what: `${what}: longest task of a pan`, measured: Math.max(...panned), atMost: 50, unit: 'ms' },
-        { what: `${what}: longest task of a zoom`, measured: Math.max(...zoomed), atMost: 50, unit: 'ms' },
+        { label: `${state}: a frame of a pan`, measured: sum(panned) / PAN_STEPS, atMost: 20, unit: 'ms' },
+        { label: `${state}: longest task of a pan`, measured: Math.max(...panned), atMost: 50, unit: 'ms' },
+        { label: `${state}: longest task of a zoom`, measured: Math.max(...zoomed), atMost: 50, unit: 'ms' },
       );
     }
     return figures;
@@ -62,7 +62,7 @@ export const firstPopup = () =>
       await page.mouse.click(700, 450);
       await popup.waitFor();
     });
-    return [{ what: 'first popup of 10,000 places', measured: sum(tasks), atMost: 100, unit: 'ms' }];
+    return [{ label: 'first popup of 10,000 places', measured: sum(tasks), atMost: 100, unit: 'ms' }];
   });
 
 const WATCHED_MS = 15_000;
@@ -78,5 +78,5 @@ export const ships = () =>
     };
     const idle = await busyPercent(MEDITERRANEAN);
     const withShips = await busyPercent(`${MEDITERRANEAN}&ships=500`);
-    return [{ what: 'main thread for 500 ships', measured: withShips - idle, atMost: 3.7, unit: '%' }];
+    return [{ label: 'main thread for 500 ships', measured: withShips - idle, atMost: 3.7, unit: '%' }];
   });

@@ -75,9 +75,9 @@ export async function linkedCharts(): Promise<Figure[]> {
     const { stdout } = await promisify(execFile)(process.execPath, client);
     const memory = (process.memoryUsage().rss - before) / 1e6;
     return [
-      { what: `${CHARTS} charts open`, measured: openedMs, atMost: 1000, unit: 'ms' },
-      { what: 'a tile over HTTP', measured: (Number(stdout) / REQUESTS) * 1e6, atMost: 100, unit: 'µs' },
-      { what: 'memory after all tiles', measured: memory, atMost: 150, unit: 'MB' },
+      { label: `${CHARTS} charts open`, measured: openedMs, atMost: 1000, unit: 'ms' },
+      { label: 'a tile over HTTP', measured: (Number(stdout) / REQUESTS) * 1e6, atMost: 100, unit: 'µs' },
+      { label: 'memory after all tiles', measured: memory, atMost: 150, unit: 'MB' },
     ];
   } finally {
     await server.stop();

@@ -21,19 +21,19 @@ function bestMs(work: () => void): number {
 export function gribDecoding(): Figure[] {
   const folder = mkdtempSync(join(tmpdir(), 'brivanta-bench-'));
   try {
-    const answer = execFileSync('/usr/bin/python3', [REFERENCE, folder], { encoding: 'utf8', stdio: 'pipe' });
+    const output = execFileSync('/usr/bin/python3', [REFERENCE, folder], { encoding: 'utf8', stdio: 'pipe' });
     const before = process.memoryUsage().rss;
-    const times = Object.entries<number>(JSON.parse(answer)).map(([name, referenceMs]) => {
+    const times = Object.entries<number>(JSON.parse(output)).map(([name, referenceMs]) => {
       const bytes = new Uint8Array(readFileSync(join(folder, name)));
       return {
-        what: name,
+        label: name,
         measured: bestMs(() => removeImpossibleValues(parseGrib2(bytes))),
         atMost: 1.5 * referenceMs,
         unit: 'ms',
       };
     });
     const memoryMb = (process.memoryUsage().rss - before) / 2 ** 20;
-    return [...times, { what: 'memory for both', measured: memoryMb, atMost: 300, unit: 'MB' }];
+    return [...times, { label: 'memory for both', measured: memoryMb, atMost: 300, unit: 'MB' }];
   } catch (cause) {
     throw new Error('needs ecCodes and GDAL: apt-get install python3-eccodes gdal-bin', { cause });
   } finally {

@@ -50,7 +50,7 @@ async function measureUnderWay(page: Page): Promise<Figure[]> {
   const grownMb = (await heapMb()) - heapBeforeMb;
   const load = `main thread busy at ${DELTAS_PER_SECOND} deltas a second`;
   return [
-    { what: load, measured: busyPercent, atMost: 15, unit: '%' },
-    { what: `heap grown in ${MINUTES} min`, measured: grownMb, atMost: 1, unit: 'MB' },
+    { label: load, measured: busyPercent, atMost: 15, unit: '%' },
+    { label: `heap grown in ${MINUTES} min`, measured: grownMb, atMost: 1, unit: 'MB' },
   ];
 }

@@ -52,8 +52,8 @@ export async function landTest(): Promise<Figure[]> {
   const legs = await legsNearCoasts();
   const [point, leg] = [microseconds(legs, isLand), microseconds(legs, segmentCrossesLand)];
   return [
-    { what: 'a point near a coast', measured: point, atMost: 0.3, unit: 'µs' },
-    { what: 'a leg of up to 60 NM', measured: leg, atMost: 1, unit: 'µs' },
+    { label: 'a point near a coast', measured: point, atMost: 0.3, unit: 'µs' },
+    { label: 'a leg of up to 60 NM', measured: leg, atMost: 1, unit: 'µs' },
   ];
 }
 
@@ -68,9 +68,9 @@ const PASSAGES = {
 
 export async function wayRoundLand(): Promise<Figure[]> {
   await ensureLandLoaded();
-  return Object.entries(PASSAGES).map(([what, [lat1, lng1, lat2, lng2]]) => {
+  return Object.entries(PASSAGES).map(([label, [lat1, lng1, lat2, lng2]]) => {
     const start = performance.now();
     waysRoundLand({ lat: lat1, lng: lng1 }, { lat: lat2, lng: lng2 });
-    return { what, measured: performance.now() - start, atMost: 1000, unit: 'ms' };
+    return { label, measured: performance.now() - start, atMost: 1000, unit: 'ms' };
   });
 }

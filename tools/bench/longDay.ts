@@ -14,9 +14,9 @@ const REAL_MS_PER_HOUR = 3_600_000 / FASTER;
 
 /**
  * Speeds up the page's clock and intervals. Runs in the page before its own code. Timeouts stay as they are, because they wait
- * for real events such as answers.
+ * for real events, such as HTTP responses.
  */
-function hurryClocks([startedAt, faster]: [number, number]) {
+function speedUpClocks([startedAt, faster]: [number, number]) {
   const RealDate = Date;
   const now = () => Math.round(startedAt + (RealDate.now() - startedAt) * faster);
   window.Date = class extends RealDate {
@@ -59,7 +59,7 @@ export async function aDayOfSailing(): Promise<Figure[]> {
   };
   return withBrowser(async (browser) => {
     const page = await newPage(browser);
-    await page.addInitScript(hurryClocks, [startedAt, FASTER] as [number, number]);
+    await page.addInitScript(speedUpClocks, [startedAt, FASTER] as [number, number]);
     await openBrivanta(page, { stored, view: { lat: 41.5, lng: -9.3, zoom: 12 } });
     await page.getByRole('button', { name: 'Overlays' }).click();
     await page.getByRole('tab', { name: 'My vessel' }).click();
@@ -86,8 +86,13 @@ export async function aDayOfSailing(): Promise<Figure[]> {
     }
     const grown = (await keptMb()) / afterAnHour;
     return [
-      { what: `memory after ${HOURS} h, by that after one`, measured: grown, atMost: 1.6, unit: 'times' },
-      { what: 'the most at any hour', measured: most, atMost: 1300, unit: 'MB' },
+      {
+        label: `memory after ${HOURS} h, relative to that after 1 h`,
+        measured: grown,
+        atMost: 1.6,
+        unit: 'times',
+      },
+      { label: 'highest memory', measured: most, atMost: 1300, unit: 'MB' },
     ];
   }).finally(() => stream.close());
 }

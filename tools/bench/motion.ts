@@ -24,7 +24,7 @@ const framesASecond = (page: Page) =>
 /** Benchmark of the animated wind: frame rate and load. Without a graphics card the browser draws on the CPU. */
 export async function particles(): Promise<Figure[]> {
   const figures: Figure[] = [];
-  for (const [what, style] of Object.entries({
+  for (const [state, style] of Object.entries({
     'nothing in motion': 'barbs',
     '1,500 particles with trails': 'particles',
     '8,000 particles': 'windgl',
@@ -40,8 +40,8 @@ export async function particles(): Promise<Figure[]> {
       const tasks = await tasksDuring(browser, page, () => pause(1000 * MEASURED_S));
       const work = sum(tasks) / MEASURED_S;
       figures.push(
-        { what: `${what}: frames`, measured: rate, atLeast: 55, unit: 'a second' },
-        { what: `${what}: the page's work`, measured: work, atMost: 160, unit: 'ms a second' },
+        { label: `${state}: frames`, measured: rate, atLeast: 55, unit: 'a second' },
+        { label: `${state}: CPU time of the page`, measured: work, atMost: 160, unit: 'ms a second' },
       );
     });
   }

@@ -36,14 +36,14 @@ const withRoutes = <T>(
 
 /** A drag and a zoom of the chart beside the open Routes tab. */
 export async function chartWithRoutes(): Promise<Figure[]> {
-  const measure = (what: string) => async (page: Page, browser: Browser) => {
+  const measure = (state: string) => async (page: Page, browser: Browser) => {
     await pan(page, 700); // warm-up: the first frames take longer
     const panned = await tasksDuring(browser, page, () => pan(page, 700));
     const zoomed = await tasksDuring(browser, page, () => zoom(page, 400));
     return [
-      { what: `${what}: a frame of a drag`, measured: sum(panned) / PAN_STEPS, atMost: 20, unit: 'ms' },
-      { what: `${what}: longest task of a drag`, measured: Math.max(...panned), atMost: 50, unit: 'ms' },
-      { what: `${what}: longest task of a zoom`, measured: Math.max(...zoomed), atMost: 50, unit: 'ms' },
+      { label: `${state}: a frame of a drag`, measured: sum(panned) / PAN_STEPS, atMost: 20, unit: 'ms' },
+      { label: `${state}: longest task of a drag`, measured: Math.max(...panned), atMost: 50, unit: 'ms' },
+      { label: `${state}: longest task of a zoom`, measured: Math.max(...zoomed), atMost: 50, unit: 'ms' },
     ];
   };
   const fifty = Array.from({ length: 50 }, (_, i) => winding(i, 10));

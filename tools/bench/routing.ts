@@ -83,7 +83,7 @@ export async function bestTimes(): Promise<Figure[]> {
     const result = await computeIsochroneRoute({ ways: [way], config, ...boat, now: START }, weather);
     const hours = result?.optimizedRoute.totalTimeHours ?? Number.POSITIVE_INFINITY;
     const measured = 100 * (hours / bestHours - 1);
-    figures.push({ what: `later than the best past ${what}`, measured, atMost: 2, unit: '%' });
+    figures.push({ label: `time above the best possible, past ${what}`, measured, atMost: 2, unit: '%' });
   }
   return figures;
 }
@@ -139,9 +139,9 @@ export async function passage(): Promise<Figure[]> {
     PARETO_WEIGHT_SETS.map((weights) => () => secondsFor(grid, { weights })),
   );
   return [
-    { what: 'one run over 1,000 NM', measured: singleRun, atMost: 2, unit: 's' },
-    { what: 'seven trade-offs in six workers', measured: tradeOffs, atMost: 6, unit: 's' },
-    { what: 'memory', measured: memoryMb() - memoryBefore, atMost: 500, unit: 'MB' },
+    { label: 'one run over 1,000 NM', measured: singleRun, atMost: 2, unit: 's' },
+    { label: 'seven trade-offs in six workers', measured: tradeOffs, atMost: 6, unit: 's' },
+    { label: 'memory', measured: memoryMb() - memoryBefore, atMost: 500, unit: 'MB' },
   ];
 }
 
@@ -181,9 +181,9 @@ export async function departuresAndMembers(): Promise<Figure[]> {
   const weatherOf = memberWeather({ lattice, times, members, count: MEMBERS }, grid);
   const ensemble = await secondsInWorkers(members.map((_, i) => () => secondsFor(weatherOf(i) ?? grid)));
   return [
-    { what: 'eight departures in six workers', measured: departures, atMost: 6, unit: 's' },
-    { what: '51 members in six workers', measured: ensemble, atMost: 30, unit: 's' },
-    { what: 'time for one member', measured: (1000 * ensemble) / MEMBERS, atMost: 600, unit: 'ms' },
-    { what: 'memory for the members', measured: memoryMb() - memoryBefore, atMost: 500, unit: 'MB' },
+    { label: 'eight departures in six workers', measured: departures, atMost: 6, unit: 's' },
+    { label: '51 members in six workers', measured: ensemble, atMost: 30, unit: 's' },
+    { label: 'time for one member', measured: (1000 * ensemble) / MEMBERS, atMost: 600, unit: 'ms' },
+    { label: 'memory for the members', measured: memoryMb() - memoryBefore, atMost: 500, unit: 'MB' },
   ];
 }

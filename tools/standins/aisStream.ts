@@ -32,7 +32,7 @@ export interface ShipSubscription {
 
 const REPORT_MS = 500;
 
-/** Plays the AIS stream. Like the real service it refuses connections from web pages. The key "wrong" is invalid. */
+/** A stand-in for the AIS stream. Like the real service it refuses connections from web pages. The key "wrong" is invalid. */
 export function streamShips(server: Server, subscriptions: ShipSubscription[]): void {
   const webSockets = new WebSocketServer({ noServer: true });
   server.on('upgrade', (request, connection, head) => {

@@ -13,24 +13,24 @@ const LOWS = 5;
 const LOW_SPEED_DEG_A_DAY = 11;
 
 /** Bias of a weather model: its lows run ahead or behind, and are deeper or flatter. */
-export interface Leaning {
+export interface ModelBias {
   aheadH: number;
   depth: number;
 }
 
 const wave = (value: number) => Math.sin(value * 12.9898);
 
-function pressureAt(lat: number, lng: number, timeMs: number, { aheadH, depth }: Leaning): number {
+function pressureAt(lat: number, lng: number, timeMs: number, { aheadH, depth }: ModelBias): number {
   const days = timeMs / (24 * HOUR_MS) + aheadH / 24;
   let pressure = 1011 + 10 * Math.sin(2 * Math.abs(lat) * RAD * 1.4) - 16 * Math.sin(lat * RAD) ** 8;
   pressure += 1.5 * Math.sin((lng + 25 * days) * 12 * RAD) * Math.cos(lat * 9 * RAD); // a ripple in the trades
-  const side = lat < 0 ? -1 : 1;
+  const hemisphere = lat < 0 ? -1 : 1;
   for (let low = 0; low < LOWS; low++) {
-    const centreLng = days * LOW_SPEED_DEG_A_DAY + (low * 360) / LOWS + (side < 0 ? 30 : 0);
-    const centreLat = side * (52 + 6 * Math.sin(days / 3 + low * 2));
+    const centreLng = days * LOW_SPEED_DEG_A_DAY + (low * 360) / LOWS + (hemisphere < 0 ? 30 : 0);
+    const centreLat = hemisphere * (52 + 6 * Math.sin(days / 3 + low * 2));
     const east = foldLongitude(lng - centreLng) * Math.cos(centreLat * RAD);
     const distance = Math.hypot(lat - centreLat, east);
-    pressure -= depth * (24 + 9 * wave(low + side)) * Math.exp(-((distance / 8.5) ** 2));
+    pressure -= depth * (24 + 9 * wave(low + hemisphere)) * Math.exp(-((distance / 8.5) ** 2));
   }
   return pressure;
 }
@@ -49,23 +49,20 @@ export function airAt(
   lat: number,
   lng: number,
   timeMs: number,
-  leaning: Leaning = { aheadH: 0, depth: 1 },
+  bias: ModelBias = { aheadH: 0, depth: 1 },
 ): Air {
-  const pressureHpa = pressureAt(lat, lng, timeMs, leaning);
+  const pressureHpa = pressureAt(lat, lng, timeMs, bias);
   const step = 0.25;
   const metres = 2 * step * 111_195;
   const slope = (a: number, b: number) => ((a - b) * 100) / metres;
-  const north = slope(
-    pressureAt(lat + step, lng, timeMs, leaning),
-    pressureAt(lat - step, lng, timeMs, leaning),
-  );
+  const north = slope(pressureAt(lat + step, lng, timeMs, bias), pressureAt(lat - step, lng, timeMs, bias));
   const east =
-    slope(pressureAt(lat, lng + step, timeMs, leaning), pressureAt(lat, lng - step, timeMs, leaning)) /
+    slope(pressureAt(lat, lng + step, timeMs, bias), pressureAt(lat, lng - step, timeMs, bias)) /
     Math.max(0.2, Math.cos(lat * RAD));
-  const turning = Math.max(2 * 7.292e-5 * Math.sin(Math.abs(lat) * RAD), 3.5e-5) * (lat < 0 ? -1 : 1);
+  const coriolis = Math.max(2 * 7.292e-5 * Math.sin(Math.abs(lat) * RAD), 3.5e-5) * (lat < 0 ? -1 : 1);
   // Geostrophic wind, slowed by friction and turned 20 degrees towards the low.
-  const [u, v] = [(-north / (1.2 * turning)) * 0.72, (east / (1.2 * turning)) * 0.72];
-  const towards = Math.atan2(u, v) / RAD - 20 * Math.sign(turning);
+  const [u, v] = [(-north / (1.2 * coriolis)) * 0.72, (east / (1.2 * coriolis)) * 0.72];
+  const towards = Math.atan2(u, v) / RAD - 20 * Math.sign(coriolis);
   const windKn = Math.hypot(u, v) * KNOTS_PER_MPS;
   const wet = Math.max(0, (1012 - pressureHpa) / 30);
   const hour = (timeMs / HOUR_MS + lng / 15) % 24;
@@ -97,9 +94,9 @@ export interface Sea {
 }
 
 /** State of the sea; null on land. */
-export function seaAt(lat: number, lng: number, timeMs: number, leaning?: Leaning): Sea | null {
+export function seaAt(lat: number, lng: number, timeMs: number, bias?: ModelBias): Sea | null {
   if (isLand(lat, lng)) return null;
-  const air = airAt(lat, lng, timeMs, leaning);
+  const air = airAt(lat, lng, timeMs, bias);
   const windWaveM = Math.min(14, 0.0048 * air.windKn ** 2);
   const swellM =
     0.6 + 2.2 * Math.sin(Math.min(90, Math.abs(lat) * 1.6) * RAD) + 0.4 * Math.sin(timeMs / (31 * HOUR_MS));

@@ -62,7 +62,7 @@ export function writeGrib(message: GribMessage): Uint8Array {
   values.forEach((value, i) => {
     if (value !== null) bitMap[1 + (i >> 3)] = (bitMap[1 + (i >> 3)] ?? 0) | (128 >> (i & 7));
   });
-  const isWhole = present.length === values.length;
+  const hasAllValues = present.length === values.length;
 
   const date = [run.getUTCMonth() + 1, run.getUTCDate(), run.getUTCHours(), 0, 0];
   const [level, height] = message.level;
@@ -107,7 +107,7 @@ export function writeGrib(message: GribMessage): Uint8Array {
       ...float32(reference),
       ...octets([2, power, 0], [1, BITS, 0]),
     ]),
-    section(6, isWhole ? [255] : bitMap),
+    section(6, hasAllValues ? [255] : bitMap),
     section(7, new Uint8Array(packed.buffer)),
   ];
   const length = 16 + sections.reduce((total, part) => total + part.length, 0) + 4;

@@ -15,9 +15,9 @@ writeFileSync(file, `${JSON.stringify(services, null, 2)}\n`);
 console.log(`The stand-ins for the outside services answer at ${address}
 
 Start Brivanta with them:  BRIVANTA_SERVICES=${file} npm start
-Let something go wrong:    curl ${address}/control -d '{"openMeteo": {"status": 503}}'
+Simulate a fault:          curl ${address}/control -d '{"openMeteo": {"status": 503}}'
                            {"all": {"delayMs": 4000}}   {"openMeteo": {"limit": "Minutely", "times": 1}}
                            {"openMeteoMarine": {"gaps": 0.2}}   {"nominatim": {"cut": true}}   {"openMeteo": null}
-Everything well again:     curl -X DELETE ${address}/control
+End all faults:            curl -X DELETE ${address}/control
 
 A pypilot autopilot answers at 127.0.0.1:${pypilot.port}`);

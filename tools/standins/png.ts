@@ -1,18 +1,18 @@
 import { crc32, deflateSync } from 'node:zlib';
 
-// A minimal PNG encoder for the pictures of the stand-ins.
+// A minimal PNG encoder for the images of the stand-ins.
 
 export type Rgb = readonly [red: number, green: number, blue: number];
 
 const SIGNATURE = Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]);
 
 function chunk(type: string, data: Uint8Array): Buffer {
-  const named = Buffer.concat([Buffer.from(type, 'latin1'), data]);
-  const framed = Buffer.alloc(named.length + 8);
-  framed.writeUInt32BE(data.length, 0);
-  named.copy(framed, 4);
-  framed.writeUInt32BE(crc32(named), named.length + 4);
-  return framed;
+  const content = Buffer.concat([Buffer.from(type, 'latin1'), data]);
+  const bytes = Buffer.alloc(content.length + 8);
+  bytes.writeUInt32BE(data.length, 0);
+  content.copy(bytes, 4);
+  bytes.writeUInt32BE(crc32(content), content.length + 4);
+  return bytes;
 }
 
 /** Encodes a PNG whose pixels are indexes into a palette, one byte each. */

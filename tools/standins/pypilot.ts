@@ -19,7 +19,7 @@ export interface PypilotStandIn {
 
 const REPORT_MS = 200;
 
-/** What the autopilot reports before anybody has changed it. */
+/** The autopilot's values at the start. */
 const INITIAL_VALUES: Values = {
   'ap.enabled': false,
   'ap.mode': 'compass',
@@ -81,7 +81,7 @@ class Autopilot {
   }
 }
 
-/** Connects a client that speaks lines such as `ap.heading=221.5`. `first` is what it has sent already. */
+/** Connects a client that speaks lines such as `ap.heading=221.5`. `first` is the data that it has already sent. */
 function serveLines(autopilot: Autopilot, socket: Socket, first: string) {
   const send: Send = (values) => {
     for (const [name, value] of Object.entries(values)) socket.write(`${name}=${JSON.stringify(value)}\n`);

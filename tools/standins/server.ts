@@ -11,7 +11,7 @@ import shipped from '../../config/services.json' with { type: 'json' };
 import { type ShipSubscription, streamShips } from './aisStream';
 import { ModelTurn, type Reply, type StandIns } from './standin';
 
-/** All stand-ins, by the id of the service that they play. The files in `services` export them under these names. */
+/** All stand-ins, by the id of the service that they simulate. The files in `services` export them under these names. */
 const STAND_INS: StandIns = {};
 const folder = join(import.meta.dirname, 'services');
 for (const file of readdirSync(folder)) Object.assign(STAND_INS, await import(join(folder, file)));
@@ -20,7 +20,7 @@ for (const file of readdirSync(folder)) Object.assign(STAND_INS, await import(jo
 const Fault = v.strictObject({
   /** Answers with this status and an error in the body, also with status 200. */
   status: v.optional(v.number()),
-  /** Closes the connection without an answer. */
+  /** Closes the connection without a response. */
   cut: v.optional(v.boolean()),
   delayMs: v.optional(v.number()),
   /** Answers with a login page and status 200, as a captive portal does. */
@@ -29,7 +29,7 @@ const Fault = v.strictObject({
   limit: v.optional(v.picklist(['Minutely', 'Hourly', 'Daily'])),
   /** Fraction of the values to leave out, from 0 to 1. */
   gaps: v.optional(v.number()),
-  /** The language model's next answers, one for each request. After them come its usual ones. */
+  /** The language model's next replies, one for each request. After these it sends its usual replies. */
   says: v.optional(v.array(ModelTurn)),
   times: v.optional(v.number()),
 });
@@ -40,7 +40,7 @@ export type Faults = Partial<Record<ServiceId | 'all', Fault | null>>;
 
 export interface StandInServer {
   address: string;
-  /** Content for a services file (`BRIVANTA_SERVICES`) that leads all services here. */
+  /** Content for a services file (`BRIVANTA_SERVICES`) that sends the requests to all services here. */
   services: Record<string, Partial<Service>>;
   /** Switches faults on, or off with null; the other services keep theirs. */
   setFaults(faults: Faults): void;
@@ -115,7 +115,7 @@ class ActiveFaults {
   }
 }
 
-/** Whether a page may read the service's answers, as with the real service. */
+/** Whether web pages may read the service's responses, as with the real service. */
 const allowsPages = (service: string) =>
   (shipped as Record<string, Partial<Service>>)[service]?.fromPage === true;
 
@@ -135,7 +135,7 @@ function servicesAt(address: string): StandInServer['services'] {
   return Object.fromEntries(entries);
 }
 
-/** Starts a server that plays all outside services. Port 0 takes a free one. */
+/** Starts a server that simulates all outside services. Port 0 means any free one. */
 export async function startStandins(port = 0): Promise<StandInServer> {
   const faults = new ActiveFaults();
   const requests: StandInServer['requests'] = [];
@@ -177,7 +177,7 @@ export async function startStandins(port = 0): Promise<StandInServer> {
     }
     const body = await readBody(request);
     if (body) record.body = body;
-    const ask = {
+    const standInRequest = {
       address: `http://${request.headers.host}/${service}`,
       path: decodeURI(path),
       query: url.searchParams,
@@ -186,7 +186,7 @@ export async function startStandins(port = 0): Promise<StandInServer> {
       gaps: fault.gaps ?? 0,
       says: fault.says ?? [],
     };
-    return send(response, failure(fault) ?? standIn.answer(ask));
+    return send(response, failure(fault) ?? standIn.answer(standInRequest));
   }
 
   const server = createServer((request, response) => {

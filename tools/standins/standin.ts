@@ -1,23 +1,23 @@
 import * as v from 'valibot';
 import type { ServiceId } from '../../common/services';
 
-/** An answer that a test prescribes to the language model. */
+/** A reply that a test prescribes to the language model. */
 export const ModelTurn = v.strictObject({
-  /** Only for a request that contains this text. */
+  /** The reply is used only for a request that contains this text. */
   to: v.optional(v.string()),
   text: v.optional(v.string()),
   /** Tool calls, each with its arguments. */
   calls: v.optional(v.array(v.tuple([v.string(), v.record(v.string(), v.unknown())]))),
-  /** After the text the connection breaks, or stays open without an end. */
+  /** After the text the connection breaks, or stays open without further data. */
   end: v.optional(v.picklist(['broken', 'silent'])),
-  /** Progress reports before the first word, from 0 to 1, if the request wants them: how much of the prompt it has read. */
+  /** Progress reports before the first word, if requested: the share of the prompt that the model has read, from 0 to 1. */
   read: v.optional(v.array(v.number())),
   status: v.optional(v.number()),
 });
 export type ModelTurn = v.InferOutput<typeof ModelTurn>;
 
 /** A request to a stand-in. */
-export interface Ask {
+export interface StandInRequest {
   /** Base address of the stand-in. */
   address: string;
   /** Path below the service's address. */
@@ -28,7 +28,7 @@ export interface Ask {
   range?: string;
   /** Fraction of the values to leave out, from 0 to 1. */
   gaps: number;
-  /** Prescribed answers of the language model. The stand-in removes each that it has used. */
+  /** Prescribed replies of the language model. The stand-in removes those that it has used. */
   says?: ModelTurn[];
 }
 
@@ -39,9 +39,9 @@ export interface Reply {
   body: object | string | Uint8Array | AsyncIterable<Uint8Array>;
 }
 
-/** Plays one outside service. Add one as an export of a file in `services`, named as the service's id. */
+/** A stand-in for one outside service. To add one, export it from a file in `services`, with the service's id as its name. */
 export interface StandIn {
-  answer(ask: Ask): Reply;
+  answer(request: StandInRequest): Reply;
   /** Path to append to the stand-in's address, for a service that has no address in the shipped configuration. */
   base?: string;
   /** It enforces the service's rate limits, so the program has to keep them in tests too. */

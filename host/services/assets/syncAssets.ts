@@ -30,7 +30,7 @@ const Manifest = v.looseObject({ bundles: v.array(v.unknown()) });
 type Manifest = v.InferOutput<typeof Manifest>;
 
 export interface AssetSource {
-  /** The folder of the manifest on its server; empty when this installation names none. */
+  /** The address of the folder that contains the manifest; empty if none is configured. */
   url: string;
   folder: string;
   signal: AbortSignal;
@@ -38,8 +38,8 @@ export interface AssetSource {
 }
 
 /**
- * Installs the bundles of the published manifest that are missing here or have changed. The manifest in the folder lists those
- * that are installed.
+ * Installs the bundles of the published manifest that are missing here or have changed. A second manifest, in `folder`, lists
+ * the installed bundles.
  */
 export async function syncAssets(source: AssetSource): Promise<void> {
   const { url, folder, signal, updateStatus } = source;
@@ -142,14 +142,17 @@ function failureMessage(name: string, reason: string): AssetSyncStatus['message'
   ];
 }
 
-/** Null when the server doesn't answer, or has no valid manifest. */
+/** Null when the server doesn't respond, or has no valid manifest. */
 async function fetchManifest(url: string, signal: AbortSignal): Promise<Manifest | null> {
   try {
-    const answer = await request(`${url.replace(/\/+$/, '')}/${MANIFEST}?_cb=${Date.now()}`, {
+    const response = await request(`${url.replace(/\/+$/, '')}/${MANIFEST}?_cb=${Date.now()}`, {
       headers: { 'User-Agent': USER_AGENT },
       signal: AbortSignal.any([signal, AbortSignal.timeout(TIMEOUT_MS)]),
     });
-    return v.parse(Manifest, answer.ok ? await boundedAnswer(answer).json() : await answer.body?.cancel());
+    return v.parse(
+      Manifest,
+      response.ok ? await boundedAnswer(response).json() : await response.body?.cancel(),
+    );
   } catch {
     signal.throwIfAborted();
     return null;
@@ -162,7 +165,7 @@ function isBundle(entry: unknown): entry is Bundle {
   return success;
 }
 
-/** Those of the bundles whose present version is installed. */
+/** The bundles whose current version is installed. */
 async function installedBundles(bundles: readonly Bundle[], folder: string): Promise<Set<Bundle>> {
   const digests = await readInstalledDigests(join(folder, MANIFEST));
   const installed = new Set<Bundle>();

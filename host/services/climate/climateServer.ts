@@ -30,18 +30,18 @@ export async function requestFromServer(
   signal: AbortSignal,
   method?: 'HEAD',
 ): Promise<Response> {
-  const answer = await request(address, {
+  const response = await request(address, {
     method,
     headers: { 'User-Agent': USER_AGENT, 'Accept-Encoding': 'identity', 'Cache-Control': 'no-cache' },
     signal: AbortSignal.any([signal, AbortSignal.timeout(TIMEOUT_MS)]),
   }).catch((error) => {
     throw new Unreachable(failureReason(error));
   });
-  if (isPageForData(answer)) {
-    await answer.body?.cancel();
+  if (isPageForData(response)) {
+    await response.body?.cancel();
     throw new Unreachable('The network answers with a page');
   }
-  return answer;
+  return response;
 }
 
 /** A complete download that hasn't been installed yet. */
@@ -64,9 +64,9 @@ export async function openClimateServer({ url, files, signal, onDownload }: Clim
   let hasData = false;
 
   async function ask(path: string, method?: 'HEAD'): Promise<Response> {
-    const answer = await requestFromServer(`${url}/${path}`, signal, method);
-    if (answer.ok) hasData = true;
-    return answer;
+    const response = await requestFromServer(`${url}/${path}`, signal, method);
+    if (response.ok) hasData = true;
+    return response;
   }
 
   return {

@@ -3,7 +3,7 @@ import { parentPort, workerData } from 'node:worker_threads';
 import { readHeatwaveGrid } from './heatwaveFile';
 import { heatwavesIn } from './heatwaves';
 
-/** The worker thread in which `syncHeatwaves` turns NOAA's file into the page's. */
+/** What `syncHeatwaves` passes to this worker thread, which converts NOAA's heatwave file to the page's JSON format. */
 export interface HeatwaveWork {
   /** NOAA's file of a day. */
   from: string;

@@ -24,7 +24,7 @@ function grid(categoryAt: (lat: number, lng: number) => number | null, isNorthUp
   };
 }
 
-test('a heatwave across 180° is a single one, and a cell has the category that half of its water reaches', () => {
+test('a heatwave across 180° counts as one, and a cell has the highest category that half of its water reaches', () => {
   const hot = (lat: number, lng: number) => {
     if (lat > 40 && lat < 45 && Math.abs(lng) > 175) return 5;
     if (lat > 0 && lat < 0.5 && lng > 0 && lng < 0.5) return lat < 0.25 ? 2 : null;
@@ -40,7 +40,7 @@ test('a heatwave across 180° is a single one, and a cell has the category that 
         cellCount: 200,
         bounds: { south: 40, north: 45, west: 175, east: -175 },
         centerLat: 42.25,
-        centerLng: -179.75, // four cells are as near to the middle
+        centerLng: -179.75, // four cells are equally near to the centre
         approxAreaKm2: expect.closeTo(456_000, -4),
       },
     ]);

@@ -14,9 +14,9 @@ export interface HeatwaveGrid {
 const CELL_DEG = 0.5;
 const ROWS = 180 / CELL_DEG;
 const COLUMNS = 360 / CELL_DEG;
-/** NOAA's category 5, "beyond extreme", counts as 4. */
+/** The highest category in the result. NOAA's category 5, "beyond extreme", counts as 4. */
 const HIGHEST = 4;
-/** Smaller heatwaves aren't listed as events, since there are thousands. This is some 150 miles across. */
+/** Minimum size of the heatwaves that are listed as events, some 150 miles across. There are thousands of smaller ones. */
 const MIN_EVENT_CELLS = 25;
 const KM_PER_DEG = 111.2;
 
@@ -26,7 +26,10 @@ const latOf = (row: number) => (row + 0.5) * CELL_DEG - 90;
 const lngOf = (column: number) => (column + 0.5) * CELL_DEG - 180;
 const round = (value: number) => Number(value.toFixed(2));
 
-/** Reduces the grid to half degrees, from the south. Each cell gets the category that at least half of its water reaches. */
+/**
+ * Reduces the grid to cells of half a degree, with the southernmost row first. Each cell gets the category that at least half
+ * of its water reaches.
+ */
 function halfDegreeCells({ lats, lngs, categories, mask }: HeatwaveGrid): Uint8Array {
   const counts = new Uint32Array(ROWS * COLUMNS * (HIGHEST + 1));
   const columns = Array.from(lngs, (lng) =>
@@ -79,8 +82,8 @@ function connectedCells(cells: Uint8Array, visited: Uint8Array, start: number) {
 
 /** The summary of a heatwave. */
 function eventOf(cells: ReturnType<typeof connectedCells>) {
-  const mean = (of: (cell: (typeof cells)[number]) => number) =>
-    cells.reduce((sum, cell) => sum + of(cell), 0) / cells.length;
+  const mean = (value: (cell: (typeof cells)[number]) => number) =>
+    cells.reduce((sum, cell) => sum + value(cell), 0) / cells.length;
   const rows = cells.map(({ row }) => row).sort((a, b) => a - b);
   const columns = cells.map(({ column }) => column).sort((a, b) => a - b);
   const half = CELL_DEG / 2;

@@ -25,8 +25,8 @@ const ISSUES = 3;
 const PLAIN_NAME = /^[\w-][\w.-]*$/;
 
 /**
- * Downloads what has changed on the server. Rejects when anything failed; the files that were downloaded before aren't fetched
- * again at the next call.
+ * Downloads what has changed on the server. Rejects when a download has failed; the next call doesn't repeat the successful
+ * ones.
  */
 export async function syncClimateData(source: ClimateSource): Promise<void> {
   const { url, files } = source;
@@ -46,12 +46,15 @@ export async function syncClimateData(source: ClimateSource): Promise<void> {
   await server.deleteDownloads();
 }
 
-/** The manifest is replaced last, once all files of the newest forecast are on board: it tells the page what there is. */
+/**
+ * Updates the seasonal forecasts. The manifest is replaced last, once all files of the newest forecast are on board, because
+ * the page loads the forecasts that it lists.
+ */
 async function syncSeasonalForecasts(server: ClimateServer, files: ClimateFiles, url: string): Promise<void> {
-  const answer = await server.ask(`${MANIFEST}?t=${Date.now()}`);
-  const text = await boundedAnswer(answer).text();
-  if (answer.status === 404) return;
-  if (!answer.ok) throw new Error(`HTTP ${answer.status} for ${url}/${MANIFEST}`);
+  const response = await server.ask(`${MANIFEST}?t=${Date.now()}`);
+  const text = await boundedAnswer(response).text();
+  if (response.status === 404) return;
+  if (!response.ok) throw new Error(`HTTP ${response.status} for ${url}/${MANIFEST}`);
   const published = v.parse(SeasonalManifest, JSON.parse(text));
   const { latest, updatedAt } = published;
   const onBoard = await files.manifest();
@@ -63,7 +66,7 @@ async function syncSeasonalForecasts(server: ClimateServer, files: ClimateFiles,
   await replaceFile(join(files.folder, MANIFEST), text);
 }
 
-/** Downloads the missing files of the newest forecasts, and the changed ones of the latest if that `isNew`. */
+/** Downloads the missing files of the newest forecasts. If the latest forecast `isNew`, also downloads its changed files. */
 async function downloadForecasts(
   server: ClimateServer,
   files: ClimateFiles,
@@ -117,7 +120,7 @@ async function syncDatedFile(
 ): Promise<void> {
   const file = await server.downloadIfChanged(path, message);
   if (!file) return;
-  // The day of the observations comes first, because old ones may have been published again.
+  // The stamp begins with the day of the observations, because old observations may have been published again.
   const stampOf = (meta: ClimateMeta | null) => [meta?.date, meta?.generatedAt].filter(Boolean).join(' ');
   const publishedStamp = stampOf(file.meta);
   const ownStamp = stampOf(await files.meta(path));

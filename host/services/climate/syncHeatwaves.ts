@@ -9,7 +9,7 @@ import { type ClimateFiles, HEATWAVES } from './climateFiles';
 import { type ClimateSource, requestFromServer } from './climateServer';
 import type { HeatwaveWork } from './heatwaveWorker';
 
-/** The newest file is at least a day old. If there is none for so many days, NOAA has moved its files. */
+/** Number of days to search for the newest file. If none of them has a file, NOAA has moved its files. */
 const MAX_DAYS_BACK = 14;
 
 type ConvertHeatwaves = (work: HeatwaveWork) => Promise<void>;
@@ -24,7 +24,7 @@ const pathOf = (date: string) => {
   return `${day.slice(0, 4)}/noaa-crw_mhw_v1.0.1_category_${day}.nc`;
 };
 
-/** Downloads and converts NOAA's newest heatwaves, unless those on board are as new. */
+/** Downloads and converts NOAA's newest heatwaves, unless they are on board already. */
 export async function syncHeatwaves(
   { url, files, signal, onDownload }: ClimateSource,
   convert: ConvertHeatwaves = convertInWorker,

@@ -8,11 +8,11 @@ import { chartObjects } from './chartObjects';
 import { olderCells } from './exchangeFile';
 import { withCoverage } from './shownCells';
 
-const water: DrawnObject = { s57: 'DEPARE', at: box(0, 0, 1, 1), attributes: { DRVAL1: 5 } };
-const wreck = (lon: number): DrawnObject => ({ s57: 'WRECKS', at: [lon, 0.5], attributes: { VALSOU: 1 } });
+const water: DrawnObject = { s57: 'DEPARE', shape: box(0, 0, 1, 1), attributes: { DRVAL1: 5 } };
+const wreck = (lon: number): DrawnObject => ({ s57: 'WRECKS', shape: [lon, 0.5], attributes: { VALSOU: 1 } });
 
 let folder: string;
-/** A cell that was reissued with updates 1 to 5 included (0), and separate updates, by their number. */
+/** File contents by update number: 0 is a reissued cell that includes updates 1 to 5, the others are separate updates. */
 const files = new Map<number, Buffer>();
 
 beforeAll(async () => {
@@ -49,20 +49,23 @@ test.each([
     updates: { '006': (n: number) => bytes(n).subarray(0, -9) },
     fault: 'XX5CELL.006: the update can’t be read',
   },
-])('a reissued cell is read with $why', async ({ updates, wrecks, date, fault }) => {
-  const cells = await mkdtemp(join(folder, 'cells-'));
-  await writeFile(join(cells, 'XX5CELL.000'), bytes(0));
-  for (const [number, content] of Object.entries(updates)) {
-    await writeFile(join(cells, `XX5CELL.${number}`), content(Number(number)));
-  }
-  const cell = openCell(join(cells, 'XX5CELL.000'), folder);
-  if (fault) {
-    await expect(cell).rejects.toThrow(fault);
-    return;
-  }
-  expect((await cell).objects(new Set(['WRECKS']))).toHaveLength(wrecks ?? 0);
-  expect((await cell).date).toBe(date);
-});
+])(
+  'a reissued cell with $why is read up to its latest update, or refused if an update is unusable',
+  async ({ updates, wrecks, date, fault }) => {
+    const cells = await mkdtemp(join(folder, 'cells-'));
+    await writeFile(join(cells, 'XX5CELL.000'), bytes(0));
+    for (const [number, content] of Object.entries(updates)) {
+      await writeFile(join(cells, `XX5CELL.${number}`), content(Number(number)));
+    }
+    const cell = openCell(join(cells, 'XX5CELL.000'), folder);
+    if (fault) {
+      await expect(cell).rejects.toThrow(fault);
+      return;
+    }
+    expect((await cell).objects(new Set(['WRECKS']))).toHaveLength(wrecks ?? 0);
+    expect((await cell).date).toBe(date);
+  },
+);
 
 test('a cell in feet is refused', async () => {
   const path = join(folder, 'XX5FEET.000');
@@ -78,9 +81,9 @@ test('the lower-case classes and attributes of river charts are read like all ot
   const path = join(folder, '7VRIVER.000');
   const area = box(0, 0, 1, 1);
   await writeCell(path, 12_000, [
-    { s57: 'RESARE', at: area, attributes: { RESTRN: ['1'] } },
-    { s57: 'resare', at: area, attributes: { restrn: ['7', '28'] } },
-    { s57: 'boywtw', at: [0.5, 0.5], attributes: { COLOUR: ['3'] } },
+    { s57: 'RESARE', shape: area, attributes: { RESTRN: ['1'] } },
+    { s57: 'resare', shape: area, attributes: { restrn: ['7', '28'] } },
+    { s57: 'boywtw', shape: [0.5, 0.5], attributes: { COLOUR: ['3'] } },
   ]);
   const cell = await openCell(path, folder);
   const { regulatedAreas, seamarks } = chartObjects([withCoverage(cell)]);

@@ -123,7 +123,7 @@ function hasDamagedObject(database: Database): boolean {
   );
 }
 
-/** Code of an object without geometry, which groups others, in place of point, line or area. */
+/** Geometry code (PRIM) of objects that only group others and have no geometry. Other codes mean a point, line or area. */
 const NO_GEOMETRY = 255;
 /** Number of the first class that may have no geometry. */
 const FIRST_WITHOUT_GEOMETRY = 300;

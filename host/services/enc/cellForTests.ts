@@ -11,7 +11,7 @@ type Pair = [lon: number, lat: number];
 export interface DrawnObject {
   s57: keyof typeof CODES;
   /** A position, or the corners of an area. */
-  at: Pair | Pair[];
+  shape: Pair | Pair[];
   attributes?: Record<string, unknown>;
 }
 
@@ -67,7 +67,7 @@ export async function writeCell(
     layers.set(layer, features);
   };
   const record = { RVER: 1, RUIN: 1 };
-  for (const [i, { s57, at, attributes }] of objects.entries()) {
+  for (const [i, { s57, shape: at, attributes }] of objects.entries()) {
     const RCID = i + 1 + (isUpdate ? 1000 * update : 0);
     const isArea = Array.isArray(at[0]);
     const corners = at as Pair[];

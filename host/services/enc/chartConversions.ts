@@ -38,7 +38,10 @@ export class ChartConversions {
   private readonly server: TileServerManager;
   private readonly charts: ConvertedCharts;
   private readonly pipelines: EncPipelines;
-  /** By the chart's id. The end of a conversion stays until the page has acknowledged it, because that may be reloading. */
+  /**
+   * The latest report of each conversion, by the chart's id. The last report stays until the page has acknowledged it, because
+   * the page may be reloading when it is sent.
+   */
   private readonly latestProgress = new Map<string, EncProgress>();
   /** The cells of the files that the sailor has chosen, by the id of their future chart. */
   private readonly chosenCells = new Map<string, string[]>();
@@ -78,7 +81,7 @@ export class ChartConversions {
 
   list = () => this.charts.list();
 
-  /** What the chart's cells say of marks, dangers and rules, as JSON. */
+  /** The marks, dangers and rules in the chart's cells, as JSON. */
   objects = (id: string): Readable | null => this.charts.objects(id);
 
   /** Converts cells into the chart `id`. `acceptedOlderCells` are those that the sailor agrees to replace by older ones. */
@@ -155,7 +158,7 @@ export class ChartConversions {
   convertFiles = (id: string, files: string[]) =>
     this.convert(id, id, { files }).finally(() => this.chosenCells.delete(id));
 
-  /** Repeats a conversion that was stopped because of its older cells. */
+  /** Repeats a conversion that was stopped because it would replace cells by older ones. */
   async replaceByOlder(id: string): Promise<void> {
     const decision = this.pendingDecisions.get(id);
     this.pendingDecisions.delete(id);
@@ -167,7 +170,7 @@ export class ChartConversions {
 
   cancel = (id: string) => this.pipelines.cancel(id);
 
-  /** The progress of the running conversions, and the unacknowledged ends of others. */
+  /** The progress of the running conversions, and the last report of each ended one that the page hasn't acknowledged. */
   progress = () => [...this.latestProgress.values()];
 
   acknowledgeEnd(id: string): void {

@@ -100,7 +100,7 @@ const CLASSES = new Set(
   [MARKS, REGULATED, RESTRICTED, HARBOUR].flatMap(Object.keys).concat('LIGHTS', Object.keys(DANGERS)),
 );
 
-/** Beyond any cell's scale, so that each object comes from the finest cell that has it. */
+/** A zoom beyond any cell's scale, so that each object comes from the most detailed cell that has it. */
 const CLOSEST_ZOOM = 30;
 
 /** Collects the marks, dangers, regulated areas and harbour features of the cells, for the page. */
@@ -113,13 +113,13 @@ export function chartObjects(cells: readonly ChartedCell[]): ChartObjects {
     portFeatures: [],
   };
   const pointIds = new Set<string>();
-  for (const shown of cellsShownAt(CLOSEST_ZOOM, cells)) {
+  for (const shownCell of cellsShownAt(CLOSEST_ZOOM, cells)) {
     const partCounts = new Map<string, number>();
     const lights: [CellObject, Base][] = [];
     const marksByPlace = new Map<string, SeamarkRecord>();
-    for (const object of shownObjects(shown, CLASSES)) {
+    for (const object of shownObjects(shownCell, CLASSES)) {
       const { s57, geometry, attributes } = object;
-      const base = baseOf(object, shown.cell.name);
+      const base = baseOf(object, shownCell.cell.name);
       if (geometry.type === 'Point') {
         if (pointIds.has(base.id)) continue; // on the common edge of two cells
         pointIds.add(base.id);

@@ -39,10 +39,10 @@ const EXTENT = 4096;
 /** Symbols and soundings reach this far into the next tile, which has to draw them too. */
 const SYMBOL_PX = 24;
 
-/** Corners closer together than this are dropped. */
+/** Detail limit: corners of a shape that are closer together than this are dropped. */
 const DETAIL_PX = 0.3;
 
-/** Smaller areas can't be seen. */
+/** Minimum size of areas that are drawn. Smaller ones can't be seen. */
 const SMALLEST_AREA_PX = 1;
 
 export interface ChartTile {
@@ -74,21 +74,21 @@ interface Content {
 /** Cuts the cells into the tiles of one chart. */
 export function* chartTiles(
   cells: readonly ChartedCell[],
-  onProgress: (done: number, total: number) => void = () => {},
+  onProgress: (finished: number, total: number) => void = () => {},
 ): Generator<ChartTile> {
   const ranges = ZOOM_RANGES.map((range) => {
-    const shown = cellsShownAt(range.to, cells);
-    return { ...range, shown, squares: squaresOf(shown, range.from - 1) };
+    const shownCells = cellsShownAt(range.to, cells);
+    return { ...range, shownCells, squares: squaresOf(shownCells, range.from - 1) };
   });
   const total = ranges.reduce((sum, { squares }) => sum + squares.length, 0);
-  let done = 0;
+  let finishedSquares = 0;
   const uniformTiles: UniformTiles = new Map();
   const edges = edgesOf(cells.map(({ coverage }) => ({ coverage: coverage.area })));
-  for (const { from, to, cachedCells, shown, squares } of ranges) {
+  for (const { from, to, cachedCells, shownCells, squares } of ranges) {
     const contentOf = cached(cachedCells, (cell: ShownCell) => cellContent(cell, to, edges));
     for (const square of squares) {
       const margin = 1 / 2 ** from; // a tile's width: symbols of neighbouring cells can hide others here
-      const nearCells = shown.filter(({ cell }) =>
+      const nearCells = shownCells.filter(({ cell }) =>
         boxesTouch(worldBox(cell.coverage.box), enlarged(square.box, margin)),
       );
       const contents = nearCells.map(contentOf);
@@ -97,8 +97,8 @@ export function* chartTiles(
         places: contents.flatMap(({ places }) => places),
       };
       yield* cut(content, square, from, to, uniformTiles);
-      done++;
-      onProgress(done, total);
+      finishedSquares++;
+      onProgress(finishedSquares, total);
     }
   }
 }
@@ -124,10 +124,10 @@ interface Square {
 }
 
 /** The tiles of a zoom that the cells touch, in rows, so that the cells of one are still cached for the next. */
-function squaresOf(shown: readonly ShownCell[], z: number): Square[] {
+function squaresOf(shownCells: readonly ShownCell[], z: number): Square[] {
   const count = 2 ** z;
   const squares = new Map<number, Square>();
-  for (const { cell } of shown) {
+  for (const { cell } of shownCells) {
     const [west, north, east, south] = worldBox(cell.coverage.box);
     for (let y = Math.floor(north * count); y <= Math.min(count - 1, Math.floor(south * count)); y++) {
       for (let x = Math.floor(west * count); x <= Math.min(count - 1, Math.floor(east * count)); x++) {
@@ -247,7 +247,7 @@ function depthOf({ s57, attributes }: CellObject): number | null {
   return DANGERS.has(s57) ? Number(attributes.VALSOU ?? -1000) : null;
 }
 
-/** What tiles of uniform content show, by their address; null for tiles with more than that. */
+/** The uniform content of tiles, by their address; null for tiles with anything else in them. */
 type UniformTiles = Map<string, string | null>;
 
 const keyOf = ({ z, x, y }: Omit<Square, 'box'>) => `${z}/${x}/${y}`;
@@ -269,7 +269,8 @@ function* cut(
   );
   let index: GeoJSONVT | undefined;
   const shapesIn = ({ z, x, y }: Square) => {
-    // The index doesn't simplify shapes at its deepest zoom. So that is one beyond `to`, except at the chart's deepest.
+    // The index doesn't simplify shapes at its deepest zoom. So its deepest zoom is one beyond `to`, except at the chart's
+    // deepest zoom.
     index ??= new GeoJSONVT(
       { type: 'FeatureCollection', features: squareContent.shapes.map(({ feature }) => feature) },
       { maxZoom: to === DEEPEST_ZOOM ? to : to + 1, indexMaxZoom: 0, extent: EXTENT, tolerance: 6 },
@@ -284,7 +285,10 @@ function* cut(
     return (tiles.get(`${x},${y}`) ?? []).map((place): TileFeature => pointIn(place, z, x, y));
   };
 
-  /** The tile and those below it. `uniformAbove` is the uniform content of the tile above, null if it has more than that. */
+  /**
+   * Makes a tile and the more detailed ones below it. `uniformAbove` is the uniform content of the tile above, null if it has
+   * anything else in it.
+   */
   function* tilesFrom(
     tile: Square,
     contentAround: Content,

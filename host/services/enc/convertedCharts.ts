@@ -10,8 +10,8 @@ import { ALL_RULES } from './chartFile';
 const CHART = '.mbtiles';
 
 /**
- * The states of a chart and its objects. Each is a suffix of their file names, except that new ones lie in a folder with the
- * suffix.
+ * The states of a chart and its objects. Each state is a suffix of the file names. Only new files have no suffix: they lie in a
+ * folder that has it.
  */
 const SHOWN = '';
 const REMOVED = '.removed';
@@ -89,7 +89,7 @@ export class ConvertedCharts {
       await this.move(id, SHOWN, REPLACED);
       await this.move(id, NEW, SHOWN);
     } catch (error) {
-      await this.rollBack(id); // before the new files are deleted, because it looks at them
+      await this.rollBack(id); // before the new files are deleted, because it checks which of them exist
       await this.deleteNew(id);
       throw error;
     }
@@ -121,7 +121,7 @@ export class ConvertedCharts {
   /** Undoes an unfinished replacement, so that the marks of one edition never appear over the depths of another. */
   private async rollBack(id: string): Promise<void> {
     if (existsSync(this.pathOf(id))) return;
-    // If the new objects have left their folder, those in place are the new ones.
+    // If the new objects file is no longer in its folder, it has already been moved into place.
     if (!existsSync(this.objectsPathOf(id, NEW))) await rm(this.objectsPathOf(id), { force: true });
     await this.move(id, REPLACED, SHOWN);
   }
@@ -165,17 +165,17 @@ function readDescription(path: string): Pick<ConvertedEncChart, 'cells' | 'unrea
       chart.close();
     }
   } catch {
-    return { cells: [], unread: [], lacksRules: false }; // not one of ours: the sailor has put it there
+    return { cells: [], unread: [], lacksRules: false }; // not made by this program: the sailor has put the file there
   }
 }
 
-/** Files that lack more of a chart's cells than this aren't a newer edition of it. */
+/** Maximum share of a chart's cells that a newer edition may lack. Files that lack more become a separate chart. */
 const MAX_WITHDRAWN_SHARE = 0.1;
 
 /**
- * The id of the chart for the sailor's own files, made of the first file's name. The same files, or a newer edition of them, get
- * the id of their earlier chart, and so replace it. Files with other cells, which often have the same name, get a number behind
- * it. `cellsOf` has the cells of all present and planned charts, by their ids.
+ * The id of the chart for the sailor's own files, made of the first file's name. The same files, or a newer edition of them,
+ * get the id of their earlier chart, and so replace it. Files with other cells often have the same name; their id gets a number
+ * at the end. `cellsOf` has the cells of all present and planned charts, by their ids.
  */
 export function chartIdFor(
   files: readonly string[],

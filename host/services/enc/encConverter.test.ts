@@ -25,25 +25,29 @@ beforeAll(async () => {
   const cells = join(folder, 'bay');
   await mkdir(cells);
   await writeCell(join(cells, 'XX3COAST.000'), 180_000, [
-    { s57: 'M_COVR', at: box(0, 0, 1, 1), attributes: { CATCOV: 1 } },
-    { s57: 'DEPARE', at: box(0, 0, 1, 1), attributes: { DRVAL1: 20, DRVAL2: 50 } },
-    { s57: 'WRECKS', at: [0.52, 0.52], attributes: { VALSOU: 30 } },
-    { s57: 'RESARE', at: box(0.45, 0.1, 0.55, 0.9), attributes: { RESTRN: ['1', '7'], OBJNAM: 'Cable bay' } },
+    { s57: 'M_COVR', shape: box(0, 0, 1, 1), attributes: { CATCOV: 1 } },
+    { s57: 'DEPARE', shape: box(0, 0, 1, 1), attributes: { DRVAL1: 20, DRVAL2: 50 } },
+    { s57: 'WRECKS', shape: [0.52, 0.52], attributes: { VALSOU: 30 } },
+    {
+      s57: 'RESARE',
+      shape: box(0.45, 0.1, 0.55, 0.9),
+      attributes: { RESTRN: ['1', '7'], OBJNAM: 'Cable bay' },
+    },
   ]);
   await writeCell(join(cells, 'XX5HARBR.000'), 12_000, [
-    { s57: 'M_COVR', at: box(0.4, 0.4, 0.6, 0.6), attributes: { CATCOV: 1 } },
-    { s57: 'DEPARE', at: box(0.4, 0.4, 0.6, 0.6), attributes: { DRVAL1: 2, DRVAL2: 10 } },
-    { s57: 'LNDARE', at: box(0.49, 0.49, 0.51, 0.51) },
-    { s57: 'OBSTRN', at: box(0.53, 0.53, 0.54, 0.54), attributes: { VALSOU: 1.5 } },
-    { s57: 'UWTROC', at: [0.58, 0.58], attributes: { VALSOU: 8.8, WATLEV: 3 } },
-    { s57: 'BOYLAT', at: [0.55, 0.5], attributes: { COLOUR: ['3'], CATLAM: 2, OBJNAM: 'No 2 <b>' } },
-    { s57: 'LIGHTS', at: [0.55, 0.5], attributes: { COLOUR: ['3'], LITCHR: 2, SIGPER: 4, VALNMR: 5 } },
-    { s57: 'LIGHTS', at: [0.55, 0.5], attributes: { COLOUR: ['1'], LITCHR: 1, SECTR1: 10, SECTR2: 20 } },
-    { s57: 'CTNARE', at: box(0.42, 0.42, 0.44, 0.44), attributes: { INFORM: 'Shoaling' } },
-    { s57: 'MIPARE', at: box(0.42, 0.56, 0.44, 0.58), attributes: { CATMPA: 4 } },
-    { s57: 'TSSLPT', at: box(0.46, 0.56, 0.48, 0.58), attributes: { RESTRN: ['1'] } },
-    { s57: 'TSSLPT', at: box(0.5, 0.56, 0.52, 0.58) },
-    { s57: 'PILPNT', at: [0.425, 0.425] },
+    { s57: 'M_COVR', shape: box(0.4, 0.4, 0.6, 0.6), attributes: { CATCOV: 1 } },
+    { s57: 'DEPARE', shape: box(0.4, 0.4, 0.6, 0.6), attributes: { DRVAL1: 2, DRVAL2: 10 } },
+    { s57: 'LNDARE', shape: box(0.49, 0.49, 0.51, 0.51) },
+    { s57: 'OBSTRN', shape: box(0.53, 0.53, 0.54, 0.54), attributes: { VALSOU: 1.5 } },
+    { s57: 'UWTROC', shape: [0.58, 0.58], attributes: { VALSOU: 8.8, WATLEV: 3 } },
+    { s57: 'BOYLAT', shape: [0.55, 0.5], attributes: { COLOUR: ['3'], CATLAM: 2, OBJNAM: 'No 2 <b>' } },
+    { s57: 'LIGHTS', shape: [0.55, 0.5], attributes: { COLOUR: ['3'], LITCHR: 2, SIGPER: 4, VALNMR: 5 } },
+    { s57: 'LIGHTS', shape: [0.55, 0.5], attributes: { COLOUR: ['1'], LITCHR: 1, SECTR1: 10, SECTR2: 20 } },
+    { s57: 'CTNARE', shape: box(0.42, 0.42, 0.44, 0.44), attributes: { INFORM: 'Shoaling' } },
+    { s57: 'MIPARE', shape: box(0.42, 0.56, 0.44, 0.58), attributes: { CATMPA: 4 } },
+    { s57: 'TSSLPT', shape: box(0.46, 0.56, 0.48, 0.58), attributes: { RESTRN: ['1'] } },
+    { s57: 'TSSLPT', shape: box(0.5, 0.56, 0.52, 0.58) },
+    { s57: 'PILPNT', shape: [0.425, 0.425] },
   ]);
   await writeFile(join(cells, 'XX5TORN.000'), 'half a cell');
   const program = resolve('host/services/enc/encConverter.ts');
@@ -79,7 +83,10 @@ test('GDAL and its data are found in the folders of its Windows installer', asyn
   expect(gdalEnvironment({ ...env, GDAL_DATA: 'own' }, 'win32').GDAL_DATA).toBe('own');
 });
 
-/** The objects of the tile at a position, or of the next one above it: their classes, and whether they contain the position. */
+/**
+ * The objects of the tile at a position, or of a less detailed tile if there is none: their classes, and whether they contain
+ * the position.
+ */
 function tileAt(
   zoom: number,
   lon: number,
@@ -116,12 +123,12 @@ function tileAt(
 }
 
 test.each([
-  { zoom: 9, shown: ['DEPARE 20'], why: 'its cell is too detailed' },
-  { zoom: 12, shown: ['DEPARE 2', 'LNDARE'], why: 'its cell has the right scale' },
-  { zoom: 16, shown: ['DEPARE 2', 'LNDARE'], why: 'there is no more detailed cell' },
-])('at zoom $zoom a harbour shows $shown, because $why', ({ zoom, shown }) => {
+  { zoom: 9, visibleAreas: ['DEPARE 20'], why: 'its cell is too detailed' },
+  { zoom: 12, visibleAreas: ['DEPARE 2', 'LNDARE'], why: 'its cell has the right scale' },
+  { zoom: 16, visibleAreas: ['DEPARE 2', 'LNDARE'], why: 'there is no more detailed cell' },
+])('at zoom $zoom a harbour shows $visibleAreas, because $why', ({ zoom, visibleAreas }) => {
   const areas = tileAt(zoom, 0.5, 0.5).filter(({ s57, isInside }) => isInside && s57 !== 'RESARE');
-  expect(areas.map(({ s57, DRVAL1 = '' }) => `${s57} ${DRVAL1}`.trim()).sort()).toEqual(shown);
+  expect(areas.map(({ s57, DRVAL1 = '' }) => `${s57} ${DRVAL1}`.trim()).sort()).toEqual(visibleAreas);
 });
 
 test('uniform water has no tiles at deeper zooms', () => {
@@ -179,8 +186,9 @@ test('marks, dangers and rules come from the finest cell, with their light and i
   ]);
   const restricted = objects.regulatedAreas.filter(({ s57 }) => s57 === 'RESARE');
   expect(restricted.map(({ id }) => id)).toEqual(['XX000018000300001', 'XX000018000300001-2']);
-  const others = objects.regulatedAreas.filter(({ s57 }) => s57 !== 'RESARE');
-  expect(others.map(({ s57 }) => s57).sort()).toEqual(['CTNARE', 'MIPARE', 'TSSLPT']); // one lane restricts nothing
+  const otherAreas = objects.regulatedAreas.filter(({ s57 }) => s57 !== 'RESARE');
+  // Only one of the two traffic lanes (TSSLPT) has restrictions.
+  expect(otherAreas.map(({ s57 }) => s57).sort()).toEqual(['CTNARE', 'MIPARE', 'TSSLPT']);
   expect(restricted[0]).toMatchObject({
     name: 'Cable bay',
     restrictions: [

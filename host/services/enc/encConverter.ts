@@ -50,8 +50,8 @@ async function convert(cellsPath: string, folder: string): Promise<void> {
   const parts = [chart, objects].map((path) => `${path}.part`);
   try {
     await writeFile(`${objects}.part`, JSON.stringify(chartObjects(cells)));
-    const tiles = chartTiles(cells, (done, total) =>
-      console.log(`Drawing the chart: ${Math.round((100 * done) / total)}%`),
+    const tiles = chartTiles(cells, (finished, total) =>
+      console.log(`Drawing the chart: ${Math.round((100 * finished) / total)}%`),
     );
     writeChart(
       `${chart}.part`,
@@ -90,7 +90,10 @@ async function readCells(files: readonly string[]) {
   return { cells, unread };
 }
 
-/** The largest cell and those around it, as the chart's first view: with distant ones in it, all would be too small to see. */
+/**
+ * The largest cell and those around it, as the chart's first view: if the view included distant cells, all of them would be too
+ * small to see.
+ */
 function mainCells(cells: readonly ChartedCell[]): ChartedCell[] {
   const sideOf = ([west, south, east, north]: Box) => Math.max(east - west, north - south);
   const boxes = cells.map(({ coverage }) => coverage.box);

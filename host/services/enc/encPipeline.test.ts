@@ -7,7 +7,10 @@ import { type LoopbackServer, startLoopbackServer } from '../../loopbackServer';
 import { zipOf } from '../../zipOf';
 import { type EncPipelines, encPipelines } from './encPipeline';
 
-/** Plays the converter: its chart is the list of its input files. The cells' content makes it slow, or fail. */
+/**
+ * A stand-in for the converter, which writes the list of its input files as the chart. Words such as "slow" and "bad" in a cell
+ * make it slow, or make it fail.
+ */
 const CONVERTER = `
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 const [, , cells, , folder] = process.argv;

@@ -56,7 +56,7 @@ export interface EncPipelines {
 
 export interface PipelineOptions {
   outputFolderOf(id: string): string;
-  /** For a temporary folder of each conversion. */
+  /** Contains a temporary folder for each conversion. */
   workFolder: string;
   /** Path of the program `encConverter`. */
   converter: string;
@@ -150,15 +150,15 @@ export async function deleteStaleWorkFolders(folder: string): Promise<void> {
 /** The address of a river chart contains the date of its edition, and is only valid until the next one. */
 const DATED_RIVER_CHART = /^(.*\/)([^/]*file=)(WW\d+_)\d{4}-\d\d-\d\d(_\d+_\d+)$/;
 
-/** Finds the address of a river chart's newest edition in the publisher's list. All other addresses stay as they are. */
+/** Finds the address of a river chart's newest edition in the publisher's list. Returns all other addresses unchanged. */
 async function newestEdition(url: string, signal: AbortSignal): Promise<string> {
-  const [, page, ask, river, stretch] = DATED_RIVER_CHART.exec(url) ?? [];
+  const [, page, query, river, stretch] = DATED_RIVER_CHART.exec(url) ?? [];
   if (!page) return url;
-  const answer = await request(page, { headers: { 'User-Agent': USER_AGENT }, signal }).catch(() => null);
-  const list = answer?.ok ? await boundedAnswer(answer).text() : '';
+  const response = await request(page, { headers: { 'User-Agent': USER_AGENT }, signal }).catch(() => null);
+  const list = response?.ok ? await boundedAnswer(response).text() : '';
   const editions = list.match(new RegExp(`${river}\\d{4}-\\d\\d-\\d\\d${stretch}(?!\\d)`, 'g')) ?? [];
   const newest = editions.sort().at(-1);
-  return newest ? page + ask + newest : url;
+  return newest ? page + query + newest : url;
 }
 
 async function download(url: string, path: string, signal: AbortSignal, report: (message: string) => void) {
@@ -202,7 +202,7 @@ async function collectCells(
   signal: AbortSignal,
   onCell: (current: number, total: number) => void,
 ): Promise<number> {
-  /** By file name: the function that copies or unpacks it. */
+  /** The function that copies or unpacks each file, by file name. */
   const copies = new Map<string, () => Promise<unknown>>();
   const archives: ZipFile[] = [];
   const archivedFiles: Entry[] = [];
@@ -218,7 +218,8 @@ async function collectCells(
       archives.push(archive);
       for await (const entry of archive.eachEntry()) {
         const name = basename(entry.fileName);
-        // An archive has each name twice. If it is damaged in the directory only, the cell would be missed without an error.
+        // A ZIP archive has each file name twice: in its directory, and in front of the file. If only the name in the directory
+        // is damaged, the cell would be skipped without an error.
         const nameInHeader = (await archive.readLocalFileHeaderPromise(entry)).fileName;
         if (!nameInHeader.equals(entry.fileNameRaw) && CELL_FILE.test(nameInHeader.toString())) {
           throw new Error(`${basename(file)} is damaged`);
@@ -231,7 +232,7 @@ async function collectCells(
         });
       }
     }
-    // Files with a number but without a cell aren't updates, such as CATALOG.031.
+    // A numbered file without a cell of the same name, such as CATALOG.031, isn't an update.
     for (const name of copies.keys()) {
       if (!copies.has(name.replace(CELL_FILE, '.000'))) copies.delete(name);
     }

@@ -32,7 +32,9 @@ const LEADER_BYTES = 24;
  */
 const BEGINNING = /^.{5}[1-3]L.[1 ]/s;
 
-/** Purpose code of a cell's own file. The number of objects isn't checked in updates, which may give that of the whole cell. */
+/**
+ * Purpose code of a cell's own file. Only its number of objects is checked: an update may give the number in the whole cell.
+ */
 const NEW_DATA = 1;
 
 /** Position of a field's data in the file. */
@@ -43,7 +45,7 @@ interface Field {
 
 /** Reads the records of a file in ISO 8211: their fields by tag, and their ends. Stops at the first damaged record. */
 function* recordsOf(bytes: Buffer): Generator<{ fields: ReadonlyMap<string, Field>; end: number }> {
-  /** NaN for anything but digits, which makes the comparisons below false. */
+  /** Parses a number. NaN if there is anything but digits, which makes the comparisons below false. */
   const numberAt = (from: number, to: number) => {
     const text = bytes.toString('latin1', from, to);
     return /^\d+$/.test(text) ? Number(text) : Number.NaN;
@@ -101,7 +103,7 @@ export function readExchangeFile(bytes: Buffer): ExchangeFile | null {
   };
 }
 
-/** The later one of two dates of eight digits, either of which may be missing: of the last included update, and of the issue. */
+/** The later of two dates: that of the last included update, and that of the issue. Each has eight digits or is missing. */
 const newestDate = (dates: string) =>
   [dates.slice(0, 8), dates.slice(8, 16)]
     .filter((day) => /^\d{8}$/.test(day))

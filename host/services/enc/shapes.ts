@@ -94,11 +94,11 @@ function areaOutside(area: Polygon, near: readonly Cover[]): Polygon[] {
   const subtractCovers = (round: (n: number) => number) => {
     const rounded = (rings: readonly (readonly Position[])[]) =>
       rings.map((ring) => ring.map(([x = 0, y = 0]): Pair => [round(x), round(y)]));
-    const rest = clipping.difference(
+    const uncovered = clipping.difference(
       rounded(area.coordinates),
       ...near.map((cover) => cover.area.map(rounded)),
     );
-    return rest.map((coordinates): Polygon => ({ type: 'Polygon', coordinates }));
+    return uncovered.map((coordinates): Polygon => ({ type: 'Polygon', coordinates }));
   };
   try {
     return subtractCovers((n) => n);

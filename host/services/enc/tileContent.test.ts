@@ -14,7 +14,7 @@ test('a crowded tile keeps all land, depth areas and dangers, and drops sounding
     tags,
     geometry: [[[i, 0]]],
   });
-  const kept = limitFeatures(
+  const keptFeatures = limitFeatures(
     [
       ...many(3000, (i) => point('SOUNDG', i)),
       ...many(3000, (i) => area({ _layer: 'DEPARE', DRVAL1: i % 7, FIDN: i }, i)),
@@ -24,9 +24,11 @@ test('a crowded tile keeps all land, depth areas and dangers, and drops sounding
     9,
   );
   const parts = (layer: string) =>
-    kept.filter(({ tags }) => tags._layer === layer).reduce((sum, { geometry }) => sum + geometry.length, 0);
+    keptFeatures
+      .filter(({ tags }) => tags._layer === layer)
+      .reduce((sum, { geometry }) => sum + geometry.length, 0);
   expect([parts('DEPARE'), parts('LNDARE'), parts('WRECKS')]).toEqual([3000, 900, 500]);
-  expect(kept).toHaveLength(2000);
+  expect(keptFeatures).toHaveLength(2000);
 });
 
 test('of overlapping soundings the shallowest is shown, and soundings never hide a danger', () => {
@@ -61,6 +63,6 @@ test('at low zooms a light keeps all its sectors', () => {
     depth: null,
   });
   const next = 0.5 + 2 / 256 / 2 ** 9;
-  const shown = placesAt(9, [light(0.5, 'red'), light(next, 'another'), light(0.5, 'white')], 16);
-  expect(shown.map(({ tags }) => tags.COLOUR)).toEqual(['red', 'white']);
+  const drawnLights = placesAt(9, [light(0.5, 'red'), light(next, 'another'), light(0.5, 'white')], 16);
+  expect(drawnLights.map(({ tags }) => tags.COLOUR)).toEqual(['red', 'white']);
 });

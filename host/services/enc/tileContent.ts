@@ -5,15 +5,15 @@ export const TILE_PX = 256;
 
 export const sizeInPx = (shareOfWorld: number, zoom: number) => shareOfWorld * TILE_PX * 2 ** zoom;
 
-/** Smaller land is drawn as a dot, so that it doesn't vanish. */
+/** Land smaller than this is drawn as a dot, so that it doesn't vanish. */
 export const SMALLEST_LAND_PX = 3;
 const ISLET_GAP_PX = 4;
 
-/** The space for a sounding. */
+/** Minimum distance between two soundings. */
 const GAP_X_PX = 28;
 const GAP_Y_PX = 16;
 
-/** The space for a mark or a danger. From the given zoom on all are drawn, even if they overlap. */
+/** Minimum distance between two marks or dangers. From `ALL_MARKS_FROM_ZOOM` on all are drawn, even if they overlap. */
 const MARK_GAP_PX = 8;
 const ALL_MARKS_FROM_ZOOM = 13;
 
@@ -31,7 +31,7 @@ export type TileFeature = { tags: Tags } & (
 export interface Place extends Spot {
   tags: Tags;
   fromZoom: number;
-  /** For an islet: its size. It becomes an area once that is large enough. */
+  /** Only for islets: their size. An islet that is large enough at a zoom is drawn as an area there. */
   size?: number;
   /** Of a sounding or danger, in metres: where two overlap, the shallower is shown. Null for other objects. */
   depth: number | null;
@@ -44,8 +44,10 @@ const MARKS = 'LIGHTS BOYISD BCNISD BOYCAR BCNCAR OFSPLF BOYSAW BCNSAW BOYLAT BC
   ' ',
 );
 
-const markRank = ({ tags }: Place) =>
-  (MARKS.indexOf(String(tags._layer)) + MARKS.length) % (MARKS.length + 1);
+function markRank({ tags }: Place): number {
+  const index = MARKS.indexOf(String(tags._layer));
+  return index < 0 ? MARKS.length : index;
+}
 
 /**
  * The symbols and soundings to draw at a zoom, without overlaps. Soundings never hide a danger, because the sailor can switch
@@ -73,7 +75,7 @@ export function placesAt(zoom: number, places: readonly Place[], deepestZoom: nu
   const legible = zoom === deepestZoom ? depths : withoutOverlaps(depths, GAP_X_PX * px, GAP_Y_PX * px);
   return [
     ...withoutOverlaps(islets, ISLET_GAP_PX * px, ISLET_GAP_PX * px),
-    ...withoutHidden(marks.filter(isLight)), // apart from the marks, because a light has the position of its mark
+    ...withoutHidden(marks.filter(isLight)), // separate from the marks: a light has the position of its mark, and would hide it
     ...withoutHidden(marks.filter((mark) => !isLight(mark))),
     ...withoutHidden(depths.filter((place) => !isSounding(place))),
     ...legible.filter(isSounding),

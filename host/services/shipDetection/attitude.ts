@@ -7,11 +7,14 @@ export interface Attitude {
   heelDeg: number | null;
 }
 
-/** After the last report (1) the turn is extrapolated for at most as long as the interval between the last two reports (2). */
+/**
+ * How far the turn between the last two reports is extrapolated. 1 is the time of the last report, 2 is one more interval
+ * later.
+ */
 const MAX_SHARE = 2;
 
 /**
- * The boat's attitude when a picture was taken. The heading is interpolated between the reports, because the boat can turn by
+ * The boat's attitude when an image was taken. The heading is interpolated between the reports, because the boat can turn by
  * several degrees from one to the next.
  */
 export function attitudeAt(reports: readonly Attitude[], timeMs: number): Attitude {

@@ -1,5 +1,5 @@
 import { type CameraConfig, type CameraFault, DEMONSTRATION } from '../../../common/shipDetection';
-import type { ReadPictures } from './cameraFeed';
+import type { ReadImages } from './cameraFeed';
 import { type CameraLens, type CameraLogin, findLenses, LoginRefused, turnLens } from './onvif';
 import type { Passwords } from './passwords';
 import { readCamera } from './readCamera';
@@ -22,50 +22,50 @@ export class Camera {
     return this.config.host.startsWith(DEMONSTRATION);
   }
 
-  /** A second lens that can be turned. The first one always looks ahead. */
+  /** The camera's movable lens (PTZ); null if it has none. The first lens always looks ahead. */
   get movableLens(): CameraLens | null {
     return this.lenses.slice(1).find(({ movable }) => movable) ?? null;
   }
 
-  /** Reads the pictures of the lens that looks ahead. */
-  readonly readAhead: ReadPictures = (onPicture, signal) =>
+  /** Reads the images of the lens that looks ahead. */
+  readonly readAhead: ReadImages = (onImage, signal) =>
     this.read(
       async (login) => {
         if (login.host.includes('://')) return login.host;
         this.lenses = await findLenses(login);
         return this.lenses[0]?.address ?? null;
       },
-      onPicture,
+      onImage,
       signal,
     );
 
-  readonly readMovable: ReadPictures = (onPicture, signal) =>
-    this.read(async () => this.movableLens?.address ?? null, onPicture, signal);
+  readonly readMovable: ReadImages = (onImage, signal) =>
+    this.read(async () => this.movableLens?.address ?? null, onImage, signal);
 
   private async read(
     find: (login: CameraLogin) => Promise<string | null>,
-    ...[onPicture, signal]: Parameters<ReadPictures>
+    ...[onImage, signal]: Parameters<ReadImages>
   ): Promise<CameraFault> {
     const login = await this.login();
-    const refused = login.password ? 'passwordWrong' : 'passwordNeeded';
+    const loginFault = login.password ? 'passwordWrong' : 'passwordNeeded';
     try {
       const address = await find(login);
       if (!address) return 'noStream';
-      const fault = await readCamera(addLogin(address, login), onPicture, signal);
-      return fault === 'passwordWrong' ? refused : fault;
+      const fault = await readCamera(addLogin(address, login), onImage, signal);
+      return fault === 'passwordWrong' ? loginFault : fault;
     } catch (error) {
-      return error instanceof LoginRefused ? refused : 'unreachable';
+      return error instanceof LoginRefused ? loginFault : 'unreachable';
     }
   }
 
-  /** Turns the movable lens. False when there is none. */
+  /** Points the movable lens at an angle from the bow. False if there is none. */
   async point(panDeg: number, zoom: number): Promise<boolean> {
     const movable = this.movableLens?.movable;
     if (movable) await turnLens(await this.login(), movable, { panDeg, zoom });
     return Boolean(movable);
   }
 
-  /** Stores the password. False when this computer can't, null when the sailor has typed none. */
+  /** Stores the password. Returns false if this computer can't store it, null if the sailor has typed none. */
   async keepPassword(): Promise<boolean | null> {
     const { password } = this.config;
     return password ? this.passwords.keep(this.account, password) : null;
@@ -78,7 +78,7 @@ export class Camera {
     return { host, port, username, password: password || '' };
   }
 
-  /** The key of the stored password. It names the camera, so that no other one gets the password. */
+  /** The key of the stored password. It contains the camera's address, so that the password is never sent to another camera. */
   private get account(): string {
     const { host, port, username } = this.config;
     return `${username}@${host}:${port}`;

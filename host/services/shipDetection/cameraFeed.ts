@@ -1,48 +1,48 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { type CameraFault, FRESH_MS } from '../../../common/shipDetection';
 
-export interface TimedPicture {
+export interface TimedImage {
   jpeg: Buffer;
   timeMs: number;
 }
 
-/** Reads pictures from a camera until the connection ends. Resolves with the reason for the end. */
-export type ReadPictures = (onPicture: (jpeg: Buffer) => void, signal: AbortSignal) => Promise<CameraFault>;
+/** Reads images from a camera until the connection ends. Resolves with the reason for the end. */
+export type ReadImages = (onImage: (jpeg: Buffer) => void, signal: AbortSignal) => Promise<CameraFault>;
 
 /** Faults that only the sailor can mend. Retries could also lock him out: cameras allow only a few wrong passwords. */
 const FAULTS_WITHOUT_RETRY: readonly CameraFault[] = ['ffmpegMissing', 'passwordNeeded', 'passwordWrong'];
 const RETRY_DELAY_MS = 3000;
 
-/** Holds the newest picture of a camera. Reconnects whenever the connection ends. */
+/** Holds the newest image of a camera. Reconnects whenever the connection ends. */
 export class CameraFeed {
-  picture: TimedPicture | null = null;
+  image: TimedImage | null = null;
   fault: CameraFault | null = null;
   private readonly cancel = new AbortController();
   private readonly listeners = new Set<() => void>();
 
-  constructor(read: ReadPictures) {
+  constructor(read: ReadImages) {
     void this.run(read);
   }
 
   get isFresh(): boolean {
-    return this.picture !== null && Date.now() - this.picture.timeMs <= FRESH_MS;
+    return this.image !== null && Date.now() - this.image.timeMs <= FRESH_MS;
   }
 
   get isClosed(): boolean {
     return this.cancel.signal.aborted;
   }
 
-  /** Resolves at the next picture or fault, or when the signal is aborted. */
+  /** Resolves at the next image or fault, or when the signal is aborted. */
   next(signal: AbortSignal): Promise<void> {
     return new Promise((resolve) => {
-      const done = () => {
-        this.listeners.delete(done);
-        signal.removeEventListener('abort', done);
+      const finish = () => {
+        this.listeners.delete(finish);
+        signal.removeEventListener('abort', finish);
         resolve();
       };
-      this.listeners.add(done);
-      signal.addEventListener('abort', done);
-      if (signal.aborted) done();
+      this.listeners.add(finish);
+      signal.addEventListener('abort', finish);
+      if (signal.aborted) finish();
     });
   }
 
@@ -55,12 +55,12 @@ export class CameraFeed {
     for (const listener of [...this.listeners]) listener();
   }
 
-  private async run(read: ReadPictures): Promise<void> {
+  private async run(read: ReadImages): Promise<void> {
     const { signal } = this.cancel;
     while (!signal.aborted) {
       const fault = await read((jpeg) => {
-        if (this.picture?.jpeg.equals(jpeg)) return; // the camera hangs: two real pictures always differ by noise
-        this.picture = { jpeg, timeMs: Date.now() };
+        if (this.image?.jpeg.equals(jpeg)) return; // the camera hangs: two real images always differ by noise
+        this.image = { jpeg, timeMs: Date.now() };
         this.fault = null;
         this.notify();
       }, signal);

@@ -1,15 +1,15 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { CameraFault } from '../../../common/shipDetection';
-import type { ReadPictures } from './cameraFeed';
-import type { Image } from './packages';
+import type { ReadImages } from './cameraFeed';
+import type { SharpImage } from './packages';
 
-// A simulated camera for sailors without one: a drawn sea with a ship, in which the detector searches as in any picture.
+// A simulated camera for sailors without one: a drawn sea with a ship, in which the detector searches as in any image.
 
 const WIDTH = 1280;
 const HEIGHT = 720;
 const HORIZON = 330;
-const PICTURE_MS = 250;
-/** How long the ship takes to cross the picture. */
+const IMAGE_MS = 250;
+/** How long the ship takes to cross the image. */
 const CROSSING_MS = 10 * 60_000;
 
 const YACHT = `<path d="M-42-12H46L36 0H-32Z" fill="#f4f4f0"/><path d="M-42-12H46L45-9H-40Z" fill="#223344"/>
@@ -30,7 +30,7 @@ const CARGO_SHIP = `<path d="M-100-16 100-20 90 4H-94Z" fill="#7a2a22"/><path d=
 const gradient = (id: string, top: string, bottom: string) =>
   `<linearGradient id="${id}" x2="0" y2="1"><stop stop-color="${top}"/><stop offset="1" stop-color="${bottom}"/></linearGradient>`;
 
-/** Draws the picture as SVG. `position` is the ship's, from 0 at the left to 1 at the right. */
+/** Draws the image as SVG. `position` is the ship's, from 0 at the left to 1 at the right. */
 export function drawnSea(ship: 'yacht' | 'cargoShip' | null, position = 0.5): string {
   const transformedShip = ship && (ship === 'yacht' ? `scale(1.3)">${YACHT}` : `scale(.45)">${CARGO_SHIP}`);
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${WIDTH}" height="${HEIGHT}"><defs>
@@ -40,18 +40,18 @@ ${transformedShip ? `<g transform="translate(${(position * WIDTH).toFixed(1)} ${
 }
 
 /** Reads the simulated camera. Its ship is a yacht if the name contains "sail", else a cargo ship. */
-export function readDemonstration(name: string, sharp: (picture: Buffer) => Image): ReadPictures {
+export function readDemonstration(name: string, sharp: (image: Buffer) => SharpImage): ReadImages {
   const ship = /sail/i.test(name) ? 'yacht' : 'cargoShip';
-  return async (onPicture, signal): Promise<CameraFault> => {
+  return async (onImage, signal): Promise<CameraFault> => {
     const startedMs = Date.now();
     while (!signal.aborted) {
       const position = (0.3 + (Date.now() - startedMs) / CROSSING_MS) % 1;
-      onPicture(
+      onImage(
         await sharp(Buffer.from(drawnSea(ship, position)))
           .jpeg()
           .toBuffer(),
       );
-      await pause(PICTURE_MS, undefined, { signal }).catch(() => {});
+      await pause(IMAGE_MS, undefined, { signal }).catch(() => {});
     }
     return 'noStream';
   };

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { RAD } from '../../../common/angles';
 import { findHorizon, SMALL_WIDTH } from './horizon';
 import { isNight } from './night';
-import type { Picture } from './view';
+import type { RgbImage } from './view';
 
 const HEIGHT = 180;
 
@@ -17,7 +17,7 @@ interface Sea {
   hasDeck?: boolean;
 }
 
-/** A picture with the horizon 20 rows above the middle, and some noise. */
+/** An image with the horizon 20 rows above the middle, and some noise. */
 function sea({
   heelDeg = 0,
   hazeRows = 0,
@@ -25,7 +25,7 @@ function sea({
   seaLight = 110,
   blue = 20,
   hasDeck,
-}: Sea): Picture {
+}: Sea): RgbImage {
   const slope = Math.tan(heelDeg * RAD);
   const rgb = new Uint8Array(3 * SMALL_WIDTH * HEIGHT);
   for (let i = 0; i < rgb.length / 3; i++) {
@@ -63,11 +63,11 @@ test.each([
 });
 
 test.each([
-  { what: 'a bright picture after sunset', hasSun: false, isDark: true },
-  { what: 'a bright picture without colour, which may be infrared', hasSun: null, blue: 0, isDark: true },
+  { what: 'a bright image after sunset', hasSun: false, isDark: true },
+  { what: 'a bright image without colour, which may be infrared', hasSun: null, blue: 0, isDark: true },
   { what: 'a grey day', hasSun: true, blue: 0, isDark: false },
-  { what: 'a dark picture by day', hasSun: true, skyLight: 50, seaLight: 30, isDark: true },
-  { what: 'a picture with colours at an unknown position', hasSun: null, isDark: false },
+  { what: 'a dark image by day', hasSun: true, skyLight: 50, seaLight: 30, isDark: true },
+  { what: 'an image with colours at an unknown position', hasSun: null, isDark: false },
 ])('$what: isNight is $isDark', ({ hasSun, isDark, ...scene }) => {
   expect(isNight(sea(scene), hasSun)).toBe(isDark);
 });

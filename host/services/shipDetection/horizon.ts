@@ -1,22 +1,24 @@
-import { type Picture, tilted } from './view';
+import { type RgbImage, tilted } from './view';
 
 export interface Horizon {
-  /** The picture's tilt, positive for a heel to starboard. */
+  /** The image's tilt, positive for a heel to starboard. */
   heelDeg: number;
-  /** Distance below the middle of the levelled picture, as a share of the picture's width. */
+  /** Distance below the middle of the levelled image, as a share of the image's width. */
   y: number;
 }
 
-/** The width to which the caller reduces a picture, to remove its noise. */
+/** The width to which the caller reduces an image, to remove its noise. */
 export const SMALL_WIDTH = 320;
 const COLUMNS = 40;
-/** The rows above and below an edge whose brightness is compared. */
+/** Number of rows above and below an edge whose brightness is compared. */
 const BAND = 8;
 /** Minimal difference in brightness, of 255, between sky and sea. */
 const MIN_CONTRAST = 4;
-/** The share of that difference that must lie within three rows. Fog, also on the lens, spreads it over more. */
+/**
+ * The share of the difference in brightness that must lie within three rows. Fog, or a fogged lens, spreads it over more rows.
+ */
 const MIN_SHARPNESS = 0.75;
-/** Limits of the search, as shares of the picture's height. Farther down, the boat's own deck has the sharpest edge. */
+/** Limits of the search, as shares of the image's height. Farther down, the boat's own deck has the sharpest edge. */
 const HIGHEST = 1 / 6;
 const LOWEST = 0.7;
 const MAX_HEEL_DEG = 40;
@@ -25,17 +27,17 @@ const SENSOR_ERROR_DEG = 8;
 const HEEL_STEP_DEG = 2;
 
 /**
- * Finds the horizon in a picture of `SMALL_WIDTH`, and by it the exact heel. `heelDeg` is the measured heel, null when unknown.
+ * Finds the horizon in an image of `SMALL_WIDTH`, and by it the exact heel. `heelDeg` is the measured heel, null when unknown.
  * Returns null when there is no horizon to be seen.
  */
-export function findHorizon(picture: Picture, heelDeg: number | null): Horizon | null {
-  const { width, height } = picture;
-  const brightness = brightnessOf(picture);
+export function findHorizon(image: RgbImage, heelDeg: number | null): Horizon | null {
+  const { width, height } = image;
+  const brightness = brightnessOf(image);
   const rangeDeg = heelDeg === null ? MAX_HEEL_DEG : SENSOR_ERROR_DEG;
   let best = { heelDeg: 0, row: 0, columns: [] as Float32Array[], contrast: MIN_CONTRAST };
   for (let offsetDeg = -rangeDeg; offsetDeg <= rangeDeg; offsetDeg += HEEL_STEP_DEG) {
     const heel = (heelDeg ?? 0) + offsetDeg;
-    const columns = levelledColumns(brightness, picture, heel);
+    const columns = levelledColumns(brightness, image, heel);
     for (let row = Math.round(height * HIGHEST); row <= height * LOWEST; row += 2) {
       const contrast = median(columns.map((column) => contrastAt(column, row)));
       if (contrast > best.contrast) best = { heelDeg: heel, row, columns, contrast };
@@ -45,16 +47,16 @@ export function findHorizon(picture: Picture, heelDeg: number | null): Horizon |
   return isSharp ? { heelDeg: best.heelDeg, y: (best.row - height / 2) / width } : null;
 }
 
-const brightnessOf = ({ width, height, rgb }: Picture) =>
+const brightnessOf = ({ width, height, rgb }: RgbImage) =>
   Float32Array.from({ length: width * height }, (_, i) => {
     const [red, green, blue] = [rgb[3 * i], rgb[3 * i + 1], rgb[3 * i + 2]] as [number, number, number];
     return 0.3 * red + 0.59 * green + 0.11 * blue;
   });
 
-/** The brightness along some columns of the levelled picture, from the top down. NaN outside the picture. */
+/** The brightness along some columns of the levelled image, from the top down. NaN outside the image. */
 function levelledColumns(
   brightness: Float32Array,
-  { width, height }: Picture,
+  { width, height }: RgbImage,
   heelDeg: number,
 ): Float32Array[] {
   const [downX, downY] = tilted(0, 1, heelDeg);

@@ -10,24 +10,26 @@ import {
 } from '../../../common/shipDetection';
 import { type Attitude, attitudeAt } from './attitude';
 import { Camera } from './camera';
-import { CameraFeed, type TimedPicture } from './cameraFeed';
+import { CameraFeed, type TimedImage } from './cameraFeed';
 import { readDemonstration } from './demonstration';
-import { crossOverlay, framesAround } from './drawnPicture';
 import { findHorizon, SMALL_WIDTH } from './horizon';
 import { isNight } from './night';
-import { type Image, loadPackage, type PackageFolders } from './packages';
+import { crossOverlay, framesAround } from './overlays';
+import { loadPackage, type PackageFolders, type SharpImage } from './packages';
 import { openPasswords } from './passwords';
 import { openShipSearch, type ShipSearch } from './shipSearch';
 import { follow, NO_TRACKS, SLOWEST_MS, SURE_AFTER, shipsAt, shipToWatch } from './tracks';
-import type { Picture } from './view';
+import type { RgbImage } from './view';
 
-/** For a camera's first picture. Together with the password's timeout less than the 10 s that the page waits. */
-const FIRST_PICTURE_TIMEOUT_MS = 7000;
+/**
+ * Timeout for a camera's first image. Together with `PASSWORD_TIMEOUT_MS` it must be less than the 10 s that the page waits.
+ */
+const FIRST_IMAGE_TIMEOUT_MS = 7000;
 const PASSWORD_TIMEOUT_MS = 2000;
 const RETRY_MS = 5000;
-/** The movable lens only turns when its ship has moved this far, because each turn blurs its picture. */
+/** The movable lens only turns when its ship has moved this far, because each turn blurs its image. */
 const MIN_TURN_DEG = 3;
-/** The fraction of the picture that the ship should fill after zooming in. */
+/** The fraction of the image that the ship should fill after zooming in. */
 const WANTED_SHARE = 0.3;
 /** The strongest zoom that is used. */
 const MAX_ZOOM = 20;
@@ -38,15 +40,15 @@ export interface LookoutFolders extends PackageFolders {
   captures: string;
 }
 
-interface SearchedPicture extends TimedPicture {
+interface SearchedImage extends TimedImage {
   isDark: boolean;
-  /** When the horizon was last found. It is missing for a moment when the boat pitches. */
+  /** When the horizon was last found. When the boat pitches, the horizon can leave the image for a moment. */
   horizonTimeMs: number | null;
-  /** Number of pictures that were searched in a row, without a long break. */
+  /** Number of images that were searched in a row, without a long break. */
   count: number;
 }
 
-/** Detects ships in the pictures of a camera and follows them. */
+/** Detects ships in the images of a camera and follows them. */
 export class Lookout {
   private readonly folders: LookoutFolders;
   private readonly sharp;
@@ -57,7 +59,7 @@ export class Lookout {
   private hasSun: boolean | null = null;
   private watching: { since: number; cancel: AbortController } | null = null;
   private search: ShipSearch | null = null;
-  private searched: SearchedPicture | null = null;
+  private searched: SearchedImage | null = null;
   private tracks = NO_TRACKS;
   /** The ship that the sailor has selected. */
   private selectedId: string | null = null;
@@ -71,11 +73,11 @@ export class Lookout {
     this.passwords = openPasswords(folders.packages);
   }
 
-  /** Why ships can't be detected at present; null while they can. */
+  /** Why no ships can be detected now; null while the detection works. */
   get blind(): Blind | null {
     if (!this.feed) return 'noCamera';
     if (!this.watching) return 'off';
-    if (!this.feed.picture) return this.feed.fault ? 'lost' : 'connecting';
+    if (!this.feed.image) return this.feed.fault ? 'lost' : 'connecting';
     if (!this.feed.isFresh) return 'lost';
     if (!this.searched || this.searched.count < SURE_AFTER) return 'starting';
     if (Date.now() - this.searched.timeMs > SLOWEST_MS) return 'starting';
@@ -94,8 +96,7 @@ export class Lookout {
   }
 
   get health(): DetectionHealth {
-    const ageMs = (picture: TimedPicture | null | undefined) =>
-      picture ? Date.now() - picture.timeMs : null;
+    const ageMs = (image: TimedImage | null | undefined) => (image ? Date.now() - image.timeMs : null);
     const isConnected = this.feed?.isFresh ?? false;
     return {
       modelLoaded: this.search !== null,
@@ -106,7 +107,7 @@ export class Lookout {
       isDemonstration: this.camera?.isDemonstration ?? false,
       blind: this.blind,
       fault: isConnected ? null : (this.feed?.fault ?? null),
-      pictureAgeMs: ageMs(this.feed?.picture),
+      pictureAgeMs: ageMs(this.feed?.image),
       searchedAgeMs: ageMs(this.searched),
     };
   }
@@ -126,7 +127,7 @@ export class Lookout {
     this.search = await openShipSearch(this.folders);
   }
 
-  /** Takes the boat's present attitude, and whether the sun is up at its position. */
+  /** Stores the boat's current heading and heel, and whether the sun is up at its position. */
   updateBoat(attitude: Omit<Attitude, 'timeMs'>, hasSun: boolean | null): void {
     const timeMs = Date.now();
     const recent = this.attitudes.filter((earlier) => timeMs - earlier.timeMs < ATTITUDES_KEPT_MS);
@@ -135,8 +136,8 @@ export class Lookout {
   }
 
   /**
-   * Changes the camera. Resolves at its first picture, or with a fault after some seconds. A working camera is only replaced once
-   * the new one works. Without one, the new camera is kept in any case, and its connection retried.
+   * Changes the camera. Resolves at its first image, or with a fault after some seconds. A working camera is only replaced
+   * once the new one works. If no camera works yet, the new one is kept even with a fault, and its connection is retried.
    */
   async configure(
     config: CameraConfig,
@@ -144,20 +145,20 @@ export class Lookout {
     const camera = new Camera(config, this.passwords);
     const read = camera.isDemonstration ? readDemonstration(config.host, this.sharp) : camera.readAhead;
     const feed = new CameraFeed(read);
-    if (!this.feed?.isFresh || this.camera?.isDemonstration) this.use(camera, feed);
-    const timeout = AbortSignal.timeout(FIRST_PICTURE_TIMEOUT_MS);
-    while (!feed.picture && !feed.fault && !feed.isClosed && !timeout.aborted) await feed.next(timeout);
-    if (!feed.picture || feed.isClosed) {
+    if (!this.feed?.isFresh || this.camera?.isDemonstration) this.switchTo(camera, feed);
+    const timeout = AbortSignal.timeout(FIRST_IMAGE_TIMEOUT_MS);
+    while (!feed.image && !feed.fault && !feed.isClosed && !timeout.aborted) await feed.next(timeout);
+    if (!feed.image || feed.isClosed) {
       if (feed !== this.feed) feed.close();
       return { fault: feed.fault ?? 'unreachable' };
     }
-    if (feed !== this.feed) this.use(camera, feed);
+    if (feed !== this.feed) this.switchTo(camera, feed);
     // The system may ask the sailor for permission, which takes longer than the page waits.
     const isPasswordKept = await Promise.race([camera.keepPassword(), pause(PASSWORD_TIMEOUT_MS, false)]);
     return { isPasswordKept };
   }
 
-  private use(camera: Camera, feed: CameraFeed): void {
+  private switchTo(camera: Camera, feed: CameraFeed): void {
     this.feed?.close();
     this.camera = camera;
     this.feed = feed;
@@ -172,10 +173,10 @@ export class Lookout {
     this.watching = isWanted ? { since: Date.now(), cancel: new AbortController() } : null;
     this.searched = null;
     this.tracks = NO_TRACKS;
-    if (this.watching) void this.searchPictures(this.watching.cancel.signal);
+    if (this.watching) void this.searchImages(this.watching.cancel.signal);
   }
 
-  private async searchPictures(signal: AbortSignal): Promise<void> {
+  private async searchImages(signal: AbortSignal): Promise<void> {
     while (!signal.aborted) {
       try {
         this.search ??= await openShipSearch(this.folders);
@@ -183,7 +184,7 @@ export class Lookout {
         await pause(this.camera?.config.detectionInterval, undefined, { signal });
       } catch (error) {
         if (signal.aborted) return;
-        console.error('The search for ships broke off:', error);
+        console.error('The ship detection has failed and starts again:', error);
         this.search?.close();
         this.search = null;
         await pause(RETRY_MS, undefined, { signal }).catch(() => {});
@@ -193,17 +194,17 @@ export class Lookout {
 
   private async searchNewest(search: ShipSearch, signal: AbortSignal): Promise<void> {
     const { feed, camera } = this;
-    if (!feed?.picture || !camera || feed.picture.timeMs === this.searched?.timeMs) return;
-    const { jpeg, timeMs } = feed.picture;
+    if (!feed?.image || !camera || feed.image.timeMs === this.searched?.timeMs) return;
+    const { jpeg, timeMs } = feed.image;
     const small = await this.pixels(this.sharp(jpeg).resize(SMALL_WIDTH));
     const { headingDeg, heelDeg } = attitudeAt(this.attitudes, timeMs);
     const horizon = findHorizon(small, heelDeg);
     const pose = { timeMs, headingDeg, heelDeg: horizon?.heelDeg ?? heelDeg ?? 0 };
-    const picture = await this.pixels(this.sharp(jpeg));
-    const { width, height } = picture;
+    const image = await this.pixels(this.sharp(jpeg));
+    const { width, height } = image;
     const { confidenceThreshold: confidence, viewAngleDeg } = camera.config;
     const horizonY = (horizon?.y ?? 0) * width;
-    const ships = await search.search({ picture, heelDeg: pose.heelDeg, horizonY, confidence });
+    const ships = await search.search({ image, heelDeg: pose.heelDeg, horizonY, confidence });
     if (signal.aborted || feed !== this.feed) return;
     const previous = this.searched;
     this.searched = {
@@ -217,7 +218,7 @@ export class Lookout {
     void this.turnToShip(camera);
   }
 
-  /** Turns the movable lens to the most important ship, if automatic tracking is on. */
+  /** Points the movable lens at the most important ship, if automatic tracking is on. */
   private async turnToShip(camera: Camera): Promise<void> {
     if (!camera.config.autoTrack || !camera.movableLens || this.isTurning) return;
     const ship = shipToWatch(this.ships, this.selectedId, this.watched?.id ?? null);
@@ -230,62 +231,62 @@ export class Lookout {
       const hasTurned = await camera.point(panDeg, Math.min(MAX_ZOOM, WANTED_SHARE / share));
       if (hasTurned) this.watched = { id, panDeg };
     } catch (error) {
-      console.warn('The camera did not turn:', error);
+      console.warn('The movable lens could not be pointed at the ship:', error);
     } finally {
       this.isTurning = false;
     }
   }
 
-  /** Makes the movable lens prefer this ship; null ends that. */
+  /** Selects the ship that the movable lens should follow; null clears the selection. */
   select(id: string | null): void {
     this.selectedId = id;
   }
 
-  private async pixels(image: Image): Promise<Picture> {
+  private async pixels(image: SharpImage): Promise<RgbImage> {
     const { data, info } = await image.removeAlpha().raw().toBuffer({ resolveWithObject: true });
     return { width: info.width, height: info.height, rgb: new Uint8Array(data) };
   }
 
-  /** The newest picture, or with `isFramed` the last searched one with frames round its ships. */
-  async picture(isFramed: boolean, selectedId?: string): Promise<Buffer | null> {
-    const picture = this.pictureToShow(isFramed);
-    return picture && this.draw(picture, selectedId);
+  /** The newest image, or with `isFramed` the last searched one with frames round its ships. */
+  async image(isFramed: boolean, selectedId?: string): Promise<Buffer | null> {
+    const image = this.imageToShow(isFramed);
+    return image && this.draw(image, selectedId);
   }
 
-  /** The frames belong to the searched picture: in a newer one they would miss the ships, because the boat yaws. */
-  private pictureToShow(isFramed: boolean): TimedPicture | null {
-    return isFramed && !this.blind ? this.searched : (this.feed?.picture ?? null);
+  /** The frames belong to the searched image: in a newer one they would miss the ships, because the boat yaws. */
+  private imageToShow(isFramed: boolean): TimedImage | null {
+    return isFramed && !this.blind ? this.searched : (this.feed?.image ?? null);
   }
 
-  private async draw(picture: TimedPicture, selectedId?: string): Promise<Buffer> {
-    const { jpeg } = picture;
+  private async draw(image: TimedImage, selectedId?: string): Promise<Buffer> {
+    const { jpeg } = image;
     const isLost = !this.feed?.isFresh;
-    if (!isLost && picture !== this.searched) return jpeg;
+    if (!isLost && image !== this.searched) return jpeg;
     const size = await this.sharp(jpeg).metadata();
     const input = isLost ? crossOverlay(size) : framesAround(this.ships, size, selectedId);
     return this.sharp(jpeg).composite([{ input }]).jpeg({ quality: 80 }).toBuffer();
   }
 
-  /** An endless stream of pictures. While the camera is lost it repeats the last one, crossed out. */
-  async *pictures(isFramed: boolean): AsyncGenerator<Buffer> {
-    let last: TimedPicture | null = null;
+  /** An endless stream of images. While the camera is lost it repeats the last one, crossed out. */
+  async *images(isFramed: boolean): AsyncGenerator<Buffer> {
+    let last: TimedImage | null = null;
     for (;;) {
-      const picture: TimedPicture | null = this.pictureToShow(isFramed) ?? last;
-      if (!picture) return;
-      if (picture !== last || !this.feed?.isFresh) yield await this.draw(picture);
-      last = picture;
+      const image: TimedImage | null = this.imageToShow(isFramed) ?? last;
+      if (!image) return;
+      if (image !== last || !this.feed?.isFresh) yield await this.draw(image);
+      last = image;
       await this.feed?.next(AbortSignal.timeout(1000));
     }
   }
 
   /** The stream of the movable lens, which is only connected while the stream is read. */
-  async *movablePictures(): AsyncGenerator<Buffer> {
+  async *movableImages(): AsyncGenerator<Buffer> {
     if (!this.camera?.movableLens) return;
     const feed = new CameraFeed(this.camera.readMovable);
     try {
-      await feed.next(AbortSignal.timeout(FIRST_PICTURE_TIMEOUT_MS));
-      while (feed.isFresh && feed.picture) {
-        yield feed.picture.jpeg;
+      await feed.next(AbortSignal.timeout(FIRST_IMAGE_TIMEOUT_MS));
+      while (feed.isFresh && feed.image) {
+        yield feed.image.jpeg;
         await feed.next(AbortSignal.timeout(FRESH_MS));
       }
     } finally {
@@ -293,21 +294,21 @@ export class Lookout {
     }
   }
 
-  /** Turns the movable lens to a true bearing. False when there is none, or the heading is unknown. */
+  /** Points the movable lens at a true bearing. False if there is no such lens, or the heading is unknown. */
   async point(bearing: number, zoom: number): Promise<boolean> {
     const { headingDeg } = attitudeAt(this.attitudes, Date.now());
     if (!this.camera || headingDeg === null) return false;
     return this.camera.point(((bearing - headingDeg + 540) % 360) - 180, zoom);
   }
 
-  /** Saves the current picture as a file. Null when there is none. */
+  /** Saves the current image as a file. Null when there is none. */
   async capture(): Promise<{ filename: string; folder: string } | null> {
-    const picture = await this.picture(true);
-    if (!picture) return null;
+    const image = await this.image(true);
+    if (!image) return null;
     const folder = this.folders.captures;
     const filename = `${new Date().toISOString().slice(0, 19).replaceAll(':', '-')}Z.jpg`;
     await mkdir(folder, { recursive: true });
-    await writeFile(join(folder, filename), picture);
+    await writeFile(join(folder, filename), image);
     return { filename, folder };
   }
 }

@@ -1,6 +1,6 @@
-import { type Picture, tilted, type View } from './view';
+import { type RgbImage, tilted, type View } from './view';
 
-// Input and output of the object detection model NanoDet, which was trained on the 80 classes of the COCO pictures.
+// Input and output of the object detection model NanoDet, which was trained on the 80 classes of the COCO data set.
 
 /** Width and height of the input in pixels. */
 export const INPUT_SIDE = 416;
@@ -13,7 +13,7 @@ const MEANS = [103.53, 116.28, 123.675] as const;
 /** Standard deviation of blue, green and red in the training data. */
 const DEVIATIONS = [57.375, 57.12, 58.395] as const;
 
-/** A detected ship. `x` and `y` are the distance of its middle from that of the levelled picture, in pixels. */
+/** A detected ship. `x` and `y` are the distance of its middle from that of the levelled image, in pixels. */
 export interface FoundShip {
   x: number;
   y: number;
@@ -23,8 +23,8 @@ export interface FoundShip {
   confidence: number;
 }
 
-/** Cuts a view out of the picture as input for the model: levelled, with blue first, and black outside the picture. */
-export function modelInput({ width, height, rgb }: Picture, view: View, heelDeg: number): Float32Array {
+/** Cuts a view out of the image as input for the model: levelled, with blue first, and black outside the image. */
+export function modelInput({ width, height, rgb }: RgbImage, view: View, heelDeg: number): Float32Array {
   const size = INPUT_SIDE ** 2;
   const input = new Float32Array(3 * size);
   // Each pixel is the mean of several samples, so that small ships aren't lost between the pixels.
@@ -113,11 +113,11 @@ const SAME_SHIP_OVERLAP = 0.4;
 
 /** Non-maximum suppression: keeps only the box with the highest confidence for each ship. */
 export function withoutDuplicates(ships: readonly FoundShip[]): FoundShip[] {
-  const kept: FoundShip[] = [];
+  const bestBoxes: FoundShip[] = [];
   for (const ship of [...ships].sort((a, b) => b.confidence - a.confidence)) {
-    if (kept.every((better) => overlapOf(ship, better) < SAME_SHIP_OVERLAP)) kept.push(ship);
+    if (bestBoxes.every((better) => overlapOf(ship, better) < SAME_SHIP_OVERLAP)) bestBoxes.push(ship);
   }
-  return kept;
+  return bestBoxes;
 }
 
 /** Intersection over union of two boxes. */

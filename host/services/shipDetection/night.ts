@@ -1,12 +1,12 @@
-import type { Picture } from './view';
+import type { RgbImage } from './view';
 
 /** Mean brightness, of 255, below which the model finds no ships. */
 const MIN_BRIGHTNESS = 50;
-/** Mean saturation, of 255. Infrared pictures, bright as they are by night, have less. */
+/** Mean saturation, of 255. Infrared images, bright as they are by night, have less. */
 const MIN_SATURATION = 3;
 
 /** Whether it is too dark to detect ships. `hasSun` is null while the boat's position is unknown. */
-export function isNight({ rgb }: Picture, hasSun: boolean | null): boolean {
+export function isNight({ rgb }: RgbImage, hasSun: boolean | null): boolean {
   let brightness = 0;
   let saturation = 0;
   for (let i = 0; i < rgb.length; i += 3) {

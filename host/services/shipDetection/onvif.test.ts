@@ -6,7 +6,7 @@ import { findLenses, LoginRefused } from './onvif';
 const PASSWORD = 'salt & <pepper>';
 const YEAR_MS = 365 * 86_400_000;
 
-/** The camera's profiles: three picture sizes of a movable lens, and one of a fixed lens. */
+/** The camera's profiles: three image sizes of a movable lens, and one of a fixed lens. */
 const PROFILES = [
   {
     token: 'dome-large',
@@ -24,7 +24,7 @@ const PROFILES = [
 ${more}</trt:Profiles>`,
 );
 
-/** Plays a camera whose clock is a year slow. Null for a login with a wrong password or time. */
+/** The response of a simulated camera whose clock is a year slow. Null for a login with a wrong password or time. */
 function answerOf(request: string): string | null {
   const now = new Date(Date.now() - YEAR_MS);
   if (request.includes('GetSystemDateAndTime')) {
@@ -51,14 +51,14 @@ function answerOf(request: string): string | null {
 let camera: LoopbackServer;
 beforeEach(async () => {
   const route = async ({ body }: { body(): Promise<Buffer> }) => {
-    const answer = answerOf(String(await body()));
-    return answer ? { status: 200, body: answer } : { status: 400, body: 'ter:NotAuthorized' };
+    const response = answerOf(String(await body()));
+    return response ? { status: 200, body: response } : { status: 400, body: 'ter:NotAuthorized' };
   };
   camera = await startLoopbackServer(0, { '/onvif/device_service': route, '/onvif/Media': route });
 });
 afterEach(() => camera.close());
 
-test('each lens’s stream with the smallest sufficient picture is found, the fixed lens first', async () => {
+test('each lens’s stream with the smallest sufficient image is found, the fixed lens first', async () => {
   const login = { host: '127.0.0.1', port: camera.port, username: 'skipper', password: PASSWORD };
   expect(await findLenses(login)).toEqual([
     { address: 'rtsp://127.0.0.1:554/wide?a=1&b=2', movable: null },

@@ -1,7 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto';
 import { boundedAnswer } from '../../../common/boundedAnswer';
 
-// Finds the streams of a camera, and turns it, by the protocol ONVIF, which cameras of most makers support.
+// Finds the streams of a camera, and points its movable lens, by the protocol ONVIF, which cameras of most makers support.
 
 export interface CameraLogin {
   host: string;
@@ -14,7 +14,7 @@ export interface CameraLogin {
 export interface CameraLens {
   /** The stream's address, without a password. */
   address: string;
-  /** How to turn and zoom it; null if it is fixed. */
+  /** The ONVIF service and profile that turn and zoom it; null if it is fixed. */
   movable: { service: string; profile: string } | null;
 }
 
@@ -27,7 +27,7 @@ const MEDIA = 'http://www.onvif.org/ver10/media/wsdl';
 const PTZ = 'http://www.onvif.org/ver20/ptz/wsdl';
 const SCHEMA = 'http://www.onvif.org/ver10/schema';
 const SECURITY = 'http://docs.oasis-open.org/wss/2004/01/oasis-200401-wss';
-/** Wide enough: `readCamera` reduces larger pictures to this width. */
+/** Preferred minimum width of a stream. `readCamera` reduces larger images to this width. */
 const SUFFICIENT_WIDTH = 1280;
 
 const escapeXml = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`);
@@ -53,7 +53,9 @@ const textOf = (xml: string, name: string) => unescapeXml(elements(xml, name)[0]
 const sameHost = ({ host, port }: CameraLogin, address: string) =>
   `http://${host}:${port}${new URL(address || '/onvif/device_service', 'http://camera').pathname}`;
 
-/** The login with a digest of the password and the time. That must be by the camera's own clock, which can be years off. */
+/**
+ * The login, with a digest of the password and the time. The time must be that of the camera's clock, which can be years off.
+ */
 function loginHeader({ username, password }: CameraLogin, clockOffsetMs: number): string {
   if (!username) return '';
   const nonce = randomBytes(16);
@@ -69,23 +71,23 @@ function loginHeader({ username, password }: CameraLogin, clockOffsetMs: number)
 
 /** Sends a SOAP request. */
 async function ask(service: string, body: string, header = ''): Promise<string> {
-  const answer = await fetch(service, {
+  const response = await fetch(service, {
     method: 'POST',
     headers: { 'Content-Type': 'application/soap+xml; charset=utf-8' },
     body: `<?xml version="1.0" encoding="utf-8"?>
 <s:Envelope xmlns:s="http://www.w3.org/2003/05/soap-envelope">${header}<s:Body>${body}</s:Body></s:Envelope>`,
     signal: AbortSignal.timeout(TIMEOUT_MS),
   });
-  const text = await boundedAnswer(answer).text();
-  if (answer.status === 401 || /NotAuthorized|FailedAuthentication/i.test(text)) throw new LoginRefused();
-  if (!answer.ok) throw new Error(`The camera answers with HTTP ${answer.status}`);
+  const text = await boundedAnswer(response).text();
+  if (response.status === 401 || /NotAuthorized|FailedAuthentication/i.test(text)) throw new LoginRefused();
+  if (!response.ok) throw new Error(`The camera answers with HTTP ${response.status}`);
   return text;
 }
 
 /** How far the camera's clock is ahead, in milliseconds. */
 async function clockOffset(device: string): Promise<number> {
-  const answer = await ask(device, `<GetSystemDateAndTime xmlns="${DEVICE}"/>`).catch(() => '');
-  const utc = elements(answer, 'UTCDateTime')[0]?.content ?? '';
+  const response = await ask(device, `<GetSystemDateAndTime xmlns="${DEVICE}"/>`).catch(() => '');
+  const utc = elements(response, 'UTCDateTime')[0]?.content ?? '';
   const [year, month, day, hour, minute, second] = ['Year', 'Month', 'Day', 'Hour', 'Minute', 'Second'].map(
     (name) => Number(textOf(utc, name)),
   ) as [number, number, number, number, number, number];
@@ -138,10 +140,10 @@ export async function findLenses(login: CameraLogin): Promise<CameraLens[]> {
   );
 }
 
-/** ONVIF gives the zoom as a share of the highest one, which is this for most movable cameras. */
+/** The highest zoom of most movable cameras. ONVIF expects a zoom as a share of it. */
 const HIGHEST_ZOOM = 32;
 
-/** Turns a movable lens. At 0° it looks ahead. */
+/** Points a movable lens. 0° is ahead. */
 export async function turnLens(
   login: CameraLogin,
   { service, profile }: { service: string; profile: string },

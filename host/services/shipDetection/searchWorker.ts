@@ -10,14 +10,14 @@ import {
   withoutDuplicates,
 } from './nanodet';
 import { loadPackage, type PackageFolders, type Tensor } from './packages';
-import { type Picture, type View, viewsOf } from './view';
+import { type RgbImage, type View, viewsOf } from './view';
 
-// The worker thread that runs the detector. Each message is a `SearchRequest`, the answer the ships in its picture.
+// The worker thread that runs the detector. It receives a `SearchRequest`, and replies with the ships in the image.
 
 export interface SearchRequest {
-  picture: Picture;
+  image: RgbImage;
   heelDeg: number;
-  /** Distance of the horizon below the middle of the levelled picture, in pixels. */
+  /** Distance of the horizon below the middle of the levelled image, in pixels. */
   horizonY: number;
   /** Minimal confidence for a ship, from 0 to 1. */
   confidence: number;
@@ -40,22 +40,22 @@ const model = await loadPackage(packages, '@tensorflow/tfjs-converter').loadGrap
   },
 });
 
-parentPort?.on('message', async ({ picture, heelDeg, horizonY, confidence }: SearchRequest) => {
+parentPort?.on('message', async ({ image, heelDeg, horizonY, confidence }: SearchRequest) => {
   const ships: FoundShip[] = [];
-  for (const view of viewsOf(picture, horizonY)) {
-    ships.push(...(await searchView(picture, view, heelDeg, confidence)));
+  for (const view of viewsOf(image, horizonY)) {
+    ships.push(...(await searchView(image, view, heelDeg, confidence)));
   }
   parentPort?.postMessage(withoutDuplicates(ships));
 });
 parentPort?.postMessage('ready');
 
-async function searchView(picture: Picture, view: View, heelDeg: number, confidence: number) {
-  const input = tf.tensor(modelInput(picture, view, heelDeg), [1, 3, INPUT_SIDE, INPUT_SIDE]);
+async function searchView(image: RgbImage, view: View, heelDeg: number, confidence: number) {
+  const input = tf.tensor(modelInput(image, view, heelDeg), [1, 3, INPUT_SIDE, INPUT_SIDE]);
   const outputs = model.execute(input);
   try {
-    const answers = await Promise.all(outputs.map(readOutput));
-    const ships = shipsInOutput(answers, view, confidence);
-    return view.side < picture.width ? ships.filter((ship) => isInsideView(ship, view)) : ships;
+    const readOutputs = await Promise.all(outputs.map(readOutput));
+    const ships = shipsInOutput(readOutputs, view, confidence);
+    return view.side < image.width ? ships.filter((ship) => isInsideView(ship, view)) : ships;
   } finally {
     for (const tensor of [input, ...outputs]) tensor.dispose();
   }

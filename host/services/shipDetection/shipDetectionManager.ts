@@ -15,7 +15,7 @@ const START_TIMEOUT_MS = 20_000;
 export interface ShipDetectionOptions {
   /** The program's usual port; 0 means any free one. */
   port: number;
-  /** For the program's packages and saved pictures. */
+  /** For the program's packages and saved images. */
   folder: string;
   /** The only page that may control it. */
   pageOrigin: string;
@@ -95,7 +95,7 @@ export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
       state: 'starting',
       message: ['Starting ship detection server...', 'Démarrage de la détection de navires...'],
     });
-    const { answer, ...running } = await openServerProgram(
+    const { result, ...running } = await openServerProgram(
       {
         command: process.execPath,
         args: [PROGRAM],
@@ -110,7 +110,7 @@ export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
       },
       signal,
     );
-    return { ...ready(answer, this.port), ...running };
+    return { ...ready(result, this.port), ...running };
   }
 
   private async fetchPackages(signal: AbortSignal): Promise<void> {
@@ -127,10 +127,10 @@ export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
 
 /** Null when another program answers on the port. */
 async function askHealth(port: number): Promise<DetectionHealth | null> {
-  const answer = await fetch(`http://127.0.0.1:${port}/health`, {
+  const response = await fetch(`http://127.0.0.1:${port}/health`, {
     signal: AbortSignal.timeout(HEALTH_TIMEOUT_MS),
   });
-  const health = v.safeParse(DetectionHealth, answer.ok ? await answer.json() : null);
+  const health = v.safeParse(DetectionHealth, response.ok ? await response.json() : null);
   return health.success ? health.output : null;
 }
 

@@ -3,7 +3,7 @@ import { Readable } from 'node:stream';
 import * as v from 'valibot';
 import { CameraConfig, DETECTION_SERVER_PORT } from '../../../common/shipDetection';
 import {
-  type Answer,
+  type HttpResponse,
   json,
   type LoopbackRequest,
   plainText,
@@ -15,12 +15,12 @@ import { Lookout } from './lookout';
 import { packageFolders } from './packages';
 import { isSure } from './tracks';
 
-// The ship detection program: the HTTP server by which the page controls a `Lookout`. It runs by itself, because the detection
-// keeps a processor busy, and can also be started by hand.
+// The ship detection program: the HTTP server by which the page controls a `Lookout`. It is a process of its own, because the
+// detection keeps a processor busy. It can also be started by hand.
 
 const {
   SHIP_DETECTION_PORT: port = DETECTION_SERVER_PORT,
-  /** For its packages and saved pictures. */
+  /** For its packages and saved images. */
   SHIP_DETECTION_FOLDER: folder = join(userDataFolder(), 'shipDetection'),
   /** The only page that may control it. */
   SHIP_DETECTION_PAGE: pageOrigin = 'http://brivanta.localhost:8046',
@@ -29,14 +29,15 @@ const {
 const lookout = new Lookout({ ...packageFolders(folder), captures: join(folder, 'pictures') });
 await lookout.load().catch((error: unknown) => console.error('The model could not be loaded:', error));
 
-const errorAnswer = (status: number, error: string, more = {}): Answer => json({ error, ...more }, status);
+const errorResponse = (status: number, error: string, more = {}): HttpResponse =>
+  json({ error, ...more }, status);
 const Degrees = v.pipe(v.string(), v.nonEmpty(), v.transform(Number), v.number());
 const Toggle = v.object({ enabled: v.boolean() });
 const Goto = v.object({
   action: v.literal('goto'),
   bearing: v.pipe(v.number(), v.minValue(0), v.maxValue(360)),
   zoom: v.pipe(v.number(), v.minValue(0), v.maxValue(100)),
-  /** The ship that the sailor has selected there; null ends a selection. */
+  /** Id of the ship that the sailor has selected at this bearing; null clears the selection. */
   ship: v.optional(v.nullable(v.string()), null),
 });
 
@@ -48,45 +49,51 @@ const fromOurPage =
   (request) => {
     const { origin, 'sec-fetch-site': site } = request.headers;
     const isOurs = origin === pageOrigin || (origin === undefined && site === undefined);
-    return isOurs ? route(request) : plainText(403, 'Only Brivanta may ask for this');
+    return isOurs ? route(request) : plainText(403, 'Only Brivanta’s own page may send this request');
   };
 
 /** Makes a route handler that validates the posted JSON. */
-const validated = <T>(schema: v.GenericSchema<unknown, T>, answer: (value: T) => Promise<Answer>): Route =>
+const validated = <T>(
+  schema: v.GenericSchema<unknown, T>,
+  handle: (value: T) => Promise<HttpResponse>,
+): Route =>
   fromOurPage(async ({ body }) => {
     const value = v.safeParse(v.pipe(v.string(), v.parseJson(), schema), String(await body()));
-    return value.success ? answer(value.output) : errorAnswer(400, v.summarize(value.issues));
+    return value.success ? handle(value.output) : errorResponse(400, v.summarize(value.issues));
   });
 
-const noPicture = () => errorAnswer(503, 'There is no picture');
+const noImage = () => errorResponse(503, 'The camera has sent no image yet');
 
-const jpeg = (body: Buffer | null): Answer =>
+const jpeg = (body: Buffer | null): HttpResponse =>
   body
     ? { status: 200, headers: { 'Content-Type': 'image/jpeg', 'Cache-Control': 'no-store' }, body }
-    : noPicture();
+    : noImage();
 
-/** A multipart stream of pictures (MJPEG). The boundary follows on each picture at once, because browsers wait for it. */
-async function* multipart(first: Buffer, rest: AsyncGenerator<Buffer>) {
-  const partOf = (picture: Buffer) =>
+/**
+ * A multipart stream of images (MJPEG). The boundary is sent right after each image, because browsers show an image only
+ * when its boundary has arrived.
+ */
+async function* multipart(first: Buffer, following: AsyncGenerator<Buffer>) {
+  const partOf = (image: Buffer) =>
     Buffer.concat([
-      Buffer.from(`Content-Type: image/jpeg\r\nContent-Length: ${picture.length}\r\n\r\n`),
-      picture,
+      Buffer.from(`Content-Type: image/jpeg\r\nContent-Length: ${image.length}\r\n\r\n`),
+      image,
       Buffer.from('\r\n--picture\r\n'),
     ]);
   yield Buffer.from('--picture\r\n');
   yield partOf(first);
-  for await (const picture of rest) yield partOf(picture);
+  for await (const image of following) yield partOf(image);
 }
 
-async function stream({ query }: LoopbackRequest): Promise<Answer> {
-  const pictures =
-    query.channel === 'ptz' ? lookout.movablePictures() : lookout.pictures(query.channel !== 'panoramic');
-  const { value: first } = await pictures.next();
-  if (!first) return noPicture();
+async function stream({ query }: LoopbackRequest): Promise<HttpResponse> {
+  const images =
+    query.channel === 'ptz' ? lookout.movableImages() : lookout.images(query.channel !== 'panoramic');
+  const { value: first } = await images.next();
+  if (!first) return noImage();
   return {
     status: 200,
     headers: { 'Content-Type': 'multipart/x-mixed-replace; boundary=picture', 'Cache-Control': 'no-store' },
-    body: Readable.from(multipart(first, pictures)),
+    body: Readable.from(multipart(first, images)),
   };
 }
 
@@ -104,17 +111,22 @@ await startLoopbackServer(
       const hasSun = query.sun ? query.sun === 'up' : null;
       lookout.updateBoat({ headingDeg: angle(query.heading), heelDeg: angle(query.heel) }, hasSun);
       const { blind } = lookout;
-      if (blind) return errorAnswer(503, 'Nobody looks out', { blind });
+      if (blind)
+        return errorResponse(503, 'Ship detection is not working: "blind" has the reason', { blind });
       return json(lookout.ships.map(({ path: _, ...detection }) => ({ detection })));
     },
     '/config': validated(CameraConfig, async (config) => {
       const hasLogin = /^\w+:\/\/[^/]*@/.test(config.host);
-      if (hasLogin) return errorAnswer(400, 'The password has a field of its own');
+      if (hasLogin)
+        return errorResponse(
+          400,
+          'The address must not contain the login: use the fields "username" and "password"',
+        );
       if (!/^((rtsps?|https?):\/\/\S+|debug:\/\/.*|[\w.:[\]-]+)$/i.test(config.host)) {
-        return errorAnswer(400, 'This is no address of a camera');
+        return errorResponse(400, 'Not a valid camera address');
       }
       const result = await lookout.configure(config);
-      return 'fault' in result ? errorAnswer(502, 'The camera sends no picture', result) : json(result);
+      return 'fault' in result ? errorResponse(502, 'The camera sends no image', result) : json(result);
     }),
     '/camera/status'() {
       const { panoConnected: cameraConnected, blind, fault, pictureAgeMs } = lookout.health;
@@ -128,16 +140,16 @@ await startLoopbackServer(
       lookout.select(ship);
       return (await lookout.point(bearing, zoom))
         ? json({})
-        : errorAnswer(409, 'No camera can be turned there');
+        : errorResponse(409, 'The camera has no movable lens, or the boat’s heading is unknown');
     }),
     '/capture': fromOurPage(async () => {
       const file = await lookout.capture();
-      return file ? json(file) : noPicture();
+      return file ? json(file) : noImage();
     }),
     '/stats': () => json(lookout.stats),
     '/tracks': () =>
       json(Object.fromEntries(lookout.followed.filter(isSure).map(({ id, path }) => [id, path]))),
-    '/frame': async ({ query }) => jpeg(await lookout.picture(true, query.highlight)),
+    '/frame': async ({ query }) => jpeg(await lookout.image(true, query.highlight)),
     '/mjpeg': stream,
   },
   { origin: pageOrigin, methods: 'GET, POST', requestHeaders: 'Content-Type' },

@@ -6,7 +6,7 @@ import type { PackageFolders } from './packages';
 import type { SearchRequest } from './searchWorker';
 
 export interface ShipSearch {
-  /** Detects the ships in a picture. Call it for one picture at a time. Rejects when the worker has ended. */
+  /** Detects the ships in an image. Call it for one image at a time. Rejects when the worker has ended. */
   search(request: SearchRequest): Promise<FoundShip[]>;
   close(): void;
 }
@@ -18,13 +18,13 @@ export async function openShipSearch(folders: PackageFolders): Promise<ShipSearc
     worker.once('error', reject);
     worker.once('exit', (code) => reject(new Error(`The search for ships has ended (code ${code})`)));
   });
-  ended.catch(() => {}); // each pending `answer` rejects with it
-  const answer = async () => (await Promise.race([once(worker, 'message'), ended]))[0];
-  await answer();
+  ended.catch(() => {}); // handled by `nextMessage`
+  const nextMessage = async () => (await Promise.race([once(worker, 'message'), ended]))[0];
+  await nextMessage(); // "ready"
   return {
     search(request) {
-      worker.postMessage(request, [request.picture.rgb.buffer as ArrayBuffer]);
-      return answer();
+      worker.postMessage(request, [request.image.rgb.buffer as ArrayBuffer]);
+      return nextMessage();
     },
     close: () => void worker.terminate(),
   };

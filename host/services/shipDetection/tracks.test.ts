@@ -2,14 +2,16 @@ import { expect, test } from 'vitest';
 import type { FoundShip } from './nanodet';
 import { angleInView, follow, NO_TRACKS, shipsAt, shipToWatch, type Tracks } from './tracks';
 
-const PICTURE = { width: 1280, height: 720, viewAngleDeg: 60 };
+const IMAGE = { width: 1280, height: 720, viewAngleDeg: 60 };
 const ship = (x: number): FoundShip => ({ x, y: 0, width: 80, height: 60, confidence: 0.6 });
 
-/** Follows ships through several pictures. Each is a list of the ships' distances from its middle, in pixels. */
-const followed = (pictures: number[][], everyS = 1): Tracks =>
-  pictures.reduce(
+/**
+ * Tracks ships through several images. Each image is a list of the ships' horizontal distances from its middle, in pixels.
+ */
+const followed = (images: number[][], everyS = 1): Tracks =>
+  images.reduce(
     (tracks, positions, i) =>
-      follow(tracks, positions.map(ship), PICTURE, {
+      follow(tracks, positions.map(ship), IMAGE, {
         timeMs: 1000 * everyS * i,
         headingDeg: 350,
         heelDeg: 0,
@@ -18,15 +20,15 @@ const followed = (pictures: number[][], everyS = 1): Tracks =>
   );
 
 test.each([
-  { why: 'stands still', pictures: [[0], [0], [0]], ids: ['1'], count: 1 },
-  { why: 'moves, because the boat yaws', pictures: [[0], [150], [300]], ids: ['1'], count: 1 },
-  { why: 'is in one picture only, like a wave', pictures: [[], [0]], ids: [], count: 0 },
-  { why: 'is hidden for a moment', pictures: [[0], [0], [], [], [0]], ids: ['1'], count: 1 },
-  { why: 'is searched only every 8 s', everyS: 8, pictures: [[0], [50]], ids: ['1'], count: 1 },
-  { why: 'has gone', pictures: [[0], [0], [], [], [], [], []], ids: [], count: 1 },
+  { why: 'stands still', images: [[0], [0], [0]], ids: ['1'], count: 1 },
+  { why: 'moves, because the boat yaws', images: [[0], [150], [300]], ids: ['1'], count: 1 },
+  { why: 'is in one image only, like a wave', images: [[], [0]], ids: [], count: 0 },
+  { why: 'is hidden for a moment', images: [[0], [0], [], [], [0]], ids: ['1'], count: 1 },
+  { why: 'is searched only every 8 s', everyS: 8, images: [[0], [50]], ids: ['1'], count: 1 },
+  { why: 'has gone', images: [[0], [0], [], [], [], [], []], ids: [], count: 1 },
   {
     why: 'passes another',
-    pictures: [
+    images: [
       [-400, 400],
       [-300, 300],
       [-280, 290],
@@ -34,18 +36,18 @@ test.each([
     ids: ['1', '2'],
     count: 2,
   },
-])('a ship that $why has the right tracks', ({ pictures, everyS = 1, ids, count }) => {
-  const tracks = followed(pictures, everyS);
-  expect(shipsAt(tracks, 1000 * everyS * (pictures.length - 1)).map(({ id }) => id)).toEqual(ids);
+])('a ship that $why is tracked correctly', ({ images, everyS = 1, ids, count }) => {
+  const tracks = followed(images, everyS);
+  expect(shipsAt(tracks, 1000 * everyS * (images.length - 1)).map(({ id }) => id)).toEqual(ids);
   expect(tracks.count).toBe(count);
 });
 
-test('the size of a ship in the picture limits its distance, and the boat’s own bow is no ship', () => {
+test('the size of a ship in the image limits its distance, and the boat’s own bow is no ship', () => {
   const pose = { timeMs: 0, headingDeg: 350, heelDeg: 0 };
   // The focal length is 640 / tan 30° = 1108 pixels, 20 times the ship's height: a ship of 120 m is 2400 m away.
   const near = { ...ship(0), width: 10, height: 55.4 };
   const bow = { ...ship(0), y: 200, width: 430, height: 320 };
-  const { tracks } = follow(NO_TRACKS, [near, bow], PICTURE, pose);
+  const { tracks } = follow(NO_TRACKS, [near, bow], IMAGE, pose);
   expect(tracks).toHaveLength(1);
   expect(tracks[0]?.farthestNm).toBeCloseTo(2400 / 1852, 2);
 });
@@ -54,9 +56,9 @@ test('a bearing can pass north, and needs the heading and the angle of view', ()
   expect(angleInView(640, 1280, 60)).toBeCloseTo(30);
   expect(followed([[640]]).tracks[0]?.bearing).toBeCloseTo(20);
   const pose = { timeMs: 0, headingDeg: 350, heelDeg: 0 };
-  const [unknown] = follow(NO_TRACKS, [ship(0)], { ...PICTURE, viewAngleDeg: null }, pose).tracks;
+  const [unknown] = follow(NO_TRACKS, [ship(0)], { ...IMAGE, viewAngleDeg: null }, pose).tracks;
   expect(unknown).toMatchObject({ relativeBearing: null, bearing: null });
-  const [noHeading] = follow(NO_TRACKS, [ship(0)], PICTURE, { ...pose, headingDeg: null }).tracks;
+  const [noHeading] = follow(NO_TRACKS, [ship(0)], IMAGE, { ...pose, headingDeg: null }).tracks;
   expect(noHeading).toMatchObject({ relativeBearing: 0, bearing: null });
 });
 
@@ -67,8 +69,15 @@ test.each([
   { why: 'is selected', selected: 'small', watched: 'large', id: 'small' },
   { why: 'looks largest, if the selected one has gone', selected: 'gone', watched: null, id: 'large' },
 ])('the lens turns to the ship that $why', ({ selected, watched, id }) => {
-  const seen = (name: string, width: number) => ({ id: name, box: { left: 0, top: 0, width, height: 0.1 } });
-  const ships = [seen('small', 0.1), seen('large', 0.4), seen('second', 0.3)] as Tracks['tracks'];
+  const shipOfWidth = (name: string, width: number) => ({
+    id: name,
+    box: { left: 0, top: 0, width, height: 0.1 },
+  });
+  const ships = [
+    shipOfWidth('small', 0.1),
+    shipOfWidth('large', 0.4),
+    shipOfWidth('second', 0.3),
+  ] as Tracks['tracks'];
   expect(shipToWatch(ships, selected, watched)?.id).toBe(id);
   expect(shipToWatch([], selected, watched)).toBeNull();
 });

@@ -4,7 +4,7 @@ import { METRES_PER_NM } from '../../../common/sphere';
 import type { FoundShip } from './nanodet';
 import { tilted } from './view';
 
-/** The boat's attitude when a picture was taken, by its instruments and the horizon. */
+/** The boat's attitude when an image was taken, by its instruments and the horizon. */
 export interface Pose {
   timeMs: number;
   headingDeg: number | null;
@@ -12,14 +12,15 @@ export interface Pose {
   heelDeg: number;
 }
 
-/** A ship, followed from picture to picture. */
+/** A ship that is tracked from image to image. */
 export interface Track extends SeenShip {
   path: TrackPoint[];
 }
 
 export interface TrackPoint {
-  /** The column in a picture of 2560 pixels. */
+  /** The column in an image of 2560 pixels. */
   x: number;
+  /** Epoch milliseconds. */
   at: number;
   bearing: number | null;
 }
@@ -35,22 +36,23 @@ export const NO_TRACKS: Tracks = { tracks: [], lastId: 0, count: 0 };
 
 /** The longest time between two searches, on a slow computer. Ships aren't followed across a longer gap. */
 export const SLOWEST_MS = 10_000;
-/** The number of pictures that a ship must be seen in: a single detection may be a wave. */
+/** The number of images that a ship must be seen in: a single detection may be a wave. */
 export const SURE_AFTER = 2;
+/** How long the points of a track are kept. */
 const PATH_MS = 2 * 60_000;
-/** How far a ship can move between two pictures because the boat yaws, as a share of the picture's width. */
+/** How far a ship can move between two images because the boat yaws, as a share of the image's width. */
 const MAX_STEP = 0.1;
 
 export const isSure = ({ framesSeen }: Track) => framesSeen >= SURE_AFTER;
 
-/** The ships at the time of a picture, including those that were only hidden for a moment. */
+/** The ships at the time of an image, including those that were only hidden for a moment. */
 export const shipsAt = ({ tracks }: Tracks, timeMs: number): Track[] =>
   tracks.filter((track) => isSure(track) && timeMs - track.seenAt < FRESH_MS);
 
-/** The angle, in degrees to the right, of a point that is `x` pixels from the picture's middle. */
-export function angleInView(x: number, pictureWidth: number, viewAngleDeg: number): number {
+/** The angle, in degrees to the right, of a point that is `x` pixels from the image's middle. */
+export function angleInView(x: number, imageWidth: number, viewAngleDeg: number): number {
   const half = (viewAngleDeg / 2) * RAD;
-  return Math.atan((x / (pictureWidth / 2)) * Math.tan(half)) / RAD;
+  return Math.atan((x / (imageWidth / 2)) * Math.tan(half)) / RAD;
 }
 
 /** The movable lens only turns to another ship if that looks this many times larger than the watched one. */
@@ -79,24 +81,24 @@ const LONGEST_M = 500;
 const TALLEST_M = 120;
 
 /** The distance at which one of the largest ships would look like this one. It can't be farther away. */
-function farthestNm({ x, width, height }: FoundShip, pictureWidth: number, viewAngleDeg: number): number {
-  const focalLengthPx = pictureWidth / 2 / Math.tan((viewAngleDeg / 2) * RAD);
-  const stretch = 1 + (x / focalLengthPx) ** 2; // objects look larger towards the picture's sides
+function farthestNm({ x, width, height }: FoundShip, imageWidth: number, viewAngleDeg: number): number {
+  const focalLengthPx = imageWidth / 2 / Math.tan((viewAngleDeg / 2) * RAD);
+  const stretch = 1 + (x / focalLengthPx) ** 2; // objects look larger towards the image's sides
   return (stretch * focalLengthPx * Math.min(LONGEST_M / width, TALLEST_M / height)) / METRES_PER_NM;
 }
 
-/** A detection that reaches the picture's lower edge is the boat's own bow: no ship is that close. */
+/** A detection that reaches the image's lower edge is the boat's own bow: no ship is that close. */
 const isOwnBow = ({ box }: Sighting) => box.top + box.height > 0.95;
 
-/** Matches the ships in a new picture with the tracks so far, the closest pairs first. The others start new tracks. */
+/** Matches the ships in a new image with the tracks so far, the closest pairs first. Unmatched ships start new tracks. */
 export function follow(
   before: Tracks,
   ships: readonly FoundShip[],
-  picture: { width: number; height: number; viewAngleDeg: number | null },
+  image: { width: number; height: number; viewAngleDeg: number | null },
   pose: Pose,
 ): Tracks {
   const recentTracks = before.tracks.filter(({ path }) => pose.timeMs - (path.at(-1)?.at ?? 0) < PATH_MS);
-  const sightings = ships.map((ship) => sightingOf(ship, picture, pose)).filter((ship) => !isOwnBow(ship));
+  const sightings = ships.map((ship) => sightingOf(ship, image, pose)).filter((ship) => !isOwnBow(ship));
   const matches = matchesOf(recentTracks, sightings, pose.timeMs);
   const tracks = recentTracks.map((track) => {
     const ship = matches.get(track);
@@ -143,7 +145,7 @@ function matchesOf(
   return matches;
 }
 
-/** A ship in a single picture. */
+/** A ship in a single image. */
 type Sighting = Omit<SeenShip, 'id' | 'trackId' | 'framesSeen'>;
 
 function sightingOf(
@@ -179,6 +181,6 @@ const pointOf = ({ box, seenAt, bearing }: Sighting): TrackPoint => ({
   bearing,
 });
 
-/** The distance between the middles of two boxes, in shares of the picture. */
+/** The distance between the middles of two boxes, in shares of the image. */
 const distance = (a: Box, b: Box) =>
   Math.hypot(middleOf(a) - middleOf(b), a.top + a.height / 2 - b.top - b.height / 2);

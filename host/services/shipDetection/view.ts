@@ -1,27 +1,27 @@
 import { RAD } from '../../../common/angles';
 
-/** A picture as rows of pixels, each with a byte for red, green and blue. */
-export interface Picture {
+/** An image as rows of pixels, each with a byte for red, green and blue. */
+export interface RgbImage {
   width: number;
   height: number;
   rgb: Uint8Array;
 }
 
-/** A square part of the levelled picture. `x` and `y` are the distance of its middle from the picture's middle, in pixels. */
+/** A square part of the levelled image. `x` and `y` are the distance of its middle from the image's middle, in pixels. */
 export interface View {
   x: number;
   y: number;
   side: number;
 }
 
-/** Converts a point of the levelled picture to the original one. A heel to starboard is positive. */
+/** Converts a point of the levelled image to the original one. A heel to starboard is positive. */
 export function tilted(x: number, y: number, heelDeg: number): [x: number, y: number] {
   const heel = heelDeg * RAD;
   return [x * Math.cos(heel) + y * Math.sin(heel), y * Math.cos(heel) - x * Math.sin(heel)];
 }
 
-/** The views to search: the whole picture, and three parts along the horizon, where the model finds ships of half the size. */
-export function viewsOf({ width, height }: Picture, horizonY: number): View[] {
+/** The views to search: the whole image, and three parts along the horizon, where the model finds ships of half the size. */
+export function viewsOf({ width, height }: RgbImage, horizonY: number): View[] {
   const side = 0.4 * width;
   const maxOffset = Math.max(0, (height - side) / 2);
   const y = Math.min(maxOffset, Math.max(-maxOffset, horizonY - side / 10)); // higher, because ships rise above the horizon

@@ -3,7 +3,7 @@ import type { LatLng } from '../../../common/sphere';
 
 /** A water behind a dam or a narrow entrance, whose tide differs from that of the sea outside. */
 interface EnclosedWater {
-  /** What a sailor has to know of its tide, in English and French. */
+  /** What a sailor has to know about its tide, in English and French. */
   remark: [string, string];
   /** Whether the heights of the gauge outside are shown nevertheless. */
   hasSeaTide: boolean;
@@ -95,5 +95,5 @@ const ENCLOSED_WATERS: readonly EnclosedWater[] = [
   ),
 ];
 
-export const enclosedWaterAt = (place: LatLng): EnclosedWater | undefined =>
-  ENCLOSED_WATERS.find(({ outline }) => legTouches(outline, place, place));
+export const enclosedWaterAt = (position: LatLng): EnclosedWater | undefined =>
+  ENCLOSED_WATERS.find(({ outline }) => legTouches(outline, position, position));

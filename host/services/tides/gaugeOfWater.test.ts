@@ -14,7 +14,7 @@ function minutesApart(a: Station, b: Station): number {
   return (Math.min(phaseDifference, 360 - phaseDifference) / DEGREES_AN_HOUR) * 60;
 }
 
-test('without its own gauge, a place gets high water to an hour from another gauge in nine of ten cases', () => {
+test('at nine of ten places without their own gauge, the chosen gauge has high water within about an hour', () => {
   const referenceGauges = new Set(
     [...gaugesInUse()].filter((gauge) => gauge.type === 'reference' && moonTide(gauge).amplitude > 0.2),
   );
@@ -29,7 +29,7 @@ test('without its own gauge, a place gets high water to an hour from another gau
     minutes.sort((a, b) => a - b)[Math.floor(minutes.length * 0.9)] as number;
   expect(misses.usa.length).toBeGreaterThan(800);
   expect(misses.elsewhere.length).toBeGreaterThan(500);
-  // With straight distances alone it would be 80 and 35 minutes.
+  // If the gauge were chosen by its distance in a straight line, these would be 80 and 35 minutes.
   expect(ninthDecile(misses.usa)).toBeLessThan(65);
   expect(ninthDecile(misses.elsewhere)).toBeLessThan(33);
 });

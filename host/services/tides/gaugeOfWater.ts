@@ -8,12 +8,12 @@ import { gaugesInUse, SAME_HARBOUR_KM } from './gauges';
 
 const KM_PER_NM = METRES_PER_NM / 1000;
 
-/** A gauge farther away than this, by its `effectiveNm`, says little of the tide. */
+/** Maximum `effectiveNm` of a gauge. At a greater distance the tide can be quite different. */
 export const REACH_NM = 20;
 
 /**
- * Penalty for a gauge in another part of a river. Creeks and rivers are land in the coarse coastline, so the way by water
- * ignores them. Instead, each mile by which place and gauge differ in their distance from open water counts as this many.
+ * Penalty for a gauge in another part of a river. Creeks and rivers are land in the coarse coastline, so the distance by water
+ * ignores them. Instead, the difference between the place's and the gauge's distance from open water counts this many times.
  */
 const INLAND_PENALTY = 4;
 
@@ -21,7 +21,7 @@ export interface GaugeOfWater {
   station: Station;
   /** In a straight line. */
   distanceKm: number;
-  /** The way by water, or the straight line where that is longer, plus the inland penalty. */
+  /** The distance by water, or in a straight line if that is longer, plus the inland penalty. */
   effectiveNm: number;
 }
 
@@ -72,7 +72,7 @@ function nearestGauge(mesh: WaterMesh, place: Place, isCandidate: (station: Stat
   for (const [station, distanceKm] of gaugesAround) {
     const straightNm = distanceKm / KM_PER_NM;
     const limitNm = best?.effectiveNm ?? REACH_NM;
-    if (straightNm >= limitNm) break; // all others are farther away still
+    if (straightNm >= limitNm) break; // the gauges are sorted by distance, so all others are even farther away
     const gauge = gaugePlace(mesh, station);
     const isSameHarbour = distanceKm <= SAME_HARBOUR_KM;
     const penaltyNm = isSameHarbour ? 0 : INLAND_PENALTY * Math.abs(gauge.inlandNm - place.inlandNm);

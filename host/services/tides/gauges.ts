@@ -11,8 +11,8 @@ function clockIn(timeZone: string): string {
 }
 
 /**
- * Whether a secondary port lies in another time zone than its standard port. Its times are then unusable: the tables give them as
- * differences between two local times, and which clocks these once followed isn't known for certain.
+ * Whether a secondary port lies in another time zone than its standard port. Its times are then unusable: the tables give them
+ * as differences between two local times, and it isn't certain which time zones the two ports had at the time.
  */
 export function hasOtherClock({ offsets, current, timezone }: Station): boolean {
   const standard = stationsById.get((offsets ?? current?.offsets)?.reference ?? '');
@@ -36,7 +36,7 @@ const stationsWithin = ({ latitude, longitude }: Station, maxDistance: number) =
 const isBehindLock = (station: Station) =>
   stationsWithin(station, 3).some((other) => moonTideM(other) > Math.max(0.3, 10 * moonTideM(station)));
 
-/** Gauges this close stand in the same harbour. */
+/** Gauges within this distance count as being in the same harbour. */
 export const SAME_HARBOUR_KM = 2;
 const MUCH_BETTER_SCORE = 10;
 
@@ -68,6 +68,6 @@ export function gaugesInUse(): ReadonlySet<Station> {
 const NAMED_BY_ID = /^ticon\/(\w+)-\w+-gbr-cco$/;
 
 export function gaugeName({ id, name }: Station): string {
-  const words = NAMED_BY_ID.exec(id)?.[1]?.split('_');
-  return words?.map((word) => word.charAt(0).toUpperCase() + word.slice(1)).join(' ') ?? name;
+  const nameParts = NAMED_BY_ID.exec(id)?.[1]?.split('_');
+  return nameParts?.map((word) => word.charAt(0).toUpperCase() + word.slice(1)).join(' ') ?? name;
 }

@@ -17,7 +17,9 @@ const predictorOf = (station: Station) => predictor({ ...station, disclaimers: s
 
 const roundToMillimetres = (metres: number) => Math.round(metres * 1000) / 1000;
 
-/** Predicts the heights at a place by those of its gauge, above that gauge's datum. Empty where there is no gauge. */
+/**
+ * Predicts the heights of tide at a place. They are those at its gauge, above that gauge's datum; none if there is no gauge.
+ */
 export function predictHeights(request: PredictionRequest): TidePrediction {
   const enclosedWater = enclosedWaterAt(request);
   if (enclosedWater && !enclosedWater.hasSeaTide) return { predictions: [], remark: enclosedWater.remark };

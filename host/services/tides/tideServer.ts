@@ -1,30 +1,32 @@
 import { createTidePredictor } from '@neaps/tide-predictor';
 import * as v from 'valibot';
 import { GridRequest, PredictionRequest } from '../../../common/tideService';
-import { type Answer, json, type LoopbackRequest, startLoopbackServer } from '../../loopbackServer';
+import { type HttpResponse, json, type LoopbackRequest, startLoopbackServer } from '../../loopbackServer';
 import { heightGrid, predictHeights } from './tideHeights';
 
 // The tide service. It is a program of its own, because a large grid keeps a processor busy for most of a second.
 
 /** Limit for a request: more heights than any view or chart of the page needs. */
 const MAX_HEIGHTS = 60_000;
-/** The predictor works out a height at least this often, also for longer steps. */
+/** Longest interval between the heights that the predictor computes. It also applies to requests with longer steps. */
 const MAX_STEP_MINUTES = 10;
 
-const badRequest = (error: string): Answer => json({ error }, 400);
+const badRequest = (error: string): HttpResponse => json({ error }, 400);
 
 /** Makes a route handler that validates the request, and refuses one for too many heights. */
 function validated<T>(
   schema: v.GenericSchema<unknown, T>,
   heightsIn: (request: T) => number,
-  answer: (request: T) => object,
+  handle: (request: T) => object,
 ) {
-  return async ({ body }: LoopbackRequest): Promise<Answer> => {
+  return async ({ body }: LoopbackRequest): Promise<HttpResponse> => {
     const text = String(await body());
     const request = v.safeParse(v.pipe(v.string(), v.parseJson(), schema), text);
     if (!request.success) return badRequest(v.summarize(request.issues));
     const heights = heightsIn(request.output);
-    return heights > 0 && heights <= MAX_HEIGHTS ? json(answer(request.output)) : badRequest('Ask for less');
+    return heights > 0 && heights <= MAX_HEIGHTS
+      ? json(handle(request.output))
+      : badRequest('The period or area is invalid or too large');
   };
 }
 

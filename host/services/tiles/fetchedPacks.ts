@@ -11,7 +11,10 @@ import type { DesktopSettings } from '../../store';
 import { isIndexed } from './mbtilesFile';
 
 const REMOVED = '.removed';
-/** Longer than the page offers to undo a deletion, but not much: sailors delete packs to free disk space. */
+/**
+ * Delay between the removal of a pack and its deletion. Little longer than the page offers to undo it: sailors remove packs to
+ * free disk space.
+ */
 const DELETE_DELAY_MS = 60_000;
 
 /** Worker script that adds an index. In a worker, because a pack can have gigabytes. */
@@ -78,7 +81,7 @@ export class FetchedPacks {
     return existsSync(path);
   }
 
-  /** Deletes packs whose removal the end of the program interrupted, and old unfinished downloads. */
+  /** Deletes removed packs that the program had not deleted before it ended, and old unfinished downloads. */
   async deleteLeftovers(): Promise<void> {
     const files = await readdir(this.folder).catch(() => []);
     for (const path of files.map((file) => join(this.folder, file))) {

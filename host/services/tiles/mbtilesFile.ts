@@ -8,7 +8,7 @@ import { flippedRow, type MbtilesDescription, readMbtilesMetadata } from '../../
 /** SQLite's cache for each chart. Small, because hundreds can be open, and the system caches their files anyway. */
 const CACHE_KIB = 128;
 
-/** Without an index the whole file is read for each tile, which blocks the host. Larger files are refused. */
+/** Maximum size of a file without an index. SQLite reads all of such a file for each tile, which blocks the host. */
 const MAX_BYTES_WITHOUT_INDEX = 20e6;
 
 const FIND_TILE = 'SELECT tile_data FROM tiles WHERE zoom_level = ? AND tile_column = ? AND tile_row = ?';
@@ -23,7 +23,7 @@ export interface MbtilesFile {
 
 const stamp = ({ dev, ino, size, mtimeMs }: Stats) => [dev, ino, size, mtimeMs].join();
 
-/** Identifies a file's present state: it changes when the file is replaced or written to. Null when there is no file. */
+/** Identifies a file's current state: the stamp changes when the file is replaced or written to. Null when there is no file. */
 export function fileStampSync(filePath: string): string | null {
   try {
     return stamp(statSync(filePath));
@@ -42,7 +42,8 @@ const sqliteAddress = (filePath: string) =>
 /** Opens a chart file. Throws, with the reason, when it isn't a usable chart. */
 export function openMbtilesFile(filePath: string): MbtilesFile {
   const address = sqliteAddress(filePath);
-  // `immutable` reads without locks, which some disks don't support. With a write-ahead log another program writes the file.
+  // `immutable` reads without locks, which some disks don't support. It isn't safe if there is a write-ahead log, because
+  // another program then writes to the file.
   if (!existsSync(`${filePath}-wal`)) address.search = '?immutable=1';
   const database = new DatabaseSync(address, { readOnly: true });
   try {
@@ -52,7 +53,7 @@ export function openMbtilesFile(filePath: string): MbtilesFile {
       throw new Error('its tiles have no index, so it is too slow to link; import it instead');
     }
     const find = database.prepare(FIND_TILE);
-    find.get(0, 0, 0); // throws now if the file is damaged, and not at sea
+    find.get(0, 0, 0); // throws if the file is damaged, so that this is noticed before it is needed at sea
     return {
       description: readMbtilesMetadata(metadataOf(database), basename(filePath)),
       tile(zoom, column, row) {
@@ -77,7 +78,7 @@ export function isIndexed(filePath: string): boolean {
   }
 }
 
-/** Tiles often come from a view, and a malicious recursive one would block the host for ever. */
+/** Whether the chart has a recursive SQL view. A malicious one would block the host for ever. */
 function hasRecursion(database: InstanceType<typeof DatabaseSync>): boolean {
   const views = database.prepare("SELECT sql FROM sqlite_schema WHERE type = 'view'").all();
   return views.some(({ sql }) => /\bwith\b/i.test(String(sql)));

@@ -51,12 +51,12 @@ async function writeChart(
 }
 
 async function tile(address: string) {
-  const answer = await fetch(`${server.getEndpoint()}/tiles/${address}`, { headers: { Origin: ORIGIN } });
+  const response = await fetch(`${server.getEndpoint()}/tiles/${address}`, { headers: { Origin: ORIGIN } });
   return {
-    status: answer.status,
-    type: answer.headers.get('content-type'),
-    cacheControl: answer.headers.get('cache-control'),
-    text: Buffer.from(await answer.arrayBuffer()).toString('latin1'),
+    status: response.status,
+    type: response.headers.get('content-type'),
+    cacheControl: response.headers.get('cache-control'),
+    text: Buffer.from(await response.arrayBuffer()).toString('latin1'),
   };
 }
 

@@ -14,8 +14,8 @@ import {
 } from '../../../common/mbtiles';
 import type { ServiceMessage } from '../../../common/servicesRegistry';
 import {
-  type Answer,
   decodePath,
+  type HttpResponse,
   json,
   plainText,
   type Routes,
@@ -288,7 +288,10 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     this.setStatus({ ...this.getStatus(), message });
   }
 
-  /** For each tile: its own zoom if the chart has it, else that of the closest one around it, at most `levels` farther out. */
+  /**
+   * For each tile, the highest zoom at which the chart covers it: its own, or up to `levels` lower ones, where a less detailed
+   * tile contains it. Null if there is none.
+   */
   closestZooms(chartId: string, tiles: TileAddress[], levels: number): (number | null)[] {
     const mounted = this.mounted.get(chartId);
     try {
@@ -302,7 +305,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     }
   }
 
-  private answerTile(path: string): Answer {
+  private answerTile(path: string): HttpResponse {
     const [, chart = '', ...numbers] = /^\/tiles\/([^/]+)\/(\d+)\/(\d+)\/(\d+)$/.exec(path) ?? [];
     if (!chart) return plainText(404, 'Not found');
     const mounted = this.mounted.get(decodePath(chart) ?? '');
@@ -322,7 +325,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
   }
 }
 
-function image(body: Uint8Array, cacheControl: string, type = 'image/png', isGzip = false): Answer {
+function image(body: Uint8Array, cacheControl: string, type = 'image/png', isGzip = false): HttpResponse {
   return {
     status: 200,
     headers: {

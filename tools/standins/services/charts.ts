@@ -11,17 +11,17 @@ import {
   tileArea,
 } from '../tiles';
 
-// Stand-ins for base maps, nautical charts, satellite images and pictures of currents.
+// Stand-ins for base maps, nautical charts, satellite images and images of currents.
 
 const MAX_CACHED = 4000;
-const cachedPictures = new Map<string, Buffer>();
+const cachedImages = new Map<string, Buffer>();
 
 /** Draws a map, or returns the cached one. */
-function picture(area: MapArea, width: number, height: number, colours: MapColours): Reply {
+function mapImage(area: MapArea, width: number, height: number, colours: MapColours): Reply {
   const key = JSON.stringify([area, width, height, colours.sea]);
-  const png = cachedPictures.get(key) ?? drawMap(area, width, height, colours);
-  if (cachedPictures.size >= MAX_CACHED) cachedPictures.clear();
-  cachedPictures.set(key, png);
+  const png = cachedImages.get(key) ?? drawMap(area, width, height, colours);
+  if (cachedImages.size >= MAX_CACHED) cachedImages.clear();
+  cachedImages.set(key, png);
   return { type: 'image/png', body: png };
 }
 
@@ -35,7 +35,7 @@ function tiles(colours: MapColours, rowFirst = false): StandIn {
       const [x, y] = rowFirst ? [third, second] : [second, third];
       if (Math.max(x, y) >= 2 ** z) return { status: 404, body: 'No such tile' };
       const pixels = numbers[4] ? 512 : 256;
-      return picture(tileArea(z, x, y), pixels, pixels, colours);
+      return mapImage(tileArea(z, x, y), pixels, pixels, colours);
     },
   };
 }
@@ -54,7 +54,7 @@ function wms(colours: MapColours): StandIn {
         };
       }
       const metres = (parameters.get('crs') ?? parameters.get('srs')) !== 'EPSG:4326';
-      return picture(metres ? metresArea(box) : degreesArea(box), side('width'), side('height'), colours);
+      return mapImage(metres ? metresArea(box) : degreesArea(box), side('width'), side('height'), colours);
     },
   };
 }
@@ -91,7 +91,7 @@ export const worldImagery: StandIn = {
     if (box.length !== 4 || box.some(Number.isNaN))
       return { body: { error: { code: 400, message: 'bbox' } } };
     const [width = 400, height = 260] = (query.get('size') ?? '').split(',').map(Number);
-    return picture(degreesArea(box), width, height, MAP_COLOURS.ocean);
+    return mapImage(degreesArea(box), width, height, MAP_COLOURS.ocean);
   },
 };
 
@@ -100,27 +100,27 @@ const SCALE: Reply = {
   body: '<svg xmlns="http://www.w3.org/2000/svg" width="120" height="30"><rect width="120" height="12" fill="#96bee1"/><text y="26" font-size="11" fill="#888">0 – 2 m/s</text></svg>',
 };
 
-/** Adds a forecast's legend to a picture service, and refuses times more than `days` ahead. */
-function forecastPictures({ answer }: StandIn, days: number, refusal: Reply): StandIn {
+/** Adds a forecast's legend to an image service, and refuses times more than `days` ahead. */
+function forecastImages({ answer }: StandIn, days: number, refusal: Reply): StandIn {
   return {
-    answer(ask) {
-      if (ask.query.get('request')?.startsWith('GetLegend')) return SCALE;
-      const time = Date.parse(ask.query.get('time') ?? ask.query.get('TIME') ?? '');
-      return time < Date.now() + days * DAY_MS ? answer(ask) : refusal;
+    answer(request) {
+      if (request.query.get('request')?.startsWith('GetLegend')) return SCALE;
+      const time = Date.parse(request.query.get('time') ?? request.query.get('TIME') ?? '');
+      return time < Date.now() + days * DAY_MS ? answer(request) : refusal;
     },
   };
 }
 
-export const shomCurrents = forecastPictures(wms(MAP_COLOURS.ocean), 5, {
+export const shomCurrents = forecastImages(wms(MAP_COLOURS.ocean), 5, {
   type: 'text/xml',
   body: '<ServiceExceptionReport><ServiceException code="InvalidDimensionValue"/></ServiceExceptionReport>',
 });
 
 /** Tiles whose numbers are in the query (WMTS). */
-const oceanPictures: StandIn = {
+const oceanImages: StandIn = {
   answer({ query }) {
     const [z = 0, x = 0, y = 0] = ['tilematrix', 'tilecol', 'tilerow'].map((name) => Number(query.get(name)));
-    return picture(tileArea(z, x, y), 256, 256, MAP_COLOURS.ocean);
+    return mapImage(tileArea(z, x, y), 256, 256, MAP_COLOURS.ocean);
   },
 };
-export const copernicusCurrents = forecastPictures(oceanPictures, 10, { status: 400, body: 'No such time' });
+export const copernicusCurrents = forecastImages(oceanImages, 10, { status: 400, body: 'No such time' });

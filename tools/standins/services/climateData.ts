@@ -1,7 +1,7 @@
 import { isLand } from '../coast';
 import type { StandIn } from '../standin';
 
-// Stand-in for the climate data that an installation can publish.
+// Stand-in for a server that publishes climate data.
 
 /** Grid points, 10° apart. The real grids are finer. */
 const PLACES = Array.from({ length: 17 }, (_, row) => 80 - 10 * row).flatMap((lat) =>
@@ -120,7 +120,7 @@ const indices = () => ({
   })),
 });
 
-/** Synthetic climate data in the form that an installation publishes. */
+/** Synthetic climate data in the published format. */
 export const climateData: StandIn = {
   answer({ path }) {
     const [, issue = '', variable = ''] = /^\/seasonal\/(\d{4}-\d\d)-(\w+)\.json$/.exec(path) ?? [];

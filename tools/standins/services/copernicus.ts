@@ -15,15 +15,15 @@ const capabilities =
 <Dimension><ows:Identifier>time</ows:Identifier><Default>${newestDay()}</Default><Value>2026-01-01T00:00:00Z/${newestDay()}/P1D</Value></Dimension>
 </Layer></Contents></Capabilities>`;
 
-/** A product with daily pictures of the sea and their values at single points. `valueAt` computes synthetic ones. */
+/** A product with daily images of the sea and their values at single points. `valueAt` computes synthetic ones. */
 const product = (
   valueAt: (variable: string, lat: number, lng: number) => number,
   units: string,
 ): StandIn => ({
-  answer(ask) {
-    const { query } = ask;
+  answer(request) {
+    const { query } = request;
     if (query.get('REQUEST') === 'GetCapabilities') return { type: 'text/xml', body: capabilities() };
-    if (query.get('request') === 'GetTile') return copernicusCurrents.answer(ask);
+    if (query.get('request') === 'GetTile') return copernicusCurrents.answer(request);
     const [z = 0, col = 0, row = 0, i = 0, j = 0] = ['tilematrix', 'tilecol', 'tilerow', 'i', 'j'].map(
       (name) => Number(query.get(name)),
     );

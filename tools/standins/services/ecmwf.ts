@@ -8,7 +8,7 @@ import type { Reply, StandIn } from '../standin';
 
 // Stand-in for ECMWF's open data: GRIB files of the models IFS and AIFS.
 
-/** A model run is published this long after its start. */
+/** Delay between the start of a model run and its publication. */
 const READY_AFTER = 7.5 * HOUR_MS;
 /** Grid spacing. The real 0.25° would take too long to compute. */
 const STEP_DEG = 3;
@@ -79,8 +79,8 @@ function writeHour(model: string, runMs: number, forecastHour: number) {
       columns: 360 / STEP_DEG,
       valueAt: (lat, lng) => valueAt(lat, foldLongitude(lng), runMs + forecastHour * HOUR_MS),
     });
-    const where = { _offset: offset, _length: message.length };
-    lines.push(JSON.stringify({ step: String(forecastHour), levtype: 'sfc', param, ...where }));
+    const byteRange = { _offset: offset, _length: message.length };
+    lines.push(JSON.stringify({ step: String(forecastHour), levtype: 'sfc', param, ...byteRange }));
     offset += message.length;
     return message;
   });

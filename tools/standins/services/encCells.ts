@@ -10,16 +10,16 @@ async function* archive(name: string) {
   const path = join(tmpdir(), `${name}-${process.pid}.000`);
   await rm(path, { force: true });
   await writeCell(path, 12_000, [
-    { s57: 'M_COVR', at: box(-74.05, 40.6, -74, 40.65), attributes: { CATCOV: 1 } },
-    { s57: 'DEPARE', at: box(-74.05, 40.6, -74, 40.65), attributes: { DRVAL1: 6, DRVAL2: 12 } },
-    { s57: 'LNDARE', at: box(-74.03, 40.62, -74.02, 40.63) },
-    { s57: 'WRECKS', at: [-74.01, 40.61], attributes: { VALSOU: 3 } },
+    { s57: 'M_COVR', shape: box(-74.05, 40.6, -74, 40.65), attributes: { CATCOV: 1 } },
+    { s57: 'DEPARE', shape: box(-74.05, 40.6, -74, 40.65), attributes: { DRVAL1: 6, DRVAL2: 12 } },
+    { s57: 'LNDARE', shape: box(-74.03, 40.62, -74.02, 40.63) },
+    { s57: 'WRECKS', shape: [-74.01, 40.61], attributes: { VALSOU: 3 } },
     {
       s57: 'BOYLAT',
-      at: [-74.04, 40.61],
+      shape: [-74.04, 40.61],
       attributes: { COLOUR: ['4'], CATLAM: 1, BOYSHP: 2, OBJNAM: 'Made-up 1' },
     },
-    { s57: 'LIGHTS', at: [-74.04, 40.61], attributes: { COLOUR: ['4'], LITCHR: 2, SIGPER: 4, VALNMR: 4 } },
+    { s57: 'LIGHTS', shape: [-74.04, 40.61], attributes: { COLOUR: ['4'], LITCHR: 2, SIGPER: 4, VALNMR: 4 } },
   ]);
   yield zipOf({ [`ENC_ROOT/${name}/${name}.000`]: await readFile(path) });
   await rm(path);

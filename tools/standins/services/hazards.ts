@@ -16,22 +16,22 @@ function day(daysAgo: number): string {
 
 /** Fictitious encounters with orcas. The newest come last, on a second page. */
 const NOTICES: readonly [daysAgo: number, lat: number, lng: number, title: (day: string) => string][] = [
-  [900, 38.4, -9.3, (when) => `ORCAS - AVISTAMENTO EM ${when} 0915 UTC`],
-  [400, 36.9, -8.9, (when) => `ORCAS - INTERACAO EM ${when} 1410 UTC`],
-  [5, 37.4, -9.1, (when) => `ORCAS - AVISTAMENTO EM ${when} AHS 1120 UTC`],
-  [2, 36.7, -8.3, (when) => `ORCAS - INTERACAO EM ${when} AHS 2303 UTC`],
+  [900, 38.4, -9.3, (date) => `ORCAS - AVISTAMENTO EM ${date} 0915 UTC`],
+  [400, 36.9, -8.9, (date) => `ORCAS - INTERACAO EM ${date} 1410 UTC`],
+  [5, 37.4, -9.1, (date) => `ORCAS - AVISTAMENTO EM ${date} AHS 1120 UTC`],
+  [2, 36.7, -8.3, (date) => `ORCAS - INTERACAO EM ${date} AHS 2303 UTC`],
 ];
-const A_PAGE = 2;
+const PAGE_SIZE = 2;
 
 export const orcaNotices: StandIn = {
   answer({ address, query }) {
     const offset = Number(query.get('offset') ?? 0);
-    const isLast = offset + A_PAGE >= NOTICES.length;
-    const next = `${address}/collections/orca_anavnet_point/items?f=json&limit=500&offset=${offset + A_PAGE}`;
+    const isLast = offset + PAGE_SIZE >= NOTICES.length;
+    const next = `${address}/collections/orca_anavnet_point/items?f=json&limit=500&offset=${offset + PAGE_SIZE}`;
     return {
       body: {
         type: 'FeatureCollection',
-        features: NOTICES.slice(offset, offset + A_PAGE).map(([daysAgo, lat, lng, title], i) => ({
+        features: NOTICES.slice(offset, offset + PAGE_SIZE).map(([daysAgo, lat, lng, title], i) => ({
           type: 'Feature',
           id: offset + i + 1,
           geometry: { type: 'Point', coordinates: [lng, lat] },
@@ -50,7 +50,7 @@ export const orcaNotices: StandIn = {
 
 const SIDE = 256;
 
-/** A picture of sargassum patches two degrees apart. Rows are evenly spaced in latitude; clear water is transparent. */
+/** An image of sargassum patches two degrees apart. Rows are evenly spaced in latitude; clear water is transparent. */
 function weed([west = -100, south = 0, east = -40, north = 40]: readonly number[] = []): Reply {
   const isWeed = (_: unknown, i: number) => {
     const lng = west + (((i % SIDE) + 0.5) / SIDE) * (east - west);
@@ -65,7 +65,7 @@ function weed([west = -100, south = 0, east = -40, north = 40]: readonly number[
   return { type: 'image/png', body: palettePng(SIDE, SIDE, pixels, colours, [0, 255]) };
 }
 
-/** Daily satellite pictures of sargassum; the newest is two days old. */
+/** Daily satellite images of sargassum; the newest is two days old. */
 export const sargassumIndex: StandIn = {
   answer({ path, query }) {
     if (path.endsWith('/request')) return weed(query.get('bbox')?.split(',').map(Number));
@@ -82,13 +82,13 @@ export const sargassumForecast: StandIn = {
   },
 };
 
-const ROUND_S = 92.9 * 60;
+const ORBIT_S = 92.9 * 60;
 
 /** Position of the ISS on an orbit like the real one. */
 export const spaceStation: StandIn = {
   answer() {
     const seconds = Date.now() / 1000;
-    const part = (2 * Math.PI * seconds) / ROUND_S;
+    const part = (2 * Math.PI * seconds) / ORBIT_S;
     const tilt = 51.6 * RAD;
     const east = Math.atan2(Math.cos(tilt) * Math.sin(part), Math.cos(part)) / RAD;
     return {

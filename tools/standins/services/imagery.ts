@@ -2,10 +2,10 @@ import { RAD } from '../../../common/angles';
 import { HOUR_MS } from '../../../common/utcTime';
 import { type Air, airAt } from '../atmosphere';
 import { palettePng, type Rgb } from '../png';
-import type { Ask, Reply, StandIn } from '../standin';
+import type { Reply, StandIn, StandInRequest } from '../standin';
 import { type MapArea, metresArea, tileArea } from '../tiles';
 
-// Stand-ins for rain radar and satellite pictures of clouds.
+// Stand-ins for rain radar and satellite images of clouds.
 
 const MINUTE = 60_000;
 const SIZE = 256;
@@ -81,7 +81,7 @@ export const rainviewer: StandIn = {
   },
 };
 
-/** Daily satellite pictures, available from noon of the same day. */
+/** Daily satellite images, available from noon of the same day. */
 export const gibs: StandIn = {
   answer({ path }) {
     const [, date = '', z, y, x] = /\/default\/([\d-]+)\/\w+\/(\d+)\/(\d+)\/(\d+)\.\w+$/.exec(path) ?? [];
@@ -95,7 +95,7 @@ const iso = (timeMs: number) => `${new Date(timeMs).toISOString().slice(0, 19)}Z
 
 /** A web map service (WMS) of moving clouds. `times` has its layers, each with a function for its list of available times. */
 function skyService(times: Record<string, (now: number) => string>): StandIn['answer'] {
-  return ({ query }: Ask) => {
+  return ({ query }: StandInRequest) => {
     const parameters = new URLSearchParams([...query].map(([name, value]) => [name.toLowerCase(), value]));
     const now = Date.now();
     if (parameters.get('request') === 'GetCapabilities') {

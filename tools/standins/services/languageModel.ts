@@ -61,7 +61,7 @@ async function* unfinished(text: string, end: ModelTurn['end']): AsyncGenerator<
   throw new Error('The model was told to break off.');
 }
 
-/** Removes and returns the next prescribed answer for this request, if there is one. */
+/** Removes and returns the next prescribed reply for this request, if there is one. */
 function turnFor({ messages }: Chat, turns: ModelTurn[]): ModelTurn | undefined {
   const conversation = JSON.stringify(messages);
   const index = turns.findIndex(({ to = '' }) => conversation.includes(to));
@@ -75,15 +75,21 @@ const callsOf = (calls: NonNullable<ModelTurn['calls']>) =>
     function: { name, arguments: JSON.stringify(args) },
   }));
 
-/** Answers a chat request, streamed if it asks for that. Without a prescribed answer, the first tool is called once. */
+/** The prescribed tool calls. Without a prescribed reply, a call of the first tool after each message of the user. */
+function toolCalls({ tools = [], messages }: Chat, turn: ModelTurn | undefined) {
+  if (turn) return callsOf(turn.calls ?? []);
+  const isFromUser = messages.at(-1)?.role === 'user';
+  return isFromUser ? tools.slice(0, 1).map(callOf) : [];
+}
+
+/** Replies to a chat request, as a stream if requested. */
 function chat(request: Chat, turns: ModelTurn[]): Reply {
   const turn = turnFor(request, turns);
   if (turn?.status)
     return { status: turn.status, body: { error: { message: 'The model was told to fail.' } } };
   const head = { id: 'chatcmpl-1', created: Math.floor(Date.now() / 1000), model: request.model };
   const text = turn?.text ?? answerTo(request);
-  const usesTool = !turn && request.tools?.length && request.messages.at(-1)?.role === 'user';
-  const calls = turn?.calls ? callsOf(turn.calls) : usesTool ? [callOf(request.tools?.[0] as Tool)] : [];
+  const calls = toolCalls(request, turn);
   const message =
     calls.length > 0
       ? { role: 'assistant', content: null, tool_calls: calls }

@@ -8,7 +8,7 @@ import type { Reply, StandIn } from '../standin';
 
 // Stand-in for NOAA's filter service, which cuts areas out of GFS and wave forecasts as GRIB files.
 
-/** A model run is published this long after its start. */
+/** Delay between the start of a model run and its publication. */
 const READY_AFTER = 4.5 * HOUR_MS;
 
 type Field = Pick<GribMessage, 'discipline' | 'category' | 'number'> & {

@@ -1,12 +1,12 @@
 import { polygonContains } from '../../../common/polygonContains';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
-import { type Air, airAt, type Leaning, type Sea, seaAt } from '../atmosphere';
+import { type Air, airAt, type ModelBias, type Sea, seaAt } from '../atmosphere';
 import { isLand } from '../coast';
-import type { Ask, Reply, StandIn } from '../standin';
+import type { Reply, StandIn, StandInRequest } from '../standin';
 
 // Stand-ins for Open-Meteo: forecast, waves, ensembles, air quality and elevation.
 
-interface Model extends Leaning {
+interface Model extends ModelBias {
   days: number;
   /** South, west, north, east of a model that covers only a part of the world. */
   area?: [number, number, number, number];
@@ -64,29 +64,32 @@ const SPEED_UNITS: Record<string, [string, number]> = {
 interface Variable<Source> {
   unit: string;
   digits: number;
-  of(source: Source, timeMs: number, lng: number): number;
+  value(source: Source, timeMs: number, lng: number): number;
 }
 
 const SPEED = 'speed';
-const weatherCode = ({ rainMm, cloudPercent }: Air) =>
-  rainMm > 0.5 ? 63 : rainMm > 0 ? 61 : ([0, 1, 2, 3][Math.min(3, Math.floor(cloudPercent / 30))] ?? 3);
+/** WMO weather code: 63 or 61 for rain, else 0 (clear) to 3 (overcast). */
+function weatherCode({ rainMm, cloudPercent }: Air): number {
+  if (rainMm > 0) return rainMm > 0.5 ? 63 : 61;
+  return Math.min(3, Math.floor(cloudPercent / 30));
+}
 const isDay = (timeMs: number, lng: number) => Math.abs(((timeMs / HOUR_MS + lng / 15 + 48) % 24) - 12) < 6;
 
 const AIR: Record<string, Variable<Air>> = {
-  wind_speed_10m: { unit: SPEED, digits: 1, of: (a) => a.windKn },
-  wind_gusts_10m: { unit: SPEED, digits: 1, of: (a) => a.gustKn },
-  wind_direction_10m: { unit: '°', digits: 0, of: (a) => a.windFromDeg },
-  pressure_msl: { unit: 'hPa', digits: 1, of: (a) => a.pressureHpa },
-  temperature_2m: { unit: '°C', digits: 1, of: (a) => a.temperatureC },
-  cloud_cover: { unit: '%', digits: 0, of: (a) => a.cloudPercent },
-  precipitation: { unit: 'mm', digits: 1, of: (a) => a.rainMm },
-  visibility: { unit: 'm', digits: 0, of: (a) => Math.max(800, 24_000 - 9_000 * a.rainMm) },
-  cape: { unit: 'J/kg', digits: 0, of: (a) => 1500 * a.rainMm },
-  weather_code: { unit: 'wmo code', digits: 0, of: weatherCode },
-  is_day: { unit: '', digits: 0, of: (_, timeMs, lng) => (isDay(timeMs, lng) ? 1 : 0) },
+  wind_speed_10m: { unit: SPEED, digits: 1, value: (a) => a.windKn },
+  wind_gusts_10m: { unit: SPEED, digits: 1, value: (a) => a.gustKn },
+  wind_direction_10m: { unit: '°', digits: 0, value: (a) => a.windFromDeg },
+  pressure_msl: { unit: 'hPa', digits: 1, value: (a) => a.pressureHpa },
+  temperature_2m: { unit: '°C', digits: 1, value: (a) => a.temperatureC },
+  cloud_cover: { unit: '%', digits: 0, value: (a) => a.cloudPercent },
+  precipitation: { unit: 'mm', digits: 1, value: (a) => a.rainMm },
+  visibility: { unit: 'm', digits: 0, value: (a) => Math.max(800, 24_000 - 9_000 * a.rainMm) },
+  cape: { unit: 'J/kg', digits: 0, value: (a) => 1500 * a.rainMm },
+  weather_code: { unit: 'wmo code', digits: 0, value: weatherCode },
+  is_day: { unit: '', digits: 0, value: (_, timeMs, lng) => (isDay(timeMs, lng) ? 1 : 0) },
 };
 
-/** Former names of variables, which are still accepted. The answer uses the requested name. */
+/** Former names of variables, which are still accepted. The response uses the requested name. */
 const OLD_NAMES: Record<string, string> = {
   windspeed_10m: 'wind_speed_10m',
   winddirection_10m: 'wind_direction_10m',
@@ -95,9 +98,9 @@ const OLD_NAMES: Record<string, string> = {
   weathercode: 'weather_code',
 };
 
-const metres = (of: (sea: Sea) => number) => ({ unit: 'm', digits: 2, of });
-const seconds = (of: (sea: Sea) => number) => ({ unit: 's', digits: 2, of });
-const degrees = (of: (sea: Sea) => number) => ({ unit: '°', digits: 0, of });
+const metres = (value: (sea: Sea) => number) => ({ unit: 'm', digits: 2, value });
+const seconds = (value: (sea: Sea) => number) => ({ unit: 's', digits: 2, value });
+const degrees = (value: (sea: Sea) => number) => ({ unit: '°', digits: 0, value });
 
 const SEA: Record<string, Variable<Sea>> = {
   wave_height: metres((s) => s.waveM),
@@ -111,29 +114,29 @@ const SEA: Record<string, Variable<Sea>> = {
   swell_wave_direction: degrees((s) => s.swellFromDeg),
   swell_wave_period: seconds((s) => s.swellS),
   swell_wave_peak_period: seconds((s) => s.swellS * 1.15),
-  // The standard model has no second swell: the service knows the names and answers nulls.
+  // The standard model has no second swell: the service accepts these names, and all values are null.
   secondary_swell_wave_height: metres(() => Number.NaN),
   secondary_swell_wave_direction: degrees(() => Number.NaN),
   secondary_swell_wave_period: seconds(() => Number.NaN),
-  ocean_current_velocity: { unit: SPEED, digits: 1, of: (s) => s.currentKn },
+  ocean_current_velocity: { unit: SPEED, digits: 1, value: (s) => s.currentKn },
   ocean_current_direction: degrees((s) => s.currentTowardsDeg),
   sea_level_height_msl: metres((s) => s.levelM),
-  sea_surface_temperature: { unit: '°C', digits: 1, of: (s) => s.temperatureC },
+  sea_surface_temperature: { unit: '°C', digits: 1, value: (s) => s.temperatureC },
 };
 
 const DUST: Record<string, Variable<Air>> = {
-  pm10: { unit: 'μg/m³', digits: 1, of: (a) => 12 + a.cloudPercent / 10 },
-  pm2_5: { unit: 'μg/m³', digits: 1, of: (a) => 6 + a.cloudPercent / 20 },
-  dust: { unit: 'μg/m³', digits: 1, of: (a) => a.temperatureC },
-  aerosol_optical_depth: { unit: '', digits: 2, of: () => 0.12 },
-  uv_index: { unit: '', digits: 2, of: (_, timeMs, lng) => (isDay(timeMs, lng) ? 4 : 0) },
+  pm10: { unit: 'μg/m³', digits: 1, value: (a) => 12 + a.cloudPercent / 10 },
+  pm2_5: { unit: 'μg/m³', digits: 1, value: (a) => 6 + a.cloudPercent / 20 },
+  dust: { unit: 'μg/m³', digits: 1, value: (a) => a.temperatureC },
+  aerosol_optical_depth: { unit: '', digits: 2, value: () => 0.12 },
+  uv_index: { unit: '', digits: 2, value: (_, timeMs, lng) => (isDay(timeMs, lng) ? 4 : 0) },
 };
 
 interface Catalogue<Source> {
   models: Record<string, Model>;
   variables: Record<string, Variable<Source>>;
   /** Null where the service has no data, such as waves on land. */
-  at(lat: number, lng: number, timeMs: number, leaning: Leaning): Source | null;
+  at(lat: number, lng: number, timeMs: number, bias: ModelBias): Source | null;
   maxDays: number;
   defaultDays: number;
   defaultSpeedUnit: string;
@@ -164,12 +167,14 @@ function covers({ area }: Model, lat: number, lng: number): boolean {
 
 interface Run {
   model: Model;
-  leaning: Leaning;
-  /** Follows the variable's name in the answer. */
+  bias: ModelBias;
+  /** Appended to the variable's name in the response. */
   suffix: string;
 }
 
-/** The model runs that have data for a position. Names in the answer get the model's id only when there is more than one. */
+/**
+ * The model runs that have data for a position. Names in the response contain the model's id only if several models have data.
+ */
 function runsAt<Source>(
   catalogue: Catalogue<Source>,
   query: URLSearchParams,
@@ -182,11 +187,11 @@ function runsAt<Source>(
     model: catalogue.models[id] ?? refuse(`Cannot initialize MultiDomains from invalid String value ${id}.`),
   }));
   const covering = models.filter(({ model }) => covers(model, lat, lng));
-  if (covering.length === 0) return [{ model: NOTHING, leaning: NOTHING, suffix: '' }];
+  if (covering.length === 0) return [{ model: NOTHING, bias: NOTHING, suffix: '' }];
   return covering.flatMap(({ id, model }) =>
     Array.from({ length: catalogue.members ?? 1 }, (_, member) => ({
       model,
-      leaning: {
+      bias: {
         aheadH: model.aheadH + 3 * Math.sin(member * 2.4),
         depth: model.depth + 0.1 * Math.sin(member),
       },
@@ -201,8 +206,8 @@ function runsAt<Source>(
 const isGap = (share: number, timeMs: number, name: string) =>
   Math.abs(Math.sin((timeMs / HOUR_MS) * 78.233 + name.length) * 43758.5453) % 1 < share;
 
-function forecast<Source>(catalogue: Catalogue<Source>, ask: Ask, lat: number, lng: number) {
-  const { query } = ask;
+function forecast<Source>(catalogue: Catalogue<Source>, request: StandInRequest, lat: number, lng: number) {
+  const { query } = request;
   const today = Math.floor(Date.now() / DAY_MS) * DAY_MS;
   const start = today - days(query, 'past_days', 0, 92) * DAY_MS;
   const end = today + days(query, 'forecast_days', catalogue.defaultDays, catalogue.maxDays) * DAY_MS;
@@ -220,21 +225,22 @@ function forecast<Source>(catalogue: Catalogue<Source>, ask: Ask, lat: number, l
       if (!(currentName in AIR || currentName in SEA || currentName in DUST)) {
         refuse(`Cannot initialize VariableHourly from invalid String value ${name}.`);
       }
-      // A variable of another of the services is no error: its list is empty of values.
+      // A variable of one of the other Open-Meteo services isn't an error: all its values are null.
       const column = catalogue.variables[currentName];
-      const unit = !column ? 'undefined' : column.unit === SPEED ? speedUnit : column.unit;
+      const ownUnit = column?.unit ?? 'undefined';
+      const unit = ownUnit === SPEED ? speedUnit : ownUnit;
       return { name, column, unit };
     });
-    for (const { model, leaning, suffix } of runs) {
+    for (const { model, bias, suffix } of runs) {
       const sources = times.map((timeMs) =>
-        timeMs > today + model.days * DAY_MS ? null : catalogue.at(lat, lng, timeMs, leaning),
+        timeMs > today + model.days * DAY_MS ? null : catalogue.at(lat, lng, timeMs, bias),
       );
       for (const { name, column, unit } of columns) {
         units[name + suffix] = unit;
         values[name + suffix] = sources.map((source, i) => {
           const timeMs = times[i] as number;
           const value =
-            source && column && !isGap(ask.gaps, timeMs, name) ? column.of(source, timeMs, lng) : NaN;
+            source && column && !isGap(request.gaps, timeMs, name) ? column.value(source, timeMs, lng) : NaN;
           return Number.isNaN(value)
             ? null
             : round(value * (column?.unit === SPEED ? perKnot : 1), column?.digits ?? 0);
@@ -287,7 +293,7 @@ function points(query: URLSearchParams, most: number): [number, number][] {
   });
 }
 
-/** Turns a thrown `Refusal` into the service's error answer. */
+/** Turns a thrown `Refusal` into the service's error response. */
 function orRefusal(answer: () => object): Reply {
   try {
     return { body: answer() };
@@ -299,14 +305,14 @@ function orRefusal(answer: () => object): Reply {
 
 /** A stand-in's `answer` for one of the service's catalogues. */
 function answers<Source>(path: string, catalogue: Catalogue<Source>): StandIn['answer'] {
-  return (ask) =>
+  return (request) =>
     orRefusal(() => {
-      if (ask.path !== path) return refuse('Not Found');
-      const zone = ask.query.get('timezone') ?? 'GMT';
+      if (request.path !== path) return refuse('Not Found');
+      const zone = request.query.get('timezone') ?? 'GMT';
       if (!['GMT', 'UTC'].includes(zone)) refuse(`The stand-in has no time zone but UTC. Given: ${zone}.`);
-      const places = points(ask.query, 1000);
+      const places = points(request.query, 1000);
       const forecasts = places.map(([lat, lng], i) => ({
-        ...forecast(catalogue, ask, lat, lng),
+        ...forecast(catalogue, request, lat, lng),
         ...(i > 0 && { location_id: i }),
       }));
       return forecasts.length === 1 ? (forecasts[0] as object) : forecasts;

@@ -85,7 +85,7 @@ const NAMES: Readonly<Record<string, readonly [eng: string, fra: string]>> = {
   126975: ['European seabass', 'bar européen'],
 };
 
-/** Common names. Most species have none, which is an empty answer with status 204. */
+/** Common names. Most species have none: the response is then empty, with status 204. */
 export const worms: StandIn = {
   answer({ path }) {
     const names = NAMES[path.split('/').at(-1) ?? ''];
@@ -94,7 +94,7 @@ export const worms: StandIn = {
   },
 };
 
-/** Pictures. The second has no licence, so the program must not show it. */
+/** Photos of a species. The second has no licence, so the program must not show it. */
 export const iNaturalist: StandIn = {
   answer({ address, path }) {
     if (path.endsWith('.png')) {

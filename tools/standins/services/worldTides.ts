@@ -1,6 +1,6 @@
 import type { StandIn } from '../standin';
 
-/** From high to low water. */
+/** Time from high to low water. */
 const HALF_TIDE_S = 22_357;
 
 /** A regular tide between 1 and 6 metres above chart datum. Errors come with status 200, as in the real service. */

@@ -3,9 +3,9 @@ import { expect, test } from 'vitest';
 import { startProgram } from './childProgram';
 
 test('a program survives the end of its terminal', async () => {
-  const helper = JSON.stringify(join(import.meta.dirname, 'outliveOutput.mjs'));
-  const script = `import { outliveOutput } from ${helper};
-    outliveOutput();
+  const helper = JSON.stringify(join(import.meta.dirname, 'ignoreOutputErrors.mjs'));
+  const script = `import { ignoreOutputErrors } from ${helper};
+    ignoreOutputErrors();
     setTimeout(() => process.stderr.write('a line'), 300);
     setTimeout(() => process.exit(5), 600);`;
   const { process: program, exited } = startProgram(process.execPath, ['--input-type=module', '-e', script]);

@@ -1,7 +1,7 @@
 import { createReadStream } from 'node:fs';
 import { stat } from 'node:fs/promises';
 import { extname, join, normalize } from 'node:path';
-import type { Answer } from './loopbackServer';
+import type { HttpResponse } from './loopbackServer';
 
 const CONTENT_TYPES: Record<string, string> = {
   '.css': 'text/css; charset=utf-8',
@@ -27,8 +27,14 @@ const CONTENT_TYPES: Record<string, string> = {
   '.xml': 'application/xml',
 };
 
-/** The HTTP answer with a file of the folder, or null when there is no such file. No name leads out of the folder. */
-export async function fileAnswer(folder: string, name: string, cacheControl: string): Promise<Answer | null> {
+/**
+ * The HTTP response with a file from the folder; null if the file doesn't exist. A name with ".." can't lead out of the folder.
+ */
+export async function fileResponse(
+  folder: string,
+  name: string,
+  cacheControl: string,
+): Promise<HttpResponse | null> {
   if (name.includes('\0')) return null;
   const file = join(folder, normalize(`/${name}`)); // `normalize` drops each ".." at the root
   const stats = await stat(file).catch(() => null);

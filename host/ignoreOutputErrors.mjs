@@ -3,6 +3,6 @@
 /**
  * Ignores write errors on stdout and stderr, so that the program survives the end of its terminal.
  */
-export function outliveOutput() {
+export function ignoreOutputErrors() {
   for (const output of [process.stdout, process.stderr]) output.on('error', () => {});
 }
