@@ -18,8 +18,8 @@ test('without a language model the agent answers from the built-in data, with li
 
 test('an answer continues while its tab is closed, and is kept after a restart', async ({ page }) => {
   const { standins } = await openBrivanta(page, { view });
-  const words = Array.from({ length: 300 }, (_, i) => `word${i}`).join(' ');
-  standins.setFaults({ languageModel: { says: [{ text: '' }, { text: words }] } });
+  const reply = Array.from({ length: 300 }, (_, i) => `word${i}`).join(' ');
+  standins.setFaults({ languageModel: { says: [{ text: '' }, { text: reply }] } });
   await page.getByRole('tab', { name: 'Agent' }).click();
   await page.getByRole('textbox', { name: 'Ask about routes' }).fill('How far is Bastia from Calvi?');
   await page.keyboard.press('Enter');
@@ -29,15 +29,15 @@ test('an answer continues while its tab is closed, and is kept after a restart',
   const talk = page.getByRole('log', { name: 'Conversation' });
   await expect(talk).toContainText('word299');
   await page.getByRole('button', { name: 'Expand to sidebar' }).click();
-  await expect(talk).toContainText(words);
+  await expect(talk).toContainText(reply);
   await page.reload();
   await page.getByRole('tab', { name: 'Agent' }).click();
-  await expect(talk).toContainText(words);
+  await expect(talk).toContainText(reply);
   await expect(page.getByText('Written by a language model. Check it')).toBeVisible();
   await page.getByRole('button', { name: 'New conversation' }).click();
   await page.getByRole('button', { name: 'Conversations' }).click();
   await page.getByRole('button', { name: /^How far is Bastia/ }).click();
-  await expect(talk).toContainText(words);
+  await expect(talk).toContainText(reply);
 });
 
 test('two windows can continue the same conversation without losing messages', async ({ page, context }) => {

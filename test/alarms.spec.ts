@@ -4,7 +4,7 @@ import { launchBoat } from './boat';
 import { openBrivanta } from './brivanta';
 import { test } from './ending';
 
-test('one press on MOB closes panels and dialogs, and the way back is shown until it is cancelled, also after a reload', async ({
+test('one press on MOB closes panels and dialogs, and shows distance and bearing until it is cancelled, also after a reload', async ({
   page,
 }) => {
   const boat = await launchBoat();

@@ -83,7 +83,7 @@ test('a thin line on the chart gets a brighter colour in the red night mode', as
   await expect(line).not.toHaveAttribute('stroke', before ?? '');
 });
 
-test.describe('with fingers', () => {
+test.describe('on a touch screen', () => {
   test.use({ hasTouch: true, viewport: { width: 911, height: 512 } });
 
   /** Touches the screen at the first step's points, moves along the other steps, and lifts the fingers after `holdMs`. */

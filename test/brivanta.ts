@@ -1,9 +1,9 @@
 import { expect, type Locator, type Page } from '@playwright/test';
 import { serveWebApplication, type WebApplication } from './webApplication';
 
-/** What the page finds at its start. */
+/** Stored data with which a test opens the page. */
 export interface Start {
-  /** Entries of the browser's small store, by key. Values other than texts are stored as JSON. */
+  /** Entries of `localStorage`, by key. Values other than strings are stored as JSON. */
   stored?: Record<string, unknown>;
   /** Centre and zoom of the chart. */
   view?: { lat: number; lng: number; zoom: number };

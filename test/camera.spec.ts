@@ -4,7 +4,7 @@ import { openBrivanta } from './brivanta';
 // Requests that go through the offline interceptor can't be intercepted by the test.
 test.use({ serviceWorkers: 'block' });
 
-/** Plays the detection server. The test can change the returned state. */
+/** Simulates the detection server. The test can change the returned state. */
 async function playDetectionServer(page: Page) {
   const health = { modelLoaded: true, panoConnected: true, ptzConnected: false };
   const state = {

@@ -24,7 +24,7 @@ async function childOf(pid: number | undefined, program = 'main.js'): Promise<nu
 test('a watch continues after a crash of the browser or the program and after closing the window, until the user ends it', async () => {
   const home = await makeHome();
   const { page, host, nextWindow } = await startDesktop({ home, isLaunched: true });
-  const afterThis = async (loseWindow: () => Promise<unknown>): Promise<Page> => {
+  const windowAfter = async (loseWindow: () => Promise<unknown>): Promise<Page> => {
     await rm(join(home.folder, 'data/window/DevToolsActivePort')); // left by the lost browser
     await loseWindow();
     return nextWindow();
@@ -39,14 +39,14 @@ test('a watch continues after a crash of the browser or the program and after cl
   await expect(question(page)).toContainText('Watchkeeping timer');
   await question(page).getByRole('button', { name: 'Keep watching' }).click();
 
-  const second = await afterThis(async () =>
+  const second = await windowAfter(async () =>
     process.kill(await processWith(`--user-data-dir=${home.folder}`), 'SIGKILL'),
   );
   await expect(interruption(second)).toBeVisible();
-  const third = await afterThis(async () => process.kill(await childOf(host.process.pid), 'SIGKILL'));
+  const third = await windowAfter(async () => process.kill(await childOf(host.process.pid), 'SIGKILL'));
   const strip = third.getByRole('status').filter({ has: interruption(third) });
   await strip.getByRole('button', { name: 'Close' }).click();
-  const fourth = await afterThis(() => third.close());
+  const fourth = await windowAfter(() => third.close());
   await expect(interruption(fourth)).toBeHidden();
   const end = question(fourth).getByRole('button', { name: 'Stop and quit' });
   await end.click().catch(() => {}); // the window closes before the click returns

@@ -109,7 +109,7 @@ test('a calm forecast file of four days ago doesn’t count as all clear, also a
   await expect(page.getByText(/nothing reaches|clear to/i)).toHaveCount(0);
 });
 
-test('a weather watch that its page has switched on is still on after a restart when the boat is under way', async ({
+test('opening the page of the weather watch switches it on, and it is still on after a restart under way', async ({
   page,
   context,
 }) => {

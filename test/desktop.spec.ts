@@ -24,9 +24,9 @@ async function browsersOf(folder: string): Promise<number> {
 
 const bridgeOf = (page: Page) => page.evaluate(() => Object.keys(window.desktopBridge ?? {}));
 
-test('the first start opens the window on its page, and the host answers there, also after a reload', async () => {
+test('the first start opens the window, whose page can call the host, also after a reload', async () => {
   const { page, origin } = await startDesktop();
-  const questions = () =>
+  const callHost = () =>
     page.evaluate(async () => {
       const bridge = window.desktopBridge;
       await bridge?.store.set('llm.contextSize', 32768);
@@ -38,16 +38,16 @@ test('the first start opens the window on its page, and the host answers there, 
         back: history.length,
       };
     });
-  const answers = {
+  const expected = {
     info: { isPackaged: true, platform: process.platform },
     stored: { modelPath: '', contextSize: 32768, gpuLayers: -1 },
     refused: 'Error: No such menu entry: constructor',
     back: 1,
   };
   await expect(page).toHaveTitle(/Brivanta/);
-  expect(await questions()).toMatchObject(answers);
+  expect(await callHost()).toMatchObject(expected);
   await page.reload();
-  expect(await questions()).toMatchObject(answers);
+  expect(await callHost()).toMatchObject(expected);
   expect(page.url()).toBe(`${origin}/`);
 });
 
@@ -127,7 +127,7 @@ test('a route survives a kill, also when the browser’s profile is lost', async
   await expect(route(second.page)).toBeVisible();
 });
 
-test('the window comes back where it was, or into view when that place is gone', async () => {
+test('the window opens where it was closed, or on the screen if that position is now outside', async () => {
   const home = await makeHome();
   const place = (page: Page) =>
     page.evaluate(() => [window.screenX, window.screenY, window.outerWidth, window.outerHeight]);
@@ -159,7 +159,7 @@ test('the window comes back where it was, or into view when that place is gone',
   expect(await place(fourth.page)).toEqual([1920 - 1200, 280, 1200, 800]);
 });
 
-test('links open in the system’s own program, and no foreign page gets the window or the bridge', async () => {
+test('links open in the system’s browser, and another site’s page can neither replace the program’s page nor use the bridge', async () => {
   const requestedPaths: string[] = [];
   const elsewhere = createServer((request, response) => {
     requestedPaths.push(request.url ?? '');

@@ -21,7 +21,7 @@ export interface Desktop {
   startAgain(): Promise<{ code: number | null; output: string }>;
   /** Waits for the window that replaces a closed or crashed one. */
   nextWindow(): Promise<Page>;
-  /** Ends the program regularly. */
+  /** Quits the program as its menu does. */
   quit(): Promise<void>;
 }
 
@@ -30,7 +30,7 @@ export interface DesktopStart extends Start {
   /** The home of an earlier start, to find its data again. */
   home?: Home;
   env?: Record<string, string>;
-  /** Starts it by the launcher, as `npm start` does. `host` is then the launcher. */
+  /** Starts the program with the launcher, as `npm start` does. `host` is then the launcher. */
   isLaunched?: boolean;
 }
 

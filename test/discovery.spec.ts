@@ -9,13 +9,13 @@ async function ask(page: Page, question: string) {
 }
 
 const openAssistant = (page: Page) => page.getByRole('button', { name: /^Discovery Assistant —/ }).click();
-const chartPlace = (page: Page) => page.evaluate(() => localStorage.getItem('brivanta-map-view'));
+const chartView = (page: Page) => page.evaluate(() => localStorage.getItem('brivanta-map-view'));
 
-test('the assistant carries out the tags in an answer, at most five, and never shows them', async ({
+test('the assistant carries out at most five commands of a reply, such as [TAB:route], and never shows them', async ({
   page,
 }) => {
   const { standins } = await openBrivanta(page, { view });
-  const before = await chartPlace(page);
+  const before = await chartView(page);
   const text =
     'Here.\n[TAB:ro ute]\n[TAB:route]\n[TAB:nonsense]\n[FLY:95,0]\n[SIDEBAR:wide]\n[TAB:config]\nDone.';
   standins.setFaults({ languageModel: { says: [{ text }] } });
@@ -35,10 +35,10 @@ test('the assistant carries out the tags in an answer, at most five, and never s
   // The sixth tag is ignored.
   await expect(page.getByRole('tab', { name: 'Routes' })).toHaveAttribute('aria-selected', 'true');
   expect(await page.title()).not.toBe('bracket');
-  expect(await chartPlace(page)).toBe(before);
+  expect(await chartView(page)).toBe(before);
 });
 
-test('MOB folds the assistant, and the rest of its answer moves neither chart nor tabs', async ({ page }) => {
+test('MOB folds the assistant, and the rest of its reply moves neither chart nor tabs', async ({ page }) => {
   const { standins } = await openBrivanta(page, { view });
   const words = Array.from({ length: 600 }, (_, i) => `word${i}`).join(' ');
   const text = `[HIGHLIGHT:tour-mob-button]\n${words}\n[FLY:10,10,8]\n[TAB:config]\nDone.`;
@@ -51,11 +51,11 @@ test('MOB folds the assistant, and the rest of its answer moves neither chart no
   await expect(panel).toBeVisible();
   await expect(page.locator('[data-ring]')).toHaveCount(0);
   await expect(page.getByRole('log')).toBeHidden();
-  const before = await chartPlace(page);
+  const before = await chartView(page);
   await panelHead(page, 'Discovery Assistant').click();
   await expect(page.getByRole('log')).toContainText('Done.');
   await page.waitForTimeout(1500); // long enough for the chart to fly and to save its view
-  expect(await chartPlace(page)).toBe(before);
+  expect(await chartView(page)).toBe(before);
   await expect(page.getByRole('tab', { name: 'Conf' })).toHaveAttribute('aria-selected', 'false');
 });
 
@@ -71,7 +71,7 @@ test('without a language model the assistant answers from the manual, with butto
   await expect(page.getByRole('tab', { name: 'Routes' })).toHaveAttribute('aria-selected', 'true');
   await page.keyboard.press('Escape');
   await expect(talk).toBeHidden();
-  // Escape folds the assistant, which keeps the conversation. Its own button closes it, which doesn't.
+  // Escape folds the assistant and keeps the conversation. The assistant's button closes it and clears the conversation.
   await openAssistant(page);
   await expect(talk).toContainText('How do I draw my first route?');
   await openAssistant(page);
@@ -79,7 +79,7 @@ test('without a language model the assistant answers from the manual, with butto
   await expect(page.getByRole('button', { name: 'How do I see the weather forecast?' })).toBeVisible();
 });
 
-test('the manual leads step by step: it opens what only opens, and points at what the sailor is to press', async ({
+test('buttons in the manual’s text open panels themselves, but only point at a control that does something', async ({
   page,
 }) => {
   const { standins } = await openBrivanta(page, { view });
@@ -92,7 +92,7 @@ test('the manual leads step by step: it opens what only opens, and points at wha
   await expect(page.locator('[data-head]').filter({ hasText: 'Forecast' })).toBeVisible();
   await forecast.click();
   await talk.getByRole('button', { name: 'Show GRIB', exact: true }).first().click();
-  // Only now there is anything to point at.
+  // The button "Import" is visible only now.
   await talk.getByRole('button', { name: 'Show Import', exact: true }).first().click();
   await expect(page.locator('[data-ring]')).toBeVisible();
   await talk.getByRole('button', { name: 'Show Import GRIB file' }).click();

@@ -4,9 +4,7 @@ import { activeRoute, openBrivanta } from './brivanta';
 import { startDesktop } from './desktop';
 import { test } from './ending';
 
-test('the sun compass agrees with an almanac, and keeps up with the time while it is open', async ({
-  page,
-}) => {
+test('the sun compass agrees with an almanac, and is updated while it is open', async ({ page }) => {
   await page.clock.install({ time: '2026-06-21T10:02Z' });
   await openBrivanta(page, { view: { lat: 45, lng: 0, zoom: 6 } });
   await page.getByRole('tab', { name: 'Emergency' }).click();
@@ -27,14 +25,14 @@ test('without a language model the handbook answers', async () => {
   await expect(talk).toContainText('No language model answers');
   await expect(talk).toContainText('in a straight line, land may lie between');
   await expect(talk).toContainText('[2] Before anything elseThe course to the nearest port');
-  // The conversation outlives its view.
+  // The conversation is kept when its view closes.
   await page.getByRole('tab', { name: 'Safety' }).click();
   await page.getByRole('tab', { name: 'Emergency' }).click();
   await page.getByRole('button', { name: 'Emergency AI Assistant' }).click();
   await expect(talk).toContainText('[2] Before anything else');
 });
 
-test('exporting planned watches twice adds them to the official log once, and a new entry takes nothing from them', async ({
+test('exporting planned watches twice adds them to the official log once, and a new entry isn’t filled in from them', async ({
   page,
 }) => {
   const crew = ['Anna', 'Ben'].map((name) => ({ id: name, name, color: '#60a5fa' }));

@@ -25,7 +25,7 @@ async function openPopup(page: Page, text: string, press: () => Promise<void>) {
 /** Clicks on the chart until its popup shows `text`. */
 const pressChart = (page: Page, text: string) => openPopup(page, text, () => page.mouse.click(380, 440));
 
-test('imported ENC cells become a chart whose popups tell of restricted areas and lights, also after a restart', async () => {
+test('imported ENC cells become a chart whose popups show restricted areas and lights, also after a restart', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'my cells '));
   const cell = join(folder, 'XX5HARBR.000');
   await writeCell(cell, 12_000, [

@@ -49,7 +49,7 @@ const southWesterly = ({ lat, lng }: LatLng) =>
   });
 
 const blanchard = SHOM_TIDAL_STATIONS.find(({ id }) => id === 'shom-raz-blanchard') as ShomTidalSite;
-/** From slack to the strongest stream, in the stand-in for NOAA's tidal currents. */
+/** Time from slack water to the strongest stream in the stand-in for NOAA's tidal currents. */
 const QUARTER_MS = 186.3 * 60_000;
 
 const RACES = [
@@ -69,7 +69,7 @@ const RACES = [
 ];
 
 for (const { name, view, southWestwards } of RACES)
-  test(`wind against the stream is marked in ${name}, and no more when the tide has turned`, async ({
+  test(`wind against the stream is marked in ${name}, and no longer after the tide has turned`, async ({
     page,
   }) => {
     const hours = Array.from({ length: 13 }, (_, i) => Math.ceil(Date.now() / HOUR_MS + i) * HOUR_MS);
@@ -126,16 +126,16 @@ test('a boat off a lee shore is warned, and without wind data the watch is repor
   });
   const noWatch = page.getByText('No lee-shore watch');
   await expect(noWatch).toBeVisible();
-  const say = (values: object) =>
+  const sendWithPosition = (values: object) =>
     boat.sendValues({ 'navigation.position': { latitude: 43.19, longitude: 5.54 }, ...values });
   const southerly = { 'environment.wind.speedTrue': 13, 'environment.wind.directionTrue': Math.PI };
   let wind: object = southerly;
-  const talking = setInterval(() => say(wind), 1000);
+  const timer = setInterval(() => sendWithPosition(wind), 1000);
   const critical = page.getByText('CRITICAL — LEE SHORE');
   await expect(critical).toContainText('0.4 NM');
   await expect(noWatch).toBeHidden();
   wind = {};
   await expect(noWatch).toBeVisible();
   await expect(critical).toBeHidden();
-  clearInterval(talking);
+  clearInterval(timer);
 });

@@ -10,18 +10,18 @@ import { drawnSea } from '../host/services/shipDetection/demonstration';
 import { root, testShipDetection } from '../tools/setup.mjs';
 import { runAfterTest, test } from './ending';
 
-/** Plays a network camera with a login. It sends the pictures that the test chooses. */
+/** Simulates a network camera with a login, which sends the images that the test sets. */
 async function startCamera(page: Page) {
   const login = `Basic ${Buffer.from("skipper:it's 50% salt").toString('base64')}`;
-  let shown: Buffer[] = [];
+  let images: Buffer[] = [];
   let isFrozen = false;
-  async function* pictures() {
+  async function* frames() {
     for (let i = 0; ; await pause(200)) {
-      const picture = shown[i % shown.length];
-      if (!picture) continue;
+      const image = images[i % images.length];
+      if (!image) continue;
       if (!isFrozen) i++;
-      yield `--next\r\nContent-Type: image/jpeg\r\nContent-Length: ${picture.length}\r\n\r\n`;
-      yield picture;
+      yield `--next\r\nContent-Type: image/jpeg\r\nContent-Length: ${image.length}\r\n\r\n`;
+      yield image;
       yield '\r\n';
     }
   }
@@ -31,21 +31,23 @@ async function startCamera(page: Page) {
         return { status: 401, headers: { 'WWW-Authenticate': 'Basic realm="camera"' } };
       }
       const type = 'multipart/x-mixed-replace; boundary=next';
-      return { status: 200, headers: { 'Content-Type': type }, body: Readable.from(pictures()) };
+      return { status: 200, headers: { 'Content-Type': type }, body: Readable.from(frames()) };
     },
   });
   runAfterTest(() => server.close());
   await page.setViewportSize({ width: 1280, height: 720 });
   return {
     address: `http://127.0.0.1:${server.port}/stream`,
-    /** Shows a drawing of the sea. It alternates between two slightly different pictures, as those of a real camera differ. */
+    /**
+     * Films a drawing of the sea. Alternates between two slightly different images, since those of a real camera always differ.
+     */
     async show(sea: string) {
       await page.setContent(`<body style="margin:0;overflow:hidden;background:#4d7896">${sea}`);
       const first = await page.screenshot({ type: 'jpeg' });
       await page.addStyleTag({ content: 'body::after{content:".";position:fixed;top:0;left:0}' });
-      shown = [first, await page.screenshot({ type: 'jpeg' })];
+      images = [first, await page.screenshot({ type: 'jpeg' })];
     },
-    /** Keeps sending the same picture, as a camera that hangs. */
+    /** Keeps sending the same image, like a camera that hangs. */
     freeze() {
       isFrozen = true;
     },
@@ -72,7 +74,8 @@ test('ship detection finds a yacht’s bearing on a heeling boat and nothing on 
   page,
 }) => {
   const [camera, ask] = await Promise.all([startCamera(page), startLookout()]);
-  // A quarter of the picture right of its middle: atan(0.5 × tan 30°) = 16.1° to starboard. Heeled, the right side rises.
+  // The yacht is a quarter of the image's width to the right of its centre: atan(0.5 × tan 30°) = 16.1° to starboard. The image
+  // is turned as on a boat that heels to port.
   await camera.show(drawnSea('yacht', 0.75).replace('<svg ', '<svg style="transform:rotate(-15deg)" '));
   const config = { host: camera.address, username: 'skipper', viewAngleDeg: 60 };
   expect(await ask('/config', { ...config, password: 'wrong' })).toMatchObject({ fault: 'passwordWrong' });

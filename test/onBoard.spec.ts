@@ -59,7 +59,7 @@ test.describe('with a Signal K server on board', () => {
     await expect(instrument(page, 'Autopilot')).toBeVisible();
     for (const width of [1024, 1366, 1400]) {
       await page.setViewportSize({ width, height: 900 });
-      await expect.poll(() => isUncovered(instrument(page, 'Depth'))).toBe(true); // beside the helm
+      await expect.poll(() => isUncovered(instrument(page, 'Depth'))).toBe(true); // not under the autopilot
       await expect.poll(() => isUncovered(instrument(page, 'Autopilot'))).toBe(true);
     }
 
@@ -71,8 +71,8 @@ test.describe('with a Signal K server on board', () => {
     const follow = page.getByRole('button', { name: 'Center map on vessel' });
     await follow.click();
     await panelHead(page, 'Overlays').click();
-    const middleOf = async (what: Locator) => {
-      const { x, y, width, height } = (await what.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+    const middleOf = async (element: Locator) => {
+      const { x, y, width, height } = (await element.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
       return { x: x + width / 2, y: y + height / 2 };
     };
     const offMiddle = async () => {
@@ -168,7 +168,7 @@ test.describe('with a Signal K server on board', () => {
     await openBrivanta(page, { stored: settings(boat) });
     boat.sendValues(underWay);
     await expect(instrument(page, 'Navigation')).toBeVisible();
-    const restarted = boat.restart(); // once it is done, the page may have found the server again
+    const restarted = boat.restart(); // not awaited yet: by then the page may have reconnected
     await expect(page.getByText('Signal K disconnected')).toBeVisible();
     await expect(page.getByText(/Last heard \d+ s ago/)).toBeVisible();
     await restarted;

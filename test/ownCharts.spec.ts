@@ -10,8 +10,8 @@ import { test } from './ending';
 const VIEW = { lat: 47, lng: -8, zoom: 5 };
 const MAGENTA = '255,0,255';
 const GREEN = '0,160,0';
-/** PNG pictures of one pixel in these colours. */
-const PICTURES = {
+/** PNG images of one pixel in these colours. */
+const IMAGES = {
   [MAGENTA]: 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAIAAACQd1PeAAAADElEQVR4nGP4z/AfAAQAAf8iCjrwAAAAAElFTkSuQmCC',
   [GREEN]: 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAIAAACQd1PeAAAADElEQVR4nGNgWMAAAAFEAKH5ZOq+AAAAAElFTkSuQmCC',
 };
@@ -23,7 +23,7 @@ test.beforeEach(async () => {
 test.afterEach(() => rm(folder, { recursive: true }));
 
 /** Writes an MBTiles chart of a single colour that covers the view. */
-async function writeChart(path: string, name: string, colour: keyof typeof PICTURES): Promise<string> {
+async function writeChart(path: string, name: string, colour: keyof typeof IMAGES): Promise<string> {
   const file = join(folder, path);
   await mkdir(join(file, '..'), { recursive: true });
   const chart = new DatabaseSync(file);
@@ -36,7 +36,7 @@ async function writeChart(path: string, name: string, colour: keyof typeof PICTU
     chart.prepare('INSERT INTO metadata VALUES (?, ?)').run(...entry);
   }
   const insert = chart.prepare('INSERT INTO tiles VALUES (5, ?, ?, ?)');
-  const picture = Buffer.from(PICTURES[colour] ?? '', 'base64');
+  const picture = Buffer.from(IMAGES[colour] ?? '', 'base64');
   for (let column = 10; column < 20; column++) {
     for (let row = 15; row < 25; row++) insert.run(column, row, picture);
   }

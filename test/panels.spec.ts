@@ -1,10 +1,10 @@
 import { expect, type Locator, type Page, test } from '@playwright/test';
 import { chartButton, openBrivanta, openPanel, panelHead } from './brivanta';
 
-const box = async (of: Locator) => (await of.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+const box = async (element: Locator) => (await element.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
 
-async function drag(page: Page, what: Locator, dx: number, dy: number) {
-  const { x, y, height } = await box(what);
+async function drag(page: Page, element: Locator, dx: number, dy: number) {
+  const { x, y, height } = await box(element);
   await page.mouse.move(x + 20, y + height / 2);
   await page.mouse.down();
   await page.mouse.move(x + 20 + dx, y + height / 2 + dy, { steps: 4 });
@@ -28,14 +28,14 @@ test('only one panel is open at a time unless one was dragged out, and a folded 
   expect(await box(zones)).toMatchObject({ x: place.x, y: place.y });
 
   await drag(page, panelHead(page, 'Forbidden zones'), 100, 400);
-  const put = await box(zones);
-  expect(put.y).toBeGreaterThan(place.y + 300);
+  const draggedTo = await box(zones);
+  expect(draggedTo.y).toBeGreaterThan(place.y + 300);
   await openPanel(page, 'Go to');
   await expect(goTo.getByRole('textbox', { name: 'Coordinates' })).toHaveValue('48');
-  expect(await box(zones)).toEqual(put);
+  expect(await box(zones)).toEqual(draggedTo);
 
   await page.setViewportSize({ width: 1024, height: 700 });
-  await expect.poll(async () => (await box(zones)).y + put.height).toBeLessThan(700);
+  await expect.poll(async () => (await box(zones)).y + draggedTo.height).toBeLessThan(700);
   await zones.getByRole('button', { name: 'Close' }).click();
   await expect(panelHead(page, 'Forbidden zones')).toBeHidden();
 });

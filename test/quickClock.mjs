@@ -31,7 +31,7 @@ export function quicken({ realMs, shownMs, rate }) {
       Reflect.construct(target, args.length ? args : [now()], newTarget),
     get: (target, name) => (name === 'now' ? now : Reflect.get(target, name)),
   });
-  /** @param {any} start */
+  /** Returns `setTimeout` or `setInterval` at the simulated speed. @param {any} start */
   const quick = (start) =>
     Object.defineProperties(
       (/** @type {Function} */ run, ms = 0, /** @type {unknown[]} */ ...rest) =>
@@ -42,7 +42,7 @@ export function quicken({ realMs, shownMs, rate }) {
   performance.now = () => sinceStart() * rate;
 }
 
-// For a Node process: `node --import quickClock.mjs`. SIGUSR2 lets it sleep for an hour.
+// For a Node process: `node --import quickClock.mjs`. SIGUSR2 simulates that the computer slept for an hour.
 const settings = globalThis.process?.env.QUICK_CLOCK;
 if (settings) {
   quicken(JSON.parse(settings));

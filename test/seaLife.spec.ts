@@ -124,13 +124,13 @@ test('a language model’s text has a warning, also when it is a saved one, and 
   page,
 }) => {
   const { standins } = await openBrivanta(page, { view: { lat: -18, lng: 178, zoom: 6 } });
-  const words = 'Troll at dusk with live bait, near rocks and in the surf.';
-  standins.setFaults({ languageModel: { says: [{ text: words }] } });
+  const reply = 'Troll at dusk with live bait, near rocks and in the surf.';
+  standins.setFaults({ languageModel: { says: [{ text: reply }] } });
   await page.getByRole('tab', { name: 'Species atlas' }).click();
   const dolphin = page.getByRole('button', { name: /common dolphin/ });
   await dolphin.click();
   await page.getByRole('button', { name: 'Generate', exact: true }).click();
-  const text = page.getByText(words);
+  const text = page.getByText(reply);
   await expect(text).toBeVisible();
   await page.getByRole('button', { name: 'Back to the list' }).click();
   await dolphin.click();

@@ -96,9 +96,9 @@ test('tabbing past the chart doesn’t move it, and choosing a climate zone keep
   await openBrivanta(page, { view: { lat: 25, lng: -30, zoom: 4 }, stored: windRoses });
   const focused = page.locator(':focus');
   const trades = page.getByRole('button', { name: 'North Atlantic Trades' });
-  const placeNow = () => trades.boundingBox(); // null while the roses are being redrawn
-  await expect.poll(placeNow).not.toBeNull();
-  const place = await placeNow();
+  const positionNow = () => trades.boundingBox(); // null while the roses are being redrawn
+  await expect.poll(positionNow).not.toBeNull();
+  const place = await positionNow();
   await page.getByRole('button', { name: 'Français' }).focus();
   const names: string[] = [];
   while (names.length < 60 && !names.at(-1)?.startsWith('Overlays')) {
@@ -106,7 +106,7 @@ test('tabbing past the chart doesn’t move it, and choosing a climate zone keep
     names.push((await focused.textContent()) ?? '');
   }
   expect(names.at(-1)).toContain('Overlays');
-  if (place) await expect.poll(placeNow).toEqual(place);
+  if (place) await expect.poll(positionNow).toEqual(place);
 
   await trades.focus();
   await page.keyboard.press('Enter');

@@ -75,7 +75,7 @@ const westerlyGale = () =>
     waveM: 4.5,
   });
 
-test('in a gale and without a network, one press makes the way to a harbour of refuge the new route', async ({
+test('in a gale and without a network, one press plots a route to a harbour of refuge and activates it', async ({
   page,
   context,
 }) => {

@@ -62,7 +62,7 @@ test('the tidal streams follow the chart’s time, until an hour of the tide is 
   await expect(legend).toContainText('HW+4h');
 });
 
-test('when pictures of the currents are missing or cover other waters, a note says so', async ({ page }) => {
+test('when images of the currents are missing or cover other waters, a note says so', async ({ page }) => {
   const web = await openBrivanta(page, {
     view: { lat: 37.5, lng: 14, zoom: 7 }, // Sicily
     stored: { 'brivanta-overlays': { showShomCurrents: true, showCmemsCurrents: true } },

@@ -87,7 +87,7 @@ test('a route from a shared link in a second window isn’t lost when the first 
   await expect(page.getByRole('button', { name: /^Way home/ })).toBeVisible();
 });
 
-test('a GPX file is imported, and exported as it was', async ({ page }) => {
+test('a GPX file is imported, and exported unchanged', async ({ page }) => {
   await page.getByRole('tab', { name: 'Routes' }).click();
   const points = '<rtept lat="48.3" lon="-4.6"><name>Brest</name></rtept><rtept lat="43.4" lon="-8.4"/>';
   const buffer = Buffer.from(`<gpx><rte><name>South &amp; home</name>${points}</rte></gpx>`);
@@ -120,7 +120,7 @@ test('legs over land are marked, and can be led round it', async ({ page }) => {
   await expect(page.getByText('WPT 1 → 2 crosses land!')).toBeHidden();
 });
 
-test('a backup brings the routes to another computer, and asks before it replaces those that are there', async ({
+test('importing a backup copies the routes to another computer, and asks before it replaces existing ones', async ({
   page,
   browser,
 }) => {

@@ -37,7 +37,7 @@ class Voyage {
   private clock: QuickClock;
   private lastFix: Place;
   private movedAt: number;
-  private heardAt = 0;
+  private shipsSentAt = 0;
 
   constructor(boat: Boat, page: Page, clock: QuickClock, start: Place) {
     this.boat = boat;
@@ -46,25 +46,25 @@ class Voyage {
     this.position = { ...start };
     this.lastFix = start;
     this.movedAt = this.now();
-    const timer = setInterval(() => this.speak(), 1000 / clock.rate);
+    const timer = setInterval(() => this.sendInstruments(), 1000 / clock.rate);
     page.once('close', () => clearInterval(timer));
   }
 
   now = () => quickNow(this.clock);
 
-  private speak() {
+  private sendInstruments() {
     const now = this.now();
     this.position.lat -= (this.speedKn * (now - this.movedAt)) / HOUR_MS / 60;
     this.movedAt = now;
-    const sentences = this.receiver(now);
-    if (now - this.heardAt > 10_000) {
-      this.heardAt = now;
+    const sentences = this.gpsSentences(now);
+    if (now - this.shipsSentAt > 10_000) {
+      this.shipsSentAt = now;
       sentences.push(...this.ships(now));
     }
     if (sentences.length > 0) this.boat.sendSentences(sentences);
   }
 
-  private receiver(now: number): string[] {
+  private gpsSentences(now: number): string[] {
     if (this.fix === 'off') return [];
     const isGood = this.fix === 'good';
     if (isGood) this.lastFix = { ...this.position };
@@ -72,11 +72,11 @@ class Voyage {
       /^..(..)-(..)-(..)T(..):(..):(..)/.exec(new Date(now).toISOString()) ?? [];
     const time = clock.join('');
     const place = `${inMinutes(this.lastFix.lat, 2)},N,${inMinutes(this.lastFix.lon, 3)},E`;
-    const seen = this.fix === 'empty' ? ',,,,0,,,,,,,,' : `${place},${isGood ? 1 : 0},08,1.0,10,M,0,M,,`;
+    const gpsFix = this.fix === 'empty' ? ',,,,0,,,,,,,,' : `${place},${isGood ? 1 : 0},08,1.0,10,M,0,M,,`;
     const berthKn = 0.2 + 0.2 * Math.sin(now / 7000);
     const speedKn = isGood ? this.speedKn || berthKn : 0;
     return [
-      `GPGGA,${time},${seen}`,
+      `GPGGA,${time},${gpsFix}`,
       `GPRMC,${time},A,${place},${speedKn.toFixed(1)},180.0,${day}${month}${year},,,A`,
     ].map(wrapNmeaSentence);
   }
@@ -87,7 +87,7 @@ class Voyage {
       await new Promise((resolve) => setTimeout(resolve, (until - this.now()) / this.clock.rate));
   }
 
-  /** Simulates a computer that sleeps for an hour, while the boat and its server go on. */
+  /** Simulates a computer that sleeps for an hour, while the boat sails on and its server runs. */
   async sleepAnHour() {
     this.clock = { ...this.clock, shownMs: this.clock.shownMs + HOUR_MS };
     this.boat.leapAnHour();
@@ -182,34 +182,34 @@ const companion = ({ position }: Voyage) =>
     hdg: 180,
   });
 
-for (const { where, speedKn, stored, blind, gap } of [
+for (const { where, speedKn, stored, alarmText, interruption } of [
   {
     where: 'under way',
     speedKn: 6,
     stored: {},
-    blind: /No collision watch: the boat’s position is unknown/,
-    gap: 'Nobody watched for collisions from',
+    alarmText: /No collision watch: the boat’s position is unknown/,
+    interruption: 'Nobody watched for collisions from',
   },
   {
     where: 'at anchor',
     speedKn: 0,
     stored: { 'brivanta-anchor-alarm': anchor },
-    blind: /the anchor is not watched/i,
-    gap: 'Nobody watched the anchor from',
+    alarmText: /the anchor is not watched/i,
+    interruption: 'Nobody watched the anchor from',
   },
 ])
   test(`${where}, a lost GPS fix or server gives an alarm, and an hour of the computer’s sleep is reported`, async ({
     page,
   }) => {
     const night = await setOut(page, 30, stored);
-    const alarm = page.getByRole('alert').filter({ hasText: blind });
+    const alarm = page.getByRole('alert').filter({ hasText: alarmText });
     night.speedKn = speedKn;
     night.ships = () => [companion(night)];
     await night.pass(5 * MINUTE_MS);
     for (const fix of ['repeated', 'empty'] as const) {
       night.fix = fix;
       const until = night.now() + 10 * MINUTE_MS;
-      await night.expectAlarm(blind, 90_000);
+      await night.expectAlarm(alarmText, 90_000);
       await night.pass(until - night.now());
       await expect(alarm).toBeVisible();
       night.fix = 'good';
@@ -218,12 +218,12 @@ for (const { where, speedKn, stored, blind, gap } of [
     }
     await night.preventSocketDelays();
     await night.boat.stop();
-    await night.expectAlarm(blind, 90_000);
+    await night.expectAlarm(alarmText, 90_000);
     await night.boat.restart();
     await expect(alarm).toBeHidden();
     await night.pass(2 * MINUTE_MS);
     await night.sleepAnHour();
-    await expect(page.getByText(gap)).toBeVisible();
+    await expect(page.getByText(interruption)).toBeVisible();
   });
 
 test('an AIS receiver that receives nothing any more gives an alarm', async ({ page }) => {
@@ -254,7 +254,7 @@ test('a quiet day at sea, from one harbour to another, gives no false alarm', as
   test.skip(!hoursAtSea, 'takes a minute for each of HOURS_AT_SEA');
   test.setTimeout(2 * HOUR_MS);
   const day = await setOut(page, 60);
-  const hear = (ships: ReturnType<typeof moored>) => {
+  const setShips = (ships: ReturnType<typeof moored>) => {
     day.ships = (now) => ships.map((ship) => ship(now));
   };
   const spend = async (minutes: number, how: string) => {
@@ -266,22 +266,22 @@ test('a quiet day at sea, from one harbour to another, gives no false alarm', as
   await spend(10, 'at a desk');
   await day.boat.restart();
   day.fix = 'good';
-  hear(moored(227100000, day.position));
+  setShips(moored(227100000, day.position));
   await spend(10, 'in the harbour');
   day.speedKn = 3;
   await spend(8, 'on the way out');
   day.speedKn = 7;
   await spend(60, 'off the coast');
-  hear([]);
+  setShips([]);
   await spend(60 * hoursAtSea, 'at sea');
-  hear(moored(227200000, { ...day.position, lat: day.position.lat - 7 / 60 }));
+  setShips(moored(227200000, { ...day.position, lat: day.position.lat - 7 / 60 }));
   await spend(60, 'towards a harbour');
   day.speedKn = 2;
   await spend(5, 'on the way in');
   day.speedKn = 0;
   await spend(3, 'at the berth');
   day.fix = 'off';
-  hear([]);
+  setShips([]);
   await spend(10, 'with the instruments off');
   await day.boat.stop();
   await spend(30, 'without the server');

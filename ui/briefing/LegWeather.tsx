@@ -57,9 +57,9 @@ function LegWeatherLegend() {
       </span>
       <span>
         <svg width={12} height={12} aria-hidden>
-          <rect width={12} height={12} className={styles.aboard} stroke="var(--chosen)" />
+          <rect width={12} height={12} className={styles.boatThere} stroke="var(--chosen)" />
         </svg>
-        {t(texts.aboard)}
+        {t(texts.boatThere)}
       </span>
     </div>
   );
@@ -114,8 +114,8 @@ function LegChart({ days, limits, chosenDate, onChoose }: LegChartProps) {
   return (
     <div ref={ref} className={styles.chart}>
       <svg className={chart.chart} width={width} height={LEG_CHART_HEIGHT} aria-hidden>
-        {shapes.aboard.map(({ day, ...band }) => (
-          <rect key={day} {...band} className={styles.aboard} />
+        {shapes.boatThere.map(({ day, ...band }) => (
+          <rect key={day} {...band} className={styles.boatThere} />
         ))}
         <ValueLines plot={shapes.plot} values={shapes.scaleKn} />
         <LimitLines

@@ -23,7 +23,10 @@ interface NarrativeProps {
   tides?: readonly string[];
 }
 
-/** Key of a narrative. A change of the waypoints, the departure or the verdict makes a written one invalid. */
+/**
+ * Id of the language model's text. A new id, after a change of the waypoints, departure, verdict or language, makes the stored
+ * text invalid.
+ */
 function useNarrativeId({ waypoints, plannedDepartureMs }: Briefing, { judged }: BriefingFacts) {
   const positions = waypoints.map(({ lat, lng }) => `${lat.toFixed(3)},${lng.toFixed(3)}`).join(' ');
   const departure = plannedDepartureMs ?? 'now';
@@ -90,7 +93,7 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
           })
         }
         isAutomatic={form === 'short' && hasLoaded.current}
-        accepts={(words, isWhole) => isCareful(words, facts, isWhole)}
+        accepts={(reply, isWhole) => isCareful(reply, facts, isWhole)}
         hasVerdicts={facts.judged.verdict === 'GO'}
         plain={<AiMarkdownText text={plainBriefing(facts, language)} />}
       />

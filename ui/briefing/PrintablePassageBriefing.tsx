@@ -172,7 +172,7 @@ function PrintedTides({ tides }: { tides: readonly EndTide[] }) {
           : [t(texts.tideUnknown)];
         return (
           <p key={String(end.isArrival)}>
-            <b>{endName(endTide, t, language)}</b> <EndStation of={endTide} />
+            <b>{endName(endTide, t, language)}</b> <EndStation endTide={endTide} />
             <br />
             {lines.map((line) => (
               <span key={line}>

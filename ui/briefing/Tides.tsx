@@ -65,16 +65,18 @@ export function turnTexts({ turns }: TideAtEnd, t: TextLookup, language: Content
 export const heightText = ({ heightM }: TideAtEnd, t: TextLookup): string[] =>
   heightM === null ? [] : [t(texts.atThatTime, { height: formatNumber(heightM, 1) })];
 
-/** When the tide is higher than the keel and its margin; empty where heights don't count from chart datum. */
+/**
+ * The times when the tide is higher than the keel's depth plus a margin; empty where heights aren't relative to chart datum.
+ */
 export function windowText({ summary, keelM }: EndTide, t: TextLookup, language: ContentLanguage): string {
   if (!summary?.windows) return '';
   const dayAndClock = (timeMs: number) => `${dayText(timeMs, language)} ${clock(timeMs)}`;
-  const windows = summary.windows.map(({ fromMs, toMs, unknownEnds: isOpen }) => {
+  const windows = summary.windows.map(({ fromMs, toMs, unknownEnds }) => {
     const from = dayAndClock(fromMs);
     const to = dayAndClock(toMs);
-    if (isOpen === 'both') return t(texts.always);
-    if (isOpen === 'before') return t(texts.until, { to });
-    if (isOpen === 'after') return t(texts.from, { from });
+    if (unknownEnds === 'both') return t(texts.always);
+    if (unknownEnds === 'before') return t(texts.until, { to });
+    if (unknownEnds === 'after') return t(texts.from, { from });
     const isOneDay = dayText(fromMs, language) === dayText(toMs, language);
     return `${from} → ${isOneDay ? clock(toMs) : to}`;
   });
@@ -84,7 +86,7 @@ export function windowText({ summary, keelM }: EndTide, t: TextLookup, language:
 }
 
 /** Names the tide station, which can be another harbour, where the tide differs by up to half an hour. */
-export function EndStation({ of: { tide } }: { of: EndTide }) {
+export function EndStation({ endTide: { tide } }: { endTide: EndTide }) {
   return tide && tide !== 'waiting' && tide.station ? <TideStationName station={tide.station} /> : null;
 }
 
@@ -121,7 +123,7 @@ function EndTideLines({ endTide }: { endTide: EndTide }) {
     const window = windowText(endTide, t, language);
     return (
       <>
-        <EndStation of={endTide} />
+        <EndStation endTide={endTide} />
         {remark && <Notice signal="warn">{t(remark)}</Notice>}
         <div>
           {[...turnTexts(summary, t, language), ...heightText(summary, t)].map((text) => (

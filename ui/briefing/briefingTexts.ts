@@ -149,7 +149,7 @@ export const legWeather = defineTexts({
   comingDays: ['Coming days', 'Prochains jours'],
   anywhere: ['the worst anywhere on the way', 'au pire, où que ce soit sur le trajet'],
   firstMiles: ['only the first {{looked}} of {{all}} NM', 'seulement les {{looked}} premiers NM sur {{all}}'],
-  aboard: ['You are there', 'Vous y êtes'],
+  boatThere: ['You are there', 'Vous y êtes'],
   worstOnLeg: ['Worst on the leg', 'Au pire sur l’étape'],
   youMeet: ['You meet', 'Vous rencontrez'],
   nothing: ['No forecast for this leg', 'Aucune prévision pour cette étape'],

@@ -25,7 +25,7 @@ export interface PassageChecklistItem {
 
 type ItemKey = Exclude<keyof typeof texts, Category>;
 
-/** Each item with the shortest passage that it is for. */
+/** All items, each with the minimum duration of the passages that need it. */
 const ITEMS: readonly [fromHours: number, Category, ItemKey][] = [
   [0, 'safety', 'lifeJackets'],
   [0, 'safety', 'epirb'],
@@ -53,9 +53,9 @@ const ITEMS: readonly [fromHours: number, Category, ItemKey][] = [
   [0, 'navigation', 'keelDepth'],
 ];
 
-/** Least part of the time at sea to have fuel for. */
+/** Minimum share of the hours at sea for which there should be fuel. */
 const MIN_MOTORING_PART = 0.3;
-/** A fifth more fuel than needed. */
+/** Factor for a reserve of a fifth. */
 const FUEL_RESERVE = 1.2;
 const WATER_PER_DAY_L = 4;
 

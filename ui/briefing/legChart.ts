@@ -46,7 +46,7 @@ export function legChart(days: Days, limits: AlertThresholds, width: number) {
   return {
     plot,
     scaleKn: [0, topKn / 2, topKn],
-    aboard: days.flatMap(({ met }, day) =>
+    boatThere: days.flatMap(({ met }, day) =>
       met ? [{ day, x: left + day * dayPx, y: top, width: dayPx, height: bottom - top }] : [],
     ),
     wind: dots.slice(1).flatMap((to, i) => {

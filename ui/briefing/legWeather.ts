@@ -60,8 +60,8 @@ export function riskOf(
   { windKn, gustKn, wavesM, pressureHpa }: WorstValues,
   limits: AlertThresholds,
 ): DayRisk {
-  const passed = reachedLimits({ windKn, gustKn, wavesM, pressureHpa }, limits);
-  if (passed.some(({ signal }) => signal === 'danger')) return 'danger';
-  if (passed.length > 0) return 'warn';
+  const reached = reachedLimits({ windKn, gustKn, wavesM, pressureHpa }, limits);
+  if (reached.some(({ signal }) => signal === 'danger')) return 'danger';
+  if (reached.length > 0) return 'warn';
   return [windKn, gustKn, wavesM, pressureHpa].includes(null) ? 'unknown' : 'within';
 }

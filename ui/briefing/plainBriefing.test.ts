@@ -96,8 +96,8 @@ test.each<Case & { why: string; says: RegExp }>([
   const facts = await factsOf(conditions);
   const text = plainBriefing(facts, 'en');
   expect(text).toMatch(says);
-  for (const words of [text, plainBriefing(facts, 'fr')])
-    expect(words).not.toMatch(
+  for (const briefing of [text, plainBriefing(facts, 'fr')])
+    expect(briefing).not.toMatch(
       conditions.isOverLand ? /\bgo\b|favo/i : /\bgo\b|favo|no weather beyond|n’atteint vos/i,
     );
 });
@@ -108,9 +108,9 @@ test('with a gale on the third day a passage of 15 hours is a GO today and a WAI
   expect(today.judged.verdict).toBe('GO');
   expect(plainBriefing(today, 'en')).toMatch(/while you are elsewhere: Wed 3 Jun/);
   expect(quietDays(today.passage, today.check)).toEqual({ fromMs: RUN, toMs: RUN + DAY_MS });
-  const into = await factsOf({ points: gale, departureMs: RUN + 2 * DAY_MS });
-  expect(into.judged.verdict).toBe('WAIT');
-  expect(plainBriefing(into, 'en')).toMatch(/Strongest wind that you meet: 42 kts from W, force 9/);
+  const onThirdDay = await factsOf({ points: gale, departureMs: RUN + 2 * DAY_MS });
+  expect(onThirdDay.judged.verdict).toBe('WAIT');
+  expect(plainBriefing(onThirdDay, 'en')).toMatch(/Strongest wind that you meet: 42 kts from W, force 9/);
 });
 
 test('quiet days count from the present hour: at noon a gale on the third day is 36 hours away, not 48', async () => {

@@ -38,7 +38,7 @@ export interface BriefingFacts {
   speedKn: number;
   /** Null if the passage is calculated with the planned speed. */
   polar: Polar | null;
-  /** For the part of the passage beyond the forecast. */
+  /** Usual weather, for the part of the passage beyond the forecast. */
   climatology: Climatology | null;
   refuges: readonly HarbourNearWay[];
   /** The planned departure has passed. */
@@ -53,10 +53,10 @@ export interface BriefingFacts {
 
 /** Harbours this near to the start or the end aren't listed as refuges. */
 const AT_END_NM = 5;
-/** Highs and lows named at most. */
+/** Maximum number of highs and lows that are named. */
 const MAX_CENTRES = 3;
 const MAX_HOT_WAYPOINTS = 3;
-/** Alerts named at most, each with its place and hour. */
+/** Maximum number of alerts that are named, each with its place and hour. */
 const MAX_ALERTS = 4;
 /** A smaller change of the pressure on the way counts as steady. */
 const STEADY_HPA = 5;

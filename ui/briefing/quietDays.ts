@@ -3,7 +3,7 @@ import type { RouteAlertCheck } from '../ahead/danger/routeDanger';
 import type { Passage } from '../routing/passage/reckonPassage';
 
 const MIN_DAYS = 2;
-/** The last mile may lie beyond the last full hour, so a little less than the whole route is enough. */
+/** Share of the route that counts as the whole route: its last mile may lie beyond the last full hour. */
 const NEARLY_WHOLE = 0.98;
 
 /** Whether the forecast reaches to the end of the route. */

@@ -8,7 +8,7 @@ import type { WeatherHere } from '../weather/at/weatherAt';
 interface RouteContext {
   waypoints: readonly RoutePoint[];
   passage: Passage;
-  /** For the part of the passage beyond the forecast. */
+  /** Usual weather, for the part of the passage beyond the forecast. */
   climatology: Climatology | null;
 }
 

@@ -13,7 +13,7 @@ import {
 
 /** Water that should remain below the keel in a harbour. */
 export const TIDE_SAFETY_MARGIN_M = 0.5;
-/** The tide is shown from this long before the boat is there to this long after. */
+/** Period for which the tide is shown before and after the boat's departure or arrival. */
 export const AROUND_MS = 12 * HOUR_MS;
 
 /** The start or the end of the passage, with the time when the boat is there. */
@@ -28,7 +28,7 @@ export interface TideAtEnd {
   turns: TideTurn[];
   /** Height when the boat is there; null beyond the prediction. */
   heightM: number | null;
-  /** Times when the tide is higher than the keel and its margin; null where heights don't count from chart datum. */
+  /** Times when the tide is higher than the keel's depth plus a margin; null where heights aren't relative to chart datum. */
   windows: TideWindow[] | null;
 }
 

@@ -43,7 +43,7 @@ export function invalidReasonOf(
   nowMs: number,
 ) {
   if (departureMs < nowMs - HOUR_MS) return briefing.departurePassed;
-  // Before the comparison of the ids: an old forecast changes the verdict, and with it the id.
+  // Must come before the comparison of the ids: an old forecast changes the verdict, and with it the id.
   if (isOldWeather(forecastAtMs, nowMs)) return briefing.oldForecast;
   return id === currentId ? null : briefing.changed;
 }

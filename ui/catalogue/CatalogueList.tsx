@@ -36,6 +36,7 @@ export interface CatalogueItem {
 interface CatalogueListProps<T extends CatalogueItem> {
   id: string;
   placeholder: string;
+  /** Text for an empty list. */
   none: string;
   /** Memoize items, oceans, filters and orders: a new array sorts the list again. */
   items: readonly T[];

@@ -156,7 +156,7 @@ function PassageTabs({ route, variant }: { route: CruisingRoute; variant: RouteV
         selected={selected}
         onSelect={(tab) => usePassageTab.setState({ openTab: tab })}
       />
-      {selected === 'ways' && <Variants route={route} shown={variant} />}
+      {selected === 'ways' && <Variants route={route} chosenVariant={variant} />}
       {selected === 'stopovers' && stopovers && <Stopovers {...stopovers} />}
       {selected === 'harbours' && <HarboursAlong ways={ways} />}
     </div>
@@ -166,10 +166,10 @@ function PassageTabs({ route, variant }: { route: CruisingRoute; variant: RouteV
 /** The variants to choose from. */
 function Variants({
   route: { variants, region },
-  shown: shownVariant,
+  chosenVariant,
 }: {
   route: CruisingRoute;
-  shown: RouteVariant;
+  chosenVariant: RouteVariant;
 }) {
   const t = useText();
   const isAllShown = useSelectedPassageRoute((s) => s.showAllVariants);
@@ -186,7 +186,7 @@ function Variants({
         </div>
       )}
       {variants.map((variant) => (
-        <Card key={variant.id} chosen={variant === shownVariant} onChoose={() => selectVariant(variant)}>
+        <Card key={variant.id} chosen={variant === chosenVariant} onChoose={() => selectVariant(variant)}>
           <VariantSummary variant={variant} colour={ROUTE_REGIONS[region].color} />
         </Card>
       ))}

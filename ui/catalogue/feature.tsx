@@ -22,7 +22,7 @@ export const feature: Feature = {
     },
     {
       id: 'voyage',
-      order: 61.5, // the passage that is opened from it, and the sailor's own routes, cover it
+      order: 61.5, // below an opened passage of the voyage, and below the sailor's own routes
       useShown: useVoyageOnChart,
       view: async () => (await import('./chart/DavivuLayer')).DavivuLayer,
     },

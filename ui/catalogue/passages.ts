@@ -30,7 +30,7 @@ export interface CruisingRoute {
   /** The season of tropical storms on the way; empty if there are none, null if unknown. */
   tropicalStorms: Season | null;
   tags: readonly PassageTag[];
-  /** Numbers of paper charts. Empty so far, as the next two are. */
+  /** Numbers of paper charts. Always empty so far, as are the next two fields. */
   charts: readonly string[];
   cruisingGuides: readonly string[];
   davivuRefs: readonly string[];

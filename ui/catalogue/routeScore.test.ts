@@ -61,6 +61,6 @@ test.each([
   { why: 'gales', galesPercent: 15, waveHeight: 5, calmsPercent: 0, windSpeed: 30, score: 22.5 }, // 10 + 0.25 × 50
   { why: 'calms', galesPercent: 0, waveHeight: 0, calmsPercent: 31, windSpeed: 4, score: 87.5 }, // 35 + 30 + 5 + 17.5
 ])('$why give $score', ({ score, why: _, ...climate }) => {
-  const rest = { month: 1, windDirection: 0, currentDirection: 0, currentSpeed: 0, windRose: [] };
-  expect(pilotConditionsScore({ ...rest, ...climate })).toBeCloseTo(score, 5);
+  const unscoredFields = { month: 1, windDirection: 0, currentDirection: 0, currentSpeed: 0, windRose: [] };
+  expect(pilotConditionsScore({ ...unscoredFields, ...climate })).toBeCloseTo(score, 5);
 });

@@ -3,18 +3,18 @@ import { desktopBridge } from '../core/net/desktopBridge';
 import { readInstalledFile } from '../core/net/installedFile';
 
 /**
- * Reads a file through the host's own server, as it can have megabytes, or else through the bridge. Null when there
- * is none. The server's address isn't cached, because it can start after the page.
+ * Reads a file from the host's local server, or else through the desktop bridge, which is slow for files of megabytes. Null
+ * when there is no such file. The server's address isn't cached, because the server can start after the page.
  */
 async function readFromHost(path: string): Promise<unknown> {
   const host = desktopBridge()?.climateData;
   const endpoint = await host?.getEndpoint().catch(() => null);
-  const answer = endpoint
+  const response = endpoint
     ? await fetch(`${endpoint}/${path}`, { cache: 'no-cache' }).catch(() => null)
     : null;
-  if (answer?.status === 404) return null;
+  if (response?.status === 404) return null;
   try {
-    return answer?.ok ? await answer.json() : JSON.parse((await host?.readJson(path)) ?? 'null');
+    return response?.ok ? await response.json() : JSON.parse((await host?.readJson(path)) ?? 'null');
   } catch {
     return null;
   }

@@ -41,7 +41,7 @@ const RADIUS_KM = 50;
 const MAX_WEBCAMS = 5;
 const MINUTE_MS = 60_000;
 
-/** Webcam pictures from around a port. Needs the sailor's Windy API key. The picture addresses expire after 15 minutes. */
+/** Webcam images from around a port. Needs the sailor's Windy API key. The image addresses expire after 15 minutes. */
 export function NearbyWebcams({ port: { lat, lng } }: { port: PortOfEntry }) {
   const t = useText();
   const hasKey = useSetting(SETTINGS_STORAGE_KEYS.windyApiKey).trim() !== '';

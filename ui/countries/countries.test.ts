@@ -37,7 +37,7 @@ test('a storm season can run across the new year or last all year', () => {
   ]);
 });
 
-test('every guide text belongs to a country, and stands in both languages', () => {
+test('every guide text belongs to a country, and exists in both languages', () => {
   for (const chapter of ['introduction', 'formalities'] as const) {
     const ids = Object.keys(english[chapter]);
     expect(ids.filter((id) => !countryOf(id))).toEqual([]);

@@ -30,14 +30,14 @@ const isHarbour = ({ name, lat, lng }: PortOfEntry) =>
     .get(withoutAccents(name))
     ?.some((harbour) => haversineNm(lat, lng, harbour.lat, harbour.lng) <= SAME_PLACE_NM) ?? false;
 
-function findsOf(country: CountryGuide): SearchEntry[] {
+function entriesOf(country: CountryGuide): SearchEntry[] {
   const { portsOfEntry, region } = country;
   const [first = { lat: 0, lng: 0 }] = portsOfEntry;
-  const nameIn = () => countryName(country, contentLanguage());
+  const currentName = () => countryName(country, contentLanguage());
   return [
     {
       get name() {
-        return nameIn();
+        return currentName();
       },
       otherNames: namesOf(country),
       lat: first.lat,
@@ -56,13 +56,13 @@ function findsOf(country: CountryGuide): SearchEntry[] {
           return portName(country, port, contentLanguage());
         },
         otherNames: [port.name, ...otherNamesOf(country.code, port.name)],
-        about: () => textsIn(contentLanguage())(texts.port, { country: nameIn() }),
+        about: () => textsIn(contentLanguage())(texts.port, { country: currentName() }),
         choose: () => selectDestination(country, port),
       })),
   ];
 }
 
-const finds = DESTINATIONS.flatMap(findsOf);
+const searchEntries = DESTINATIONS.flatMap(entriesOf);
 
 /** The countries, and the ports of entry that aren't among the built-in harbours. */
-export const findCountries = () => finds;
+export const findCountries = () => searchEntries;

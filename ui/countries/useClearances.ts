@@ -24,7 +24,7 @@ export const useClearances = create<{ checklists: v.InferOutput<typeof Clearance
   checklists: saved.read(),
 }));
 
-/** Takes over ticks that are set in other windows. Returns the unsubscribe function. */
+/** Keeps the ticks up to date with changes in other windows. Returns the unsubscribe function. */
 export const followChecklists = () =>
   followOtherWindows(KEY, () => useClearances.setState({ checklists: saved.read() }));
 

@@ -7,7 +7,7 @@ import { cameraPipState } from './pip/cameraPipState';
 import { useShipDetections } from './ships/useShipDetections';
 import { cameraPip, lookout } from './texts';
 
-/** Finds ships in the picture of a camera, by day. */
+/** Finds ships in the images of a camera, by day. */
 export const feature: Feature = {
   layers: [
     {

@@ -1,8 +1,8 @@
 import { defineTexts } from '../core/i18n/texts';
 import { SYSTEM } from '../core/system';
 
-/** Why the camera sees no ships now. */
-export const blindness = defineTexts({
+/** Reasons why the camera can't see ships now, by the `blind` field of the detection program. */
+export const cameraObstacles = defineTexts({
   off: ['Switched off', 'Arrêtée'],
   noCamera: ['No camera is set up', 'Aucune caméra n’est réglée'],
   connecting: ['Connecting to the camera...', 'Connexion à la caméra...'],
@@ -27,7 +27,7 @@ const INSTALL_FFMPEG = {
   windows: 'winget install Gyan.FFmpeg',
 }[SYSTEM];
 
-/** Why the camera sends no picture, and what to do. */
+/** Reasons why the camera sends no image, and what to do. */
 export const faults = defineTexts({
   ffmpegMissing: [
     `The program ffmpeg is missing, which reads the camera. Install it (${INSTALL_FFMPEG}) and connect again. If it is still missing then, start Brivanta again.`,

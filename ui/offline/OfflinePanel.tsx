@@ -23,13 +23,13 @@ import { useOfflinePreparation } from './useOfflinePreparation';
 export function OfflinePanel() {
   const t = useText();
   const allRoutes = useUserRoutes((s) => s.routes);
-  const [leftOut, setLeftOut] = useState<ReadonlySet<string>>(new Set());
+  const [deselectedIds, setDeselectedIds] = useState<ReadonlySet<string>>(new Set());
   const job = useOfflinePreparation((s) => s.job);
   const routes = allRoutes.filter(({ waypoints }) => waypoints.length > 1);
-  const chosen = routes.filter(({ id }) => !leftOut.has(id));
+  const chosen = routes.filter(({ id }) => !deselectedIds.has(id));
 
   const toggle = (id: string) =>
-    setLeftOut((before) => {
+    setDeselectedIds((before) => {
       const next = new Set(before);
       if (!next.delete(id)) next.add(id);
       return next;
@@ -45,7 +45,7 @@ export function OfflinePanel() {
             <RouteOnBoard
               key={route.id}
               route={route}
-              isChosen={!leftOut.has(route.id)}
+              isChosen={!deselectedIds.has(route.id)}
               onToggle={() => toggle(route.id)}
             />
           ))}

@@ -43,9 +43,9 @@ export function Preparing() {
   if (job) {
     return (
       <div role="status">
-        {t(job.what)}
+        {t(job.label)}
         {job.route && ` · ${job.route}`}
-        <Busy percent={job.percent} label={t(job.what)} onCancel={cancel} />
+        <Busy percent={job.percent} label={t(job.label)} onCancel={cancel} />
         {job.isWaiting && <small>{t(texts.waits)}</small>}
       </div>
     );
@@ -53,9 +53,9 @@ export function Preparing() {
   if (missing.length === 0) return null;
   return (
     <Notice signal="warn" title={t(texts.missing)}>
-      {missing.map(({ what, route, reason }, i) => (
+      {missing.map(({ label, route, reason }, i) => (
         <div key={i}>
-          {t(what)}
+          {t(label)}
           {route && ` · ${route}`}
           {t(common.colon)} {t(reason)}
         </div>

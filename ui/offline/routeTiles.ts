@@ -13,8 +13,7 @@ import { ensureRoom } from './storageSpace';
 const zooms = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
 
 /**
- * The tile services that a chart is made of. `osmTiles` also serve for the dark map, unless there is a key for tiles
- * of its own.
+ * The tile services that a chart is made of. `osmTiles` are also used for the dark map, unless there is a key for `cartoTiles`.
  */
 const SOURCES = [
   { id: 'seamarkTiles', zooms: zooms(SEAMARKS_FROM_ZOOM, 14), isMap: false },

@@ -1,4 +1,5 @@
-// Signal K plugin that simulates an autopilot: it carries out each command after a moment. It refuses "wind", as one without a vane.
+// Signal K plugin that simulates an autopilot: it carries out each command after a moment. It refuses "wind", like an autopilot
+// without a wind vane.
 module.exports = (app) => ({
   id: 'test-autopilot',
   name: 'Test autopilot',

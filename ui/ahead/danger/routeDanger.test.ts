@@ -89,7 +89,7 @@ test('a forecast file four days old can’t clear the route, and a newer forecas
   expect(alerts).toMatchObject([{ isMet: true, severity: 'danger', timeMs: nowMs + 30 * HOUR_MS }]);
 });
 
-test('a fair week is clear up to the end of the forecast, and a gap on the way is named by leg and day', async () => {
+test('a fair week is clear up to the end of the forecast, and missing data are reported by leg and day', async () => {
   const fair = await checkRouteDanger(
     checkInput({ points: forecasts(RUN + 6 * HOUR_MS) }, RUN + 6 * HOUR_MS),
   );
@@ -109,9 +109,9 @@ test('a fair week is clear up to the end of the forecast, and a gap on the way i
 
 test.each([
   { why: 'a straight route', legsNm: [120], samplesNm: [0, 50, 100, 120] },
-  { why: 'one that ends beside a sample', legsNm: [102], samplesNm: [0, 50, 100] },
-  { why: 'legs that hold none', legsNm: [30, 30, 20, 30], samplesNm: [0, 50, 100, 110] },
-  { why: 'a doubled waypoint', legsNm: [60, 0, 30], samplesNm: [0, 50, 90] },
+  { why: 'a route that ends just after a sample', legsNm: [102], samplesNm: [0, 50, 100] },
+  { why: 'legs shorter than that', legsNm: [30, 30, 20, 30], samplesNm: [0, 50, 100, 110] },
+  { why: 'a route with two waypoints at the same position', legsNm: [60, 0, 30], samplesNm: [0, 50, 90] },
 ])('samples lie every 50 NM along $why', ({ legsNm, samplesNm }) => {
   const NM_PER_DEGREE = haversineNm(0, 0, 1, 0);
   const ends = [0, ...legsNm.map((_, i) => legsNm.slice(0, i + 1).reduce((sum, nm) => sum + nm))];

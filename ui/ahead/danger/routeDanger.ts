@@ -150,7 +150,7 @@ function alertCollector() {
   };
 }
 
-/** What the boat meets on her passage, as far as a forecast can reach. */
+/** The weather that the boat meets on her passage, up to the end of the forecasts. */
 export interface MetWeather {
   /** The worst of each leg and day. */
   alerts: RouteForecastAlert[];
@@ -217,7 +217,8 @@ function samplePlaces({ moments }: Passage, endMs: number): { places: Place[]; c
 }
 
 /**
- * Judges every coming hour at each place, regardless of where the boat is then. Yields to the page during long routes.
+ * Judges every coming hour at each place, regardless of where the boat is then. Pauses after each place, so that the page stays
+ * responsive.
  */
 async function judgeEveryHour(
   places: readonly Place[],

@@ -27,11 +27,14 @@ import { useShelterConfig } from './useShelterConfig';
 
 /** Retry interval after a failed fetch of forecasts. */
 const RETRY_MS = 2 * 60_000;
-/** Age from which a forecast run is no longer compared with the newest: the boat has sailed away from its places. */
+/**
+ * Age from which a forecast run is no longer compared with the newest one, because the boat has left the positions that it was
+ * fetched for.
+ */
 const MAX_RUN_AGE_MS = 12 * HOUR_MS;
 /** Polling interval of the clock. One long timer would pause while the computer sleeps. */
 const TICK_MS = 10_000;
-/** Wait for the first fix after a restart at sea. Without it the passage would begin in harbour again. */
+/** Wait for the first fix after a restart at sea. Without one the watch would take the boat to be still at the start. */
 const FIRST_FIX_MS = 10_000;
 
 const checkIntervalMs = () => useShelterConfig.getState().config.alertPollMinutes * 60_000;

@@ -23,16 +23,16 @@ export const SHELTER_CONFIG_DEFAULTS: Readonly<ShelterConfig> = {
 
 export const POLL_MINUTES = { min: 5, max: 360, step: 5 } as const;
 
-const count = (key: keyof ShelterConfig, min: number, max: number) =>
+const between = (key: keyof ShelterConfig, min: number, max: number) =>
   v.fallback(v.pipe(v.number(), v.minValue(min), v.maxValue(max)), SHELTER_CONFIG_DEFAULTS[key]);
 
 const stored = storedValue<ShelterConfig>(
   SHELTER_CONFIG_KEY,
   v.object({
-    corridorWidthNm: count('corridorWidthNm', 1, 200),
-    maxCandidates: count('maxCandidates', 1, 50),
-    minProtectionScore: count('minProtectionScore', 0, 100),
-    alertPollMinutes: count('alertPollMinutes', POLL_MINUTES.min, POLL_MINUTES.max),
+    corridorWidthNm: between('corridorWidthNm', 1, 200),
+    maxCandidates: between('maxCandidates', 1, 50),
+    minProtectionScore: between('minProtectionScore', 0, 100),
+    alertPollMinutes: between('alertPollMinutes', POLL_MINUTES.min, POLL_MINUTES.max),
   }),
   SHELTER_CONFIG_DEFAULTS,
 );

@@ -20,7 +20,7 @@ function notifiedAt(checks: [hour: number, alerts: RouteForecastAlert[]][]): num
 }
 
 test.each([
-  { why: 'a danger that stays', checks: [0, 1, 2].map((hour) => [hour, [gale(96)]]), notified: [0] },
+  { why: 'a danger that doesn’t change', checks: [0, 1, 2].map((hour) => [hour, [gale(96)]]), notified: [0] },
   {
     why: 'a warning that becomes a danger',
     checks: [0, 1, 2, 3].map((hour) => [hour, [hour < 2 ? gale(96, 0.97, 'warning') : gale(96, 1.03)]]),
@@ -41,7 +41,7 @@ test.each([
     notified: [0, 2],
   },
   {
-    why: 'a danger that is near after a long time',
+    why: 'a danger that was announced days ahead and has come near',
     checks: [0, 48, 71, 73, 91].map((hour) => [hour, [gale(96)]]),
     notified: [0, 73],
   },

@@ -109,8 +109,8 @@ function WaypointSea({ waypoint, index, name }: WaypointSeaProps) {
   if (!day || days.every(({ sea }) => !sea)) {
     if (phase === 'loading' || settledWaypoint !== waypoint)
       return <Waiting>{t(texts.fetching, { name })}</Waiting>;
-    const isUnanswered = pointForecastCache.get(`${lat},${lng}`)?.seaHours === undefined;
-    if (phase === 'failed' || isUnanswered)
+    const lacksSeaForecast = pointForecastCache.get(`${lat},${lng}`)?.seaHours === undefined;
+    if (phase === 'failed' || lacksSeaForecast)
       return <Failed isOffline={isOffline} title={t(texts.fetchError)} onRetry={retry} />;
     return <Empty>{t(texts.noData)}</Empty>;
   }
@@ -142,7 +142,7 @@ function WaypointSea({ waypoint, index, name }: WaypointSeaProps) {
         request={() =>
           seaStateRequest(buildSeaStatePromptContext(days, name, limits), language, utcDate(now))
         }
-        accepts={(words) => !tellsToLeave(words)} // a text about the sea alone must not recommend a departure
+        accepts={(reply) => !tellsToLeave(reply)} // a text about the sea alone must not recommend a departure
       />
     </>
   );

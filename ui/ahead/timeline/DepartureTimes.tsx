@@ -48,8 +48,8 @@ function useDepartureTimes(planned: PassageToReckon): {
 }
 
 /**
- * Departures six hours apart, each with its verdict and worst hours. Under way they start from the boat, which can wait
- * there.
+ * Departures six hours apart, each with its verdict and worst hours. Under way they start at the boat's position, as if she
+ * waited there.
  */
 export function DepartureTimes({ ahead: { toReckon, isUnderWay } }: { ahead: PassageAhead }) {
   const t = useText();

@@ -24,7 +24,7 @@ export interface DepartureTime extends IsochroneDepartureWindow {
   weatherScore: number | null;
 }
 
-/** Judges the passage for departures six hours apart, the best first. Yields to the page between them. */
+/** Judges the passage for departures six hours apart, the best first. Pauses after each, so that the page stays responsive. */
 export async function compareDepartureTimes(
   toReckon: PassageToReckon,
   judging: PassageJudging,
@@ -57,11 +57,11 @@ const CLEARLY_MORE = [
 function worstHours({ moments }: Passage, limits: AlertThresholds): PassageMoment[] {
   const worst = worstOf(moments, limits);
   if (!worst) return [];
-  const others = CLEARLY_MORE.flatMap(({ amountOf, difference }) => {
+  const furtherHours = CLEARLY_MORE.flatMap(({ amountOf, difference }) => {
     const highest = maxBy(moments, amountOf);
     return highest && amountOf(highest) >= amountOf(worst) + difference ? [highest] : [];
   });
-  return [worst, ...others];
+  return [worst, ...furtherHours];
 }
 
 function weatherScoreOf({ moments }: Passage): number | null {

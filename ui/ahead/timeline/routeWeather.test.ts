@@ -44,7 +44,7 @@ const toReckon = (points: ForecastPoint[], waypoints = [40, 41, 42]): PassageToR
   };
 };
 const calm = (_hour: number) => 8;
-/** A gale of three hours. By then a boat that leaves at once has sailed half a degree. */
+/** A gale from hour 4 to 7, when a boat that left at hour 0 has sailed about half a degree. */
 const gale = (hour: number) => (hour >= 4 && hour < 7 ? 38 : 8);
 const places = (halfWay = calm) =>
   [40, 40.5, 41, 41.5, 42].map((lat) => forecastAt(lat, lat === 40.5 ? halfWay : calm));

@@ -28,7 +28,7 @@ export function WatchBriefing({ findings }: { findings: RouteFindings }) {
       id={id}
       title={t(predictive.generateAi)}
       request={() => weatherWatchRequest({ findings, judged, waypoints, limits, language })}
-      accepts={(words, isWhole) => isAsCareful(words, judged.verdict, isWhole)}
+      accepts={(reply, isWhole) => isAsCareful(reply, judged.verdict, isWhole)}
       hasVerdicts={judged.verdict === 'GO'}
       isAutomatic={alerts.length > 0}
     />

@@ -12,7 +12,7 @@ export const endsEarlyMs = ({
 
 const ARRIVED_NM = 1;
 
-/** The boat is at the end of her route, which stays the active one. */
+/** Whether the boat has reached the end of her route. The route stays active even then. */
 export const hasArrived = ({
   isUnderWay,
   passage,

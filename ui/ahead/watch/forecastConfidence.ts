@@ -65,14 +65,14 @@ function comparableRuns(before: WeatherOnHand, now: WeatherOnHand, place: LatLng
       const previousPoint = previousPoints.get(`${point.lat},${point.lng}`);
       const distanceNm = haversineNm(point.lat, point.lng, place.lat, place.lng);
       const isUpdated = previousPoint && previousPoint.fetchedAt < point.fetchedAt && distanceNm <= REACH_NM;
-      return isUpdated ? [{ previousPoint: previousPoint, point, distanceNm }] : [];
+      return isUpdated ? [{ previousPoint, point, distanceNm }] : [];
     })
     .sort((a, b) => a.distanceNm - b.distanceNm);
   if (nearest) {
-    const { previousPoint: formerPoint, point } = nearest;
+    const { previousPoint, point } = nearest;
     return {
       place: point,
-      previous: { ...emptyWeather, points: [formerPoint] },
+      previous: { ...emptyWeather, points: [previousPoint] },
       latest: { ...emptyWeather, points: [point] },
     };
   }

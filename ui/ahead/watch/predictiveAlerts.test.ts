@@ -56,7 +56,7 @@ test.each([
 
 const limits = { windSpeedDanger: 30 };
 
-test('a wind that turns by 90 degrees over north exposes the anchorage from its first hour on', () => {
+test('a wind that turns by 90 degrees through north exposes the anchorage from its first hour on', () => {
   const turning = (windKn: number) =>
     hoursOf((i) => ({ fromDeg: i < 20 ? 350 : 80, windKn: i < 20 ? 10 : Math.min(windKn, i - 5) }));
   expect(detectAnchorageExposure(turning(14.9), place, limits)).toBeNull();

@@ -44,8 +44,8 @@ const ANCHORAGE_DANGER_KTS = 25;
 const ANCHORAGE_HOURS = 48;
 
 /**
- * Returns the full hours of the passage. The six hours before it, at its start, come first: changes are measured over
- * six hours.
+ * Returns the weather at the boat's position for every full hour of the passage. The list begins with the six hours before the
+ * departure, at the start, because changes are measured over six hours.
  */
 export function hoursOnTheWay({ moments }: Passage, onHand: WeatherOnHand): HourOnPassage[] {
   const ahead = moments.filter(({ timeMs }) => timeMs % HOUR_MS === 0);
@@ -165,7 +165,7 @@ function figureOf({ data: { windShift, pressure, pressureChange, windSpeed } }: 
 export function alertsOnTheWay(hours: readonly HourOnPassage[], fromMs: number): PredictiveAlert[] {
   const anomalies = detectWeatherAnomalies(hours, fromMs).flatMap((anomaly): PredictiveAlert[] => {
     const { severity, type, title, time } = anomaly;
-    // `detectWeatherDegradation` reports a rise of the wind earlier.
+    // Rising wind is left to `detectWeatherDegradation`, which reports it earlier.
     if (severity === 'info' || type === 'wind_escalation') return [];
     const timeMs = instantMs(time.length > 10 ? time : `${time}T12:00`);
     const hour = hours.find((candidate) => candidate.timeMs >= Math.max(timeMs, fromMs)) ?? hours.at(-1);

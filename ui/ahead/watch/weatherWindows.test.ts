@@ -33,7 +33,7 @@ const fairFor =
 
 test.each([
   { why: 'five fair hours', hourAt: fairFor(5), hours: [] },
-  { why: 'six', hourAt: fairFor(6), hours: [6] },
+  { why: 'six fair hours', hourAt: fairFor(6), hours: [6] },
   { why: 'hours just at the limits', hourAt: fairFor(6, { windKn: 20, gustKn: 25 }), hours: [6] },
   { why: 'too little wind', hourAt: fairFor(12, { windKn: 7.9 }), hours: [] },
   { why: 'five metres of swell', hourAt: fairFor(12, { wavesM: 5 }), hours: [] },

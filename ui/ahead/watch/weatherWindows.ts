@@ -5,7 +5,10 @@ import type { AlertThresholds } from '../../weather/alertThresholds';
 import { allowsAllClear, type WeatherHour } from '../../weather/at/weatherAt';
 
 export const WINDOW_MIN_HOURS = 6;
-/** With less wind a boat motors. The sailor's own limits apply where they are below the maxima. */
+/**
+ * Range of wind and gusts in a weather window. With less wind a boat motors. The sailor's own limits apply where they are lower
+ * than the maxima.
+ */
 export const WINDOW_MIN_WIND_KTS = 8;
 export const WINDOW_MAX_WIND_KTS = 20;
 export const WINDOW_GUST_CAP_KTS = 25;

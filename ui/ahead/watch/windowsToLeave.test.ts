@@ -26,7 +26,7 @@ function windowsIn(hourAt: HourAt) {
 
 const hourOf = (timeMs: number) => (timeMs - RUN) / HOUR_MS;
 
-test('fair hours in harbour are no window if the passage leads into a gale; those after it are', async () => {
+test('fair hours in harbour are no window if the passage leads into a gale; hours after the gale are', async () => {
   const windows = await windowsIn((hour) => ({ windKn: hour >= 12 && hour < 40 ? 45 : 12 }));
   expect(windows.departureWindows.map(({ startMs }) => hourOf(startMs))).toEqual([40]);
   expect(windows.departureWindows[0]?.departure.verdict).not.toBe('WAIT');

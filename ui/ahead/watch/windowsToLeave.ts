@@ -25,7 +25,7 @@ export interface WindowsFound {
   weatherWindows: WithDeparture<WeatherWindow>[];
   /** Number of calm spells left out because every departure in them is a WAIT. */
   rejectedCount: number;
-  /** Until then wind, gusts and sea are known; null if they aren't known now. */
+  /** The last hour up to which wind, gusts and sea are known; null if they aren't known now. */
   knownUntilMs: number | null;
 }
 
@@ -66,7 +66,7 @@ export async function windowsToLeave(search: WindowSearch): Promise<WindowsFound
   for (const departureMs of departuresToJudge(toReckon.departureMs, nowMs, hours.at(-1)?.timeMs ?? 0)) {
     if (![...calmSpells, ...fairSpells].some((spell) => isWithin(departureMs, spell))) continue;
     judged.push(judgedPassage(reckonPassage({ ...toReckon, departureMs }), judging));
-    // Yields to the page. Not while it is hidden: its timers then fire only once a minute.
+    // Keeps the page responsive. Skipped while the page is hidden, because its timers then fire only once a minute.
     if (!globalThis.document?.hidden) await pause(0, signal);
     signal?.throwIfAborted();
   }

@@ -30,7 +30,11 @@ export function DavivuLayer() {
   const title = useMemo(() => {
     const [first, ...rest] = ways.flatMap(({ variant }) => variant.waypoints);
     if (!plan || !first || selectedRouteId) return undefined;
-    return { text: voyageName(plan, t), colour: OCEANS[plan.ocean].colour, at: middleOf([first, ...rest]) };
+    return {
+      text: voyageName(plan, t),
+      colour: OCEANS[plan.ocean].colour,
+      position: middleOf([first, ...rest]),
+    };
   }, [plan, selectedRouteId, ways, t]);
   return <WaysOnChart ways={ways} title={title} />;
 }

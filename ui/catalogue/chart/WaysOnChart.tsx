@@ -19,7 +19,7 @@ const CANVAS_OPTIONS = { className: LETS_MENU_THROUGH, bubblingMouseEvents: true
 interface WaysOnChartProps {
   /** Memoize: a new array repaints the canvas. */
   ways: readonly DrawnWay[];
-  title?: { text: string; colour: string; at: LatLng };
+  title?: { text: string; colour: string; position: LatLng };
 }
 
 /** Draws passages on the chart. Hovering a waypoint shows its name and position. */

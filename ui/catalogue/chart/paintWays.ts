@@ -49,7 +49,7 @@ export function paintWays(
   frame: Frame,
   ways: readonly DrawnWay[],
   nameOf: (mark: WaypointMark) => string,
-  title?: { text: string; colour: string; at: LatLng },
+  title?: { text: string; colour: string; position: LatLng },
 ): Mark<WaypointMark>[] {
   const chosenLast = [...ways].sort((a, b) => Number(a.isChosen) - Number(b.isChosen));
   paintLines(context, frame, chosenLast.map(lineOf));
@@ -64,7 +64,7 @@ export function paintWays(
   );
   for (const mark of marks) paintWaypoint(context, mark);
   if (title)
-    for (const { x, y } of marksOf(frame, [title.at], 0))
+    for (const { x, y } of marksOf(frame, [title.position], 0))
       writeInBox(context, title.text, x, y - TITLE_OFFSET_PX, title.colour, takenRoom);
   for (const { x, y, radius } of marks)
     takenRoom.take({ left: x - radius, top: y - radius, width: 2 * radius, height: 2 * radius });

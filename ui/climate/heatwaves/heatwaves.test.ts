@@ -14,7 +14,7 @@ const snapshot = v.parse(HeatwaveSnapshot, {
 
 test.each([
   { why: 'in a cell', lat: 40.5, lng: 10.5, category: 4 },
-  { why: 'beside it', lat: 40.56, lng: 10.25, category: 0 },
+  { why: 'beside a cell', lat: 40.56, lng: 10.25, category: 0 },
   { why: 'across 180°', lat: 40.25, lng: -179.96, category: 2 },
 ])('the category $why is $category', ({ lat, lng, category }) =>
   expect(mhwCategoryAt(snapshot, lat, lng)).toBe(category),
@@ -22,7 +22,7 @@ test.each([
 
 test('without a snapshot the category is unknown', () => expect(mhwCategoryAt(null, 40, 10)).toBeNull());
 
-test('a snapshot is past after a week', () => {
+test('a snapshot is too old after a week', () => {
   expect(isPastHeatwaves(snapshot, Date.parse('2026-12-24'))).toBe(false);
   expect(isPastHeatwaves(snapshot, Date.parse('2026-12-29'))).toBe(true);
 });

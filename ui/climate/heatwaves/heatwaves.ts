@@ -48,7 +48,7 @@ export const HeatwaveSnapshot = v.object({
 });
 export type HeatwaveSnapshot = v.InferOutput<typeof HeatwaveSnapshot>;
 
-/** NOAA's data are one or two days behind. */
+/** Age from which a snapshot is too old. NOAA's data are one or two days old when they are published. */
 const MAX_AGE_MS = 5 * DAY_MS;
 
 /** Whether a snapshot is too old to describe the sea of today. */

@@ -21,7 +21,7 @@ const PHASE_COLOURS = { positive: '#fbbf24', negative: '#67e8f9', neutral: 'var(
 
 /** Shows the region of an index on the chart, or hides it again. */
 function toggleZone(index: ClimateIndex, isShown: boolean) {
-  useClimateZone.setState({ shown: isShown ? null : index });
+  useClimateZone.setState({ shownIndex: isShown ? null : index });
   if (isShown) return;
   showWay(
     climateZonePlaces(index).flatMap(({ area, lat, lng }) =>
@@ -53,7 +53,7 @@ export function ClimateIndicesLegend() {
 function Indices({ published }: { published: readonly ClimateIndex[] }) {
   const t = useText();
   const { newest, answers } = useClimateIndices(published);
-  const shown = useClimateZone((s) => s.shown?.id);
+  const shownId = useClimateZone((s) => s.shownIndex?.id);
   const failure = answers.find((answer) => answer.phase === 'failed');
   return (
     <Legend title={indicesLayer.layer} isAside>
@@ -71,9 +71,9 @@ function Indices({ published }: { published: readonly ClimateIndex[] }) {
             icon={MapPin}
             label={t(texts.showOnMap)}
             size={36}
-            aria-pressed={shown === index.id}
-            color={shown === index.id ? 'yellow' : 'gray'}
-            onClick={() => toggleZone(index, shown === index.id)}
+            aria-pressed={shownId === index.id}
+            color={shownId === index.id ? 'yellow' : 'gray'}
+            onClick={() => toggleZone(index, shownId === index.id)}
           />
         </div>
       ))}

@@ -30,19 +30,20 @@ const TABLE: PlaceTable<ClimateZonePlace> = {
 /** Map layer: the region in which the chosen index is measured. */
 export function ClimateZoneOverlay() {
   const t = useText();
-  const shown = useClimateZone((s) => s.shown);
-  useEffect(() => () => useClimateZone.setState({ shown: null }), []);
+  const shownIndex = useClimateZone((s) => s.shownIndex);
+  useEffect(() => () => useClimateZone.setState({ shownIndex: null }), []);
   const places = useMemo(
-    () => (shown ? climateZonePlaces(shown).map((place) => ({ ...place, name: t(place.title) })) : []),
-    [shown, t],
+    () =>
+      shownIndex ? climateZonePlaces(shownIndex).map((place) => ({ ...place, name: t(place.title) })) : [],
+    [shownIndex, t],
   );
   return (
-    shown && (
+    shownIndex && (
       <PlacesLayer table={TABLE} places={places}>
         {() => (
           <>
-            <b>{t(phaseText(shown))}</b>
-            <p>{t(shown.id === 'enso' ? texts.ninoMeaning : texts.naoMeaning)}</p>
+            <b>{t(phaseText(shownIndex))}</b>
+            <p>{t(shownIndex.id === 'enso' ? texts.ninoMeaning : texts.naoMeaning)}</p>
           </>
         )}
       </PlacesLayer>

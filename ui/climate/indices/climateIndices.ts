@@ -12,7 +12,7 @@ export interface ClimateIndex {
 
 export type ClimatePhase = 'positive' | 'negative' | 'neutral';
 
-/** Below this both offices call the phase neutral, whatever the sign. */
+/** Minimum absolute value of a positive or negative phase. With smaller ones the phase is neutral. */
 const NEUTRAL_BELOW = 0.5;
 const STRONG_FROM = 1.5;
 
@@ -95,7 +95,7 @@ export const ClimateIndicesFile = v.pipe(
   ),
 );
 
-/** The latest value of each index; of equally late ones the first. */
+/** The latest value of each index. If two have the same last month, the first one. */
 export const newestIndices = (indices: readonly ClimateIndex[]): ClimateIndex[] =>
   IDS_BY_NAME.flatMap(([, id]) => {
     const [newest] = indices.filter((index) => index.id === id).sort((a, b) => b.months[1] - a.months[1]);

@@ -6,7 +6,7 @@ import { type ClimateIndex, phaseOf } from './climateIndices';
 import { indices as texts } from './indicesTexts';
 
 /** The index whose region is shown on the chart. */
-export const useClimateZone = create<{ shown: ClimateIndex | null }>()(() => ({ shown: null }));
+export const useClimateZone = create<{ shownIndex: ClimateIndex | null }>()(() => ({ shownIndex: null }));
 
 export interface ClimateZonePlace extends Place {
   title: Text;
@@ -24,7 +24,7 @@ const NINO_34: readonly LatLngPair[] = [
 const AREA_KINDS = { positive: 'warm', negative: 'cool', neutral: 'usual' } as const;
 const PRESSURE_KINDS = { positive: 'high', negative: 'low', neutral: 'usual' } as const;
 
-/** The places in which an index is measured. Their kind, and so their colour, follows its phase. */
+/** The places in which an index is measured. The phase of the index sets their kind, and so their colour. */
 export function climateZonePlaces(index: ClimateIndex): ClimateZonePlace[] {
   const phase = phaseOf(index);
   if (index.id === 'enso') {

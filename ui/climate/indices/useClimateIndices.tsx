@@ -14,7 +14,7 @@ import {
 
 interface ClimateIndices {
   newest: readonly ClimateIndex[];
-  /** The offices' answers, for the state of what is missing. */
+  /** The requests to the services, to show which index is loading or has failed. */
   answers: readonly Answer<ClimateIndex | null>[];
 }
 

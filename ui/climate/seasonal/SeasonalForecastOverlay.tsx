@@ -27,7 +27,7 @@ import { monthText, signedText } from '../climateWords';
 import { monthToShow, SEASONAL_UNITS, type SeasonalForecast, type SeasonalVariable } from './seasonal';
 import { seasonalContourStyle } from './seasonalColours';
 import type { SeasonalContour } from './seasonalContours';
-import type { ContourQuestion } from './seasonalContoursWorker';
+import type { ContourInput } from './seasonalContoursWorker';
 import { seasonalField } from './seasonalField';
 import { seasonal as texts } from './seasonalTexts';
 import { loadSeasonal, useSeasonal } from './useSeasonal';
@@ -37,7 +37,7 @@ import { VARIABLE_TEXTS } from './variableNames';
 const REST_MS = 800;
 const RETRY_MS = 60_000;
 
-const askWorker = callWorker<ContourQuestion>(
+const askWorker = callWorker<ContourInput>(
   'Seasonal contours',
   () => new Worker(new URL('./seasonalContoursWorker.ts', import.meta.url), { type: 'module' }),
 );
@@ -85,15 +85,15 @@ function pathsOf({ level, rings }: SeasonalContour): DrawnMonth['contours'][numb
 
 /** A path scaled and moved to the frame, repeated where the frame shows the Earth more than once. */
 function inFrame(path: Path2D, frame: Frame): Path2D {
-  const shown = new Path2D();
+  const placedPath = new Path2D();
   const scale = frame.worldPx / WORLD_PX;
   // Contours begin at the western edge of the grid and go once round the Earth.
   for (const shift of shiftsIntoView(boxOfFrame(frame), -180, 540))
-    shown.addPath(path, new DOMMatrix([scale, 0, 0, scale, xInFrame(frame, shift - 180), -frame.top]));
-  return shown;
+    placedPath.addPath(path, new DOMMatrix([scale, 0, 0, scale, xInFrame(frame, shift - 180), -frame.top]));
+  return placedPath;
 }
 
-/** Loads the forecast for the chart's view into the store, and again every minute until it is complete, then daily for a new issue. */
+/** Loads the forecast for the chart's view into the store: every minute until it is complete, then daily for a new issue. */
 function useSeasonalLoads(variable: SeasonalVariable) {
   const view = useRestingView(REST_MS);
   const isLandKnown = useLandReady();

@@ -117,7 +117,7 @@ function Months({ forecast }: { forecast: SeasonalForecast }) {
       {!isPublished && missingPlaces > 0 && (
         <p className={kit.note}>{t(texts.finer, { count: missingPlaces })}</p>
       )}
-      <AlongRoute forecast={forecast} months={ahead} shown={shownMonth} isPublished={isPublished} />
+      <AlongRoute forecast={forecast} months={ahead} shownMonth={shownMonth} isPublished={isPublished} />
     </>
   );
 }
@@ -125,11 +125,11 @@ function Months({ forecast }: { forecast: SeasonalForecast }) {
 interface AlongRouteProps {
   forecast: SeasonalForecast;
   months: readonly number[];
-  shown: number;
+  shownMonth: number;
   isPublished: boolean;
 }
 
-function AlongRoute({ forecast, months, shown, isPublished }: AlongRouteProps) {
+function AlongRoute({ forecast, months, shownMonth, isPublished }: AlongRouteProps) {
   const t = useText();
   const language = useContentLanguage();
   const route = useUserRoutes(activeRoute);
@@ -146,7 +146,7 @@ function AlongRoute({ forecast, months, shown, isPublished }: AlongRouteProps) {
   if (answer && !routeAnswer)
     return answer.phase === 'failed' && <Failed isOffline={answer.isOffline} title={t(answer.reason)} />;
   const { variable } = forecast;
-  // The service is asked for the waypoints themselves, and its answer can be of another issue than the chart's.
+  // The service returns values for the waypoints themselves. They can belong to another issue of the forecast than the chart's.
   const routeForecast = routeAnswer
     ? { ...forecast, months: routeAnswer.months, issue: routeAnswer.months[0] ?? forecast.issue }
     : forecast;
@@ -176,7 +176,7 @@ function AlongRoute({ forecast, months, shown, isPublished }: AlongRouteProps) {
                 <th
                   key={i}
                   scope="col"
-                  data-chosen={routeForecast.months[i] === forecast.months[shown] || undefined}
+                  data-chosen={routeForecast.months[i] === forecast.months[shownMonth] || undefined}
                 >
                   {shortMonthText(routeForecast.months[i] ?? 0, t)}
                 </th>

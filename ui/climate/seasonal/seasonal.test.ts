@@ -17,9 +17,9 @@ const forecast = (anomalyAt: (lat: number, lng: number) => number | null): Seaso
   ),
 });
 
-function contoursOf(of: SeasonalForecast, isLand = (_lat: number, _lng: number) => false) {
-  const field = seasonalField(of, 0, isLand);
-  const contours = field ? seasonalAnomalyContours(field, of.variable) : [];
+function contoursOf(input: SeasonalForecast, isLand = (_lat: number, _lng: number) => false) {
+  const field = seasonalField(input, 0, isLand);
+  const contours = field ? seasonalAnomalyContours(field, input.variable) : [];
   return contours.map(({ level, rings }) => {
     const places = rings.flatMap((ring) => [...ring]);
     return { level, lngs: places.filter((_, i) => i % 2 === 0), lats: places.filter((_, i) => i % 2 === 1) };
@@ -54,7 +54,7 @@ test('a contour ends at unknown water, but reaches the shore', () => {
   expect(from(contoursOf(unknown, (_, lng) => lng > 160 && lng < 172))).toBe(170);
 });
 
-test('a further place refines the contours near it, and changes none far away', () => {
+test('an additional place refines the contours near it, and changes none far away', () => {
   const wide = [0, 20, 40].flatMap((lat) =>
     [-60, -40, -20].map((lng) => ({ lat, lng, anomalies: [lng === -40 ? 3 : 0] })),
   );
@@ -75,7 +75,7 @@ test('past months are skipped, and the next month is the default', () => {
   expect(monthToShow({ months }, null, Date.parse('2027-06-02'))).toBeNull();
 });
 
-test('nulls of the service stay null', () => {
+test('null values of the service stay null', () => {
   const point = (sst: number | null) => ({
     monthly: {
       time: ['2026-12-01', '2027-01-01'],

@@ -66,9 +66,9 @@ export function monthToShow(
   return ahead.find((i) => forecast.months[i] === chosen) ?? next;
 }
 
-export function nearestSeasonalPlace({ places }: SeasonalForecast, at: LatLng): SeasonalPlace | null {
+export function nearestSeasonalPlace({ places }: SeasonalForecast, position: LatLng): SeasonalPlace | null {
   const squaredDistance = ({ lat, lng }: LatLng) =>
-    (lat - at.lat) ** 2 + longitudeDifference(at.lng, lng) ** 2;
+    (lat - position.lat) ** 2 + longitudeDifference(position.lng, lng) ** 2;
   return places.reduce<SeasonalPlace | null>(
     (nearest, place) =>
       nearest === null || squaredDistance(place) < squaredDistance(nearest) ? place : nearest,
@@ -101,7 +101,7 @@ export interface SeasonalAnswer {
   points: Record<SeasonalVariable, (number | null)[]>[];
 }
 
-/** The answer to a request of `seasonalPath`: an object for a single point, a list for several. */
+/** The response to a request of `seasonalPath`: an object for a single point, a list for several. */
 export const SeasonalAnswer = v.pipe(
   v.unknown(),
   v.transform((body) => (Array.isArray(body) ? body : [body])),

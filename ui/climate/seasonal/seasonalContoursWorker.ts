@@ -3,12 +3,12 @@ import type { SeasonalVariable } from './seasonal';
 import { type SeasonalContour, seasonalAnomalyContours } from './seasonalContours';
 import type { SeasonalField } from './seasonalField';
 
-export interface ContourQuestion {
+export interface ContourInput {
   field: SeasonalField;
   variable: SeasonalVariable;
 }
 
 answerCalls(
-  ({ field, variable }: ContourQuestion): SeasonalContour[] => seasonalAnomalyContours(field, variable),
+  ({ field, variable }: ContourInput): SeasonalContour[] => seasonalAnomalyContours(field, variable),
   (contours) => contours.flatMap(({ rings }) => rings.map(({ buffer }) => buffer)),
 );

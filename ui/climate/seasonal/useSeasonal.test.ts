@@ -15,7 +15,7 @@ const biscay = { south: 43, west: -10, north: 49, east: 0, zoom: 7 };
 const fiji = { south: -20, west: 175, north: -15, east: 182, zoom: 7 };
 const load = (view: typeof biscay) => loadSeasonal(view, 'wind', new AbortController().signal);
 
-/** Lets the service, or its stored answer, return two months from `first` on. */
+/** Makes the service return two months, beginning with `first`. `isOld` simulates a cached response. */
 const mockService = (first: string, isOld = false) =>
   vi.mocked(ask).mockImplementation(async (_, path) => {
     const count = /latitude=([^&]*)/.exec(path)?.[1]?.split(',').length ?? 0;
@@ -27,7 +27,7 @@ const issue = () => useSeasonal.getState().forecast?.issue;
 
 afterEach(() => vi.useRealTimers());
 
-test('a stored answer of an old issue doesn’t replace newer data of another sea, and is requested again', async () => {
+test('a cached response of an old issue doesn’t replace newer data of another sea, and is requested again', async () => {
   vi.useFakeTimers({ now: Date.parse('2026-12-24'), toFake: ['Date'] });
   mockService('2026-12');
   expect(await load(biscay)).toBe(true);
@@ -58,7 +58,7 @@ test('an ocean loads in one request and is refined minute by minute, until half 
   expect(useSeasonal.getState().missingPlaces).toBe(13 * 13 - 150);
 });
 
-test('however many seas are looked at, calls are left for the weather, and an unknown sea says so', async () => {
+test('requests for many seas leave part of the quota for the weather, and a sea without data is reported', async () => {
   vi.useFakeTimers({ now: Date.parse('2026-12-24'), toFake: ['Date', 'performance'] });
   mockService('2026-12');
   vi.mocked(apiCallsToday).mockReturnValue(0);

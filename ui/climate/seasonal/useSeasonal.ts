@@ -74,7 +74,7 @@ function publishedForecast(variable: SeasonalVariable): Promise<SeasonalForecast
   return forecast;
 }
 
-/** The weather service's answers for one issue: by the key of the place, then by variable. */
+/** The weather service's values for one issue: by the key of the place, then by variable. */
 const Nodes = v.object({
   months: v.array(v.number()),
   fetchedAt: v.number(),
@@ -112,11 +112,11 @@ function forecastFrom(nodes: Nodes, variable: SeasonalVariable): SeasonalForecas
   };
 }
 
-/** The cache with a new answer added. Places of an earlier issue are dropped. */
+/** The cache with a new response added. Places of an earlier issue are dropped. */
 function withAnswer(places: readonly LatLng[], { months, points }: SeasonalAnswer, fetchedAt: number): Nodes {
   const isSameIssue = cachedNodes !== null && issueOf(cachedNodes) === months[0];
-  const answered = Object.fromEntries(places.map((place, i) => [nodeKey(place), points[i] ?? {}]));
-  return { months, fetchedAt, places: { ...(isSameIssue && cachedNodes?.places), ...answered } };
+  const newPlaces = Object.fromEntries(places.map((place, i) => [nodeKey(place), points[i] ?? {}]));
+  return { months, fetchedAt, places: { ...(isSameIssue && cachedNodes?.places), ...newPlaces } };
 }
 
 /** The cache to store: with the places of the same issue that another window has stored. */
@@ -126,8 +126,8 @@ function withStored(nodes: Nodes, stored: unknown): Nodes {
 }
 
 /**
- * Quotas in places, which cost five calls each. The service allows 5000 an hour, and the weather forecast needs the same
- * ones. Finer grids can wait, so they get less of them than the first picture of a sea.
+ * Quotas in places, which cost five calls each. The service allows 5000 an hour, and the weather forecast needs the same ones.
+ * Finer grids can wait, so they get a smaller share than the first, coarse contours of a sea.
  */
 const FINER_QUOTA = { atOnce: 50, anHour: 400, shareOfDay: 0.5 };
 const FIRST_QUOTA = { atOnce: MAX_PER_REQUEST, anHour: 700, shareOfDay: 0.7 };

@@ -33,7 +33,7 @@ export function AdvisoryAge({ cyclone }: { cyclone: Cyclone | null }) {
 
 interface CycloneCardProps {
   cyclone: Cyclone | null;
-  /** The position that was pressed; else the present one is shown. */
+  /** The position whose mark was clicked; by default the current one. */
   position?: CyclonePosition;
   alert?: string;
 }
@@ -43,8 +43,8 @@ export function CycloneCard({ cyclone, position, alert }: CycloneCardProps) {
   const t = useText();
   const language = useContentLanguage();
   const now = useNow(MINUTE_MS);
-  const shown = position ?? cyclone?.positions[0];
-  const isNow = shown === cyclone?.positions[0];
+  const shownPosition = position ?? cyclone?.positions[0];
+  const isNow = shownPosition === cyclone?.positions[0];
   const knots = (speed: number | null | undefined) => speed != null && `${speed} kt`;
   const isOld = isOldAdvisory(cyclone?.advisoryMs ?? null, now);
   const age = <AdvisoryAge cyclone={cyclone} />;
@@ -56,14 +56,20 @@ export function CycloneCard({ cyclone, position, alert }: CycloneCardProps) {
     <>
       {alert && <Notice signal="danger" title={alert} />}
       {cyclone && (
-        <div className={kit.note}>{[cyclone.basin, shown?.development].filter(Boolean).join(' · ')}</div>
+        <div className={kit.note}>
+          {[cyclone.basin, shownPosition?.development].filter(Boolean).join(' · ')}
+        </div>
       )}
-      {shown && (
+      {shownPosition && (
         <FactRows
           rows={[
-            [texts.at, shown.timeMs !== null && dayAndClockText(shown.timeMs, language)],
-            [texts.wind, knots(shown.windKn) && `${knots(shown.windKn)} · ${categoryText(shown.category)}`],
-            [weatherNames.gusts, knots(shown.gustKn)],
+            [texts.at, shownPosition.timeMs !== null && dayAndClockText(shownPosition.timeMs, language)],
+            [
+              texts.wind,
+              knots(shownPosition.windKn) &&
+                `${knots(shownPosition.windKn)} · ${categoryText(shownPosition.category)}`,
+            ],
+            [weatherNames.gusts, knots(shownPosition.gustKn)],
             [texts.movement, movement],
           ]}
         />

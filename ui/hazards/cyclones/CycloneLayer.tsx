@@ -91,14 +91,14 @@ function Cyclones() {
 /** The warning at the chart's edge, as the chart may show another ocean. */
 function CrossingNotice({ crossing }: { crossing: Crossing }) {
   const t = useText();
-  const { cyclone, at } = crossing;
+  const { cyclone, entry } = crossing;
   return (
     <Notice
       strip
       signal="danger"
       title={alertText(crossing, t)}
       action={
-        <Button size="compact-sm" flex="none" onClick={() => showPlace(at.lat, at.lng, SHOWN_ZOOM)}>
+        <Button size="compact-sm" flex="none" onClick={() => showPlace(entry.lat, entry.lng, SHOWN_ZOOM)}>
           {t(texts.show)}
         </Button>
       }

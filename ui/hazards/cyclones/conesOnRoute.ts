@@ -36,7 +36,7 @@ function legsNear({ polygons }: Cone, legs: readonly Leg[]): Leg[] {
   });
 }
 
-/** Enough to find a place on a leg to some yards. */
+/** Number of halvings, which find a position on a leg to some yards. */
 const BISECTIONS = 20;
 
 /** Finds by bisection where a leg enters a cone. */
@@ -58,7 +58,7 @@ export interface Crossing {
   /** Null when the list of cyclones lacks it. */
   cyclone: Cyclone | null;
   /** Where the route enters the cone. */
-  at: LatLng;
+  entry: LatLng;
 }
 
 /** Where a route enters forecast cones: at most one crossing for each cyclone. */
@@ -73,7 +73,7 @@ export function crossingsOf(
     if (crossings.has(key)) continue;
     const leg = legsNear(cone, legs).find((candidate) => meets(cone, candidate));
     const cyclone = cyclones.find(({ id }) => id === cone.cycloneId) ?? null;
-    if (leg) crossings.set(key, { cone, cyclone, at: entryOf(cone, leg) });
+    if (leg) crossings.set(key, { cone, cyclone, entry: entryOf(cone, leg) });
   }
   return [...crossings.values()];
 }
@@ -90,6 +90,6 @@ export function cyclonesWithoutCone(
   return cyclones.filter(
     ({ id, positions }) =>
       !cones.some(({ cycloneId }) => cycloneId === id) &&
-      positions.some((at) => legs.some((leg) => Math.abs(offLegNm(at, ...leg)) < MAX_TRAVEL_NM)),
+      positions.some((position) => legs.some((leg) => Math.abs(offLegNm(position, ...leg)) < MAX_TRAVEL_NM)),
   );
 }

@@ -114,7 +114,7 @@ export function labelledTime(label: string): number | null {
   return utcMs(`${day}T00:${minute}`) + hours * HOUR_MS;
 }
 
-/** The first position is measured this long before the advisory. */
+/** Time from the measurement of the first position to the advisory. */
 const MEASURED_BEFORE_MS = 3 * HOUR_MS;
 
 /**
@@ -234,8 +234,8 @@ export interface CycloneRun {
 const MAX_APART_MS = 10 * 60_000;
 
 /**
- * Whether lists belong to the same run of the service. Fresh ones always do: after a failure of one of them, the
- * lists are refreshed at different minutes from then on.
+ * Whether lists belong to the same run of the service. Fresh ones always do, even if they were fetched minutes apart: after a
+ * failed request, the lists are no longer refreshed together.
  */
 export function areOfOneRun(lists: readonly { fetchedAt: number; isOld: boolean }[]): boolean {
   const times = lists.map(({ fetchedAt }) => fetchedAt);

@@ -33,7 +33,7 @@ export function cyclonePlaces(run: CycloneRun, crossings: readonly Crossing[]): 
         rank: 4,
         cyclone: crossing.cyclone,
         crossing,
-        ...crossing.at,
+        ...crossing.entry,
       }),
     ),
     ...run.cyclones.flatMap((cyclone) =>

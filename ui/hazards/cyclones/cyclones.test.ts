@@ -75,8 +75,8 @@ test('a crossing is where the route enters the cone', () => {
     suva,
     tonga,
   ]);
-  expect(crossing?.at.lng).toBeCloseTo(-179, 3);
-  expect(crossing?.at.lat).toBeCloseTo(-19.378, 2); // 2.6 of 6.4 degrees on the way
+  expect(crossing?.entry.lng).toBeCloseTo(-179, 3);
+  expect(crossing?.entry.lat).toBeCloseTo(-19.378, 2); // 2.6 of 6.4 degrees on the way
 });
 
 const point = (properties: object, lat: number) =>
@@ -121,7 +121,7 @@ test.each([
   expect(cycloneCategory(windKn, saffirSimpson)).toBe(category),
 );
 
-test('a cyclone without a cone is named, unless it is in another ocean', () => {
+test('a cyclone without a cone is listed as not judged, unless it is in another ocean', () => {
   const { list: cyclones } = v.parse(Cyclones, { features: [point({}, -20)] });
   expect(cyclonesWithoutCone({ cyclones, cones: [] }, [suva, tonga])).toHaveLength(1);
   expect(cyclonesWithoutCone({ cyclones, cones: [] }, [{ lat: 48, lng: -5 }])).toHaveLength(0);
@@ -142,13 +142,13 @@ test('a truncated list or an error is refused', () => {
 const MINUTE = 60_000;
 test.each([
   {
-    why: 'all lists are fresh, but refreshed at different minutes',
+    why: 'all are fresh, but refreshed at different minutes',
     old: [false, false],
     apart: 12,
-    whole: true,
+    isOneRun: true,
   },
-  { why: 'one list is stale', old: [false, true], apart: 30, whole: false },
-  { why: 'all are stale, and of the same time', old: [true, true], apart: 1, whole: true },
-])('$why: of one run: $whole', ({ old, apart, whole }) => {
-  expect(areOfOneRun(old.map((isOld, i) => ({ isOld, fetchedAt: -i * apart * MINUTE })))).toBe(whole);
+  { why: 'one is stale', old: [false, true], apart: 30, isOneRun: false },
+  { why: 'all are stale, but fetched together', old: [true, true], apart: 1, isOneRun: true },
+])('lists belong to one run when $why: $isOneRun', ({ old, apart, isOneRun }) => {
+  expect(areOfOneRun(old.map((isOld, i) => ({ isOld, fetchedAt: -i * apart * MINUTE })))).toBe(isOneRun);
 });

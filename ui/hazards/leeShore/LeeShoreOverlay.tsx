@@ -25,7 +25,7 @@ const CHECK_MS = 5000;
 /** Up to this age a fix counts as the present position. */
 const MAX_FIX_AGE_MS = 30_000;
 /** With a larger uncertainty of the position there is no watch. */
-const MAX_DOUBT_NM = 5;
+const MAX_UNCERTAINTY_NM = 5;
 
 const LOOKS = {
   critical: { colour: '#ef4444', iconPx: 48, halfDeg: 40, fillOpacity: 0.25, weight: 3 },
@@ -34,9 +34,9 @@ const LOOKS = {
 };
 
 interface WatchedPlace {
-  at: LatLng;
+  position: LatLng;
   /** Radius of uncertainty. */
-  doubtNm: number;
+  uncertaintyNm: number;
   /** Source of the position. */
   source: 'boat' | 'reckoning' | 'chart';
 }
@@ -47,11 +47,12 @@ interface WatchedPlace {
  */
 function watchedPlace(now: number, centre: LatLng): WatchedPlace | null {
   const { reckoned } = useReckoning.getState();
-  if (!reckoned) return useBoat.getState().position ? null : { at: centre, doubtNm: 0, source: 'chart' };
-  const at = { lat: reckoned.lat, lng: reckoned.lng };
-  if (now - reckoned.fix.at < MAX_FIX_AGE_MS) return { at, doubtNm: 0, source: 'boat' };
-  const doubt = positionUncertaintyNm(reckoned, now);
-  return doubt > MAX_DOUBT_NM ? null : { at, doubtNm: doubt, source: 'reckoning' };
+  if (!reckoned)
+    return useBoat.getState().position ? null : { position: centre, uncertaintyNm: 0, source: 'chart' };
+  const position = { lat: reckoned.lat, lng: reckoned.lng };
+  if (now - reckoned.fix.at < MAX_FIX_AGE_MS) return { position, uncertaintyNm: 0, source: 'boat' };
+  const uncertaintyNm = positionUncertaintyNm(reckoned, now);
+  return uncertaintyNm > MAX_UNCERTAINTY_NM ? null : { position, uncertaintyNm, source: 'reckoning' };
 }
 
 /**
@@ -106,7 +107,7 @@ export function LeeShoreOverlay() {
   );
 }
 
-/** What is drawn of a lee shore. */
+/** The values from which the warning is drawn. */
 interface Warning {
   shore: LeeShore;
   watched: WatchedPlace;
@@ -116,10 +117,10 @@ interface Warning {
 const ARC_STEP_DEG = 2;
 
 /** Draws a sector from the boat to the coast, and a warning sign halfway. */
-function drawShore(group: LayerGroup, warning: Warning, place: (at: LatLng) => LatLng, t: TextLookup) {
+function drawShore(group: LayerGroup, warning: Warning, place: (position: LatLng) => LatLng, t: TextLookup) {
   const { severity, coastNm, bearing } = warning.shore;
   const { colour: color, iconPx, halfDeg, ...line } = LOOKS[severity];
-  const boat = place(warning.watched.at);
+  const boat = place(warning.watched.position);
   const near = ({ lat, lng }: LatLng) => ({ lat, lng: unwrapLongitude(lng, boat.lng) });
   const coast = near(warning.shore.coast);
   const arc = Array.from({ length: halfDeg + 1 }, (_, i) => {
@@ -138,7 +139,7 @@ function drawShore(group: LayerGroup, warning: Warning, place: (at: LatLng) => L
 }
 
 /** Draws a warning triangle with a label beside it, and the details as its tooltip. */
-function drawSign(group: LayerGroup, { shore, watched, fromDeg }: Warning, at: LatLng, t: TextLookup) {
+function drawSign(group: LayerGroup, { shore, watched, fromDeg }: Warning, position: LatLng, t: TextLookup) {
   const { severity, coastNm, bearing, offDownwind } = shore;
   const { colour, iconPx } = LOOKS[severity];
   const nm = formatNumber(coastNm, 1);
@@ -152,7 +153,7 @@ function drawSign(group: LayerGroup, { shore, watched, fromDeg }: Warning, at: L
     [texts.windFrom, degrees(fromDeg)],
     [texts.angle, degrees(offDownwind)],
   ] as const;
-  marker(at, {
+  marker(position, {
     icon: divIcon({ className: '', html, iconSize: [iconPx, iconPx] }),
     zIndexOffset: 1000,
   })
@@ -171,7 +172,7 @@ function drawSign(group: LayerGroup, { shore, watched, fromDeg }: Warning, at: L
     offset: [iconPx / 2 + 4, 0],
     className: styles.warning,
   })
-    .setLatLng(at)
+    .setLatLng(position)
     .setContent(
       `<b class="scaled" style="--scale: ${colour}">⚠ ${t(texts[severity]).toUpperCase()} — ${nm} NM</b>${sourceText ? `<br>${t(sourceText)}` : ''}`,
     )

@@ -27,10 +27,10 @@ export interface LeeShore {
   offDownwind: number;
 }
 
-interface Question {
-  at: LatLng;
+interface LeeShoreInput {
+  position: LatLng;
   /** Uncertainty of the position: the coast may be this much nearer. */
-  doubtNm?: number;
+  uncertaintyNm?: number;
   wind: { speedKn: number; fromDeg: number };
 }
 
@@ -38,23 +38,23 @@ interface Question {
  * The most dangerous coast downwind; null when there is none. "onLand" when the boat lies on land by the built-in
  * coast, which is coarse.
  */
-export function leeShoreOf({ at, doubtNm = 0, wind }: Question): LeeShore | 'onLand' | null {
-  if (isLand(at.lat, at.lng)) return 'onLand';
+export function leeShoreOf({ position, uncertaintyNm = 0, wind }: LeeShoreInput): LeeShore | 'onLand' | null {
+  if (isLand(position.lat, position.lng)) return 'onLand';
   if (wind.speedKn < MIN_WIND_KN) return null;
   let worst: LeeShore | null = null;
   const rankOf = ({ severity }: LeeShore) => SEVERITIES.findIndex((entry) => entry.severity === severity);
   for (let turn = -MAX_OFF_DOWNWIND_DEG; turn <= MAX_OFF_DOWNWIND_DEG; turn += STEP_DEG) {
     const bearing = normalizeAngle360(wind.fromDeg + 180 + turn);
-    const [lat, lng] = destinationPointNm(at.lat, at.lng, bearing, MAX_COAST_NM + doubtNm);
-    const [land] = landStretches(landMask(), at, { lat, lng });
+    const [lat, lng] = destinationPointNm(position.lat, position.lng, bearing, MAX_COAST_NM + uncertaintyNm);
+    const [land] = landStretches(landMask(), position, { lat, lng });
     if (!land) continue;
-    const coastNm = land.from * (MAX_COAST_NM + doubtNm);
+    const coastNm = land.from * (MAX_COAST_NM + uncertaintyNm);
     const offDownwind = Math.abs(turn);
     const match = SEVERITIES.find(
-      ({ withinNm, withinDeg }) => coastNm - doubtNm <= withinNm && offDownwind <= withinDeg,
+      ({ withinNm, withinDeg }) => coastNm - uncertaintyNm <= withinNm && offDownwind <= withinDeg,
     );
     if (!match) continue;
-    const [coastLat, coastLng] = destinationPointNm(at.lat, at.lng, bearing, coastNm);
+    const [coastLat, coastLng] = destinationPointNm(position.lat, position.lng, bearing, coastNm);
     const coast = { lat: coastLat, lng: coastLng };
     const shore: LeeShore = { severity: match.severity, coast, coastNm, bearing, offDownwind };
     const order = worst ? rankOf(shore) - rankOf(worst) || coastNm - worst.coastNm : -1;

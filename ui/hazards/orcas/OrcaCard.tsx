@@ -41,7 +41,8 @@ export function OrcaCard({ event }: { event: OrcaEvent }) {
 }
 
 /**
- * The notice in the interface's language. Written without being asked when a language model is there, else absent.
+ * The notice translated into the interface's language. Requested automatically from the language model; nothing is shown
+ * without one.
  */
 function Translation({ title, language }: { title: string; language: ContentLanguage }) {
   const t = useText();

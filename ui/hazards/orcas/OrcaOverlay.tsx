@@ -27,10 +27,10 @@ const TABLE: PlaceTable<OrcaEvent> = {
 
 type Events = Parameters<typeof mergeOrcaEvents>[0];
 const NONE: Events = [];
-/** At lower zooms the whole coast is in view, and an empty one needs no remark. */
+/** Minimum zoom at which a view without orcas is reported as empty. */
 const MIN_ZOOM = 5;
 const FIRST_PAGE = '?f=json&limit=500';
-/** Ten thousand notices. A longer list can only be a fault of the service, such as a loop. */
+/** Maximum number of pages, for ten thousand notices. A longer list can only be a fault of the service, such as a loop. */
 const MAX_PAGES = 20;
 
 /** Map layer: where orcas were seen, and where they have touched boats. */

@@ -61,7 +61,7 @@ const timeOf = (text: unknown): number | null => {
 const text = (value: unknown) => (typeof value === 'string' && value.trim() ? value.trim() : null);
 
 const INTERACTION = /intera|ataque|attack/;
-const isInteraction = (...words: readonly unknown[]) => INTERACTION.test(withoutAccents(words.join(' ')));
+const isInteraction = (...texts: readonly unknown[]) => INTERACTION.test(withoutAccents(texts.join(' ')));
 
 const Link = v.object({ rel: v.string(), href: v.string() });
 
@@ -78,16 +78,16 @@ export const OrcaNotices = v.pipe(
         const place = pointOf(feature);
         if (!place) return [];
         const { title, subcategory, start_date, end_date, anav, url } = feature.properties;
-        const words = (text(title) ?? '').replace(/\s+/g, ' ');
+        const noticeTitle = (text(title) ?? '').replace(/\s+/g, ' ');
         return [
           {
             ...place,
             source: 'AVURNAV',
-            title: words,
-            id: `avurnav-${feature.id ?? words}`,
-            timeMs: timeInTitle(words) ?? timeOf(start_date),
+            title: noticeTitle,
+            id: `avurnav-${feature.id ?? noticeTitle}`,
+            timeMs: timeInTitle(noticeTitle) ?? timeOf(start_date),
             endMs: timeOf(end_date),
-            isInteraction: isInteraction(words, subcategory),
+            isInteraction: isInteraction(noticeTitle, subcategory),
             reference: text(anav),
             url: text(url),
           },

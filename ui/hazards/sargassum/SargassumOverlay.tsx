@@ -15,7 +15,7 @@ import { sargassumLayer } from '../texts';
 import { SargassumTiles } from './SargassumTiles';
 import { meetsSargassumWaters, monthText, SARGASSUM_WATERS } from './sargassum';
 import { sargassum as texts } from './sargassumTexts';
-import { settlePicture, shownForecast, useNewestDay, useSargassum } from './useSargassum';
+import { recordImageLoad, shownForecast, useNewestDay, useSargassum } from './useSargassum';
 
 const MIN_ZOOM = 3;
 const OPACITY = 0.7;
@@ -26,7 +26,7 @@ const FORECAST_BOUNDS: [number, number][] = [
   [-6.44, -111.54],
   [37.58, 2.92],
 ];
-/** From this age on a picture counts as old. It covers seven days, and is published a day later. */
+/** Age from which an image counts as old. It covers seven days, and is published a day later. */
 const MAX_AGE_MS = 5 * DAY_MS;
 
 /** Map layer: sargassum in the tropical Atlantic, as satellites see it or as it is forecast. */
@@ -45,10 +45,10 @@ function SatelliteView() {
   const view = useRestingView(REST_MS);
   if (isFar || !day) return null;
   if (!meetsSargassumWaters(view)) return <Outside />;
-  return <PictureOfDay key={day} day={day} isChosen={chosenDay !== null} />;
+  return <ImageOfDay key={day} day={day} isChosen={chosenDay !== null} />;
 }
 
-function PictureOfDay({ day, isChosen }: { day: string; isChosen: boolean }) {
+function ImageOfDay({ day, isChosen }: { day: string; isChosen: boolean }) {
   const map = useMap();
   const now = useNow(DAY_MS);
   const stateWhenLoaded = useMemo((): AnswerState => {
@@ -73,7 +73,7 @@ function PictureOfDay({ day, isChosen }: { day: string; isChosen: boolean }) {
 
 const OUTSIDE: AnswerState = { phase: 'nothing', reason: { text: texts.outside }, isOfAll: true };
 
-/** Reports that the chart shows no water with pictures. */
+/** Reports that the chart shows no water with images. */
 function Outside() {
   useReportState(OUTSIDE);
   return null;
@@ -99,8 +99,8 @@ function ForecastView() {
         opacity={OPACITY}
         attribution="ForeSea CNRS"
         eventHandlers={{
-          load: () => settlePicture(path, true, Date.now()),
-          error: () => settlePicture(path, false, Date.now()),
+          load: () => recordImageLoad(path, true, Date.now()),
+          error: () => recordImageLoad(path, false, Date.now()),
         }}
       />
     )

@@ -22,7 +22,7 @@ import {
 import { sargassum as texts } from './sargassumTexts';
 import { chooseForecast, chooseMode, shownForecast, useNewestDay, useSargassum } from './useSargassum';
 
-/** Panel: chooses between satellite and forecast, and the day or month of the picture. */
+/** Panel: chooses between satellite and forecast, and the day or month of the image. */
 export function SargassumPanel() {
   const t = useText();
   const mode = useSargassum((s) => s.mode);
@@ -89,7 +89,7 @@ function ForecastChoice() {
   return (
     <>
       <span>ForeSea CNRS</span>
-      {choice.isLate && state === 'there' && (
+      {choice.isLate && state === 'loaded' && (
         <Notice signal="warn">{t(texts.notYet, { month: monthText(monthBefore(now, 0), language) })}</Notice>
       )}
       {state === 'loading' && <span className={kit.note}>{t(texts.loading)}</span>}

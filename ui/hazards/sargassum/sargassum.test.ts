@@ -1,19 +1,19 @@
 import * as v from 'valibot';
 import { expect, test } from 'vitest';
 import {
-  forecastPicturePath,
+  forecastImagePath,
   meetsSargassumWaters,
   monthBefore,
   NewestSargassumDay,
   shiftSargassumDay,
 } from './sargassum';
-import { chooseForecast, settlePicture, shownForecast, useSargassum } from './useSargassum';
+import { chooseForecast, recordImageLoad, shownForecast, useSargassum } from './useSargassum';
 
 test.each([
   ['2026-12-22', 7, '2026-12-22'],
   ['2016-06-20', -7, '2016-06-18'],
   ['2024-03-05', -7, '2024-02-27'],
-])('%s shifted by %i days is %s, within the days that have pictures', (day, days, shifted) => {
+])('%s shifted by %i days is %s, within the days that have images', (day, days, shifted) => {
   expect(shiftSargassumDay(day, days, '2026-12-22')).toBe(shifted);
 });
 
@@ -23,7 +23,7 @@ test('the month before 31 March is February, and the one before January is in th
 });
 
 test('a forecast’s address has its month of issue and its lead', () => {
-  expect(forecastPicturePath('202605', 3)).toBe('/FORESEA_sargassum_forecastv1_20260501_LT03.png');
+  expect(forecastImagePath('202605', 3)).toBe('/FORESEA_sargassum_forecastv1_20260501_LT03.png');
 });
 
 test('the newest day is read from the service’s table', () => {
@@ -35,14 +35,14 @@ test('the newest day is read from the service’s table', () => {
 test('a missing forecast of this month is replaced by last month’s, but an older one is reported as missing', () => {
   const now = Date.UTC(2026, 11, 24);
   const shown = () => shownForecast(useSargassum.getState(), now);
-  settlePicture(shown().path, false, now);
+  recordImageLoad(shown().path, false, now);
   expect(shown()).toMatchObject({ month: '202611', state: 'loading' });
-  settlePicture(shown().path, false, now);
+  recordImageLoad(shown().path, false, now);
   expect(shown()).toMatchObject({ month: '202611', state: 'missing' });
   chooseForecast({ issue: '202610' });
-  settlePicture(shown().path, true, now);
+  recordImageLoad(shown().path, true, now);
   chooseForecast({ issue: '202610' });
-  expect(shown().state).toBe('there');
+  expect(shown().state).toBe('loaded');
 });
 
 test.each([
@@ -54,6 +54,6 @@ test.each([
     view: { south: -10, west: 170, north: 20, east: 310 },
     isCovered: true,
   },
-])('a chart $why has satellite pictures: $isCovered', ({ view, isCovered }) => {
+])('a chart $why has satellite images: $isCovered', ({ view, isCovered }) => {
   expect(meetsSargassumWaters(view)).toBe(isCovered);
 });

@@ -4,14 +4,14 @@ import { DAY_MS, utcDate } from '../../../common/utcTime';
 import { formatDate } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 
-/** The first day with a picture. */
+/** The first day with an image. */
 export const SARGASSUM_FIRST_DAY = '2016-06-18';
 export const SARGASSUM_LEAD_MONTHS = [1, 2, 3, 4, 5, 6, 7];
 /** Number of past issues that can be chosen. */
 const ISSUE_COUNT = 12;
 
 const DATASET = 'noaa_aoml_atlantic_oceanwatch_AFAI_7D';
-/** Area of the satellite pictures. */
+/** Area of the satellite images. */
 export const SARGASSUM_WATERS: Box = { south: 0, west: -98, north: 38, east: -38 };
 
 export const meetsSargassumWaters = (view: Box) =>
@@ -19,8 +19,8 @@ export const meetsSargassumWaters = (view: Box) =>
   view.south < SARGASSUM_WATERS.north &&
   shiftsIntoView(view, SARGASSUM_WATERS.west, SARGASSUM_WATERS.east).length > 0;
 
-/** Path of the request for a square picture of a day. */
-export const sargassumPicturePath = (day: string, { south, west, north, east }: Box, sidePx: number) =>
+/** Path of the request for a square image of a day. */
+export const sargassumImagePath = (day: string, { south, west, north, east }: Box, sidePx: number) =>
   `/wms/${DATASET}/request?service=WMS&version=1.1.1&request=GetMap&layers=${DATASET}:AFAI&styles=` +
   `&format=image/png&transparent=true&srs=EPSG:4326&time=${day}T12:00:00Z&width=${sidePx}&height=${sidePx}` +
   `&bbox=${[west, south, east, north].map((degrees) => Number(degrees.toFixed(6))).join()}`;
@@ -33,7 +33,7 @@ export const NewestSargassumDay = v.pipe(
   v.isoDate(),
 );
 
-/** A day shifted by some days, but not beyond the first and the newest day with a picture. */
+/** A day shifted by some days, but not beyond the first and the newest day with an image. */
 export function shiftSargassumDay(day: string, days: number, newest: string): string {
   const shifted = utcDate(Date.parse(day) + days * DAY_MS);
   return [SARGASSUM_FIRST_DAY, shifted, newest].sort()[1] as string;
@@ -51,7 +51,7 @@ export function monthBefore(now: number, months: number): string {
 export const recentMonths = (now: number) =>
   Array.from({ length: ISSUE_COUNT }, (_, i) => monthBefore(now, i));
 
-export const forecastPicturePath = (issue: string, lead: number) =>
+export const forecastImagePath = (issue: string, lead: number) =>
   `/FORESEA_sargassum_forecastv1_${issue}01_LT${String(lead).padStart(2, '0')}.png`;
 
 /** "Dec 2026" */

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { useAnswer } from '../../core/net/useAnswer';
-import { forecastPicturePath, monthBefore, NEWEST_DAY_PATH, NewestSargassumDay } from './sargassum';
+import { forecastImagePath, monthBefore, NEWEST_DAY_PATH, NewestSargassumDay } from './sargassum';
 
 interface Sargassum {
   mode: 'satellite' | 'forecast';
@@ -12,8 +12,8 @@ interface Sargassum {
   lead: number;
   /** Whether this month's forecast isn't published yet. */
   isLate: boolean;
-  /** The last forecast picture that has loaded or failed. There is no other way to learn whether one exists. */
-  lastPicture: { path: string; isThere: boolean } | null;
+  /** The last forecast image that has loaded or failed. There is no other way to learn whether one exists. */
+  lastImage: { path: string; isThere: boolean } | null;
 }
 
 /** What was chosen in the sargassum panel. Not stored. */
@@ -23,17 +23,17 @@ export const useSargassum = create<Sargassum>()(() => ({
   issue: null,
   lead: 1,
   isLate: false,
-  lastPicture: null,
+  lastImage: null,
 }));
 
-/** The newest day with a picture. Yesterday's is often missing. */
+/** The newest day with an image. Yesterday's is often missing. */
 export const useNewestDay = () => useAnswer('sargassumIndex', NEWEST_DAY_PATH, NewestSargassumDay);
 
-/** The forecast to show: its month of issue, the path of its picture, and whether that exists. */
-export function shownForecast({ issue, isLate, lead, lastPicture }: Sargassum, now: number) {
+/** The forecast to show: its month of issue, the path of its image, and whether that exists. */
+export function shownForecast({ issue, isLate, lead, lastImage }: Sargassum, now: number) {
   const month = issue ?? monthBefore(now, isLate ? 1 : 0);
-  const path = forecastPicturePath(month, lead);
-  const state = lastPicture?.path !== path ? 'loading' : lastPicture.isThere ? 'there' : 'missing';
+  const path = forecastImagePath(month, lead);
+  const state = lastImage?.path !== path ? 'loading' : lastImage.isThere ? 'loaded' : 'missing';
   return { month, path, state } as const;
 }
 
@@ -41,12 +41,12 @@ export const chooseMode = (mode: Sargassum['mode']) => useSargassum.setState({ m
 export const chooseForecast = (chosen: Partial<Pick<Sargassum, 'issue' | 'lead'>>) =>
   useSargassum.setState(chosen);
 
-/** Records whether a picture has loaded. When this month's forecast is missing, last month's is shown instead. */
-export function settlePicture(path: string, isThere: boolean, now: number) {
+/** Records whether an image has loaded. When this month's forecast is missing, last month's is shown instead. */
+export function recordImageLoad(path: string, isThere: boolean, now: number) {
   const { month } = shownForecast(useSargassum.getState(), now);
   const isUnpublished = !isThere && month === monthBefore(now, 0);
   useSargassum.setState({
-    lastPicture: { path, isThere },
+    lastImage: { path, isThere },
     ...(isUnpublished && { isLate: true, issue: null }),
   });
 }

@@ -2,7 +2,8 @@ import { angleBetween } from '../../../common/angles';
 import type { AnswerState } from '../../core/net/answer';
 
 /**
- * Limits of each risk, the worst first: how directly the wind blows against the current, and the least speed of both.
+ * Limits of each risk, the worst first: how directly the wind blows against the current, and the minimum speeds of wind and
+ * current.
  */
 const RISKS = [
   { risk: 'severe', withinDeg: 45, windKn: 15, currentKn: 1 },

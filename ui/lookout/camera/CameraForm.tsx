@@ -10,7 +10,7 @@ import { faults, cameraConfig as texts } from '../lookoutTexts';
 import { connectCamera } from '../ships/lookOut';
 import { useShipDetections } from '../ships/useShipDetections';
 import type { Camera } from './cameraConfig';
-import type { CameraAnswer } from './detectionService';
+import type { CameraResult } from './detectionService';
 
 type Config = Camera & { password: string };
 
@@ -28,7 +28,7 @@ const numberOr = <T,>(typed: string | number, fallback: T) => Number(typed) || f
 /** The button that opened the form may be far below it. */
 const scrollIntoView = (form: HTMLFormElement | null) => form?.scrollIntoView({ block: 'nearest' });
 
-/** Form that connects a camera. The settings are saved after its first picture. */
+/** Form that connects a camera. The settings are saved once the first image has arrived. */
 export function CameraForm({ onDone }: { onDone: () => void }) {
   const t = useText();
   const savedCamera = useShipDetections((s) => s.camera);
@@ -40,10 +40,10 @@ export function CameraForm({ onDone }: { onDone: () => void }) {
     event.preventDefault();
     setTrying(true);
     setFailure(null);
-    const answer = await connectCamera(config);
+    const result = await connectCamera(config);
     setTrying(false);
-    if (!answer.isAccepted) return setFailure(failureText(answer));
-    if (answer.isPasswordKept === false) reportProblem({ id: 'camera-password', text: texts.notKept });
+    if (!result.isAccepted) return setFailure(failureText(result));
+    if (result.isPasswordKept === false) reportProblem({ id: 'camera-password', text: texts.notKept });
     onDone();
   }
   const { host, username } = config;
@@ -76,7 +76,7 @@ export function CameraForm({ onDone }: { onDone: () => void }) {
   );
 }
 
-function failureText({ fault, error }: Extract<CameraAnswer, { isAccepted: false }>): Message {
+function failureText({ fault, error }: Extract<CameraResult, { isAccepted: false }>): Message {
   if (!fault) return error || { text: faults.noAnswer };
   const reason = { text: faults[fault] };
   return fault === 'unreachable' ? { text: texts.again, values: { reason } } : reason;

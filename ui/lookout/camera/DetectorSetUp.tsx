@@ -14,12 +14,15 @@ import {
   useDetectionProgram,
 } from './detectionProgram';
 
-/** Offers to install the detector, shows the download, or tells why it could not be started. Empty once it runs. */
+/**
+ * Offers to install the detector, shows the download, or says why the detector couldn't be started. Renders nothing once it
+ * runs.
+ */
 export function DetectorSetUp() {
   const t = useText();
   const status = useDetectionProgram((s) => s.status);
-  const isAnswering = useShipDetections((s) => Boolean(s.health));
-  if (!detectionHost()) return isAnswering ? null : <Notice signal="info">{t(texts.webHint)}</Notice>;
+  const isReachable = useShipDetections((s) => Boolean(s.health));
+  if (!detectionHost()) return isReachable ? null : <Notice signal="info">{t(texts.webHint)}</Notice>;
   if (!status) return null;
   const { state, message, offeredBytes, progress = 0 } = status;
   if (state === 'downloading')

@@ -12,7 +12,7 @@ interface DetectionProgram {
   endpoint: string;
 }
 
-/** The program that looks for ships in the camera's picture. */
+/** The program that looks for ships in the camera's images. */
 export const useDetectionProgram = create<DetectionProgram>()(() => ({
   status: null,
   endpoint: `http://127.0.0.1:${DETECTION_SERVER_PORT}`,

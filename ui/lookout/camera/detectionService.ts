@@ -16,7 +16,7 @@ const Detection = v.object({
   bearing: v.optional(v.nullable(v.number()), null),
   farthestNm: v.optional(v.nullable(v.number()), null),
 });
-/** A ship in the picture. Its kind, distance and course aren't known. */
+/** A ship in the image. Its kind, distance and course aren't known. */
 export type Detection = v.InferOutput<typeof Detection>;
 
 const Detections = v.pipe(
@@ -24,7 +24,7 @@ const Detections = v.pipe(
   v.transform((list) => list.map(({ detection }) => detection)),
 );
 
-/** Sends a request, as a POST when there is a body. Returns null when the program doesn't answer. */
+/** Sends a request, as a POST when there is a body. Returns null when the program doesn't respond. */
 async function request(path: string, body?: object, timeoutMs = TIMEOUT_MS): Promise<Response | null> {
   const { endpoint } = useDetectionProgram.getState();
   if (new URL(endpoint).port === '0') return null; // the program hasn't started yet
@@ -47,7 +47,7 @@ async function read<T>(schema: v.GenericSchema<unknown, T>, response: Response |
   return result.success ? result.output : null;
 }
 
-/** The same, but null also for an error status. */
+/** Like `read`, but also null for an error status. */
 const readIfOk = async <T>(schema: v.GenericSchema<unknown, T>, response: Response | null) =>
   response?.ok ? read(schema, response) : null;
 
@@ -55,9 +55,9 @@ export const shipDetectionHealth = async (): Promise<DetectionHealth | null> =>
   readIfOk(DetectionHealth, await request('/health', undefined, HEALTH_TIMEOUT_MS));
 
 /**
- * Returns the detected ships; null while detection is off or can't work, for example in the dark. The program needs the
- * heading for true bearings and the heel to level the picture. It also needs to know whether the sun is up, because a
- * night camera's picture can be as bright as by day.
+ * Returns the detected ships; null while detection is off or can't work, for example in the dark. The program needs the heading
+ * for true bearings and the heel to level the image. It also needs to know whether the sun is up, because the image of a night
+ * camera can be as bright as by day.
  */
 export async function fetchShipDetections(
   { heading, heel }: Attitude,
@@ -90,12 +90,12 @@ const Refused = v.object({
   fault: v.optional(v.nullable(v.picklist(CAMERA_FAULTS)), null),
 });
 
-export type CameraAnswer =
+export type CameraResult =
   | ({ isAccepted: true } & v.InferOutput<typeof Accepted>)
   | ({ isAccepted: false } & v.InferOutput<typeof Refused>);
 
-/** Connects a camera. Resolves after its first picture, or with the reason why there is none. */
-export async function sendCameraConfig(config: v.InferInput<typeof CameraConfig>): Promise<CameraAnswer> {
+/** Connects a camera. Resolves after its first image, or with the reason why there is none. */
+export async function sendCameraConfig(config: v.InferInput<typeof CameraConfig>): Promise<CameraResult> {
   const response = await request('/config', config);
   if (response?.ok)
     return { isAccepted: true, ...((await read(Accepted, response)) ?? { isPasswordKept: null }) };
@@ -103,7 +103,7 @@ export async function sendCameraConfig(config: v.InferInput<typeof CameraConfig>
 }
 
 const Capture = v.object({ filename: v.string(), folder: v.string() });
-/** Saves the current picture as a file. Returns its name and folder. */
+/** Saves the current image as a file. Returns its name and folder. */
 export const captureShipDetectionFrame = async () => readIfOk(Capture, await request('/capture'));
 
 const Stats = v.object({ totalDetections: v.number(), avgDetectionsPerMinute: v.number() });

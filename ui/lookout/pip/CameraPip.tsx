@@ -10,7 +10,7 @@ import { CameraForm } from '../camera/CameraForm';
 import { DetectorSetUp, useIsInstalled } from '../camera/DetectorSetUp';
 import { detectionHost, startDetectionProgram, useDetectionProgram } from '../camera/detectionProgram';
 import styles from '../lookout.module.css';
-import { blindness, cameraConfig, faults, shipDetection, cameraWindow as texts } from '../lookoutTexts';
+import { cameraConfig, cameraObstacles, faults, shipDetection, cameraWindow as texts } from '../lookoutTexts';
 import { PictureAge } from '../ships/CameraPicture';
 import { watchCamera } from '../ships/lookOut';
 import { useShipDetections } from '../ships/useShipDetections';
@@ -133,31 +133,31 @@ function Stream({
   if (health === undefined) return null;
   if (health === null)
     return (
-      <NoPicture title={t(texts.serverOffline)}>
+      <NoVideo title={t(texts.serverOffline)}>
         <DetectorSetUp />
         {detectionHost() && isInstalled && (
           <Button onClick={startDetectionProgram}>{t(texts.serverStart)}</Button>
         )}
-      </NoPicture>
+      </NoVideo>
     );
-  const { blind } = health;
-  if (blind === 'noCamera')
+  const { blind: obstacle } = health;
+  if (obstacle === 'noCamera')
     return (
-      <NoPicture title={t(texts.notConfigured)}>
+      <NoVideo title={t(texts.notConfigured)}>
         {t(texts.configureHint)}
         <Button onClick={onConfigure}>{t(texts.configure)}</Button>
-      </NoPicture>
+      </NoVideo>
     );
-  if (blind === 'connecting') return <NoPicture title={t(blindness.connecting)} />;
+  if (obstacle === 'connecting') return <NoVideo title={t(cameraObstacles.connecting)} />;
   if (hasFailed)
     return (
-      <NoPicture title={t(blind === 'lost' ? blindness.lost : texts.noStream)}>
+      <NoVideo title={t(obstacle === 'lost' ? cameraObstacles.lost : texts.noStream)}>
         {health.fault && t(faults[health.fault])}
         <Button onClick={onRetry}>{t(texts.retry)}</Button>
-      </NoPicture>
+      </NoVideo>
     );
-  // Detection being off matters only for the annotated video: the others show no detected ships.
-  const isBlind = blind && (blind !== 'off' || source === 'annotated');
+  // That detection is off matters only for the annotated video, since the others don't mark ships.
+  const hasObstacle = obstacle && (obstacle !== 'off' || source === 'annotated');
   return (
     <>
       <div className={styles.picture}>
@@ -166,9 +166,11 @@ function Stream({
           src={`${endpoint}/mjpeg${channel}`}
           onError={() => setFailed(true)}
         />
-        {isBlind && (
+        {hasObstacle && (
           <div className={styles.over}>
-            <Notice signal="warn">{t(blind === 'off' ? shipDetection.off : blindness[blind])}</Notice>
+            <Notice signal="warn">
+              {t(obstacle === 'off' ? shipDetection.off : cameraObstacles[obstacle])}
+            </Notice>
           </div>
         )}
         <PictureAge hasFrames={source === 'annotated'} />
@@ -178,7 +180,7 @@ function Stream({
   );
 }
 
-function NoPicture({ title, children }: { title: string; children?: ReactNode }) {
+function NoVideo({ title, children }: { title: string; children?: ReactNode }) {
   return (
     <div className={styles.pipEmpty} role="status">
       <strong>{title}</strong>

@@ -9,7 +9,10 @@ export const CAMERA_PIP_SIZES = {
 } as const;
 export type PipSize = keyof typeof CAMERA_PIP_SIZES;
 
-/** The camera's channels: its picture with frames around detected ships, the same without, and its movable lens (PTZ). */
+/**
+ * The camera's channels: its video with frames around detected ships, the same video without frames, and the video of its
+ * movable lens (PTZ).
+ */
 export const PIP_SOURCES = { annotated: 'AI', panoramic: 'P', ptz: 'Z' } as const;
 export type PipSource = keyof typeof PIP_SOURCES;
 

@@ -10,10 +10,10 @@ import { shipDetection as texts } from '../lookoutTexts';
 import { useShipDetections } from './useShipDetections';
 
 const FRAME_MS = 500;
-/** A picture that hasn't loaded after this time is requested again. */
+/** Time after which an image that hasn't loaded is requested again. */
 const TIMEOUT_MS = 5000;
 
-/** The camera's picture with a frame round each ship, renewed twice a second. Hidden while none can be loaded. */
+/** The camera's image with a frame round each ship, refreshed twice a second. Hidden while none can be loaded. */
 export function CameraPicture({ selected }: { selected: string | null }) {
   const t = useText();
   const endpoint = useDetectionProgram((s) => s.endpoint);
@@ -54,14 +54,14 @@ export function CameraPicture({ selected }: { selected: string | null }) {
 }
 
 /**
- * Shows the age of an outdated picture, so that nobody takes it for a live one. A picture with frames around ships is
- * as old as the last search for ships.
+ * Shows the age of an outdated image, so that it isn't mistaken for a live one. An image with frames around ships is as old as
+ * the last search for ships.
  */
 export function PictureAge({ hasFrames = true }) {
   const t = useText();
   const ageMs = useShipDetections(({ health }) => {
-    const { blind, pictureAgeMs, searchedAgeMs } = health ?? {};
-    return Math.max(pictureAgeMs ?? 0, hasFrames && !blind ? (searchedAgeMs ?? 0) : 0);
+    const { blind: obstacle, pictureAgeMs, searchedAgeMs } = health ?? {};
+    return Math.max(pictureAgeMs ?? 0, hasFrames && !obstacle ? (searchedAgeMs ?? 0) : 0);
   });
   if (ageMs <= FRESH_MS) return null;
   return (

@@ -33,8 +33,8 @@ interface DetectionRadarProps {
 }
 
 /**
- * A small radar picture of the ships that the camera sees, north up. The camera can't measure distances, so a ship is a ray.
- * Only one with AIS is a point as well.
+ * A small radar plot of the ships that the camera sees, north up. The camera can't measure distances, so each ship is drawn as
+ * a ray. A ship with AIS also has a dot at its position.
  */
 export function DetectionRadarCanvas({ selected, onSelect }: DetectionRadarProps) {
   const sight = useShipDetections((s) => s.sight);

@@ -26,7 +26,7 @@ import {
   sendPtzCommand,
 } from '../camera/detectionService';
 import styles from '../lookout.module.css';
-import { blindness, cameraConfig, cameraWindow, faults, shipDetection as texts } from '../lookoutTexts';
+import { cameraConfig, cameraObstacles, cameraWindow, faults, shipDetection as texts } from '../lookoutTexts';
 import { CameraPicture } from './CameraPicture';
 import { DetectionList } from './DetectionList';
 import { DetectionRadarCanvas } from './DetectionRadarCanvas';
@@ -34,7 +34,7 @@ import { formatBearing16 } from './formatBearing16';
 import { demonstrate, endDemonstration, startLookout, stopLookout, watchCamera } from './lookOut';
 import { useShipDetections } from './useShipDetections';
 
-/** The tab "Detection": set-up and state of the lookout's camera, its picture and the ships in it. */
+/** The tab "Detection": set-up and state of the lookout's camera, its image and the ships in it. */
 export function ShipDetectionPanel() {
   const t = useText();
   const [unfolded, setUnfolded] = useState<'camera' | 'demonstration' | null>(null);
@@ -50,7 +50,9 @@ export function ShipDetectionPanel() {
   function select(id: string) {
     const ship = id === selected ? null : id;
     setSelected(ship);
-    const bearing = useShipDetections.getState().sight?.ships.find((seen) => seen.id === id)?.bearing;
+    const bearing = useShipDetections
+      .getState()
+      .sight?.ships.find((candidate) => candidate.id === id)?.bearing;
     if (health?.ptzConnected && typeof bearing === 'number')
       void sendPtzCommand({ action: 'goto', bearing, zoom: 20, ship });
   }
@@ -96,7 +98,7 @@ export function ShipDetectionPanel() {
           </Button>
         )
       )}
-      {hasCamera && <BlindNotice onPassword={openCameraForm} />}
+      {hasCamera && <ObstacleNotice onPassword={openCameraForm} />}
       <DarkVesselNotice />
       {hasCamera && health?.isDemonstration && <Notice signal="warn" title={t(texts.simulated)} />}
       {hasCamera && health && health.blind !== 'noCamera' && <CameraPicture selected={selected} />}
@@ -122,19 +124,19 @@ function LookoutState() {
 
 const SIGNALS: Partial<Record<string, Signal>> = { lost: 'danger', dark: 'warn' };
 
-/** Why the camera sees nothing, so that a missing list isn't taken for an empty sea. */
-function BlindNotice({ onPassword }: { onPassword: () => void }) {
+/** Says why the camera can't see, so that a missing list isn't mistaken for an empty sea. */
+function ObstacleNotice({ onPassword }: { onPassword: () => void }) {
   const t = useText();
   const health = useShipDetections((s) => s.health);
   const running = useShipDetections((s) => s.running);
-  const { blind = null, fault = null } = health ?? {};
-  const isOff = blind === 'off' || (blind === 'starting' && !running);
-  if (!blind || (isOff && !fault)) return null;
+  const { blind: obstacle = null, fault = null } = health ?? {};
+  const isOff = obstacle === 'off' || (obstacle === 'starting' && !running);
+  if (!obstacle || (isOff && !fault)) return null;
   const asksPassword = fault === 'passwordNeeded' || fault === 'passwordWrong';
   return (
     <Notice
-      signal={SIGNALS[blind] ?? 'info'}
-      title={t(isOff ? cameraWindow.noStream : blindness[blind])}
+      signal={SIGNALS[obstacle] ?? 'info'}
+      title={t(isOff ? cameraWindow.noStream : cameraObstacles[obstacle])}
       action={
         asksPassword && (
           <Button size="xs" onClick={onPassword}>
@@ -148,7 +150,7 @@ function BlindNotice({ onPassword }: { onPassword: () => void }) {
   );
 }
 
-/** The bearings of ships without AIS, above the camera's picture: the list of ships may be below the window's edge. */
+/** The bearings of ships without AIS, above the camera's image, because the list of ships may be below the window's edge. */
 function DarkVesselNotice() {
   const t = useText();
   const darkShips = useShipDetections((s) => s.sight)?.ships.filter(({ isDark }) => isDark) ?? [];
@@ -190,7 +192,7 @@ function Demonstrations() {
 const NOTE_MS = 3000;
 const STATS_MS = 3000;
 
-/** Buttons to show the radar and the statistics, to save a picture, and to switch the tone on. */
+/** Buttons to show the radar and the statistics, to save an image, and to switch the tone on. */
 function Tools({ hasRadar, onRadar }: { hasRadar: boolean; onRadar: () => void }) {
   const t = useText();
   const hasSound = useShipDetections((s) => s.hasSound);

@@ -7,8 +7,8 @@ import { lookoutState } from './lookoutState';
 import { useShipDetections } from './useShipDetections';
 
 /**
- * Asks the detection program for its health, and restores what a restarted program has forgotten. Calls `onRunning` when
- * the program is found searching after the page was reloaded.
+ * Requests the state of the detection program, and sends a restarted program its settings again. Calls `onRunning` if the
+ * program is still searching for ships after a reload of the page.
  */
 export async function checkCamera(signal: AbortSignal, onRunning: () => void): Promise<void> {
   const health = await shipDetectionHealth();
@@ -17,7 +17,7 @@ export async function checkCamera(signal: AbortSignal, onRunning: () => void): P
   const lacksCamera = health?.blind === 'noCamera';
   const isConnecting = lacksCamera && (camera || demonstration);
   useShipDetections.setState({ health: isConnecting ? { ...health, blind: 'connecting' } : health });
-  reportBlindness(health);
+  reportObstacle(health);
   if (!health) return;
   if (!lookoutState.getState().isRunningSettled && health.enabled) onRunning();
   lookoutState.setState({ isRunningSettled: true });
@@ -32,7 +32,7 @@ export async function checkCamera(signal: AbortSignal, onRunning: () => void): P
   void sendCameraConfig(camera).finally(() => lookoutState.setState({ isSendingConfig: false }));
 }
 
-const BLINDNESS: Record<Blind, Text | null> = {
+const OBSTACLE_MESSAGES: Record<Blind, Text | null> = {
   off: null,
   noCamera: texts.lost,
   connecting: texts.lost,
@@ -45,18 +45,21 @@ const BLINDNESS: Record<Blind, Text | null> = {
 const START_UP_MS = 15_000;
 const START_UP_STATES: readonly unknown[] = ['noCamera', 'connecting', 'starting'];
 
-/** Reports it across the window when the running lookout goes blind: the sailor relies on it with any tab open. */
-function reportBlindness(health: DetectionHealth | null) {
+/**
+ * Shows a message over the whole window when the running lookout can't see any more, because the sailor relies on it with any
+ * tab open.
+ */
+function reportObstacle(health: DetectionHealth | null) {
   const now = Date.now();
   const { running } = useShipDetections.getState();
-  const blind = health ? health.blind : 'connecting';
-  if (!blind || !running) lookoutState.setState({ lastSeeingAt: now });
-  const { lastSeeingAt, startedAt, reportedBlindness } = lookoutState.getState();
+  const obstacle = health ? health.blind : 'connecting';
+  if (!obstacle || !running) lookoutState.setState({ lastSeeingAt: now });
+  const { lastSeeingAt, startedAt, reportedObstacle } = lookoutState.getState();
   const isStartingUp =
-    START_UP_STATES.includes(blind) && now - Math.max(lastSeeingAt, startedAt) < START_UP_MS;
-  const text = blind && running && !isStartingUp ? BLINDNESS[blind] : null;
-  if (text === reportedBlindness) return;
-  lookoutState.setState({ reportedBlindness: text });
+    START_UP_STATES.includes(obstacle) && now - Math.max(lastSeeingAt, startedAt) < START_UP_MS;
+  const text = obstacle && running && !isStartingUp ? OBSTACLE_MESSAGES[obstacle] : null;
+  if (text === reportedObstacle) return;
+  lookoutState.setState({ reportedObstacle: text });
   if (text) reportProblem({ id: 'lookout', text });
   else useProblems.getState().putAway('lookout');
 }

@@ -8,7 +8,7 @@ const BEARING_ERROR_DEG = 8;
 /** Error of a position by AIS. For a near ship it changes the bearing by many degrees. */
 const POSITION_ERROR_NM = 0.1;
 
-/** The AIS target that a ship in the camera's picture belongs to, and where it is from the boat. */
+/** The AIS target of a ship that the camera sees, with its distance and bearing from the boat. */
 export interface AisMatch {
   target: AisTarget;
   distanceNm: number;
@@ -24,9 +24,9 @@ interface SeenBearing {
 }
 
 /**
- * Finds the AIS target for each ship that the camera sees; null for a ship without one. Of several targets in its
- * direction the nearest is taken, because the camera doesn't see far. One that fits only within the error of its
- * position comes after all others.
+ * Finds the AIS target for each ship that the camera sees; null for a ship without one. Of several targets in its direction the
+ * nearest is taken, because the camera doesn't see far. A target that matches only within the error of its position comes after
+ * all others.
  */
 export function compareWithAis(
   detections: readonly SeenBearing[],

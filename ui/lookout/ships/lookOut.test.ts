@@ -9,10 +9,10 @@ const MINUTE_MS = 60_000;
 const BOAT = { lat: 48, lng: -5 };
 
 let health: Record<string, unknown>;
-/** Since when AIS has been received; null for a broken receiver. */
+/** Start of the reception of AIS in ms; null for a broken receiver. */
 let receivingSince: number | null;
 let turnDegPerS: number;
-/** Part of the ships' ids: a ship that was hidden gets a new one. */
+/** Prefix of the ships' ids. It is increased to simulate that ships were hidden, after which they get new ids. */
 let sightings: number;
 let app: Awaited<ReturnType<typeof load>>;
 let close: () => void;
@@ -44,7 +44,7 @@ async function load() {
 }
 
 /** The detection program. Its camera sees one ship at 60° and one at 120°. */
-function answer(address: string): Response {
+function respond(address: string): Response {
   const { pathname } = new URL(address);
   if (pathname === '/health') return Response.json(health);
   if (pathname !== '/detections') return Response.json({});
@@ -67,7 +67,7 @@ beforeEach(async () => {
   const camera = { host: '10.0.0.5', port: 80, username: 'a', viewAngleDeg: 90, confidenceThreshold: 0.4 };
   stubStorage().set('brivanta-ship-detection-config', JSON.stringify(camera));
   vi.stubGlobal('indexedDB', new IDBFactory());
-  vi.stubGlobal('fetch', async (address: string) => answer(address));
+  vi.stubGlobal('fetch', async (address: string) => respond(address));
   health = { modelLoaded: true, panoConnected: true, ptzConnected: false, enabled: true, blind: null };
   app = await load();
   close = app.openLookout();
@@ -75,7 +75,7 @@ beforeEach(async () => {
   receivingSince = Date.now() - 10 * MINUTE_MS;
   turnDegPerS = 0;
   sightings = 1;
-  hearShips();
+  publishAisTarget();
 });
 afterEach(() => {
   close();
@@ -84,7 +84,7 @@ afterEach(() => {
 });
 
 /** Publishes an AIS target at 61°, the first of the two ships. */
-function hearShips() {
+function publishAisTarget() {
   const [lat, lng] = destinationPointNm(BOAT.lat, BOAT.lng, 61, 2);
   const ship = { mmsi: 1, name: 'A', lat, lng, cog: 0, sog: 0, heading: 0, vesselType: 0, state: null };
   const now = Date.now();
@@ -104,7 +104,7 @@ async function lookOut(boat: object = {}) {
     const headingTrue = (90 + seconds * turnDegPerS) * RAD;
     const navigation = { ...data.navigation, headingTrue };
     app.useInstruments.setState({ data: { ...data, navigation, connected: true } });
-    if (receivingSince) hearShips();
+    if (receivingSince) publishAisTarget();
     if (!app.useShipDetections.getState().running) await app.startLookout();
     await vi.advanceTimersByTimeAsync(2000);
   }
@@ -135,7 +135,7 @@ test.each([
   { when: 'while the boat turns', prepare: () => (turnDegPerS = 10) },
   { when: 'when the boat’s position is unknown', boat: { newest: null } },
   { when: 'while a demonstration of the boat runs', boat: { isSimulated: true } },
-  { when: 'in a drawn picture', prepare: () => Object.assign(health, { isDemonstration: true }) },
+  { when: 'in a drawn image', prepare: () => Object.assign(health, { isDemonstration: true }) },
 ])('no ship counts as one without AIS $when', async ({ prepare, boat }) => {
   prepare?.();
   expect(darkBearings(await lookOut(boat))).toEqual([]);
@@ -153,7 +153,7 @@ test('a lost camera is reported, and is not shown as an empty sea', async () => 
   expect(problems()).toEqual([]);
 });
 
-test('it is reported once when the lookout ends with its program', async () => {
+test('when the detection program stops, the end of the lookout is reported once', async () => {
   await lookOut();
   const end = () => app.useDetectionProgram.setState({ status: { state: 'stopped', message: '' } });
   end();

@@ -7,14 +7,14 @@ import { storedValue } from '../../core/store/storedValue';
 import { useAisFeeds } from '../../traffic/ais/useAisFeeds';
 import { keepCamera, withoutSecrets } from '../camera/cameraConfig';
 import { openDetectionProgram, startDetectionProgram, useDetectionProgram } from '../camera/detectionProgram';
-import { type CameraAnswer, sendCameraConfig, setShipDetectionEnabled } from '../camera/detectionService';
+import { type CameraResult, sendCameraConfig, setShipDetectionEnabled } from '../camera/detectionService';
 import { shipDetection as texts } from '../lookoutTexts';
 import { checkCamera } from './checkCamera';
 import { lookoutState } from './lookoutState';
 import { searchShips } from './searchShips';
 import { DEMONSTRATED_ANGLE_DEG, useShipDetections } from './useShipDetections';
 
-/** Creates a loop that can be switched on and off. It runs `work` again and again, with a pause after each run. */
+/** Creates a loop that can be switched on and off. It runs `work` repeatedly, pausing between runs. */
 function createLoop(work: (signal: AbortSignal) => Promise<void>, pauseMs: number) {
   let run: AbortController | null = null;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -71,18 +71,18 @@ function setRunning(running: boolean) {
 }
 
 /**
- * Whether the sailor relies on the lookout. After a restart it stays off, because its program uses much of the computer's
- * power, and a message says so.
+ * Whether the lookout was on when the program ended. After a restart it stays off, because its program uses much of the
+ * computer's power, and a message says so.
  */
-const isReliedOn = storedValue('brivanta-ship-detection-on', v.boolean(), false);
+const wasLeftOn = storedValue('brivanta-ship-detection-on', v.boolean(), false);
 
 /** Switches the lookout off when the detection program has ended, with Brivanta or by the sailor in the settings. */
 function endWithProgram() {
   useShipDetections.setState({ demonstration: null });
   if (useShipDetections.getState().running) setRunning(false);
-  lookoutState.setState({ reportedBlindness: null });
-  if (!isReliedOn.read()) return;
-  isReliedOn.write(false);
+  lookoutState.setState({ reportedObstacle: null });
+  if (!wasLeftOn.read()) return;
+  wasLeftOn.write(false);
   reportProblem({ id: 'lookout', text: texts.offSinceStart });
 }
 
@@ -90,7 +90,7 @@ function endWithProgram() {
 export async function startLookout(): Promise<void> {
   lookoutState.setState({ startedAt: Date.now(), isRunningSettled: true });
   useShipDetections.setState({ darkCount: 0 });
-  isReliedOn.write(useShipDetections.getState().demonstration === null);
+  wasLeftOn.write(useShipDetections.getState().demonstration === null);
   useProblems.getState().putAway('lookout');
   setOverlay('showShipDetection', true);
   await startDetectionProgram();
@@ -98,31 +98,31 @@ export async function startLookout(): Promise<void> {
   await setShipDetectionEnabled(true);
 }
 
-/** Switches the lookout off. Its program keeps running and still shows the camera's picture. */
+/** Switches the lookout off. Its program keeps running and still shows the camera's image. */
 export function stopLookout() {
   useShipDetections.setState({ demonstration: null });
-  isReliedOn.write(false);
+  wasLeftOn.write(false);
   setOverlay('showShipDetection', false);
   setRunning(false);
   useProblems.getState().putAway('lookout');
-  lookoutState.setState({ reportedBlindness: null });
+  lookoutState.setState({ reportedObstacle: null });
   void setShipDetectionEnabled(false);
 }
 
-/** Connects a camera. Saves it, without the password, after its first picture. */
-export async function connectCamera(typed: Omit<CameraConfig, 'detectionInterval'>): Promise<CameraAnswer> {
+/** Connects a camera. Saves its settings, without the password, once the first image has arrived. */
+export async function connectCamera(typed: Omit<CameraConfig, 'detectionInterval'>): Promise<CameraResult> {
   await startDetectionProgram();
   const config = withoutSecrets(typed);
-  const answer = await sendCameraConfig(config);
-  if (answer.isAccepted) {
+  const result = await sendCameraConfig(config);
+  if (result.isAccepted) {
     const { password, ...camera } = config;
     keepCamera(camera);
     useShipDetections.setState({ camera, demonstration: null });
   }
-  return answer;
+  return result;
 }
 
-/** Starts a demonstration: a drawn picture takes the place of the camera's. */
+/** Starts a demonstration: a drawn image replaces the camera's. */
 export async function demonstrate(picture: string): Promise<void> {
   const { demonstration, running } = useShipDetections.getState();
   if (!demonstration) lookoutState.setState({ ranBeforeDemonstration: running });
@@ -137,7 +137,9 @@ export function endDemonstration() {
   else stopLookout();
 }
 
-/** Follows the detection program, which may already run when the page is reloaded. Returns the clean-up. */
+/**
+ * Subscribes to the detection program's status. The program may already run when the page is reloaded. Returns the clean-up.
+ */
 export function openLookout(): () => void {
   const closeProgram = openDetectionProgram();
   let stopWatching: (() => void) | null = null;

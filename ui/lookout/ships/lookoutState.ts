@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import type { Text } from '../../core/i18n/texts';
-import { type MissedShips, NONE_MISSED, type ReportedShip } from './shipsWithoutAis';
+import { NONE_UNMATCHED, type ReportedShip, type UnmatchedShips } from './shipsWithoutAis';
 
 interface LookoutState {
   /** Number of open views that show the camera or its state. */
@@ -15,12 +15,12 @@ interface LookoutState {
   /** Whether the real lookout was on when the demonstration began. */
   ranBeforeDemonstration: boolean;
   isSendingConfig: boolean;
-  /** When the camera last had a usable picture, or the lookout was off. */
+  /** When the camera last had a usable image, or the lookout was off. */
   lastSeeingAt: number;
-  /** Why the camera sees nothing, as reported to the sailor; null while nothing is reported. */
-  reportedBlindness: Text | null;
+  /** The reported reason why the camera can't see; null while none is reported. */
+  reportedObstacle: Text | null;
   /** Ships of the last search without an AIS match. */
-  missedShips: MissedShips;
+  unmatchedShips: UnmatchedShips;
   /** Ships without AIS that were reported to the sailor. */
   reportedShips: readonly ReportedShip[];
   /** When AIS last failed or was silent. Afterwards it needs time to hear all ships again. */
@@ -35,8 +35,8 @@ export const lookoutState = create<LookoutState>()(() => ({
   ranBeforeDemonstration: false,
   isSendingConfig: false,
   lastSeeingAt: 0,
-  reportedBlindness: null,
-  missedShips: NONE_MISSED,
+  reportedObstacle: null,
+  unmatchedShips: NONE_UNMATCHED,
   reportedShips: [],
   aisFailedAt: 0,
 }));

@@ -11,12 +11,12 @@ import { type Detection, fetchShipDetections } from '../camera/detectionService'
 import { comparison } from '../lookoutTexts';
 import { type AisMatch, compareWithAis } from './compareWithAis';
 import { lookoutState } from './lookoutState';
-import { isWithoutAis, NONE_MISSED, newToSailor, updateMissedShips } from './shipsWithoutAis';
+import { isWithoutAis, NONE_UNMATCHED, newToSailor, updateUnmatchedShips } from './shipsWithoutAis';
 import { type SeenShip, type Sight, useShipDetections } from './useShipDetections';
 
-/** A wave is taken for a ship in one picture, but not in this many. */
-const CERTAIN_PICTURES = 5;
-/** Within this time every ship with a transponder reports, also one at anchor. */
+/** Minimum number of images that show a ship before it is reported. A wave can look like a ship in a single image. */
+const CERTAIN_FRAMES = 5;
+/** Time within which every ship with a transponder reports, also one at anchor. */
 const AIS_ROUND_MS = 3 * 60_000;
 /** A receiver that has heard nothing for this long may be broken. */
 const AIS_SILENCE_MS = 4 * 60_000;
@@ -37,14 +37,14 @@ export async function searchShips(signal: AbortSignal): Promise<void> {
   const position = positionNow(boat, now);
   const attitude = attitudeNow(now);
   const { heading } = attitude;
-  // For the sun an old position will do. A demonstration's position won't: the camera isn't there.
+  // An old position is good enough to tell whether the sun is up, but not a simulated one: the camera isn't there.
   const cameraPosition = boat.isSimulated ? null : boat.position;
   const hasSun = cameraPosition && isSunUp(cameraPosition.lat, cameraPosition.lng, now);
   const detections = await fetchShipDetections(attitude, hasSun);
   if (signal.aborted) return;
   if (!detections) {
-    lookoutState.setState({ missedShips: NONE_MISSED });
-    // Until the next health check tells the reason, this must not look like an empty sea.
+    lookoutState.setState({ unmatchedShips: NONE_UNMATCHED });
+    // The next health check finds the reason. Until then this must not look like an empty sea.
     useShipDetections.setState(({ health }) => ({
       sight: null,
       health: health && { ...health, blind: health.blind ?? 'starting' },
@@ -57,20 +57,20 @@ export async function searchShips(signal: AbortSignal): Promise<void> {
   const notCompared = isReal ? comparisonObstacle(noBearings, position, now) : comparison.demonstration;
   const matches = isReal && position ? aisMatches(detections, position, now) : new Map<string, AisMatch>();
   const unmatched = detections.filter(
-    ({ id, framesSeen }) => !matches.has(id) && framesSeen >= CERTAIN_PICTURES,
+    ({ id, framesSeen }) => !matches.has(id) && framesSeen >= CERTAIN_FRAMES,
   );
-  const { missedShips: before } = lookoutState.getState();
-  const missedShips = updateMissedShips(before, unmatched, notCompared ? null : heading, now);
-  lookoutState.setState({ missedShips });
+  const { unmatchedShips: before } = lookoutState.getState();
+  const unmatchedShips = updateUnmatchedShips(before, unmatched, notCompared ? null : heading, now);
+  lookoutState.setState({ unmatchedShips });
   const { heardAt } = useAisVessels.getState();
   const ships = detections.map((detection): SeenShip => {
     const { id } = detection;
-    const isDark = isWithoutAis(missedShips.get(id), heardAt);
+    const isDark = isWithoutAis(unmatchedShips.get(id), heardAt);
     return { ...detection, ais: matches.get(id) ?? null, isDark };
   });
   useShipDetections.setState(({ health }) => ({
     sight: { ships, boatPosition: position, heading, noBearings, notCompared },
-    health: health && { ...health, blind: null }, // a camera that delivers ships isn't blind any more
+    health: health && { ...health, blind: null }, // a camera that finds ships can see again
   }));
   reportDarkShips({ ships, boatPosition: position }, now);
 }

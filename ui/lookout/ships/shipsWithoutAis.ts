@@ -5,24 +5,24 @@ const CERTAIN_MS = 10_000;
 /** When the boat turns by this much, the time starts again: bearings from the camera are wrong during a turn. */
 const TURNED_DEG = 30;
 
-/** A ship in sight without an AIS match: since when, and the boat's heading at that time. */
-interface Missed {
+/** A ship in sight without an AIS match: start time of this state, and the boat's heading at that time. */
+interface UnmatchedShip {
   since: number;
   heading: number;
 }
 
 /** Ships in sight without an AIS match, by the camera's id for the ship. */
-export type MissedShips = ReadonlyMap<string, Missed>;
-export const NONE_MISSED: MissedShips = new Map();
+export type UnmatchedShips = ReadonlyMap<string, UnmatchedShip>;
+export const NONE_UNMATCHED: UnmatchedShips = new Map();
 
 /** Updates the ships without a match. Pass null for the heading while ships can't be compared with AIS: that clears them. */
-export function updateMissedShips(
-  before: MissedShips,
+export function updateUnmatchedShips(
+  before: UnmatchedShips,
   unmatched: readonly { id: string }[],
   heading: number | null,
   now: number,
-): MissedShips {
-  if (heading === null) return NONE_MISSED;
+): UnmatchedShips {
+  if (heading === null) return NONE_UNMATCHED;
   return new Map(
     unmatched.map(({ id }) => {
       const missed = before.get(id);
@@ -36,7 +36,7 @@ export function updateMissedShips(
  * Whether a ship certainly sends no AIS. `heardAt` is when the receiver last heard any ship: if it has heard none since, it
  * may be broken.
  */
-export const isWithoutAis = (missed: Missed | undefined, heardAt: number | null) =>
+export const isWithoutAis = (missed: UnmatchedShip | undefined, heardAt: number | null) =>
   missed !== undefined && heardAt !== null && heardAt - missed.since >= CERTAIN_MS;
 
 /** A ship that was hidden by a wave or a sail gets a new id. It is recognised if it reappears soon and near its old bearing. */

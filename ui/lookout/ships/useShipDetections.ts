@@ -9,13 +9,13 @@ import type { AisMatch } from './compareWithAis';
 /** A ship that the camera sees, with its AIS target. */
 export interface SeenShip extends Detection {
   ais: AisMatch | null;
-  /** A "dark vessel": it is surely a ship, and surely has no AIS. */
+  /** A "dark vessel": it is certainly a ship, and certainly has no AIS. */
   isDark: boolean;
 }
 
 export const shipColour = ({ isDark }: Pick<SeenShip, 'isDark'>) => (isDark ? '#ef4444' : '#60a5fa');
 
-/** Result of a search for ships in the camera's picture. */
+/** Result of a search for ships in the camera's image. */
 export interface Sight {
   ships: readonly SeenShip[];
   /** The boat's position at that time; null if unknown. */
@@ -31,13 +31,15 @@ export interface Sight {
 interface ShipDetections {
   /** The sailor has switched the lookout on. */
   running: boolean;
-  /** State of the detection program and the camera; null when the program doesn't answer, undefined before it was asked. */
+  /**
+   * State of the detection program and the camera; null when the program doesn't respond, undefined before the first request.
+   */
   health: DetectionHealth | null | undefined;
-  /** Null while the camera is off or blind. An empty sea is a sight without ships. */
+  /** Null while the camera is off or can't see. An empty sea is a sight without ships. */
   sight: Sight | null;
   /** The sailor's camera; null until one is set up. */
   camera: Camera | null;
-  /** The drawn picture that takes the camera's place; null while no demonstration runs. */
+  /** The drawn image that replaces the camera's; null while no demonstration runs. */
   demonstration: string | null;
   /** Whether a tone sounds for each new ship without AIS. */
   hasSound: boolean;
@@ -45,7 +47,7 @@ interface ShipDetections {
   darkCount: number;
 }
 
-/** Angle of view of the drawn picture. */
+/** Angle of view of the drawn image. */
 export const DEMONSTRATED_ANGLE_DEG = 90;
 
 /** The ships that the camera sees, and the state of its lookout. */

@@ -27,9 +27,9 @@ import { displayName } from './speciesName';
 import { type AtlasContext, openSpecies, useAtlas } from './useAtlas';
 import { useSpeciesList } from './useSpeciesList';
 
-/** Debounce time after the chart moves: OBIS answers slowly. */
+/** Debounce time after the chart moves, because OBIS responds slowly. */
 const REST_MS = 800;
-/** The depth filter reaches to this many times the keel's depth. */
+/** Maximum depth of the depth filter, as a multiple of the keel's depth. */
 const KEEL_FACTOR = 20;
 const NO_WAYPOINTS: never[] = [];
 
@@ -112,7 +112,7 @@ function SpeciesList({ scope }: { scope: AtlasScope }) {
     const { en = '', fr = '' } = names[species.aphiaID] ?? {};
     return `${species.scientificName} ${en} ${fr}`.toLowerCase().includes(search.trim().toLowerCase());
   };
-  const shown = (result?.species ?? []).filter(
+  const filteredSpecies = (result?.species ?? []).filter(
     (species) =>
       (!kind || species.kind === kind) &&
       matchesSearch(species) &&
@@ -156,11 +156,11 @@ function SpeciesList({ scope }: { scope: AtlasScope }) {
         <Failed isOffline={answer.isOffline} title={t(answer.reason)} onRetry={retry} />
       )}
       {result &&
-        shown.length === 0 &&
+        filteredSpecies.length === 0 &&
         !isBusy &&
         (isSearching && isNaming ? <WaitingLines lines={1} /> : <Empty>{t(texts.empty)}</Empty>)}
       <div>
-        {shown.map((species) => (
+        {filteredSpecies.map((species) => (
           <SpeciesListRow key={species.aphiaID} species={species} names={names[species.aphiaID]} />
         ))}
       </div>

@@ -65,7 +65,7 @@ function useSpeciesData(aphiaID: number, box: Box) {
   return { names, records, retry };
 }
 
-/** The page of a species: pictures, records in the area, and what the language model writes about it. */
+/** The page of a species: photos, records in the area, and what the language model writes about it. */
 export function SpeciesDetail({ species, box }: SpeciesDetailProps) {
   const t = useText();
   const language = useContentLanguage();
@@ -123,13 +123,13 @@ function SpeciesPhotos({ name, box }: { name: string; box: Box }) {
   if (answer.phase === 'loading') return <Waiting lines={2}>{t(texts.photosLoading)}</Waiting>;
   if (answer.phase === 'failed') return <Failed isOffline={answer.isOffline} title={t(answer.reason)} />;
   const photos = answer.phase === 'ready' ? answer.value.photos.slice(0, MAX_PHOTOS) : [];
-  const shown = photos.filter(({ url }) => !failedUrls.includes(url));
+  const loadedPhotos = photos.filter(({ url }) => !failedUrls.includes(url));
   if (photos.length === 0) return <p className={kit.note}>{t(texts.noPhotos)}</p>;
-  if (shown.length === 0)
+  if (loadedPhotos.length === 0)
     return <Failed isOffline title={t(texts.photosAway)} onRetry={() => setFailedUrls([])} />;
   return (
     <div className={styles.photos}>
-      {shown.map(({ url, credit, page }) => (
+      {loadedPhotos.map(({ url, credit, page }) => (
         <a key={url} href={page ?? url} target="_blank" rel="noreferrer">
           <img src={url} alt={name} loading="lazy" onError={() => setFailedUrls((urls) => [...urls, url])} />
           {credit}
@@ -181,7 +181,7 @@ function Enrichment({ species, names, depths }: EnrichmentProps) {
   });
   if (!canWrite && !text) return null;
   const isWriting = phase === 'writing';
-  const hasFailed = phase === 'failed' || (phase === 'written' && !text); // an empty answer is a failure
+  const hasFailed = phase === 'failed' || (phase === 'written' && !text); // an empty reply is a failure
   return (
     <Section
       title={t(texts.aiSection)}

@@ -34,7 +34,7 @@ export function SpeciesOccurrenceOverlay() {
   const view = useRestingView(REST_MS);
   const species = useAtlas((s) => s.species);
   const aphiaID = species?.aphiaID;
-  const [shown, setShown] = useState({ aphiaID, occurrences: NONE });
+  const [loaded, setLoaded] = useState({ aphiaID, occurrences: NONE });
   const [state, setState] = useState<AnswerState>({ phase: 'loading' });
   useReportState(state);
   useEffect(() => {
@@ -44,7 +44,7 @@ export function SpeciesOccurrenceOverlay() {
       (answer) => {
         if (abort.signal.aborted) return;
         setState(answer);
-        if (answer.phase === 'ready') setShown({ aphiaID, occurrences: answer.value });
+        if (answer.phase === 'ready') setLoaded({ aphiaID, occurrences: answer.value });
       },
       () => {}, // cancelled
     );
@@ -53,7 +53,7 @@ export function SpeciesOccurrenceOverlay() {
   const name = `<b>${escapeHtml(species?.scientificName ?? '')}</b>`;
   return (
     <CanvasMarks
-      marks={shown.aphiaID === aphiaID ? shown.occurrences : NONE}
+      marks={loaded.aphiaID === aphiaID ? loaded.occurrences : NONE}
       look={LOOK}
       tooltipHtml={({ timeMs, depthM }) => {
         const date = timeMs === null || Math.abs(timeMs) > MAX_DATE_MS ? UNKNOWN : utcDate(timeMs);

@@ -72,8 +72,8 @@ test.each([
   ['up to 180°', 140, 180, 140, 180],
   ['across 180°', 175, 190, 175, -170],
   ['all round the pole', -180, 180, -180, 180],
-  ['a chart of more than the Earth', -250, 250, -180, 180],
-])('the longitudes of a request for pictures: %s', (_, west, east, from, to) => {
+  ['a chart wider than the Earth', -250, 250, -180, 180],
+])('the longitudes of a request for photos: %s', (_, west, east, from, to) => {
   const query = new URLSearchParams(
     photosPath('Orcinus orca', { south: 0, north: 9, west, east }).split('?')[1],
   );

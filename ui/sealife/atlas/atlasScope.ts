@@ -25,7 +25,7 @@ interface Around {
 
 const ROUTE_MARGIN_DEG = 1;
 const PORT_MARGIN_DEG = 0.75;
-/** How far off an anchorage is looked for: 50 km. */
+/** Maximum distance of the nearest anchorage: 50 km. */
 const MAX_ANCHORAGE_NM = 50_000 / METRES_PER_NM;
 const ANCHORAGE_RADIUS_KM = 15;
 const KM_PER_DEG = 111;
@@ -37,9 +37,12 @@ function boxAroundPointKm({ lat, lng }: LatLng, km: number): Box {
 }
 
 /** The coast around the ports of entry of the nearest country. */
-function countryNear(at: LatLng): AtlasScope | null {
+function countryNear(position: LatLng): AtlasScope | null {
   const ports = DESTINATIONS.flatMap((country) =>
-    country.portsOfEntry.map((port) => ({ country, nm: haversineNm(at.lat, at.lng, port.lat, port.lng) })),
+    country.portsOfEntry.map((port) => ({
+      country,
+      nm: haversineNm(position.lat, position.lng, port.lat, port.lng),
+    })),
   );
   const nearest = ports.reduce((best, port) => (port.nm < best.nm ? port : best), {
     country: DESTINATIONS[0],

@@ -9,7 +9,7 @@ import type { MarineSpecies } from './species';
 const KEY = 'brivanta-species-enrichments';
 const MAX_ENTRIES = 500;
 const MAX_AGE_MS = 30 * DAY_MS;
-/** Shorter texts were cut off by a failure. */
+/** Minimum length of a text. Shorter ones were cut off by a failure. */
 const MIN_LENGTH = 50;
 
 const Enrichment = v.object({

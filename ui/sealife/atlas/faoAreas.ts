@@ -16,10 +16,7 @@ const area = (code: string, name: Text, [south, north, west, east]: readonly num
   east: (east ?? 0) < (west ?? 0) ? (east ?? 0) + 360 : (east ?? 0),
 });
 
-/**
- * The major fishing areas of the Food and Agriculture Organization, as boxes. Where they overlap, the first one
- * holds.
- */
+/** The major fishing areas of the Food and Agriculture Organization, as boxes. Where they overlap, the first one counts. */
 export const FAO_FISHING_AREAS: readonly FaoArea[] = [
   area('18', ['Arctic Sea', 'Mer Arctique'], [66, 90, -180, 180]),
   area('21', ['Atlantic, Northwest', 'Atlantique Nord-Ouest'], [35, 78.5, -82, -42]),

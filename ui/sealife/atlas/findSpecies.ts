@@ -11,7 +11,7 @@ import { atlasBox, Checklist, joinSpecies, type MarineSpecies, Occurrences, wide
 
 /** Taxon id of the animals in the World Register of Marine Species. Without it the list would be full of microbes. */
 const ANIMALS = 2;
-/** More than `MAX_SPECIES`, as the answer also has families and genera, which are left out. */
+/** More than `MAX_SPECIES`, as the response also has families and genera, which are left out. */
 const REQUEST_SIZE = 200;
 const MAX_SPECIES = 80;
 /** An area with fewer species is widened. */
@@ -19,14 +19,14 @@ const MIN_SPECIES = 3;
 
 type Joined<T> = Extract<Answer<T>, { phase: 'ready' }> | Extract<Settled<T>, { phase: 'failed' }>;
 
-/** Joins the answers for the areas on both sides of 180°. The age is that of the older one. */
-function joinAnswers<T, U>(answers: readonly Settled<T>[], of: (values: readonly T[]) => U): Joined<U> {
+/** Joins the load results for the areas on both sides of 180°. The age is that of the older one. */
+function joinAnswers<T, U>(answers: readonly Settled<T>[], join: (values: readonly T[]) => U): Joined<U> {
   const failure = answers.find((answer) => answer.phase === 'failed');
   if (failure) return failure;
   const ready = answers.filter((answer) => answer.phase === 'ready');
   return {
     phase: 'ready',
-    value: of(ready.map(({ value }) => value)),
+    value: join(ready.map(({ value }) => value)),
     fetchedAt: Math.min(...ready.map(({ fetchedAt }) => fetchedAt)),
     isOld: ready.some(({ isOld }) => isOld),
   };
@@ -102,7 +102,7 @@ export interface CommonNames {
   fr?: string | undefined;
 }
 
-/** English and French names. The service answers with null when it has none. */
+/** English and French names. The service returns null when it has none. */
 const Vernaculars = v.pipe(
   v.nullable(v.array(v.object({ vernacular: v.string(), language_code: v.nullable(v.string()) }))),
   v.transform((names): CommonNames => {

@@ -20,7 +20,7 @@ const Observation = v.object({
   ),
 });
 
-/** Reads a list of observations. Pictures without a licence or an author are left out, as they may not be shown. */
+/** Reads a list of observations. Photos without a licence or an author are left out, as they may not be shown. */
 export const Photos = v.pipe(
   v.object({ results: v.array(Observation) }),
   v.transform(({ results }) => ({
@@ -42,7 +42,7 @@ function longitudesOf({ west, east }: Box): { west: number; east: number } {
   return { west: foldLongitude(west), east: -foldLongitude(-east) }; // folds 180 to 180 and not to -180
 }
 
-/** Path of the request for pictures of a species in an area; `Photos` reads the answer. */
+/** Path of the request for photos of a species in an area. `Photos` is the schema of the response. */
 export function photosPath(scientificName: string, box: Box): string {
   const { west, east } = longitudesOf(box);
   return (

@@ -9,7 +9,7 @@ import {
   type SpeciesFound,
 } from './findSpecies';
 
-/** Each common name is a request, so only the first species get theirs unless the sailor searches. */
+/** Number of species whose common names are loaded, each by a request. While the sailor searches, all names are loaded. */
 const MAX_NAMED = 25;
 
 /** Loads the animals of an area and their common names. The last list stays until the next one has loaded. */
@@ -19,8 +19,8 @@ export function useSpeciesList(scope: AtlasScope | null, maxDepthM: number | nul
   const [isBusy, setBusy] = useState(false);
   const [isNaming, setNaming] = useState(false);
   const [attempt, setAttempt] = useState(0);
-  const question = scope && JSON.stringify([scope.box, scope.isFao, maxDepthM]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `question` stands for the scope and the depth; a retry asks again
+  const requestKey = scope && JSON.stringify([scope.box, scope.isFao, maxDepthM]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `requestKey` stands for the scope and the depth; a retry asks again
   useEffect(() => {
     if (!scope) return;
     setBusy(true);
@@ -30,7 +30,7 @@ export function useSpeciesList(scope: AtlasScope | null, maxDepthM: number | nul
       setAnswer(list);
       setBusy(false);
     });
-  }, [question, attempt]);
+  }, [requestKey, attempt]);
 
   const species = answer.phase === 'ready' ? answer.value.species : null;
   useEffect(() => {

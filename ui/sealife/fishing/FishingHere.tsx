@@ -26,13 +26,13 @@ import { useFishing } from './useFishing';
 const POPUP_SIZE = { width: 350, height: 420 };
 const useRoomForPopup = () => useLayoutEffect(() => makeRoom(POPUP_SIZE), []);
 
-/** Popup content: gathers the conditions at the place that was pressed, and scores the species there. */
-export function FishingHere({ at }: { at: LatLng }) {
+/** Popup content: gathers the conditions at the position that was clicked, and scores the species there. */
+export function FishingHere({ position }: { position: LatLng }) {
   useRoomForPopup();
   const t = useText();
-  const { lat, lng } = at;
+  const { lat, lng } = position;
   const isLandKnown = useLandReady();
-  const isAshore = isLandKnown && isLand(lat, lng); // possible when the press came before the land data had loaded
+  const isAshore = isLandKnown && isLand(lat, lng); // possible when the click came before the land data had loaded
   const [environment, setEnvironment] = useState<FishingEnvironment | null>(null);
   const [hasFailed, setFailed] = useState(false);
   useEffect(() => {
@@ -45,7 +45,7 @@ export function FishingHere({ at }: { at: LatLng }) {
     });
     return () => abort.abort();
   }, [lat, lng, isLandKnown, isAshore]);
-  if (environment) return <FishingScores at={at} decimals={4} environment={environment} />;
+  if (environment) return <FishingScores position={position} decimals={4} environment={environment} />;
   return (
     <>
       <b>{t(texts.popupTitle)}</b>
@@ -73,7 +73,7 @@ function factsOf(place: FishingEnvironment, t: TextLookup): string[] {
 }
 
 interface FishingScoresProps {
-  at: LatLng;
+  position: LatLng;
   /** Precision of the position shown. */
   decimals: number;
   environment: FishingEnvironment;
@@ -85,7 +85,10 @@ export function FishingInZone(props: FishingScoresProps) {
   return <FishingScores {...props} />;
 }
 
-/** A score that counts only if the species lives here isn't praised. */
+/**
+ * A species' score with its rating. Without records of whether the species lives here, the score is shown with that condition
+ * and without a rating.
+ */
 function ScoreText({ score, isRecorded }: Pick<FishingSpeciesScore, 'score' | 'isRecorded'>) {
   const t = useText();
   if (score === null)
@@ -101,7 +104,7 @@ function ScoreText({ score, isRecorded }: Pick<FishingSpeciesScore, 'score' | 'i
 }
 
 /** The conditions at a place, the score of each species with its reasons, and the factors that are unknown. */
-function FishingScores({ at, decimals, environment }: FishingScoresProps) {
+function FishingScores({ position, decimals, environment }: FishingScoresProps) {
   const t = useText();
   const language = useContentLanguage();
   const filter = useFishing((s) => s.filter);
@@ -117,7 +120,7 @@ function FishingScores({ at, decimals, environment }: FishingScoresProps) {
     <div className={styles.scores}>
       <b>{t(texts.popupTitle)}</b>
       <div className={kit.note}>
-        {formatLatLng(at.lat, at.lng, decimals)} · {dayText(environment.gatheredMs, language)}
+        {formatLatLng(position.lat, position.lng, decimals)} · {dayText(environment.gatheredMs, language)}
       </div>
       <div>{factsOf(environment, t).join(' · ')}</div>
       {environment.sstC === null ? (

@@ -31,7 +31,7 @@ function bestScoreIn(environment: FishingEnvironment, filter: readonly string[],
   const score = best?.score ?? 0;
   const look = scoreLook(score);
   const isUnknown = environment.sstC === null;
-  /** There are no records of whether the best species lives here at all. */
+  /** There are no records of whether the best species lives here. */
   const isDoubtful = !isUnknown && best?.isRecorded === null;
   const { colour, fillOpacity } =
     score > MIN_SCORE ? { colour: look.colour, fillOpacity: 0.35 + 0.4 * score } : GREY;
@@ -51,7 +51,7 @@ function bestScoreIn(environment: FishingEnvironment, filter: readonly string[],
   return { style, headline };
 }
 
-/** Map layer: today's fishing scores, at a place that is pressed or for each cell of a zone. */
+/** Map layer: today's fishing scores, at a clicked position or for each cell of a zone. */
 export function FishingLayer() {
   const t = useText();
   const language = useContentLanguage();
@@ -64,16 +64,19 @@ export function FishingLayer() {
     return asyncEffect((signal) => scanFishingGrid(zone, signal));
   }, [zone, isLandKnown]);
 
-  useWaterAnswer(47, (pressed) => {
-    const at = { lat: pressed.lat, lng: foldLongitude(pressed.lng) };
-    if (isLandKnown && isLand(at.lat, at.lng)) return null;
+  useWaterAnswer(47, (clicked) => {
+    const position = { lat: clicked.lat, lng: foldLongitude(clicked.lng) };
+    if (isLandKnown && isLand(position.lat, position.lng)) return null;
     const title = t(fishingLayer.layer);
-    const cell = cellAt(at);
+    const cell = cellAt(position);
     if (cell) {
       const centre = { lat: cell.centre.lat, lng: foldLongitude(cell.centre.lng) };
-      return { title, content: <FishingInZone at={centre} decimals={3} environment={cell.environment} /> };
+      return {
+        title,
+        content: <FishingInZone position={centre} decimals={3} environment={cell.environment} />,
+      };
     }
-    return zone ? null : { title, content: <FishingHere at={at} /> };
+    return zone ? null : { title, content: <FishingHere position={position} /> };
   });
 
   const draw = useCallback(

@@ -8,16 +8,16 @@ const TAHITI = { lat: -17.5, lng: -150 };
 const FIJI = { lat: -18, lng: 178 };
 
 /** Records of sea bass: many off Brest, one off Fiji. No other species has any. */
-const SEEN = [...Array.from({ length: 300 }, () => BREST), FIJI];
+const RECORDS = [...Array.from({ length: 300 }, () => BREST), FIJI];
 
-/** Stand-in for OBIS. */
-function answer(address: string) {
+/** Simulates the responses of OBIS. */
+function respond(address: string) {
   const query = new URL(address, 'http://localhost').searchParams;
   const corners = query.get('geometry')?.match(/-?[\d.]+ -?[\d.]+/g) ?? [];
   const [[west, south] = [], , [east, north] = []] = corners.map((corner) => corner.split(' ').map(Number));
   const isIn = (value: number, from = 0, to = 0) => value > from && value < to;
-  const seen = SEEN.filter(({ lat, lng }) => isIn(lat, south, north) && isIn(lng, west, east));
-  const returned = query.get('taxonid') === '126975' ? seen.slice(0, Number(query.get('size'))) : [];
+  const recordsInArea = RECORDS.filter(({ lat, lng }) => isIn(lat, south, north) && isIn(lng, west, east));
+  const returned = query.get('taxonid') === '126975' ? recordsInArea.slice(0, Number(query.get('size'))) : [];
   return Response.json({
     results: returned.map(({ lat, lng }) => ({ decimalLatitude: lat, decimalLongitude: lng })),
   });
@@ -38,7 +38,7 @@ test.each<{ why: string; places: LatLng[]; seabass: boolean[] }>([
     seabass: [true, false, true],
   },
 ])('sea bass recorded $why: $seabass', async ({ places, seabass }) => {
-  vi.stubGlobal('fetch', async (address: string) => answer(address));
+  vi.stubGlobal('fetch', async (address: string) => respond(address));
   const recorded = await recordedNear(places, new AbortController().signal);
   expect(recorded.map((near) => near.get('seabass'))).toEqual(seabass);
   expect(recorded.map((near) => near.get('tuna'))).toEqual(places.map(() => false));

@@ -25,8 +25,8 @@ import {
   slopeOf,
 } from './fishingModel';
 
-/** Asks a service and counts the request. Null when it has nothing, and when it fails. */
-async function answerOf<T>(
+/** Requests a value from a service, and counts the request. Null when the service has none or fails. */
+async function requestValue<T>(
   id: ServiceId,
   path: string,
   schema: v.GenericSchema<unknown, T>,
@@ -40,18 +40,25 @@ async function answerOf<T>(
   return answer.phase === 'ready' ? answer.value : null;
 }
 
-async function copernicusAt(product: CopernicusProduct, variable: string, at: LatLng, signal: AbortSignal) {
-  const day = await answerOf(product, capabilitiesPath(product), NewestDay, signal, false);
-  return day === null ? null : answerOf(product, valuePath(product, variable, day, at), FeatureValue, signal);
+async function copernicusAt(
+  product: CopernicusProduct,
+  variable: string,
+  position: LatLng,
+  signal: AbortSignal,
+) {
+  const day = await requestValue(product, capabilitiesPath(product), NewestDay, signal, false);
+  return day === null
+    ? null
+    : requestValue(product, valuePath(product, variable, day, position), FeatureValue, signal);
 }
 
 /** Sea surface height at a place, and its slope. */
-async function sshNear(at: LatLng, signal: AbortSignal) {
+async function sshNear(position: LatLng, signal: AbortSignal) {
   const height = (north: number, east: number) =>
     copernicusAt(
       'copernicusSeaLevel',
       'sla',
-      { lat: at.lat + north * SLOPE_DEG, lng: foldLongitude(at.lng + east * SLOPE_DEG) },
+      { lat: position.lat + north * SLOPE_DEG, lng: foldLongitude(position.lng + east * SLOPE_DEG) },
       signal,
     );
   const [sshM = null, ...around] = await Promise.all([
@@ -61,7 +68,7 @@ async function sshNear(at: LatLng, signal: AbortSignal) {
     height(0, 1),
     height(0, -1),
   ]);
-  return { sshM, sshGradientMperKm: sshM === null ? null : slopeOf(at.lat, around) };
+  return { sshM, sshGradientMperKm: sshM === null ? null : slopeOf(position.lat, around) };
 }
 
 const Depths = v.pipe(
@@ -74,7 +81,7 @@ const Depths = v.pipe(
 /** Depths in metres. Good enough for fish, but not for navigation. */
 async function fetchDepthAt(points: readonly LatLng[], signal: AbortSignal): Promise<(number | null)[]> {
   const places = points.map(({ lat, lng }) => `${lat.toFixed(3)},${foldLongitude(lng).toFixed(3)}`).join('|');
-  const depths = await answerOf('seaDepths', `?locations=${places}`, Depths, signal);
+  const depths = await requestValue('seaDepths', `?locations=${places}`, Depths, signal);
   return points.map((_, i) => depths?.[i] ?? null);
 }
 
@@ -94,7 +101,7 @@ async function temperaturesAt(points: readonly LatLng[], signal: AbortSignal): P
 
 const TIMEOUT_MS = 8000;
 
-/** Resolves to `unknown` after a timeout. The request itself goes on, and its answer is cached for the next time. */
+/** Resolves to `unknown` after a timeout. The request itself continues, and its response is cached for the next time. */
 const withTimeout = <T>(
   answer: Promise<T>,
   unknown: T,
@@ -107,7 +114,7 @@ const NEAR_DEG = 5;
 const NEAR_NM = 60 * NEAR_DEG;
 /** Search areas are rounded to this, so that nearby places share a cached request. */
 const SHARED_DEG = 2.5;
-/** Enough for all records of a species in most seas. */
+/** Maximum number of records in a response. In most seas a species has fewer. */
 const MAX_RECORDS = 100;
 const Records = v.pipe(
   v.object({ results: v.array(v.object({ decimalLatitude: v.number(), decimalLongitude: v.number() })) }),
@@ -121,42 +128,51 @@ const sharedRange = (degrees: readonly number[]) => {
   return [Math.min(...shared), Math.max(...shared)] as const;
 };
 
+/** The area in which records count as near some places. */
+function searchAreaAround(points: readonly LatLng[]) {
+  const [south, north] = sharedRange(points.map(({ lat }) => lat));
+  const [west, east] = sharedRange(points.map(({ lng }) => lng));
+  const nearLngDeg = NEAR_DEG / Math.max(0.2, Math.cos(Math.max(-south, north) * RAD));
+  return {
+    box: {
+      south: Math.max(-90, south - NEAR_DEG),
+      north: Math.min(90, north + NEAR_DEG),
+      west: west - nearLngDeg,
+      east: east + nearLngDeg,
+    },
+    isWide: Math.max(north - south, east - west) > SHARED_DEG,
+    longerSide: north - south > east - west ? ('lat' as const) : ('lng' as const),
+  };
+}
+
 /**
- * Whether a species was recorded near each of the places; null where unknown. When an area has more records than one
- * answer holds, it is halved and searched again.
+ * Whether a species was recorded near each of the places; null where unknown. When an area has more records than one response
+ * holds, it is halved and searched again.
  */
 async function isRecordedNear(
   aphiaID: number,
   points: readonly LatLng[],
   signal: AbortSignal,
 ): Promise<(boolean | null)[]> {
-  const [south, north] = sharedRange(points.map(({ lat }) => lat));
-  const [west, east] = sharedRange(points.map(({ lng }) => lng));
-  const nearLngDeg = NEAR_DEG / Math.max(0.2, Math.cos(Math.max(-south, north) * RAD));
-  const areas = obisGeometries({
-    south: Math.max(-90, south - NEAR_DEG),
-    north: Math.min(90, north + NEAR_DEG),
-    west: west - nearLngDeg,
-    east: east + nearLngDeg,
-  });
-  const isWide = Math.max(north - south, east - west) > SHARED_DEG;
+  const { box, isWide, longerSide } = searchAreaAround(points);
+  // In a small area a single record counts for all places.
   const limit = isWide ? MAX_RECORDS : 1;
-  const answers = await Promise.all(
-    areas.map((area) => {
+  const responses = await Promise.all(
+    obisGeometries(box).map((area) => {
       const path = `/occurrence?taxonid=${aphiaID}&geometry=${encodeURIComponent(area)}&size=${limit}`;
-      return answerOf('obis', path, Records, signal, false);
+      return requestValue('obis', path, Records, signal, false);
     }),
   );
-  const records = answers.flatMap((answer) => answer?.places ?? []);
+  const records = responses.flatMap((response) => response?.places ?? []);
   if (!isWide && records.length > 0) return points.map(() => true);
-  const isNear = ({ lat, lng }: LatLng) =>
+
+  const isNearRecord = ({ lat, lng }: LatLng) =>
     records.some((record) => haversineNm(lat, lng, record.lat, record.lng) < NEAR_NM);
-  const isRecorded: (boolean | null)[] = points.map((point) => isNear(point) || null);
-  if (answers.includes(null)) return isRecorded;
-  const hasAllRecords = answers.every((answer) => (answer?.places.length ?? 0) < limit);
+  const isRecorded: (boolean | null)[] = points.map((point) => isNearRecord(point) || null);
+  if (responses.includes(null)) return isRecorded;
+  const hasAllRecords = responses.every((response) => (response?.places.length ?? 0) < limit);
   if (hasAllRecords) return isRecorded.map((value) => value ?? false);
 
-  const longerSide = north - south > east - west ? 'lat' : 'lng';
   const undecided = [...points.keys()].filter((i) => !isRecorded[i]);
   undecided.sort((i, j) => (points[i]?.[longerSide] ?? 0) - (points[j]?.[longerSide] ?? 0));
   const middle = Math.ceil(undecided.length / 2);
@@ -164,14 +180,17 @@ async function isRecordedNear(
     [undecided.slice(0, middle), undecided.slice(middle)].map(async (half) => {
       if (half.length === 0) return;
       const places = half.flatMap((i) => points[i] ?? []);
-      const answersOfHalf = await isRecordedNear(aphiaID, places, signal);
-      for (const [i, index] of half.entries()) isRecorded[index] = answersOfHalf[i] ?? null;
+      const results = await isRecordedNear(aphiaID, places, signal);
+      for (const [i, index] of half.entries()) isRecorded[index] = results[i] ?? null;
     }),
   );
   return isRecorded;
 }
 
-/** A wide zone takes several requests, and without their answers fish would get scores where they don't live. */
+/**
+ * Timeout for a zone. A wide one takes several requests, and without their responses fish would get scores where they don't
+ * live.
+ */
 const ZONE_TIMEOUT_MS = 60_000;
 
 /** For each place, whether each species (by its id) was recorded near it. Unknown ones are left out. */
@@ -197,7 +216,7 @@ export async function recordedNear(
   );
 }
 
-/** Places whose satellite data are requested at the same time. */
+/** Number of places whose satellite data are requested at the same time. */
 const MAX_PARALLEL = 3;
 
 /**
@@ -218,19 +237,19 @@ export async function gatherEnvironments(
   ]);
   const now = Date.now();
   const waiting = [...points.entries()];
-  // Only a single place has a timeout, as the sailor waits for it. The requests of a zone queue up, and take their time.
+  // Only a single place has a timeout, as the sailor waits for it. The requests of a zone wait in a queue, so they have none.
   const limited = <T>(answer: Promise<T>, unknown: T) =>
     points.length > 1 ? answer : withTimeout(answer, unknown, signal);
   const work = async () => {
     for (let next = waiting.shift(); next; next = waiting.shift()) {
-      const [i, at] = next;
+      const [i, position] = next;
       const [ssh, chlMgM3] = await Promise.all([
-        limited(sshNear(at, signal), { sshM: null, sshGradientMperKm: null }),
-        limited(copernicusAt('copernicusChlorophyll', 'CHL', at, signal), null),
+        limited(sshNear(position, signal), { sshM: null, sshGradientMperKm: null }),
+        limited(copernicusAt('copernicusChlorophyll', 'CHL', position, signal), null),
       ]);
       signal.throwIfAborted();
       const environment = {
-        lat: at.lat,
+        lat: position.lat,
         gatheredMs: now,
         month: new Date(now).getUTCMonth() + 1,
         moonPhase: moonPhaseFraction(now),
@@ -239,7 +258,7 @@ export async function gatherEnvironments(
         recorded: recorded[i] ?? new Map(),
         sstC: temperatures[i] ?? null,
         depthM: depths[i] ?? null,
-        mhwCategory: mhwCategoryAt(heatwaves, at.lat, foldLongitude(at.lng)),
+        mhwCategory: mhwCategoryAt(heatwaves, position.lat, foldLongitude(position.lng)),
       };
       onFound(environment, i);
     }
