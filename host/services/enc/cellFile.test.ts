@@ -49,7 +49,7 @@ test.each([
     updates: { '006': (n: number) => bytes(n).subarray(0, -9) },
     fault: 'XX5CELL.006: the update can’t be read',
   },
-])('a reissued cell is read with $why', async ({ updates, wrecks, date, fault }) => {
+])('opening a reissued cell with $why', async ({ updates, wrecks, date, fault }) => {
   const cells = await mkdtemp(join(folder, 'cells-'));
   await writeFile(join(cells, 'XX5CELL.000'), bytes(0));
   for (const [number, content] of Object.entries(updates)) {

@@ -13,31 +13,38 @@ function ship(name: string, bearing: number, distanceNm: number) {
 }
 
 test.each([
-  { which: 'in its direction', seen: [42], ships: [ship('A', 45, 3)], names: ['A'] },
-  { which: 'in its direction, across north', seen: [356], ships: [ship('A', 2, 3)], names: ['A'] },
-  { which: 'and none in another direction', seen: [42], ships: [ship('A', 60, 3)], names: [null] },
-  { which: 'and none beyond 10 NM', seen: [42], ships: [ship('A', 42, 10.5)], names: [null] },
+  { which: 'the AIS target in its direction', seen: [42], ships: [ship('A', 45, 3)], names: ['A'] },
   {
-    which: 'that is so near that its bearing is uncertain',
+    which: 'the AIS target in its direction, across north',
+    seen: [356],
+    ships: [ship('A', 2, 3)],
+    names: ['A'],
+  },
+  { which: 'no AIS target in another direction', seen: [42], ships: [ship('A', 60, 3)], names: [null] },
+  { which: 'no AIS target beyond 10 NM', seen: [42], ships: [ship('A', 42, 10.5)], names: [null] },
+  {
+    which: 'an AIS target so near that its bearing is uncertain',
     seen: [42],
     ships: [ship('A', 70, 0.2)],
     names: ['A'],
   },
-  { which: 'that is nearest', seen: [42], ships: [ship('Far', 42, 8), ship('Near', 46, 1)], names: ['Near'] },
-  { which: 'that is near enough to look so large', seen: [42], farthestNm: 0.5, ships: [ship('Far', 42, 8), ship('Near', 46, 0.6)], names: ['Near'] }, // biome-ignore format: a row
-  { which: 'and none that would look smaller', seen: [42], farthestNm: 0.5, ships: [ship('Far', 42, 8)], names: [null] }, // biome-ignore format: a row
-  { which: 'in its direction, not a nearer one beside it', seen: [42], ships: [ship('Near', 62, 0.25), ship('A', 44, 1.5)], names: ['A'] }, // biome-ignore format: a row
   {
-    which: 'that no other ship in sight matches better',
+    which: 'the nearest AIS target',
+    seen: [42],
+    ships: [ship('Far', 42, 8), ship('Near', 46, 1)],
+    names: ['Near'],
+  },
+  { which: 'an AIS target near enough to look so large', seen: [42], farthestNm: 0.5, ships: [ship('Far', 42, 8), ship('Near', 46, 0.6)], names: ['Near'] }, // biome-ignore format: a row
+  { which: 'no AIS target that would look smaller', seen: [42], farthestNm: 0.5, ships: [ship('Far', 42, 8)], names: [null] }, // biome-ignore format: a row
+  { which: 'the AIS target in its direction, not a nearer one beside it', seen: [42], ships: [ship('Near', 62, 0.25), ship('A', 44, 1.5)], names: ['A'] }, // biome-ignore format: a row
+  {
+    which: 'no AIS target that another ship in sight matches better',
     seen: [40, 44],
     ships: [ship('A', 45, 3)],
     names: [null, 'A'],
   },
-])(
-  'a ship that the camera sees matches the AIS target $which',
-  ({ seen, farthestNm = null, ships, names }) => {
-    const bearings = seen.map((bearing) => ({ bearing, farthestNm }));
-    const matches = compareWithAis(bearings, BOAT, ships, NOW);
-    expect(matches.map((match) => match?.target.name ?? null)).toEqual(names);
-  },
-);
+])('a ship that the camera sees matches $which', ({ seen, farthestNm = null, ships, names }) => {
+  const bearings = seen.map((bearing) => ({ bearing, farthestNm }));
+  const matches = compareWithAis(bearings, BOAT, ships, NOW);
+  expect(matches.map((match) => match?.target.name ?? null)).toEqual(names);
+});
