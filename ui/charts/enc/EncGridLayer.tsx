@@ -24,7 +24,7 @@ export type EncChart = Pick<MbtilesDescription, 'name' | 'minZoom' | 'maxZoom' |
 /** Returns a chart's tile, or null where it has none. */
 type GetTile = typeof getTile;
 
-/** What was drawn on a tile, for hit tests and for its marks. */
+/** What was drawn on a tile. Needed for hit tests, and by `drawMarks`. */
 interface DrawnTile {
   key: string;
   features: readonly EncFeature[];

@@ -29,19 +29,23 @@ async function serve(replies: Record<string, Reply[]>) {
 const STATE = '/signalk/v1/api/vessels/self/steering/autopilot/state';
 
 test.each<{ which: string; replies: Reply[]; result: object }>([
-  { which: 'returns only its status', replies: [[200, { statusCode: 200 }]], result: { state: 'COMPLETED' } },
   {
-    which: 'refuses in a complete reply',
+    which: 'replies with only a status code',
+    replies: [[200, { statusCode: 200 }]],
+    result: { state: 'COMPLETED' },
+  },
+  {
+    which: 'replies "COMPLETED" with an error code',
     replies: [[200, { state: 'COMPLETED', statusCode: 405, message: 'No pilot' }]],
     result: { state: 'FAILED', statusCode: 405, message: 'No pilot' },
   },
   {
-    which: 'refuses with an error status',
+    which: 'replies with an HTTP error',
     replies: [[403, 'no']],
     result: { state: 'FAILED', message: 'HTTP 403' },
   },
   {
-    which: 'returns an empty reply',
+    which: 'sends an empty reply',
     replies: [[200, '']],
     result: { state: 'FAILED', message: expect.any(String) },
   },

@@ -126,7 +126,7 @@ function WorkingPypilot(props: WorkingPypilotProps) {
           />
         </div>
       )}
-      {/* Shown on every tab: with a broken servo the autopilot doesn't steer, although it is "ON". */}
+      {/* Shown on all other tabs too: with a broken servo the autopilot doesn't steer, although it is "ON". */}
       {tab !== 'servo' && (
         <div className={own.alarmLine}>
           <ServoAlarms flags={data.servoFlags} />

@@ -105,7 +105,7 @@ test('the age of stored values is computed by the server’s clock, which may di
   server().say(speed(3, iso(-120)));
   expect(readings.seenAt['navigation.speedOverGround']).toBe(START - 120_000);
   await passSeconds(1);
-  server().say(speed(4, iso(-119))); // a changed timestamp means a new value, even if the clock is late
+  server().say(speed(4, iso(-119))); // a changed timestamp means a new measurement, even if the sensor’s clock is slow
   expect(readings.seenAt['navigation.speedOverGround']).toBe(START + 1000);
   server().say(speed(9, iso(-3600), 'a log that was switched off'));
   expect(readings.navigation.speedOverGround).toBe(4);

@@ -35,7 +35,7 @@ test.each<{ situation: string; boat: Boat; wind: { speedKn: number; fromDeg: num
     boat: { apparent: 5, angle: 53, heading: null, throughWater: 3 },
     wind: null,
   },
-])('the true wind is computed from the apparent one for a boat that $situation', ({ boat, wind }) => {
+])('true wind from the apparent wind, on a boat that $situation', ({ boat, wind }) => {
   const data = { ...emptySignalKSnapshot(), connected: true };
   Object.assign(data.environment.wind, {
     speedApparent: knotsToMs(boat.apparent),
