@@ -59,5 +59,5 @@ export const PARETO_WEIGHT_SETS: readonly ObjectiveWeights[] = [
 
 /** Longest duration of the recommended trade-off, relative to the fastest one. */
 export const KNEE_MAX_TIME_RATIO = 1.4;
-/** Points of safety and comfort that it must gain for each additional hour. */
+/** Points of safety and comfort that the recommended trade-off must gain for each additional hour. */
 export const KNEE_MIN_GAIN_PER_HOUR = 0.5;

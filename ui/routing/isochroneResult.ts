@@ -57,7 +57,7 @@ export interface RoutedRoute {
   points: RoutePoint[];
   /** Every step of the search. Absent for direct routes and in stored departure plans. */
   track?: RoutePoint[];
-  /** Stored only if the track isn't. Read them with `waitsOf`. */
+  /** The waits on the route. Stored only if the track isn't, so read them with `waitsOf`. */
   waits?: readonly Wait[];
   totalTimeHours: number;
   totalDistanceNm: number;
@@ -76,7 +76,10 @@ export interface RoutedRoute {
   /** Where the sea is unknown, both scores depend on the wind alone. */
   safetyScore: number;
   comfortScore: number;
-  /** Only direct routes have this: the router avoids unknown wind. There they are sailed at the planned speed. */
+  /**
+   * Hours without known wind, which are sailed at the planned speed. Only direct routes have them: the router avoids
+   * unknown wind.
+   */
   windUnknownHours?: number;
   seaUnknownHours?: number;
   /** For these hours the gusts are estimated from the wind. */
@@ -200,7 +203,7 @@ export type RunWords = Partial<Record<ExplainedPart, string>> & {
 };
 
 /** The source of the weather. Absent in results of earlier versions. */
-export interface ReckonedIn {
+export interface WeatherOrigin {
   source: 'grib' | 'climatology' | 'api';
   /** Name of the GRIB file. */
   filename?: string | undefined;
@@ -223,8 +226,8 @@ export interface IsochroneResult {
   /** The passage through each member of an ensemble. Computed on request. */
   ensemble?: EnsembleBundle;
   /**
-   * Index of a trade-off whose ensemble had low confidence. It stays set when the ensemble is deleted, so no GO
-   * returns.
+   * Index of a trade-off whose ensemble had low confidence. It stays set when the ensemble is deleted, so that a
+   * CAUTION doesn't become GO again.
    */
   unsureParetoIndex?: number;
   /** The language model's texts about the run. */
@@ -233,7 +236,7 @@ export interface IsochroneResult {
   made?: RunInputs;
   /** When the forecast was fetched, or the oldest part of the file was made. */
   forecastAt?: number;
-  reckonedIn?: ReckonedIn;
+  reckonedIn?: WeatherOrigin;
   computedAt: number;
   /** The waypoints that the passage goes through: mostly only its ends. */
   stops?: readonly LatLng[];
@@ -253,12 +256,12 @@ export interface IsochroneResult {
 export const isOfClimate = ({ notices = [] }: IsochroneResult) =>
   notices.some(({ text }) => text === 'climate' || text === 'gribLeftOutClim');
 
-/** Makes one of the trade-offs the optimised route. Does nothing but store the index if it doesn't exist. */
+/** Makes one of the trade-offs the optimised route. If there is none at this index, only the index is stored. */
 export function withVariant(result: IsochroneResult, selectedParetoIndex: number): IsochroneResult {
   const entry = result.paretoFront[selectedParetoIndex];
   if (!entry) return { ...result, selectedParetoIndex };
   const { route: optimizedRoute, waypointIndices = [0, optimizedRoute.points.length - 1] } = entry;
-  // The text about the route described the other one.
+  // The language model's text about the route described the previous one.
   const words = result.words && { ...result.words, route: undefined };
   return { ...result, optimizedRoute, waypointIndices, selectedParetoIndex, words };
 }
@@ -276,12 +279,15 @@ export function withUnknownSea(
   return seaUnknownHours < 0.99 * totalTimeHours ? `${sign} ${figure}` : null;
 }
 
-/** On longer passages tidal streams hardly matter: they turn every few hours. */
+/** Duration from which tidal streams hardly matter, because they turn every few hours. */
 const SHORT_HOURS = 24;
 export const isShort = ({ totalTimeHours }: RoutedRoute) => totalTimeHours < SHORT_HOURS;
 
-/** Whether a route may seem fast only because it leads through water where no tidal stream is predicted. */
-export const owesTimeToUnknownStream = (route: RoutedRoute) =>
+/**
+ * Whether the duration of a route depends on unknown tidal streams: it avoids a known stream through water without
+ * predictions.
+ */
+export const dependsOnUnknownStreams = (route: RoutedRoute) =>
   route.streamsGoneRound !== undefined && isShort(route);
 
 const isSamePlace = (a: LatLng | undefined, b: LatLng | undefined) =>

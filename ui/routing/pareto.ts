@@ -13,7 +13,7 @@ import { liesStill } from './waits';
 
 type ScoredRoute = Pick<ParetoEntry, 'timeHours' | 'safetyScore' | 'comfortScore'>;
 
-const points = ({ safetyScore, comfortScore }: ScoredRoute) => safetyScore + comfortScore;
+const scoreSum = ({ safetyScore, comfortScore }: ScoredRoute) => safetyScore + comfortScore;
 
 const isSame = (a: ScoredRoute, b: ScoredRoute) =>
   Math.round(a.timeHours * 10) === Math.round(b.timeHours * 10) &&
@@ -22,17 +22,17 @@ const isSame = (a: ScoredRoute, b: ScoredRoute) =>
 
 /** Removes duplicates and routes that a faster one clearly beats. Sorted by duration. */
 export function paretoFilter<Entry extends ScoredRoute>(entries: readonly Entry[]): Entry[] {
-  const kept: Entry[] = [];
+  const unbeaten: Entry[] = [];
   const distinct: Entry[] = [];
   for (const entry of [...entries].sort((a, b) => a.timeHours - b.timeHours)) {
     if (distinct.some((earlier) => isSame(earlier, entry))) continue;
     distinct.push(entry);
-    const isBeaten = kept.some(
-      (faster) => faster.timeHours < entry.timeHours - 0.1 && points(faster) > points(entry) + 1,
+    const isBeaten = unbeaten.some(
+      (faster) => faster.timeHours < entry.timeHours - 0.1 && scoreSum(faster) > scoreSum(entry) + 1,
     );
-    if (!isBeaten) kept.push(entry);
+    if (!isBeaten) unbeaten.push(entry);
   }
-  return kept;
+  return unbeaten;
 }
 
 /**
@@ -43,13 +43,13 @@ export function findKneePoint(front: readonly ScoredRoute[]): number {
   const [fastest, slowest] = [front[0], front.at(-1)];
   if (!fastest || !slowest || front.length < 3) return 0;
   const totalHours = slowest.timeHours - fastest.timeHours;
-  const totalGain = points(slowest) - points(fastest);
+  const totalGain = scoreSum(slowest) - scoreSum(fastest);
   if (totalHours === 0 && totalGain === 0) return 0;
   let knee = 0;
   let maxDistance = 0;
   for (const [i, entry] of front.entries()) {
     const extraHours = entry.timeHours - fastest.timeHours;
-    const gain = points(entry) - points(fastest);
+    const gain = scoreSum(entry) - scoreSum(fastest);
     const distance = Math.abs(totalHours * gain - totalGain * extraHours);
     if (i > 0 && i < front.length - 1 && distance > maxDistance) {
       knee = i;
@@ -58,7 +58,7 @@ export function findKneePoint(front: readonly ScoredRoute[]): number {
   }
   const isWorthIt = (entry: ScoredRoute) => {
     const extraHours = entry.timeHours - fastest.timeHours;
-    const gain = points(entry) - points(fastest);
+    const gain = scoreSum(entry) - scoreSum(fastest);
     return (
       entry.timeHours <= fastest.timeHours * KNEE_MAX_TIME_RATIO &&
       (extraHours <= 0 || gain / extraHours >= KNEE_MIN_GAIN_PER_HOUR)
@@ -72,7 +72,7 @@ const toTenth = (value: number) => Math.round(value * 10) / 10;
 /** Slows a route down so that it takes this long; null if it already does. */
 export function matchEtaRoute(route: RoutedRoute, targetHours: number): RoutedRoute | null {
   if (route.totalTimeHours >= targetHours || route.points.length < 2) return null;
-  const { track, ...rest } = route;
+  const { track, ...withoutTrack } = route;
   const slower = route.totalTimeHours / targetHours;
   const slowed = route.points.map((point, i) => {
     if (liesStill(point, route.points[i + 1])) return point;
@@ -82,7 +82,7 @@ export function matchEtaRoute(route: RoutedRoute, targetHours: number): RoutedRo
   const hoursAPoint = targetHours / (slowed.length - 1);
   const motored = slowed.slice(0, -1).filter(({ motoring }) => motoring).length * hoursAPoint;
   return {
-    ...rest,
+    ...withoutTrack,
     points: slowed,
     totalTimeHours: targetHours,
     avgSpeed: route.totalDistanceNm / targetHours,
@@ -134,7 +134,7 @@ export async function computeParetoFront(
   { count, signal, onProgress }: ParetoOptions = {},
 ): Promise<{ paretoFront: ParetoEntry[]; kneeIndex: number } | null> {
   const ownWeights = OBJECTIVE_WEIGHTS[task.config.objective];
-  // The base route already has its own weights.
+  // The base route was already searched with the objective's own weights.
   const sets = weightSets(count).filter(
     ({ progress, safety }) => progress !== ownWeights.progress || safety !== ownWeights.safety,
   );

@@ -31,7 +31,10 @@ const numberSetting = (key: (typeof SETTINGS_STORAGE_KEYS)['keelDepth' | 'fuelLp
 /** A waypoint of a passage, with the sailor's name for it. */
 export type Stop = Pick<UserWaypoint, 'lat' | 'lng' | 'name'>;
 
-/** Limit for the search for a way round land, about ten seconds. Nearly all passages take less. */
+/**
+ * Maximum number of places that a search for a way round land examines. That takes about ten seconds; nearly all
+ * passages take less.
+ */
 const MAX_PLACES_SEARCHED = 1_200_000;
 
 /** Finds the ways by water between two stops, without the harbours at their ends; null if the search takes too long. */
@@ -43,7 +46,7 @@ async function waysBetween(
   const options = {
     keepOut: barriers.map(({ points }) => points),
     bothSides: true,
-    patience: MAX_PLACES_SEARCHED,
+    maxPlacesVisited: MAX_PLACES_SEARCHED,
   };
   const ends = [from, to].map(({ lat, lng }) => ({ lat, lng })) as [LatLng, LatLng];
   const ways = await findWaysRoundLand(...ends, options, signal).catch((error) => {
@@ -190,8 +193,8 @@ export async function forecastWanted(
 }
 
 /**
- * Searches the passage in the weather that is loaded. If none arrives, a storm may bar that area: then it fetches the
- * forecast for a wider area and tries again. If that fails, the first result stands.
+ * Searches the passage in the weather that is loaded. If no route arrives, a storm may block that area: then it fetches
+ * the forecast for a wider area and tries again. If that fails too, it returns the first result.
  */
 export async function searchInEnoughWeather(
   { task, weather, moreWeather }: PreparedPassage,

@@ -86,8 +86,8 @@ export async function searchPassage(
   if (pareto) onRoute(result);
   const weights = shownWeights(result) ?? task.weights;
   const moreWeather = weather === passage.weather ? passage.moreWeather : null;
-  const others = { ...passage, weather, moreWeather, task: { ...task, weights } };
-  await computeDepartureWindows(others, result, {
+  const passageForDepartures = { ...passage, weather, moreWeather, task: { ...task, weights } };
+  await computeDepartureWindows(passageForDepartures, result, {
     ...judgingIn(weather, config),
     signal,
     slots: isLong ? LONG_DEPARTURES : undefined,

@@ -11,12 +11,12 @@ import { weatherToCome } from './router/afterEnd';
 import { conditionsIn, isTooRough } from './router/sailing';
 import { isochrone as texts } from './texts';
 
-/** An older forecast is reported with its age: the service didn't deliver a new one. */
+/** Age from which a forecast is reported as old, because the service didn't deliver a new one. */
 const OLD_MS = HOUR_MS;
-/** An older file is reported: models run every six hours, so there is a newer one. */
+/** Age from which a file is reported as old: models run every six hours, so there is a newer one. */
 const OLD_FILE_MS = 12 * HOUR_MS;
 
-/** Notices on what the weather of a run lacks. */
+/** Notices about missing or old data in the weather of a run. */
 export function weatherNotices({ gribLeftOut, source, grid, fetchedAt }: PassageWeather): RoutingNotice[] {
   const notices: RoutingNotice[] = [];
   if (source === 'climatology' && !gribLeftOut) notices.push({ text: 'climate' });

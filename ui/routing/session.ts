@@ -10,7 +10,7 @@ import type { IsochroneResult } from './isochroneResult';
 import { useDeparturePlanner } from './planner/useDeparturePlanner';
 import { useIsochroneRouting } from './useIsochroneRouting';
 
-/** Key of a result that was stored by a version with a single route. It is removed. */
+/** Storage key of earlier versions, which kept one result for all routes. It is deleted at the start. */
 const LEGACY_KEY = 'brivanta-isochrone-result';
 
 const { removeResultsWithoutRoute } = lazyCalls(() => import('./storedResults'));
@@ -26,8 +26,8 @@ async function showRoutingOf(routeId: string | null) {
 }
 
 /**
- * Shows the routing result of the active route whenever another one becomes active. Results of deleted routes are
- * removed at the next start, because a deletion can be undone until then.
+ * Shows the routing result of the active route, and changes it when another route becomes active. Results of deleted
+ * routes are removed at the next start, because a deletion can be undone until then.
  */
 export function syncRoutingWithActiveRoute() {
   removeText(LEGACY_KEY);

@@ -119,8 +119,10 @@ export async function saveIsochroneRuns(
     depMs: config.departureTime.getTime(),
     objective: config.objective,
   }));
-  const others = (await readIndex(store, routeId)).filter(({ id }) => entries.every((run) => run.id !== id));
-  const runs = [...others, ...entries].sort((a, b) => a.depMs - b.depMs);
+  const otherRuns = (await readIndex(store, routeId)).filter(({ id }) =>
+    entries.every((run) => run.id !== id),
+  );
+  const runs = [...otherRuns, ...entries].sort((a, b) => a.depMs - b.depMs);
   const dropped = runs.splice(0, runs.length - MAX_RUNS);
   for (const result of results)
     await store.put({ id: isochroneHistoryKey(routeId, result.computedAt), routeId, result });

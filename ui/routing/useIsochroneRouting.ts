@@ -32,7 +32,7 @@ const {
 
 export const isochroneRun = defineTexts({
   failed: ['Computation failed', 'Échec du calcul'],
-  left: [
+  interrupted: [
     'The last run ended before it found a passage, because another route was chosen.',
     "Le dernier calcul s'est arrêté avant de trouver une traversée, car une autre route a été choisie.",
   ],
@@ -58,7 +58,8 @@ interface IsochroneRouting {
    */
   result: IsochroneResult | null;
   /**
-   * The same for the chart. It doesn't change when departures, an ensemble or texts are added, so nothing is redrawn.
+   * The result that the chart draws. Unlike `result` it stays the same object when departures, an ensemble or texts are
+   * added, so the chart isn't redrawn.
    */
   lastResult: IsochroneResult | null;
   /** Whether the chart shows all trade-offs, and not only the selected one. */
@@ -118,7 +119,7 @@ export function plannedConfig(settings: RoutingSettings, now: number): Isochrone
   return { ...settings, departureTime: new Date(departureOf(plan, now)), speedKn: plan.speedKn };
 }
 
-/** Share of fetching the weather in a run's progress. */
+/** Progress, in percent, at which the weather is fetched and the search begins. */
 const WEATHER_PERCENT = 40;
 
 type SetState = StoreApi<IsochroneRouting>['setState'];
@@ -255,7 +256,7 @@ const runActions = (set: SetState, get: GetState, session: Session) =>
 
     async showRoute(routeId) {
       const signal = session.beginRun();
-      if (session.isSearching) session.errors.set(session.routeId, { text: isochroneRun.left });
+      if (session.isSearching) session.errors.set(session.routeId, { text: isochroneRun.interrupted });
       session.isSearching = false;
       session.routeId = routeId;
       set({
@@ -336,11 +337,13 @@ const resultActions = (set: SetState, get: GetState, session: Session) =>
       const { result, addToResult } = get();
       if (result?.selectedParetoIndex !== selectedParetoIndex) return;
       const storedWords: RunWords = (result.words?.language === language && result.words) || {};
-      // The texts on the route and on the departures recommend a departure. They go when another one has become the
-      // best.
-      const { route, windows, ...others } = storedWords;
+      // The texts on the route and on the departures recommend a departure. They are removed when another one has
+      // become the best.
+      const { route, windows, ...otherTexts } = storedWords;
       const recommendations = storedWords.bestMs === bestMs ? { route, windows } : {};
-      addToResult(computedAt, { words: { ...others, ...recommendations, language, bestMs, [part]: text } });
+      addToResult(computedAt, {
+        words: { ...otherTexts, ...recommendations, language, bestMs, [part]: text },
+      });
     },
 
     transferResult(routeId, result) {

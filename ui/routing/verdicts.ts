@@ -35,6 +35,8 @@ export function cappedSafety(
   maxWaveM: number,
   worstHour = safety,
 ): number {
-  const passed = ALL_LIMITS.filter((limits) => isBeyond(limits, worstHour, maxWindKn, maxWaveM));
-  return passed.length === 0 ? safety : Math.min(safety, worstHour, ...passed.map(([bound]) => bound - 1));
+  const exceededLimits = ALL_LIMITS.filter((limits) => isBeyond(limits, worstHour, maxWindKn, maxWaveM));
+  return exceededLimits.length === 0
+    ? safety
+    : Math.min(safety, worstHour, ...exceededLimits.map(([bound]) => bound - 1));
 }

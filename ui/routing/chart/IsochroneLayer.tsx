@@ -88,8 +88,8 @@ export function IsochroneLayer() {
 
 /** Offset in pixels from a point of the route to the centre of its wind arrow. */
 function pixelsBeside({ besideDeg }: WindArrow): [number, number] {
-  const beside = besideDeg * RAD;
-  return [BESIDE_PX * Math.sin(beside), -BESIDE_PX * Math.cos(beside)];
+  const angleRad = besideDeg * RAD;
+  return [BESIDE_PX * Math.sin(angleRad), -BESIDE_PX * Math.cos(angleRad)];
 }
 
 /**
@@ -110,9 +110,9 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
       const name = (timeMs: number) => dayName(timeMs, language);
       const { directRoute, optimizedRoute } = result;
       const room = labelRoom(map);
-      for (const { at, text, colour, anchor } of arrivalLabels(result, toChart, room, t)) {
+      for (const { position, text, colour, anchor } of arrivalLabels(result, toChart, room, t)) {
         const icon = chartLabel(colour, text, anchor);
-        marker(at, { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
+        marker(position, { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
       }
       reserveWaits(optimizedRoute, toChart, room, t);
       const start = optimizedRoute.points[0]?.time ?? 0;
@@ -186,7 +186,7 @@ function arrivalLabels(result: IsochroneResult, toChart: ToChart, room: LabelRoo
     const anchor = isLast ? atEnd(text, toChart(points[index - 1] ?? point), toChart(point)) : BELOW;
     const hasRoom = room.reserveLabel(toChart(point), text, anchor);
     return hasRoom || isLast
-      ? [{ at: toChart(point), text, colour: isLast ? '#34d399' : CURSOR_COLOUR, anchor }]
+      ? [{ position: toChart(point), text, colour: isLast ? '#34d399' : CURSOR_COLOUR, anchor }]
       : [];
   });
 }
@@ -202,7 +202,7 @@ function arrowsOn(result: IsochroneResult, toChart: ToChart, room: LabelRoom, zo
   });
 }
 
-/** Distance and mean speed since the departure. */
+/** Tooltip of a day label, with distance and mean speed since the departure. */
 function dayTooltip({ time, sailedNm }: DayOnRoute, start: number, t: TextLookup): string {
   const hours = (time - start) / HOUR_MS;
   const kn = sailedNm / hours;

@@ -62,10 +62,10 @@ export function labelRoom(map: LeafletMap) {
 export type LabelRoom = ReturnType<typeof labelRoom>;
 
 /** A label beside its position. An array of texts makes several lines. */
-export const chartLabel = (colour: string, words: string | readonly string[], iconAnchor: Pixels = BESIDE) =>
+export const chartLabel = (colour: string, lines: string | readonly string[], iconAnchor: Pixels = BESIDE) =>
   divIcon({
     className: `face ${styles.label}`,
-    html: `<span class="scaled" style="--scale:${colour}">${[words].flat().map(escapeHtml).join('<br>')}</span>`,
+    html: `<span class="scaled" style="--scale:${colour}">${[lines].flat().map(escapeHtml).join('<br>')}</span>`,
     iconSize: [0, 0],
     iconAnchor,
   });

@@ -14,10 +14,10 @@ export function DepartureWindows({ result }: { result: IsochroneResult }) {
   const { windowsParetoIndex, windowsTotal, selectedParetoIndex, notices = [] } = result;
   const now = useDeparturesNow();
   const isOfRoute = now.runChanges.length === 0;
-  const ofWeather = notices.filter(({ text }) => ['oldForecast', 'oldFile', 'noGusts'].includes(text));
+  const weatherNotices = notices.filter(({ text }) => ['oldForecast', 'oldFile', 'noGusts'].includes(text));
   return (
     <div className={styles.stack}>
-      <ResultWarnings computedAt={result.computedAt} changes={now.runChanges} notices={ofWeather} />
+      <ResultWarnings computedAt={result.computedAt} changes={now.runChanges} notices={weatherNotices} />
       {windowsParetoIndex !== selectedParetoIndex && <Notice signal="warn">{t(texts.formerRoute)}</Notice>}
       <DeparturesTable
         windows={now.ofRun}

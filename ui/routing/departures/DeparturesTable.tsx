@@ -19,14 +19,9 @@ import {
 } from '../texts';
 import type { DepartureVerdict } from '../verdicts';
 import type { ShownDeparture } from './comparedDepartures';
-import {
-  arrivalOf,
-  confidenceIn,
-  formatUtcSlotLabel,
-  hasPassed,
-  reasonText,
-  utcEtaLabel,
-} from './judgedDeparture';
+import { confidenceIn } from './departureConfidence';
+import { arrivalOf, formatUtcSlotLabel, hasPassed, utcEtaLabel } from './departureTimes';
+import { reasonText } from './reasonText';
 import type { DeparturesNow } from './useDeparturesNow';
 
 export const VERDICT_SIGNALS: Record<DepartureVerdict, Signal> = {
@@ -47,7 +42,7 @@ interface DeparturesTableProps<Window> {
   requestedCount?: number;
   /** Whether route, boat and limits are unchanged. Otherwise none is recommended. */
   isOfRoute: boolean;
-  /** Whether climate data was used: then it is chance on which day there is a gale. */
+  /** Whether the weather comes from climate data, which can't predict on which day a gale blows. */
   isClimate: boolean;
   /** The selected departure, for a table in which they can be selected. */
   chosen?: Window;
@@ -115,7 +110,7 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
 }
 
 /** The range of arrivals in the ensemble, if it was computed for this departure. */
-function Spread({ of: { departureTime, ensemble } }: { of: ShownDeparture }) {
+function Spread({ window: { departureTime, ensemble } }: { window: ShownDeparture }) {
   const t = useText();
   const start = ensemble?.routes[0]?.points[0]?.time;
   if (!ensemble || start !== departureTime.getTime()) return null;
@@ -191,7 +186,7 @@ function DepartureCard({ window, isBest, isPast, isChosen, onChoose }: Departure
             </span>
           )}
         </div>
-        {route && !isPast && <Spread of={window} />}
+        {route && !isPast && <Spread window={window} />}
         {route && (
           <dl className={styles.values}>
             {figures.map(([label, figure]) => (

@@ -6,7 +6,8 @@ import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResu
 import type { PassageWeather } from '../passageWeather';
 import { type PreparedPassage, searchInEnoughWeather } from '../preparePassage';
 import { OBJECTIVE_WEIGHTS } from '../scores';
-import { type Judging, judgedDeparture, rankedDepartures, type SearchOutcome } from './judgedDeparture';
+import { type Judging, judgedDeparture, type SearchOutcome } from './judgedDeparture';
+import { rankedDepartures } from './rankedDepartures';
 
 /** Interval between the departures that are searched after a run. */
 const STEP_HOURS = 6;
@@ -63,7 +64,7 @@ export async function searchedDeparture(
   judging: Judging,
   signal: AbortSignal,
 ): Promise<IsochroneDepartureWindow> {
-  // Without weather for the departure, the search would start later.
+  // Before the forecast begins there is nothing to search in: the search would start later than asked.
   if (departure < (passage.weather.grid.timeRange?.startMs ?? departure))
     return judgedDeparture(null, departure, judging);
   const cached = cachedOutcome(passage, departure);

@@ -4,18 +4,12 @@ import { textsIn } from '../../core/i18n/texts';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import type { IsochroneResult, RoutedRoute, RoutePoint } from '../isochroneResult';
 import { departureVerdict } from '../verdicts';
-import {
-  arrivalOf,
-  confidenceIn,
-  departureScore,
-  formatUtcSlotLabel,
-  judgedDeparture,
-  rankedDepartures,
-  reasonText,
-  rejudged,
-  type SailedDeparture,
-  sailedDepartures,
-} from './judgedDeparture';
+import { confidenceIn, type SailedDeparture, sailedDepartures } from './departureConfidence';
+import { departureScore } from './departureScore';
+import { arrivalOf, formatUtcSlotLabel } from './departureTimes';
+import { judgedDeparture, rejudged } from './judgedDeparture';
+import { rankedDepartures } from './rankedDepartures';
+import { reasonText } from './reasonText';
 
 const START = Date.UTC(2025, 0, 5, 6, 40);
 const place = { lat: 0, lng: 0 };

@@ -28,7 +28,7 @@ export type Confidence = 'high' | 'medium' | 'low';
 export interface EnsembleBundle {
   /** Routes of the members in which the boat arrives. */
   routes: MemberRoute[];
-  /** Number of members in which she isn't known to arrive. */
+  /** Number of members without a complete route: the boat doesn't arrive, or there is no data. */
   partialCount: number;
   riskMetrics: RiskSample[];
   spread: {

@@ -11,7 +11,7 @@ import type { Members } from './ensembleRoutes';
 
 export const ENSEMBLE_MODEL = 'ecmwf_ifs025';
 const MAX_DAYS = 15;
-/** In some members the passage takes longer than in the forecast: margins for the number of days to fetch. */
+/** Margins for the number of days to fetch, because in some members the passage takes longer than in the forecast. */
 const DURATION_FACTOR = 1.5;
 const EXTRA_HOURS = 24;
 

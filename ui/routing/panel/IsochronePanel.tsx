@@ -52,7 +52,7 @@ export function IsochronePanel() {
   }, [route]);
   if (!waypoints) return <NoRoute />;
   const hasWindows = (result?.departureWindows?.length ?? 0) > 0;
-  const shown = tab === 'windows' && !hasWindows ? 'config' : tab;
+  const shownTab = tab === 'windows' && !hasWindows ? 'config' : tab;
   const content: Record<TabId, () => ReactNode> = {
     config: () => <Configuration waypoints={waypoints} />,
     results: () =>
@@ -79,17 +79,17 @@ export function IsochronePanel() {
           ...(hasWindows ? [{ id: 'windows' as const, label: t(texts.tabWindows), dot: true }] : []),
           { id: 'planner', label: t(texts.tabPlanner), dot: hasPlan },
         ]}
-        selected={shown}
+        selected={shownTab}
         onSelect={setTab}
       />
-      <FromTop key={shown}>
-        {shown !== 'config' && <RunProgress />}
-        {isPreviousResult && !['config', 'planner'].includes(shown) && (
+      <FromTop key={shownTab}>
+        {shownTab !== 'config' && <RunProgress />}
+        {isPreviousResult && !['config', 'planner'].includes(shownTab) && (
           <Notice signal="danger" title={t(error)}>
             {t(texts.formerRun)}
           </Notice>
         )}
-        {content[shown]()}
+        {content[shownTab]()}
       </FromTop>
       {result && (
         <div className={styles.footer}>

@@ -22,8 +22,8 @@ test.each([
     route: { maxWave: 1.8, comfortScore: 72 },
     gains: ['lower waves (1.8 m instead of 2.4)', 'more comfort (72 instead of 60)'],
   },
-  { why: 'a sea that isn’t known', route: { maxWave: 0, comfortScore: 90, seaUnknownHours: 5 }, gains: [] },
-  { why: 'nothing', route: { maxWind: 30.8, safetyScore: 69 }, gains: [] },
-])('a longer passage with $why', ({ route, gains }) => {
+  { why: 'an unknown sea', route: { maxWave: 0, comfortScore: 90, seaUnknownHours: 5 }, gains: [] },
+  { why: 'hardly any difference', route: { maxWind: 30.8, safetyScore: 69 }, gains: [] },
+])('advantages of a slower route with $why', ({ route, gains }) => {
   expect(advantagesOver(direct, { ...direct, ...route }, textsIn('en'))).toEqual(gains);
 });

@@ -18,7 +18,7 @@ export interface ChartPoint {
 export const meanScore = ({ safetyScore, comfortScore }: Pick<ParetoEntry, 'safetyScore' | 'comfortScore'>) =>
   (safetyScore + comfortScore) / 2;
 
-/** A linear scale from the values to 0 to 1, with a margin at both ends. */
+/** Returns a linear scale that maps these values to the range from 0 to 1, with a margin at both ends. */
 function scale(values: readonly number[], minSpan: number): (value: number) => number {
   const min = Math.min(...values);
   const max = Math.max(...values);

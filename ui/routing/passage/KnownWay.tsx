@@ -9,9 +9,9 @@ import { FORECAST_MS } from './forecastOnTheWay';
 import { gapsText } from './gapsText';
 import { hasOldWeather } from './judgedPassage';
 import { knownWay } from './knownWayTexts';
-import type { Passage } from './reckonPassage';
+import type { Passage } from './simulatePassage';
 
-/** Tells how much of a passage the forecast covers, and whether it is too old. */
+/** Says how much of a passage the forecast covers, and whether the forecast is too old. */
 export function KnownWay({ passage, hasFailed }: { passage: Passage; hasFailed: boolean }) {
   const t = useText();
   const language = useContentLanguage();

@@ -4,7 +4,7 @@ import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
 import { knownWay } from './knownWayTexts';
-import type { Passage } from './reckonPassage';
+import type { Passage } from './simulatePassage';
 
 const GAPS = {
   wind: { all: knownWay.noWind, part: knownWay.windUnknown },
@@ -17,7 +17,7 @@ export interface Unknown {
   fromMs: number;
 }
 
-/** Null if it is known all the way. */
+/** Finds out how long wind or sea is unknown. Null if it is known all the way. */
 export function unknownOnTheWay({ moments }: Passage, part: 'wind' | 'sea'): Unknown | null {
   const first = moments.find(({ weather }) => !weather[part]);
   if (!first) return null;

@@ -18,7 +18,7 @@ import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
 import { MAX_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DeparturesTable } from '../departures/DeparturesTable';
-import { formatUtcSlotLabel, hasPassed } from '../departures/judgedDeparture';
+import { formatUtcSlotLabel, hasPassed } from '../departures/departureTimes';
 import { type DeparturesNow, useDeparturesNow } from '../departures/useDeparturesNow';
 import { ForecastAge } from '../ensemble/ForecastAge';
 import { ResultWarnings } from '../panel/ResultWarnings';
@@ -117,7 +117,7 @@ function PlanResult({ plan, isComputing }: { plan: DeparturePlan; isComputing: b
   return (
     <>
       <ResultWarnings {...plan} changes={changes} />
-      <WeatherSourceLine of={plan} />
+      <WeatherSourceLine result={plan} />
       {plan.ensembleProblem && <Notice signal="warn">{t(plan.ensembleProblem)}</Notice>}
       {forecastAt !== undefined && <ForecastAge forecastAt={forecastAt} />}
       <DeparturesTable

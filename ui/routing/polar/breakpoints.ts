@@ -4,7 +4,10 @@ export function angleDiff(a: number, b: number): number {
   return difference > 180 ? 360 - difference : difference;
 }
 
-/** The two neighbouring breakpoints round a value, and its fraction between them; outside the axis both are its end. */
+/**
+ * Indices of the breakpoints below and above a value, and the fraction between them at which the value lies. Outside
+ * the axis both are the breakpoint at its end.
+ */
 export interface Bracket {
   low: number;
   high: number;

@@ -1,8 +1,8 @@
 import type { TextLookup } from '../../core/i18n/texts';
 import { confirmed } from '../../core/kit/questions';
 import { polars as texts } from '../texts';
+import { implausibleValueIn } from './implausibleValue';
 import type { Polar } from './polar';
-import { polarDoubt } from './polarDoubt';
 import { gapsIn, type PolarDraft, withGapsFilled } from './polarDraft';
 import { polarPanel } from './polarTexts';
 
@@ -31,9 +31,9 @@ export async function confirmedPolar(draft: PolarDraft, t: TextLookup): Promise<
     });
     if (!isAgreed) return null;
   }
-  const doubt = polarDoubt(polar);
-  if (!doubt) return polar;
-  const { about, ...values } = doubt;
+  const implausible = implausibleValueIn(polar);
+  if (!implausible) return polar;
+  const { about, ...values } = implausible;
   const isRight = await confirmed({
     title: t(texts.doubtful, { name }),
     body: t(texts[about], values),

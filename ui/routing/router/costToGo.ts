@@ -19,8 +19,8 @@ const MIN_SPACING_DEG = 0.25;
 /** Interval at which the weather is sampled. */
 const WEATHER_STEP_HOURS = 3;
 /**
- * Keeps the result a lower bound: a way along grid nodes is a little longer than a straight one, and the wind can be
- * better between the nodes and hours that are sampled.
+ * Factor that keeps the result a lower bound: a way along grid nodes is a little longer than a straight one, and the
+ * wind can be better between the nodes and hours that are sampled.
  */
 const SAFETY_FACTOR = 0.95;
 
@@ -55,7 +55,7 @@ function gridOver({ south, north, west, east }: Box) {
     lng: west + (node % columns) * stepDeg,
   });
   const middleLng = (west + east) / 2;
-  // Both are fractions between two nodes.
+  // Row and column of a position, with the fraction between two nodes.
   const rowAt = (lat: number) => (lat - south) / stepDeg;
   const columnAt = (lng: number) => (unwrapLongitude(lng, middleLng) - west) / stepDeg;
   return { stepDeg, rows, columns, placeOf, rowAt, columnAt };
@@ -63,7 +63,8 @@ function gridOver({ south, north, west, east }: Box) {
 type Grid = ReturnType<typeof gridOver>;
 
 /**
- * Returns a function for the least cost of a mile for each move from a node, in the best conditions that occur there.
+ * Returns a function that gives the least cost of a mile from a node, for each direction in `MOVES`, in the best
+ * conditions that occur there.
  */
 function mileCostsOn({ stepDeg, placeOf }: Grid, voyage: Voyage, bounds: Bounds, straightHours: CostToGo) {
   const { start, boat, conditionsAt } = voyage;
@@ -137,9 +138,9 @@ function costsFromNodes(grid: Grid, voyage: Voyage, bounds: Bounds, straightHour
 }
 
 /**
- * Estimates the least cost from anywhere to the goal. The boat is assumed to meet at each place the best wind that
- * blows there while she can be there. A search can discard every node that even so costs more than the passage it
- * already has.
+ * Estimates the least cost from anywhere to the goal. It assumes the best wind that blows at each place during the time
+ * in which the boat can be there. If a passage through a node would cost more than an already found one even so, the
+ * search can discard the node.
  */
 export function costToGo(voyage: Voyage, bounds: Bounds): CostToGo {
   const { goal } = voyage;

@@ -1,6 +1,6 @@
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 
-/** Knots, and the direction that the water sets towards. */
+/** A current: its speed in knots, and the direction towards which the water flows. */
 export interface CurrentSample {
   speed: number;
   direction: number;

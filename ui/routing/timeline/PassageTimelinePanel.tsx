@@ -16,7 +16,7 @@ import { oldestOf } from '../../weather/at/weatherAt';
 import { KnownWay } from '../passage/KnownWay';
 import { PassageFigures } from '../passage/PassageFigures';
 import { PlanFields } from '../passage/PlanFields';
-import type { Passage } from '../passage/reckonPassage';
+import type { Passage } from '../passage/simulatePassage';
 import { useForecastOnTheWay, usePassage } from '../passage/usePassage';
 import { deniesDangers, tellsToLeave } from '../words/verdictInWords';
 import { annotationRequest } from './annotations';
@@ -98,7 +98,7 @@ function Timeline({ passage, route: { waypoints }, isLoading }: TimelineProps) {
           title={t(texts.aiInsights)}
           request={() => annotationRequest(timeline, names, language)}
           isAutomatic
-          accepts={(text) => !tellsToLeave(text) && !deniesDangers(text)} // the verdict isn't part of this view
+          accepts={(text) => !tellsToLeave(text) && !deniesDangers(text)} // this view has no verdict that a text could be compared with
         />
       )}
       <TimelineEvents timeline={timeline} names={names} tides={tides.turns} />

@@ -2,7 +2,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import { type CrossSeaRisk, crossSeaOf } from '../../weather/crossSea';
 import { type ReachedLimit, reachedLimits } from '../../weather/reachedLimits';
-import type { Passage } from '../passage/reckonPassage';
+import type { Passage } from '../passage/simulatePassage';
 import type { SunEvent } from './sunEvents';
 
 export type TimelineEvent =

@@ -34,7 +34,7 @@ export interface ShelterQuery {
 }
 
 /** Effort to spend on finding one way by water, about a fifth of a second. A place that takes more is no shelter. */
-const PATIENCE = 20_000;
+const MAX_PLACES_VISITED = 20_000;
 /** How many times more harbours are examined than shown: behind a headland the nearest one can be far by water. */
 const EXAMINED_FACTOR = 2;
 
@@ -51,7 +51,7 @@ async function reachableFrom(
   const reached: ReachedHarbour[] = [];
   for (const harbour of harbours.slice(0, EXAMINED_FACTOR * maxCount)) {
     const to = { lat: harbour.lat, lng: harbour.lng };
-    const options = { patience: PATIENCE, isDrawn: true };
+    const options = { maxPlacesVisited: MAX_PLACES_VISITED, isDrawn: true };
     const [way] = await findWaysRoundLand(from, to, options, signal).catch(() => []); // fails when it takes too long
     signal.throwIfAborted();
     if (way) reached.push({ ...harbour, way: way.points, distanceNm: way.distanceNm });

@@ -70,7 +70,7 @@ test('speed that is lost in waves goes into the wave table, and not into the pol
   expect(again?.waveDerating.ratios[3]?.[2]?.[2]).toBeCloseTo(keeps, 2);
 });
 
-test('one observation moves the polar by a fifth', () => {
+test('one observation moves the speed in the polar by a fifth of the difference', () => {
   const [entry] = day(() => ({ speedKts: 5.8 }));
   expect(learn([entry as SailedEntry])?.speeds[5]?.[3]).toBeCloseTo(6.8 * 0.8 + 5.8 * 0.2);
 });
