@@ -51,7 +51,7 @@ export interface Wait extends LatLng {
   isForStream: boolean;
 }
 
-/** A route with its times, conditions and scores: optimised, direct, or one of the trade-offs. */
+/** A route with its times, conditions and scores: optimised, direct, or a variant. */
 export interface RoutedRoute {
   /** The course to steer: the track without points at which the course hardly changes. */
   points: RoutePoint[];
@@ -101,7 +101,7 @@ export interface RoutedRoute {
 /** The most detailed points of a route. */
 export const trackOf = ({ track, points }: RoutedRoute) => track ?? points;
 
-/** One of the trade-offs between time and comfort. */
+/** A variant of the optimised route: one of the trade-offs between time and comfort. */
 export interface ParetoEntry {
   route: RoutedRoute;
   /** Indices in the route's points where its legs begin and end. */
@@ -171,7 +171,7 @@ export interface Race {
   wave: string;
 }
 
-/** The same passage with another departure. */
+/** A possible departure of the passage, with its route, score and verdict. */
 export interface IsochroneDepartureWindow {
   departureTime: Date;
   route: RoutedRoute | null;
@@ -209,7 +209,7 @@ export interface WeatherOrigin {
   filename?: string | undefined;
 }
 
-/** The result of a routing run. It is stored as it is, so its field names stay. */
+/** The result of a routing run. It is stored in this form, so its field names must not change. */
 export interface IsochroneResult {
   directRoute: RoutedRoute;
   optimizedRoute: RoutedRoute;
@@ -221,12 +221,12 @@ export interface IsochroneResult {
   departureWindows?: IsochroneDepartureWindow[];
   /** Number of departures that the run searches; fewer are found if it is cancelled. */
   windowsTotal?: number;
-  /** Index of the trade-off whose weights were used for the departures. */
+  /** Index of the route variant whose weights were used for the departures. */
   windowsParetoIndex?: number;
   /** The passage through each member of an ensemble. Computed on request. */
   ensemble?: EnsembleBundle;
   /**
-   * Index of a trade-off whose ensemble had low confidence. It stays set when the ensemble is deleted, so that a
+   * Index of a route variant whose ensemble had low confidence. It stays set when the ensemble is deleted, so that a
    * CAUTION doesn't become GO again.
    */
   unsureParetoIndex?: number;
@@ -238,7 +238,7 @@ export interface IsochroneResult {
   forecastAt?: number;
   reckonedIn?: WeatherOrigin;
   computedAt: number;
-  /** The waypoints that the passage goes through: mostly only its ends. */
+  /** The waypoints that the passage goes through: usually only the first and the last. */
   stops?: readonly LatLng[];
   /** Indices in the optimised route's points where its legs begin and end. */
   waypointIndices: number[];
@@ -256,7 +256,7 @@ export interface IsochroneResult {
 export const isOfClimate = ({ notices = [] }: IsochroneResult) =>
   notices.some(({ text }) => text === 'climate' || text === 'gribLeftOutClim');
 
-/** Makes one of the trade-offs the optimised route. If there is none at this index, only the index is stored. */
+/** Makes one of the route variants the optimised route. If there is none at this index, only the index is stored. */
 export function withVariant(result: IsochroneResult, selectedParetoIndex: number): IsochroneResult {
   const entry = result.paretoFront[selectedParetoIndex];
   if (!entry) return { ...result, selectedParetoIndex };
@@ -293,7 +293,10 @@ export const dependsOnUnknownStreams = (route: RoutedRoute) =>
 const isSamePlace = (a: LatLng | undefined, b: LatLng | undefined) =>
   a !== undefined && b !== undefined && haversineNm(a.lat, a.lng, b.lat, b.lng) < 0.1;
 
-/** Whether the stops of a passage match a route's waypoints. Two stops are compared with its ends only. */
+/**
+ * Whether the stops of a passage match a route's waypoints. If there are only two stops, only the ends of the route are
+ * compared.
+ */
 export function hasStops(waypoints: readonly LatLng[], stops: readonly (LatLng | undefined)[]): boolean {
   const compared = stops.length === 2 ? [waypoints[0], waypoints.at(-1)] : waypoints;
   return compared.length === stops.length && compared.every((place, i) => isSamePlace(place, stops[i]));

@@ -64,7 +64,7 @@ test.each([
     ],
     kept: [10, 10.05],
   },
-] as const)('filtering trade-offs that include $what leaves $kept', ({ routes, kept }) => {
+] as const)('filtering route variants that include $what leaves $kept', ({ routes, kept }) => {
   expect(paretoFilter(routes.map(entry)).map(({ timeHours }) => timeHours)).toEqual(kept);
 });
 

@@ -37,7 +37,7 @@ export function paretoFilter<Entry extends ScoredRoute>(entries: readonly Entry[
 
 /**
  * Index of the knee, beyond which more time gains little: the route farthest from the line between the fastest and the
- * slowest. If it takes too long for what it gains, the slowest route that doesn't is returned instead.
+ * slowest. If that route isn't worth its extra time, the slowest one that is worth it is returned instead.
  */
 export function findKneePoint(front: readonly ScoredRoute[]): number {
   const [fastest, slowest] = [front[0], front.at(-1)];
@@ -69,7 +69,7 @@ export function findKneePoint(front: readonly ScoredRoute[]): number {
 
 const toTenth = (value: number) => Math.round(value * 10) / 10;
 
-/** Slows a route down so that it takes this long; null if it already does. */
+/** Slows a route down so that it takes this long; null if it already takes that long. */
 export function matchEtaRoute(route: RoutedRoute, targetHours: number): RoutedRoute | null {
   if (route.totalTimeHours >= targetHours || route.points.length < 2) return null;
   const { track, ...withoutTrack } = route;
@@ -91,7 +91,7 @@ export function matchEtaRoute(route: RoutedRoute, targetHours: number): RoutedRo
   };
 }
 
-/** Turns a result into one of the trade-offs. */
+/** Turns a result into one of the route variants. */
 function entryOf(
   { optimizedRoute: route, directRoute, waypointIndices }: IsochroneResult,
   weights: ObjectiveWeights,
@@ -125,7 +125,8 @@ export interface ParetoOptions {
 }
 
 /**
- * Computes the trade-offs between time and comfort, and includes the route that is already found. Null if cancelled.
+ * Computes the variants of a route, which are trade-offs between time and comfort, and includes the route that is
+ * already found. Null if cancelled.
  */
 export async function computeParetoFront(
   task: PassageTask,

@@ -74,7 +74,7 @@ test('if a storm bars the loaded area, the forecast for a wider one is fetched, 
       const enough = new AbortController();
       const onRoute = (result: IsochroneResult) => {
         resolve(result);
-        enough.abort(); // the test doesn't need the trade-offs, which take longer
+        enough.abort(); // the test doesn't need the route variants, which take longer
       };
       const options = { signal: enough.signal, onProgress() {}, onRoute, onDepartures() {} };
       searchPassage({ task, weather: weatherIn('usual'), stops: ends, ...passage }, options).catch(reject);

@@ -123,7 +123,7 @@ export interface PreparedPassage {
   startsLater?: boolean;
   /** Fetches the forecast for a wider area; null if there is no more to fetch. */
   moreWeather: ((signal: AbortSignal) => Promise<PassageWeather>) | null;
-  /** The waypoints that the passage goes through: mostly only its ends. */
+  /** The waypoints that the passage goes through: usually only the first and the last. */
   stops: readonly LatLng[];
 }
 

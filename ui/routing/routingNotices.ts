@@ -77,7 +77,7 @@ export function endNotices(
   return [{ text: 'roughEnd', values: { hours: first.hour, wind: Math.round(windKn) } }];
 }
 
-/** Explains why the boat can't leave: the weather at the departure, or the bad weather that follows first. */
+/** Explains why the boat can't leave: the weather at the departure, or the first bad weather after it. */
 export function whyNoStart(
   { grid }: PassageWeather,
   { points }: RoutedRoute,

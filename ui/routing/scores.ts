@@ -6,7 +6,7 @@ import { cappedSafety } from './verdicts';
 
 export type RoutingObjective = 'fastest' | 'safest' | 'comfortable' | 'balanced' | 'leastFuel';
 
-/** How much each aim counts when a route is chosen, 0 to 1. */
+/** How much each objective counts when a route is chosen, 0 to 1. */
 export interface ObjectiveWeights {
   progress: number;
   safety: number;
@@ -114,7 +114,10 @@ export function objectiveNodeScore(objective: RoutingObjective, node: NodeToScor
   return weightedNodeScore(OBJECTIVE_WEIGHTS[objective], node);
 }
 
-/** Stands for an unknown sea, so that a score depends on the wind alone. A view must say so beside such a score. */
+/**
+ * Flat water, used in place of an unknown sea, so that a score depends on the wind alone. A view must say so beside
+ * such a score.
+ */
 export const NO_SEA: ScoredWaves = { height: 0 };
 
 export function routeComfortScore(

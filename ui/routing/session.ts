@@ -38,7 +38,10 @@ export function syncRoutingWithActiveRoute() {
   });
 }
 
-/** Cancels the language model's texts about a routing result when that is replaced. Returns the unsubscribe function. */
+/**
+ * Cancels the language model's texts about a routing result when the result is replaced. Returns the unsubscribe
+ * function.
+ */
 export function cancelOutdatedTexts() {
   return onChangeOf(useIsochroneRouting, (now, before) => {
     const previousRun = before.result?.computedAt;
@@ -48,15 +51,15 @@ export function cancelOutdatedTexts() {
 }
 
 /**
- * Whenever a passage is routed, sets the chart's time to its departure, or to now if that is past. Returns the unsubscribe
- * function.
+ * Whenever a passage is routed, sets the chart's time to its departure, or to now if the departure is in the past.
+ * Returns the unsubscribe function.
  */
 export function showTimeOfDepartures() {
   const departureOf = ({ lastResult }: { lastResult: IsochroneResult | null }) =>
     lastResult?.optimizedRoute.points[0]?.time;
   return onChangeOf(useIsochroneRouting, (now, before) => {
     const departure = departureOf(now);
-    // Selecting another trade-off doesn't change the departure, nor the chart's time.
+    // Selecting another route variant doesn't change the departure, nor the chart's time.
     if (departure === undefined || departure === departureOf(before)) return;
     showTime(Math.max(departure, Date.now()));
   });

@@ -37,7 +37,7 @@ const Time = v.union([
   ),
 ]);
 
-/** The fields that the views can't do without. Others may be missing in results of earlier versions. */
+/** The fields that the views need. Others may be missing in results of earlier versions. */
 const StoredResult = v.looseObject({
   result: v.looseObject({
     optimizedRoute: Route,

@@ -53,7 +53,7 @@ type RoutingSettings = Omit<IsochroneConfig, 'departureTime' | 'speedKn'>;
 interface IsochroneRouting {
   config: RoutingSettings;
   /**
-   * The result of the active route. It is set as soon as the passage is found; trade-offs and departures are added
+   * The result of the active route. It is set as soon as the passage is found; route variants and departures are added
    * later.
    */
   result: IsochroneResult | null;
@@ -62,7 +62,7 @@ interface IsochroneRouting {
    * added, so the chart isn't redrawn.
    */
   lastResult: IsochroneResult | null;
-  /** Whether the chart shows all trade-offs, and not only the selected one. */
+  /** Whether the chart shows all route variants, and not only the selected one. */
   showsAllRoutes: boolean;
   status: RoutingStatus;
   /** 0 to 100. */
@@ -89,7 +89,7 @@ interface IsochroneRouting {
   deleteDeparture(runId: number): void;
   /** Deletes all stored runs except the one on display. */
   clearDepartureHistory(): void;
-  /** Makes one of the trade-offs the optimised route. */
+  /** Makes one of the route variants the optimised route. */
   selectParetoRoute(index: number): void;
   /** Adds figures that were computed later to a run. Does nothing if another run is on display by then. */
   addToResult(computedAt: number, added: Partial<IsochroneResult>): void;
@@ -224,7 +224,7 @@ const runActions = (set: SetState, get: GetState, session: Session) =>
           signal,
           onProgress: progressFrom(WEATHER_PERCENT, 100 - WEATHER_PERCENT),
           onRoute(result) {
-            // Called again with the trade-offs: only the first call moves the chart.
+            // Called again with the route variants: only the first call moves the chart.
             if (session.isSearching) {
               foldOpenPanel();
               showWay(result.optimizedRoute.points);
@@ -268,7 +268,7 @@ const runActions = (set: SetState, get: GetState, session: Session) =>
         error: null,
       });
       if (routeId === null) return;
-      // An unreadable result counts as none.
+      // An unreadable result is treated like a missing one.
       const result = await loadIsochroneResult(routeId).catch(() => null);
       session.showHistory(routeId, await readIsochroneHistoryIndex(routeId).catch(() => []));
       if (signal.aborted) return;

@@ -1,6 +1,6 @@
 export type DepartureVerdict = 'GO' | 'CAUTION' | 'WAIT';
 
-/** The verdict applies if the safety score is below, or the wind or the waves are above these. */
+/** The verdict applies if the safety score is below, or the wind or the waves are above these limits. */
 type VerdictLimits = readonly [safety: number, windKn: number, waveM: number];
 
 const VERDICT_LIMITS: Record<'forecast' | 'climatology', { wait: VerdictLimits; caution: VerdictLimits }> = {

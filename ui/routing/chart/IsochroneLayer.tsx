@@ -60,7 +60,7 @@ const OTHER_WAY = { weight: 2, interactive: false };
 const STOP_PX = 24;
 /** Size of a wind arrow with its number. */
 const ARROW_PX = 30;
-/** Anchor of a label that stands above its position. */
+/** Anchor of a label that is placed above its position. */
 const ABOVE: [number, number] = [-16, 24];
 const ARROW_EVERY_PX = 40;
 /** Distance of a wind arrow from the route. */
@@ -93,7 +93,7 @@ function pixelsBeside({ besideDeg }: WindArrow): [number, number] {
 }
 
 /**
- * Draws the optimised route with labels, wind arrows and isochrones, the direct way, and on request the trade-offs.
+ * Draws the optimised route with labels, wind arrows and isochrones, the direct way, and on request the route variants.
  * Labels reserve their space in the order of their importance.
  */
 const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
@@ -150,7 +150,7 @@ function drawFronts(group: LayerGroup, { isochrones }: IsochroneResult, toChart:
     );
 }
 
-/** Draws the trade-offs that aren't selected. */
+/** Draws the route variants that aren't selected. */
 function drawVariants(group: LayerGroup, result: IsochroneResult, toChart: ToChart, room: LabelRoom) {
   const { paretoFront, selectedParetoIndex } = result;
   for (const [i, { route, timeHours }] of paretoFront.entries()) {
@@ -158,7 +158,7 @@ function drawVariants(group: LayerGroup, result: IsochroneResult, toChart: ToCha
     const color = VARIANT_COLOURS[i % VARIANT_COLOURS.length] as string;
     const look = { ...OTHER_WAY, color, opacity: 0.6, dashArray: '6 4' };
     polyline(chartLine(route.points).map(toChart), look).addTo(group);
-    // Labels stand at different parts of the routes, because these often run side by side.
+    // The labels are placed at different parts of the routes, because the routes often run side by side.
     const part = (i + 1) / (paretoFront.length + 1);
     const named = route.points[Math.floor(route.points.length * part)] as RoutePoint;
     const name = `#${i + 1} ${formatEtaHours(timeHours)}`;

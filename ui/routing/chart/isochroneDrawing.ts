@@ -5,7 +5,7 @@ import { formatShortDay } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 import type { IsochroneFront, IsochroneNode, RoutePoint } from '../isochroneResult';
 
-/** Colours of the trade-offs, in their order. */
+/** Colours of the route variants, in their order. */
 export const VARIANT_COLOURS = ['#f97316', '#a855f7', '#14b8a6', '#eab308', '#ec4899', '#6366f1', '#84cc16'];
 
 /** Colour of a leg by comfort, which is null if the sea is unknown. */
@@ -33,7 +33,7 @@ export function dayName(timeMs: number, language: ContentLanguage): string {
 export const formatWaypointTime = (timeMs: number, language?: ContentLanguage) =>
   `${shortTime(timeMs, language)} UTC`;
 
-/** "8 Jan 20:03", below a heading that names UTC. */
+/** "8 Jan 20:03". To be used below a heading that names UTC. */
 export function shortTime(timeMs: number, language?: ContentLanguage): string {
   const date = new Date(timeMs);
   return `${formatShortDay(timeMs, language)} ${twoDigits(date.getUTCHours())}:${twoDigits(date.getUTCMinutes())}`;

@@ -34,14 +34,14 @@ export const CONFIDENCE_SIGNALS: Record<Confidence, Signal> = { high: 'good', me
 
 interface DeparturesTableProps<Window> {
   windows: readonly Window[];
-  /** The recommended departure, which may be missing in `windows`. */
-  now: Pick<DeparturesNow, 'best' | 'objective' | 'isSearching'>;
+  /** The recommended departure, which may be missing in `windows`, and the state of the search. */
+  departures: Pick<DeparturesNow, 'best' | 'objective' | 'isSearching'>;
   /** Number of departures that have been searched. */
   searchedCount: number;
   /** Number of departures that were requested. */
   requestedCount?: number;
-  /** Whether route, boat and limits are unchanged. Otherwise none is recommended. */
-  isOfRoute: boolean;
+  /** Whether route, boat and limits are unchanged since the search. Otherwise no departure is recommended. */
+  isUpToDate: boolean;
   /** Whether the weather comes from climate data, which can't predict on which day a gale blows. */
   isClimate: boolean;
   /** The selected departure, for a table in which they can be selected. */
@@ -54,8 +54,8 @@ const isSameDeparture = (a: ShownDeparture, b: ShownDeparture | undefined) =>
 
 /** Lists departures with their figures, below the recommended one. */
 export function DeparturesTable<Window extends ShownDeparture>(props: DeparturesTableProps<Window>) {
-  const { windows, searchedCount, requestedCount = 0, isOfRoute, isClimate, chosen, onChoose } = props;
-  const { best, objective, isSearching } = props.now;
+  const { windows, searchedCount, requestedCount = 0, isUpToDate, isClimate, chosen, onChoose } = props;
+  const { best, objective, isSearching } = props.departures;
   const t = useText();
   const now = useNow(60_000);
   const isElsewhere = best && !windows.some((window) => isSameDeparture(window, best));
@@ -88,7 +88,7 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
         </Notice>
       ) : (
         !isSearching &&
-        isOfRoute &&
+        isUpToDate &&
         !isClimate && <Notice signal="danger">{t(endsEarly ? texts.noneBestYet : texts.noneBest)}</Notice>
       )}
       <Section title={t(texts.matrixTitle)}>

@@ -31,7 +31,7 @@ export interface ComparedDepartures {
   ofPlan: PickedDeparture[];
   /** The recommended departure of both searches. */
   best?: ShownDeparture;
-  /** The objective for which it is the best. */
+  /** The objective for which `best` is the best departure. */
   objective?: RoutingObjective;
 }
 
@@ -90,7 +90,8 @@ export function comparedDepartures(
   now: number,
 ): ComparedDepartures {
   const [newer, older] = [run, plan]
-    .flatMap((search) => (search?.recommends ? [search] : []))
+    .filter((search) => search !== null)
+    .filter(({ recommends }) => recommends)
     .sort((a, b) => b.computedAt - a.computedAt);
   const merged =
     newer && older && hasSameObjective(newer, older) ? ranked(mergedSearches(older, newer)) : null;

@@ -20,8 +20,8 @@ function ensembleOfDepartures({ windowsParetoIndex, ensemble, unsureParetoIndex 
 }
 
 /**
- * Adds the ensemble of a run to its departures. It was computed for the first one. If it has low confidence, it also
- * counts for departures before that passage's arrival, because they meet the same uncertain weather.
+ * Assigns the ensemble of a run to the first departure, for which it was computed. An ensemble of low confidence is
+ * also assigned to the departures before the arrival of that passage, because they meet the same uncertain weather.
  */
 export function sailedDepartures<Window extends SailedDeparture>(
   run: IsochroneResult,

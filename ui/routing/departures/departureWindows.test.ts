@@ -78,7 +78,7 @@ test('a departure is searched only once in a forecast, unless the boat changes',
   expect((await again(3, BUILTIN_POLARS[1])).route).not.toBe(windows[3]?.route);
 });
 
-test('the reason for a CAUTION gives the place and time of a wait at sea, and a later departure without one ranks first', async () => {
+test('a CAUTION for a wait at sea names its place and time, and a later departure without one ranks first', async () => {
   const gale: WindAt = (lat, _, hours) => ({ speed: lat > 41 && hours < 30 ? 50 : 14, direction: 270 });
   const { windows } = await departuresIn(gale, 240);
   const [now] = windows as [IsochroneDepartureWindow];
@@ -98,7 +98,7 @@ test('the reason for a CAUTION gives the place and time of a wait at sea, and a 
   expect(stored && reasonText(stored, textsIn('en'))).toBe(reasonText(now, textsIn('en')));
 });
 
-test('a departure into a gale gets the reason "rough", and one that arrives after the forecast is judged by the covered part', async () => {
+test('a departure into a gale is rough; one that arrives after the forecast is judged by the covered part', async () => {
   const gale: WindAt = (_, __, hours) => ({ speed: hours > 36 && hours < 60 ? 33 : 14, direction: 270 });
   const { windows } = await departuresIn(gale, 56);
   expect(windows[0]).toMatchObject({ verdict: 'CAUTION', reason: 'seaUnknown' });

@@ -15,7 +15,7 @@ const STEP_HOURS = 6;
 const SLOTS = 8;
 
 /**
- * The weights of the selected trade-off. Other departures are searched with them, so that they can be compared with it.
+ * The weights of the selected route variant. Other departures are searched with them, so that they can be compared with it.
  */
 export const shownWeights = ({ paretoFront, selectedParetoIndex }: IsochroneResult) =>
   paretoFront[selectedParetoIndex]?.weights;
@@ -64,7 +64,7 @@ export async function searchedDeparture(
   judging: Judging,
   signal: AbortSignal,
 ): Promise<IsochroneDepartureWindow> {
-  // Before the forecast begins there is nothing to search in: the search would start later than asked.
+  // There is no weather for this departure yet. A search would depart only when the forecast begins.
   if (departure < (passage.weather.grid.timeRange?.startMs ?? departure))
     return judgedDeparture(null, departure, judging);
   const cached = cachedOutcome(passage, departure);

@@ -40,9 +40,12 @@ test.each([
   [29, 10, 1, false, 'WAIT'],
   [35, 45, 5, true, 'CAUTION'],
   [45, 39, 5.9, true, 'GO'],
-])('safety %i, %i kn and %f m, climate %s: %s', (safety, wind, wave, climate, verdict) => {
-  expect(departureVerdict(safety, wind, wave, climate)).toBe(verdict);
-});
+])(
+  'the verdict for a safety of %i, %i kn and %f m (climate data: %s) is %s',
+  (safety, wind, wave, climate, verdict) => {
+    expect(departureVerdict(safety, wind, wave, climate)).toBe(verdict);
+  },
+);
 
 test('unknown weather, or weather beyond the sailor’s limits, is never GO', () => {
   expect(judged({})).toMatchObject({ verdict: 'GO', score: 82 });
@@ -87,7 +90,7 @@ test('a GO becomes CAUTION if its forecast is old or unsure, the limits are lowe
   expect(rejudged({ ...go, ensemble: null }, judging)).toMatchObject({ reason: 'unsure' });
 });
 
-test('an ensemble counts for its own departure; low confidence also for departures during that passage', () => {
+test('an ensemble counts for its own departure, and with low confidence also for departures during that passage', () => {
   const confidences = (confidence: string | null) =>
     sailedDepartures(
       {
@@ -103,7 +106,7 @@ test('an ensemble counts for its own departure; low confidence also for departur
   expect(confidences(null)).toEqual(['low', 'low', undefined]); // an ensemble of low confidence was deleted
 });
 
-test('a tidal race is no GO, and ranks behind a departure in slack water', () => {
+test('a departure into a tidal race is no GO, and ranks behind one in slack water', () => {
   const point = {
     ...route.points[0],
     lat: 49.7,

@@ -29,7 +29,10 @@ interface EnsembleRoutesProps {
   waypoints: readonly UserWaypoint[];
 }
 
-/** Shows how much the passage differs between the members of an ensemble forecast, and lets the sailor compute it. */
+/**
+ * Shows how much the passage differs between the members of an ensemble forecast, and has buttons to compute and delete
+ * the ensemble.
+ */
 export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
   const t = useText();
   const polar = usePolarSelection(activePolar);

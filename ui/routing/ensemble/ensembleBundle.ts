@@ -39,9 +39,9 @@ export interface EnsembleBundle {
     confidence: Confidence;
   };
   modelId: string;
-  /** When the forecast was fetched, or when that of a file was made. */
+  /** When the forecast was fetched, or when the file was made. */
   forecastAt?: number;
-  /** Index of the trade-off that was routed; -1 for a departure of the planner. */
+  /** Index of the route variant that was routed through the members; -1 for a departure of the planner. */
   paretoIndex: number;
   computedAt: number;
 }

@@ -6,7 +6,7 @@ import type { PassageTask } from '../router/computePassage';
 import { computeIsochroneInWorker } from '../router/isochroneWorkerPool';
 import type { Confidence, EnsembleBundle, MemberRoute, RiskSample } from './ensembleBundle';
 
-/** Interpolates the position on a track; outside its time it is the first or last point. */
+/** Interpolates the position on a track; before its first and after its last point, it returns that point. */
 export function placeAt(track: readonly RoutePoint[], time: number): LatLng | null {
   const next = track.findIndex((point) => point.time >= time);
   const [from, to] = [track[next - 1], track[next]];
@@ -63,7 +63,7 @@ function worstOfStretches(risks: readonly (RiskSample | null)[]): RiskSample[] {
 /** The members of an ensemble forecast. */
 export interface Members {
   modelId: string;
-  /** When the forecast was fetched, or when that of a file was made. */
+  /** When the forecast was fetched, or when the file was made. */
   forecastAt: number;
   count: number;
   /** The weather of a member, counted from 0; null if it has no wind for the passage. */

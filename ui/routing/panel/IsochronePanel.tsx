@@ -37,7 +37,7 @@ import { RunStatus } from './RunStatus';
 
 type TabId = 'config' | 'results' | 'pareto' | 'windows' | 'planner';
 
-/** The routing tab: configuration, results, trade-offs, departures and departure planner. */
+/** The routing tab: configuration, results, route variants, departures and departure planner. */
 export function IsochronePanel() {
   const t = useText();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
@@ -82,7 +82,7 @@ export function IsochronePanel() {
         selected={shownTab}
         onSelect={setTab}
       />
-      <FromTop key={shownTab}>
+      <ScrolledToTop key={shownTab}>
         {shownTab !== 'config' && <RunProgress />}
         {isPreviousResult && !['config', 'planner'].includes(shownTab) && (
           <Notice signal="danger" title={t(error)}>
@@ -90,7 +90,7 @@ export function IsochronePanel() {
           </Notice>
         )}
         {content[shownTab]()}
-      </FromTop>
+      </ScrolledToTop>
       {result && (
         <div className={styles.footer}>
           {result.isPartialRoute ? (
@@ -110,7 +110,7 @@ export function IsochronePanel() {
 }
 
 /** Scrolls the sidebar to the top when another tab is shown, so that warnings are seen first. */
-function FromTop({ children }: { children: ReactNode }) {
+function ScrolledToTop({ children }: { children: ReactNode }) {
   const ref = useRef<HTMLDivElement>(null);
   useKeptScroll(ref, 0);
   return (
@@ -123,7 +123,7 @@ function FromTop({ children }: { children: ReactNode }) {
 const isBusy = ({ status }: { status: RoutingStatus }) =>
   status === 'fetching_weather' || status === 'computing';
 
-/** Progress of the current run. It continues after the passage is found, with trade-offs and departures. */
+/** Progress of the current run. It continues after the passage is found, with route variants and departures. */
 function RunProgress() {
   const t = useText();
   const busy = useIsochroneRouting(isBusy);

@@ -26,7 +26,7 @@ function scale(values: readonly number[], minSpan: number): (value: number) => n
   return (value) => (value - min + margin) / (max - min + 2 * margin);
 }
 
-/** Positions of the trade-offs by duration and score. A point that would cover another is moved up and to the right. */
+/** Positions of the route variants by duration and score. A point that would cover another is moved up and to the right. */
 export function paretoChartPoints(
   routes: readonly Pick<ParetoEntry, 'timeHours' | 'safetyScore' | 'comfortScore'>[],
 ): ChartPoint[] {

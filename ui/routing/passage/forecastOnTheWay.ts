@@ -45,7 +45,7 @@ export function placesToFetch(
     if ([timeMs, untilMs].every((ms) => isCoveredWithoutPoints(lastPlace as LatLng, ms, onHand, nowMs)))
       continue;
     const nearbyForecasts = forecastsNear(lastPlace, onHand.points);
-    if (nearbyForecasts.some((answer) => isFresh(answer, nowMs))) continue;
+    if (nearbyForecasts.some((forecast) => isFresh(forecast, nowMs))) continue;
     // If there is an earlier forecast nearby, it is fetched again for exactly its own position. If only its sea part is
     // stale, only that is fetched.
     const place = nearbyForecasts.toSorted((a, b) => b.fetchedAt - a.fetchedAt)[0] ?? lastPlace;
@@ -57,7 +57,7 @@ export function placesToFetch(
     const isInReach = (place: LatLng) => haversineNm(lat, lng, place.lat, place.lng) <= REACH_NM;
     if (weather.wind || places.some(isInReach)) continue;
     const nearbyForecasts = forecastsNear({ lat, lng }, onHand.points, REACH_NM);
-    if (!nearbyForecasts.some((answer) => isFresh(answer, nowMs))) places.push({ lat, lng });
+    if (!nearbyForecasts.some((forecast) => isFresh(forecast, nowMs))) places.push({ lat, lng });
   }
   return places;
 }
@@ -126,7 +126,7 @@ export function fetchForecastAlong(
   pendingRequest = fetchForecastsTogether(places, options).finally(() => {
     const points = [...pointForecastCache.values()];
     const hasFreshForecast = (place: LatLng) =>
-      forecastsNear(place, points).some((answer) => isFresh(answer, nowMs));
+      forecastsNear(place, points).some((forecast) => isFresh(forecast, nowMs));
     const hasFailed = !places.every(hasFreshForecast);
     pendingRequest = null;
     useWayForecast.setState({ isFetching: false, hasFailed });

@@ -3,12 +3,12 @@ import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
-import { knownWay } from './knownWayTexts';
+import { forecastCoverage } from './forecastCoverageTexts';
 import type { Passage } from './simulatePassage';
 
 const GAPS = {
-  wind: { all: knownWay.noWind, part: knownWay.windUnknown },
-  sea: { all: knownWay.noSea, part: knownWay.seaUnknown },
+  wind: { all: forecastCoverage.noWind, part: forecastCoverage.windUnknown },
+  sea: { all: forecastCoverage.noSea, part: forecastCoverage.seaUnknown },
 };
 
 /** How long wind or sea is unknown on a passage, and from when on. */

@@ -10,7 +10,7 @@ export interface RemainingPassage {
   passageInput: PassageInput;
   /** Index in the route of the first remaining leg. */
   firstLeg: number;
-  /** Whether it begins at the boat's position; otherwise at the planned departure. */
+  /** Whether the passage begins at the boat's position; otherwise it begins with the planned departure. */
   isUnderWay: boolean;
 }
 

@@ -29,7 +29,10 @@ function withStableIdentity(input: PassageInput): PassageInput {
   return lastInputs;
 }
 
-/** The input for `simulatePassage` for the active route. Change its departure to compute others. Null without a route. */
+/**
+ * The input for `simulatePassage` for the active route. To compute another departure, change `departureMs`. Null
+ * without a route.
+ */
 export function usePassageInput(): PassageInput | null {
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
   const safeLegs = useSafeLegs((s) => s.safeLegs);

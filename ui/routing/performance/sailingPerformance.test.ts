@@ -49,7 +49,7 @@ test.each([
   { tws: 12, twa: 120, area: 35 + 0.7 * 80 },
   { tws: 20, twa: 60, area: 65 },
   { tws: 40, twa: 90, area: 0.3 * 35 },
-])('$area m² are set in $tws kn at $twa°', ({ tws, twa, area }) => {
+])('$area m² of sail are set in $tws kn at $twa°', ({ tws, twa, area }) => {
   expect(effectiveSailArea(undefined, twa, tws)).toBeCloseTo(area);
 });
 

@@ -36,7 +36,8 @@ export function DeparturePlanLayer() {
     (group: LayerGroup) => {
       for (const [i, entry] of entries.entries()) {
         const { route, color, departureTime, verdict, ensemble } = entry;
-        if (hasPassed(entry, Date.now())) continue; // `entries` changes whenever a departure passes, which redraws
+        // No timer is needed: `entries` changes when a departure has passed.
+        if (hasPassed(entry, Date.now())) continue;
         const label = formatUtcSlotLabel(departureTime);
         const [from, to] = [route?.points[0], route?.points.at(-1)];
         if (!route || !from || !to || from === to) continue;

@@ -42,7 +42,7 @@ import { shownEntry, useDeparturePlanner } from './useDeparturePlanner';
 /** Interval between the departures that are filled in automatically. */
 const STEP_MS = 12 * HOUR_MS;
 
-/** Compares departures that the sailor picks, and tells when to leave to arrive in time. */
+/** Compares departures that the sailor picks, and says when to leave to arrive in time. */
 export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const t = useText();
   const hasPolar = usePolarSelection((s) => activePolar(s) !== null);
@@ -112,7 +112,7 @@ function PlanResult({ plan, isComputing }: { plan: DeparturePlan; isComputing: b
   const { selectEntry } = useDeparturePlanner.getState();
   const departures = useDeparturesNow();
   const { ofPlan: entries, planChanges: changes, best } = departures;
-  const isOfRoute = changes.length === 0;
+  const isUpToDate = changes.length === 0;
   const forecastAt = plan.entries.find(({ ensemble }) => ensemble)?.ensemble?.forecastAt;
   return (
     <>
@@ -122,15 +122,15 @@ function PlanResult({ plan, isComputing }: { plan: DeparturePlan; isComputing: b
       {forecastAt !== undefined && <ForecastAge forecastAt={forecastAt} />}
       <DeparturesTable
         windows={entries}
-        now={departures}
+        departures={departures}
         searchedCount={entries.length}
         requestedCount={plan.departures.length}
-        isOfRoute={isOfRoute}
+        isUpToDate={isUpToDate}
         isClimate={plan.isClimate}
         chosen={entries[shownEntry(entries, best, selectedIndex)]}
         onChoose={(entry) => selectEntry(entries.indexOf(entry))}
       />
-      {!isComputing && isOfRoute && (
+      {!isComputing && isUpToDate && (
         <>
           <ArriveByPlanner key={plan.computedAt} entries={entries} />
           <PlanExplanation plan={{ ...plan, entries }} best={best} />
@@ -208,7 +208,8 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
   const { setDepartureTimes } = useDeparturePlanner.getState();
   const { departureMs } = usePassagePlan();
   const routedMs = useIsochroneRouting((s) => s.result?.config.departureTime.getTime()) ?? 0;
-  // Departures that are filled in begin with the routed passage's own, if it is less than an hour ago.
+  // The departures that are filled in automatically begin with that of the routed passage, if it is less than an hour
+  // ago.
   const firstMs = routedMs < departureMs && routedMs > departureMs - HOUR_MS ? routedMs : departureMs;
   return (
     <Section title={t(texts.departures)}>

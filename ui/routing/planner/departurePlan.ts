@@ -49,7 +49,7 @@ export interface DeparturePlan {
   departures: readonly number[];
   /** The departures that have been searched, in the same order. */
   entries: DeparturePlanEntry[];
-  /** The waypoints that the passage goes through: mostly only its ends. */
+  /** The waypoints that the passage goes through: usually only the first and the last. */
   stops: readonly LatLng[];
   /** Absent in plans of earlier versions. */
   objective?: RoutingObjective;
@@ -103,7 +103,10 @@ const SEARCH_PERCENT = 60;
 /** Progress when the ensemble's members are fetched. */
 const MEMBERS_PERCENT = 70;
 
-/** Turns the searched departures, by their position in the request, into ranked and coloured entries in that order. */
+/**
+ * Converts the searched departures, whose keys are their positions in the request, to ranked and coloured entries in
+ * the order of the request.
+ */
 function toEntries(windows: ReadonlyMap<number, IsochroneDepartureWindow>): DeparturePlanEntry[] {
   const ranked = rankedDepartures([...windows.values()]);
   const rankOf = new Map(ranked.map(({ departureTime, rank }) => [departureTime, rank]));
@@ -132,7 +135,8 @@ export async function computeDeparturePlan(request: PlanRequest, options: PlanOp
   const searchEndPercent = departures.some(isDistant) ? SEARCH_PERCENT : 100;
   const inputs = runInputs(passage.task.polar, passage.task.barriers, config.safetyLimits);
   const windows = new Map<number, IsochroneDepartureWindow>();
-  const notices = weatherNotices(passage.weather).filter(({ text }) => text !== 'climate'); // shown in the table
+  // The table shows the warning about climate data itself.
+  const notices = weatherNotices(passage.weather).filter(({ text }) => text !== 'climate');
   const lacksStreams = () =>
     passage.lacksStreams && [...windows.values()].some(({ route }) => route && isShort(route));
   const plan = (): DeparturePlan => ({

@@ -68,7 +68,7 @@ export function shownEntry(
   return selected ?? (best ? entries.findIndex(isBest) : 0);
 }
 
-/** Weights of the trade-off on display; undefined if the sailor has chosen another objective since. */
+/** Weights of the route variant on display; undefined if the sailor has chosen another objective since. */
 function weightsShown(): ObjectiveWeights | undefined {
   const { result, config } = useIsochroneRouting.getState();
   return result?.config.objective === config.objective
@@ -77,8 +77,8 @@ function weightsShown(): ObjectiveWeights | undefined {
 }
 
 /**
- * Departures that have passed become `now`, once. One that is less than an hour ago stays, so that it has the same
- * figures as the routed passage with that departure.
+ * Replaces all departures that have passed by a single one, `now`. One that is less than an hour ago stays, so that it
+ * has the same figures as the routed passage with that departure.
  */
 const upcomingDepartures = (times: readonly number[], now: number) => [
   ...new Set(times.map((time) => (time > now - HOUR_MS ? time : now))),

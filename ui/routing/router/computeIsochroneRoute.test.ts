@@ -149,7 +149,7 @@ test.each(KNOWN_PASSAGES)(
   },
 );
 
-test('a gale between two search steps stops the boat, and a later gale where the route ends counts in its maximum wind', async () => {
+test('a gale between two search steps stops the boat; a later one at the end of the route counts in its maximum wind', async () => {
   // The gale blows for half an hour around each full hour.
   const wind: WindAt = (lat, _lng, hours) => ({
     speed: lat > 41 && Math.abs(hours - Math.round(hours)) < 0.25 ? 50 : 15,
@@ -193,7 +193,7 @@ test('the fronts of a slow boat spread to both sides, also on a long passage in 
   expect(Math.max(...lats) - Math.min(...lats)).toBeGreaterThan(8);
 });
 
-test('a boat waits for a gale that bars the whole sea to pass', async () => {
+test('a boat waits until a gale that blocks the whole sea has passed', async () => {
   const gale: WindAt = (lat, _lng, hours) => ({
     speed: lat > 41 && lat < 43 && hours < 80 ? 50 : 15,
     direction: 320,
@@ -277,7 +277,7 @@ test('the figures of a route include the waves while they are known, and the num
   expect(maxWave).toBe(3);
 });
 
-test('the route of a passage that takes longer than the forecast ends with the forecast, and gives the remaining distance', async () => {
+test('if a passage takes longer than the forecast, its route ends with the forecast and gives the remaining distance', async () => {
   const result = await routed(
     [[AZORES, USHANT]],
     weatherOf(() => ({ speed: 15, direction: 320 }), 48),

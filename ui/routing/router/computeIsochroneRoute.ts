@@ -29,7 +29,7 @@ import { withWorstHours } from './worstHours';
 
 /** Longest duration of a route, as a multiple of the direct route's duration in the same weather. */
 const DETOUR = 1.5;
-/** Hours that are added to it, so that the boat can wait for a gale to pass. */
+/** Hours that are added to that duration, so that the boat can wait for a gale to pass. */
 const WAIT_HOURS = 72;
 /** Maximum number of search steps in the duration of the direct route: a longer passage is sailed in longer steps. */
 const DIRECT_STEPS = 120;
@@ -101,9 +101,9 @@ interface SearchPlan {
   voyage: Voyage;
   departure: number;
   maxSteps: number;
-  /** The shortest way by water in the same weather: the measure for all other routes. */
+  /** The shortest way by water in the same weather: the reference for all other routes. */
   directRoute: RoutedRoute;
-  /** Upper bound of the speed over the ground: the boat's best with the strongest current. */
+  /** Upper bound of the speed over the ground: the boat's maximum speed plus the strongest current. */
   maxSpeedKn: number;
 }
 

@@ -60,7 +60,7 @@ export function joinRoutes(routes: readonly RoutedRoute[]): RoutedRoute {
     ...(fuel > 0 && { fuelLiters: fuel }),
     ...(straits.length > 0 && { straitsCrossed: straits }),
     ...(streams.length > 0 && { tidalStreams: streams }),
-    ...(streamsGoneRound.length > 0 && { streamsGoneRound: streamsGoneRound }),
+    ...(streamsGoneRound.length > 0 && { streamsGoneRound }),
   };
 }
 

@@ -139,8 +139,8 @@ function costsFromNodes(grid: Grid, voyage: Voyage, bounds: Bounds, straightHour
 
 /**
  * Estimates the least cost from anywhere to the goal. It assumes the best wind that blows at each place during the time
- * in which the boat can be there. If a passage through a node would cost more than an already found one even so, the
- * search can discard the node.
+ * in which the boat can be there. The search discards a node if even with this estimate a passage through it costs more
+ * than one that is already found.
  */
 export function costToGo(voyage: Voyage, bounds: Bounds): CostToGo {
   const { goal } = voyage;

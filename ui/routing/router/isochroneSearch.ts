@@ -37,7 +37,7 @@ export interface SearchTask extends Voyage {
 /** The outcome of the search. */
 export interface SearchEnd {
   arrival: SearchNode | null;
-  /** The node with the shortest way left; the end of the route if there is no arrival. */
+  /** The node with the shortest remaining way to the goal. If the boat doesn't arrive, the route ends there. */
   nearest: SearchNode;
   /** Whether the forecast ended before the boat could arrive. */
   outOfWeather: boolean;

@@ -146,7 +146,7 @@ const STRAITS: readonly Strait[] = [
   strait('Corinth Canal', 37.9, 37.95, 22.9, 23.1),
 ];
 
-/** Names of the straits in the box round the ends of a passage, a degree wider. */
+/** Names of the straits in the box that encloses the ends of a passage, with a margin of a degree. */
 export function straitsNear(start: LatLng, end: LatLng): string[] {
   const endLng = unwrapLongitude(end.lng, start.lng);
   const [south, north] = [Math.min(start.lat, end.lat) - 1, Math.max(start.lat, end.lat) + 1];

@@ -11,7 +11,7 @@ export const lengthOf = (x: number, y: number) => Math.sqrt(x * x + y * y);
 const CELL_SHARE_OF_DISTANCE = 0.15;
 /** The narrowest cell, as a share of what the boat can sail in one step. */
 const MIN_CELL_STEPS = 0.45;
-/** Lead of an earlier visitor, as a share of a step, from which a node is discarded as late. */
+/** Maximum delay of a node behind an earlier visitor of its cell, as a share of a step. Later nodes are discarded. */
 const LATE_STEPS = 0.25;
 
 /** The cheapest arrival in a cell so far, over all fronts. */
@@ -22,7 +22,10 @@ interface Visit extends LatLng {
   conditions: Conditions;
 }
 
-/** A piece of the sea. Of each front it keeps one candidate: the one from which the goal is reached for least. */
+/**
+ * A piece of the sea. Of each front it keeps one candidate: the one with the lowest estimated cost of the whole
+ * passage.
+ */
 export interface Cell {
   best: Candidate | null;
   /** Estimated cost of the whole passage through `best`, in weighted hours. */

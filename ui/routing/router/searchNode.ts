@@ -14,7 +14,7 @@ export interface Corner extends LatLng {
   id: number;
 }
 
-/** What the boat sailed to get to a node from its parent. */
+/** The leg that the boat sailed from a node's parent to the node. */
 export interface Leg {
   hours: number;
   /** Over the ground. */

@@ -96,9 +96,9 @@ export function streamsMet(track: readonly (LatLng & { time: number })[], stream
   return [...new Set(names)];
 }
 
-/** A route avoids a stream if it passes the station at more than this distance, */
+/** Minimum distance from a station at which a route counts as avoiding its stream. */
 const GOES_ROUND_NM = STREAM_REACH_NM / 2;
-/** and this much farther off than the direct way. */
+/** A route that avoids a stream also passes the station at least this much farther off than the direct way. */
 const FARTHER_NM = 1;
 
 /** The point of a line that is nearest to a place, accurate to a mile. */

@@ -116,12 +116,13 @@ function firstResult<T, Result>(list: readonly T[], find: (item: T) => Result | 
 }
 
 /** Whether a boat that sails the same path earlier by `byMs` would meet weather beyond her limits. */
-const isBarredEarlier = (places: readonly SearchNode[], byMs: number, voyage: Voyage) =>
-  places.some((to, i) => {
-    const from = places[i - 1];
-    const [begin, end] = [from, to].map((place) => place && { ...place, time: place.time - byMs });
-    return begin && end && !isWithinLimitsBetween(voyage, begin, end);
+function isBarredEarlier(path: readonly SearchNode[], byMs: number, voyage: Voyage): boolean {
+  const earlier = ({ lat, lng, time }: SearchNode) => ({ lat, lng, time: time - byMs });
+  return path.some((to, i) => {
+    const from = path[i - 1];
+    return from !== undefined && !isWithinLimitsBetween(voyage, earlier(from), earlier(to));
   });
+}
 
 /**
  * Replaces sailing to and fro by a wait. While bad weather bars the way, the search keeps the boat moving, because that

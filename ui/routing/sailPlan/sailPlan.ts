@@ -15,7 +15,7 @@ export interface SailRecommendation {
   /** Number of reefs in the mainsail. */
   reef: number;
   pointOfSail: PointOfSail;
-  /** French, as it is stored; `sailsText` translates it. */
+  /** In French, because stored results contain it. `sailsText` translates it. */
   label: string;
   color: string;
 }

@@ -56,7 +56,7 @@ test('unknown weather has no comfort, and the end of the forecast is an event', 
   expect(inGale.legs[0]).toMatchObject({ mark: 'rough', passesLimits: true });
 });
 
-test('a leg without length is unknown, not good', () => {
+test('a leg without length is marked as unknown, not as good', () => {
   const legs = [
     [USHANT, USHANT],
     [USHANT, CORUNNA],

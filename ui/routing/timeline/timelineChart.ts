@@ -31,7 +31,7 @@ const HEIGHTS: Record<ComfortMark, number> = {
 
 /** Width of a column with wind and sea. */
 const CELL_PX = 44;
-/** Minimum distance between two tides. */
+/** Minimum distance between the labels of two tides. */
 const TIDE_PX = 60;
 /** Average width of a letter. */
 const LETTER_PX = 6.5;

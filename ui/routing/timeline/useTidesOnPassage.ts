@@ -19,7 +19,7 @@ export interface TideOnPassage extends TideTurn {
 interface TidesOnPassage {
   /** Sorted by waypoint, then by time. */
   turns: TideOnPassage[];
-  /** "none" if no tide is known, "off" if the tide service doesn't answer. */
+  /** "none" if no tide is known, "off" if the tide service doesn't respond. */
   state: 'waiting' | 'ready' | 'none' | 'off';
 }
 

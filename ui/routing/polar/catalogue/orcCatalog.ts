@@ -48,7 +48,7 @@ export function readOrcRecords(file: string): (OrcRecord | null)[] {
   });
 }
 
-/** The service answers in JSON or as a Python literal. */
+/** Parses a catalogue file, which is either JSON or a Python literal. */
 function parseFile(file: string): unknown {
   try {
     return JSON.parse(file);

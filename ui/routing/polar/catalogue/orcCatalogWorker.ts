@@ -24,8 +24,7 @@ export type CatalogCall =
   | { want: 'boat'; address: string; index: number };
 
 /**
- * Time for which the catalogue is stored. It stays usable for years, because only some of the certificates change each
- * year.
+ * Time for which the catalogue is stored. It stays usable for years, because new certificates come only once a year.
  */
 const KEPT_DAYS = 3650;
 
