@@ -73,7 +73,7 @@ export interface RoutedRoute {
   meanWind?: number;
   motoringHours: number;
   sailingHours: number;
-  /** Where the sea is unknown, both scores depend on the wind alone. */
+  /** Where the waves are unknown, both scores depend on the wind alone. */
   safetyScore: number;
   comfortScore: number;
   /**
@@ -267,8 +267,8 @@ export function withVariant(result: IsochroneResult, selectedParetoIndex: number
 }
 
 /**
- * Adds the sign to a figure of a route whose sea is partly unknown, because the true value could be higher (`≥`) or
- * lower (`≤`). Null if the sea is unknown all the way.
+ * Adds the sign to a figure of a route whose waves are partly unknown, because the true value could be higher (`≥`) or
+ * lower (`≤`). Null if the waves are unknown all the way.
  */
 export function withUnknownSea(
   { seaUnknownHours = 0, totalTimeHours }: RoutedRoute,

@@ -13,6 +13,7 @@ import { coversWay, gribToWeatherGrid } from '../weather/passage/gribWeatherGrid
 import type { SeaRoom } from '../weather/passage/lattice';
 import type { WeatherGrid } from '../weather/passage/weatherGrid';
 
+/** Where the weather of a run comes from: the sailor's GRIB file, climate data, or the forecast service. */
 export type WeatherSource = 'grib' | 'climatology' | 'api';
 
 /** Time until the departure from which climate data is used in place of a forecast. */

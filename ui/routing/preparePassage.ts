@@ -102,6 +102,7 @@ async function findWays(
   return route;
 }
 
+/** What the sailor asks to be routed. */
 export interface PassageRequest {
   waypoints: readonly Stop[];
   polar: Polar;

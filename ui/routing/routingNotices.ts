@@ -34,7 +34,7 @@ export function weatherNotices({ gribLeftOut, source, grid, fetchedAt }: Passage
   return notices;
 }
 
-/** A notice if the sea is unknown on a part of the way, because its forecast ends earlier or has gaps. */
+/** A notice if the waves are unknown on a part of the way, because their forecast ends earlier or has gaps. */
 export function seaNotices(
   { grid }: PassageWeather,
   { points, seaUnknownHours = 0 }: RoutedRoute,

@@ -8,9 +8,12 @@ import { waitsOf } from './waits';
 /** Key prefixes of the routing's records. The object store also holds other data of routes. */
 const KEY_STARTS = ['brivanta-isochrone-', 'brivanta-iso-', 'brivanta-dep-plan-'];
 
+/** Key of the current result of a route. */
 export const isochroneResultKey = (routeId: string) => `brivanta-isochrone-${routeId}`;
+/** Key of one of the stored runs of a route. */
 export const isochroneHistoryKey = (routeId: string, runId: number) =>
   `brivanta-iso-hist-${routeId}_${runId}`;
+/** Key of the list of a route's stored runs. */
 export const isochroneHistoryIndexKey = (routeId: string) => `brivanta-iso-hist-${routeId}_index`;
 
 /** Corrects safety scores of earlier versions, which were averages and could hide the worst hour. */

@@ -30,6 +30,7 @@ const {
   saveIsochroneRuns,
 } = lazyCalls(() => import('./storedResults'));
 
+/** Messages of the routing store. */
 export const isochroneRun = defineTexts({
   failed: ['Computation failed', 'Échec du calcul'],
   interrupted: [

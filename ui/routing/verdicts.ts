@@ -1,3 +1,4 @@
+/** Advice on a departure: leave, leave with caution, or wait. */
 export type DepartureVerdict = 'GO' | 'CAUTION' | 'WAIT';
 
 /** The verdict applies if the safety score is below, or the wind or the waves are above these limits. */

@@ -8,7 +8,7 @@ import type { IsochroneFront, IsochroneNode, RoutePoint } from '../isochroneResu
 /** Colours of the route variants, in their order. */
 export const VARIANT_COLOURS = ['#f97316', '#a855f7', '#14b8a6', '#eab308', '#ec4899', '#6366f1', '#84cc16'];
 
-/** Colour of a leg by comfort, which is null if the sea is unknown. */
+/** Colour of a leg by comfort, which is null if the waves are unknown. */
 export function isoPointColor(motoring: boolean, comfort: number | null): string {
   if (motoring) return '#60a5fa';
   if (comfort === null) return '#e2e8f0';
@@ -115,7 +115,7 @@ export interface WindArrow extends LatLng {
   speed: number;
   direction: number;
   twa: number;
-  /** Null if the sea is unknown, like the wave height. */
+  /** Null if the waves are unknown, like the wave height. */
   comfort: number | null;
   waveHeight: number | null;
   motoring: boolean;

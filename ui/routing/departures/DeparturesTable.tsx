@@ -24,12 +24,14 @@ import { arrivalOf, formatUtcSlotLabel, hasPassed, utcEtaLabel } from './departu
 import { reasonText } from './reasonText';
 import type { DeparturesNow } from './useDeparturesNow';
 
+/** Colours of the verdicts. */
 export const VERDICT_SIGNALS: Record<DepartureVerdict, Signal> = {
   GO: 'good',
   CAUTION: 'warn',
   WAIT: 'danger',
 };
 
+/** Colours of an ensemble's confidence. */
 export const CONFIDENCE_SIGNALS: Record<Confidence, Signal> = { high: 'good', medium: 'warn', low: 'danger' };
 
 interface DeparturesTableProps<Window> {

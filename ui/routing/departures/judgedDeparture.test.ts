@@ -57,11 +57,11 @@ test('unknown weather, or weather beyond the sailor’s limits, is never GO', ()
   expect(judged({ roughAfterHours: 1 })).toMatchObject({ verdict: 'CAUTION', reason: 'roughAfter' });
   expect(judged({ gustUnknownHours: 40 })).toMatchObject({ verdict: 'CAUTION', reason: 'gustUnknown' });
   const outcome = { optimizedRoute: route };
-  for (const [doubt, reason] of [
+  for (const [criterion, reason] of [
     ['isClimate', 'climateOnly'],
     ['isOld', 'oldWeather'],
   ] as const)
-    expect(judgedDeparture(outcome, START, { ...judging, [doubt]: true })).toMatchObject({
+    expect(judgedDeparture(outcome, START, { ...judging, [criterion]: true })).toMatchObject({
       verdict: 'CAUTION',
       reason,
     });
@@ -144,7 +144,7 @@ test('the reasons of a departure include bad weather after its arrival, which lo
   expect(rankedDepartures([caught, rough])[0]).toMatchObject({ route: rough.route });
 });
 
-test('an unknown sea, which scores as a flat one, ranks behind a known one', () => {
+test('unknown waves score like flat water, but a departure with them ranks behind one with known waves', () => {
   const unknown = judged({ seaUnknownHours: 9, safetyScore: 100 });
   const withKnownSea = judged({});
   expect(unknown.score).toBeGreaterThan(withKnownSea.score);

@@ -33,8 +33,8 @@ function tierOf(window: IsochroneDepartureWindow): number {
 
 /**
  * Sorts departures, the best first, by tier and then by score: GO, CAUTION, risks that the score doesn't contain, waits
- * at sea, a forecast that ends before the arrival, a disagreeing ensemble, WAIT. The score alone would mislead: an
- * unknown sea counts as a flat one, a tidal race makes a passage fast, and a gale after the arrival isn't in it.
+ * at sea, a forecast that ends before the arrival, a disagreeing ensemble, WAIT. The score alone would mislead: unknown
+ * waves count as flat water, a tidal race makes a passage fast, and a gale after the arrival isn't in it.
  */
 export function rankedDepartures<Window extends IsochroneDepartureWindow>(
   windows: readonly Window[],

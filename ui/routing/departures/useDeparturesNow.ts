@@ -15,6 +15,7 @@ import { type SailedDeparture, sailedDepartures } from './departureConfidence';
 import { hasPassed } from './departureTimes';
 import { rejudged } from './judgedDeparture';
 
+/** The result of `useDeparturesNow`. */
 export interface DeparturesNow extends ComparedDepartures {
   /** Whether more departures are being searched. */
   isSearching: boolean;

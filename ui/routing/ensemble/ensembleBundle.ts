@@ -22,6 +22,7 @@ export interface RiskSample extends LatLng {
   meanWind: number;
 }
 
+/** How far a passage can be relied on, judged by how much the members of an ensemble agree. */
 export type Confidence = 'high' | 'medium' | 'low';
 
 /** The same passage, routed through each member of an ensemble. */

@@ -22,7 +22,7 @@ test.each([
     route: { maxWave: 1.8, comfortScore: 72 },
     gains: ['lower waves (1.8 m instead of 2.4)', 'more comfort (72 instead of 60)'],
   },
-  { difference: 'an unknown sea', route: { maxWave: 0, comfortScore: 90, seaUnknownHours: 5 }, gains: [] },
+  { difference: 'unknown waves', route: { maxWave: 0, comfortScore: 90, seaUnknownHours: 5 }, gains: [] },
   { difference: 'hardly any difference', route: { maxWind: 30.8, safetyScore: 69 }, gains: [] },
 ])('advantages of a slower route with $difference', ({ route, gains }) => {
   expect(advantagesOver(direct, { ...direct, ...route }, textsIn('en'))).toEqual(gains);

@@ -23,6 +23,7 @@ const MAX_ACCURACY_M = 5000;
 /** At lower speeds the course over ground is random. */
 const STEERAGE_KN = 1;
 
+/** Position and course of the boat, to find her on the passage. */
 export interface BoatOnPassage extends LatLng {
   /** Course over ground; null if the boat isn't moving, or if it is unknown. */
   course: number | null;

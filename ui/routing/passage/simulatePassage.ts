@@ -41,6 +41,7 @@ export interface PassageMoment extends LatLng {
   weather: WeatherHere;
 }
 
+/** A leg of a passage, with its times, track and worst hour. */
 export interface PassageLeg {
   distanceNm: number;
   startMs: number;
@@ -48,7 +49,8 @@ export interface PassageLeg {
   /** Track of the leg, with a point at least every 20 miles. */
   sailed: readonly SailedPoint[];
   /**
-   * The hour that comes closest to the sailor's danger limits, or exceeds them most; null if wind and sea are unknown.
+   * The hour that comes closest to the sailor's danger limits, or exceeds them most; null if wind and waves are
+   * unknown.
    */
   worst: PassageMoment | null;
 }

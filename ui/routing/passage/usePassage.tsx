@@ -64,6 +64,7 @@ export function usePassage(): Passage | null {
   return passageInput && passageOf(passageInput);
 }
 
+/** The part of the passage that is still ahead, with its times and weather. */
 export interface PassageAhead extends RemainingPassage {
   passage: Passage;
 }

@@ -14,6 +14,7 @@ export interface Bracket {
   fraction: number;
 }
 
+/** Finds the breakpoints round a value. The axis must ascend. */
 export function bracketIndex(axis: readonly number[], value: number): Bracket {
   const last = axis.length - 1;
   if (value >= (axis[last] ?? 0)) return { low: last, high: last, fraction: 0 };

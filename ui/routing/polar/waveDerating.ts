@@ -26,12 +26,14 @@ export interface WaveDeratingTable {
   totalObservations: number;
 }
 
+/** Breakpoints of the table: wave height in metres, period in seconds, and direction in degrees. */
 export const WAVE_DERATING_HS_BINS = [0.5, 1, 1.5, 2, 3, 4];
 export const WAVE_DERATING_TP_BINS = [5, 7, 9, 12, 16];
 export const WAVE_DERATING_DIR_BINS = [0, 45, 90, 135, 180];
 
 /** Wave height below which the boat loses no speed. */
 export const CALM_SEA_M = 0.3;
+/** Hull length that is assumed unless another one is given. */
 export const REFERENCE_HULL_M = 12;
 
 /** One factor for each 30 degrees, from ahead to astern. */

@@ -35,6 +35,7 @@ const MOVES = [-2, -1, 0, 1, 2].flatMap((row) =>
   }),
 );
 
+/** Limits within which the lowest cost is estimated. */
 export interface Bounds {
   /** The area that the grid covers. Outside it the boat is assumed to make her best speed. */
   area: Box;

@@ -29,6 +29,7 @@ export function currentAtNode(
   return NO_CURRENT;
 }
 
+/** The currents of a weather grid, as sources for `currentAtNode`. */
 export const gridCurrents = ({ getCurrentAt }: Pick<WeatherLookUps, 'getCurrentAt'>): CurrentSource[] => [
   (lat, lng, timeMs) => {
     const current = getCurrentAt(lat, lng, timeMs);

@@ -20,7 +20,7 @@ import { heelAndLeeway } from './leeway';
 /** Wind, sea and current at a place and time, with their scores. */
 export interface Conditions {
   wind: Wind;
-  /** Null where the sea is unknown: speed, limits and scores then depend on the wind alone. */
+  /** Null where the waves are unknown: speed, limits and scores then depend on the wind alone. */
   waves: WaveState | null;
   current: CurrentSample;
   safety: number;

@@ -64,6 +64,7 @@ const SAIL_CHANGE_HOLD_MS = 15 * 60_000;
 /** For a passage with at most this many points, all sail changes are listed. */
 const SHORT_POINTS = 8;
 
+/** The point of sail for a true wind angle. */
 export function pointOfSail(twa: number, motoring: boolean): PointOfSail {
   if (motoring) return 'motoring';
   const angle = Math.abs(twa);

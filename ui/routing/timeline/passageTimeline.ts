@@ -17,13 +17,13 @@ import { type TimelineEvent, weatherEvents } from './timelineEvents';
 const MARKS = ['good', 'unsure', 'unknown', 'moderate', 'rough'] as const;
 export type ComfortMark = (typeof MARKS)[number];
 
-/** A part of the passage, mostly an hour, with the weather at its beginning. */
+/** A part of the passage, usually an hour, with the weather at its beginning. */
 export interface TimelinePart {
   fromMs: number;
   toMs: number;
   legIndex: number;
   weather: WeatherHere;
-  /** 1 to 10, higher is better; null if wind or sea is unknown. */
+  /** 1 to 10, higher is better; null if wind or waves are unknown. */
   comfort: number | null;
   mark: ComfortMark;
   /** Whether the weather exceeds the sailor's limits. */
@@ -145,7 +145,7 @@ function partBetween(
   };
 }
 
-/** Comfort between two moments, with the apparent wind; null if wind or sea is unknown. */
+/** Comfort between two moments, with the apparent wind; null if wind or waves are unknown. */
 function comfortBetween({ weather: { wind, sea }, ...from }: PassageMoment, to: PassageMoment) {
   if (!wind || !sea) return null;
   const { speed, direction } = wind.value;

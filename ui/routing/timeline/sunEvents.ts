@@ -27,6 +27,7 @@ export function buildSunEvents(moments: readonly TimedPosition[]): SunEvent[] {
   });
 }
 
+/** A day or a night on a passage. */
 export interface SunBand {
   isNight: boolean;
   fromMs: number;

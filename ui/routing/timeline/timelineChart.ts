@@ -29,7 +29,7 @@ const HEIGHTS: Record<ComfortMark, number> = {
   unknown: 1,
 };
 
-/** Width of a column with wind and sea. */
+/** Width of a column with wind and waves. */
 const CELL_PX = 44;
 /** Minimum distance between the labels of two tides. */
 const TIDE_PX = 60;
@@ -66,12 +66,12 @@ function labelsWithRoom(labels: readonly PlacedLabel[]): boolean[] {
   });
 }
 
-/** A column of the rows for wind and sea. */
+/** A column of the rows for wind and waves. */
 export interface TimelineCell {
   x: number;
   /** The part with the strongest wind; null if the wind is partly unknown. */
   wind: TimelinePart | null;
-  /** The part with the highest waves; null if the sea is partly unknown. */
+  /** The part with the highest waves; null if the waves are partly unknown. */
   sea: TimelinePart | null;
 }
 

@@ -32,7 +32,7 @@ const result = {
   config: { objective: 'fastest' },
 } as unknown as IsochroneResult;
 
-test('the comparison for the model contains the differences, and marks an unknown sea', () => {
+test('the comparison for the model contains the differences, and says that the waves are unknown', () => {
   const table = directVsOptimizedTable(result);
   expect(table).toContain('| Distance | 55 NM | 60 NM | +5 NM |');
   expect(table).toContain('| Duration | 12h | 10h | -2h |');

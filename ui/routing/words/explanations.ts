@@ -44,6 +44,7 @@ const wave = (route: RoutedRoute) => withUnknownSea(route, `${route.maxWave.toFi
 const score = (route: RoutedRoute, value: number) =>
   withUnknownSea(route, `${Math.round(value)}/100`, '≤') ?? UNKNOWN;
 
+/** Table that compares the direct and the optimised route, for the language model. */
 export function directVsOptimizedTable(result: IsochroneResult): string {
   const { directRoute: d, optimizedRoute: o, isPartialRoute } = result;
   const saved = d.totalTimeHours - o.totalTimeHours;
@@ -153,6 +154,7 @@ const countOf = (windows: readonly IsochroneDepartureWindow[], verdict: string) 
 const countsOf = (windows: readonly IsochroneDepartureWindow[]) =>
   ['GO', 'CAUTION', 'WAIT'].map((verdict) => countOf(windows, verdict)).join(', ');
 
+/** Table of the departures of a run, for the language model. */
 export function departureWindowsTable(windows: readonly IsochroneDepartureWindow[]): string {
   const arrivalText = (arrival: number) => {
     const date = new Date(arrival);
@@ -180,6 +182,7 @@ export function departureWindowsTable(windows: readonly IsochroneDepartureWindow
   ].join('\n');
 }
 
+/** Table of the route variants, for the language model. */
 export function paretoTable(front: readonly ParetoEntry[]): string {
   return [
     '| # | Duration | Distance | Safety | Comfort | Avg Speed | Note |',

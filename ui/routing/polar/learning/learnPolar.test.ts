@@ -44,7 +44,7 @@ test.each([
   { what: 'at twice the possible speed', entry: { speedKts: 14 } },
   { what: 'at anchor in a stream', entry: { speedKts: 0.1, speedThroughWater: 3 } },
   { what: 'in an unknown current', entry: { currentSpeed: null } },
-  { what: 'in an unknown sea', entry: { waveHeight: null } },
+  { what: 'in unknown waves', entry: { waveHeight: null } },
 ])('entries $what are ignored', ({ entry }) => {
   expect(learn(day(() => entry))).toBeNull();
 });

@@ -36,6 +36,7 @@ function nearestAxisIndex(axis: readonly number[], value: number): number {
   return gaps.indexOf(Math.min(...gaps));
 }
 
+/** A logged passage. */
 export interface Crossing {
   sessionId: string;
   entries: readonly SailedEntry[];
