@@ -31,13 +31,13 @@ export const GAVE_UP = 'There are too many places to look at on the way';
 /**
  * Finds the cheapest way and returns the places where it turns. The algorithm is Lazy Theta*: A* whose legs may skip
  * neighbours and go straight to any place in sight. Null when there is no way, or none that costs less than `atMost`.
- * After `patience` places it gives up: it returns null, or throws when `throwsOnLimit` is set.
+ * After `maxPlacesVisited` places it gives up: it returns null, or throws when `throwsOnLimit` is set.
  */
 export function cheapestWay<Place extends LatLng>(
   start: Place,
   goal: Place,
   { neighbours, cost, toGo }: Waters<Place>,
-  { atMost = Number.POSITIVE_INFINITY, patience = MAX_PLACES, throwsOnLimit = false } = {},
+  { atMost = Number.POSITIVE_INFINITY, maxPlacesVisited = MAX_PLACES, throwsOnLimit = false } = {},
 ): Place[] | null {
   const distance = (a: Place, b: Place) => haversineNm(a.lat, a.lng, b.lat, b.lng);
   const reached = new Map<Place, Reached<Place>>();
@@ -69,7 +69,7 @@ export function cheapestWay<Place extends LatLng>(
   const first: Reached<Place> = { place: start, cost: 0, from: null, isExact: true, isDone: false, total: 0 };
   reached.set(start, first);
   put(first);
-  for (let looked = 0; looked < patience; looked++) {
+  for (let looked = 0; looked < maxPlacesVisited; looked++) {
     const total = queue.nextPriority;
     const entry = queue.pop();
     if (!entry) return null;

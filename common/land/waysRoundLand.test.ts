@@ -77,7 +77,8 @@ test('a start at sea is not taken for a harbour when it lies on the border of tw
 });
 
 test('a search that exceeds its budget throws, instead of answering that there is no way', () => {
-  const search = () => waysRoundLand(position(37.94, 23.63), position(46.48, 30.75), { patience: 1000 });
+  const search = () =>
+    waysRoundLand(position(37.94, 23.63), position(46.48, 30.75), { maxPlacesVisited: 1000 });
   expect(search).toThrow(GAVE_UP);
 });
 

@@ -34,7 +34,7 @@ export interface WayOptions {
   /** For a route that the user edits: omits the turn at the nearest water when the harbour can be left in a straight line. */
   isDrawn?: boolean;
   /** Throws `GAVE_UP` after visiting this many places. A count, not a time, so that slow computers find the same ways. */
-  patience?: number;
+  maxPlacesVisited?: number;
 }
 
 /** Preferred distance from land. */
@@ -169,7 +169,7 @@ function otherSides(
       best.points.some((to, i) => i > 0 && legTouches(side, best.points[i - 1] as LatLng, to)),
     );
     if (!line) return [];
-    const limits = { atMost: MAX_OTHER_SIDE_FACTOR * best.cost, patience: OTHER_SIDE_MAX_PLACES };
+    const limits = { atMost: MAX_OTHER_SIDE_FACTOR * best.cost, maxPlacesVisited: OTHER_SIDE_MAX_PLACES };
     return findWay(mesh, start, goal, [...areas, line], limits) ?? [];
   });
 }
@@ -209,8 +209,12 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
     !areas.some((area) => legTouches(area, start, goal));
   if (isClear) return [withEnds({ points: [start, goal], cost: 0 })];
   const atMost = MAX_DETOUR_FACTOR * haversineNm(start.lat, start.lng, goal.lat, goal.lng) + MAX_DETOUR_NM;
-  const { patience } = options;
-  const best = findWay(mesh, start, goal, areas, { atMost, patience, throwsOnLimit: patience !== undefined });
+  const { maxPlacesVisited } = options;
+  const best = findWay(mesh, start, goal, areas, {
+    atMost,
+    maxPlacesVisited,
+    throwsOnLimit: maxPlacesVisited !== undefined,
+  });
   if (!best) return [];
   const others = options.bothSides ? otherSides(mesh, start, goal, areas, best) : [];
   return [best, ...others]

@@ -77,13 +77,13 @@ function atlanticGrid(): WeatherGrid {
 export async function bestTimes(): Promise<Figure[]> {
   await ensureLandLoaded();
   const figures: Figure[] = [];
-  for (const { what, way, weather, bestHours } of KNOWN_PASSAGES) {
+  for (const { obstacle, way, weather, bestHours } of KNOWN_PASSAGES) {
     const config: IsochroneConfig = { ...defaultIsochroneConfig(START), objective: 'fastest' };
     const boat = { polar: ALL_ROUND, barriers: [], keelDepthM: 1.8, fuelLph: 0 };
     const result = await computeIsochroneRoute({ ways: [way], config, ...boat, now: START }, weather);
     const hours = result?.optimizedRoute.totalTimeHours ?? Number.POSITIVE_INFINITY;
     const measured = 100 * (hours / bestHours - 1);
-    figures.push({ label: `time above the best possible, past ${what}`, measured, atMost: 2, unit: '%' });
+    figures.push({ label: `time above the best possible, past ${obstacle}`, measured, atMost: 2, unit: '%' });
   }
   return figures;
 }

@@ -10,7 +10,7 @@ import { PrintedDocument } from '../core/kit/PrintedDocument';
 import { poiTypes } from '../harbours/harbourTexts';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import type { HarboursNearWay } from '../harbours/nearWay/useHarboursNearWay';
-import type { Passage } from '../routing/passage/reckonPassage';
+import type { Passage } from '../routing/passage/simulatePassage';
 import { verdicts } from '../routing/texts';
 import { shownVerdict, verdictInWords } from '../routing/words/verdictInWords';
 import { useAlertThresholds } from '../weather/alertThresholds';

@@ -12,7 +12,7 @@ import { tides } from '../ocean/oceanTexts';
 import { TideStationName } from '../ocean/tides/TideCurve';
 import { useTidePrediction } from '../ocean/tides/useTidePrediction';
 import type { RoutePoint } from '../planning/routes/alongRoute';
-import type { Passage } from '../routing/passage/reckonPassage';
+import type { Passage } from '../routing/passage/simulatePassage';
 import styles from './briefing.module.css';
 import { tideTexts as texts } from './briefingTexts';
 import { AROUND_MS, type PassageEnd, TIDE_SAFETY_MARGIN_M, type TideAtEnd, tideAtEnd } from './tideAtEnd';

@@ -1,6 +1,6 @@
 import { HOUR_MS } from '../../common/utcTime';
 import type { Text, Values } from '../core/i18n/texts';
-import type { Passage } from '../routing/passage/reckonPassage';
+import type { Passage } from '../routing/passage/simulatePassage';
 import { checklistTexts as texts } from './briefingTexts';
 
 export const CHECKLIST_CATEGORIES = [

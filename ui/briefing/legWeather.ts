@@ -1,6 +1,6 @@
 import { type LegDay, type WorstValues, worstOfAll } from '../ahead/danger/legDays';
 import type { RoutePoint } from '../planning/routes/alongRoute';
-import type { Passage } from '../routing/passage/reckonPassage';
+import type { Passage } from '../routing/passage/simulatePassage';
 import type { AlertThresholds } from '../weather/alertThresholds';
 import { reachedLimits } from '../weather/reachedLimits';
 

@@ -5,7 +5,7 @@ import { checkRouteDanger } from '../ahead/danger/routeDanger';
 import type { ForecastPoint } from '../core/net/forecastPoint';
 import { biscayPassage, CORUNNA, RUN, USHANT } from '../routing/passage/biscayForTests';
 import { judgedPassage } from '../routing/passage/judgedPassage';
-import { reckonPassage } from '../routing/passage/reckonPassage';
+import { simulatePassage } from '../routing/passage/simulatePassage';
 import { BUILTIN_POLARS } from '../routing/polar/builtinPolars';
 import type { Polar } from '../routing/polar/polar';
 import { WEATHER_THRESHOLDS } from '../weather/alertThresholds';
@@ -43,7 +43,9 @@ async function factsOf({
   isOverLand = false,
 }: Case) {
   const onHand = onHandForWarnings({ file: null, areas: [], points, climatology: null }, nowMs);
-  const passage = reckonPassage(biscayPassage(null, { departureMs, speedKn, onHand, polar: polar ?? null }));
+  const passage = simulatePassage(
+    biscayPassage(null, { departureMs, speedKn, onHand, polar: polar ?? null }),
+  );
   const leg = { legIndex: 0, from: USHANT, to: CORUNNA, land: [] };
   const land = { affected: isOverLand ? [leg] : [], isChecking: false };
   const judging = { objective: 'balanced', limits: WEATHER_THRESHOLDS, nowMs, land } as const;

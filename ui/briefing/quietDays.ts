@@ -1,6 +1,6 @@
 import { DAY_MS, utcMs } from '../../common/utcTime';
 import type { RouteAlertCheck } from '../ahead/danger/routeDanger';
-import type { Passage } from '../routing/passage/reckonPassage';
+import type { Passage } from '../routing/passage/simulatePassage';
 
 const MIN_DAYS = 2;
 /** Share of the route that counts as the whole route: its last mile may lie beyond the last full hour. */

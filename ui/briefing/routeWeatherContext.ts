@@ -2,7 +2,7 @@ import { DAY_MS, utcText } from '../../common/utcTime';
 import { type Climatology, climateAt } from '../geo/climate/climatology';
 import type { RoutePoint } from '../planning/routes/alongRoute';
 import { passagePointTag } from '../planning/routes/passagePoints';
-import type { Passage, PassageMoment } from '../routing/passage/reckonPassage';
+import type { Passage, PassageMoment } from '../routing/passage/simulatePassage';
 import type { WeatherHere } from '../weather/at/weatherAt';
 
 interface RouteContext {

@@ -12,7 +12,7 @@ import { usePassagePlan } from '../planning/passage/usePassagePlan';
 import type { CalculatedRoute } from '../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { useJudgedPassage } from '../routing/passage/useJudgedPassage';
-import { usePassage, usePassageToReckon } from '../routing/passage/usePassage';
+import { usePassage, usePassageInput } from '../routing/passage/usePassage';
 import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
 import { oldestOf } from '../weather/at/weatherAt';
 import type { BriefingFacts } from './plainBriefing';
@@ -33,7 +33,7 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
   useEffect(() => void ensureClimatologyLoaded(), []);
   const now = useNow(60_000);
   const isPast = plan.departureMs !== null && plan.departureMs < now - HOUR_MS;
-  const legsOverLand = useLandOnRoute(waypoints, true).affected.length;
+  const legsOverLand = useLandOnRoute(waypoints, { isActive: true }).affected.length;
   const synopsis = useSynopsis(passage, route);
   const latestHeatwaves = useHeatwaveSnapshot();
   const snapshot = latestHeatwaves && !isPastHeatwaves(latestHeatwaves, now) ? latestHeatwaves : null;
@@ -72,7 +72,7 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
 }
 export type Briefing = ReturnType<typeof useBriefing>;
 
-export const useRefuges = () => useHarboursNearWay(usePassageToReckon()?.legs ?? null);
+export const useRefuges = () => useHarboursNearWay(usePassageInput()?.legs ?? null);
 
 const DEFAULT_KEEL_M = 2;
 const DEFAULT_FUEL_LPH = 3;

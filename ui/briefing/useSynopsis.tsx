@@ -4,7 +4,7 @@ import { boxContains } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
 import { asyncEffect } from '../core/asyncEffect';
 import { ensureLandLoaded } from '../geo/land/loadLand';
-import type { Passage } from '../routing/passage/reckonPassage';
+import type { Passage } from '../routing/passage/simulatePassage';
 import { useAlertThresholds } from '../weather/alertThresholds';
 import { useOnHandForWarnings, useWeatherAtForWarnings } from '../weather/at/useWeatherAt';
 import { allowsAllClear, type WeatherOnHand } from '../weather/at/weatherAt';

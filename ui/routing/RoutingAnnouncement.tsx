@@ -5,7 +5,7 @@ import { Announcement } from '../core/kit/Announcement';
 import { isochrone as texts } from './texts';
 import { useIsochroneRouting } from './useIsochroneRouting';
 
-/** Announces to screen readers that a route was found, or why none was. */
+/** Announces to screen readers that a route was found, or why the search failed. */
 export function RoutingAnnouncement() {
   const t = useText();
   const { status, error, result } = useIsochroneRouting();

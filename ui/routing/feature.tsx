@@ -24,7 +24,10 @@ function useIsPlanDrawn() {
   return isWanted && hasPlan;
 }
 
-/** Whether the chart's time range must include the passage: it is routed, or may end after the default range. */
+/**
+ * Whether the chart's time range must be extended to the end of the passage, because it is routed or may end after the
+ * default range.
+ */
 function useExtendsTimeRange() {
   const isDrawn = useIsRoutingDrawn();
   const endMs = useShown((s) => momentsToShow({ ...s, passage: null }).at(-1) ?? 0);

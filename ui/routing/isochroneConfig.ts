@@ -46,7 +46,7 @@ export const MIN_SAILING_WIND_KTS = 6;
 /** Speed under engine in light wind. Against stronger wind it is `MOTORING_FLOOR_KTS`. */
 export const ENGINE_KTS = 4.5;
 
-/** Weights for the trade-offs, from the fastest passage to the most comfortable one. */
+/** Weights for the route variants, from the fastest passage to the most comfortable one. */
 export const PARETO_WEIGHT_SETS: readonly ObjectiveWeights[] = [
   { progress: 0.9, safety: 0.05, comfort: 0.05 },
   { progress: 0.8, safety: 0.12, comfort: 0.08 },
@@ -57,7 +57,7 @@ export const PARETO_WEIGHT_SETS: readonly ObjectiveWeights[] = [
   { progress: 0.25, safety: 0.35, comfort: 0.4 },
 ];
 
-/** Longest duration of the recommended trade-off, relative to the fastest one. */
+/** Longest duration of the recommended route variant, relative to the fastest one. */
 export const KNEE_MAX_TIME_RATIO = 1.4;
-/** Points of safety and comfort that it must gain for each additional hour. */
+/** Points of safety and comfort that the recommended route variant must gain for each additional hour. */
 export const KNEE_MIN_GAIN_PER_HOUR = 0.5;

@@ -51,13 +51,13 @@ export interface Wait extends LatLng {
   isForStream: boolean;
 }
 
-/** A route with its times, conditions and scores: optimised, direct, or one of the trade-offs. */
+/** A route with its times, conditions and scores: optimised, direct, or a variant. */
 export interface RoutedRoute {
   /** The course to steer: the track without points at which the course hardly changes. */
   points: RoutePoint[];
   /** Every step of the search. Absent for direct routes and in stored departure plans. */
   track?: RoutePoint[];
-  /** Stored only if the track isn't. Read them with `waitsOf`. */
+  /** The waits on the route. Stored only if the track isn't, so read them with `waitsOf`. */
   waits?: readonly Wait[];
   totalTimeHours: number;
   totalDistanceNm: number;
@@ -73,10 +73,13 @@ export interface RoutedRoute {
   meanWind?: number;
   motoringHours: number;
   sailingHours: number;
-  /** Where the sea is unknown, both scores depend on the wind alone. */
+  /** Where the waves are unknown, both scores depend on the wind alone. */
   safetyScore: number;
   comfortScore: number;
-  /** Only direct routes have this: the router avoids unknown wind. There they are sailed at the planned speed. */
+  /**
+   * Hours without known wind, which are sailed at the planned speed. Only direct routes have them: the router avoids
+   * unknown wind.
+   */
   windUnknownHours?: number;
   seaUnknownHours?: number;
   /** For these hours the gusts are estimated from the wind. */
@@ -98,7 +101,7 @@ export interface RoutedRoute {
 /** The most detailed points of a route. */
 export const trackOf = ({ track, points }: RoutedRoute) => track ?? points;
 
-/** One of the trade-offs between time and comfort. */
+/** A variant of the optimised route: one of the trade-offs between time and comfort. */
 export interface ParetoEntry {
   route: RoutedRoute;
   /** Indices in the route's points where its legs begin and end. */
@@ -168,7 +171,7 @@ export interface Race {
   wave: string;
 }
 
-/** The same passage with another departure. */
+/** A possible departure of the passage, with its route, score and verdict. */
 export interface IsochroneDepartureWindow {
   departureTime: Date;
   route: RoutedRoute | null;
@@ -200,13 +203,13 @@ export type RunWords = Partial<Record<ExplainedPart, string>> & {
 };
 
 /** The source of the weather. Absent in results of earlier versions. */
-export interface ReckonedIn {
+export interface WeatherOrigin {
   source: 'grib' | 'climatology' | 'api';
   /** Name of the GRIB file. */
   filename?: string | undefined;
 }
 
-/** The result of a routing run. It is stored as it is, so its field names stay. */
+/** The result of a routing run. It is stored in this form, so its field names must not change. */
 export interface IsochroneResult {
   directRoute: RoutedRoute;
   optimizedRoute: RoutedRoute;
@@ -218,13 +221,13 @@ export interface IsochroneResult {
   departureWindows?: IsochroneDepartureWindow[];
   /** Number of departures that the run searches; fewer are found if it is cancelled. */
   windowsTotal?: number;
-  /** Index of the trade-off whose weights were used for the departures. */
+  /** Index of the route variant whose weights were used for the departures. */
   windowsParetoIndex?: number;
   /** The passage through each member of an ensemble. Computed on request. */
   ensemble?: EnsembleBundle;
   /**
-   * Index of a trade-off whose ensemble had low confidence. It stays set when the ensemble is deleted, so no GO
-   * returns.
+   * Index of a route variant whose ensemble had low confidence. It stays set when the ensemble is deleted, so that a
+   * CAUTION doesn't become GO again.
    */
   unsureParetoIndex?: number;
   /** The language model's texts about the run. */
@@ -233,9 +236,9 @@ export interface IsochroneResult {
   made?: RunInputs;
   /** When the forecast was fetched, or the oldest part of the file was made. */
   forecastAt?: number;
-  reckonedIn?: ReckonedIn;
+  reckonedIn?: WeatherOrigin;
   computedAt: number;
-  /** The waypoints that the passage goes through: mostly only its ends. */
+  /** The waypoints that the passage goes through: usually only the first and the last. */
   stops?: readonly LatLng[];
   /** Indices in the optimised route's points where its legs begin and end. */
   waypointIndices: number[];
@@ -253,19 +256,19 @@ export interface IsochroneResult {
 export const isOfClimate = ({ notices = [] }: IsochroneResult) =>
   notices.some(({ text }) => text === 'climate' || text === 'gribLeftOutClim');
 
-/** Makes one of the trade-offs the optimised route. Does nothing but store the index if it doesn't exist. */
+/** Makes one of the route variants the optimised route. If there is none at this index, only the index is stored. */
 export function withVariant(result: IsochroneResult, selectedParetoIndex: number): IsochroneResult {
   const entry = result.paretoFront[selectedParetoIndex];
   if (!entry) return { ...result, selectedParetoIndex };
   const { route: optimizedRoute, waypointIndices = [0, optimizedRoute.points.length - 1] } = entry;
-  // The text about the route described the other one.
+  // The language model's text about the route described the previous one.
   const words = result.words && { ...result.words, route: undefined };
   return { ...result, optimizedRoute, waypointIndices, selectedParetoIndex, words };
 }
 
 /**
- * Adds the sign to a figure of a route whose sea is partly unknown, because the true value could be higher (`≥`) or
- * lower (`≤`). Null if the sea is unknown all the way.
+ * Adds the sign to a figure of a route whose waves are partly unknown, because the true value could be higher (`≥`) or
+ * lower (`≤`). Null if the waves are unknown all the way.
  */
 export function withUnknownSea(
   { seaUnknownHours = 0, totalTimeHours }: RoutedRoute,
@@ -276,18 +279,24 @@ export function withUnknownSea(
   return seaUnknownHours < 0.99 * totalTimeHours ? `${sign} ${figure}` : null;
 }
 
-/** On longer passages tidal streams hardly matter: they turn every few hours. */
+/** Duration from which tidal streams hardly matter, because they turn every few hours. */
 const SHORT_HOURS = 24;
 export const isShort = ({ totalTimeHours }: RoutedRoute) => totalTimeHours < SHORT_HOURS;
 
-/** Whether a route may seem fast only because it leads through water where no tidal stream is predicted. */
-export const owesTimeToUnknownStream = (route: RoutedRoute) =>
+/**
+ * Whether the duration of a route depends on unknown tidal streams: it avoids a known stream through water without
+ * predictions.
+ */
+export const dependsOnUnknownStreams = (route: RoutedRoute) =>
   route.streamsGoneRound !== undefined && isShort(route);
 
 const isSamePlace = (a: LatLng | undefined, b: LatLng | undefined) =>
   a !== undefined && b !== undefined && haversineNm(a.lat, a.lng, b.lat, b.lng) < 0.1;
 
-/** Whether the stops of a passage match a route's waypoints. Two stops are compared with its ends only. */
+/**
+ * Whether the stops of a passage match a route's waypoints. If there are only two stops, only the ends of the route are
+ * compared.
+ */
 export function hasStops(waypoints: readonly LatLng[], stops: readonly (LatLng | undefined)[]): boolean {
   const compared = stops.length === 2 ? [waypoints[0], waypoints.at(-1)] : waypoints;
   return compared.length === stops.length && compared.every((place, i) => isSamePlace(place, stops[i]));

@@ -10,7 +10,7 @@ const entry = ([timeHours, score]: readonly [number, number]) => ({
 
 test.each([
   {
-    why: 'gains most for its time',
+    routes: 'whose middle route gains most for its time',
     front: [
       [10, 100],
       [12, 130],
@@ -19,7 +19,7 @@ test.each([
     knee: 1,
   },
   {
-    why: 'would take too long',
+    routes: 'whose more comfortable routes take too long',
     front: [
       [10, 100],
       [15, 102],
@@ -28,20 +28,20 @@ test.each([
     knee: 0,
   },
   {
-    why: 'has nothing between fastest and slowest',
+    routes: 'with nothing between the fastest and the slowest route',
     front: [
       [10, 100],
       [11, 180],
     ],
     knee: 0,
   },
-] as const)('the knee of a front that $why', ({ front, knee }) => {
+] as const)('the knee of a front $routes', ({ front, knee }) => {
   expect(findKneePoint(front.map(entry))).toBe(knee);
 });
 
 test.each([
   {
-    what: 'one tenth of an hour',
+    what: 'two routes with the same duration and comfort',
     routes: [
       [10, 100],
       [10.04, 100],
@@ -49,7 +49,7 @@ test.each([
     kept: [10],
   },
   {
-    what: 'a route that costs time and comfort',
+    what: 'a route that is slower and less comfortable',
     routes: [
       [10, 100],
       [10.2, 95],
@@ -57,22 +57,22 @@ test.each([
     kept: [10],
   },
   {
-    what: 'a route hardly slower',
+    what: 'a route that is less comfortable, but hardly slower',
     routes: [
       [10.05, 95],
       [10, 100],
     ],
     kept: [10, 10.05],
   },
-] as const)('filtering the trade-offs with $what', ({ routes, kept }) => {
+] as const)('filtering route variants that include $what leaves $kept', ({ routes, kept }) => {
   expect(paretoFilter(routes.map(entry)).map(({ timeHours }) => timeHours)).toEqual(kept);
 });
 
-test('three passes run from the fastest to the most comfortable', () => {
+test('three sets of weights range from the fastest passage to the most comfortable one', () => {
   expect(weightSets(3).map(({ progress }) => progress)).toEqual([0.9, 0.6, 0.25]);
 });
 
-test('a route that is slowed down motors where it would sail too slowly', () => {
+test('on a route that is slowed down, the boat motors where she would sail too slowly', () => {
   const points = [4, 6, 6].map((boatSpeed) => ({ boatSpeed }));
   const route = { points, totalTimeHours: 10, totalDistanceNm: 50 } as unknown as RoutedRoute;
   expect(matchEtaRoute(route, 10)).toBeNull();

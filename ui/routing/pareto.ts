@@ -13,7 +13,7 @@ import { liesStill } from './waits';
 
 type ScoredRoute = Pick<ParetoEntry, 'timeHours' | 'safetyScore' | 'comfortScore'>;
 
-const points = ({ safetyScore, comfortScore }: ScoredRoute) => safetyScore + comfortScore;
+const scoreSum = ({ safetyScore, comfortScore }: ScoredRoute) => safetyScore + comfortScore;
 
 const isSame = (a: ScoredRoute, b: ScoredRoute) =>
   Math.round(a.timeHours * 10) === Math.round(b.timeHours * 10) &&
@@ -22,34 +22,34 @@ const isSame = (a: ScoredRoute, b: ScoredRoute) =>
 
 /** Removes duplicates and routes that a faster one clearly beats. Sorted by duration. */
 export function paretoFilter<Entry extends ScoredRoute>(entries: readonly Entry[]): Entry[] {
-  const kept: Entry[] = [];
+  const unbeaten: Entry[] = [];
   const distinct: Entry[] = [];
   for (const entry of [...entries].sort((a, b) => a.timeHours - b.timeHours)) {
     if (distinct.some((earlier) => isSame(earlier, entry))) continue;
     distinct.push(entry);
-    const isBeaten = kept.some(
-      (faster) => faster.timeHours < entry.timeHours - 0.1 && points(faster) > points(entry) + 1,
+    const isBeaten = unbeaten.some(
+      (faster) => faster.timeHours < entry.timeHours - 0.1 && scoreSum(faster) > scoreSum(entry) + 1,
     );
-    if (!isBeaten) kept.push(entry);
+    if (!isBeaten) unbeaten.push(entry);
   }
-  return kept;
+  return unbeaten;
 }
 
 /**
  * Index of the knee, beyond which more time gains little: the route farthest from the line between the fastest and the
- * slowest. If it takes too long for what it gains, the slowest route that doesn't is returned instead.
+ * slowest. If that route isn't worth its extra time, the slowest one that is worth it is returned instead.
  */
 export function findKneePoint(front: readonly ScoredRoute[]): number {
   const [fastest, slowest] = [front[0], front.at(-1)];
   if (!fastest || !slowest || front.length < 3) return 0;
   const totalHours = slowest.timeHours - fastest.timeHours;
-  const totalGain = points(slowest) - points(fastest);
+  const totalGain = scoreSum(slowest) - scoreSum(fastest);
   if (totalHours === 0 && totalGain === 0) return 0;
   let knee = 0;
   let maxDistance = 0;
   for (const [i, entry] of front.entries()) {
     const extraHours = entry.timeHours - fastest.timeHours;
-    const gain = points(entry) - points(fastest);
+    const gain = scoreSum(entry) - scoreSum(fastest);
     const distance = Math.abs(totalHours * gain - totalGain * extraHours);
     if (i > 0 && i < front.length - 1 && distance > maxDistance) {
       knee = i;
@@ -58,7 +58,7 @@ export function findKneePoint(front: readonly ScoredRoute[]): number {
   }
   const isWorthIt = (entry: ScoredRoute) => {
     const extraHours = entry.timeHours - fastest.timeHours;
-    const gain = points(entry) - points(fastest);
+    const gain = scoreSum(entry) - scoreSum(fastest);
     return (
       entry.timeHours <= fastest.timeHours * KNEE_MAX_TIME_RATIO &&
       (extraHours <= 0 || gain / extraHours >= KNEE_MIN_GAIN_PER_HOUR)
@@ -69,10 +69,10 @@ export function findKneePoint(front: readonly ScoredRoute[]): number {
 
 const toTenth = (value: number) => Math.round(value * 10) / 10;
 
-/** Slows a route down so that it takes this long; null if it already does. */
+/** Slows a route down so that it takes this long; null if it already takes that long. */
 export function matchEtaRoute(route: RoutedRoute, targetHours: number): RoutedRoute | null {
   if (route.totalTimeHours >= targetHours || route.points.length < 2) return null;
-  const { track, ...rest } = route;
+  const { track, ...withoutTrack } = route;
   const slower = route.totalTimeHours / targetHours;
   const slowed = route.points.map((point, i) => {
     if (liesStill(point, route.points[i + 1])) return point;
@@ -82,7 +82,7 @@ export function matchEtaRoute(route: RoutedRoute, targetHours: number): RoutedRo
   const hoursAPoint = targetHours / (slowed.length - 1);
   const motored = slowed.slice(0, -1).filter(({ motoring }) => motoring).length * hoursAPoint;
   return {
-    ...rest,
+    ...withoutTrack,
     points: slowed,
     totalTimeHours: targetHours,
     avgSpeed: route.totalDistanceNm / targetHours,
@@ -91,7 +91,7 @@ export function matchEtaRoute(route: RoutedRoute, targetHours: number): RoutedRo
   };
 }
 
-/** Turns a result into one of the trade-offs. */
+/** Turns a result into one of the route variants. */
 function entryOf(
   { optimizedRoute: route, directRoute, waypointIndices }: IsochroneResult,
   weights: ObjectiveWeights,
@@ -125,7 +125,8 @@ export interface ParetoOptions {
 }
 
 /**
- * Computes the trade-offs between time and comfort, and includes the route that is already found. Null if cancelled.
+ * Computes the variants of a route, which are trade-offs between time and comfort, and includes the route that is
+ * already found. Null if cancelled.
  */
 export async function computeParetoFront(
   task: PassageTask,
@@ -134,7 +135,7 @@ export async function computeParetoFront(
   { count, signal, onProgress }: ParetoOptions = {},
 ): Promise<{ paretoFront: ParetoEntry[]; kneeIndex: number } | null> {
   const ownWeights = OBJECTIVE_WEIGHTS[task.config.objective];
-  // The base route already has its own weights.
+  // The base route was already searched with the objective's own weights.
   const sets = weightSets(count).filter(
     ({ progress, safety }) => progress !== ownWeights.progress || safety !== ownWeights.safety,
   );

@@ -13,9 +13,10 @@ import { coversWay, gribToWeatherGrid } from '../weather/passage/gribWeatherGrid
 import type { SeaRoom } from '../weather/passage/lattice';
 import type { WeatherGrid } from '../weather/passage/weatherGrid';
 
+/** Where the weather of a run comes from: the sailor's GRIB file, climate data, or the forecast service. */
 export type WeatherSource = 'grib' | 'climatology' | 'api';
 
-/** Departures farther ahead are routed with climate data. */
+/** Time until the departure from which climate data is used in place of a forecast. */
 const CLIMATOLOGY_HORIZON_MS = 7 * DAY_MS;
 
 /** Extra days of forecast, because the boat may have to wait for a gale to pass. */
@@ -46,7 +47,7 @@ export interface PassageWeather {
   forecast?: object;
 }
 
-/** When the oldest part of a file was made that is used for a passage. */
+/** Creation time of the oldest part of a file that is used for a passage. */
 function madeAtMs(file: GribFile, departure: number, hours: number): number {
   const steps = file.timeSteps.filter((step) => {
     const time = gribStepValidTimeMs(step);
@@ -62,7 +63,7 @@ export interface WeatherRequest {
   /** Longest duration of the passage. */
   hours: number;
   now: number;
-  /** How much sea round the ways the forecast is fetched for. Ignored for a file and for climate data. */
+  /** Size of the area round the ways that the forecast is fetched for. Ignored for a file and for climate data. */
   room?: SeaRoom;
 }
 

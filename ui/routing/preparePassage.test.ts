@@ -17,7 +17,7 @@ import { CRUISER_TASK, START, type WindAt, weatherOf } from './router/passagesFo
 
 const brest = { lat: 48.3, lng: -4.6, name: 'Brest' };
 
-/** West of Finistère; the first one is switched off. */
+/** Two equal zones west of Finistère, of which the first is switched off. */
 const zones = [false, true].map((enabled) => ({
   enabled,
   points: [
@@ -29,22 +29,26 @@ const zones = [false, true].map((enabled) => ({
 }));
 
 test.each([
-  { to: { lat: 51.5, lng: -0.1, name: 'London' }, says: 'London lies too far from open water' },
-  { to: { lat: 44, lng: -11 }, says: 'WPT 2 lies in your forbidden zone 2' },
-  { to: { lat: 42, lng: 51 }, says: 'There is no way by water between these waypoints.', zones: [] },
-  { to: brest, says: 'All waypoints are at the same place' },
-])('a passage to $to.lat, $to.lng fails: "$says"', { timeout: 60_000 }, async ({ to, says, ...options }) => {
-  stubStorage();
-  storedBarriers.write(options.zones ?? zones);
-  const request = {
-    waypoints: [brest, to],
-    polar: BUILTIN_POLARS[0] as Polar,
-    gribFile: null,
-    config: defaultIsochroneConfig(START),
-    now: START,
-  };
-  await expect(preparePassage(request, new AbortController().signal, () => {})).rejects.toThrow(says);
-});
+  { to: { lat: 51.5, lng: -0.1, name: 'London' }, message: 'London lies too far from open water' },
+  { to: { lat: 44, lng: -11 }, message: 'WPT 2 lies in your forbidden zone 2' },
+  { to: { lat: 42, lng: 51 }, message: 'There is no way by water between these waypoints.', zones: [] },
+  { to: brest, message: 'All waypoints are at the same place' },
+])(
+  'a passage to $to.lat, $to.lng fails: "$message"',
+  { timeout: 60_000 },
+  async ({ to, message, ...options }) => {
+    stubStorage();
+    storedBarriers.write(options.zones ?? zones);
+    const request = {
+      waypoints: [brest, to],
+      polar: BUILTIN_POLARS[0] as Polar,
+      gribFile: null,
+      config: defaultIsochroneConfig(START),
+      now: START,
+    };
+    await expect(preparePassage(request, new AbortController().signal, () => {})).rejects.toThrow(message);
+  },
+);
 
 test('if a storm bars the loaded area, the forecast for a wider one is fetched, and a way round the storm found', async () => {
   await ensureLandLoaded();
@@ -70,7 +74,7 @@ test('if a storm bars the loaded area, the forecast for a wider one is fetched, 
       const enough = new AbortController();
       const onRoute = (result: IsochroneResult) => {
         resolve(result);
-        enough.abort(); // its trade-offs take longer
+        enough.abort(); // the test doesn't need the route variants, which take longer
       };
       const options = { signal: enough.signal, onProgress() {}, onRoute, onDepartures() {} };
       searchPassage({ task, weather: weatherIn('usual'), stops: ends, ...passage }, options).catch(reject);

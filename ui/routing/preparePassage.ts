@@ -31,7 +31,10 @@ const numberSetting = (key: (typeof SETTINGS_STORAGE_KEYS)['keelDepth' | 'fuelLp
 /** A waypoint of a passage, with the sailor's name for it. */
 export type Stop = Pick<UserWaypoint, 'lat' | 'lng' | 'name'>;
 
-/** Limit for the search for a way round land, about ten seconds. Nearly all passages take less. */
+/**
+ * Maximum number of places that a search for a way round land examines. That takes about ten seconds; nearly all
+ * passages take less.
+ */
 const MAX_PLACES_SEARCHED = 1_200_000;
 
 /** Finds the ways by water between two stops, without the harbours at their ends; null if the search takes too long. */
@@ -43,7 +46,7 @@ async function waysBetween(
   const options = {
     keepOut: barriers.map(({ points }) => points),
     bothSides: true,
-    patience: MAX_PLACES_SEARCHED,
+    maxPlacesVisited: MAX_PLACES_SEARCHED,
   };
   const ends = [from, to].map(({ lat, lng }) => ({ lat, lng })) as [LatLng, LatLng];
   const ways = await findWaysRoundLand(...ends, options, signal).catch((error) => {
@@ -99,6 +102,7 @@ async function findWays(
   return route;
 }
 
+/** What the sailor asks to be routed. */
 export interface PassageRequest {
   waypoints: readonly Stop[];
   polar: Polar;
@@ -120,7 +124,7 @@ export interface PreparedPassage {
   startsLater?: boolean;
   /** Fetches the forecast for a wider area; null if there is no more to fetch. */
   moreWeather: ((signal: AbortSignal) => Promise<PassageWeather>) | null;
-  /** The waypoints that the passage goes through: mostly only its ends. */
+  /** The waypoints that the passage goes through: usually only the first and the last. */
   stops: readonly LatLng[];
 }
 
@@ -190,8 +194,8 @@ export async function forecastWanted(
 }
 
 /**
- * Searches the passage in the weather that is loaded. If none arrives, a storm may bar that area: then it fetches the
- * forecast for a wider area and tries again. If that fails, the first result stands.
+ * Searches the passage in the weather that is loaded. If no route arrives, a storm may block that area: then it fetches
+ * the forecast for a wider area and tries again. If that fails too, it returns the first result.
  */
 export async function searchInEnoughWeather(
   { task, weather, moreWeather }: PreparedPassage,

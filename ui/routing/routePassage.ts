@@ -23,9 +23,9 @@ import { type RunInputs, runInputs, withSearchedArea } from './runInputs';
 import type { RoutingObjective } from './scores';
 import { isochrone as texts } from './texts';
 
-/** Longer passages get fewer trade-offs and departures, because each search takes longer. */
+/** Longer passages get fewer route variants and departures, because each search takes longer. */
 const LONG_HOURS = 120;
-/** Number of trade-offs for a long passage. */
+/** Number of route variants for a long passage. */
 const LONG_PARETO_COUNT = 3;
 /** Number of departures for a long passage. */
 const LONG_DEPARTURES = 4;
@@ -33,7 +33,7 @@ const LONG_DEPARTURES = 4;
 export interface SearchOptions {
   signal: AbortSignal;
   onProgress(percent: number): void;
-  /** Called when the passage is found, and again with its trade-offs. */
+  /** Called when the passage is found, and again with its route variants. */
   onRoute(result: IsochroneResult): void;
   /** Called with the departures searched so far, the best first. */
   onDepartures(
@@ -43,11 +43,11 @@ export interface SearchOptions {
 
 /** Progress when the best passage is found. */
 const SEARCH_PERCENT = 35;
-/** Progress when the trade-offs are found. The other departures take the rest. */
+/** Progress when the route variants are found. The other departures take the rest. */
 const PARETO_PERCENT = 65;
 
 /**
- * Searches the best passage, then its trade-offs, then later departures, and reports each as soon as it is found.
+ * Searches the best passage, then its route variants, then later departures, and reports each as soon as it is found.
  * Throws a `TextError` if the boat can't leave at all.
  */
 export async function searchPassage(
@@ -86,8 +86,8 @@ export async function searchPassage(
   if (pareto) onRoute(result);
   const weights = shownWeights(result) ?? task.weights;
   const moreWeather = weather === passage.weather ? passage.moreWeather : null;
-  const others = { ...passage, weather, moreWeather, task: { ...task, weights } };
-  await computeDepartureWindows(others, result, {
+  const passageForDepartures = { ...passage, weather, moreWeather, task: { ...task, weights } };
+  await computeDepartureWindows(passageForDepartures, result, {
     ...judgingIn(weather, config),
     signal,
     slots: isLong ? LONG_DEPARTURES : undefined,
@@ -150,7 +150,7 @@ function withContext(
 }
 
 /**
- * Selects the trade-off that fits the objective: the knee of the front for `balanced`, the fastest for `fastest`, and
+ * Selects the route variant that fits the objective: the knee of the front for `balanced`, the fastest for `fastest`, and
  * the route that was searched for the objective itself for all others.
  */
 function withBestVariant(

@@ -8,15 +8,15 @@ import { whyNoStart } from './routingNotices';
 const limits = { maxWindKts: 25, maxWaveM: 4, maxGustKts: 45 };
 
 test.each([
-  { first: 26, says: 'At the departure the weather is beyond your limits: 26 kts of wind, -- m of sea' },
-  { first: 20, says: 'Within 6 h of the departure the weather is beyond your limits: 34 kts' },
+  { first: 26, message: 'At the departure the weather is beyond your limits: 26 kts of wind, -- m of sea' },
+  { first: 20, message: 'Within 6 h of the departure the weather is beyond your limits: 34 kts' },
 ])(
-  'if the boat can’t leave in $first kn, the notice tells the first bad weather, not the worst',
-  ({ first, says }) => {
+  'if the boat can’t leave in $first kn, the notice names the first bad weather, not the worst',
+  ({ first, message }) => {
     const wind: WindAt = (_lat, _lng, hours) => ({ speed: hours < 6 ? first : 34, direction: 0 });
     const grid = weatherOf(wind, 72);
     const route = { points: [{ lat: 45, lng: -10, time: START }], maxWind: 34 } as RoutedRoute;
     const text = textsIn('en')(...whyNoStart({ grid } as PassageWeather, route, limits));
-    expect(text).toContain(says);
+    expect(text).toContain(message);
   },
 );

@@ -11,12 +11,12 @@ import { weatherToCome } from './router/afterEnd';
 import { conditionsIn, isTooRough } from './router/sailing';
 import { isochrone as texts } from './texts';
 
-/** An older forecast is reported with its age: the service didn't deliver a new one. */
+/** Age from which a forecast is reported as old, because the service didn't deliver a new one. */
 const OLD_MS = HOUR_MS;
-/** An older file is reported: models run every six hours, so there is a newer one. */
+/** Age from which a file is reported as old: models run every six hours, so there is a newer one. */
 const OLD_FILE_MS = 12 * HOUR_MS;
 
-/** Notices on what the weather of a run lacks. */
+/** Notices about missing or old data in the weather of a run. */
 export function weatherNotices({ gribLeftOut, source, grid, fetchedAt }: PassageWeather): RoutingNotice[] {
   const notices: RoutingNotice[] = [];
   if (source === 'climatology' && !gribLeftOut) notices.push({ text: 'climate' });
@@ -34,7 +34,7 @@ export function weatherNotices({ gribLeftOut, source, grid, fetchedAt }: Passage
   return notices;
 }
 
-/** A notice if the sea is unknown on a part of the way, because its forecast ends earlier or has gaps. */
+/** A notice if the waves are unknown on a part of the way, because their forecast ends earlier or has gaps. */
 export function seaNotices(
   { grid }: PassageWeather,
   { points, seaUnknownHours = 0 }: RoutedRoute,
@@ -77,7 +77,7 @@ export function endNotices(
   return [{ text: 'roughEnd', values: { hours: first.hour, wind: Math.round(windKn) } }];
 }
 
-/** Explains why the boat can't leave: the weather at the departure, or the bad weather that follows first. */
+/** Explains why the boat can't leave: the weather at the departure, or the first bad weather after it. */
 export function whyNoStart(
   { grid }: PassageWeather,
   { points }: RoutedRoute,

@@ -23,7 +23,7 @@ test.each([
   ['crosses the sea that was searched', [10, 12], [-176, -172], ['zonesAdded']],
   ['lies far to the south', [-4, 4], [-176, -172], []],
   ['lies far to the east', [10, 12], [-160, -150], []],
-])('a new zone that %s', (_, lats, lngs, changes) => {
+])('changes since a run: a new zone that %s', (_, lats, lngs, changes) => {
   const run = withSearchedArea(withSearchedArea(inputsOfRun, [{ lat: 8, lng: 175 }]), [
     { lat: 14, lng: -174 },
   ]);

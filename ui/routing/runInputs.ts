@@ -3,7 +3,7 @@ import type { RoutingBarrier } from './barriers/barriers';
 import type { SafetyLimits } from './isochroneConfig';
 import { type Polar, speedsKey } from './polar/polar';
 
-/** What a run's result depends on besides its route. Stored with the result, to tell whether it is still valid. */
+/** What a run's result depends on besides its route. Stored with the result, so that later changes are detected. */
 export interface RunInputs {
   /** The `speedsKey` of the polar. */
   boat: string;

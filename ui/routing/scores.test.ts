@@ -13,7 +13,14 @@ test.each([
   { hour: 'a rough sea', wind: 12, gust: 15, wave: 3.5, safety: 59, verdict: 'CAUTION' },
   { hour: 'a storm', wind: 50, gust: 65, wave: 1, safety: 29, verdict: 'WAIT' },
   { hour: 'a gale with its sea', wind: 38, gust: 50, wave: 4.5, safety: 10, verdict: 'WAIT' },
-  { hour: 'what no climate hides', wind: 60, gust: 80, wave: 1, safety: 19, verdict: 'WAIT' },
+  {
+    hour: 'a wind beyond even the limits for climate data',
+    wind: 60,
+    gust: 80,
+    wave: 1,
+    safety: 19,
+    verdict: 'WAIT',
+  },
 ])('50 calm hours and $hour have a safety of $safety: $verdict', ({ wind, gust, wave, ...expected }) => {
   const hours = [
     ...Array(50).fill(calm),

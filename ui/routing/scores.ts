@@ -4,9 +4,10 @@ import type { WaveState, Wind } from '../weather/passage/weatherGrid';
 import { deepWaterWavelength, hullResonance, REFERENCE_HULL_M } from './polar/waveDerating';
 import { cappedSafety } from './verdicts';
 
+/** What the router optimises a passage for. */
 export type RoutingObjective = 'fastest' | 'safest' | 'comfortable' | 'balanced' | 'leastFuel';
 
-/** How much each aim counts when a route is chosen, 0 to 1. */
+/** How much each objective counts when a route is chosen, 0 to 1. */
 export interface ObjectiveWeights {
   progress: number;
   safety: number;
@@ -87,6 +88,7 @@ export function fuelSavingScore(wind: ScoredWind, boatSpeedKn: number): number {
   return 100 - (wind.speed > 30 ? 20 : 0) - (boatSpeedKn < 3 ? 30 : 0);
 }
 
+/** A place on a route, with its weather and the distances that rate its progress. */
 export interface NodeToScore {
   cumulativeDistanceNm: number;
   distanceToGoalNm: number;
@@ -114,9 +116,13 @@ export function objectiveNodeScore(objective: RoutingObjective, node: NodeToScor
   return weightedNodeScore(OBJECTIVE_WEIGHTS[objective], node);
 }
 
-/** Stands for an unknown sea, so that a score depends on the wind alone. A view must say so beside such a score. */
+/**
+ * Flat water, used in place of unknown waves, so that a score depends on the wind alone. A view must say so beside such
+ * a score.
+ */
 export const NO_SEA: ScoredWaves = { height: 0 };
 
+/** Comfort of a route: the mean score of its hours. */
 export function routeComfortScore(
   winds: readonly ScoredWind[],
   waves: readonly (ScoredWaves | null)[],

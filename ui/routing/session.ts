@@ -10,7 +10,7 @@ import type { IsochroneResult } from './isochroneResult';
 import { useDeparturePlanner } from './planner/useDeparturePlanner';
 import { useIsochroneRouting } from './useIsochroneRouting';
 
-/** Key of a result that was stored by a version with a single route. It is removed. */
+/** Storage key of earlier versions, which kept one result for all routes. It is deleted at the start. */
 const LEGACY_KEY = 'brivanta-isochrone-result';
 
 const { removeResultsWithoutRoute } = lazyCalls(() => import('./storedResults'));
@@ -26,8 +26,8 @@ async function showRoutingOf(routeId: string | null) {
 }
 
 /**
- * Shows the routing result of the active route whenever another one becomes active. Results of deleted routes are
- * removed at the next start, because a deletion can be undone until then.
+ * Shows the routing result of the active route, and changes it when another route becomes active. Results of deleted
+ * routes are removed at the next start, because a deletion can be undone until then.
  */
 export function syncRoutingWithActiveRoute() {
   removeText(LEGACY_KEY);
@@ -38,7 +38,10 @@ export function syncRoutingWithActiveRoute() {
   });
 }
 
-/** Cancels the language model's texts about a routing result when that is replaced. Returns the unsubscribe function. */
+/**
+ * Cancels the language model's texts about a routing result when the result is replaced. Returns the unsubscribe
+ * function.
+ */
 export function cancelOutdatedTexts() {
   return onChangeOf(useIsochroneRouting, (now, before) => {
     const previousRun = before.result?.computedAt;
@@ -48,15 +51,15 @@ export function cancelOutdatedTexts() {
 }
 
 /**
- * Whenever a passage is routed, sets the chart's time to its departure, or to now if that is past. Returns the unsubscribe
- * function.
+ * Whenever a passage is routed, sets the chart's time to its departure, or to now if the departure is in the past.
+ * Returns the unsubscribe function.
  */
 export function showTimeOfDepartures() {
   const departureOf = ({ lastResult }: { lastResult: IsochroneResult | null }) =>
     lastResult?.optimizedRoute.points[0]?.time;
   return onChangeOf(useIsochroneRouting, (now, before) => {
     const departure = departureOf(now);
-    // Selecting another trade-off doesn't change the departure, nor the chart's time.
+    // Selecting another route variant doesn't change the departure, nor the chart's time.
     if (departure === undefined || departure === departureOf(before)) return;
     showTime(Math.max(departure, Date.now()));
   });

@@ -8,9 +8,12 @@ import { waitsOf } from './waits';
 /** Key prefixes of the routing's records. The object store also holds other data of routes. */
 const KEY_STARTS = ['brivanta-isochrone-', 'brivanta-iso-', 'brivanta-dep-plan-'];
 
+/** Key of the current result of a route. */
 export const isochroneResultKey = (routeId: string) => `brivanta-isochrone-${routeId}`;
+/** Key of one of the stored runs of a route. */
 export const isochroneHistoryKey = (routeId: string, runId: number) =>
   `brivanta-iso-hist-${routeId}_${runId}`;
+/** Key of the list of a route's stored runs. */
 export const isochroneHistoryIndexKey = (routeId: string) => `brivanta-iso-hist-${routeId}_index`;
 
 /** Corrects safety scores of earlier versions, which were averages and could hide the worst hour. */
@@ -37,7 +40,7 @@ const Time = v.union([
   ),
 ]);
 
-/** The fields that the views can't do without. Others may be missing in results of earlier versions. */
+/** The fields that the views need. Others may be missing in results of earlier versions. */
 const StoredResult = v.looseObject({
   result: v.looseObject({
     optimizedRoute: Route,
@@ -119,8 +122,10 @@ export async function saveIsochroneRuns(
     depMs: config.departureTime.getTime(),
     objective: config.objective,
   }));
-  const others = (await readIndex(store, routeId)).filter(({ id }) => entries.every((run) => run.id !== id));
-  const runs = [...others, ...entries].sort((a, b) => a.depMs - b.depMs);
+  const otherRuns = (await readIndex(store, routeId)).filter(({ id }) =>
+    entries.every((run) => run.id !== id),
+  );
+  const runs = [...otherRuns, ...entries].sort((a, b) => a.depMs - b.depMs);
   const dropped = runs.splice(0, runs.length - MAX_RUNS);
   for (const result of results)
     await store.put({ id: isochroneHistoryKey(routeId, result.computedAt), routeId, result });

@@ -8,6 +8,7 @@ export const verdicts = defineTexts({
   WAIT: ['WAIT', 'ATTENTE'],
 });
 
+/** Texts of the routing tab, of its results on the chart, and of the notices about a run. */
 export const isochrone = defineTexts({
   title: ['Weather routing', 'Routage météo'],
   tabs: ['Weather routing', 'Routage météo'],
@@ -347,6 +348,7 @@ export const gained = defineTexts({
   ],
 });
 
+/** Texts about the waits on a routed passage. */
 export const waiting = defineTexts({
   title: ['The boat has to wait on this passage', 'Cette traversée comporte une attente'],
   beyondLimits: [
@@ -377,6 +379,7 @@ export const waiting = defineTexts({
   hours: ['Waiting', 'En attente'],
 });
 
+/** Texts of the table of departures, with the reasons for their verdicts. */
 export const departures = defineTexts({
   matrixTitle: ['Departures compared', 'Départs comparés'],
   best: ['Best departure{{objective}}: {{departure}}', 'Meilleur départ{{objective}} : {{departure}}'],
@@ -462,6 +465,7 @@ export const departures = defineTexts({
   landUnchecked: ['Not checked for land yet', 'Passage sur la terre pas encore vérifié'],
 });
 
+/** Texts of the planner that finds the departure for a wanted arrival. */
 export const arriveBy = defineTexts({
   title: ['Arrive by', 'Arriver avant'],
   targetLabel: ['Target arrival (UTC)', 'Arrivée souhaitée (UTC)'],
@@ -481,6 +485,7 @@ export const arriveBy = defineTexts({
   ],
 });
 
+/** Texts of the ensemble routes. */
 export const ensembleRouting = defineTexts({
   title: ['How sure is it?', 'Quelle certitude ?'],
   intro: [
@@ -536,6 +541,7 @@ export const ensembleRouting = defineTexts({
   meanWind: ['Mean wind', 'Vent moyen'],
 });
 
+/** Titles of the language model's explanations. */
 export const explanations = defineTexts({
   route: ['Route analysis', 'Analyse de la route'],
   pareto: ['Trade-off analysis', 'Analyse des compromis'],
@@ -544,6 +550,7 @@ export const explanations = defineTexts({
   plan: ['AI Departure Analysis', 'Analyse IA des départs'],
 });
 
+/** Texts of the sail plan. */
 export const sailPlan = defineTexts({
   title: ['Sail plan', 'Plan de voilure'],
   legs: {
@@ -577,6 +584,7 @@ export const sailPlan = defineTexts({
   motoring: ['Motoring', 'Moteur'],
 });
 
+/** Texts for choosing and importing a polar. */
 export const polars = defineTexts({
   boatPolars: ['Boat Polars', 'Polaires du bateau'],
   disabled: ['Disabled (fixed speed)', 'Désactivé (vitesse fixe)'],
@@ -604,6 +612,7 @@ export const polars = defineTexts({
   chooseYours: ['Choose yours', 'Choisir la vôtre'],
 });
 
+/** Texts of the chart's legend for a routed passage. */
 export const isochroneLegend = defineTexts({
   title: ['Routing Legend', 'Légende Routage'],
   routeSection: ['Optimized route', 'Route optimisée'],

@@ -30,9 +30,10 @@ const {
   saveIsochroneRuns,
 } = lazyCalls(() => import('./storedResults'));
 
+/** Messages of the routing store. */
 export const isochroneRun = defineTexts({
   failed: ['Computation failed', 'Échec du calcul'],
-  left: [
+  interrupted: [
     'The last run ended before it found a passage, because another route was chosen.',
     "Le dernier calcul s'est arrêté avant de trouver une traversée, car une autre route a été choisie.",
   ],
@@ -53,15 +54,16 @@ type RoutingSettings = Omit<IsochroneConfig, 'departureTime' | 'speedKn'>;
 interface IsochroneRouting {
   config: RoutingSettings;
   /**
-   * The result of the active route. It is set as soon as the passage is found; trade-offs and departures are added
+   * The result of the active route. It is set as soon as the passage is found; route variants and departures are added
    * later.
    */
   result: IsochroneResult | null;
   /**
-   * The same for the chart. It doesn't change when departures, an ensemble or texts are added, so nothing is redrawn.
+   * The result that the chart draws. Unlike `result` it stays the same object when departures, an ensemble or texts are
+   * added, so the chart isn't redrawn.
    */
   lastResult: IsochroneResult | null;
-  /** Whether the chart shows all trade-offs, and not only the selected one. */
+  /** Whether the chart shows all route variants, and not only the selected one. */
   showsAllRoutes: boolean;
   status: RoutingStatus;
   /** 0 to 100. */
@@ -88,7 +90,7 @@ interface IsochroneRouting {
   deleteDeparture(runId: number): void;
   /** Deletes all stored runs except the one on display. */
   clearDepartureHistory(): void;
-  /** Makes one of the trade-offs the optimised route. */
+  /** Makes one of the route variants the optimised route. */
   selectParetoRoute(index: number): void;
   /** Adds figures that were computed later to a run. Does nothing if another run is on display by then. */
   addToResult(computedAt: number, added: Partial<IsochroneResult>): void;
@@ -118,7 +120,7 @@ export function plannedConfig(settings: RoutingSettings, now: number): Isochrone
   return { ...settings, departureTime: new Date(departureOf(plan, now)), speedKn: plan.speedKn };
 }
 
-/** Share of fetching the weather in a run's progress. */
+/** Progress, in percent, at which the weather is fetched and the search begins. */
 const WEATHER_PERCENT = 40;
 
 type SetState = StoreApi<IsochroneRouting>['setState'];
@@ -223,7 +225,7 @@ const runActions = (set: SetState, get: GetState, session: Session) =>
           signal,
           onProgress: progressFrom(WEATHER_PERCENT, 100 - WEATHER_PERCENT),
           onRoute(result) {
-            // Called again with the trade-offs: only the first call moves the chart.
+            // Called again with the route variants: only the first call moves the chart.
             if (session.isSearching) {
               foldOpenPanel();
               showWay(result.optimizedRoute.points);
@@ -255,7 +257,7 @@ const runActions = (set: SetState, get: GetState, session: Session) =>
 
     async showRoute(routeId) {
       const signal = session.beginRun();
-      if (session.isSearching) session.errors.set(session.routeId, { text: isochroneRun.left });
+      if (session.isSearching) session.errors.set(session.routeId, { text: isochroneRun.interrupted });
       session.isSearching = false;
       session.routeId = routeId;
       set({
@@ -267,7 +269,7 @@ const runActions = (set: SetState, get: GetState, session: Session) =>
         error: null,
       });
       if (routeId === null) return;
-      // An unreadable result counts as none.
+      // An unreadable result is treated like a missing one.
       const result = await loadIsochroneResult(routeId).catch(() => null);
       session.showHistory(routeId, await readIsochroneHistoryIndex(routeId).catch(() => []));
       if (signal.aborted) return;
@@ -336,11 +338,13 @@ const resultActions = (set: SetState, get: GetState, session: Session) =>
       const { result, addToResult } = get();
       if (result?.selectedParetoIndex !== selectedParetoIndex) return;
       const storedWords: RunWords = (result.words?.language === language && result.words) || {};
-      // The texts on the route and on the departures recommend a departure. They go when another one has become the
-      // best.
-      const { route, windows, ...others } = storedWords;
+      // The texts on the route and on the departures recommend a departure. They are removed when another one has
+      // become the best.
+      const { route, windows, ...otherTexts } = storedWords;
       const recommendations = storedWords.bestMs === bestMs ? { route, windows } : {};
-      addToResult(computedAt, { words: { ...others, ...recommendations, language, bestMs, [part]: text } });
+      addToResult(computedAt, {
+        words: { ...otherTexts, ...recommendations, language, bestMs, [part]: text },
+      });
     },
 
     transferResult(routeId, result) {

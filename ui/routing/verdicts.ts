@@ -1,6 +1,7 @@
+/** Advice on a departure: leave, leave with caution, or wait. */
 export type DepartureVerdict = 'GO' | 'CAUTION' | 'WAIT';
 
-/** The verdict applies if the safety score is below, or the wind or the waves are above these. */
+/** The verdict applies if the safety score is below, or the wind or the waves are above these limits. */
 type VerdictLimits = readonly [safety: number, windKn: number, waveM: number];
 
 const VERDICT_LIMITS: Record<'forecast' | 'climatology', { wait: VerdictLimits; caution: VerdictLimits }> = {
@@ -35,6 +36,8 @@ export function cappedSafety(
   maxWaveM: number,
   worstHour = safety,
 ): number {
-  const passed = ALL_LIMITS.filter((limits) => isBeyond(limits, worstHour, maxWindKn, maxWaveM));
-  return passed.length === 0 ? safety : Math.min(safety, worstHour, ...passed.map(([bound]) => bound - 1));
+  const exceededLimits = ALL_LIMITS.filter((limits) => isBeyond(limits, worstHour, maxWindKn, maxWaveM));
+  return exceededLimits.length === 0
+    ? safety
+    : Math.min(safety, worstHour, ...exceededLimits.map(([bound]) => bound - 1));
 }

@@ -13,17 +13,17 @@ const valuesOf = (wait: Wait) => ({
   end: dayAndClockText(wait.endMs, contentLanguage()),
 });
 
-/** Tells where the boat waits, for how long, why, and until when. */
+/** Text that says where the boat waits, for how long, why, and until when. */
 export const waitText = (wait: Wait, t: TextLookup) =>
   t(wait.isForStream ? texts.forStream : texts.forWeather, valuesOf(wait));
 
-/** The same without the place, for a mark on the chart. */
+/** Like `waitText`, but without the position: for a mark on the chart. */
 export const waitHereText = (wait: Wait, t: TextLookup) =>
   t(wait.isForStream ? texts.hereForStream : texts.hereForWeather, valuesOf(wait));
 
 /**
- * Waypoint name like "WAIT 18h", short because plotters show 13 characters. Hours are rounded up, so that nobody leaves
- * too early.
+ * Waypoint name like "WAIT 18h", short because plotters show 13 characters. Hours are rounded up, so that the boat
+ * doesn't leave too early.
  */
 export const waitName = ({ hours }: Wait, t: TextLookup) =>
   t(texts.name, { hours: Math.ceil(Math.round(hours * 60) / 60) });

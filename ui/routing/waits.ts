@@ -2,13 +2,16 @@ import type { LatLng } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
 import { type RoutedRoute, trackOf, type Wait } from './isochroneResult';
 
-type Passed = LatLng & { time: number };
+type TimedPosition = LatLng & { time: number };
 
-/** Shorter stops are ignored: a step that ends at a corner leaves two points there. */
+/**
+ * Minimum duration of a wait. Shorter stops in a track are no waits: a step that ends at a corner leaves two points
+ * there.
+ */
 const MIN_STOP_MS = 60_000;
 
 /** Whether the boat stays where she is from one point of her track to the next. */
-export const liesStill = (from: Passed | undefined, to: Passed | undefined) =>
+export const liesStill = (from: TimedPosition | undefined, to: TimedPosition | undefined) =>
   from !== undefined &&
   to !== undefined &&
   from.lat === to.lat &&

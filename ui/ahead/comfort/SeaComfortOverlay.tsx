@@ -37,7 +37,7 @@ export function SeaComfortOverlay() {
   const weatherAt = useWeatherAtForWarnings();
   const centreLng = useCentreLongitude();
   const now = useNow(HOUR_MS);
-  const legs = ahead?.toReckon.legs;
+  const legs = ahead?.passageInput.legs;
   const places = useMemo(() => resampleRouteEveryNm(legs?.flat() ?? [], COMFORT_SAMPLE_NM), [legs]);
   const { isLoading, hasFailed, refetch } = useForecastOnTheWay(ahead?.passage ?? null);
   const samples = useMemo(

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { biscayPassage } from '../../routing/passage/biscayForTests';
-import { reckonPassage } from '../../routing/passage/reckonPassage';
+import { simulatePassage } from '../../routing/passage/simulatePassage';
 import { forecastForTests } from '../../weather/at/forecastForTests';
 import type { WeatherOnHand } from '../../weather/at/weatherAt';
 import { worsenedSince } from './forecastChanges';
@@ -19,7 +19,7 @@ test('worse weather on the passage is a change only if it comes from a new forec
   const changes = (windKn: number, hPa: number, fetchedAt = START + HOUR_MS) => {
     const legs = [[place, { lat: 46.2, lng: -7 }]];
     const now = { ...biscayPassage(null), legs, departureMs: START, onHand: onHand(windKn, hPa, fetchedAt) };
-    return worsenedSince(onHand(15, 1020, START), reckonPassage(now), 0).map(({ type, severity }) => [
+    return worsenedSince(onHand(15, 1020, START), simulatePassage(now), 0).map(({ type, severity }) => [
       type,
       severity,
     ]);

@@ -1,6 +1,6 @@
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import type { Passage } from '../../routing/passage/reckonPassage';
+import type { Passage } from '../../routing/passage/simulatePassage';
 import { type WeatherOnHand, type WeatherValue, weatherAt } from '../../weather/at/weatherAt';
 
 /** An hour of the passage for which a new forecast is clearly worse than the previous one. */

@@ -11,8 +11,8 @@ import {
   storm,
   USHANT,
 } from '../../routing/passage/biscayForTests';
-import { type PassageToReckon, reckonPassage } from '../../routing/passage/reckonPassage';
 import { remainingPassage } from '../../routing/passage/remainingPassage';
+import { type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
 import { forecastForTests } from '../../weather/at/forecastForTests';
 import { onHandForWarnings, type WeatherOnHand } from '../../weather/at/weatherAt';
 import { checkRouteDanger, weatherToMeet } from './routeDanger';
@@ -30,12 +30,12 @@ const forecasts = (fetchedAt: number, hourAt?: HourAt) =>
     return forecastForTests(place, Math.floor(fetchedAt / DAY_MS) * DAY_MS, hourAt, { fetchedAt });
   });
 
-function checkInput(onHand: Partial<WeatherOnHand>, nowMs = RUN, change: Partial<PassageToReckon> = {}) {
-  const toReckon = biscayPassage(null, { departureMs: nowMs, ...change });
-  const judging = onHandForWarnings({ ...toReckon.onHand, ...onHand }, nowMs);
-  const passage = reckonPassage({ ...toReckon, onHand: judging });
+function checkInput(onHand: Partial<WeatherOnHand>, nowMs = RUN, change: Partial<PassageInput> = {}) {
+  const passageInput = biscayPassage(null, { departureMs: nowMs, ...change });
+  const judging = onHandForWarnings({ ...passageInput.onHand, ...onHand }, nowMs);
+  const passage = simulatePassage({ ...passageInput, onHand: judging });
   const waypoints = [{ ...USHANT, name: 'Ushant' }, CORUNNA];
-  return { passage, firstLeg: 0, waypoints, onHand: judging, limits: toReckon.limits, nowMs };
+  return { passage, firstLeg: 0, waypoints, onHand: judging, limits: passageInput.limits, nowMs };
 }
 
 test('a storm between two waypoints causes one alert a day, preferably for the place and hour where the boat meets it', async () => {
@@ -68,8 +68,8 @@ test('a boat is warned of a storm ahead of her, not of one astern, and a boat in
       lat: USHANT.lat + part * (CORUNNA.lat - USHANT.lat),
       lng: USHANT.lng + part * (CORUNNA.lng - USHANT.lng) + 0.05,
     };
-    const { toReckon, firstLeg, isUnderWay } = remainingPassage(planned, { ...boat, course: null }, RUN);
-    const passage = reckonPassage(toReckon);
+    const { passageInput, firstLeg, isUnderWay } = remainingPassage(planned, { ...boat, course: null }, RUN);
+    const passage = simulatePassage(passageInput);
     const { alerts } = weatherToMeet({ ...checkInput({ file }), passage, firstLeg });
     return { isUnderWay, startMs: passage.departureMs, dangers: alerts.length };
   };

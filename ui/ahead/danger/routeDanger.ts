@@ -3,7 +3,7 @@ import { DAY_MS, HOUR_MS, utcDate } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
 import { placeOnRoute, type RoutePoint } from '../../planning/routes/alongRoute';
 import { forecastEndMs } from '../../routing/passage/forecastOnTheWay';
-import type { Passage } from '../../routing/passage/reckonPassage';
+import type { Passage } from '../../routing/passage/simulatePassage';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import {
   assessWeather,
@@ -19,7 +19,7 @@ import {
   type WeatherOnHand,
   type WeatherValue,
 } from '../../weather/at/weatherAt';
-import { strainOf, figuresOf as valuesToJudge } from '../../weather/reachedLimits';
+import { shareOfDangerLimit, figuresOf as valuesToJudge } from '../../weather/reachedLimits';
 import { type LegDay, legDayCollector } from './legDays';
 
 /** Weather beyond the sailor's limits at a place and hour of the route: the worst of one leg and day. */
@@ -31,7 +31,7 @@ export interface RouteForecastAlert extends LatLng, BeyondLimits {
   timeMs: number;
   /** UTC: "2026-12-20". */
   day: string;
-  /** Wind or waves as a share of the sailor's danger limit: 1 means that the limit is reached. See `strainOf`. */
+  /** Wind or waves as a share of the sailor's danger limit: 1 means that the limit is reached. See `shareOfDangerLimit`. */
   strain: number;
   /** Whether the boat will be at that place at that hour. Otherwise she is elsewhere on the route. */
   isMet: boolean;
@@ -124,7 +124,7 @@ function alertAt(
     waypointName: placeOnRoute({ lat, lng }, waypointIndex, waypoints),
     timeMs,
     day: utcDate(timeMs),
-    strain: strainOf(valuesToJudge(weather), limits),
+    strain: shareOfDangerLimit(valuesToJudge(weather), limits),
     isMet,
     met: null,
     ...beyondLimits,

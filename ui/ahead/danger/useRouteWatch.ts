@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import type { LatLng } from '../../../common/sphere';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { storedValue, transientKey } from '../../core/store/storedValue';
-import type { Passage } from '../../routing/passage/reckonPassage';
+import type { Passage } from '../../routing/passage/simulatePassage';
 import type { ForecastConfidence } from '../watch/forecastConfidence';
 import type { PredictiveAlert } from '../watch/predictiveAlerts';
 import type { WindowsFound } from '../watch/windowsToLeave';

@@ -5,7 +5,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 export interface NotifiableWeather extends LatLng {
   timeMs: number;
   severity: 'danger' | 'warning';
-  /** Wind or waves as a share of the sailor's danger limit. See `strainOf`. */
+  /** Wind or waves as a share of the sailor's danger limit. See `shareOfDangerLimit`. */
   strain: number;
   /** Threatens the boat at anchor. It never counts as the same danger as weather on the passage. */
   isAtAnchor?: boolean;

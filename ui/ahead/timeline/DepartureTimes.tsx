@@ -14,8 +14,10 @@ import { Chip } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { VERDICT_SIGNALS } from '../../routing/departures/DeparturesTable';
-import { bestDeparture, hasPassed, reasonText } from '../../routing/departures/judgedDeparture';
-import type { PassageMoment, PassageToReckon } from '../../routing/passage/reckonPassage';
+import { hasPassed } from '../../routing/departures/departureTimes';
+import { bestDeparture } from '../../routing/departures/rankedDepartures';
+import { reasonText } from '../../routing/departures/reasonText';
+import type { PassageInput, PassageMoment } from '../../routing/passage/simulatePassage';
 import { usePassageJudging } from '../../routing/passage/useJudgedPassage';
 import { type PassageAhead, useForecastOnTheWay } from '../../routing/passage/usePassage';
 import { departures, verdicts } from '../../routing/texts';
@@ -29,7 +31,7 @@ const MINUTE_MS = 60_000;
  * Compares the passage for several departures. The last result stays while a new one is calculated; null until the
  * first.
  */
-function useDepartureTimes(planned: PassageToReckon): {
+function useDepartureTimes(planned: PassageInput): {
   times: readonly DepartureTime[] | null;
   plannedMs: number;
 } {
@@ -39,10 +41,10 @@ function useDepartureTimes(planned: PassageToReckon): {
   const firstMs = firstDepartureToCompare(lastFirstMs, plannedMs, judging.nowMs);
   if (firstMs !== lastFirstMs) setLastFirstMs(firstMs);
   const [times, setTimes] = useState<readonly DepartureTime[] | null>(null);
-  const toReckon = useMemo(() => ({ ...planned, departureMs: firstMs }), [planned, firstMs]);
+  const passageInput = useMemo(() => ({ ...planned, departureMs: firstMs }), [planned, firstMs]);
   useEffect(
-    () => asyncEffect(async (signal) => setTimes(await compareDepartureTimes(toReckon, judging, signal))),
-    [toReckon, judging],
+    () => asyncEffect(async (signal) => setTimes(await compareDepartureTimes(passageInput, judging, signal))),
+    [passageInput, judging],
   );
   return { times, plannedMs };
 }
@@ -51,10 +53,10 @@ function useDepartureTimes(planned: PassageToReckon): {
  * Departures six hours apart, each with its verdict and worst hours. Under way they start at the boat's position, as if she
  * waited there.
  */
-export function DepartureTimes({ ahead: { toReckon, isUnderWay } }: { ahead: PassageAhead }) {
+export function DepartureTimes({ ahead: { passageInput, isUnderWay } }: { ahead: PassageAhead }) {
   const t = useText();
   const now = useNow(MINUTE_MS);
-  const { times, plannedMs } = useDepartureTimes(toReckon);
+  const { times, plannedMs } = useDepartureTimes(passageInput);
   const inOrder = [...(times ?? [])].sort((a, b) => a.passage.departureMs - b.passage.departureMs);
   useForecastOnTheWay(inOrder.at(-1)?.passage ?? null); // the last departure needs the longest forecast
   if (!times) return <Waiting>{t(timeline.comparing)}</Waiting>;

@@ -12,7 +12,7 @@ import { Chip, type Signal, signalIcon } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { KnownWay } from '../../routing/passage/KnownWay';
+import { ForecastCoverage } from '../../routing/passage/ForecastCoverage';
 import { PassageFigures } from '../../routing/passage/PassageFigures';
 import { PlanFields } from '../../routing/passage/PlanFields';
 import { type PassageAhead, useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
@@ -63,7 +63,7 @@ export function RouteWeatherTimelinePanel() {
           {isUnderWay && <p className={kit.soft}>{t(timeline.fromBoat)}</p>}
           <PassageFigures passage={passage} isUnderWay={isUnderWay} />
           <PlanFields isUnderWay={isUnderWay} />
-          <KnownWay passage={passage} hasFailed={hasFailed} />
+          <ForecastCoverage passage={passage} hasFailed={hasFailed} />
           <SampleTable samples={samples} ahead={ahead} />
           <Button
             rightSection={isComparing ? <ChevronUp size={16} /> : <ChevronDown size={16} />}

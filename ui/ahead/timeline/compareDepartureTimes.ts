@@ -1,16 +1,16 @@
 import { maxBy } from '../../../common/maxBy';
 import { HOUR_MS } from '../../../common/utcTime';
 import { pause } from '../../core/net/pause';
-import { rankedDepartures } from '../../routing/departures/judgedDeparture';
+import { rankedDepartures } from '../../routing/departures/rankedDepartures';
 import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import { judgedPassage, type PassageJudging } from '../../routing/passage/judgedPassage';
 import {
   type Passage,
+  type PassageInput,
   type PassageMoment,
-  type PassageToReckon,
-  reckonPassage,
+  simulatePassage,
   worstOf,
-} from '../../routing/passage/reckonPassage';
+} from '../../routing/passage/simulatePassage';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 
 const DEPARTURES = 8;
@@ -26,14 +26,14 @@ export interface DepartureTime extends IsochroneDepartureWindow {
 
 /** Judges the passage for departures six hours apart, the best first. Pauses after each, so that the page stays responsive. */
 export async function compareDepartureTimes(
-  toReckon: PassageToReckon,
+  passageInput: PassageInput,
   judging: PassageJudging,
   signal?: AbortSignal,
 ): Promise<DepartureTime[]> {
   const times: DepartureTime[] = [];
   for (let i = 0; i < DEPARTURES; i++) {
-    const departureMs = toReckon.departureMs + i * DEPARTURE_STEP_MS;
-    const passage = reckonPassage({ ...toReckon, departureMs });
+    const departureMs = passageInput.departureMs + i * DEPARTURE_STEP_MS;
+    const passage = simulatePassage({ ...passageInput, departureMs });
     times.push({
       ...judgedPassage(passage, judging),
       passage,

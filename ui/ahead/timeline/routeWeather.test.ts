@@ -5,7 +5,7 @@ import type { ForecastPoint } from '../../core/net/forecastPoint';
 import { defaultIsochroneConfig } from '../../routing/isochroneConfig';
 import { unknownOnTheWay } from '../../routing/passage/gapsText';
 import type { PassageJudging } from '../../routing/passage/judgedPassage';
-import { type PassageToReckon, reckonPassage } from '../../routing/passage/reckonPassage';
+import { type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import type { WeatherHere } from '../../weather/at/weatherAt';
 import { compareDepartureTimes, firstDepartureToCompare } from './compareDepartureTimes';
@@ -31,7 +31,7 @@ const forecastAt = (lat: number, windKn: (hour: number) => number): ForecastPoin
 };
 
 /** Waypoints 60 miles apart on a meridian, at 6 knots. */
-const toReckon = (points: ForecastPoint[], waypoints = [40, 41, 42]): PassageToReckon => {
+const passageInput = (points: ForecastPoint[], waypoints = [40, 41, 42]): PassageInput => {
   const places = waypoints.map((lat): LatLng => ({ lat, lng: -20 }));
   return {
     legs: places.slice(1).map((to, i) => [places[i] as LatLng, to]),
@@ -50,7 +50,7 @@ const places = (halfWay = calm) =>
   [40, 40.5, 41, 41.5, 42].map((lat) => forecastAt(lat, lat === 40.5 ? halfWay : calm));
 
 test('the worst hour of a leg is listed between its waypoints only if it is worse than both', () => {
-  const rows = buildRouteWeatherTimeline(reckonPassage(toReckon(places(gale))), WEATHER_THRESHOLDS);
+  const rows = buildRouteWeatherTimeline(simulatePassage(passageInput(places(gale))), WEATHER_THRESHOLDS);
   expect(rows.map(({ waypointIndex, isOnTheWay }) => [waypointIndex, isOnTheWay])).toEqual([
     [0, false],
     [0, true],
@@ -62,11 +62,11 @@ test('the worst hour of a leg is listed between its waypoints only if it is wors
 });
 
 test('hours without a known wind are counted', () => {
-  const passage = reckonPassage(toReckon(places().slice(0, 3))); // each forecast is valid for half a degree
+  const passage = simulatePassage(passageInput(places().slice(0, 3))); // each forecast is valid for half a degree
   const unknown = unknownOnTheWay(passage, 'wind');
   expect(unknown?.hours).toBeGreaterThan(4);
   expect(unknown?.hours).toBeLessThan(6);
-  expect(unknownOnTheWay(reckonPassage(toReckon(places())), 'sea')).toBeNull();
+  expect(unknownOnTheWay(simulatePassage(passageInput(places())), 'sea')).toBeNull();
 });
 
 const judgingAt = (nowMs: number): PassageJudging => ({
@@ -78,20 +78,20 @@ const judgingAt = (nowMs: number): PassageJudging => ({
 
 test('each departure is judged by the weather that it meets, and none is a GO beyond the forecast', async () => {
   const judging = judgingAt(NOW);
-  const ranked = await compareDepartureTimes(toReckon(places(gale)), judging);
+  const ranked = await compareDepartureTimes(passageInput(places(gale)), judging);
   const times = [...ranked].sort((a, b) => a.departureTime.getTime() - b.departureTime.getTime());
   expect(times.map(({ verdict }) => verdict).join(' ')).toBe('WAIT GO GO GO GO CAUTION CAUTION CAUTION');
   expect(times[0]).toMatchObject({ worst: [{ timeMs: NOW + 4 * HOUR_MS, lat: expect.closeTo(40.4, 2) }] });
   expect(times.map(({ weatherScore }) => weatherScore)).toEqual([3, 80, 80, 80, 80, null, null, null]);
   expect(ranked[0]).toBe(times[1]);
 
-  const old = await compareDepartureTimes(toReckon(places()), { ...judging, nowMs: NOW + 2 * DAY_MS });
+  const old = await compareDepartureTimes(passageInput(places()), { ...judging, nowMs: NOW + 2 * DAY_MS });
   expect(old.map(({ verdict }) => verdict)).not.toContain('GO');
   expect(old[0]?.reason).toBe('oldWeather');
 
   const leg = { legIndex: 0, from: { lat: 40, lng: -20 }, to: { lat: 41, lng: -20 }, land: [] };
   const drawnOverLand = { ...judging, land: { affected: [leg], isChecking: false } };
-  const [overLand] = await compareDepartureTimes(toReckon(places()), drawnOverLand);
+  const [overLand] = await compareDepartureTimes(passageInput(places()), drawnOverLand);
   expect(overLand).toMatchObject({ verdict: 'CAUTION', reason: 'overLand' });
 });
 
@@ -101,7 +101,7 @@ test('in the calm middle of a deep low no departure is a GO', async () => {
     ...point,
     hours: point.hours.map((hour) => ({ ...hour, pressure: point.lat === 41 ? 985 : 1015 })),
   }));
-  const [best] = await compareDepartureTimes(toReckon(inLow), judging);
+  const [best] = await compareDepartureTimes(passageInput(inLow), judging);
   expect(best).toMatchObject({ verdict: 'CAUTION', reason: 'deepLow' });
 });
 

@@ -1,7 +1,7 @@
-import type { Passage, PassageMoment } from '../../routing/passage/reckonPassage';
+import type { Passage, PassageMoment } from '../../routing/passage/simulatePassage';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import type { WeatherHere } from '../../weather/at/weatherAt';
-import { figuresOf, strainOf } from '../../weather/reachedLimits';
+import { figuresOf, shareOfDangerLimit } from '../../weather/reachedLimits';
 
 export type Comfort = 'good' | 'moderate' | 'rough' | 'dangerous';
 
@@ -43,7 +43,7 @@ export function buildRouteWeatherTimeline(
   { legs, moments, arrivalMs }: Passage,
   limits: AlertThresholds,
 ): RouteWeatherSample[] {
-  const strain = ({ weather }: PassageMoment) => strainOf(figuresOf(weather), limits);
+  const strain = ({ weather }: PassageMoment) => shareOfDangerLimit(figuresOf(weather), limits);
   const waypoints = [...legs.map(({ startMs }) => startMs), arrivalMs].flatMap(
     (reachedMs) => moments.find(({ timeMs }) => timeMs >= reachedMs) ?? [],
   );

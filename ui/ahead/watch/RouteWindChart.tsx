@@ -10,7 +10,7 @@ import { edgesOf, midnightsWithin, multiplesWithin, nearestIndex } from '../../c
 import { UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
 import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
-import type { Passage, PassageMoment } from '../../routing/passage/reckonPassage';
+import type { Passage, PassageMoment } from '../../routing/passage/simulatePassage';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { predictive } from './predictiveTexts';
 import styles from './watch.module.css';

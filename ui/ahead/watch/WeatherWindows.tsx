@@ -9,7 +9,7 @@ import { Section } from '../../core/kit/Panel';
 import { Chip, Notice, type Signal } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { VERDICT_SIGNALS } from '../../routing/departures/DeparturesTable';
-import { reasonText } from '../../routing/departures/judgedDeparture';
+import { reasonText } from '../../routing/departures/reasonText';
 import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import { verdicts } from '../../routing/texts';
 import { useRouteWatch } from '../danger/useRouteWatch';

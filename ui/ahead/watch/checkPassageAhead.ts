@@ -5,15 +5,15 @@ import { type Boat, useBoat } from '../../core/session/useBoat';
 import { landOnRoute, useLandLegs } from '../../planning/passage/useLandLegs';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { activePassageInput } from '../../routing/passage/activePassageInput';
 import { forecastEndMs } from '../../routing/passage/forecastOnTheWay';
 import type { PassageJudging } from '../../routing/passage/judgedPassage';
-import { passageToReckon } from '../../routing/passage/passageToReckon';
-import { type Passage, reckonPassage } from '../../routing/passage/reckonPassage';
 import {
   boatOnPassage,
   type RemainingPassage,
   remainingPassage,
 } from '../../routing/passage/remainingPassage';
+import { type Passage, simulatePassage } from '../../routing/passage/simulatePassage';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { everyHour, type WeatherOnHand } from '../../weather/at/weatherAt';
@@ -38,10 +38,10 @@ export interface PassageAhead extends RemainingPassage {
 
 /** The active route's passage from where the boat is now, or from the planned departure. Null without a route. */
 export function passageAhead(nowMs: number): PassageAhead | null {
-  const toReckon = passageToReckon(nowMs);
-  if (!toReckon) return null;
-  const ahead = remainingPassage(toReckon, boatOnPassage(useBoat.getState(), nowMs), nowMs);
-  return { ...ahead, onHand: toReckon.onHand, passage: reckonPassage(ahead.toReckon) };
+  const passageInput = activePassageInput(nowMs);
+  if (!passageInput) return null;
+  const ahead = remainingPassage(passageInput, boatOnPassage(useBoat.getState(), nowMs), nowMs);
+  return { ...ahead, onHand: passageInput.onHand, passage: simulatePassage(ahead.passageInput) };
 }
 
 /** Maximum speed and distance of a boat that swings at anchor. A drifting boat moves farther between two checks. */
@@ -138,7 +138,7 @@ const divergenceAlert = (
 
 /** One check of the route watch: judges the remaining passage and the berth. Null if nothing remains of the passage. */
 export async function checkPassageAhead(
-  { toReckon, passage, firstLeg, isUnderWay, onHand }: PassageAhead,
+  { passageInput, passage, firstLeg, isUnderWay, onHand }: PassageAhead,
   previousCheck: PreviousCheck,
   berth: LatLng | null,
   nowMs: number,
@@ -167,7 +167,7 @@ export async function checkPassageAhead(
   const hoursToLeave = met.isTooEarly || hasArrived({ isUnderWay, passage }) ? [] : comingHoursAt(place);
   const windows = isSailing
     ? windowsUnderWay(passage, hoursAhead, judging)
-    : await windowsToLeave({ hours: hoursToLeave, toReckon, judging, signal });
+    : await windowsToLeave({ hours: hoursToLeave, passageInput, judging, signal });
   const predictiveAlerts = [
     exposure,
     ...alertsOnTheWay(hours, passage.departureMs),

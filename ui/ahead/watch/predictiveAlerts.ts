@@ -4,7 +4,7 @@ import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS, instantMs } from '../../../common/utcTime';
 import { formatLetters } from '../../core/i18n/format';
 import { inBothLanguages, type Text, type Values } from '../../core/i18n/texts';
-import type { Passage } from '../../routing/passage/reckonPassage';
+import type { Passage } from '../../routing/passage/simulatePassage';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import {
   detectWeatherAnomalies,

@@ -1,6 +1,6 @@
 import { scaleLinear } from 'd3-scale';
 import { linePath, type Plot } from '../../core/kit/chart/plot';
-import type { PassageMoment } from '../../routing/passage/reckonPassage';
+import type { PassageMoment } from '../../routing/passage/simulatePassage';
 
 export const PROFILE_HEIGHT = 160;
 const MARGIN = { left: 24, right: 28, top: 16, bottom: 18 };

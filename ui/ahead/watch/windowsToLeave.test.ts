@@ -15,12 +15,12 @@ function windowsIn(hourAt: HourAt) {
     return forecastForTests({ lat, lng }, RUN, hourAt);
   });
   const onHand: WeatherOnHand = { file: null, areas: [], points, climatology: null };
-  const toReckon = biscayPassage(null, { onHand });
+  const passageInput = biscayPassage(null, { onHand });
   const land = { affected: [], isChecking: false };
   return windowsToLeave({
     hours: everyHour(onHand, USHANT, RUN, 160),
-    toReckon,
-    judging: { nowMs: RUN, limits: toReckon.limits, objective: 'balanced', land },
+    passageInput,
+    judging: { nowMs: RUN, limits: passageInput.limits, objective: 'balanced', land },
   });
 }
 

@@ -1,10 +1,10 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { pause } from '../../core/net/pause';
 import { departureOf } from '../../planning/passage/usePassagePlan';
-import { rankedDepartures } from '../../routing/departures/judgedDeparture';
+import { rankedDepartures } from '../../routing/departures/rankedDepartures';
 import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import { judgedPassage, type PassageJudging } from '../../routing/passage/judgedPassage';
-import { type Passage, type PassageToReckon, reckonPassage } from '../../routing/passage/reckonPassage';
+import { type Passage, type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
 import type { WeatherHour } from '../../weather/at/weatherAt';
 import {
   type CalmDepartureWindow,
@@ -39,7 +39,7 @@ const isWorthListing = ({ quality, score }: WeatherWindow) => quality !== 'moder
 interface WindowSearch {
   /** Weather where the boat lies. */
   hours: readonly WeatherHour[];
-  toReckon: PassageToReckon;
+  passageInput: PassageInput;
   judging: PassageJudging;
   signal?: AbortSignal;
 }
@@ -56,16 +56,16 @@ function departuresToJudge(plannedMs: number, nowMs: number, lastMs: number): nu
 
 /** Finds windows for a boat in harbour or at anchor. Each is kept only if a departure within it is no WAIT. */
 export async function windowsToLeave(search: WindowSearch): Promise<WindowsFound> {
-  const { hours, toReckon, judging, signal } = search;
+  const { hours, passageInput, judging, signal } = search;
   const { limits, nowMs } = judging;
   const calmSpells = findCalmDepartureWindows(hours, limits, nowMs);
   const fairSpells = findWeatherWindows(hours, limits, nowMs).filter(isWorthListing);
   const isWithin = (departureMs: number, { startMs, endMs }: CalmDepartureWindow) =>
     departureMs >= startMs && departureMs < endMs + HOUR_MS;
   const judged: IsochroneDepartureWindow[] = [];
-  for (const departureMs of departuresToJudge(toReckon.departureMs, nowMs, hours.at(-1)?.timeMs ?? 0)) {
+  for (const departureMs of departuresToJudge(passageInput.departureMs, nowMs, hours.at(-1)?.timeMs ?? 0)) {
     if (![...calmSpells, ...fairSpells].some((spell) => isWithin(departureMs, spell))) continue;
-    judged.push(judgedPassage(reckonPassage({ ...toReckon, departureMs }), judging));
+    judged.push(judgedPassage(simulatePassage({ ...passageInput, departureMs }), judging));
     // Keeps the page responsive. Skipped while the page is hidden, because its timers then fire only once a minute.
     if (!globalThis.document?.hidden) await pause(0, signal);
     signal?.throwIfAborted();

@@ -16,7 +16,7 @@ async function milesByWater(from: LatLng, to: LatLng): Promise<number | null> {
   const key = JSON.stringify(ends);
   const cached = cachedNm.get(key);
   if (cached !== undefined) return cached;
-  const ways = await findWaysRoundLand(...ends, { patience: MAX_SEARCH_STEPS }).catch(() => []); // no way within the limit
+  const ways = await findWaysRoundLand(...ends, { maxPlacesVisited: MAX_SEARCH_STEPS }).catch(() => []); // no way within the limit
   const nm = ways[0]?.distanceNm ?? null;
   if (cachedNm.size > MAX_CACHED) cachedNm.clear();
   cachedNm.set(key, nm);

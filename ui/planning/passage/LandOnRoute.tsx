@@ -13,10 +13,8 @@ import { useSafeLegs } from './useSafeLegs';
 /** A warning icon for the name of a route that crosses land. */
 export function OverLandMark({ route: { id, waypoints } }: { route: UserRoute }) {
   const t = useText();
-  const { affected } = useLandOnRoute(
-    waypoints,
-    useUserRoutes((s) => s.activeRouteId === id),
-  );
+  const isActive = useUserRoutes((s) => s.activeRouteId === id);
+  const { affected } = useLandOnRoute(waypoints, { isActive });
   if (affected.length === 0) return null;
   const text = t(landCheck.overLand, { count: affected.length });
   return (
@@ -31,7 +29,7 @@ export function OverLandMark({ route: { id, waypoints } }: { route: UserRoute })
 /** Notice that says whether the active route's legs over land are led round it, with a button that switches this on or off. */
 export function OverLandNotice({ route }: { route: UserRoute }) {
   const t = useText();
-  const { crossing, affected } = useLandOnRoute(route.waypoints, true);
+  const { crossing, affected } = useLandOnRoute(route.waypoints, { isActive: true });
   const { enabled, isComputing, toggle } = useSafeLegs();
   if (crossing.length === 0) return null;
   if (!enabled) {

@@ -102,8 +102,11 @@ export function landOnRoute(
 
 const NO_LEGS: readonly SafeLeg[] = [];
 
-/** The legs of a route that cross land. Only the active route's can be led round it. */
-export function useLandOnRoute(waypoints: readonly LatLng[], isActive: boolean): LandOnRoute {
+/** The legs of a route that cross land. Only legs of the active route can have a safe way round it. */
+export function useLandOnRoute(
+  waypoints: readonly LatLng[],
+  { isActive }: { isActive: boolean },
+): LandOnRoute {
   const landOn = useLandLegs((s) => s.landOn);
   const safeLegs = useSafeLegs((s) => (isActive ? s.safeLegs : NO_LEGS));
   return useMemo(() => landOnRoute(waypoints, landOn, safeLegs), [waypoints, landOn, safeLegs]);

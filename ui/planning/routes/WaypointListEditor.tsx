@@ -36,7 +36,7 @@ function Waypoints({ route }: { route: UserRoute }) {
   const [renamedId, setRenamedId] = useState<string | null>(null);
   const [rowCount, setRowCount] = useState(ROWS_PER_BATCH);
   const dragProps = useReordering((from, to) => reorderWaypoints(id, from, to));
-  const { affected } = useLandOnRoute(waypoints, true);
+  const { affected } = useLandOnRoute(waypoints, { isActive: true });
   const legsOverLand = new Set(affected.map(({ legIndex }) => legIndex));
   return (
     <Section title={t(routeList.waypoints)} note={name}>

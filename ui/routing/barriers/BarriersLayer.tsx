@@ -29,7 +29,7 @@ export function BarriersLayer() {
 
   useEffect(() => {
     if (!drawing) return;
-    map.doubleClickZoom.disable(); // it closes the zone
+    map.doubleClickZoom.disable(); // a double click closes the zone instead
     return () => void map.doubleClickZoom.enable();
   }, [map, drawing]);
   useEscape(drawing, useBarriers.getState().cancelDrawing);
@@ -37,7 +37,7 @@ export function BarriersLayer() {
 
   const draw = useCallback(
     (group: LayerGroup) => {
-      const place = (points: readonly LatLng[]): [number, number][] => {
+      const toChartPath = (points: readonly LatLng[]): [number, number][] => {
         const path = unwrapPath(points);
         const turn = unwrapLongitude(path[0]?.lng ?? 0, centreLng) - (path[0]?.lng ?? 0);
         return path.map(({ lat, lng }) => [lat, lng + turn]);
@@ -50,12 +50,12 @@ export function BarriersLayer() {
           fillOpacity: enabled ? 0.18 : 0.06,
           dashArray: enabled ? undefined : '6 4',
         };
-        polygon(place(points), look)
+        polygon(toChartPath(points), look)
           .bindTooltip(t(texts.zone, { number: i + 1 }))
           .addTo(group);
       }
       if (!drawn) return;
-      const corners = place(drawn);
+      const corners = toChartPath(drawn);
       polyline(corners, { color: ENABLED_COLOUR, weight: 2, dashArray: '6 4', interactive: false }).addTo(
         group,
       );

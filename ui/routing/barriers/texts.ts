@@ -1,5 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
+/** Texts of the forbidden zones: panel, chart and undo message. */
 export const barriers = defineTexts({
   title: ['Forbidden zones', 'Zones interdites'],
   new: ['New zone', 'Nouvelle zone'],

@@ -36,7 +36,7 @@ export const useBarriers = create<BarriersStore>()((set, get) => {
       const { drawn } = get();
       const last = drawn?.at(-1);
       const corner = { lat, lng: foldLongitude(lng) };
-      // The second click of a double click is at the same place.
+      // A double click sends two clicks at the same position, of which the second is ignored.
       if (!drawn || (last && last.lat === corner.lat && last.lng === corner.lng)) return;
       set({ drawn: [...drawn, corner] });
     },

@@ -60,7 +60,7 @@ const OTHER_WAY = { weight: 2, interactive: false };
 const STOP_PX = 24;
 /** Size of a wind arrow with its number. */
 const ARROW_PX = 30;
-/** Anchor of a label that stands above its position. */
+/** Anchor of a label that is placed above its position. */
 const ABOVE: [number, number] = [-16, 24];
 const ARROW_EVERY_PX = 40;
 /** Distance of a wind arrow from the route. */
@@ -88,12 +88,12 @@ export function IsochroneLayer() {
 
 /** Offset in pixels from a point of the route to the centre of its wind arrow. */
 function pixelsBeside({ besideDeg }: WindArrow): [number, number] {
-  const beside = besideDeg * RAD;
-  return [BESIDE_PX * Math.sin(beside), -BESIDE_PX * Math.cos(beside)];
+  const angleRad = besideDeg * RAD;
+  return [BESIDE_PX * Math.sin(angleRad), -BESIDE_PX * Math.cos(angleRad)];
 }
 
 /**
- * Draws the optimised route with labels, wind arrows and isochrones, the direct way, and on request the trade-offs.
+ * Draws the optimised route with labels, wind arrows and isochrones, the direct way, and on request the route variants.
  * Labels reserve their space in the order of their importance.
  */
 const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
@@ -110,9 +110,9 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
       const name = (timeMs: number) => dayName(timeMs, language);
       const { directRoute, optimizedRoute } = result;
       const room = labelRoom(map);
-      for (const { at, text, colour, anchor } of arrivalLabels(result, toChart, room, t)) {
+      for (const { position, text, colour, anchor } of arrivalLabels(result, toChart, room, t)) {
         const icon = chartLabel(colour, text, anchor);
-        marker(at, { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
+        marker(position, { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
       }
       reserveWaits(optimizedRoute, toChart, room, t);
       const start = optimizedRoute.points[0]?.time ?? 0;
@@ -150,7 +150,7 @@ function drawFronts(group: LayerGroup, { isochrones }: IsochroneResult, toChart:
     );
 }
 
-/** Draws the trade-offs that aren't selected. */
+/** Draws the route variants that aren't selected. */
 function drawVariants(group: LayerGroup, result: IsochroneResult, toChart: ToChart, room: LabelRoom) {
   const { paretoFront, selectedParetoIndex } = result;
   for (const [i, { route, timeHours }] of paretoFront.entries()) {
@@ -158,7 +158,7 @@ function drawVariants(group: LayerGroup, result: IsochroneResult, toChart: ToCha
     const color = VARIANT_COLOURS[i % VARIANT_COLOURS.length] as string;
     const look = { ...OTHER_WAY, color, opacity: 0.6, dashArray: '6 4' };
     polyline(chartLine(route.points).map(toChart), look).addTo(group);
-    // Labels stand at different parts of the routes, because these often run side by side.
+    // The labels are placed at different parts of the routes, because the routes often run side by side.
     const part = (i + 1) / (paretoFront.length + 1);
     const named = route.points[Math.floor(route.points.length * part)] as RoutePoint;
     const name = `#${i + 1} ${formatEtaHours(timeHours)}`;
@@ -186,7 +186,7 @@ function arrivalLabels(result: IsochroneResult, toChart: ToChart, room: LabelRoo
     const anchor = isLast ? atEnd(text, toChart(points[index - 1] ?? point), toChart(point)) : BELOW;
     const hasRoom = room.reserveLabel(toChart(point), text, anchor);
     return hasRoom || isLast
-      ? [{ at: toChart(point), text, colour: isLast ? '#34d399' : CURSOR_COLOUR, anchor }]
+      ? [{ position: toChart(point), text, colour: isLast ? '#34d399' : CURSOR_COLOUR, anchor }]
       : [];
   });
 }
@@ -202,7 +202,7 @@ function arrowsOn(result: IsochroneResult, toChart: ToChart, room: LabelRoom, zo
   });
 }
 
-/** Distance and mean speed since the departure. */
+/** Tooltip of a day label, with distance and mean speed since the departure. */
 function dayTooltip({ time, sailedNm }: DayOnRoute, start: number, t: TextLookup): string {
   const hours = (time - start) / HOUR_MS;
   const kn = sailedNm / hours;

@@ -32,7 +32,7 @@ export function ShownLeg({ result }: { result: IsochroneResult }) {
       const line = chartLine(stretch).map(chartProjection(result, centreLng));
       polyline(line, { color: sail.color, weight: 16, opacity: 0.35, interactive: false }).addTo(group);
       casedLine(line, { color: sail.color, weight: 5, interactive: false }).addTo(group);
-      const words = [
+      const labelLines = [
         t(sailsText(sail.label)),
         `${avgTws.toFixed(0)} kts · ${t(texts[sail.pointOfSail])} ${avgTwa.toFixed(0)}°`,
         `${formatNumber(distanceNm, 1)} nm · ${formatSailSegmentDuration(durationHours)}`,
@@ -40,7 +40,7 @@ export function ShownLeg({ result }: { result: IsochroneResult }) {
       const middle = line[Math.floor(line.length / 2)];
       if (middle)
         marker(middle, {
-          icon: chartLabel(sail.color, words, [-16, 20]),
+          icon: chartLabel(sail.color, labelLines, [-16, 20]),
           interactive: false,
           zIndexOffset: 2000,
         }).addTo(group);

@@ -6,8 +6,8 @@ import { dailyFronts, daysOnRoute } from './isochroneDrawing';
 const timeOf = (text: string) => Date.parse(`${text}Z`);
 const point = (lat: number, lng: number, text: string) => ({ lat, lng, time: timeOf(text) }) as RoutePoint;
 
-test('day labels stand at the position of 00:00 UTC, also beyond 180°, and not at the ends of the route', () => {
-  // Sixty miles a degree on the equator, one in six hours.
+test('day labels are at the position of 00:00 UTC, also beyond 180°, and not at the ends of the route', () => {
+  // A degree on the equator is sixty miles, which the boat sails in six hours.
   const points = [point(0, 178, '2026-03-01T00:00'), point(0, -179, '2026-03-01T18:00')];
   expect(daysOnRoute(points)).toEqual([]);
   const [day, ...others] = daysOnRoute([...points, point(0, -177, '2026-03-02T06:00')]);

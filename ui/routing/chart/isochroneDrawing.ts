@@ -5,10 +5,10 @@ import { formatShortDay } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 import type { IsochroneFront, IsochroneNode, RoutePoint } from '../isochroneResult';
 
-/** Colours of the trade-offs, in their order. */
+/** Colours of the route variants, in their order. */
 export const VARIANT_COLOURS = ['#f97316', '#a855f7', '#14b8a6', '#eab308', '#ec4899', '#6366f1', '#84cc16'];
 
-/** Colour of a leg by comfort, which is null if the sea is unknown. */
+/** Colour of a leg by comfort, which is null if the waves are unknown. */
 export function isoPointColor(motoring: boolean, comfort: number | null): string {
   if (motoring) return '#60a5fa';
   if (comfort === null) return '#e2e8f0';
@@ -33,13 +33,13 @@ export function dayName(timeMs: number, language: ContentLanguage): string {
 export const formatWaypointTime = (timeMs: number, language?: ContentLanguage) =>
   `${shortTime(timeMs, language)} UTC`;
 
-/** "8 Jan 20:03", below a heading that names UTC. */
+/** "8 Jan 20:03". To be used below a heading that names UTC. */
 export function shortTime(timeMs: number, language?: ContentLanguage): string {
   const date = new Date(timeMs);
   return `${formatShortDay(timeMs, language)} ${twoDigits(date.getUTCHours())}:${twoDigits(date.getUTCMinutes())}`;
 }
 
-/** Moving average over three nodes. The cells of the search leave small steps in a front. */
+/** Smooths a front by a moving average over three nodes, because the cells of the search leave small steps in it. */
 function smoothed(line: readonly IsochroneNode[]): IsochroneNode[] {
   return line.map((node, i) => {
     const [before, after] = [line[i - 1], line[i + 1]];
@@ -53,8 +53,8 @@ function smoothed(line: readonly IsochroneNode[]): IsochroneNode[] {
 }
 
 /**
- * A front is interrupted where two neighbours are this many times farther apart than the median: there lies land or bad
- * weather.
+ * A front is interrupted where two neighbours are this many times farther apart than the median, because land or bad
+ * weather lies between them.
  */
 const GAP_FACTOR = 3;
 
@@ -115,7 +115,7 @@ export interface WindArrow extends LatLng {
   speed: number;
   direction: number;
   twa: number;
-  /** Null if the sea is unknown, as the wave height. */
+  /** Null if the waves are unknown, like the wave height. */
   comfort: number | null;
   waveHeight: number | null;
   motoring: boolean;
@@ -170,7 +170,10 @@ export interface BoatOnRoute extends LatLng {
   isUnderWay: boolean;
 }
 
-/** Interpolates the boat's position on a route. Outside its time she is at the first or last point. */
+/**
+ * Interpolates the boat's position on a route. Before the departure and after the arrival she is at the first or last
+ * point.
+ */
 export function boatOnRoute(points: readonly RoutePoint[], timeMs: number): BoatOnRoute | null {
   const path = unwrapPath(points);
   const [first, last] = [path[0], path.at(-1)];

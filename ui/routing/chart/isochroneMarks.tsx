@@ -31,8 +31,8 @@ export function atEnd(text: string, before: Pixels, end: Pixels): Pixels {
 }
 
 /**
- * Collision test for labels on the chart. Each function reserves space, and returns false or null if it is taken.
- * Reserve the most important labels first.
+ * Collision test for labels on the chart. Each function reserves space, and returns false or null if the space is
+ * taken. Reserve the most important labels first.
  */
 export function labelRoom(map: LeafletMap) {
   const takenBoxes: Bounds[] = [];
@@ -62,10 +62,10 @@ export function labelRoom(map: LeafletMap) {
 export type LabelRoom = ReturnType<typeof labelRoom>;
 
 /** A label beside its position. An array of texts makes several lines. */
-export const chartLabel = (colour: string, words: string | readonly string[], iconAnchor: Pixels = BESIDE) =>
+export const chartLabel = (colour: string, lines: string | readonly string[], iconAnchor: Pixels = BESIDE) =>
   divIcon({
     className: `face ${styles.label}`,
-    html: `<span class="scaled" style="--scale:${colour}">${[words].flat().map(escapeHtml).join('<br>')}</span>`,
+    html: `<span class="scaled" style="--scale:${colour}">${[lines].flat().map(escapeHtml).join('<br>')}</span>`,
     iconSize: [0, 0],
     iconAnchor,
   });
@@ -81,7 +81,7 @@ export function reserveWaits(route: RoutedRoute, toChart: ToChart, room: LabelRo
   }
 }
 
-/** Marks each wait with a pause sign. The hours stand beside it, because a waypoint may cover the sign. */
+/** Marks each wait with a pause sign. The hours are written beside the sign, because a waypoint may cover it. */
 export function drawWaits(group: LayerGroup, route: RoutedRoute, toChart: ToChart, t: TextLookup) {
   for (const wait of waitsOf(route)) {
     const name = escapeHtml(waitName(wait, t));

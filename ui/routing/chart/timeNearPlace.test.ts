@@ -15,7 +15,7 @@ test.each([
   { place: 'just beyond the arrival', lat: 2.2, lng: -179, time: 20 },
   { place: '25 miles off', lat: -0.42, lng: 180, time: null },
   { place: 'the other side of the Earth', lat: 0, lng: 0, time: null },
-])('the boat passes a place $place after $time hours', ({ lat, lng, time }) => {
+])('the boat passes a place at this position after $time hours: $place', ({ lat, lng, time }) => {
   const passed = timeNearPlace(passage, { lat, lng });
   expect(passed === null ? null : Math.round(passed)).toBe(time);
 });

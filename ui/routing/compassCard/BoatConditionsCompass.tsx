@@ -134,7 +134,7 @@ function Waves({ height, direction }: { height: number; direction?: number }) {
 
 interface ConditionProps {
   label: Text;
-  /** Which colour of the dial stands beside it. */
+  /** Selects the colour that this condition has on the dial. */
   mark: 'wind' | 'waves' | 'current' | 'sails' | 'leg';
   colour?: SailRecommendation['color'];
   children: React.ReactNode;

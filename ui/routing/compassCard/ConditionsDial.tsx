@@ -23,7 +23,7 @@ const POINT_OF_SAIL_SECTORS = [
 interface ConditionsDialProps {
   label: string;
   headingDeg: number;
-  /** Null if unknown, for this and the next two: no arrow is drawn then. */
+  /** Null if unknown; then no arrow is drawn. This also applies to the next two fields. */
   windFromDeg: number | null;
   wavesFromDeg: number | null;
   currentTowardsDeg: number | null;
@@ -150,13 +150,13 @@ function BoatGlyph({ headingDeg, twa, sail }: BoatGlyphProps) {
 /** Draws mainsail and headsail on the leeward side. */
 function Sails({ twa, sail: { headsail, reef, color } }: { twa: number; sail: SailRecommendation }) {
   const boom = (Math.min(90, Math.max(30, Math.abs(twa))) * (twa >= 0 ? -1 : 1) * Math.PI) / 180;
-  const set = 1 - 0.15 * reef;
+  const mainsailScale = 1 - 0.15 * reef;
   const [size, rake] = HEADSAILS[headsail];
   const point = (x: number, y: number) => `${x.toFixed(1)},${y.toFixed(1)}`;
   const main = [
-    point(0, -4 - 24 * set),
+    point(0, -4 - 24 * mainsailScale),
     point(0, -4),
-    point(18 * set * Math.sin(boom), -4 + 18 * set * Math.cos(boom)),
+    point(18 * mainsailScale * Math.sin(boom), -4 + 18 * mainsailScale * Math.cos(boom)),
   ];
   const jib = [
     point(0, -30),

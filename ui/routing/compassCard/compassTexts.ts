@@ -1,6 +1,7 @@
 import { defineTexts } from '../../core/i18n/texts';
 import { weatherNames } from '../../core/i18n/weatherNames';
 
+/** Texts of the card that shows the planned boat from above. */
 export const compass = defineTexts({
   label: [
     'The boat on the planned passage, seen from above',

@@ -18,7 +18,10 @@ export interface PlannedBoat extends LatLng {
   index: number;
 }
 
-/** The boat is tacking if its course's wind angle and the sailed one differ by more. Less is leeway or rounding. */
+/**
+ * If the wind angle of the course and the angle that is sailed differ by more than this, the boat is tacking. Smaller
+ * differences are leeway or rounding.
+ */
 const TACKING_DEG = 8;
 
 /** The heading on a leg: the course, or the tack closer to it if the boat is tacking. */

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { type RoutedRoute, type RoutePoint, trackOf } from '../isochroneResult';
-import type { Passage } from '../passage/reckonPassage';
+import type { Passage } from '../passage/simulatePassage';
 import { usePassage } from '../passage/usePassage';
 import { routePoint } from '../router/routeFigures';
 import { useIsochroneRouting } from '../useIsochroneRouting';

@@ -12,22 +12,26 @@ import { useDeparturesNow } from './useDeparturesNow';
 export function DepartureWindows({ result }: { result: IsochroneResult }) {
   const t = useText();
   const { windowsParetoIndex, windowsTotal, selectedParetoIndex, notices = [] } = result;
-  const now = useDeparturesNow();
-  const isOfRoute = now.runChanges.length === 0;
-  const ofWeather = notices.filter(({ text }) => ['oldForecast', 'oldFile', 'noGusts'].includes(text));
+  const departures = useDeparturesNow();
+  const isUpToDate = departures.runChanges.length === 0;
+  const weatherNotices = notices.filter(({ text }) => ['oldForecast', 'oldFile', 'noGusts'].includes(text));
   return (
     <div className={styles.stack}>
-      <ResultWarnings computedAt={result.computedAt} changes={now.runChanges} notices={ofWeather} />
+      <ResultWarnings
+        computedAt={result.computedAt}
+        changes={departures.runChanges}
+        notices={weatherNotices}
+      />
       {windowsParetoIndex !== selectedParetoIndex && <Notice signal="warn">{t(texts.formerRoute)}</Notice>}
       <DeparturesTable
-        windows={now.ofRun}
-        now={now}
+        windows={departures.ofRun}
+        departures={departures}
         searchedCount={result.departureWindows?.length ?? 0}
         requestedCount={windowsTotal}
-        isOfRoute={isOfRoute}
+        isUpToDate={isUpToDate}
         isClimate={isOfClimate(result)}
       />
-      {isOfRoute && <Explanation part="windows" result={result} />}
+      {isUpToDate && <Explanation part="windows" result={result} />}
     </div>
   );
 }

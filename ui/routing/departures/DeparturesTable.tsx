@@ -19,35 +19,32 @@ import {
 } from '../texts';
 import type { DepartureVerdict } from '../verdicts';
 import type { ShownDeparture } from './comparedDepartures';
-import {
-  arrivalOf,
-  confidenceIn,
-  formatUtcSlotLabel,
-  hasPassed,
-  reasonText,
-  utcEtaLabel,
-} from './judgedDeparture';
+import { confidenceIn } from './departureConfidence';
+import { arrivalOf, formatUtcSlotLabel, hasPassed, utcEtaLabel } from './departureTimes';
+import { reasonText } from './reasonText';
 import type { DeparturesNow } from './useDeparturesNow';
 
+/** Colours of the verdicts. */
 export const VERDICT_SIGNALS: Record<DepartureVerdict, Signal> = {
   GO: 'good',
   CAUTION: 'warn',
   WAIT: 'danger',
 };
 
+/** Colours of an ensemble's confidence. */
 export const CONFIDENCE_SIGNALS: Record<Confidence, Signal> = { high: 'good', medium: 'warn', low: 'danger' };
 
 interface DeparturesTableProps<Window> {
   windows: readonly Window[];
-  /** The recommended departure, which may be missing in `windows`. */
-  now: Pick<DeparturesNow, 'best' | 'objective' | 'isSearching'>;
+  /** The recommended departure, which may be missing in `windows`, and the state of the search. */
+  departures: Pick<DeparturesNow, 'best' | 'objective' | 'isSearching'>;
   /** Number of departures that have been searched. */
   searchedCount: number;
   /** Number of departures that were requested. */
   requestedCount?: number;
-  /** Whether route, boat and limits are unchanged. Otherwise none is recommended. */
-  isOfRoute: boolean;
-  /** Whether climate data was used: then it is chance on which day there is a gale. */
+  /** Whether route, boat and limits are unchanged since the search. Otherwise no departure is recommended. */
+  isUpToDate: boolean;
+  /** Whether the weather comes from climate data, which can't predict on which day a gale blows. */
   isClimate: boolean;
   /** The selected departure, for a table in which they can be selected. */
   chosen?: Window;
@@ -59,8 +56,8 @@ const isSameDeparture = (a: ShownDeparture, b: ShownDeparture | undefined) =>
 
 /** Lists departures with their figures, below the recommended one. */
 export function DeparturesTable<Window extends ShownDeparture>(props: DeparturesTableProps<Window>) {
-  const { windows, searchedCount, requestedCount = 0, isOfRoute, isClimate, chosen, onChoose } = props;
-  const { best, objective, isSearching } = props.now;
+  const { windows, searchedCount, requestedCount = 0, isUpToDate, isClimate, chosen, onChoose } = props;
+  const { best, objective, isSearching } = props.departures;
   const t = useText();
   const now = useNow(60_000);
   const isElsewhere = best && !windows.some((window) => isSameDeparture(window, best));
@@ -93,7 +90,7 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
         </Notice>
       ) : (
         !isSearching &&
-        isOfRoute &&
+        isUpToDate &&
         !isClimate && <Notice signal="danger">{t(endsEarly ? texts.noneBestYet : texts.noneBest)}</Notice>
       )}
       <Section title={t(texts.matrixTitle)}>
@@ -115,7 +112,7 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
 }
 
 /** The range of arrivals in the ensemble, if it was computed for this departure. */
-function Spread({ of: { departureTime, ensemble } }: { of: ShownDeparture }) {
+function Spread({ window: { departureTime, ensemble } }: { window: ShownDeparture }) {
   const t = useText();
   const start = ensemble?.routes[0]?.points[0]?.time;
   if (!ensemble || start !== departureTime.getTime()) return null;
@@ -191,7 +188,7 @@ function DepartureCard({ window, isBest, isPast, isChosen, onChoose }: Departure
             </span>
           )}
         </div>
-        {route && !isPast && <Spread of={window} />}
+        {route && !isPast && <Spread window={window} />}
         {route && (
           <dl className={styles.values}>
             {figures.map(([label, figure]) => (

@@ -3,11 +3,16 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { RoutedRoute } from '../isochroneResult';
 import { comparedDepartures, type DepartureSearch, type ShownDeparture } from './comparedDepartures';
 
-/** A departure at an hour. The less time it takes, the better is its score. */
-const departure = (hour: number, takes: number, judged: Partial<ShownDeparture> = {}) =>
+/** A departure at an hour. The shorter its passage, the better is its score. */
+const departure = (hour: number, durationHours: number, judged: Partial<ShownDeparture> = {}) =>
   ({
     departureTime: new Date(hour * HOUR_MS),
-    route: { totalTimeHours: takes, safetyScore: 90, comfortScore: 90, points: [] } as unknown as RoutedRoute,
+    route: {
+      totalTimeHours: durationHours,
+      safetyScore: 90,
+      comfortScore: 90,
+      points: [],
+    } as unknown as RoutedRoute,
     score: 50,
     verdict: 'GO',
     color: 'red',
@@ -36,14 +41,14 @@ test('two searches are merged into one list, with the newer verdicts and one bes
 });
 
 test.each([
-  { why: 'the plan is for another aim', plan: { objective: 'safest' as const }, best: 24 },
-  { why: 'the plan has another boat', plan: { recommends: false }, best: 6 },
+  { difference: 'the plan has another objective', plan: { objective: 'safest' as const }, best: 24 },
+  { difference: 'the plan was made for another boat', plan: { recommends: false }, best: 6 },
   {
-    why: 'the plan is older and for another aim',
+    difference: 'the plan is older and has another objective',
     plan: { objective: 'safest' as const, computedAt: 0 },
     best: 6,
   },
-])('the searches are not merged if $why', ({ plan, best }) => {
+])('the searches are not merged if $difference', ({ plan, best }) => {
   const run = search(1, departure(0, 40), departure(6, 30));
   const compared = comparedDepartures(run, { ...search(2, departure(24, 90), departure(6, 99)), ...plan }, 0);
   expect(compared.ofRun.map(hourOf)).toEqual([6, 0]);

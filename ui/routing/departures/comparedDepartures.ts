@@ -1,7 +1,9 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import type { RoutedRoute } from '../isochroneResult';
 import type { ObjectiveWeights, RoutingObjective } from '../scores';
-import { bestDeparture, rankedDepartures, type SailedDeparture, windowScore } from './judgedDeparture';
+import type { SailedDeparture } from './departureConfidence';
+import { windowScore } from './departureScore';
+import { bestDeparture, rankedDepartures } from './rankedDepartures';
 
 /** A departure in a list or on the chart. Those that the sailor picked have a colour. */
 export type ShownDeparture = SailedDeparture & { color?: string };
@@ -29,12 +31,12 @@ export interface ComparedDepartures {
   ofPlan: PickedDeparture[];
   /** The recommended departure of both searches. */
   best?: ShownDeparture;
-  /** The objective for which it is the best. */
+  /** The objective for which `best` is the best departure. */
   objective?: RoutingObjective;
 }
 
 /** Whether the scores of two searches can be compared. */
-const hasSameAim = (a: DepartureSearch, b: DepartureSearch) =>
+const hasSameObjective = (a: DepartureSearch, b: DepartureSearch) =>
   a.objective === b.objective &&
   (!a.weights || !b.weights || JSON.stringify(a.weights) === JSON.stringify(b.weights));
 
@@ -50,12 +52,12 @@ const ranked = ({ windows, objective }: DepartureSearch): ShownDeparture[] =>
   );
 
 /**
- * If two searches' forecasts are farther apart, they are from different model runs. The tolerance is large because a
- * service gives the time of its answer, but a file the time of its model run.
+ * Time between two searches' forecasts from which the older one counts as outdated. It is long because a forecast of a
+ * service is dated by its download, but a file by its model run.
  */
 const NEWER_MS = 12 * HOUR_MS;
 
-/** Stored plans have no route points: takes them from the same route in the run, if it is there. */
+/** Restores the points of a stored plan's route, which are not stored with it, from the same route in the run. */
 const withPoints = (route: RoutedRoute | null, runRoute: RoutedRoute | null | undefined) =>
   route?.points.length === 0 && runRoute?.totalTimeHours === route.totalTimeHours ? runRoute : route;
 
@@ -80,7 +82,7 @@ function mergedSearches(older: DepartureSearch, newer: DepartureSearch): Departu
 
 /**
  * Merges the departures of a run and of the planner, so that each has one verdict and only one is recommended. Searches
- * with different objectives are not merged; then the newer one recommends.
+ * with different objectives are not merged; then the recommendation comes from the newer one.
  */
 export function comparedDepartures(
   run: DepartureSearch | null,
@@ -88,9 +90,11 @@ export function comparedDepartures(
   now: number,
 ): ComparedDepartures {
   const [newer, older] = [run, plan]
-    .flatMap((search) => (search?.recommends ? [search] : []))
+    .filter((search) => search !== null)
+    .filter(({ recommends }) => recommends)
     .sort((a, b) => b.computedAt - a.computedAt);
-  const merged = newer && older && hasSameAim(newer, older) ? ranked(mergedSearches(older, newer)) : null;
+  const merged =
+    newer && older && hasSameObjective(newer, older) ? ranked(mergedSearches(older, newer)) : null;
   const ofRun = merged ?? (run ? ranked(run) : []);
   const inPlan = merged ?? (plan ? ranked(plan) : []);
   const ofPlan = (plan?.windows ?? []).map((entry) => {

@@ -13,7 +13,7 @@ import { CRUISER_TASK, START, type WindAt, weatherOf } from '../router/passagesF
 import { loadDeparturePlan, saveDeparturePlan } from '../storedResults';
 import { waitsOf } from '../waits';
 import { computeDepartureWindows, searchedDeparture } from './departureWindows';
-import { reasonText } from './judgedDeparture';
+import { reasonText } from './reasonText';
 
 beforeAll(ensureLandLoaded);
 
@@ -58,7 +58,7 @@ async function departuresIn(windAt: WindAt, hoursKnown: number) {
 test('in a steady headwind every departure takes as long as the routed passage', async () => {
   const { base, windows } = await departuresIn(() => ({ speed: 14, direction: 0 }), 240);
   const { totalTimeHours } = base.optimizedRoute;
-  expect(totalTimeHours).toBeGreaterThan(24); // a beat
+  expect(totalTimeHours).toBeGreaterThan(24); // longer than on a direct course, because the boat beats
   expect(windows).toHaveLength(8);
   for (const { route, score } of windows) {
     expect(route?.totalTimeHours).toBeCloseTo(totalTimeHours, 6);
@@ -68,9 +68,9 @@ test('in a steady headwind every departure takes as long as the routed passage',
 
 test('a departure is searched only once in a forecast, unless the boat changes', async () => {
   const { base, passage, windows } = await departuresIn(() => ({ speed: 14, direction: 90 }), 240);
-  const again = async (place: number, polar = passage.task.polar) => {
+  const again = async (slot: number, polar = passage.task.polar) => {
     const { signal } = new AbortController();
-    const departure = START + place * 6 * HOUR_MS;
+    const departure = START + slot * 6 * HOUR_MS;
     return searchedDeparture({ ...passage, task: { ...passage.task, polar } }, departure, judging, signal);
   };
   expect((await again(0)).route).toBe(base.optimizedRoute);
@@ -78,7 +78,7 @@ test('a departure is searched only once in a forecast, unless the boat changes',
   expect((await again(3, BUILTIN_POLARS[1])).route).not.toBe(windows[3]?.route);
 });
 
-test('a departure with a wait at sea tells its place and time, and a later one ranks first', async () => {
+test('a CAUTION for a wait at sea names its place and time, and a later departure without one ranks first', async () => {
   const gale: WindAt = (lat, _, hours) => ({ speed: lat > 41 && hours < 30 ? 50 : 14, direction: 270 });
   const { windows } = await departuresIn(gale, 240);
   const [now] = windows as [IsochroneDepartureWindow];
@@ -98,7 +98,7 @@ test('a departure with a wait at sea tells its place and time, and a later one r
   expect(stored && reasonText(stored, textsIn('en'))).toBe(reasonText(now, textsIn('en')));
 });
 
-test('a departure into a gale is rough, and one that arrives after the forecast is judged by the covered part', async () => {
+test('a departure into a gale is rough; one that arrives after the forecast is judged by the covered part', async () => {
   const gale: WindAt = (_, __, hours) => ({ speed: hours > 36 && hours < 60 ? 33 : 14, direction: 270 });
   const { windows } = await departuresIn(gale, 56);
   expect(windows[0]).toMatchObject({ verdict: 'CAUTION', reason: 'seaUnknown' });

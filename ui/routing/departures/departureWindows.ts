@@ -6,7 +6,8 @@ import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResu
 import type { PassageWeather } from '../passageWeather';
 import { type PreparedPassage, searchInEnoughWeather } from '../preparePassage';
 import { OBJECTIVE_WEIGHTS } from '../scores';
-import { type Judging, judgedDeparture, rankedDepartures, type SearchOutcome } from './judgedDeparture';
+import { type Judging, judgedDeparture, type SearchOutcome } from './judgedDeparture';
+import { rankedDepartures } from './rankedDepartures';
 
 /** Interval between the departures that are searched after a run. */
 const STEP_HOURS = 6;
@@ -14,7 +15,7 @@ const STEP_HOURS = 6;
 const SLOTS = 8;
 
 /**
- * The weights of the selected trade-off. Other departures are searched with them, so that they can be compared with it.
+ * The weights of the selected route variant. Other departures are searched with them, so that they can be compared with it.
  */
 export const shownWeights = ({ paretoFront, selectedParetoIndex }: IsochroneResult) =>
   paretoFront[selectedParetoIndex]?.weights;
@@ -63,7 +64,7 @@ export async function searchedDeparture(
   judging: Judging,
   signal: AbortSignal,
 ): Promise<IsochroneDepartureWindow> {
-  // Without weather for the departure, the search would start later.
+  // There is no weather for this departure yet. A search would depart only when the forecast begins.
   if (departure < (passage.weather.grid.timeRange?.startMs ?? departure))
     return judgedDeparture(null, departure, judging);
   const cached = cachedOutcome(passage, departure);

@@ -4,18 +4,12 @@ import { textsIn } from '../../core/i18n/texts';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import type { IsochroneResult, RoutedRoute, RoutePoint } from '../isochroneResult';
 import { departureVerdict } from '../verdicts';
-import {
-  arrivalOf,
-  confidenceIn,
-  departureScore,
-  formatUtcSlotLabel,
-  judgedDeparture,
-  rankedDepartures,
-  reasonText,
-  rejudged,
-  type SailedDeparture,
-  sailedDepartures,
-} from './judgedDeparture';
+import { confidenceIn, type SailedDeparture, sailedDepartures } from './departureConfidence';
+import { departureScore } from './departureScore';
+import { arrivalOf, formatUtcSlotLabel } from './departureTimes';
+import { judgedDeparture, rejudged } from './judgedDeparture';
+import { rankedDepartures } from './rankedDepartures';
+import { reasonText } from './reasonText';
 
 const START = Date.UTC(2025, 0, 5, 6, 40);
 const place = { lat: 0, lng: 0 };
@@ -46,9 +40,12 @@ test.each([
   [29, 10, 1, false, 'WAIT'],
   [35, 45, 5, true, 'CAUTION'],
   [45, 39, 5.9, true, 'GO'],
-])('safety %i, %i kn and %f m, climate %s: %s', (safety, wind, wave, climate, verdict) => {
-  expect(departureVerdict(safety, wind, wave, climate)).toBe(verdict);
-});
+])(
+  'the verdict for a safety of %i, %i kn and %f m (climate data: %s) is %s',
+  (safety, wind, wave, climate, verdict) => {
+    expect(departureVerdict(safety, wind, wave, climate)).toBe(verdict);
+  },
+);
 
 test('unknown weather, or weather beyond the sailor’s limits, is never GO', () => {
   expect(judged({})).toMatchObject({ verdict: 'GO', score: 82 });
@@ -60,11 +57,11 @@ test('unknown weather, or weather beyond the sailor’s limits, is never GO', ()
   expect(judged({ roughAfterHours: 1 })).toMatchObject({ verdict: 'CAUTION', reason: 'roughAfter' });
   expect(judged({ gustUnknownHours: 40 })).toMatchObject({ verdict: 'CAUTION', reason: 'gustUnknown' });
   const outcome = { optimizedRoute: route };
-  for (const [doubt, reason] of [
+  for (const [criterion, reason] of [
     ['isClimate', 'climateOnly'],
     ['isOld', 'oldWeather'],
   ] as const)
-    expect(judgedDeparture(outcome, START, { ...judging, [doubt]: true })).toMatchObject({
+    expect(judgedDeparture(outcome, START, { ...judging, [criterion]: true })).toMatchObject({
       verdict: 'CAUTION',
       reason,
     });
@@ -93,7 +90,7 @@ test('a GO becomes CAUTION if its forecast is old or unsure, the limits are lowe
   expect(rejudged({ ...go, ensemble: null }, judging)).toMatchObject({ reason: 'unsure' });
 });
 
-test('an ensemble counts for its own departure; low confidence also for departures during that passage', () => {
+test('an ensemble counts for its own departure, and with low confidence also for departures during that passage', () => {
   const confidences = (confidence: string | null) =>
     sailedDepartures(
       {
@@ -109,7 +106,7 @@ test('an ensemble counts for its own departure; low confidence also for departur
   expect(confidences(null)).toEqual(['low', 'low', undefined]); // an ensemble of low confidence was deleted
 });
 
-test('a tidal race is no GO, and ranks behind a departure in slack water', () => {
+test('a departure into a tidal race is no GO, and ranks behind one in slack water', () => {
   const point = {
     ...route.points[0],
     lat: 49.7,
@@ -147,7 +144,7 @@ test('the reasons of a departure include bad weather after its arrival, which lo
   expect(rankedDepartures([caught, rough])[0]).toMatchObject({ route: rough.route });
 });
 
-test('an unknown sea, which scores as a flat one, ranks behind a known one', () => {
+test('unknown waves score like flat water, but a departure with them ranks behind one with known waves', () => {
   const unknown = judged({ seaUnknownHours: 9, safetyScore: 100 });
   const withKnownSea = judged({});
   expect(unknown.score).toBeGreaterThan(withKnownSea.score);

@@ -1,7 +1,7 @@
 import { formatNumber } from '../../core/i18n/format';
-import { type Race, type RoutedRoute, trackOf } from '../isochroneResult';
+import { type IsochroneDepartureWindow, type Race, type RoutedRoute, trackOf } from '../isochroneResult';
 
-/** From this stream and these waves on, a tidal race breaks. */
+/** Stream and waves from which a tidal race is dangerous. */
 const MIN_STREAM_KN = 3;
 const MIN_WAVE_M = 1.5;
 
@@ -13,3 +13,7 @@ export function raceOn(route: RoutedRoute | null): Race | null {
     .sort((a, b) => b.rate - a.rate);
   return worst ? { rate: formatNumber(worst.rate, 1), wave: formatNumber(worst.wave, 1) } : null;
 }
+
+/** The worst tidal race of a departure: the stored one, or else the one on its route. */
+export const raceOf = ({ race, route }: Pick<IsochroneDepartureWindow, 'race' | 'route'>) =>
+  race ?? raceOn(route);

@@ -11,8 +11,11 @@ import type { Change } from '../runInputs';
 import { OBJECTIVE_WEIGHTS } from '../scores';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { type ComparedDepartures, comparedDepartures } from './comparedDepartures';
-import { hasPassed, rejudged, type SailedDeparture, sailedDepartures } from './judgedDeparture';
+import { type SailedDeparture, sailedDepartures } from './departureConfidence';
+import { hasPassed } from './departureTimes';
+import { rejudged } from './judgedDeparture';
 
+/** The result of `useDeparturesNow`. */
 export interface DeparturesNow extends ComparedDepartures {
   /** Whether more departures are being searched. */
   isSearching: boolean;
@@ -23,7 +26,8 @@ export interface DeparturesNow extends ComparedDepartures {
 }
 
 /**
- * All searched departures of the active route, of the last run and of the planner, with verdicts that are valid now.
+ * All searched departures of the active route, from the last run and from the planner, with verdicts that are up to
+ * date.
  */
 export function useDeparturesNow(): DeparturesNow {
   const run = useIsochroneRouting((s) => s.result);
@@ -45,7 +49,8 @@ export function useDeparturesNow(): DeparturesNow {
     search !== null && isOldWeather(search.forecastAt ?? search.computedAt, now);
   const [isRunOld, isPlanOld] = [isOld(run), isOld(plan)];
   const [isRunChanged, isPlanChanged] = [runChanges.length > 0, planChanges.length > 0];
-  // Changes only when a departure passes, and not every minute, so that the chart isn't redrawn needlessly.
+  // `lastPassed` changes only when another departure lies in the past, not every minute, so that the chart isn't
+  // redrawn needlessly.
   const passed = [...(run?.departureWindows ?? []), ...(plan?.entries ?? [])]
     .filter((window) => hasPassed(window, now))
     .map(({ departureTime }) => departureTime.getTime() + HOUR_MS);
@@ -53,8 +58,8 @@ export function useDeparturesNow(): DeparturesNow {
   const compared = useMemo(() => {
     const judged = <Window extends SailedDeparture>(
       windows: readonly Window[],
-      how: { isOld: boolean; isChanged: boolean },
-    ) => windows.map((window) => rejudged(window, { ...how, limits }));
+      changes: { isOld: boolean; isChanged: boolean },
+    ) => windows.map((window) => rejudged(window, { ...changes, limits }));
     const ofRun = run && {
       windows: judged(sailedDepartures(run, run.departureWindows ?? []), {
         isOld: isRunOld,

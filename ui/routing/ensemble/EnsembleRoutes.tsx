@@ -13,7 +13,7 @@ import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
 import { MAX_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { CONFIDENCE_SIGNALS } from '../departures/DeparturesTable';
-import { hasPassed } from '../departures/judgedDeparture';
+import { hasPassed } from '../departures/departureTimes';
 import type { IsochroneResult } from '../isochroneResult';
 import { RunStatus } from '../panel/RunStatus';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
@@ -29,7 +29,10 @@ interface EnsembleRoutesProps {
   waypoints: readonly UserWaypoint[];
 }
 
-/** Shows how much the passage differs between the members of an ensemble forecast, and lets the sailor compute it. */
+/**
+ * Shows how much the passage differs between the members of an ensemble forecast, and has buttons to compute and delete
+ * the ensemble.
+ */
 export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
   const t = useText();
   const polar = usePolarSelection(activePolar);
@@ -58,7 +61,7 @@ export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
         {ensemble?.forecastAt !== undefined && <ForecastAge forecastAt={ensemble.forecastAt} />}
         {ensemble ? <Bundle bundle={ensemble} t={t} /> : <span className={kit.note}>{t(texts.intro)}</span>}
         {ensemble && <Explanation part="ensemble" result={result} />}
-        {error?.of === result.computedAt && <Notice signal="danger">{t(error.reason)}</Notice>}
+        {error?.runComputedAt === result.computedAt && <Notice signal="danger">{t(error.reason)}</Notice>}
         {status === 'computing' ? (
           <RunStatus
             percent={progress}

@@ -10,7 +10,7 @@ import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useReportState } from '../../core/net/reportState';
 import { chartLabel, type ToChart } from '../chart/isochroneMarks';
-import { hasPassed } from '../departures/judgedDeparture';
+import { hasPassed } from '../departures/departureTimes';
 import { ensembleRouting as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 
@@ -53,19 +53,19 @@ export function EnsembleRoutesLayer() {
       const near = unwrapLongitude(start.lng, centreLng);
       const toChart: ToChart = ({ lat, lng }) => [lat, unwrapLongitude(lng, near)];
       for (const [i, { points, memberIndex, totalTimeHours, maxWind, maxWave }] of bundle.routes.entries()) {
-        const words = [
+        const tooltipLines = [
           `<b>${escapeHtml(t(texts.member))} ${memberIndex} — ${formatNumber(totalTimeHours, 1)}h</b>`,
           `${escapeHtml(t(texts.maxWind))}${t(common.colon)} ${maxWind.toFixed(0)} kt · Hs: ${formatNumber(maxWave, 1)}m`,
         ];
         const color = ENSEMBLE_ROUTE_COLORS[i % ENSEMBLE_ROUTE_COLORS.length];
         polyline(chartLine(points).map(toChart), { color, weight: 2, opacity: 0.5, dashArray: '8 4' })
-          .bindTooltip(words.join('<br>'), { sticky: true })
+          .bindTooltip(tooltipLines.join('<br>'), { sticky: true })
           .addTo(group);
       }
       for (const sample of bundle.riskMetrics) {
         const { pWind25, pWind35, windSpread, meanWind } = sample;
         if (pWind25 < 0.01 && pWind35 < 0.01) continue;
-        const words = [
+        const tooltipLines = [
           `<b>P(&gt;25 kt): ${percent(pWind25)}<br>P(&gt;35 kt): ${percent(pWind35)}</b>`,
           `${escapeHtml(t(texts.windSpread))}${t(common.colon)} ${formatNumber(windSpread, 1)} kt`,
           `${escapeHtml(t(texts.meanWind))}${t(common.colon)} ${formatNumber(meanWind, 1)} kt`,
@@ -77,7 +77,7 @@ export function EnsembleRoutesLayer() {
           fillColor: ensembleRiskColor(pWind35 > 0 ? pWind35 : pWind25),
           fillOpacity: 0.6,
         })
-          .bindTooltip(words.join('<br>'), { sticky: true })
+          .bindTooltip(tooltipLines.join('<br>'), { sticky: true })
           .addTo(group);
       }
       const { confidence, midpointSpreadNm, minTimeHours, maxTimeHours } = bundle.spread;

@@ -6,7 +6,7 @@ import { Age } from '../../core/kit/phases';
 import { useNow } from '../../core/kit/useNow';
 import { ensembleRouting as texts } from '../texts';
 
-/** An older ensemble forecast is marked as old: a newer model run is available by then. */
+/** Age from which an ensemble forecast is marked as old, because a newer model run is available. */
 const OLD_MS = 12 * HOUR_MS;
 
 /** Shows the age of an ensemble forecast. */

@@ -22,13 +22,14 @@ export interface RiskSample extends LatLng {
   meanWind: number;
 }
 
+/** How far a passage can be relied on, judged by how much the members of an ensemble agree. */
 export type Confidence = 'high' | 'medium' | 'low';
 
 /** The same passage, routed through each member of an ensemble. */
 export interface EnsembleBundle {
   /** Routes of the members in which the boat arrives. */
   routes: MemberRoute[];
-  /** Number of members in which she isn't known to arrive. */
+  /** Number of members without a complete route: the boat doesn't arrive, or there is no data. */
   partialCount: number;
   riskMetrics: RiskSample[];
   spread: {
@@ -39,9 +40,9 @@ export interface EnsembleBundle {
     confidence: Confidence;
   };
   modelId: string;
-  /** When the forecast was fetched, or when that of a file was made. */
+  /** When the forecast was fetched, or when the file was made. */
   forecastAt?: number;
-  /** Index of the trade-off that was routed; -1 for a departure of the planner. */
+  /** Index of the route variant that was routed through the members; -1 for a departure of the planner. */
   paretoIndex: number;
   computedAt: number;
 }

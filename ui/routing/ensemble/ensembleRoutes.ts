@@ -6,7 +6,7 @@ import type { PassageTask } from '../router/computePassage';
 import { computeIsochroneInWorker } from '../router/isochroneWorkerPool';
 import type { Confidence, EnsembleBundle, MemberRoute, RiskSample } from './ensembleBundle';
 
-/** Interpolates the position on a track; outside its time it is the first or last point. */
+/** Interpolates the position on a track; before its first and after its last point, it returns that point. */
 export function placeAt(track: readonly RoutePoint[], time: number): LatLng | null {
   const next = track.findIndex((point) => point.time >= time);
   const [from, to] = [track[next - 1], track[next]];
@@ -63,7 +63,7 @@ function worstOfStretches(risks: readonly (RiskSample | null)[]): RiskSample[] {
 /** The members of an ensemble forecast. */
 export interface Members {
   modelId: string;
-  /** When the forecast was fetched, or when that of a file was made. */
+  /** When the forecast was fetched, or when the file was made. */
   forecastAt: number;
   count: number;
   /** The weather of a member, counted from 0; null if it has no wind for the passage. */
@@ -90,7 +90,7 @@ export async function computeEnsembleRoutes(
   const winds: (number | null)[][] = track.map(() => []);
   const arrived: { route: MemberRoute; halfWay: LatLng | null }[] = [];
   const membersToSail = Array.from({ length: members.count }, (_, member) => member);
-  let done = 0;
+  let routedCount = 0;
 
   async function sailThrough(member: number) {
     const weather = await members.weatherOf(member);
@@ -114,7 +114,7 @@ export async function computeEnsembleRoutes(
   const workers = Array.from({ length: CONCURRENT_MEMBERS }, async () => {
     for (let member = membersToSail.shift(); member !== undefined; member = membersToSail.shift()) {
       await sailThrough(member);
-      onProgress(++done, members.count);
+      onProgress(++routedCount, members.count);
     }
   });
   await Promise.all(workers);
@@ -130,7 +130,7 @@ export async function computeEnsembleRoutes(
       maxTimeHours: Math.max(...hours),
       meanTimeHours: hours.reduce((sum, value) => sum + value, 0) / hours.length,
       midpointSpreadNm,
-      // With a single arrival the spread is always 0, and says nothing.
+      // With a single arrival the spread is always 0, so the confidence is set to low.
       confidence: confidenceOf(midpointSpreadNm, arrived.length > 1 ? arrived.length / members.count : 0),
     },
     modelId: members.modelId,

@@ -9,9 +9,10 @@ import { gribToWeatherGrid } from '../../weather/passage/gribWeatherGrid';
 import type { PreparedPassage } from '../preparePassage';
 import type { Members } from './ensembleRoutes';
 
+/** The ensemble model that is fetched from the forecast service. */
 export const ENSEMBLE_MODEL = 'ecmwf_ifs025';
 const MAX_DAYS = 15;
-/** In some members the passage takes longer than in the forecast: margins for the number of days to fetch. */
+/** Margins for the number of days to fetch, because in some members the passage takes longer than in the forecast. */
 const DURATION_FACTOR = 1.5;
 const EXTRA_HOURS = 24;
 

@@ -7,7 +7,7 @@ import { offerUndo } from '../../core/kit/undo';
 import { oneAtATime } from '../../core/oneAtATime';
 import { setOverlay } from '../../core/session/overlays';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
-import { hasPassed } from '../departures/judgedDeparture';
+import { hasPassed } from '../departures/departureTimes';
 import type { Polar } from '../polar/polar';
 import { ensembleRouting as texts } from '../texts';
 import { isochroneRun, useIsochroneRouting } from '../useIsochroneRouting';
@@ -18,8 +18,8 @@ interface EnsembleRouting {
   progress: number;
   /** Whether the run is waiting because the weather service limits its requests. */
   isWaiting: boolean;
-  /** Why the ensemble failed, and the `computedAt` of the run that it was for. */
-  error: { of: number; reason: Message } | null;
+  /** Why the ensemble failed, and the run that it was for, identified by its `computedAt`. */
+  error: { runComputedAt: number; reason: Message } | null;
   /** Routes the passage on display through an ensemble, and adds the outcome to its result. */
   computeEnsemble(waypoints: readonly LatLng[], polar: Polar, gribFile: GribFile | null): Promise<void>;
   cancelEnsemble(): void;
@@ -27,7 +27,7 @@ interface EnsembleRouting {
   clearEnsemble(): void;
 }
 
-/** Share of fetching the weather in a run's progress. */
+/** Progress, in percent, at which the weather is fetched and the routing begins. */
 const WEATHER_PERCENT = 30;
 
 /** Computes the ensemble of the run on display, when the sailor asks for it. */
@@ -69,7 +69,8 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
         );
         if (!ensemble) throw new TextError(texts.noneArrives);
         const { result: currentResult, addToResult } = useIsochroneRouting.getState();
-        // The texts about the ensemble and about the departures, which it also affects, are written anew.
+        // Removes the written explanations of the ensemble, and of the departures, which it affects: they are written
+        // anew.
         const words = { ...currentResult?.words, ensemble: undefined, windows: undefined };
         addToResult(computedAt, { ensemble, unsureParetoIndex: undefined, words });
         setOverlay('showEnsembleRouting', true);
@@ -77,7 +78,7 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
       } catch (error) {
         if (signal.aborted) return;
         const reason = errorMessage(error) || { text: isochroneRun.failed };
-        set({ status: 'error', error: { of: computedAt, reason } });
+        set({ status: 'error', error: { runComputedAt: computedAt, reason } });
       } finally {
         stop();
       }

@@ -67,8 +67,8 @@ export function LimitsEditor() {
   const t = useText();
   const limits = useLimits();
   const gustKts = useIsochroneRouting((s) => s.config.safetyLimits.maxGustKts);
-  const cell = (name: LimitName, thing: Text, level: Text) => (
-    <Stepper name={name} limits={limits} label={`${t(thing)}, ${t(level).toLowerCase()}`} />
+  const cell = (name: LimitName, quantity: Text, level: Text) => (
+    <Stepper name={name} limits={limits} label={`${t(quantity)}, ${t(level).toLowerCase()}`} />
   );
   const fixed = (value: number) => <span className={styles.fixed}>{value}</span>;
   const isChanged = NAMES.some((name) => limits[name] !== DEFAULTS[name]);

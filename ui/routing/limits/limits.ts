@@ -11,6 +11,7 @@ interface LimitRange {
   step: number;
 }
 
+/** Lowest and highest value of each limit, and the step of its buttons. */
 export const LIMIT_RANGES = {
   ...Object.fromEntries(ALERT_THRESHOLD_FIELDS.map(({ key, min, max, step }) => [key, { min, max, step }])),
   maxWindKts: { min: 15, max: 50, step: 1 },

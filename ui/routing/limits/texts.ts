@@ -1,5 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
+/** Texts of the weather limits and their editor. */
 export const limits = defineTexts({
   title: ['Weather limits', 'Limites météo'],
   change: ['Change limits', 'Modifier les limites'],

@@ -37,7 +37,7 @@ import { RunStatus } from './RunStatus';
 
 type TabId = 'config' | 'results' | 'pareto' | 'windows' | 'planner';
 
-/** The routing tab: configuration, results, trade-offs, departures and departure planner. */
+/** The routing tab: configuration, results, route variants, departures and departure planner. */
 export function IsochronePanel() {
   const t = useText();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
@@ -52,7 +52,7 @@ export function IsochronePanel() {
   }, [route]);
   if (!waypoints) return <NoRoute />;
   const hasWindows = (result?.departureWindows?.length ?? 0) > 0;
-  const shown = tab === 'windows' && !hasWindows ? 'config' : tab;
+  const shownTab = tab === 'windows' && !hasWindows ? 'config' : tab;
   const content: Record<TabId, () => ReactNode> = {
     config: () => <Configuration waypoints={waypoints} />,
     results: () =>
@@ -79,18 +79,18 @@ export function IsochronePanel() {
           ...(hasWindows ? [{ id: 'windows' as const, label: t(texts.tabWindows), dot: true }] : []),
           { id: 'planner', label: t(texts.tabPlanner), dot: hasPlan },
         ]}
-        selected={shown}
+        selected={shownTab}
         onSelect={setTab}
       />
-      <FromTop key={shown}>
-        {shown !== 'config' && <RunProgress />}
-        {isPreviousResult && !['config', 'planner'].includes(shown) && (
+      <ScrolledToTop key={shownTab}>
+        {shownTab !== 'config' && <RunProgress />}
+        {isPreviousResult && !['config', 'planner'].includes(shownTab) && (
           <Notice signal="danger" title={t(error)}>
             {t(texts.formerRun)}
           </Notice>
         )}
-        {content[shown]()}
-      </FromTop>
+        {content[shownTab]()}
+      </ScrolledToTop>
       {result && (
         <div className={styles.footer}>
           {result.isPartialRoute ? (
@@ -110,7 +110,7 @@ export function IsochronePanel() {
 }
 
 /** Scrolls the sidebar to the top when another tab is shown, so that warnings are seen first. */
-function FromTop({ children }: { children: ReactNode }) {
+function ScrolledToTop({ children }: { children: ReactNode }) {
   const ref = useRef<HTMLDivElement>(null);
   useKeptScroll(ref, 0);
   return (
@@ -123,7 +123,7 @@ function FromTop({ children }: { children: ReactNode }) {
 const isBusy = ({ status }: { status: RoutingStatus }) =>
   status === 'fetching_weather' || status === 'computing';
 
-/** Progress of the current run. It continues after the passage is found, with trade-offs and departures. */
+/** Progress of the current run. It continues after the passage is found, with route variants and departures. */
 function RunProgress() {
   const t = useText();
   const busy = useIsochroneRouting(isBusy);

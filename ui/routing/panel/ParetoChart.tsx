@@ -28,7 +28,7 @@ const { top: TOP, left: LEFT } = PARETO_CHART_PADDING;
 const RIGHT = PARETO_CHART_WIDTH - PARETO_CHART_PADDING.right;
 const BOTTOM = PARETO_CHART_HEIGHT - PARETO_CHART_PADDING.bottom;
 
-/** Draws the trade-offs as points to select, by duration and mean score. */
+/** Draws the route variants as points to select, by duration and mean score. */
 export function ParetoChart({ routes, selectedIndex, onSelect }: ParetoChartProps) {
   const t = useText();
   if (routes.length === 0) return null;

@@ -14,7 +14,7 @@ import { ParetoChart } from './ParetoChart';
 import { scoreText } from './scoreText';
 import { Waits } from './Waits';
 
-/** The tab in which the sailor selects one of the trade-offs between time and comfort. */
+/** The tab in which the sailor selects a variant of the route: a trade-off between time and comfort. */
 export function ParetoTab() {
   const t = useText();
   const result = useIsochroneRouting((s) => s.result);

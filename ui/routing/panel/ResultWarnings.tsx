@@ -8,7 +8,7 @@ import type { RoutingNotice } from '../isochroneResult';
 import type { Change } from '../runInputs';
 import { isochrone as texts } from '../texts';
 
-/** Older results are marked with their age: there are newer forecasts. */
+/** Age from which results are marked as old, because there are newer forecasts. */
 const OLD_MS = 6 * HOUR_MS;
 
 interface ResultWarningsProps {
@@ -17,7 +17,7 @@ interface ResultWarningsProps {
   notices?: readonly RoutingNotice[];
 }
 
-/** Warnings above computed figures: their age, what has changed since, and what their weather lacked. */
+/** Warnings above computed figures: their age, what has changed since, and what was missing in the weather data. */
 export function ResultWarnings({ computedAt, changes, notices = [] }: ResultWarningsProps) {
   const t = useText();
   const now = useNow(60_000);

@@ -15,13 +15,13 @@ import { useLandReady } from '../../geo/land/useLandReady';
 import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { formatUtcSlotLabel, utcEtaLabel } from '../departures/judgedDeparture';
+import { formatUtcSlotLabel, utcEtaLabel } from '../departures/departureTimes';
 import { EnsembleRoutes } from '../ensemble/EnsembleRoutes';
 import {
+  dependsOnUnknownStreams,
   type IsochroneResult,
   isOfClimate,
   isResultOf,
-  owesTimeToUnknownStream,
   type ParetoEntry,
   type RoutedRoute,
   trackOf,
@@ -55,7 +55,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex, isPartialRoute } = result;
   const [imported, setImported] = useState<RoutedRoute | null>(null);
   const departure = new Date(optimizedRoute.points[0]?.time ?? result.config.departureTime);
-  const isComparable = !directRoute.windUnknownHours && !owesTimeToUnknownStream(optimizedRoute);
+  const isComparable = !directRoute.windUnknownHours && !dependsOnUnknownStreams(optimizedRoute);
   const saved = isComparable ? directRoute.totalTimeHours - optimizedRoute.totalTimeHours : 0;
   const variant = paretoFront[selectedParetoIndex];
   const { departureWindows = [], windowsTotal = 1 } = result;
@@ -91,7 +91,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
           },
         ]}
       />
-      <WeatherSourceLine of={result} />
+      <WeatherSourceLine result={result} />
       {result.made?.boatName && <PolarNote name={result.made.boatName} speeds={result.made.boat} />}
       <Section
         title={t(texts.comparison)}
@@ -140,7 +140,7 @@ interface SlowerNoticeProps {
   route: RoutedRoute;
 }
 
-/** Tells that the optimised route is slower than the direct one, and what its advantages are. */
+/** Says that the optimised route is slower than the direct one, and what its advantages are. */
 function SlowerNotice({ lostHours, direct, route }: SlowerNoticeProps) {
   const t = useText();
   const gains = advantagesOver(direct, route, t).join(', ');
@@ -195,6 +195,8 @@ function LandWarning({ route: { points } }: { route: RoutedRoute }) {
   return crosses && <Notice signal="danger">{t(texts.crossesLand)}</Notice>;
 }
 
+type ScoreName = 'safetyScore' | 'comfortScore';
+
 /** Table that compares the direct and the optimised route. */
 function Comparison({ result, departure }: { result: IsochroneResult; departure: Date }) {
   const t = useText();
@@ -210,7 +212,7 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
     const stars = routeDifficulty(r);
     return `${'★'.repeat(stars)}${'☆'.repeat(5 - stars)}\n${t(DIFFICULTY_NAMES[stars - 1] as Text)}`;
   };
-  const rows: [Text, (route: RoutedRoute) => string | null, judge?: 'safetyScore' | 'comfortScore'][] = [
+  const rows: [Text, (route: RoutedRoute) => string | null, score?: ScoreName][] = [
     [texts.distanceNm, (r) => `${r.totalDistanceNm.toFixed(0)} NM`],
     [texts.duration, ifWindKnown((r) => formatDaysHoursMinutes(r.totalTimeHours))],
     [texts.eta, ifWindKnown(arrival)],
@@ -233,6 +235,11 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
   const isKnown = [direct, optimised].every(
     (r) => !r.seaUnknownHours && !r.windUnknownHours && !r.gustUnknownHours,
   );
+  /** Colour of the optimised route's score: whether it is better than that of the direct route. */
+  const scoreStyle = (score: ScoreName) => {
+    if (!isKnown) return styles.unsure;
+    return optimised[score] >= direct[score] ? styles.better : styles.worse;
+  };
   if (hoursWaited(optimised) > 0) {
     rows.push([waiting.hours, ifWindKnown((r) => formatDaysHoursMinutes(hoursWaited(r)))]);
   }
@@ -249,23 +256,11 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
         </tr>
       </thead>
       <tbody>
-        {rows.map(([label, value, judge]) => (
+        {rows.map(([label, value, score]) => (
           <tr key={t(label)}>
             <th scope="row">{t(label)}</th>
-            <td className={judge && !isKnown ? styles.unsure : undefined}>{value(direct) ?? UNKNOWN}</td>
-            <td
-              className={
-                !judge
-                  ? undefined
-                  : !isKnown
-                    ? styles.unsure
-                    : optimised[judge] >= direct[judge]
-                      ? styles.better
-                      : styles.worse
-              }
-            >
-              {value(optimised) ?? UNKNOWN}
-            </td>
+            <td className={score && !isKnown ? styles.unsure : undefined}>{value(direct) ?? UNKNOWN}</td>
+            <td className={score && scoreStyle(score)}>{value(optimised) ?? UNKNOWN}</td>
           </tr>
         ))}
       </tbody>

@@ -5,7 +5,7 @@ import { IconButton } from '../../core/kit/IconButton';
 import { Section } from '../../core/kit/Panel';
 import { ChoiceChip } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
-import { formatUtcSlotLabel } from '../departures/judgedDeparture';
+import { formatUtcSlotLabel } from '../departures/departureTimes';
 import styles from '../routing.module.css';
 import type { IsochroneHistoryEntry } from '../storedResults';
 import { isochrone as texts } from '../texts';

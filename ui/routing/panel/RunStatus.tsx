@@ -9,7 +9,7 @@ interface RunStatusProps {
   onCancel: () => void;
 }
 
-/** Progress bar of a computation, with a cancel button and its status for screen readers, too. */
+/** Progress bar of a computation, with a cancel button and a status that screen readers announce. */
 export function RunStatus({ percent, label, status, onCancel }: RunStatusProps) {
   return (
     <div>

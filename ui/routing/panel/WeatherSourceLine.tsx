@@ -13,12 +13,16 @@ const texts = defineTexts({
 });
 
 /**
- * Names the forecast that a result was computed with. For climate data it shows nothing, because there is a warning.
+ * Names the forecast that a result was computed with. Shows nothing for climate data, which has a warning of its own.
  */
-export function WeatherSourceLine({ of }: { of: Pick<IsochroneResult, 'reckonedIn' | 'forecastAt'> }) {
+export function WeatherSourceLine({
+  result,
+}: {
+  result: Pick<IsochroneResult, 'reckonedIn' | 'forecastAt'>;
+}) {
   const t = useText();
   const language = useContentLanguage();
-  const { reckonedIn, forecastAt } = of;
+  const { reckonedIn, forecastAt } = result;
   if (!reckonedIn || forecastAt === undefined) return null;
   const { filename } = reckonedIn;
   const time = dayAndClockText(forecastAt, language);

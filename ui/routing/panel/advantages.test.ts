@@ -13,17 +13,17 @@ const direct = {
 
 test.each([
   {
-    why: 'less wind and motor',
+    difference: 'less wind and motor',
     route: { maxWind: 22.4, motoringHours: 1 },
     gains: ['less wind (22 kts instead of 31)', '2h less under motor'],
   },
   {
-    why: 'a lower sea',
+    difference: 'a lower sea',
     route: { maxWave: 1.8, comfortScore: 72 },
     gains: ['lower waves (1.8 m instead of 2.4)', 'more comfort (72 instead of 60)'],
   },
-  { why: 'a sea that isn’t known', route: { maxWave: 0, comfortScore: 90, seaUnknownHours: 5 }, gains: [] },
-  { why: 'nothing', route: { maxWind: 30.8, safetyScore: 69 }, gains: [] },
-])('a longer passage with $why', ({ route, gains }) => {
+  { difference: 'unknown waves', route: { maxWave: 0, comfortScore: 90, seaUnknownHours: 5 }, gains: [] },
+  { difference: 'hardly any difference', route: { maxWind: 30.8, safetyScore: 69 }, gains: [] },
+])('advantages of a slower route with $difference', ({ route, gains }) => {
   expect(advantagesOver(direct, { ...direct, ...route }, textsIn('en'))).toEqual(gains);
 });

@@ -18,7 +18,7 @@ export interface ChartPoint {
 export const meanScore = ({ safetyScore, comfortScore }: Pick<ParetoEntry, 'safetyScore' | 'comfortScore'>) =>
   (safetyScore + comfortScore) / 2;
 
-/** A linear scale from the values to 0 to 1, with a margin at both ends. */
+/** Returns a linear scale that maps these values to the range from 0 to 1, with a margin at both ends. */
 function scale(values: readonly number[], minSpan: number): (value: number) => number {
   const min = Math.min(...values);
   const max = Math.max(...values);
@@ -26,7 +26,7 @@ function scale(values: readonly number[], minSpan: number): (value: number) => n
   return (value) => (value - min + margin) / (max - min + 2 * margin);
 }
 
-/** Positions of the trade-offs by duration and score. A point that would cover another is moved up and to the right. */
+/** Positions of the route variants by duration and score. A point that would cover another is moved up and to the right. */
 export function paretoChartPoints(
   routes: readonly Pick<ParetoEntry, 'timeHours' | 'safetyScore' | 'comfortScore'>[],
 ): ChartPoint[] {

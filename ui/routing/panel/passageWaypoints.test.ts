@@ -27,18 +27,18 @@ test.each([
 });
 
 test('a wait becomes a waypoint with a name that is short enough for plotters', () => {
-  const lies = { lat: 47, lng: -7.5, time: 20 * HOUR_MS, boatSpeed: 0 } as RoutePoint;
-  const goesOn = { ...lies, time: lies.time + 45.5 * HOUR_MS };
+  const waitStart = { lat: 47, lng: -7.5, time: 20 * HOUR_MS, boatSpeed: 0 } as RoutePoint;
+  const waitEnd = { ...waitStart, time: waitStart.time + 45.5 * HOUR_MS };
   const result = {
-    optimizedRoute: { points: [BREST, MIDWAY, HORTA], track: [BREST, lies, goesOn, MIDWAY, HORTA] },
+    optimizedRoute: { points: [BREST, MIDWAY, HORTA], track: [BREST, waitStart, waitEnd, MIDWAY, HORTA] },
   } as unknown as IsochroneResult;
   for (const [language, name] of [
     ['en', 'WAIT_46h'],
     ['fr', 'ATTENTE_46h'],
   ] as const) {
-    const [, wait, ...rest] = passageWaypoints(result, names, 1, textsIn(language));
+    const [, wait, ...laterWaypoints] = passageWaypoints(result, names, 1, textsIn(language));
     expect(wait).toMatchObject({ lat: 47, lng: -7.5, note: expect.stringContaining('Sat 3 Jan 17:30 UTC') });
     expect(sanitizeNmeaName(wait?.name ?? '')).toBe(name);
-    expect(rest.map((waypoint) => waypoint.name)).toEqual(['WPT 2', 'Arrival']);
+    expect(laterWaypoints.map((waypoint) => waypoint.name)).toEqual(['WPT 2', 'Arrival']);
   }
 });

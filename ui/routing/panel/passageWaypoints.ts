@@ -34,8 +34,8 @@ export function passageWaypoints(
     ...corners.filter(({ time }) => !waits.some((wait) => time >= wait.time && time <= wait.endMs)),
     ...waits.map((wait) => ({ ...wait, name: waitName(wait, t), note: waitHereText(wait, t) })),
   ].sort((a, b) => a.time - b.time);
-  const rest = destination ? [{ ...destination, name: names.arrival, note: undefined }] : [];
-  return [...sailed, ...rest].map(({ lat, lng, name = '', note }, i) => ({
+  const destinationWaypoint = destination ? [{ ...destination, name: names.arrival, note: undefined }] : [];
+  return [...sailed, ...destinationWaypoint].map(({ lat, lng, name = '', note }, i) => ({
     id: `iso-${now}-${i}`,
     lat,
     lng,

@@ -2,7 +2,7 @@ import type { TextLookup } from '../../core/i18n/texts';
 import { type RoutedRoute, withUnknownSea } from '../isochroneResult';
 import { isochrone as texts } from '../texts';
 
-/** Text of a score. If sea or gusts are partly unknown, it says so, because the true score may be lower. */
+/** Text of a score. If waves or gusts are partly unknown, it says so, because the true score may be lower. */
 export function scoreText(
   route: RoutedRoute,
   score: 'safetyScore' | 'comfortScore',

@@ -12,7 +12,7 @@ import { routeStats } from '../../planning/routes/routeTexts';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { useWayForecast } from './forecastOnTheWay';
-import type { Passage } from './reckonPassage';
+import type { Passage } from './simulatePassage';
 
 interface PassageFiguresProps {
   /** The passage of the active route. */

@@ -76,7 +76,7 @@ export function WeatherWindow({ route }: { route: CalculatedRoute }) {
 function LegRiskRow({ leg, date }: { leg: LegRisk; date: string }) {
   const t = useText();
   // Beside an alert for cyclones or squalls, a "low" risk of gales and waves would mislead.
-  const tellsRisk = leg.risk !== 'low' || leg.alerts.length === 0;
+  const showsRisk = leg.risk !== 'low' || leg.alerts.length === 0;
   return (
     <li className={styles.leg}>
       <span className={styles.legNumber}>
@@ -89,7 +89,7 @@ function LegRiskRow({ leg, date }: { leg: LegRisk; date: string }) {
           </Chip>
         ))}
         <span className={kit.soft}>{t(monthName(leg.fromMonth))}</span>
-        {tellsRisk && <Chip signal={riskSignal[leg.risk]}>{t(RISK_LABELS[leg.risk])}</Chip>}
+        {showsRisk && <Chip signal={riskSignal[leg.risk]}>{t(RISK_LABELS[leg.risk])}</Chip>}
       </span>
     </li>
   );

@@ -4,7 +4,7 @@ import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import type { WeatherOnHand } from '../../weather/at/weatherAt';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import { defaultIsochroneConfig } from '../isochroneConfig';
-import type { PassageToReckon } from './reckonPassage';
+import type { PassageInput } from './simulatePassage';
 
 export const RUN = Date.UTC(2026, 5, 1);
 export const USHANT = { lat: 48.3, lng: -5.6 };
@@ -15,9 +15,9 @@ export type Weather = (position: LatLng, hour: number) => { windKn: number; wave
 /** A GRIB file with north wind over the Bay of Biscay. */
 export function biscayFile(weather: Weather, lastHour: number): GribFile {
   const [rows, columns] = [17, 17];
-  const field = (of: (position: LatLng) => number) =>
+  const field = (valueAt: (position: LatLng) => number) =>
     Float32Array.from({ length: rows * columns }, (_, i) =>
-      of({ lat: 42 + Math.floor(i / columns) / 2, lng: -12 + (i % columns) / 2 }),
+      valueAt({ lat: 42 + Math.floor(i / columns) / 2, lng: -12 + (i % columns) / 2 }),
     );
   return {
     filename: 'biscay.grb2',
@@ -35,11 +35,8 @@ export function biscayFile(weather: Weather, lastHour: number): GribFile {
   };
 }
 
-/** Input for `reckonPassage`: from Ushant to Corunna at 6 knots, in the weather of a file. */
-export const biscayPassage = (
-  file: GribFile | null,
-  change: Partial<PassageToReckon> = {},
-): PassageToReckon => ({
+/** Input for `simulatePassage`: from Ushant to Corunna at 6 knots, in the weather of a file. */
+export const biscayPassage = (file: GribFile | null, change: Partial<PassageInput> = {}): PassageInput => ({
   legs: [[USHANT, CORUNNA]],
   departureMs: RUN,
   speedKn: 6,

@@ -6,7 +6,7 @@ import { pointForecastCache } from '../../core/net/forecastCache';
 import { type ForecastPoint, seaFetchedAt } from '../../core/net/forecastPoint';
 import { fetchForecastsTogether } from '../../core/net/pointForecast';
 import { allowsAllClear, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
-import type { Passage } from './reckonPassage';
+import type { Passage } from './simulatePassage';
 
 /** The forecast for a point is valid for this distance around it. */
 const REACH_NM = 30;
@@ -16,15 +16,16 @@ const SPACING_NM = 50;
 export const FORECAST_MS = 7 * DAY_MS;
 
 /**
- * When the forecast ends that is available now. The service gives seven days from midnight on, and in the first hours
- * of a day yesterday's forecast is still used.
+ * End of the forecast that is available now. The service gives seven days from midnight on, and in the first hours of a
+ * day yesterday's forecast is still used.
  */
 export const forecastEndMs = (nowMs: number) =>
   Math.floor((nowMs - FORECAST_FRESH_MS.air - HOUR_MS) / DAY_MS) * DAY_MS + FORECAST_MS;
 
 /**
  * The points for which a passage lacks a forecast: every 50 miles, as far as the boat gets within the forecast. Points
- * are left out where a file, a fetched area or a fresh answer covers the weather until the boat has passed.
+ * are left out where a file, a fetched area or a fresh forecast for a point covers the weather until the boat has
+ * passed.
  */
 export function placesToFetch(
   { moments, arrivalMs }: Passage,
@@ -43,20 +44,20 @@ export function placesToFetch(
     lastPlace = { lat, lng };
     if ([timeMs, untilMs].every((ms) => isCoveredWithoutPoints(lastPlace as LatLng, ms, onHand, nowMs)))
       continue;
-    const answers = answersNear(lastPlace, onHand.points);
-    if (answers.some((answer) => isFresh(answer, nowMs))) continue;
-    // A place with an earlier answer is fetched again at exactly that position. If only its sea is stale, only that is
-    // fetched.
-    const place = answers.toSorted((a, b) => b.fetchedAt - a.fetchedAt)[0] ?? lastPlace;
+    const nearbyForecasts = forecastsNear(lastPlace, onHand.points);
+    if (nearbyForecasts.some((forecast) => isFresh(forecast, nowMs))) continue;
+    // If there is an earlier forecast nearby, it is fetched again for exactly its own position. If only its sea part is
+    // stale, only that is fetched.
+    const place = nearbyForecasts.toSorted((a, b) => b.fetchedAt - a.fetchedAt)[0] ?? lastPlace;
     if (!places.includes(place)) places.push(place);
   }
-  // After a change of the route, earlier answers can leave gaps between them. These are filled here.
+  // After a change of the route, earlier forecasts can leave gaps between them. These are filled here.
   for (const { lat, lng, timeMs, weather } of moments) {
     if (timeMs > untilMs) break;
     const isInReach = (place: LatLng) => haversineNm(lat, lng, place.lat, place.lng) <= REACH_NM;
     if (weather.wind || places.some(isInReach)) continue;
-    const answers = answersNear({ lat, lng }, onHand.points, REACH_NM);
-    if (!answers.some((answer) => isFresh(answer, nowMs))) places.push({ lat, lng });
+    const nearbyForecasts = forecastsNear({ lat, lng }, onHand.points, REACH_NM);
+    if (!nearbyForecasts.some((forecast) => isFresh(forecast, nowMs))) places.push({ lat, lng });
   }
   return places;
 }
@@ -73,16 +74,16 @@ function isCoveredWithoutPoints(
 }
 
 /**
- * Whether an answer needn't be fetched again. Near a coast it may have no waves; fetching it again wouldn't change
+ * Whether a fetched forecast is still up to date. Near a coast it may have no waves; fetching it again wouldn't change
  * that.
  */
-const isFresh = (answer: ForecastPoint, nowMs: number) =>
-  answer.seaHours !== undefined &&
-  Math.abs(nowMs - answer.fetchedAt) < FORECAST_FRESH_MS.air &&
-  Math.abs(nowMs - seaFetchedAt(answer)) < FORECAST_FRESH_MS.sea;
+const isFresh = (forecast: ForecastPoint, nowMs: number) =>
+  forecast.seaHours !== undefined &&
+  Math.abs(nowMs - forecast.fetchedAt) < FORECAST_FRESH_MS.air &&
+  Math.abs(nowMs - seaFetchedAt(forecast)) < FORECAST_FRESH_MS.sea;
 
 /** The fetched forecasts that are valid for a place. */
-const answersNear = (place: LatLng, points: WeatherOnHand['points'], withinNm = SPACING_NM / 2) =>
+const forecastsNear = (place: LatLng, points: WeatherOnHand['points'], withinNm = SPACING_NM / 2) =>
   [...points].filter(
     ({ lat, lng, hours }) => hours.length > 0 && haversineNm(lat, lng, place.lat, place.lng) <= withinNm,
   );
@@ -106,7 +107,7 @@ let pendingRequest: Promise<void> | null = null;
 
 /**
  * Fetches the missing forecasts along a passage. Returns the pending request if there is one, and does nothing shortly
- * after a failure. With `isForced`, for a press of the sailor's, it fetches all of them again at once.
+ * after a failure. With `isForced`, for the sailor's own request, it fetches all of them again at once.
  */
 export function fetchForecastAlong(
   passage: Passage,
@@ -124,9 +125,9 @@ export function fetchForecastAlong(
   const options = { waitForNew: true, isLasting: true, skipCache: isForced };
   pendingRequest = fetchForecastsTogether(places, options).finally(() => {
     const points = [...pointForecastCache.values()];
-    const wasAnswered = (place: LatLng) =>
-      answersNear(place, points).some((answer) => isFresh(answer, nowMs));
-    const hasFailed = !places.every(wasAnswered);
+    const hasFreshForecast = (place: LatLng) =>
+      forecastsNear(place, points).some((forecast) => isFresh(forecast, nowMs));
+    const hasFailed = !places.every(hasFreshForecast);
     pendingRequest = null;
     useWayForecast.setState({ isFetching: false, hasFailed });
   });

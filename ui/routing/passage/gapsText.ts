@@ -3,21 +3,21 @@ import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
-import { knownWay } from './knownWayTexts';
-import type { Passage } from './reckonPassage';
+import { forecastCoverage } from './forecastCoverageTexts';
+import type { Passage } from './simulatePassage';
 
 const GAPS = {
-  wind: { all: knownWay.noWind, part: knownWay.windUnknown },
-  sea: { all: knownWay.noSea, part: knownWay.seaUnknown },
+  wind: { all: forecastCoverage.noWind, part: forecastCoverage.windUnknown },
+  sea: { all: forecastCoverage.noSea, part: forecastCoverage.seaUnknown },
 };
 
-/** How long wind or sea is unknown on a passage, and from when on. */
+/** How long the wind or the waves are unknown on a passage, and from when on. */
 export interface Unknown {
   hours: number;
   fromMs: number;
 }
 
-/** Null if it is known all the way. */
+/** Finds out how long the wind or the waves are unknown. Null if they are known all the way. */
 export function unknownOnTheWay({ moments }: Passage, part: 'wind' | 'sea'): Unknown | null {
   const first = moments.find(({ weather }) => !weather[part]);
   if (!first) return null;
@@ -27,7 +27,7 @@ export function unknownOnTheWay({ moments }: Passage, part: 'wind' | 'sea'): Unk
   return { hours: unknownMs / HOUR_MS, fromMs: first.timeMs };
 }
 
-/** Texts on how long wind and sea are unknown; empty if both are known all the way. */
+/** Texts on how long wind and waves are unknown; empty if both are known all the way. */
 export function gapsText(passage: Passage, language: ContentLanguage): string[] {
   return (['wind', 'sea'] as const).flatMap((part) => {
     const unknown = unknownOnTheWay(passage, part);

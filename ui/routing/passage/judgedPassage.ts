@@ -1,8 +1,8 @@
 import type { LandOnRoute } from '../../planning/passage/useLandLegs';
 import { allowsAllClear } from '../../weather/at/weatherAt';
-import { type Judging, judgedDeparture } from '../departures/judgedDeparture';
-import type { IsochroneDepartureWindow, WindowReason } from '../isochroneResult';
-import type { Passage } from './reckonPassage';
+import { firstReason, type Judging, judgedDeparture } from '../departures/judgedDeparture';
+import type { IsochroneDepartureWindow } from '../isochroneResult';
+import type { Passage } from './simulatePassage';
 
 /** The criteria for judging the route as drawn. */
 export interface PassageJudging extends Pick<Judging, 'objective' | 'limits'> {
@@ -25,10 +25,9 @@ export function judgedPassage(
   const judging = { objective, limits, isOld: hasOldWeather(passage, nowMs), isClimate: false };
   const judged = judgedDeparture(passage.outcome, passage.departureMs, judging);
   if (judged.verdict !== 'GO') return judged;
-  const doubts: [WindowReason, boolean][] = [
+  const reason = firstReason([
     ['overLand', land.affected.length > 0],
     ['landUnchecked', land.isChecking],
-  ];
-  const reason = doubts.find(([, holds]) => holds)?.[0];
+  ]);
   return reason ? { ...judged, verdict: 'CAUTION', reason } : judged;
 }

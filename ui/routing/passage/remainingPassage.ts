@@ -3,18 +3,18 @@ import { initialBearingDeg, type LatLng, offLegNm, pathLengthNm } from '../../..
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Boat } from '../../core/session/useBoat';
 import { departureOf } from '../../planning/passage/usePassagePlan';
-import type { PassageToReckon } from './reckonPassage';
+import type { PassageInput } from './simulatePassage';
 
 /** The part of a passage that is still ahead of the boat. */
 export interface RemainingPassage {
-  toReckon: PassageToReckon;
+  passageInput: PassageInput;
   /** Index in the route of the first remaining leg. */
   firstLeg: number;
-  /** Whether it begins at the boat's position; otherwise at the planned departure. */
+  /** Whether the passage begins at the boat's position; otherwise it begins with the planned departure. */
   isUnderWay: boolean;
 }
 
-/** A position is used until it is this old: it is still closer to the boat than the harbour that she left. */
+/** Maximum age of a position. Even an old one is closer to the boat than the harbour that she left. */
 const LAST_FIX_MS = 3 * HOUR_MS;
 /**
  * Less accurate positions are ignored. A computer without GPS estimates its position from the network, often far off.
@@ -23,6 +23,7 @@ const MAX_ACCURACY_M = 5000;
 /** At lower speeds the course over ground is random. */
 const STEERAGE_KN = 1;
 
+/** Position and course of the boat, to find her on the passage. */
 export interface BoatOnPassage extends LatLng {
   /** Course over ground; null if the boat isn't moving, or if it is unknown. */
   course: number | null;
@@ -63,15 +64,15 @@ const BACKWARDS_DEG = 120;
  * or not on the route, the passage stays as planned.
  */
 export function remainingPassage(
-  toReckon: PassageToReckon,
+  passageInput: PassageInput,
   boat: BoatOnPassage | null,
   nowMs: number,
 ): RemainingPassage {
-  const planned = { toReckon, firstLeg: 0, isUnderWay: false };
-  const start = toReckon.legs[0]?.[0];
+  const planned = { passageInput, firstLeg: 0, isUnderWay: false };
+  const start = passageInput.legs[0]?.[0];
   if (!boat || !start) return planned;
   let nearest: { leg: number; after: number; rankNm: number } | null = null;
-  for (const [leg, way] of toReckon.legs.entries()) {
+  for (const [leg, way] of passageInput.legs.entries()) {
     const reachNm = Math.max(MIN_OFF_NM, Math.min(MAX_OFF_NM, pathLengthNm(way) / 10));
     way.slice(1).forEach((to, after) => {
       const from = way[after] as LatLng;
@@ -89,9 +90,9 @@ export function remainingPassage(
   const { leg, after }: { leg: number; after: number } = nearest;
   const isComingBack = boat.course !== null && leg > 0;
   if (pathLengthNm([start, boat]) < MIN_OFF_NM && !isComingBack) return planned;
-  const [begun = [], ...ahead] = toReckon.legs.slice(leg);
+  const [begun = [], ...ahead] = passageInput.legs.slice(leg);
   const boatPosition = { lat: boat.lat, lng: boat.lng };
   const legs = [[boatPosition, ...begun.slice(after + 1)], ...ahead];
   const departureMs = departureOf({ departureMs: null }, nowMs);
-  return { toReckon: { ...toReckon, legs, departureMs }, firstLeg: leg, isUnderWay: true };
+  return { passageInput: { ...passageInput, legs, departureMs }, firstLeg: leg, isUnderWay: true };
 }

@@ -15,7 +15,9 @@ const STEP_MS = 10 * 60_000;
 export function usePassageJudging(): PassageJudging {
   const objective = useIsochroneRouting((s) => s.config.objective);
   const limits = useAlertThresholds((s) => s.thresholds);
-  const land = useLandOnRoute(useUserRoutes((s) => activePassage(s)?.waypoints) ?? NO_WAYPOINTS, true);
+  const land = useLandOnRoute(useUserRoutes((s) => activePassage(s)?.waypoints) ?? NO_WAYPOINTS, {
+    isActive: true,
+  });
   const nowMs = useNow(STEP_MS);
   return useMemo(() => ({ objective, limits, land, nowMs }), [objective, limits, land, nowMs]);
 }

@@ -12,25 +12,28 @@ import { useAlertThresholds } from '../../weather/alertThresholds';
 import { useOnHandForWarnings } from '../../weather/at/useWeatherAt';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { useIsochroneRouting } from '../useIsochroneRouting';
+import { sailedLegs } from './activePassageInput';
 import { fetchForecastAlong, placesToFetch, useWayForecast } from './forecastOnTheWay';
-import { sailedLegs } from './passageToReckon';
-import { type Passage, type PassageToReckon, reckonPassage } from './reckonPassage';
 import { boatOnPassage, type RemainingPassage, remainingPassage } from './remainingPassage';
+import { type Passage, type PassageInput, simulatePassage } from './simulatePassage';
 
 const legsOf = memoizeLast(sailedLegs);
-const passageOf = memoizeLast(reckonPassage);
+const passageOf = memoizeLast(simulatePassage);
 
 /** Cache for the whole program, because all views show the same route. */
-let lastInputs: PassageToReckon | null = null;
+let lastInputs: PassageInput | null = null;
 
 /** Returns the previous object as long as no field has changed, so that all views share one computed passage. */
-function withStableIdentity(toReckon: PassageToReckon): PassageToReckon {
-  if (!lastInputs || !shallow(lastInputs, toReckon)) lastInputs = toReckon;
+function withStableIdentity(input: PassageInput): PassageInput {
+  if (!lastInputs || !shallow(lastInputs, input)) lastInputs = input;
   return lastInputs;
 }
 
-/** The input for `reckonPassage` for the active route. Change its departure to compute others. Null without a route. */
-export function usePassageToReckon(): PassageToReckon | null {
+/**
+ * The input for `simulatePassage` for the active route. To compute another departure, change `departureMs`. Null
+ * without a route.
+ */
+export function usePassageInput(): PassageInput | null {
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
   const safeLegs = useSafeLegs((s) => s.safeLegs);
   const { plan, departureMs } = usePassagePlan();
@@ -40,7 +43,7 @@ export function usePassageToReckon(): PassageToReckon | null {
   const climatology = useClimatology((s) => s.climatology);
   useEffect(() => void ensureClimatologyLoaded(), []);
   const limits = useAlertThresholds((s) => s.thresholds);
-  const never = useIsochroneRouting((s) => s.config.safetyLimits);
+  const routingLimits = useIsochroneRouting((s) => s.config.safetyLimits);
   if (!waypoints) return null;
   const legs = legsOf(waypoints, safeLegs);
   return withStableIdentity({
@@ -51,30 +54,34 @@ export function usePassageToReckon(): PassageToReckon | null {
     onHand,
     climatology,
     limits,
-    routingLimits: never,
+    routingLimits,
   });
 }
 
 /** The passage along the active route as planned, with times and weather. Null without a route. */
 export function usePassage(): Passage | null {
-  const toReckon = usePassageToReckon();
-  return toReckon && passageOf(toReckon);
+  const passageInput = usePassageInput();
+  return passageInput && passageOf(passageInput);
 }
 
+/** The part of the passage that is still ahead, with its times and weather. */
 export interface PassageAhead extends RemainingPassage {
   passage: Passage;
 }
 
-/** The same from the boat's position on, if she is on the route. */
+/** The passage from the boat's position on, if she is on the route; otherwise the whole passage as planned. */
 export function usePassageAhead(): PassageAhead | null {
-  const toReckon = usePassageToReckon();
+  const passageInput = usePassageInput();
   const boat = useBoat(useShallow((s) => boatOnPassage(s, Date.now())));
   const now = useNow(10 * 60_000);
   return useMemo(() => {
-    if (!toReckon) return null;
-    const ahead = remainingPassage(toReckon, boat, now);
-    return { ...ahead, passage: ahead.isUnderWay ? reckonPassage(ahead.toReckon) : passageOf(toReckon) };
-  }, [toReckon, boat, now]);
+    if (!passageInput) return null;
+    const ahead = remainingPassage(passageInput, boat, now);
+    return {
+      ...ahead,
+      passage: ahead.isUnderWay ? simulatePassage(ahead.passageInput) : passageOf(passageInput),
+    };
+  }, [passageInput, boat, now]);
 }
 
 /** Debounce time, because a route changes continuously while it is dragged. */

@@ -4,9 +4,9 @@ import { type WeatherHere, type WeatherOnHand, weatherAt } from '../../weather/a
 import type { Current, WeatherLookUps } from '../../weather/passage/weatherGrid';
 
 /**
- * Gives the loaded weather the interface of a weather grid. Where no current is forecast, it is the typical one of the
- * month, as in the router. The last lookup is cached, because wind, sea and pressure of a place are read one after the
- * other.
+ * Gives the loaded weather the interface of a weather grid. Where no current is forecast, the typical current of the
+ * month is used, as in the router. The last lookup is cached, because wind, sea and pressure of a place are read one
+ * after the other.
  */
 export function lookUpsIn(onHand: WeatherOnHand, climatology: Climatology | null): WeatherLookUps {
   let last: { lat: number; lng: number; timeMs: number; weather: WeatherHere } | null = null;

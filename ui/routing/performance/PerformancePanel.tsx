@@ -32,7 +32,7 @@ const CLASSES: readonly { below: number; label: Text; colour: string }[] = [
 const classOf = (efficiency: number) =>
   CLASSES.find(({ below }) => efficiency < below) as (typeof CLASSES)[0];
 
-/** From this heel on, reefing is better. */
+/** Heel from which the boat should be reefed. */
 const REEF_HEEL_DEG = 25;
 const MIN_KN = 1;
 const MAX_KN = 20;

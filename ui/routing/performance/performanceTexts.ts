@@ -1,5 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
+/** Texts of the tab that compares the boat speed with the polar. */
 export const performance = defineTexts({
   noPolar: [
     'Choose your boat’s polar in the Route tab to compare her speed with it.',

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { effectiveSailArea, estimateHeelAngle } from '../../onboard/ship/heel';
 import { biscayFile, biscayPassage, type calm } from '../passage/biscayForTests';
-import { reckonPassage } from '../passage/reckonPassage';
+import { simulatePassage } from '../passage/simulatePassage';
 import { BUILTIN_POLARS } from '../polar/builtinPolars';
 import type { Polar } from '../polar/polar';
 import { computeSailingPerformance } from './sailingPerformance';
@@ -20,7 +20,7 @@ const legs = [
 const performed = (weather: typeof calm, lastHour = 96, speedKn = 6) =>
   computeSailingPerformance(
     polar,
-    reckonPassage(biscayPassage(biscayFile(weather, lastHour), { polar, legs })).legs,
+    simulatePassage(biscayPassage(biscayFile(weather, lastHour), { polar, legs })).legs,
     speedKn,
   );
 
@@ -49,11 +49,11 @@ test.each([
   { tws: 12, twa: 120, area: 35 + 0.7 * 80 },
   { tws: 20, twa: 60, area: 65 },
   { tws: 40, twa: 90, area: 0.3 * 35 },
-])('$area m² are set in $tws kn at $twa°', ({ tws, twa, area }) => {
+])('$area m² of sail are set in $tws kn at $twa°', ({ tws, twa, area }) => {
   expect(effectiveSailArea(undefined, twa, tws)).toBeCloseTo(area);
 });
 
-test('no sail heels a boat straight before the wind, and a gust no further than 45°', () => {
+test('a boat straight before the wind doesn’t heel, and the estimated heel never exceeds 45°', () => {
   expect(estimateHeelAngle(20, 180)).toBe(0);
   expect(estimateHeelAngle(25, 90, { displacement: 2000 })).toBe(45);
 });

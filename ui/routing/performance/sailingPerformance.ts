@@ -1,5 +1,5 @@
 import { estimateHeelAngle } from '../../onboard/ship/heel';
-import type { PassageLeg } from '../passage/reckonPassage';
+import type { PassageLeg } from '../passage/simulatePassage';
 import { type Polar, polarSpeed } from '../polar/polar';
 
 /** Mean figures of a leg or passage, over the time that it is sailed in known wind. */

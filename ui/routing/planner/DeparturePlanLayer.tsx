@@ -11,7 +11,7 @@ import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
 import { chartLabel, drawWaits, type ToChart } from '../chart/isochroneMarks';
-import { arrivalOf, formatUtcSlotLabel, hasPassed } from '../departures/judgedDeparture';
+import { arrivalOf, formatUtcSlotLabel, hasPassed } from '../departures/departureTimes';
 import { useDeparturesNow } from '../departures/useDeparturesNow';
 import { withUnknownSea } from '../isochroneResult';
 import { isochrone, departures as texts, verdicts } from '../texts';
@@ -36,7 +36,8 @@ export function DeparturePlanLayer() {
     (group: LayerGroup) => {
       for (const [i, entry] of entries.entries()) {
         const { route, color, departureTime, verdict, ensemble } = entry;
-        if (hasPassed(entry, Date.now())) continue; // `entries` changes whenever a departure passes, which redraws
+        // No timer is needed: `entries` changes when a departure has passed.
+        if (hasPassed(entry, Date.now())) continue;
         const label = formatUtcSlotLabel(departureTime);
         const [from, to] = [route?.points[0], route?.points.at(-1)];
         if (!route || !from || !to || from === to) continue;
@@ -47,12 +48,12 @@ export function DeparturePlanLayer() {
         const line = isChosen
           ? casedLine(path, { color })
           : polyline(path, { color, weight: 2.5, opacity: 0.6, dashArray: '8 4' });
-        const words = [
+        const tooltipLines = [
           `<b>${escapeHtml(label)}</b> ${t(verdicts[verdict])}`,
           `${formatEtaHours(route.totalTimeHours)} · ${route.totalDistanceNm.toFixed(0)} NM`,
           `${escapeHtml(t(texts.maxWind))}${t(common.colon)} ${route.maxWind.toFixed(0)} kts · Hs: ${withUnknownSea(route, `${formatNumber(route.maxWave, 1)} m`, '≥') ?? '--'}`,
         ];
-        line.bindTooltip(words.join('<br>'), { sticky: true }).addTo(group);
+        line.bindTooltip(tooltipLines.join('<br>'), { sticky: true }).addTo(group);
         if (!isChosen) continue;
         drawWaits(group, route, toChart, t);
         for (const { points } of ensemble?.routes ?? [])

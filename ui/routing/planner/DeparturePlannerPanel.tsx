@@ -18,7 +18,7 @@ import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
 import { MAX_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DeparturesTable } from '../departures/DeparturesTable';
-import { formatUtcSlotLabel, hasPassed } from '../departures/judgedDeparture';
+import { formatUtcSlotLabel, hasPassed } from '../departures/departureTimes';
 import { type DeparturesNow, useDeparturesNow } from '../departures/useDeparturesNow';
 import { ForecastAge } from '../ensemble/ForecastAge';
 import { ResultWarnings } from '../panel/ResultWarnings';
@@ -42,7 +42,7 @@ import { shownEntry, useDeparturePlanner } from './useDeparturePlanner';
 /** Interval between the departures that are filled in automatically. */
 const STEP_MS = 12 * HOUR_MS;
 
-/** Compares departures that the sailor picks, and tells when to leave to arrive in time. */
+/** Compares departures that the sailor picks, and says when to leave to arrive in time. */
 export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const t = useText();
   const hasPolar = usePolarSelection((s) => activePolar(s) !== null);
@@ -112,25 +112,25 @@ function PlanResult({ plan, isComputing }: { plan: DeparturePlan; isComputing: b
   const { selectEntry } = useDeparturePlanner.getState();
   const departures = useDeparturesNow();
   const { ofPlan: entries, planChanges: changes, best } = departures;
-  const isOfRoute = changes.length === 0;
+  const isUpToDate = changes.length === 0;
   const forecastAt = plan.entries.find(({ ensemble }) => ensemble)?.ensemble?.forecastAt;
   return (
     <>
       <ResultWarnings {...plan} changes={changes} />
-      <WeatherSourceLine of={plan} />
+      <WeatherSourceLine result={plan} />
       {plan.ensembleProblem && <Notice signal="warn">{t(plan.ensembleProblem)}</Notice>}
       {forecastAt !== undefined && <ForecastAge forecastAt={forecastAt} />}
       <DeparturesTable
         windows={entries}
-        now={departures}
+        departures={departures}
         searchedCount={entries.length}
         requestedCount={plan.departures.length}
-        isOfRoute={isOfRoute}
+        isUpToDate={isUpToDate}
         isClimate={plan.isClimate}
         chosen={entries[shownEntry(entries, best, selectedIndex)]}
         onChoose={(entry) => selectEntry(entries.indexOf(entry))}
       />
-      {!isComputing && isOfRoute && (
+      {!isComputing && isUpToDate && (
         <>
           <ArriveByPlanner key={plan.computedAt} entries={entries} />
           <PlanExplanation plan={{ ...plan, entries }} best={best} />
@@ -208,7 +208,8 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
   const { setDepartureTimes } = useDeparturePlanner.getState();
   const { departureMs } = usePassagePlan();
   const routedMs = useIsochroneRouting((s) => s.result?.config.departureTime.getTime()) ?? 0;
-  // Departures that are filled in begin with the routed passage's own, if it is less than an hour ago.
+  // The departures that are filled in automatically begin with that of the routed passage, if it is less than an hour
+  // ago.
   const firstMs = routedMs < departureMs && routedMs > departureMs - HOUR_MS ? routedMs : departureMs;
   return (
     <Section title={t(texts.departures)}>

@@ -13,15 +13,35 @@ const entry = (hour: number, durationHours: number | null, verdict: DepartureVer
   }) as DeparturePlanEntry;
 
 test.each([
-  { why: 'all arrive in time', entries: [entry(6, 30), entry(18, 30)], leave: 18, latest: null },
-  { why: 'the second is late', entries: [entry(18, 50), entry(6, 50)], leave: 6, latest: 10 },
-  { why: 'a later one is rough', entries: [entry(6, 30), entry(18, 30, 'CAUTION')], leave: 6, latest: null },
-  { why: 'a gale follows', entries: [entry(6, 50), entry(18, 50, 'WAIT')], leave: 6, latest: null },
-  { why: 'the next is days later', entries: [entry(6, 30), entry(102, 30)], leave: 6, latest: null },
-  { why: 'who waits arrives in time', entries: [entry(6, 30, 'WAIT')], leave: null, latest: null },
-  { why: 'no way leads there', entries: [entry(6, null), entry(18, null)], leave: null, latest: null },
-  { why: 'the good one has passed', entries: [entry(-12, 60), entry(12, 60)], leave: null, latest: null },
-])('to arrive by hour 60 when $why', ({ entries, leave, latest }) => {
+  { situation: 'all arrive in time', entries: [entry(6, 30), entry(18, 30)], leave: 18, latest: null },
+  { situation: 'the second is late', entries: [entry(18, 50), entry(6, 50)], leave: 6, latest: 10 },
+  {
+    situation: 'a later one is rough',
+    entries: [entry(6, 30), entry(18, 30, 'CAUTION')],
+    leave: 6,
+    latest: null,
+  },
+  {
+    situation: 'a gale threatens the next departure',
+    entries: [entry(6, 50), entry(18, 50, 'WAIT')],
+    leave: 6,
+    latest: null,
+  },
+  { situation: 'the next is days later', entries: [entry(6, 30), entry(102, 30)], leave: 6, latest: null },
+  {
+    situation: 'the only departure in time has the verdict WAIT',
+    entries: [entry(6, 30, 'WAIT')],
+    leave: null,
+    latest: null,
+  },
+  { situation: 'no route was found', entries: [entry(6, null), entry(18, null)], leave: null, latest: null },
+  {
+    situation: 'the only departure in time has passed',
+    entries: [entry(-12, 60), entry(12, 60)],
+    leave: null,
+    latest: null,
+  },
+])('the departure to arrive by hour 60 when $situation: $leave', ({ entries, leave, latest }) => {
   const plan = arriveBySlots(entries, 60 * HOUR_MS, 0);
   const hours = (time: number | null) => time && time / HOUR_MS;
   expect([hours(plan.recommendedDeparture), hours(plan.latestDeparture)]).toEqual([leave, latest]);

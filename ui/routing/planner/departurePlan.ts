@@ -4,23 +4,20 @@ import type { ContentLanguage } from '../../core/i18n/language';
 import { errorMessage, TextError } from '../../core/i18n/textError';
 import type { Message } from '../../core/i18n/texts';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
+import type { SailedDeparture } from '../departures/departureConfidence';
+import { arrivalOf, hasPassed } from '../departures/departureTimes';
 import { judgingIn, searchedDeparture } from '../departures/departureWindows';
-import {
-  arrivalOf,
-  hasPassed,
-  rankedDepartures,
-  rejudged,
-  type SailedDeparture,
-} from '../departures/judgedDeparture';
+import { rejudged } from '../departures/judgedDeparture';
+import { rankedDepartures } from '../departures/rankedDepartures';
 import { computeEnsembleRoutes } from '../ensemble/ensembleRoutes';
 import { membersFor } from '../ensemble/members';
 import type { IsochroneConfig } from '../isochroneConfig';
 import {
   type IsochroneDepartureWindow,
   isShort,
-  type ReckonedIn,
   type RoutedRoute,
   type RoutingNotice,
+  type WeatherOrigin,
 } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
 import { type PreparedPassage, preparePassage } from '../preparePassage';
@@ -52,7 +49,7 @@ export interface DeparturePlan {
   departures: readonly number[];
   /** The departures that have been searched, in the same order. */
   entries: DeparturePlanEntry[];
-  /** The waypoints that the passage goes through: mostly only its ends. */
+  /** The waypoints that the passage goes through: usually only the first and the last. */
   stops: readonly LatLng[];
   /** Absent in plans of earlier versions. */
   objective?: RoutingObjective;
@@ -69,7 +66,7 @@ export interface DeparturePlan {
   words?: { text: string; language: ContentLanguage; bestMs?: number };
   /** When the forecast was fetched, or the oldest part of the file was made. */
   forecastAt?: number;
-  reckonedIn?: ReckonedIn;
+  reckonedIn?: WeatherOrigin;
   /** Epoch milliseconds. */
   computedAt: number;
 }
@@ -106,16 +103,19 @@ const SEARCH_PERCENT = 60;
 /** Progress when the ensemble's members are fetched. */
 const MEMBERS_PERCENT = 70;
 
-/** Turns the searched departures, by their position in the request, into ranked and coloured entries in that order. */
+/**
+ * Converts the searched departures, whose keys are their positions in the request, to ranked and coloured entries in
+ * the order of the request.
+ */
 function toEntries(windows: ReadonlyMap<number, IsochroneDepartureWindow>): DeparturePlanEntry[] {
   const ranked = rankedDepartures([...windows.values()]);
   const rankOf = new Map(ranked.map(({ departureTime, rank }) => [departureTime, rank]));
   return [...windows]
     .sort(([a], [b]) => a - b)
-    .map(([place, window]) => ({
+    .map(([index, window]) => ({
       ...window,
       rank: rankOf.get(window.departureTime) ?? 0,
-      color: DEPARTURE_PLAN_COLORS[place % MAX_DEPARTURES] as string,
+      color: DEPARTURE_PLAN_COLORS[index % MAX_DEPARTURES] as string,
     }));
 }
 
@@ -132,10 +132,11 @@ export async function computeDeparturePlan(request: PlanRequest, options: PlanOp
   const passage = { ...prepared, task: { ...prepared.task, weights } };
   const judging = judgingIn(passage.weather, config);
   const isDistant = (departure: number) => isDistantDeparture(departure, now, ensembleFromDays);
-  const until = departures.some(isDistant) ? SEARCH_PERCENT : 100;
+  const searchEndPercent = departures.some(isDistant) ? SEARCH_PERCENT : 100;
   const inputs = runInputs(passage.task.polar, passage.task.barriers, config.safetyLimits);
   const windows = new Map<number, IsochroneDepartureWindow>();
-  const notices = weatherNotices(passage.weather).filter(({ text }) => text !== 'climate'); // shown in the table
+  // The table shows the warning about climate data itself.
+  const notices = weatherNotices(passage.weather).filter(({ text }) => text !== 'climate');
   const lacksStreams = () =>
     passage.lacksStreams && [...windows.values()].some(({ route }) => route && isShort(route));
   const plan = (): DeparturePlan => ({
@@ -156,7 +157,7 @@ export async function computeDeparturePlan(request: PlanRequest, options: PlanOp
   });
   const searches = departures.map(async (departure, i) => {
     windows.set(i, await searchedDeparture(passage, departure, judging, signal));
-    onProgress(WEATHER_PERCENT + ((until - WEATHER_PERCENT) * windows.size) / departures.length);
+    onProgress(WEATHER_PERCENT + ((searchEndPercent - WEATHER_PERCENT) * windows.size) / departures.length);
     onPlan(plan());
   });
   await Promise.all(searches);
@@ -201,8 +202,8 @@ async function addEnsembles(
             onProgress(MEMBERS_PERCENT + ((100 - MEMBERS_PERCENT) * (i + done / total)) / distant.length),
         },
       );
-      const place = entries.findIndex(({ departureTime }) => departureTime === entry.departureTime);
-      entries[place] = rejudged({ ...entry, ensemble }, judgingIn(passage.weather, task.config));
+      const entryIndex = entries.findIndex(({ departureTime }) => departureTime === entry.departureTime);
+      entries[entryIndex] = rejudged({ ...entry, ensemble }, judgingIn(passage.weather, task.config));
       onPlan({ ...plan, entries: [...entries] });
     }
   } catch (error) {
@@ -221,7 +222,7 @@ export interface ArriveBySlot {
   feasible: boolean;
 }
 
-/** The answer to "when do I have to leave?" */
+/** The departures that arrive by a wanted time, and the one to choose. */
 export interface ArriveByPlan {
   slots: ArriveBySlot[];
   /** The latest GO that arrives in time, otherwise the latest CAUTION; null if there is neither. */

@@ -1,5 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
+/** Texts of the departure planner's panel. */
 export const departureTable = defineTexts({
   subtitle: [
     'Compare multiple departure dates side by side',

@@ -1,5 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
+/** Messages of the departure planner, which are needed before its panel is loaded. */
 export const departurePlanner = defineTexts({
   cleared: ['Departure plan cleared', 'Plan de départ effacé'],
   tooFew: [

@@ -20,7 +20,7 @@ import { importPolarText } from './polarText';
 import { polarPanel } from './polarTexts';
 import { activePolar, usePolarSelection } from './usePolarSelection';
 
-/** A polar has a few kilobytes: a larger file is something else. */
+/** Maximum size of a polar file. Polars have a few kilobytes, so a larger file is something else. */
 const MAX_FILE_BYTES = 200_000;
 const FILE_EXTENSION = /\.(csv|txt|pol)$/i;
 
@@ -39,7 +39,7 @@ export function PolarSelector() {
   const [drafts, setDrafts] = useState<Readonly<Record<string, PolarDraft>>>({});
   const [unreadableFile, setUnreadableFile] = useState<string | null>(null);
   const polarKey = polar ? speedsKey(polar) : '';
-  const toggle = (view: OpenView) => setOpenView(openView === view ? null : view);
+  const toggleView = (view: OpenView) => setOpenView(openView === view ? null : view);
 
   /** Makes a draft the sailor's polar. Returns false if the sailor cancelled. */
   async function takeDraft(draft: PolarDraft): Promise<boolean> {
@@ -63,43 +63,20 @@ export function PolarSelector() {
     <Section title={t(texts.boatPolars)}>
       <div className={styles.stack}>
         <PolarChoice onFill={takeDraft} />
-        <div className={`${styles.chips} ${styles.oneLine}`}>
-          <Tooltip content={t(polarPanel.orcCatalog)}>
-            <Button
-              leftSection={<Sailboat size={16} aria-hidden />}
-              aria-expanded={openView === 'catalogue'}
-              onClick={() => toggle('catalogue')}
-            >
-              ORC
-            </Button>
-          </Tooltip>
-          <ImportButton onFile={importFile} />
-          <Tooltip content={t(polar ? polarPanel.customEdit : polarPanel.customEditor)}>
-            <Button
-              leftSection={<Pencil size={16} aria-hidden />}
-              aria-expanded={openView === 'editor'}
-              onClick={() => toggle('editor')}
-            >
-              {t(polarPanel.edit)}
-            </Button>
-          </Tooltip>
-          <Tooltip content={t(polarPanel.diagram)}>
-            <Button
-              leftSection={<ChartPie size={16} aria-hidden />}
-              aria-expanded={showsDiagram}
-              disabled={!polar}
-              onClick={() => setShowsDiagram(!showsDiagram)}
-            >
-              {t(polarPanel.diagramShort)}
-            </Button>
-          </Tooltip>
-        </div>
+        <PolarButtons
+          hasPolar={polar !== null}
+          openView={openView}
+          onToggleView={toggleView}
+          showsDiagram={showsDiagram}
+          onToggleDiagram={() => setShowsDiagram(!showsDiagram)}
+          onFile={importFile}
+        />
         {unreadableFile && <Notice signal="warn">{t(texts.unreadable, { file: unreadableFile })}</Notice>}
         {openView === 'editor' && (
           <PolarEditor
             key={polarKey}
             draft={drafts[polarKey] ?? draftOf(polar)}
-            onChange={(draft) => setDrafts((all) => ({ ...all, [polarKey]: draft }))}
+            onChange={(draft) => setDrafts((draftsByKey) => ({ ...draftsByKey, [polarKey]: draft }))}
             onSave={takeDraft}
             onClose={() => {
               setOpenView(null);
@@ -113,6 +90,54 @@ export function PolarSelector() {
         {showsDiagram && polar && <PolarDiagramPanel key={speedsKey(polar)} polar={polar} />}
       </div>
     </Section>
+  );
+}
+
+interface PolarButtonsProps {
+  hasPolar: boolean;
+  openView: OpenView;
+  onToggleView: (view: OpenView) => void;
+  showsDiagram: boolean;
+  onToggleDiagram: () => void;
+  onFile: (file: File) => void;
+}
+
+/** The buttons for catalogue, import, editor and diagram. */
+function PolarButtons(props: PolarButtonsProps) {
+  const { hasPolar, openView, onToggleView, showsDiagram, onToggleDiagram, onFile } = props;
+  const t = useText();
+  return (
+    <div className={`${styles.chips} ${styles.oneLine}`}>
+      <Tooltip content={t(polarPanel.orcCatalog)}>
+        <Button
+          leftSection={<Sailboat size={16} aria-hidden />}
+          aria-expanded={openView === 'catalogue'}
+          onClick={() => onToggleView('catalogue')}
+        >
+          ORC
+        </Button>
+      </Tooltip>
+      <ImportButton onFile={onFile} />
+      <Tooltip content={t(hasPolar ? polarPanel.customEdit : polarPanel.customEditor)}>
+        <Button
+          leftSection={<Pencil size={16} aria-hidden />}
+          aria-expanded={openView === 'editor'}
+          onClick={() => onToggleView('editor')}
+        >
+          {t(polarPanel.edit)}
+        </Button>
+      </Tooltip>
+      <Tooltip content={t(polarPanel.diagram)}>
+        <Button
+          leftSection={<ChartPie size={16} aria-hidden />}
+          aria-expanded={showsDiagram}
+          disabled={!hasPolar}
+          onClick={onToggleDiagram}
+        >
+          {t(polarPanel.diagramShort)}
+        </Button>
+      </Tooltip>
+    </div>
   );
 }
 

@@ -4,13 +4,17 @@ export function angleDiff(a: number, b: number): number {
   return difference > 180 ? 360 - difference : difference;
 }
 
-/** The two neighbouring breakpoints round a value, and its fraction between them; outside the axis both are its end. */
+/**
+ * Indices of the breakpoints below and above a value, and the fraction between them at which the value lies. Outside
+ * the axis both are the breakpoint at its end.
+ */
 export interface Bracket {
   low: number;
   high: number;
   fraction: number;
 }
 
+/** Finds the breakpoints round a value. The axis must ascend. */
 export function bracketIndex(axis: readonly number[], value: number): Bracket {
   const last = axis.length - 1;
   if (value >= (axis[last] ?? 0)) return { low: last, high: last, fraction: 0 };

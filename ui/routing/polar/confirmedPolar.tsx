@@ -1,8 +1,8 @@
 import type { TextLookup } from '../../core/i18n/texts';
 import { confirmed } from '../../core/kit/questions';
 import { polars as texts } from '../texts';
+import { implausibleValueIn } from './implausibleValue';
 import type { Polar } from './polar';
-import { polarDoubt } from './polarDoubt';
 import { gapsIn, type PolarDraft, withGapsFilled } from './polarDraft';
 import { polarPanel } from './polarTexts';
 
@@ -31,11 +31,12 @@ export async function confirmedPolar(draft: PolarDraft, t: TextLookup): Promise<
     });
     if (!isAgreed) return null;
   }
-  const doubt = polarDoubt(polar);
-  if (!doubt) return polar;
+  const implausible = implausibleValueIn(polar);
+  if (!implausible) return polar;
   const isRight = await confirmed({
     title: t(texts.doubtful, { name }),
-    body: doubt.about === 'speed' ? t(texts.speed, doubt) : t(texts[doubt.about], doubt),
+    body:
+      implausible.about === 'speed' ? t(texts.speed, implausible) : t(texts[implausible.about], implausible),
     action: t(texts.useAnyway),
     refusal: t(texts.leaveOut),
   });

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { BUILTIN_POLARS } from './builtinPolars';
+import { implausibleValueIn } from './implausibleValue';
 import { type Polar, polarSpeed } from './polar';
-import { polarDoubt } from './polarDoubt';
 import {
   duplicateIn,
   gapsIn,
@@ -16,11 +16,11 @@ import { createWaveDeratingTable, interpolateWaveDerating, waveSpeedFactorModel 
 const cruiser = BUILTIN_POLARS[0] as Polar;
 
 test.each([
-  { at: 'a breakpoint', twa: 90, tws: 12, kn: 6.8 },
-  { at: 'the other tack', twa: -90, tws: 12, kn: 6.8 },
-  { at: 'the middle of four', twa: 52.5, tws: 11, kn: (4.8 + 5.3 + 5.5 + 6) / 4 },
-  { at: 'more wind than the table has', twa: 110, tws: 45, kn: 7 },
-])('the boat speed at $at', ({ twa, tws, kn }) => {
+  { point: 'a breakpoint', twa: 90, tws: 12, kn: 6.8 },
+  { point: 'the same angle on the other tack', twa: -90, tws: 12, kn: 6.8 },
+  { point: 'the middle between four table speeds', twa: 52.5, tws: 11, kn: (4.8 + 5.3 + 5.5 + 6) / 4 },
+  { point: 'more wind than the table has', twa: 110, tws: 45, kn: 7 },
+])('the boat speed at $point', ({ twa, tws, kn }) => {
   expect(polarSpeed(cruiser, twa, tws)).toBeCloseTo(kn, 6);
 });
 
@@ -82,7 +82,7 @@ test.each([
     ],
   },
   {
-    what: 'a wind that has no name',
+    what: 'a column without a wind speed',
     text: 'twa;6;;10\n45;3;4;5\n90;5;6;7',
     tws: [6, 10],
     twa: [45, 90],
@@ -102,7 +102,7 @@ test.each([
     ],
   },
   {
-    what: 'a grid of many winds without a corner',
+    what: 'a grid of many winds without a corner cell',
     text: '0 6 8 10 12\n45 3 4 5 6\n90 5 6 7 8',
     tws: [6, 8, 10, 12],
     twa: [45, 90],
@@ -120,27 +120,27 @@ test.each([
 });
 
 test.each([
-  { what: 'decimal commas between blanks', text: 'TWA 6 8\n45 5,2 6,1\n150 6,3 7,4', doubt: null },
-  { what: 'no speeds before the wind', text: 'TWA 6 8\n45 5 6\n90 6 7', doubt: { about: 'ends', value: 90 } },
+  { what: 'decimal commas between blanks', text: 'TWA 6 8\n45 5,2 6,1\n150 6,3 7,4', expected: null },
+  { what: 'no speeds for running', text: 'TWA 6 8\n45 5 6\n90 6 7', expected: { about: 'ends', value: 90 } },
   {
     what: 'a lost decimal point',
     text: 'TWA 6 8\n45 52 61\n90 63 74',
-    doubt: { speed: 74, angle: 90, wind: 8 },
+    expected: { speed: 74, angle: 90, wind: 8 },
   },
   {
     what: 'a speed straight into the wind',
     text: 'TWA;6;8\n0;0;4\n90;5;6',
-    doubt: { speed: 4, angle: 0, wind: 8 },
+    expected: { speed: 4, angle: 0, wind: 8 },
   },
   {
     what: 'an angle beyond the stern',
     text: 'TWA;6;8\n45;5;6\n270;5;6',
-    doubt: { about: 'angle', value: 270 },
+    expected: { about: 'angle', value: 270 },
   },
-])('plausibility of a polar with $what', ({ text, doubt }) => {
-  const actualDoubt = polarDoubt(withGapsFilled(importPolarText(text) as PolarDraft) as Polar);
-  if (doubt) expect(actualDoubt).toMatchObject(doubt);
-  else expect(actualDoubt).toBeNull();
+])('plausibility of a polar with $what', ({ text, expected }) => {
+  const implausible = implausibleValueIn(withGapsFilled(importPolarText(text) as PolarDraft) as Polar);
+  if (expected) expect(implausible).toMatchObject(expected);
+  else expect(implausible).toBeNull();
 });
 
 test.each([
@@ -173,7 +173,7 @@ test.each([
     gap: [44, 8],
   },
   {
-    where: 'at the bow',
+    where: 'straight into the wind',
     text: ';6;8\n0;;0\n90;5;6',
     speeds: [
       [0, 0],

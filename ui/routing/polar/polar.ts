@@ -48,8 +48,9 @@ function speedsInWind(polar: Polar, twsKn: number): number[] {
 }
 
 /**
- * Boat speed in knots, interpolated. Outside the table's wind speeds the nearest column holds. Many tables cover only
- * 40° to 150°: below, the speed falls to 0 at 0°; beyond, the boat makes good as much downwind as at the last angle.
+ * Boat speed in knots, interpolated. Outside the table's wind speeds the nearest column is used. Many tables have only
+ * angles from 40° to 150°: for smaller angles the speed falls to 0 at 0°; for larger ones the boat makes good as much
+ * downwind as at the last angle.
  */
 export function polarSpeed(polar: Polar, twaDeg: number, twsKn: number): number {
   const twa = Math.min(180, Math.abs(twaDeg));
@@ -86,8 +87,8 @@ export interface VmcBearings {
 }
 
 /**
- * The two laylines of a mark: bearings of the lines drawn from it towards the boats that fetch it on the
- * fastest angle of either tack.
+ * The two laylines of a mark, as bearings from the mark. On each of them lie the boats that fetch the mark at the
+ * fastest angle of one tack.
  */
 export function bestVmcHeadings(
   polar: Polar,

@@ -58,21 +58,18 @@ export function withGapsFilled(draft: PolarDraft): Polar | null {
     });
   /** Scales the speed in the nearest wind by the ratio that another angle has between these two winds. */
   const inProportion = (angle: number, i: number, wind: number, j: number): number | null => {
-    const [, speedInNearestWind = 0, nearestColumn = 0] =
-      nearest(
-        tws.flatMap((otherWind, k) => (speeds[i]?.[k] ? [[otherWind, speeds[i][k], k]] : [])),
-        wind,
-      ) ?? [];
-    const [, inThisWind = 0, inNearestWind = 0] =
-      nearest(
-        twa.flatMap((otherAngle, k) => {
-          const speed = speeds[k]?.[j];
-          const speedToCompare = speeds[k]?.[nearestColumn];
-          return speed && speedToCompare ? [[otherAngle, speed, speedToCompare]] : [];
-        }),
-        angle,
-      ) ?? [];
-    return speedInNearestWind && inThisWind ? (speedInNearestWind * inThisWind) / inNearestWind : null;
+    const knownColumns = tws.flatMap((otherWind, column) =>
+      speeds[i]?.[column] ? [[otherWind, column]] : [],
+    );
+    const [, nearestColumn] = nearest(knownColumns, wind) ?? [];
+    if (nearestColumn === undefined) return null;
+    const comparableRows = twa.flatMap((otherAngle, row) =>
+      speeds[row]?.[j] && speeds[row][nearestColumn] ? [[otherAngle, row]] : [],
+    );
+    const [, comparedRow] = nearest(comparableRows, angle) ?? [];
+    if (comparedRow === undefined) return null;
+    const speedAt = (row: number, column: number) => speeds[row]?.[column] ?? 0;
+    return (speedAt(i, nearestColumn) * speedAt(comparedRow, j)) / speedAt(comparedRow, nearestColumn);
   };
   const fill = (angle: number, i: number, wind: number, j: number): number | null => {
     if (angle === 0) return 0;

@@ -48,15 +48,15 @@ function toDraft(name: string, winds: readonly (number | null)[], rows: readonly
   const columns = winds
     .flatMap((tws, column) => (tws === null ? [] : [{ tws, column }]))
     .sort((a, b) => a.tws - b.tws)
-    .filter(({ tws }, i, all) => i === 0 || tws !== all[i - 1]?.tws);
+    .filter(({ tws }, i, sorted) => i === 0 || tws !== sorted[i - 1]?.tws);
   const angles = [...new Set(rows.map(({ twa }) => twa).filter(Number.isFinite))].sort((a, b) => a - b);
   if (columns.length === 0 || angles.length === 0) return null;
   if (isOversized(columns, angles)) return null;
   /** Rows with the same angle are merged: in some files two winds share a best angle, and each has its own row. */
   const speedTable = angles.map((angle) => {
-    const same = rows.filter(({ twa }) => twa === angle);
+    const rowsAtAngle = rows.filter(({ twa }) => twa === angle);
     return columns.map(({ column }) => {
-      const speeds = same.map((row) => row.speeds[column] ?? null);
+      const speeds = rowsAtAngle.map((row) => row.speeds[column] ?? null);
       return speeds.find(Boolean) ?? speeds[0] ?? null;
     });
   });
@@ -106,9 +106,10 @@ export function parsePairListPolar(lines: readonly string[], name: string): Pola
     .filter((line) => !line.startsWith('!'))
     .map((line) => cellsOf(line).filter(isNumber).map(Number))
     .filter((numbers) => numbers.length >= 3)
-    .map(([tws = 0, ...rest]) => {
+    .map(([tws = 0, ...anglesAndSpeeds]) => {
       const pairs: Pair[] = [];
-      for (let i = 0; i + 1 < rest.length; i += 2) pairs.push([rest[i] ?? 0, rest[i + 1] ?? 0]);
+      for (let i = 0; i + 1 < anglesAndSpeeds.length; i += 2)
+        pairs.push([anglesAndSpeeds[i] ?? 0, anglesAndSpeeds[i + 1] ?? 0]);
       return { tws, pairs };
     });
   if (winds.length < 2) return null;

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import type { Polar } from './polar';
 
+/** Schema of a list of finite numbers. */
 export const numbers = v.array(v.pipe(v.number(), v.finite()));
 
 const isAscending = (axis: readonly number[]) =>

@@ -25,22 +25,22 @@ async function start(stored: Record<string, unknown>) {
   return { store: usePolarSelection, chosen: () => activePolar(usePolarSelection.getState())?.name };
 }
 
-const own = { 'custom-polar': custom, 'learned-polar': learned };
+const storedPolars = { 'custom-polar': custom, 'learned-polar': learned };
 
 test.each([
   { text: undefined, stored: {}, name: undefined },
-  { text: '-1', stored: own, name: undefined },
+  { text: '-1', stored: storedPolars, name: undefined },
   { text: '1', stored: {}, name: racer.name },
-  { text: '4', stored: own, name: 'Étoile' },
+  { text: '4', stored: storedPolars, name: 'Étoile' },
   { text: '4', stored: { 'learned-polar': learned }, name: `${racer.name} (AI Learned)` },
-  { text: 'learned', stored: own, name: `${racer.name} (AI Learned)` },
+  { text: 'learned', stored: storedPolars, name: `${racer.name} (AI Learned)` },
   { text: 'custom', stored: {}, name: undefined },
 ])('the stored choice "$text" selects $name', async ({ text, stored, name }) => {
   expect((await start({ ...stored, ...(text && { 'selected-polar': text }) })).chosen()).toBe(name);
 });
 
 test('replacing or resetting a polar can be undone; after a reset the base polar is selected', async () => {
-  const { store, chosen } = await start({ ...own, 'selected-polar': 'learned' });
+  const { store, chosen } = await start({ ...storedPolars, 'selected-polar': 'learned' });
   const { resetLearnedPolar } = await import('./learning/useLearnedPolar');
   const { undoLast } = await import('../../core/kit/undo');
   const bringBack = resetLearnedPolar();

@@ -8,7 +8,7 @@ import { basePolarOf, type LearnedPolar, storedLearnedPolar } from './learning/l
 import { isSameBoat, type Polar } from './polar';
 import { StoredPolar } from './storedPolar';
 
-/** The chosen polar: the name of a built-in one, or which of the sailor's own. */
+/** The chosen polar: the name of a built-in one, `custom` or `learned` for the sailor's own ones, or `none`. */
 type Choice = 'none' | 'custom' | 'learned' | (string & {});
 
 const storedSelection = storedText('brivanta-selected-polar', v.pipe(v.string(), v.minLength(1)), 'none');
@@ -41,17 +41,19 @@ const choicesOf = ({ customPolar, learnedPolar }: OwnPolars): Choice[] => [
 ];
 
 /** Reads the stored choice. Earlier versions stored the index in the list. */
-function storedChoice(own: OwnPolars): Choice {
+function storedChoice(ownPolars: OwnPolars): Choice {
   const text = storedSelection.read();
-  return /^-?\d+$/.test(text) ? (choicesOf(own)[Number(text)] ?? 'none') : text;
+  return /^-?\d+$/.test(text) ? (choicesOf(ownPolars)[Number(text)] ?? 'none') : text;
 }
 
-const selectionState = (own: OwnPolars, choice: Choice) => {
-  const choices = choicesOf(own);
+const selectionState = (ownPolars: OwnPolars, choice: Choice) => {
+  const choices = choicesOf(ownPolars);
   return {
-    ...own,
+    ...ownPolars,
     choice,
-    allPolars: [...BUILTIN_POLARS, own.customPolar, own.learnedPolar].filter((polar) => polar !== null),
+    allPolars: [...BUILTIN_POLARS, ownPolars.customPolar, ownPolars.learnedPolar].filter(
+      (polar) => polar !== null,
+    ),
     selectedIndex: choices.indexOf(choice),
     learnedIndex: choices.indexOf('learned'),
   };
@@ -59,7 +61,10 @@ const selectionState = (own: OwnPolars, choice: Choice) => {
 
 /** All available polars, and the selected one, which routing, timing and performance use. */
 export const usePolarSelection = create<PolarSelection>()((set, get) => {
-  const own: OwnPolars = { customPolar: storedCustomPolar.read(), learnedPolar: storedLearnedPolar.read() };
+  const ownPolars: OwnPolars = {
+    customPolar: storedCustomPolar.read(),
+    learnedPolar: storedLearnedPolar.read(),
+  };
 
   function choose(change: Partial<OwnPolars>, choice: Choice) {
     const { customPolar, learnedPolar } = get();
@@ -68,7 +73,7 @@ export const usePolarSelection = create<PolarSelection>()((set, get) => {
   }
 
   return {
-    ...selectionState(own, storedChoice(own)),
+    ...selectionState(ownPolars, storedChoice(ownPolars)),
     selectPolar: (index) => choose({}, choicesOf(get())[index] ?? 'none'),
     importOrcPolar(polar) {
       const { customPolar: previous, choice } = get();

@@ -26,12 +26,14 @@ export interface WaveDeratingTable {
   totalObservations: number;
 }
 
+/** Breakpoints of the table: wave height in metres, period in seconds, and direction in degrees. */
 export const WAVE_DERATING_HS_BINS = [0.5, 1, 1.5, 2, 3, 4];
 export const WAVE_DERATING_TP_BINS = [5, 7, 9, 12, 16];
 export const WAVE_DERATING_DIR_BINS = [0, 45, 90, 135, 180];
 
-/** Lower waves cost no speed. */
+/** Wave height below which the boat loses no speed. */
 export const CALM_SEA_M = 0.3;
+/** Hull length that is assumed unless another one is given. */
 export const REFERENCE_HULL_M = 12;
 
 /** One factor for each 30 degrees, from ahead to astern. */
@@ -48,7 +50,10 @@ export function deepWaterWavelength(periodS: number): number {
   return (9.81 * periodS ** 2) / (2 * Math.PI);
 }
 
-/** 1 for waves a little longer than the hull, which slow it most; towards 0 for much shorter or longer ones. */
+/**
+ * How much waves of this period slow a hull of this length: 1 for waves a little longer than the hull, which slow it
+ * most, and towards 0 for much shorter or longer ones.
+ */
 export function hullResonance(periodS: number, hullM = REFERENCE_HULL_M): number {
   return Math.exp(-0.5 * ((deepWaterWavelength(periodS) / hullM - 1.25) / 0.5) ** 2);
 }

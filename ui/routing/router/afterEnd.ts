@@ -7,28 +7,30 @@ import { type Conditions, type ConditionsLookup, isTooRough } from './sailing';
 /** Hours after the end of a route whose weather counts. Later there is help or a newer forecast. */
 const LOOKAHEAD_HOURS = 72;
 
-/** The conditions at the end of a route for each hour after it, as far as they are known. */
+/**
+ * The conditions at the end point of a route for each hour after the arrival. Hours with unknown weather are left out.
+ */
 export function weatherToCome(
   { lat, lng, time }: RoutePoint,
-  until: number,
+  forecastEndMs: number,
   conditionsAt: ConditionsLookup,
 ): { hour: number; conditions: Conditions }[] {
-  const hours = Math.min(LOOKAHEAD_HOURS, Math.floor((until - time) / HOUR_MS));
+  const hours = Math.min(LOOKAHEAD_HOURS, Math.floor((forecastEndMs - time) / HOUR_MS));
   return Array.from({ length: Math.max(0, hours) }, (_, i) => i + 1).flatMap((hour) => {
     const conditions = conditionsAt(lat, lng, time + hour * HOUR_MS);
     return conditions ? [{ hour, conditions }] : [];
   });
 }
 
-/** For a route that ends at sea: includes in its figures the weather that the boat will meet there afterwards. */
+/** Adds to the figures of a route that ends at sea the weather at its end point over the following days. */
 export function withWeatherToCome(
   route: RoutedRoute,
-  until: number,
+  forecastEndMs: number,
   conditionsAt: ConditionsLookup,
 ): RoutedRoute {
   const end = route.points.at(-1);
   if (!end) return route;
-  const toCome = weatherToCome(end, until, conditionsAt);
+  const toCome = weatherToCome(end, forecastEndMs, conditionsAt);
   const maxWith = (maxOfRoute: number, valueIn: (conditions: Conditions) => number) =>
     Math.max(maxOfRoute, ...toCome.map(({ conditions }) => valueIn(conditions)));
   const maxWind = maxWith(route.maxWind, ({ wind }) => wind.speed);
@@ -49,18 +51,18 @@ export function withWeatherToCome(
   };
 }
 
-/** Margin for a boat that arrives late or finds no berth, and is still at sea. */
+/** Hours after the planned arrival in which the boat may still be at sea, because she is late or finds no berth. */
 const LATE_HOURS = 12;
 
 /** Sets `roughAfterHours` on a route that arrives shortly before weather beyond the limits. */
 export function withWeatherAfterArrival(
   route: RoutedRoute,
-  until: number,
+  forecastEndMs: number,
   conditionsAt: ConditionsLookup,
   limits: SafetyLimits,
 ): RoutedRoute {
   const end = route.points.at(-1);
-  const toCome = end ? weatherToCome(end, until, conditionsAt) : [];
+  const toCome = end ? weatherToCome(end, forecastEndMs, conditionsAt) : [];
   const rough = toCome.find(({ hour, conditions }) => hour <= LATE_HOURS && isTooRough(conditions, limits));
   return rough ? { ...route, roughAfterHours: rough.hour } : route;
 }

@@ -6,11 +6,11 @@ import { type Polar, polarSpeed } from '../polar/polar';
 export interface BoatSpeeds {
   /** Knots under sail at a true wind angle from 0 to 180; 0 in wind too light to sail. */
   sailing(twa: number, tws: number): number;
-  /** Knots under engine. It is used wherever the boat would sail more slowly. */
+  /** Knots under engine. The boat motors wherever she would sail more slowly than this. */
   underEngine(twa: number, tws: number): number;
   /** Velocity made good under sail alone in a direction at that angle to the wind, on one course or by tacking. */
   madeGoodSailing(angle: number, tws: number): number;
-  /** The same, by engine where that is faster. */
+  /** Like `madeGoodSailing`, but under engine where that is faster. */
   madeGood(angle: number, tws: number): number;
   /** The wind angles with the best velocity made good upwind and downwind. */
   bestAngles(tws: number): { upwind: number; downwind: number };
@@ -56,9 +56,9 @@ export function boatSpeeds(polar: Polar): BoatSpeeds {
   const rows = Array.from({ length: winds }, (_, wind) =>
     Float64Array.from({ length: ANGLES }, (_, twa) => polarSpeed(polar, twa, wind * STEP_KN)),
   );
-  const sailed: Float64Array[] = [];
-  const madeGood: Float64Array[] = [];
-  const best: { upwind: number; downwind: number }[] = [];
+  const sailingOutlines: Float64Array[] = [];
+  const outlines: Float64Array[] = [];
+  const bestAnglesCache: { upwind: number; downwind: number }[] = [];
   const nearestRow = (tws: number) => Math.min(winds - 1, Math.round(tws / STEP_KN));
   const outlineAt = (outline: Float64Array, angle: number) =>
     outline[Math.min(180, Math.round(angle))] as number;
@@ -82,29 +82,29 @@ export function boatSpeeds(polar: Polar): BoatSpeeds {
     madeGoodSailing(angle, tws) {
       if (tws < MIN_SAILING_WIND_KTS) return 0;
       const wind = nearestRow(tws);
-      sailed[wind] ??= convexOutline(rows[wind] as Float64Array);
-      return outlineAt(sailed[wind] as Float64Array, angle);
+      sailingOutlines[wind] ??= convexOutline(rows[wind] as Float64Array);
+      return outlineAt(sailingOutlines[wind] as Float64Array, angle);
     },
     madeGood(angle, tws) {
       if (tws < MIN_SAILING_WIND_KTS) return ENGINE_KTS;
       const wind = nearestRow(tws);
-      madeGood[wind] ??= convexOutline(
+      outlines[wind] ??= convexOutline(
         (rows[wind] as Float64Array).map((speed, twa) => Math.max(speed, speedsOfBoat.underEngine(twa, tws))),
       );
-      return outlineAt(madeGood[wind] as Float64Array, angle);
+      return outlineAt(outlines[wind] as Float64Array, angle);
     },
     bestAngles(tws) {
       const wind = nearestRow(tws);
       const row = rows[wind] as Float64Array;
       const gain = (twa: number) => (row[twa] as number) * cosine(twa);
-      best[wind] ??= Array.from(row.keys()).reduce(
+      bestAnglesCache[wind] ??= Array.from(row.keys()).reduce(
         (bestSoFar, twa) => ({
           upwind: gain(twa) > gain(bestSoFar.upwind) ? twa : bestSoFar.upwind,
           downwind: gain(twa) < gain(bestSoFar.downwind) ? twa : bestSoFar.downwind,
         }),
         { upwind: 45, downwind: 180 },
       );
-      return best[wind] as { upwind: number; downwind: number };
+      return bestAnglesCache[wind] as { upwind: number; downwind: number };
     },
     maxSpeedKn: Math.max(ENGINE_KTS, ...polar.speeds.flat()),
   };

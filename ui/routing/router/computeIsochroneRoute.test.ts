@@ -110,10 +110,10 @@ test('against 20 kn of wind a boat beats, and starts no engine', async () => {
 
 const AZORES = { lat: 38, lng: -26 };
 const USHANT = { lat: 48, lng: -8 };
-/** The sea between them, for passages that don't arrive. */
+/** The sea between the two places: the search area for passages that don't arrive. */
 const BETWEEN = { south: 34, north: 52, west: -30, east: -4 };
 
-/** Fair wind, except for another wind speed in a round area that doesn't move. */
+/** Wind of 15 knots, but another speed, or unknown wind, in a fixed round area. */
 const windRoundArea =
   (lat: number, lng: number, radiusDeg: number, speed: number | null): WindAt =>
   (y, x) => {
@@ -140,14 +140,17 @@ test.each([
   expect(optimizedRoute.totalTimeHours).toBeLessThan(fair.optimizedRoute.totalTimeHours * slower);
 });
 
-test.each(KNOWN_PASSAGES)('the way round $what takes 2 % more than the best at most', async (passage) => {
-  const { optimizedRoute } = await routed([passage.way], passage.weather, { polar: ALL_ROUND });
-  expect(optimizedRoute.totalTimeHours / passage.bestHours).toBeGreaterThan(0.995);
-  expect(optimizedRoute.totalTimeHours / passage.bestHours).toBeLessThan(1.02);
-});
+test.each(KNOWN_PASSAGES)(
+  'the route round $obstacle takes at most 2 % longer than the best possible one',
+  async (passage) => {
+    const { optimizedRoute } = await routed([passage.way], passage.weather, { polar: ALL_ROUND });
+    expect(optimizedRoute.totalTimeHours / passage.bestHours).toBeGreaterThan(0.995);
+    expect(optimizedRoute.totalTimeHours / passage.bestHours).toBeLessThan(1.02);
+  },
+);
 
-test('a gale between two steps bars the way, and its strength counts if it comes over the end of the route', async () => {
-  // It blows for half an hour around each full hour.
+test('a gale between two search steps stops the boat; a later one at the end of the route counts in its maximum wind', async () => {
+  // The gale blows for half an hour around each full hour.
   const wind: WindAt = (lat, _lng, hours) => ({
     speed: lat > 41 && Math.abs(hours - Math.round(hours)) < 0.25 ? 50 : 15,
     direction: 320,
@@ -190,7 +193,7 @@ test('the fronts of a slow boat spread to both sides, also on a long passage in 
   expect(Math.max(...lats) - Math.min(...lats)).toBeGreaterThan(8);
 });
 
-test('a boat waits for a gale that bars the whole sea to pass', async () => {
+test('a boat waits until a gale that blocks the whole sea has passed', async () => {
   const gale: WindAt = (lat, _lng, hours) => ({
     speed: lat > 41 && lat < 43 && hours < 80 ? 50 : 15,
     direction: 320,
@@ -200,7 +203,7 @@ test('a boat waits for a gale that bars the whole sea to pass', async () => {
   expect(optimizedRoute.maxWind).toBe(15);
   expect(optimizedRoute.totalTimeHours).toBeGreaterThan(80);
 
-  // If the boat still waits when the forecast ends, the gale barred her, and not the short forecast.
+  // If the boat is still waiting when the forecast ends, the reason given is the gale, not the short forecast.
   const waiting = await routed([[AZORES, USHANT]], weatherOf(gale, 78));
   expect(waiting).toMatchObject({ isPartialRoute: true, isBarred: true });
   // The same holds if she sails along the edge of the gale until then.
@@ -209,8 +212,8 @@ test('a boat waits for a gale that bars the whole sea to pass', async () => {
   expect(alongEdge).toMatchObject({ isPartialRoute: true, isBarred: true });
 });
 
-test('the faster side of an island is taken, also when it is the longer one', async () => {
-  // Sardinia from the west to the east: calm lies south of it, or north.
+test('a route takes the faster side of an island, even if it is the longer one', async () => {
+  // From west to east past Sardinia, with a calm south of the island or north of it.
   const [from, to] = [
     { lat: 40, lng: 7 },
     { lat: 40, lng: 11 },
@@ -248,7 +251,7 @@ test('no leg touches a forbidden zone', async () => {
   }
 });
 
-test('no route reaches a goal in unknown wind, nor leaves from there', async () => {
+test('no route begins or ends where the wind is unknown', async () => {
   const hole = weatherOf(windRoundArea(48, -8, 3, null), undefined, BETWEEN);
   const { isPartialRoute, weatherTruncated, directRoute } = await routed([[AZORES, USHANT]], hole);
   expect({ isPartialRoute, weatherTruncated }).toEqual({ isPartialRoute: true });
@@ -256,7 +259,7 @@ test('no route reaches a goal in unknown wind, nor leaves from there', async () 
   await expect(routed([[USHANT, AZORES]], hole)).rejects.toThrow('not routed');
 });
 
-test('a route counts the sea as long as it is known, and tells the hours without', async () => {
+test('the figures of a route include the waves while they are known, and the number of hours with unknown waves', async () => {
   const sea = { height: 3, direction: 50, period: 8 };
   const grid = {
     ...weatherOf(() => ({ speed: 15, direction: 320 })),
@@ -274,7 +277,7 @@ test('a route counts the sea as long as it is known, and tells the hours without
   expect(maxWave).toBe(3);
 });
 
-test('a passage longer than the forecast ends with it, and says what is missing', async () => {
+test('if a passage takes longer than the forecast, its route ends with the forecast and gives the remaining distance', async () => {
   const result = await routed(
     [[AZORES, USHANT]],
     weatherOf(() => ({ speed: 15, direction: 320 }), 48),
@@ -294,7 +297,7 @@ test('a round trip is sailed from waypoint to waypoint, each leg in the weather 
     { lat: 46, lng: -12 },
   ];
   const task = { ...CRUISER_TASK, legs: [[stops.slice(0, 2)], [stops.slice(1)]] };
-  // 83 miles on a reach out and back at 6.2 kn, then at 7.2.
+  // 83 miles on a reach in each direction, out at 6.2 kn and back at 7.2 kn.
   const wind: WindAt = (_lat, _lng, hours) => ({ speed: hours < 13.4 ? 10 : 16, direction: 0 });
   const result = await computePassage(task, weatherOf(wind));
   const { points, totalTimeHours, totalDistanceNm } = result?.optimizedRoute ?? {};
@@ -390,7 +393,7 @@ function crossesShore(rings: readonly Ring[], a: LatLng, b: LatLng): boolean {
   });
 }
 
-test('no route over twenty passages round the world crosses land', { timeout: 240_000 }, async () => {
+test('none of twenty routes around the world crosses land', { timeout: 240_000 }, async () => {
   const rings = await loadLandRings();
   const config = { ...defaultIsochroneConfig(START), maxBearingCount: 24 };
   const grid = weatherOf((lat, lng, hours) => ({
@@ -423,7 +426,7 @@ test('a short gale between two steps counts in the maximum wind', async () => {
   expect(directRoute.maxWind).toBe(34);
 });
 
-test('a gale beyond the limits bars the way whatever the minute of the departure', async () => {
+test('a gale beyond the limits stops the boat, whatever the minute of her departure', async () => {
   const weather = weatherOf((_lat, _lng, hours) => ({
     speed: Math.max(14, 40 - 20 * Math.abs(hours - 10)),
     direction: 270,

@@ -27,27 +27,28 @@ import { maxHoursSaved } from './tidalStreams';
 import { waitInPlace } from './waitInPlace';
 import { withWorstHours } from './worstHours';
 
-/**
- * Longest passage that is searched for: this many times the direct way in the same weather, and a wait for a gale to
- * pass.
- */
+/** Longest duration of a route, as a multiple of the direct route's duration in the same weather. */
 const DETOUR = 1.5;
+/** Hours that are added to that duration, so that the boat can wait for a gale to pass. */
 const WAIT_HOURS = 72;
-/** Number of steps for the direct way at most: a longer passage is sailed in longer steps. */
+/** Maximum number of search steps in the duration of the direct route: a longer passage is sailed in longer steps. */
 const DIRECT_STEPS = 120;
 /**
- * Cell width, as a share of what the boat sails in a step. With 0.6 the fine search comes within 2 % of the best time
- * round calms and gales; with cells a fifth wider it doesn't. `any` is for a second try where the coarse search found
- * no way at all.
+ * Cell width, as a multiple of the distance that the boat sails in a step. With 0.6 the fine search comes within 2 % of
+ * the best time round calms and gales; with cells a fifth wider it doesn't. `any` is for a second try where the coarse
+ * search found no way at all.
  */
 const CELL_STEPS = { coarse: 2.5, fine: 0.6, any: 1 };
-/** The cells of the coarse search aren't narrower than this. */
+/** Minimum cell width of the coarse search. */
 const MIN_COARSE_CELL_NM = 12;
-/** A slower boat gets the cells of one at this speed. */
+/** Minimum speed that the cell width is computed from. */
 const SLOW_KN = 4;
-/** The fine search may cost this much more than the coarse one, so that it finds at least the same route. */
+/**
+ * Cost limit of the fine search, as a multiple of the coarse route's cost. The small margin lets it find at least the
+ * same route.
+ */
 const SLACK = 1.005;
-/** Number of points at most with which a front is drawn. */
+/** Maximum number of points of a drawn front. */
 const FRONT_SECTORS = 120;
 
 /** Returns the first corner of each way. Ways that meet share the corners from there on. */
@@ -95,14 +96,14 @@ function frontOutline(front: readonly SearchNode[], start: LatLng, time: number)
   return { time, nodes };
 }
 
-/** What the coarse and the fine search share. */
+/** The common input of the coarse and the fine search. */
 interface SearchPlan {
   voyage: Voyage;
   departure: number;
   maxSteps: number;
-  /** The shortest way by water in the same weather: the measure for all other routes. */
+  /** The shortest way by water in the same weather: the reference for all other routes. */
   directRoute: RoutedRoute;
-  /** Upper bound of the speed over the ground: the boat's best with the strongest current. */
+  /** Upper bound of the speed over the ground: the boat's maximum speed plus the strongest current. */
   maxSpeedKn: number;
 }
 
@@ -113,7 +114,7 @@ function strongestCurrentKn(grid: WeatherGrid): number {
   return strongestKn;
 }
 
-/** Null if there is nothing to search: no way, or no forecast for the departure. */
+/** Prepares the input of the searches. Null if there is nothing to search: no way, or no forecast for the departure. */
 function planSearch(task: RoutingTask, grid: WeatherGrid): SearchPlan | null {
   const { ways, config, polar, barriers } = task;
   const [shortest = []] = ways;
@@ -156,15 +157,15 @@ function planSearch(task: RoutingTask, grid: WeatherGrid): SearchPlan | null {
       isBlocked,
     },
     departure,
-    maxSteps: Math.ceil(maxHours / stepHours) + 1, // one more, to learn that the forecast ends
+    maxSteps: Math.ceil(maxHours / stepHours) + 1, // one more, to detect the end of the forecast
     directRoute,
     maxSpeedKn: boat.maxSpeedKn + strongestCurrentKn(grid),
   };
 }
 
 /**
- * Searches twice: a coarse search finds a passage quickly, and its cost bounds the fine one, which also returns the
- * fronts. Null if cancelled, or if the wind is unknown at the departure.
+ * Searches twice: a coarse search finds a passage quickly, and its cost is the limit for the fine search, which also
+ * returns the fronts. Null if cancelled, or if the wind is unknown at the departure.
  */
 async function searchTwice(
   { ways, config, streams }: RoutingTask,

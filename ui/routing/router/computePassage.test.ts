@@ -5,13 +5,13 @@ import { joinRoutes } from './computePassage';
 const leg = (totalTimeHours: number, figures: Partial<RoutedRoute>) =>
   ({ points: [{}, {}], totalTimeHours, totalDistanceNm: 60, ...figures }) as RoutedRoute;
 
-test('joined legs add up the hours of unknown wind and sea, and leave them out of the mean wind', () => {
-  const whole = joinRoutes([
+test('joined legs add up the hours of unknown wind and waves, and leave them out of the mean wind', () => {
+  const joined = joinRoutes([
     leg(10, { meanWind: 20 }),
     leg(10, { meanWind: 10, windUnknownHours: 5 }),
     leg(10, { windUnknownHours: 10, seaUnknownHours: 10 }),
   ]);
-  expect(whole).toMatchObject({ meanWind: 250 / 15, windUnknownHours: 15, seaUnknownHours: 10 });
+  expect(joined).toMatchObject({ meanWind: 250 / 15, windUnknownHours: 15, seaUnknownHours: 10 });
 });
 
 test('the safety of joined legs is that of the worst one, however short', () => {

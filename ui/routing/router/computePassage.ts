@@ -8,20 +8,20 @@ import type { RoutingTask, RunOptions } from './routingTask';
 /** The passage to route. It has one leg, except for a round trip, which is routed from waypoint to waypoint. */
 export type PassageTask = Omit<RoutingTask, 'ways'> & { legs: readonly RoutingTask['ways'][] };
 
-const sum = (routes: readonly RoutedRoute[], of: (route: RoutedRoute) => number) =>
-  routes.reduce((total, route) => total + of(route), 0);
+const sum = (routes: readonly RoutedRoute[], valueIn: (route: RoutedRoute) => number) =>
+  routes.reduce((total, route) => total + valueIn(route), 0);
 
 /** Joins the routes of consecutive legs into one. */
 export function joinRoutes(routes: readonly RoutedRoute[]): RoutedRoute {
   const totalTimeHours = sum(routes, (r) => r.totalTimeHours);
   const totalDistanceNm = sum(routes, (r) => r.totalDistanceNm);
-  const mean = (of: (route: RoutedRoute) => number) =>
+  const mean = (valueIn: (route: RoutedRoute) => number) =>
     Math.round(
       totalDistanceNm > 0
-        ? sum(routes, (r) => of(r) * r.totalDistanceNm) / totalDistanceNm
-        : sum(routes, of) / routes.length,
+        ? sum(routes, (r) => valueIn(r) * r.totalDistanceNm) / totalDistanceNm
+        : sum(routes, valueIn) / routes.length,
     );
-  const most = (of: (route: RoutedRoute) => number) => Math.max(...routes.map(of));
+  const maxOf = (valueIn: (route: RoutedRoute) => number) => Math.max(...routes.map(valueIn));
   const windUnknownHours = sum(routes, (r) => r.windUnknownHours ?? 0);
   const seaUnknownHours = sum(routes, (r) => r.seaUnknownHours ?? 0);
   const gustUnknownHours = sum(routes, (r) => r.gustUnknownHours ?? 0);
@@ -30,7 +30,7 @@ export function joinRoutes(routes: readonly RoutedRoute[]): RoutedRoute {
   const windHours = totalTimeHours - windUnknownHours;
   const straits = [...new Set(routes.flatMap(({ straitsCrossed }) => straitsCrossed ?? []))];
   const streams = [...new Set(routes.flatMap(({ tidalStreams }) => tidalStreams ?? []))];
-  const goneRound = [...new Set(routes.flatMap((route) => route.streamsGoneRound ?? []))];
+  const streamsGoneRound = [...new Set(routes.flatMap((route) => route.streamsGoneRound ?? []))];
   const fuel = sum(routes, ({ fuelLiters }) => fuelLiters ?? 0);
   return {
     points: joinLegPoints(routes.map(({ points }) => points)),
@@ -38,9 +38,9 @@ export function joinRoutes(routes: readonly RoutedRoute[]): RoutedRoute {
     totalTimeHours,
     totalDistanceNm,
     avgSpeed: totalTimeHours > 0 ? totalDistanceNm / totalTimeHours : 0,
-    maxWind: most((r) => r.maxWind),
-    maxWave: most((r) => r.maxWave),
-    maxGust: most((r) => r.maxGust),
+    maxWind: maxOf((r) => r.maxWind),
+    maxWave: maxOf((r) => r.maxWave),
+    maxGust: maxOf((r) => r.maxGust),
     ...(pressures.length > 0 && { lowestPressure: Math.min(...pressures) }),
     ...(windHours > 0 && {
       meanWind:
@@ -60,7 +60,7 @@ export function joinRoutes(routes: readonly RoutedRoute[]): RoutedRoute {
     ...(fuel > 0 && { fuelLiters: fuel }),
     ...(straits.length > 0 && { straitsCrossed: straits }),
     ...(streams.length > 0 && { tidalStreams: streams }),
-    ...(goneRound.length > 0 && { streamsGoneRound: goneRound }),
+    ...(streamsGoneRound.length > 0 && { streamsGoneRound }),
   };
 }
 

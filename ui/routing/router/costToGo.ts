@@ -19,8 +19,8 @@ const MIN_SPACING_DEG = 0.25;
 /** Interval at which the weather is sampled. */
 const WEATHER_STEP_HOURS = 3;
 /**
- * Keeps the result a lower bound: a way along grid nodes is a little longer than a straight one, and the wind can be
- * better between the nodes and hours that are sampled.
+ * Factor that keeps the result a lower bound: a way along grid nodes is a little longer than a straight one, and the
+ * wind can be better between the nodes and hours that are sampled.
  */
 const SAFETY_FACTOR = 0.95;
 
@@ -35,6 +35,7 @@ const MOVES = [-2, -1, 0, 1, 2].flatMap((row) =>
   }),
 );
 
+/** Limits within which the lowest cost is estimated. */
 export interface Bounds {
   /** The area that the grid covers. Outside it the boat is assumed to make her best speed. */
   area: Box;
@@ -55,7 +56,7 @@ function gridOver({ south, north, west, east }: Box) {
     lng: west + (node % columns) * stepDeg,
   });
   const middleLng = (west + east) / 2;
-  // Both are fractions between two nodes.
+  // Row and column of a position, with the fraction between two nodes.
   const rowAt = (lat: number) => (lat - south) / stepDeg;
   const columnAt = (lng: number) => (unwrapLongitude(lng, middleLng) - west) / stepDeg;
   return { stepDeg, rows, columns, placeOf, rowAt, columnAt };
@@ -63,7 +64,8 @@ function gridOver({ south, north, west, east }: Box) {
 type Grid = ReturnType<typeof gridOver>;
 
 /**
- * Returns a function for the least cost of a mile for each move from a node, in the best conditions that occur there.
+ * Returns a function that gives the least cost of a mile from a node, for each direction in `MOVES`, in the best
+ * conditions that occur there.
  */
 function mileCostsOn({ stepDeg, placeOf }: Grid, voyage: Voyage, bounds: Bounds, straightHours: CostToGo) {
   const { start, boat, conditionsAt } = voyage;
@@ -137,9 +139,9 @@ function costsFromNodes(grid: Grid, voyage: Voyage, bounds: Bounds, straightHour
 }
 
 /**
- * Estimates the least cost from anywhere to the goal. The boat is assumed to meet at each place the best wind that
- * blows there while she can be there. A search can discard every node that even so costs more than the passage it
- * already has.
+ * Estimates the least cost from anywhere to the goal. It assumes the best wind that blows at each place during the time
+ * in which the boat can be there. The search discards a node if even with this estimate a passage through it costs more
+ * than one that is already found.
  */
 export function costToGo(voyage: Voyage, bounds: Bounds): CostToGo {
   const { goal } = voyage;

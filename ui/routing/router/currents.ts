@@ -1,6 +1,6 @@
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 
-/** Knots, and the direction that the water sets towards. */
+/** A current: its speed in knots, and the direction towards which the water flows. */
 export interface CurrentSample {
   speed: number;
   direction: number;
@@ -29,6 +29,7 @@ export function currentAtNode(
   return NO_CURRENT;
 }
 
+/** The currents of a weather grid, as sources for `currentAtNode`. */
 export const gridCurrents = ({ getCurrentAt }: Pick<WeatherLookUps, 'getCurrentAt'>): CurrentSource[] => [
   (lat, lng, timeMs) => {
     const current = getCurrentAt(lat, lng, timeMs);

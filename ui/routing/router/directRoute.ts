@@ -37,6 +37,7 @@ export function directRouteSpeed(polar: Polar, twa: number, tws: number) {
   return { speed: Math.max(engine, tacking), effectiveTwa: motoring ? twa : best.angle, motoring };
 }
 
+/** Maximum length of a sample. */
 const SAMPLE_NM = 20;
 /** Number of pieces in which a sample is computed near a tidal stream. */
 const PIECES = 10;

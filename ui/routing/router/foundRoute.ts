@@ -10,8 +10,9 @@ import { pathTo, type SearchNode } from './searchNode';
 import { conditionsInStream, streamsGoneRound, streamsMet } from './tidalStreams';
 
 /**
- * The path to a node as a track. A node holds the leg that led to it, a point of the track the leg that begins there,
- * so each leg moves back by one. The corners that were rounded within a leg become points of their own.
+ * The path to a node as a track. A node holds the leg that led to it, but a point of the track holds the leg that
+ * begins there, so each leg moves back by one point. The corners that were rounded within a leg become points of their
+ * own.
  */
 function sailedTrack(
   end: SearchNode,
@@ -76,7 +77,7 @@ function changePoints(track: readonly SailedPoint[], holds: (point: SailedPoint)
 export function foundRoute(end: SearchNode, task: RoutingTask, isBlocked: IsBlocked): RoutedRoute {
   const [direct = []] = task.ways;
   const track = sailedTrack(end, task);
-  const whole = routeFigures(track, end.sailedNm);
+  const figures = routeFigures(track, end.sailedNm);
   // The chart draws a leg in the style of its first point, so a point must stay where the engine is started or the sea
   // becomes unknown. A wait keeps its first and last point.
   const changes = new Set([
@@ -85,17 +86,17 @@ export function foundRoute(end: SearchNode, task: RoutingTask, isBlocked: IsBloc
     ...track.filter((point, i) => liesStill(track[i - 1], point) !== liesStill(point, track[i + 1])),
   ]);
   const fixedPoints = track.filter((point) => changes.has(point));
-  const kept = new Set(straightened(track, fixedPoints, isBlocked));
-  const points = whole.points.filter((_, i) => kept.has(track[i] as SailedPoint));
+  const keptPoints = new Set(straightened(track, fixedPoints, isBlocked));
+  const points = figures.points.filter((_, i) => keptPoints.has(track[i] as SailedPoint));
   const straits = straitsNear(track[0] as SailedPoint, end);
   const streams = task.streams ? streamsMet(track, task.streams) : [];
   const goneRound = task.streams ? streamsGoneRound(direct, track, task.streams) : [];
-  const { motoringHours, sailingHours } = whole;
+  const { motoringHours, sailingHours } = figures;
   const hoursUnderWay = motoringHours + sailingHours;
   return {
-    ...whole,
+    ...figures,
     points,
-    track: whole.points,
+    track: figures.points,
     rawPointCount: track.length,
     smoothedPointCount: points.length,
     fuelScore: hoursUnderWay > 0 ? Math.round((100 * sailingHours) / hoursUnderWay) : 100,

@@ -5,7 +5,7 @@ import { lengthOf, type SeaCells } from './seaCells';
 import type { SearchNode, Voyage } from './searchNode';
 import { DEGREE_NM, driftInStreams, streamsWithin } from './tidalStreams';
 
-/** Changing tack costs a minute and a half. */
+/** Time that a tack or gybe costs: a minute and a half. */
 const TACK_HOURS = 0.025;
 
 /** Headings to try: round the compass, at the best angles to the wind, to the next corner, and straight on. */
@@ -22,7 +22,7 @@ function headingsFrom(
   return headings.map((heading) => (heading + 720) % 360);
 }
 
-/** What is the same for all nodes of a front. */
+/** The parameters of `sailFan` that are the same for all nodes of a front. */
 export interface Fan {
   /** Evenly round the compass, in degrees. */
   headings: readonly number[];

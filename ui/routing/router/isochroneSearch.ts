@@ -37,7 +37,7 @@ export interface SearchTask extends Voyage {
 /** The outcome of the search. */
 export interface SearchEnd {
   arrival: SearchNode | null;
-  /** The node with the shortest way left; the end of the route if there is no arrival. */
+  /** The node with the shortest remaining way to the goal. If the boat doesn't arrive, the route ends there. */
   nearest: SearchNode;
   /** Whether the forecast ended before the boat could arrive. */
   outOfWeather: boolean;
@@ -45,7 +45,7 @@ export interface SearchEnd {
   isBarred: boolean;
 }
 
-/** Speed that is assumed when two nodes on a way in one cell are compared by their arrival at the next corner. */
+/** Assumed speed to the next corner, for the comparison of two nodes in a cell on a way round land. */
 const ON_WAY_KN = 6;
 
 /** Number of steps back in which a gale still counts as what stopped the boat. */
@@ -83,8 +83,8 @@ function startNodes(task: SearchTask): SearchNode[] {
 }
 
 /**
- * Sails one step along the way round land. Returns the arrival if that is the goal; otherwise the end of the step goes
- * into its cell. Adds the node to `barred` if bad weather lies there.
+ * Sails one step along the way round land. Returns the end of the step if it is the goal; otherwise puts it into its
+ * cell. If the step leads into bad weather, adds `from` to `barred` instead.
  */
 function stepAlongWay(
   from: SearchNode,
@@ -126,7 +126,7 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd | nu
 
   for (let step = 1; step <= task.maxSteps && front.length > 0; step++) {
     const time = departure + step * stepHours * HOUR_MS;
-    /** Nodes from which bad weather keeps the boat from going on. */
+    /** Nodes from which bad weather prevents the next step. */
     const barred = new Set<SearchNode>();
 
     for (const from of front) {

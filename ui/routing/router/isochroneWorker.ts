@@ -9,7 +9,7 @@ import {
 import { computePassage } from './computePassage';
 import type { IsochroneWorkerReply, IsochroneWorkerRequest } from './isochroneWorkerPool';
 
-// A worker serves one page, so its state stands in the file.
+// Each worker serves only one page, so its state can be kept in variables of this file.
 const runningJobs = new Map<number, AbortController>();
 /** Arrays of the land mask or the weather grid that is being received. */
 let arrays: Record<string, unknown> = {};
@@ -19,7 +19,7 @@ const reply = (message: IsochroneWorkerReply) => postMessage(message);
 
 addEventListener('message', async ({ data }: MessageEvent<IsochroneWorkerRequest>) => {
   if (data.type === 'slice') {
-    const { name, values, at: offset, length } = data;
+    const { name, values, offset, length } = data;
     const SameTypedArray = values.constructor as new (length: number) => typeof values;
     arrays[name] ??= new SameTypedArray(length);
     (arrays[name] as typeof values).set(values, offset);

@@ -12,10 +12,10 @@ type Numbers = Float32Array | Uint32Array | Int16Array | Uint8Array;
 
 /**
  * Messages to a worker. It gets the land mask once, and a weather grid before the first task that needs it. The large
- * arrays of both are sent before them, in slices.
+ * arrays of each are sent before it, in slices.
  */
 export type IsochroneWorkerRequest =
-  | { type: 'slice'; name: string; values: Numbers; at: number; length: number }
+  | { type: 'slice'; name: string; values: Numbers; offset: number; length: number }
   | { type: 'land' }
   | { type: 'weather'; summary: Omit<WeatherGridSummary, 'series'> }
   | { type: 'compute'; id: number; task: PassageTask }
@@ -139,11 +139,11 @@ async function sendLandAndWeather(slot: IsochroneWorkerSlot, grid: WeatherGrid) 
   const post = (request: IsochroneWorkerRequest, transferred: Transferable[] = []) =>
     slot.worker.postMessage(request, transferred);
   async function sendArrays(arrays: Record<string, Numbers | undefined>) {
-    for (const [name, whole] of Object.entries(arrays)) {
-      if (!whole) continue; // a file without waves
-      for (let offset = 0; offset < whole.length; offset += SLICE_LENGTH) {
-        const values = whole.slice(offset, offset + SLICE_LENGTH);
-        post({ type: 'slice', name, values, at: offset, length: whole.length }, [values.buffer]);
+    for (const [name, array] of Object.entries(arrays)) {
+      if (!array) continue; // e.g. a weather file without waves
+      for (let offset = 0; offset < array.length; offset += SLICE_LENGTH) {
+        const values = array.slice(offset, offset + SLICE_LENGTH);
+        post({ type: 'slice', name, values, offset, length: array.length }, [values.buffer]);
         await nextTask();
       }
     }

@@ -25,8 +25,8 @@ export type WindAt = (lat: number, lng: number, hours: number) => { speed: numbe
 const WORLD = { south: -90, north: 90, west: -180, east: 180 };
 
 /**
- * A weather grid that computes its wind from a formula and knows no sea. Set `bounds` for a passage that can't arrive:
- * its search covers the whole area.
+ * A weather grid with wind from a formula, and without waves or currents. Set `bounds` for a passage that can't arrive,
+ * because its search covers the whole area.
  */
 export function weatherOf(windAt: WindAt, hoursKnown?: number, bounds: Box = WORLD): WeatherGrid {
   const getWindAt = (lat: number, lng: number, timeMs: number) => {
@@ -57,8 +57,8 @@ export const ALL_ROUND: Polar = {
 };
 
 /**
- * Length of the shortest line round a circle, from `halfNm` west of its centre to as far east. The centre lies `offNm`
- * beside the straight line.
+ * Length of the shortest way round a circle, between points `halfNm` west and east of its centre. The centre lies
+ * `offNm` to the side of the straight line between them.
  */
 function roundNm(halfNm: number, offNm: number, radiusNm: number): number {
   const toCentre = Math.hypot(halfNm, offNm);
@@ -68,13 +68,13 @@ function roundNm(halfNm: number, offNm: number, radiusNm: number): number {
 
 /** Passages along the equator past a round gale or calm, with the best possible time for the `ALL_ROUND` boat. */
 export const KNOWN_PASSAGES = [
-  { what: 'a gale beside the course', halfNm: 500, offNm: 100, radiusNm: 200, windKn: 45 },
-  { what: 'a small gale right ahead', halfNm: 150, offNm: 0, radiusNm: 75, windKn: 45 },
-  { what: 'a large gale right ahead', halfNm: 500, offNm: 0, radiusNm: 250, windKn: 45 },
-  { what: 'a calm beside the course', halfNm: 500, offNm: 100, radiusNm: 150, windKn: 1 },
-  { what: 'a calm right ahead', halfNm: 150, offNm: 0, radiusNm: 75, windKn: 1 },
-].map(({ what, halfNm, offNm, radiusNm, windKn }) => ({
-  what,
+  { obstacle: 'a gale beside the course', halfNm: 500, offNm: 100, radiusNm: 200, windKn: 45 },
+  { obstacle: 'a small gale right ahead', halfNm: 150, offNm: 0, radiusNm: 75, windKn: 45 },
+  { obstacle: 'a large gale right ahead', halfNm: 500, offNm: 0, radiusNm: 250, windKn: 45 },
+  { obstacle: 'a calm beside the course', halfNm: 500, offNm: 100, radiusNm: 150, windKn: 1 },
+  { obstacle: 'a calm right ahead', halfNm: 150, offNm: 0, radiusNm: 75, windKn: 1 },
+].map(({ obstacle, halfNm, offNm, radiusNm, windKn }) => ({
+  obstacle,
   way: [-halfNm, halfNm].map((nm): LatLng => ({ lat: 0, lng: -25 + nm / 60 })),
   weather: weatherOf((lat, lng) => ({
     speed: Math.hypot(lat * 60 - offNm, (lng + 25) * 60) < radiusNm ? windKn : 15,

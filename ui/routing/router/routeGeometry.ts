@@ -77,15 +77,16 @@ export function filterSmallTurns<T extends LatLng>(
 const TOLERANCE_NM = 3;
 const SMALL_TURN_DEG = 12;
 
-interface Passed extends LatLng {
+interface TimedPosition extends LatLng {
   time: number;
 }
 
 /**
  * Simplifies a track to the course that a helmsman would steer: close to the track, and clear of land and zones. Each
- * piece between two fixed points is simplified by itself: if they were put back afterwards, the route could cross land.
+ * piece between two fixed points is simplified separately: if the whole track were simplified and the fixed points
+ * inserted afterwards, the route could cross land.
  */
-export function straightened<T extends Passed>(
+export function straightened<T extends TimedPosition>(
   track: readonly T[],
   fixedPoints: readonly T[],
   isBlocked: IsBlocked,
@@ -101,7 +102,7 @@ export function straightened<T extends Passed>(
  * Simplifies a piece of a track. A point stays if the route without it would leave the track by more than the
  * tolerance.
  */
-function straightenedPiece<T extends Passed>(track: readonly T[], isBlocked: IsBlocked): T[] {
+function straightenedPiece<T extends TimedPosition>(track: readonly T[], isBlocked: IsBlocked): T[] {
   const strays = (from: T | undefined, to: T | undefined) =>
     from !== undefined &&
     to !== undefined &&
@@ -145,7 +146,7 @@ const STRAITS: readonly Strait[] = [
   strait('Corinth Canal', 37.9, 37.95, 22.9, 23.1),
 ];
 
-/** Names of the straits in the box round the ends of a passage, a degree wider. */
+/** Names of the straits in the box that encloses the ends of a passage, with a margin of a degree. */
 export function straitsNear(start: LatLng, end: LatLng): string[] {
   const endLng = unwrapLongitude(end.lng, start.lng);
   const [south, north] = [Math.min(start.lat, end.lat) - 1, Math.max(start.lat, end.lat) + 1];

@@ -9,13 +9,13 @@ import { conditionsInStream, PIECE_HOURS, streamsWithin } from './tidalStreams';
 export const speedAlong = ({ northKn, eastKn }: Motion, courseDeg: number) =>
   northKn * Math.cos(courseDeg * RAD) + eastKn * Math.sin(courseDeg * RAD);
 
-/** From this many steps off a corner on, the search tries to make for it directly. */
+/** Distance to a corner, in steps, within which the search tries to sail directly to it. */
 const NEAR_STEPS = 3;
 
 /**
- * Sails at most one step along the way round land, past its corners. That finds the goal itself and the way through
- * narrow waters, which a fan of headings would miss. Null if the corner is too far off for it to matter, the current is
- * too strong, or the weather beyond is unknown.
+ * Sails at most one step along the way round land, past its corners. So the search finds the goal itself and the way
+ * through narrow waters, which a fan of headings would miss. Null if the corner is too far off to sail to directly, the
+ * current is too strong, or the weather beyond is unknown.
  */
 export function sailAlongWay(
   from: SearchNode,
@@ -42,7 +42,8 @@ export function sailAlongWay(
     const conditions = streams
       ? conditionsInStream(from.conditions, streams, lat, lng, time)
       : from.conditions;
-    // A boat may beat up to a corner that she reaches within the step. For a farther one the fronts find the tacks.
+    // A boat may beat up to a corner that she reaches within the step. The tacks to a farther corner are found by the
+    // fronts.
     boat.follow(motion, course, conditions);
     if (speedAlong(motion, course) * remainingHours < nm) boat.steer(motion, course, conditions);
     const maxHours = streams ? Math.min(remainingHours, PIECE_HOURS) : remainingHours;

@@ -20,7 +20,7 @@ import { heelAndLeeway } from './leeway';
 /** Wind, sea and current at a place and time, with their scores. */
 export interface Conditions {
   wind: Wind;
-  /** Null where the sea is unknown: speed, limits and scores then depend on the wind alone. */
+  /** Null where the waves are unknown: speed, limits and scores then depend on the wind alone. */
   waves: WaveState | null;
   current: CurrentSample;
   safety: number;
@@ -47,7 +47,7 @@ export function conditionsIn(grid: WeatherLookUps): ConditionsLookup {
   };
 }
 
-/** Absolute limits: the router sends no boat into this, even if the sailor's own limits are higher. */
+/** Absolute limits: no route leads through weather beyond these, even if the sailor's own limits are higher. */
 const NODE_MAX_WAVE_M = 6;
 const NODE_MAX_WIND_KTS = 70;
 
@@ -98,7 +98,7 @@ export interface Motion {
 export interface SailingBoat {
   /** Writes into `motion` how the boat moves on a heading, by sail or by engine, with leeway and current. */
   steer(motion: Motion, headingDeg: number, conditions: Conditions): void;
-  /** The same along a course, tacking where that is faster. */
+  /** Like `steer`, but along a course, tacking where that is faster. */
   follow(motion: Motion, courseDeg: number, conditions: Conditions): void;
   /** Weight of an hour in these conditions; 1 for an hour in fair weather under sail. */
   costPerHour(conditions: Conditions, motoring: boolean): number;

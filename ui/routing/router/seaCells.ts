@@ -4,14 +4,14 @@ import { MIN_SAILING_WIND_KTS } from '../isochroneConfig';
 import { type Conditions, isTooRough } from './sailing';
 import { type Candidate, type Corner, conditionsAhead, type SearchNode, type Voyage } from './searchNode';
 
-/** Several times faster than `Math.hypot`, in the innermost loop. */
+/** Length of a vector. In the innermost loop this is several times faster than `Math.hypot`. */
 export const lengthOf = (x: number, y: number) => Math.sqrt(x * x + y * y);
 
-/** Near the start and the goal a cell is at most this share of the distance to them wide. */
+/** Maximum width of a cell near the start and the goal, as a share of the distance to them. */
 const CELL_SHARE_OF_DISTANCE = 0.15;
 /** The narrowest cell, as a share of what the boat can sail in one step. */
 const MIN_CELL_STEPS = 0.45;
-/** A node is discarded if an earlier visitor could have been there by this share of a step before it. */
+/** Maximum delay of a node behind an earlier visitor of its cell, as a share of a step. Later nodes are discarded. */
 const LATE_STEPS = 0.25;
 
 /** The cheapest arrival in a cell so far, over all fronts. */
@@ -22,7 +22,10 @@ interface Visit extends LatLng {
   conditions: Conditions;
 }
 
-/** A piece of the sea. Of each front it keeps one candidate: the one from which the goal is reached for least. */
+/**
+ * A piece of the sea. Of each front it keeps one candidate: the one with the lowest estimated cost of the whole
+ * passage.
+ */
 export interface Cell {
   best: Candidate | null;
   /** Estimated cost of the whole passage through `best`, in weighted hours. */
@@ -43,7 +46,7 @@ export interface SeaCells {
   isLate(cell: Cell, lat: number, lng: number, cost: number): boolean;
   /** Makes a node its cell's earliest visit if it is the cheapest so far. */
   recordVisit(node: SearchNode): void;
-  /** Forgets the earlier visits of the sea that lies in bad weather at this time: those boats had to leave it. */
+  /** Forgets earlier visits of cells that have bad weather at this time, because those boats had to leave. */
   recordGale(time: number): void;
 }
 
@@ -84,7 +87,10 @@ export function seaCells(voyage: Voyage, cellNm: number): SeaCells {
     return cell;
   }
 
-  /** Gales are checked only when a cell is asked for its visit: most of the sea lies far from the front. */
+  /**
+   * The cell's earliest visit, unless a gale has ended it. That is checked only here, because most cells are never
+   * looked up again.
+   */
   function earliestVisitIn(cell: Cell): Visit | null {
     for (; cell.earliestVisit && cell.galesChecked < gales.length; cell.galesChecked++) {
       const conditions = conditionsAhead(voyage, cell.earliestVisit, gales[cell.galesChecked] as number);

@@ -14,7 +14,7 @@ export interface Corner extends LatLng {
   id: number;
 }
 
-/** What the boat sailed to get to a node from its parent. */
+/** The leg that the boat sailed from a node's parent to the node. */
 export interface Leg {
   hours: number;
   /** Over the ground. */
@@ -54,7 +54,7 @@ export interface Candidate extends LatLng {
   tack: number;
 }
 
-/** A place that the boat can reach by a time, and from which the search goes on. */
+/** A place that the boat can reach by a time, and from which the search continues. */
 export interface SearchNode extends Candidate {
   /** The conditions in which the next step is sailed. */
   conditions: Conditions;
@@ -117,7 +117,7 @@ export function isWithinLimitsBetween(
 
 /**
  * Turns a candidate into a node: looks up its weather, and skips the corners that needn't be rounded any more. Null if
- * the weather is unknown there, which closes that water.
+ * the weather is unknown there, so that no route leads through that water.
  */
 export function toSearchNode(
   voyage: Voyage,

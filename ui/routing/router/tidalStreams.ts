@@ -80,8 +80,8 @@ export function maxHoursSaved({ north, east, steps, lats }: StreamTable): number
 }
 
 /**
- * Names of the stations whose streams a track passes through. Looks between its points too: a fast boat passes one
- * within a leg.
+ * Names of the stations whose streams a track passes through. Also checks positions between its points, because a fast
+ * boat can pass a station within one leg.
  */
 export function streamsMet(track: readonly (LatLng & { time: number })[], streams: StreamTable): string[] {
   const names = track.slice(1).flatMap((to, i) => {
@@ -96,10 +96,9 @@ export function streamsMet(track: readonly (LatLng & { time: number })[], stream
   return [...new Set(names)];
 }
 
-/**
- * A route goes round a stream if it passes the station at more than this distance, and farther off than the direct way.
- */
+/** Minimum distance from a station at which a route counts as avoiding its stream. */
 const GOES_ROUND_NM = STREAM_REACH_NM / 2;
+/** A route that avoids a stream also passes the station at least this much farther off than the direct way. */
 const FARTHER_NM = 1;
 
 /** The point of a line that is nearest to a place, accurate to a mile. */
@@ -121,9 +120,9 @@ function nearestOn(line: readonly LatLng[], { lat, lng }: LatLng): { place: LatL
 }
 
 /**
- * Names of the stations whose streams the direct way meets and a route avoids through water without any prediction.
- * That water counts as still, but a strong stream doesn't end where its predictions do, so what such a route saves is
- * unknown.
+ * Names of the stations whose streams the direct way meets and a route avoids through water without any prediction. The
+ * router assumes no current in that water. But a strong stream also flows beyond the area of its predictions, so the
+ * time that such a route saves is unknown.
  */
 export function streamsGoneRound(
   direct: readonly LatLng[],

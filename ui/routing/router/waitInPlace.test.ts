@@ -15,10 +15,10 @@ async function computeRoute(way: LatLng[], grid: WeatherGrid): Promise<Isochrone
 }
 
 test.each([
-  { blows: 'for 40 hours', untilHours: 40, waits: true },
-  { blows: 'for ten hours, until shortly before she arrives', untilHours: 10, waits: false },
+  { duration: '40 hours', untilHours: 40, waits: true },
+  { duration: 'ten hours, which ends shortly before she arrives', untilHours: 10, waits: false },
 ])(
-  'off a gale that $blows a boat waits: $waits, and never sails to and fro',
+  'a boat never sails to and fro off a gale of $duration; she waits: $waits',
   async ({ untilHours, waits }) => {
     // The gale fades out within three hours, and over 30 miles towards the north.
     const clamp01 = (value: number) => Math.max(0, Math.min(1, value));
@@ -37,7 +37,7 @@ test.each([
   },
 );
 
-test('between gales that come and go a boat finds her way round, with few hours of waiting', {
+test('a boat finds her way between moving gales with few hours of waiting', {
   timeout: 60_000,
 }, async () => {
   const grid = weatherOf((lat, lng, hours) => ({

@@ -5,7 +5,7 @@ import { isTooRough, type Motion } from './sailing';
 import { isWithinLimitsBetween, NO_LEG, pathTo, type SearchNode, type Voyage } from './searchNode';
 import { streamsWithin } from './tidalStreams';
 
-/** A detour that costs less is only imprecise steering, and is left as it is. */
+/** Minimum time that a wait must save. A detour that costs less is only imprecise steering, and stays as it is. */
 const MIN_HOURS_SAVED = 2;
 /**
  * Penalty for each hour of a stretch, so that of two stretches that lose about the same time the shorter one is
@@ -13,7 +13,8 @@ const MIN_HOURS_SAVED = 2;
  */
 const PENALTY_PER_HOUR = 0.05;
 /**
- * Later arrivals to try. The search sails along the very edge of bad weather, and a boat that waits may need more room.
+ * Delays of the arrival to try. The search sails along the very edge of bad weather, so a boat that waits may have to
+ * arrive a little later.
  */
 const DELAYS_HOURS = [0, 0.5, 1, 2, 3];
 
@@ -56,8 +57,8 @@ function slowStretches(places: readonly SearchNode[], { boat }: Voyage): Stretch
 }
 
 /**
- * Returns the nodes of a boat that waits at `from`, then sails straight to `to` and arrives at its time. The legs are
- * computed backwards from the arrival. Null if bad weather, land or a tidal stream is in the way.
+ * Returns the nodes of a boat that waits at `from`, then sails straight to `to` and arrives at the time of `to`. The
+ * legs are computed backwards from the arrival. Null if bad weather, land or a tidal stream is in the way.
  */
 function waitThenSail(from: SearchNode, to: SearchNode, voyage: Voyage): SearchNode[] | null {
   const { boat, stepHours, conditionsAt, streams, limits, isBlocked } = voyage;
@@ -115,12 +116,13 @@ function firstResult<T, Result>(list: readonly T[], find: (item: T) => Result | 
 }
 
 /** Whether a boat that sails the same path earlier by `byMs` would meet weather beyond her limits. */
-const isBarredEarlier = (places: readonly SearchNode[], byMs: number, voyage: Voyage) =>
-  places.some((to, i) => {
-    const from = places[i - 1];
-    const [begin, end] = [from, to].map((place) => place && { ...place, time: place.time - byMs });
-    return begin && end && !isWithinLimitsBetween(voyage, begin, end);
+function isBarredEarlier(path: readonly SearchNode[], byMs: number, voyage: Voyage): boolean {
+  const earlier = ({ lat, lng, time }: SearchNode) => ({ lat, lng, time: time - byMs });
+  return path.some((to, i) => {
+    const from = path[i - 1];
+    return from !== undefined && !isWithinLimitsBetween(voyage, earlier(from), earlier(to));
   });
+}
 
 /**
  * Replaces sailing to and fro by a wait. While bad weather bars the way, the search keeps the boat moving, because that
@@ -132,9 +134,9 @@ export function waitInPlace(end: SearchNode, voyage: Voyage): SearchNode {
   const path = pathTo(end);
   for (const { from, until, sailedHours } of slowStretches(path, voyage)) {
     const to = path[until] as SearchNode;
-    const rest = path.slice(until + 1);
+    const nodesAfter = path.slice(until + 1);
     const safety = worstSafety(path.slice(path.indexOf(from), until + 1));
-    const replacement = firstResult(rest.length > 0 ? [0] : DELAYS_HOURS, (hours) => {
+    const replacement = firstResult(nodesAfter.length > 0 ? [0] : DELAYS_HOURS, (hours) => {
       const time = to.time + hours * HOUR_MS;
       const conditions = voyage.conditionsAt(to.lat, to.lng, time) ?? to.conditions;
       const stretchWithWait = waitThenSail(from, { ...to, time, conditions }, voyage);
@@ -145,9 +147,9 @@ export function waitInPlace(end: SearchNode, voyage: Voyage): SearchNode {
     if (!replacement || !endOfWait || !arrival) continue;
     const savedHours = sailedHours - (arrival.time - endOfWait.time) / HOUR_MS;
     if (savedHours < MIN_HOURS_SAVED) continue;
-    if (!isBarredEarlier([...replacement, ...rest], endOfWait.time - from.time, voyage)) continue;
+    if (!isBarredEarlier([...replacement, ...nodesAfter], endOfWait.time - from.time, voyage)) continue;
     const savedNm = to.sailedNm - arrival.sailedNm;
-    const changed = rest.reduce(
+    const changed = nodesAfter.reduce(
       (parent, node) => ({ ...node, parent, sailedNm: node.sailedNm - savedNm }),
       arrival,
     );

@@ -3,8 +3,8 @@ import type { Cell, SeaCells } from './seaCells';
 import { conditionsAhead, isWithinLimitsBetween, NO_LEG, type SearchNode, type Voyage } from './searchNode';
 
 /**
- * Lets boats that bad weather bars wait until `now`: where they are, or at the last earlier node of their path where
- * the weather stays within the limits. Returns the cheapest waiting node in each cell.
+ * Lets boats whose way is blocked by bad weather wait until `now`: where they are, or at the last earlier node of their
+ * path where the weather stays within the limits. Returns the cheapest waiting node in each cell.
  */
 export function waitOut(
   barred: ReadonlySet<SearchNode>,

@@ -18,7 +18,7 @@ export function SailPlanLegList() {
   const route = useIsochroneRouting((s) => s.lastResult?.optimizedRoute);
   const plan = route && sailPlanOf(route);
   const [isOpen, setIsOpen] = useState(false);
-  const shown = useLegOf(route);
+  const selectedLeg = useLegOf(route);
   useEffect(() => hideLeg, []);
   if (!route || !plan?.length) return null;
   const legText = (leg: SailSegment) => {
@@ -41,8 +41,8 @@ export function SailPlanLegList() {
             key={leg.startIndex}
             type="button"
             className={styles.leg}
-            aria-pressed={leg === shown}
-            onClick={() => (leg === shown ? hideLeg() : showLeg(route, leg))}
+            aria-pressed={leg === selectedLeg}
+            onClick={() => (leg === selectedLeg ? hideLeg() : showLeg(route, leg))}
           >
             <span className={styles.dot} style={{ background: leg.sail.color }} />
             <b>{t(sailsText(leg.sail.label))}</b>

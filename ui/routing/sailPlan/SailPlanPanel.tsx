@@ -24,7 +24,7 @@ import { hideLeg, sailPlanOf, showLeg, useLegOf } from './useShownLeg';
 export function SailPlanPanel({ route }: { route: RoutedRoute }) {
   const t = useText();
   const plan = sailPlanOf(route);
-  const shown = useLegOf(route);
+  const selectedLeg = useLegOf(route);
   const { boat, toggle, isTracking, active } = useTracking(route, plan ?? []);
   useEffect(() => hideLeg, []);
   if (!plan)
@@ -54,9 +54,9 @@ export function SailPlanPanel({ route }: { route: RoutedRoute }) {
       <ul className={styles.cards}>
         {plan.map((leg) => (
           <li key={leg.startIndex}>
-            <Card chosen={leg === shown}>
+            <Card chosen={leg === selectedLeg}>
               <div className={styles.chips}>
-                <LegButton route={route} leg={leg} isShown={leg === shown} />
+                <LegButton route={route} leg={leg} isShown={leg === selectedLeg} />
                 <LegMarks points={points.slice(leg.startIndex, leg.endIndex)} />
                 {leg === active && <span className={kit.note}>{t(texts.boatHere)}</span>}
                 <b>{t(texts.until, { time: formatWaypointTime(points[leg.endIndex]?.time ?? 0) })}</b>

@@ -28,11 +28,31 @@ const sailed = (minutes: number, winds: readonly (number | null)[], twa = 90) =>
   winds.map((tws, i) => ({ lat: i / 60, lng: 0, time: i * minutes * 60_000, tws, twa }) as RoutePoint);
 
 test.each([
-  { why: 'a gust of ten minutes changes nothing', minutes: 10, winds: [16, 16, 20, 20, 16], legs: [0] },
-  { why: 'a squall of an hour does', minutes: 30, winds: [16, 16, 20, 20, 20, 16, 16], legs: [0, 2, 5] },
-  { why: 'the last sails stay, however short', minutes: 10, winds: [16, 16, 16, 16, 20], legs: [0, 4] },
-  { why: 'unknown wind keeps the sails', minutes: 60, winds: [20, 20, null, null, 20], legs: [0] },
-])('$why', ({ minutes, winds, legs }) => {
+  {
+    rule: 'stronger wind for ten minutes doesn’t change the sails',
+    minutes: 10,
+    winds: [16, 16, 20, 20, 16],
+    legs: [0],
+  },
+  {
+    rule: 'stronger wind for an hour changes the sails',
+    minutes: 30,
+    winds: [16, 16, 20, 20, 20, 16, 16],
+    legs: [0, 2, 5],
+  },
+  {
+    rule: 'the last change of sails is listed, however short the time until the arrival',
+    minutes: 10,
+    winds: [16, 16, 16, 16, 20],
+    legs: [0, 4],
+  },
+  {
+    rule: 'in unknown wind the sails stay the same',
+    minutes: 60,
+    winds: [20, 20, null, null, 20],
+    legs: [0],
+  },
+])('$rule', ({ minutes, winds, legs }) => {
   const points = sailed(minutes, [...winds.slice(0, 1), ...winds, ...Array(5).fill(winds.at(-1))]);
   const plan = computeSailPlan(points);
   expect(plan.map(({ startIndex }) => startIndex)).toEqual(legs.map((i) => (i === 0 ? 0 : i + 1)));

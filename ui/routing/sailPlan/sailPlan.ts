@@ -15,7 +15,7 @@ export interface SailRecommendation {
   /** Number of reefs in the mainsail. */
   reef: number;
   pointOfSail: PointOfSail;
-  /** French, as it is stored; `sailsText` translates it. */
+  /** In French, because stored results contain it. `sailsText` translates it. */
   label: string;
   color: string;
 }
@@ -64,6 +64,7 @@ const SAIL_CHANGE_HOLD_MS = 15 * 60_000;
 /** For a passage with at most this many points, all sail changes are listed. */
 const SHORT_POINTS = 8;
 
+/** The point of sail for a true wind angle. */
 export function pointOfSail(twa: number, motoring: boolean): PointOfSail {
   if (motoring) return 'motoring';
   const angle = Math.abs(twa);
@@ -165,8 +166,8 @@ export function computeSailPlan(points: readonly RoutePoint[]): SailSegment[] {
     const sail = advised[i] ?? currentSail;
     let next = i + 1;
     while (next < advised.length && isSameSail(advised[next] ?? sail, sail)) next++;
-    // Reefs count from their point until the next one, which can be hours. For less sail the time to the last point
-    // with it counts, so that a single point doesn't shake out a reef.
+    // A new reef counts as held until the next point at least, which can be hours later. Any other change counts only
+    // until the last point that advises it, so that a single point doesn't shake out a reef.
     const isReefed = (sail?.reef ?? 0) > (currentSail?.reef ?? 0);
     const last = points[isReefed ? Math.max(i + 1, next - 1) : next - 1];
     const heldMs = (last?.time ?? 0) - (points[i]?.time ?? 0);
@@ -182,16 +183,16 @@ export function computeSailPlan(points: readonly RoutePoint[]): SailSegment[] {
     }
     i = next;
   }
-  const legsFrom = (kept: typeof starts) =>
-    kept.map(({ index, sail }, i) =>
-      summarizeSailSegment(points, [index, kept[i + 1]?.index ?? points.length - 1], sail),
+  const legsFrom = (legStarts: typeof starts) =>
+    legStarts.map(({ index, sail }, i) =>
+      summarizeSailSegment(points, [index, legStarts[i + 1]?.index ?? points.length - 1], sail),
     );
-  // With the sails for their mean winds, neighbouring legs may have the same ones: these are merged.
+  // Each leg has got the sails for its mean wind, so neighbouring legs may have the same ones now: these are merged.
   const legs = legsFrom(starts);
   return legsFrom(starts.filter((_, i) => !isSameSail(legs[i]?.sail, legs[i - 1]?.sail)));
 }
 
-/** Farther off than this from all points of the passage, the boat isn't on it. */
+/** Maximum distance of the boat from the nearest point of the passage. Farther off she isn't on it. */
 const SAIL_TRACKING_RADIUS_NM = 20;
 
 /** Index of the leg that the boat is on; null if she isn't on the passage. */

@@ -28,7 +28,7 @@ interface LegCardsProps {
   onHoverLeg(index: number | null): void;
 }
 
-/** With more legs, as in an imported track, only the roughest ones get a card. */
+/** Number of legs above which only the roughest ones get a card. An imported track can have hundreds. */
 export const MANY_LEGS = 30;
 const ROUGHEST_COUNT = 10;
 
@@ -44,17 +44,17 @@ export function LegCards({ timeline, names, hoveredLeg, onHoverLeg }: LegCardsPr
   const t = useText();
   const { legs, averageComfort } = timeline;
   const comforts = legs.flatMap(({ comfort }) => comfort ?? []);
-  const index = (value: number | null) => (value === null ? UNKNOWN : formatNumber(value, 1));
+  const formatIndex = (value: number | null) => (value === null ? UNKNOWN : formatNumber(value, 1));
   const least = comforts.length === legs.length ? Math.min(...comforts) : null;
-  const summary = `${t(texts.comfort)} ${t(texts.comfortAvg)} ${index(averageComfort)} · ${t(texts.comfortMin)} ${index(least)}`;
-  const shown = legs.length > MANY_LEGS ? roughestOf(legs) : legs;
+  const summary = `${t(texts.comfort)} ${t(texts.comfortAvg)} ${formatIndex(averageComfort)} · ${t(texts.comfortMin)} ${formatIndex(least)}`;
+  const legsToShow = legs.length > MANY_LEGS ? roughestOf(legs) : legs;
   return (
     <Section title={t(texts.legSummary)} note={summary}>
-      {shown.length < legs.length && (
-        <p className={kit.note}>{t(texts.roughestLegs, { shown: shown.length, all: legs.length })}</p>
+      {legsToShow.length < legs.length && (
+        <p className={kit.note}>{t(texts.roughestLegs, { shown: legsToShow.length, all: legs.length })}</p>
       )}
       <div className={styles.cards}>
-        {shown.map((leg) => (
+        {legsToShow.map((leg) => (
           <LegCard
             key={leg.fromIndex}
             leg={leg}

@@ -13,10 +13,10 @@ import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoin
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
 import { oldestOf } from '../../weather/at/weatherAt';
-import { KnownWay } from '../passage/KnownWay';
+import { ForecastCoverage } from '../passage/ForecastCoverage';
 import { PassageFigures } from '../passage/PassageFigures';
 import { PlanFields } from '../passage/PlanFields';
-import type { Passage } from '../passage/reckonPassage';
+import type { Passage } from '../passage/simulatePassage';
 import { useForecastOnTheWay, usePassage } from '../passage/usePassage';
 import { deniesDangers, tellsToLeave } from '../words/verdictInWords';
 import { annotationRequest } from './annotations';
@@ -44,7 +44,7 @@ export function PassageTimelinePanel({ route }: { route: CalculatedRoute }) {
       {isLoading ? (
         <p className={kit.note}>{t(routeStats.fetchingForecast)}</p>
       ) : (
-        <KnownWay passage={passage} hasFailed={hasFailed} />
+        <ForecastCoverage passage={passage} hasFailed={hasFailed} />
       )}
       <WeatherOrigins values={passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])} />
       <Timeline passage={passage} route={route} isLoading={isLoading} />
@@ -98,7 +98,7 @@ function Timeline({ passage, route: { waypoints }, isLoading }: TimelineProps) {
           title={t(texts.aiInsights)}
           request={() => annotationRequest(timeline, names, language)}
           isAutomatic
-          accepts={(text) => !tellsToLeave(text) && !deniesDangers(text)} // the verdict isn't part of this view
+          accepts={(text) => !tellsToLeave(text) && !deniesDangers(text)} // this view has no verdict to compare the text with
         />
       )}
       <TimelineEvents timeline={timeline} names={names} tides={tides.turns} />

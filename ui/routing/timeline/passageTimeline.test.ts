@@ -11,15 +11,15 @@ import {
   USHANT,
   type Weather,
 } from '../passage/biscayForTests';
-import type { PassageToReckon } from '../passage/reckonPassage';
-import { reckonPassage } from '../passage/reckonPassage';
+import type { PassageInput } from '../passage/simulatePassage';
+import { simulatePassage } from '../passage/simulatePassage';
 import { buildPassageTimeline } from './passageTimeline';
 import { buildSunEvents, sunBands } from './sunEvents';
 
 const waypoints = [USHANT, CORUNNA];
 
-function timelineOf(file: GribFile | null, change: Partial<PassageToReckon> = {}) {
-  const passage = reckonPassage(biscayPassage(file, change));
+function timelineOf(file: GribFile | null, change: Partial<PassageInput> = {}) {
+  const passage = simulatePassage(biscayPassage(file, change));
   return { passage, ...buildPassageTimeline(passage, waypoints, WEATHER_THRESHOLDS, RUN) };
 }
 const windsOf = (weather: Weather) =>
@@ -49,24 +49,24 @@ test('unknown weather has no comfort, and the end of the forecast is an event', 
     wavesM: null,
   });
   expect(withoutForecast.averageComfort).toBeNull();
-  const half = timelineOf(biscayFile(calm, 24));
-  expect(half.events.find(({ type }) => type === 'forecastEnd')?.timeMs).toBe(RUN + DAY_MS);
-  expect(half.legs[0]).toMatchObject({ comfort: null, mark: 'unknown' });
-  const bad = timelineOf(biscayFile(() => ({ windKn: 45, wavesM: 6 }), 24));
-  expect(bad.legs[0]).toMatchObject({ mark: 'rough', passesLimits: true });
+  const coveredHalfWay = timelineOf(biscayFile(calm, 24));
+  expect(coveredHalfWay.events.find(({ type }) => type === 'forecastEnd')?.timeMs).toBe(RUN + DAY_MS);
+  expect(coveredHalfWay.legs[0]).toMatchObject({ comfort: null, mark: 'unknown' });
+  const inGale = timelineOf(biscayFile(() => ({ windKn: 45, wavesM: 6 }), 24));
+  expect(inGale.legs[0]).toMatchObject({ mark: 'rough', passesLimits: true });
 });
 
-test('a leg without length is unknown, not good', () => {
+test('a leg without length is marked as unknown, not as good', () => {
   const legs = [
     [USHANT, USHANT],
     [USHANT, CORUNNA],
   ];
-  const passage = reckonPassage(biscayPassage(biscayFile(calm, 96), { legs }));
+  const passage = simulatePassage(biscayPassage(biscayFile(calm, 96), { legs }));
   const timeline = buildPassageTimeline(passage, [USHANT, USHANT, CORUNNA], WEATHER_THRESHOLDS, RUN);
   expect(timeline.legs.map(({ mark }) => mark)).toEqual(['unknown', 'unsure']);
 });
 
-test('good weather of a file without gusts, or of yesterday, is unsure', () => {
+test('good weather from a file without gusts is marked as unsure', () => {
   expect(new Set(timelineOf(biscayFile(calm, 96)).parts.map(({ mark }) => mark))).toEqual(
     new Set(['unsure']),
   );
@@ -83,7 +83,7 @@ test('a passage from 22:00 to 04:00 is at night, and in the Arctic summer there 
   expect(sunBands(boat(78, 15, Date.UTC(2026, 5, 20), 48)).map(({ isNight }) => isNight)).toEqual([false]);
 });
 
-test('the sun rises and sets by the almanac', () => {
+test('sunrise and sunset are at the times of the almanac', () => {
   // Brest, 21 March 2026: 06:19 and 18:31 UTC.
   const events = buildSunEvents(boat(48.39, -4.49, Date.UTC(2026, 2, 21), 24));
   expect(events.map(({ type, timeMs }) => `${type} ${utcText(timeMs).slice(11, 15)}`)).toEqual([

@@ -6,21 +6,24 @@ import type { AlertThresholds } from '../../weather/alertThresholds';
 import { allowsAllClear, type WeatherHere } from '../../weather/at/weatherAt';
 import { figuresOf, reachedLimits } from '../../weather/reachedLimits';
 import { apparentWindSpeed, comfortIndex, seaOf } from '../../weather/seaState';
-import type { Passage, PassageMoment } from '../passage/reckonPassage';
+import type { Passage, PassageMoment } from '../passage/simulatePassage';
 import { buildSunEvents } from './sunEvents';
 import { type TimelineEvent, weatherEvents } from './timelineEvents';
 
-/** Comfort marks, the best first. "unsure" would be "good", but the forecast is old, or lacks gusts or wave periods. */
+/**
+ * Comfort marks, the best first. "unsure" is good weather in a forecast that is old, or that lacks gusts or wave
+ * periods.
+ */
 const MARKS = ['good', 'unsure', 'unknown', 'moderate', 'rough'] as const;
 export type ComfortMark = (typeof MARKS)[number];
 
-/** A part of the passage, mostly an hour, with the weather at its beginning. */
+/** A part of the passage, usually an hour, with the weather at its beginning. */
 export interface TimelinePart {
   fromMs: number;
   toMs: number;
   legIndex: number;
   weather: WeatherHere;
-  /** 1 to 10, higher is better; null if wind or sea is unknown. */
+  /** 1 to 10, higher is better; null if wind or waves are unknown. */
   comfort: number | null;
   mark: ComfortMark;
   /** Whether the weather exceeds the sailor's limits. */
@@ -124,10 +127,10 @@ function partBetween(
 ): TimelinePart {
   const { weather, timeMs, legIndex } = from;
   const comfort = comfortBetween(from, to);
-  const passed = reachedLimits(figuresOf(weather), limits).map(({ signal }) => signal);
+  const signals = reachedLimits(figuresOf(weather), limits).map(({ signal }) => signal);
   const mark = () => {
-    if (passed.includes('danger') || (comfort ?? 10) < MODERATE_FROM) return 'rough';
-    if (passed.length > 0 || (comfort ?? 10) < GOOD_FROM) return 'moderate';
+    if (signals.includes('danger') || (comfort ?? 10) < MODERATE_FROM) return 'rough';
+    if (signals.length > 0 || (comfort ?? 10) < GOOD_FROM) return 'moderate';
     if (comfort === null) return 'unknown';
     return isSure(weather, nowMs) ? 'good' : 'unsure';
   };
@@ -138,11 +141,11 @@ function partBetween(
     weather,
     comfort,
     mark: mark(),
-    passesLimits: passed.length > 0,
+    passesLimits: signals.length > 0,
   };
 }
 
-/** Comfort between two moments, with the apparent wind; null if wind or sea is unknown. */
+/** Comfort between two moments, with the apparent wind; null if wind or waves are unknown. */
 function comfortBetween({ weather: { wind, sea }, ...from }: PassageMoment, to: PassageMoment) {
   if (!wind || !sea) return null;
   const { speed, direction } = wind.value;

@@ -6,14 +6,14 @@ export interface SunEvent {
   timeMs: number;
 }
 
-type BoatAt = LatLng & { timeMs: number };
+type TimedPosition = LatLng & { timeMs: number };
 
 const PRECISION_MS = 30_000;
 
 /** The sunrises and sunsets on a passage, at the boat's position. Their times are found by bisection. */
-export function buildSunEvents(moments: readonly BoatAt[]): SunEvent[] {
+export function buildSunEvents(moments: readonly TimedPosition[]): SunEvent[] {
   return moments.slice(1).flatMap((to, i) => {
-    const from = moments[i] as BoatAt;
+    const from = moments[i] as TimedPosition;
     const wasUp = isSunUp(from.lat, from.lng, from.timeMs);
     if (isSunUp(to.lat, to.lng, to.timeMs) === wasUp) return [];
     let [before, after] = [from.timeMs, to.timeMs];
@@ -27,6 +27,7 @@ export function buildSunEvents(moments: readonly BoatAt[]): SunEvent[] {
   });
 }
 
+/** A day or a night on a passage. */
 export interface SunBand {
   isNight: boolean;
   fromMs: number;
@@ -34,7 +35,7 @@ export interface SunBand {
 }
 
 /** Divides a passage into days and nights. */
-export function sunBands(moments: readonly BoatAt[]): SunBand[] {
+export function sunBands(moments: readonly TimedPosition[]): SunBand[] {
   const [first, last] = [moments[0], moments.at(-1)];
   if (!first || !last) return [];
   const boundariesMs = [first.timeMs, ...buildSunEvents(moments).map(({ timeMs }) => timeMs), last.timeMs];

@@ -29,9 +29,9 @@ const HEIGHTS: Record<ComfortMark, number> = {
   unknown: 1,
 };
 
-/** Width of a column with wind and sea. */
+/** Width of a column with wind and waves. */
 const CELL_PX = 44;
-/** Minimum distance between two tides. */
+/** Minimum distance between the labels of two tides. */
 const TIDE_PX = 60;
 /** Average width of a letter. */
 const LETTER_PX = 6.5;
@@ -45,14 +45,14 @@ const TICK_STEPS_HOURS = [1, 2, 3, 6, 12, 24, 48, 96, 192];
 const shortened = (name: string) =>
   name.length > MAX_NAME_LENGTH ? `${name.slice(0, MAX_NAME_LENGTH - 1)}…` : name;
 
-interface Placed {
+interface PlacedLabel {
   x: number;
   text: string;
 }
 
-/** Tells for each label whether it fits beside its neighbours. The first and the last always do. */
-function labelsWithRoom(labels: readonly Placed[]): boolean[] {
-  const half = ({ text }: Placed) => (text.length * LETTER_PX) / 2;
+/** Returns for each label whether it fits beside its neighbours. The first and the last always do. */
+function labelsWithRoom(labels: readonly PlacedLabel[]): boolean[] {
+  const half = ({ text }: PlacedLabel) => (text.length * LETTER_PX) / 2;
   const last = labels.at(-1);
   let lastPlaced = labels[0];
   return labels.map((label, i) => {
@@ -66,12 +66,12 @@ function labelsWithRoom(labels: readonly Placed[]): boolean[] {
   });
 }
 
-/** A column of the rows for wind and sea. */
+/** A column of the rows for wind and waves. */
 export interface TimelineCell {
   x: number;
   /** The part with the strongest wind; null if the wind is partly unknown. */
   wind: TimelinePart | null;
-  /** The part with the highest waves; null if the sea is partly unknown. */
+  /** The part with the highest waves; null if the waves are partly unknown. */
   sea: TimelinePart | null;
 }
 
@@ -154,7 +154,10 @@ function weatherCells({ parts, departureMs, arrivalMs }: PassageTimeline, { left
   });
 }
 
-/** The ticks of the time axis. Those near its ends are left out, because the departure and the arrival stand there. */
+/**
+ * The ticks of the time axis. Those near its ends are left out, because the times of departure and arrival are written
+ * there.
+ */
 function timeTicks({ departureMs, arrivalMs }: PassageTimeline, { left, right, x }: TimeScale) {
   const pxPerHour = ((right - left) * HOUR_MS) / (arrivalMs - departureMs);
   const stepMs = (TICK_STEPS_HOURS.find((hours) => hours * pxPerHour > CELL_PX) ?? 384) * HOUR_MS;
@@ -177,13 +180,13 @@ function nearestTides(
   const waypointMs = waypointTimes(timeline);
   const distanceMs = ({ timeMs, waypointIndex }: TideOnPassage) =>
     Math.abs(timeMs - (waypointMs[waypointIndex] ?? 0));
-  const shown: TideOnPassage[] = [];
+  const placedTides: TideOnPassage[] = [];
   for (const tide of [...tides].sort((a, b) => distanceMs(a) - distanceMs(b))) {
     const isOnPassage = tide.timeMs >= timeline.departureMs && tide.timeMs <= timeline.arrivalMs;
-    const hasRoom = shown.every(({ timeMs }) => Math.abs(x(timeMs) - x(tide.timeMs)) > TIDE_PX);
-    if (isOnPassage && hasRoom) shown.push(tide);
+    const hasRoom = placedTides.every(({ timeMs }) => Math.abs(x(timeMs) - x(tide.timeMs)) > TIDE_PX);
+    if (isOnPassage && hasRoom) placedTides.push(tide);
   }
-  return shown;
+  return placedTides;
 }
 
 /** The waypoints for whose mark there is space, and whether there is space for the name, too. */
@@ -195,10 +198,10 @@ function waypointMarks(timeline: PassageTimeline, names: readonly string[], { x 
   const hasRoomForName = labelsWithRoom(waypoints);
   return waypoints.flatMap((waypoint, index) => {
     const hasName = hasRoomForName[index] === true;
-    const standsApart = [waypoints[index - 1], waypoints[index + 1]].every(
+    const hasRoomForMark = [waypoints[index - 1], waypoints[index + 1]].every(
       (neighbour) => !neighbour || Math.abs(neighbour.x - waypoint.x) >= MARKS_APART_PX,
     );
-    return hasName || standsApart ? [{ ...waypoint, index, hasName }] : [];
+    return hasName || hasRoomForMark ? [{ ...waypoint, index, hasName }] : [];
   });
 }
 

@@ -2,15 +2,16 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import { type CrossSeaRisk, crossSeaOf } from '../../weather/crossSea';
 import { type ReachedLimit, reachedLimits } from '../../weather/reachedLimits';
-import type { Passage } from '../passage/reckonPassage';
+import type { Passage } from '../passage/simulatePassage';
 import type { SunEvent } from './sunEvents';
 
+/** An event on a passage: a waypoint, sunrise or sunset, a change of weather, or the end of the forecast. */
 export type TimelineEvent =
   | SunEvent
   | { type: 'waypoint'; timeMs: number; waypointIndex: number }
   | { type: 'wind'; timeMs: number; windKn: number; fromDeg: number; isRising: boolean; signal: Signal }
   | { type: 'crossSea'; timeMs: number; angle: number; risk: CrossSeaRisk; signal: Signal }
-  /** From this time on the wind or the sea is unknown. */
+  /** From this time on the wind or the waves are unknown. */
   | { type: 'forecastEnd'; timeMs: number; signal: Signal };
 
 type Signal = ReachedLimit['signal'] | null;

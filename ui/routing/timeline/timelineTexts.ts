@@ -1,5 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
+/** Texts of the leg cards and the list of events. */
 export const timeline = defineTexts({
   title: ['Crossing Timeline', 'Chronologie de la traversée'],
   legSummary: ['Leg Summary', 'Résumé des étapes'],
@@ -36,6 +37,7 @@ export const timeline = defineTexts({
   ],
 });
 
+/** Texts of the timeline chart and its legend. */
 export const passageTimeline = defineTexts({
   chart: ['The passage against time', 'La traversée dans le temps'],
   good: ['Good', 'Bon'],

@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { fetchLocalTidePrediction, heightsOf } from '../../ocean/tides/tideService';
 import { type TideTurn, tideTurns } from '../../ocean/tides/tideTurns';
 import type { RoutePoint } from '../../planning/routes/alongRoute';
-import type { Passage } from '../passage/reckonPassage';
+import type { Passage } from '../passage/simulatePassage';
 
 /** Time before and after the boat's stay for which tides are listed: always enough for a high and a low water. */
 const AROUND_MS = 7 * HOUR_MS;
@@ -19,7 +19,7 @@ export interface TideOnPassage extends TideTurn {
 interface TidesOnPassage {
   /** Sorted by waypoint, then by time. */
   turns: TideOnPassage[];
-  /** "none" if no tide is known, "off" if the tide service doesn't answer. */
+  /** "none" if no tide is known, "off" if the tide service doesn't respond. */
   state: 'waiting' | 'ready' | 'none' | 'off';
 }
 

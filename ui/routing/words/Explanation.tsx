@@ -1,7 +1,7 @@
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { AiAnalysis } from '../../core/kit/AiAnalysis';
-import { hasPassed } from '../departures/judgedDeparture';
+import { hasPassed } from '../departures/departureTimes';
 import { useDeparturesNow } from '../departures/useDeparturesNow';
 import type { IsochroneResult } from '../isochroneResult';
 import { explanations as texts } from '../texts';

@@ -32,7 +32,7 @@ const result = {
   config: { objective: 'fastest' },
 } as unknown as IsochroneResult;
 
-test('the comparison for the model contains the differences, and marks an unknown sea', () => {
+test('the comparison for the model contains the differences, and says that the waves are unknown', () => {
   const table = directVsOptimizedTable(result);
   expect(table).toContain('| Distance | 55 NM | 60 NM | +5 NM |');
   expect(table).toContain('| Duration | 12h | 10h | -2h |');
@@ -42,7 +42,7 @@ test('the comparison for the model contains the differences, and marks an unknow
   expect(lines[0]).toBe('- Sun 06:00 UTC → Sun 08:00 UTC: wind 11 kts, waves unknown, comfort unknown');
 });
 
-test('for a route that ends at sea the model gets no saved time', () => {
+test('for a route that ends at sea the prompt contains no saved time', () => {
   const partial = { ...result, isPartialRoute: true, isBarred: true, partialShortfallNm: 70 };
   const content = explanationOf('route', partial, 'en')?.messages[0]?.content;
   expect(content).toContain('| Duration | 12h | 10h | unknown |');
@@ -57,8 +57,8 @@ test('the model gets five departures, and no figures for one without a route', (
     score: 70,
     route,
   } as IsochroneDepartureWindow;
-  const none = { ...window, rank: 2, verdict: 'WAIT', score: 0, reason: 'failed' } as const;
-  const lines = departureWindowsPromptLines([window, ...Array(6).fill(none)]).split('\n');
+  const withoutRoute = { ...window, rank: 2, verdict: 'WAIT', score: 0, reason: 'failed' } as const;
+  const lines = departureWindowsPromptLines([window, ...Array(6).fill(withoutRoute)]).split('\n');
   expect(lines).toHaveLength(7);
   expect(lines.at(-1)).toBe('- #2 Sun 5 Jan 06:00 UTC: WAIT (Computation failed) — no route found');
   expect(departureWindowsPromptLines([])).toBe('');

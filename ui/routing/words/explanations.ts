@@ -3,13 +3,14 @@ import { formatShortDay } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import type { LlmChatRequest } from '../../core/net/languageModel';
-import { arrivalOf, reasonText } from '../departures/judgedDeparture';
+import { arrivalOf } from '../departures/departureTimes';
+import { reasonText } from '../departures/reasonText';
 import type { EnsembleBundle, MemberRoute } from '../ensemble/ensembleBundle';
 import {
+  dependsOnUnknownStreams,
   type IsochroneDepartureWindow,
   type IsochroneResult,
   isOfClimate,
-  owesTimeToUnknownStream,
   type ParetoEntry,
   type RoutedRoute,
   type RoutePoint,
@@ -43,11 +44,12 @@ const wave = (route: RoutedRoute) => withUnknownSea(route, `${route.maxWave.toFi
 const score = (route: RoutedRoute, value: number) =>
   withUnknownSea(route, `${Math.round(value)}/100`, '≤') ?? UNKNOWN;
 
+/** Table that compares the direct and the optimised route, for the language model. */
 export function directVsOptimizedTable(result: IsochroneResult): string {
   const { directRoute: d, optimizedRoute: o, isPartialRoute } = result;
   const saved = d.totalTimeHours - o.totalTimeHours;
-  const isComparable = !isPartialRoute && !d.windUnknownHours && !owesTimeToUnknownStream(o);
-  const both = (name: string, figure: (route: RoutedRoute) => string) =>
+  const isComparable = !isPartialRoute && !d.windUnknownHours && !dependsOnUnknownStreams(o);
+  const rowWithoutDelta = (name: string, figure: (route: RoutedRoute) => string) =>
     row([name, figure(d), figure(o), '—']);
   return [
     '| Metric | Direct Route | Optimized Route | Delta |',
@@ -64,29 +66,29 @@ export function directVsOptimizedTable(result: IsochroneResult): string {
       formatEtaHours(o.totalTimeHours),
       isComparable ? `${saved > 0 ? '-' : '+'}${formatEtaHours(Math.abs(saved))}` : UNKNOWN,
     ]),
-    both('Avg Speed', (r) => (r.windUnknownHours ? UNKNOWN : `${r.avgSpeed.toFixed(1)} kts`)),
-    both('Max Wind', wind),
-    both('Max Wave', wave),
-    both('Safety', safety),
-    both('Comfort', (r) => score(r, r.comfortScore)),
+    rowWithoutDelta('Avg Speed', (r) => (r.windUnknownHours ? UNKNOWN : `${r.avgSpeed.toFixed(1)} kts`)),
+    rowWithoutDelta('Max Wind', wind),
+    rowWithoutDelta('Max Wave', wave),
+    rowWithoutDelta('Safety', safety),
+    rowWithoutDelta('Comfort', (r) => score(r, r.comfortScore)),
   ].join('\n');
 }
 
-/** Tells the model that a route ends at sea. Otherwise it would describe it as short and fast. */
+/** Line that tells the model that a route ends at sea, so that it doesn't describe the route as short and fast. */
 function partialLine({ isPartialRoute, isBarred, weatherTruncated, partialShortfallNm }: IsochroneResult) {
   if (!isPartialRoute) return '';
-  const why = isBarred
+  const reason = isBarred
     ? 'bad weather bars the way'
     : weatherTruncated
       ? 'the forecast ends there'
       : 'no way on was found';
   return (
     `\nThe optimized route is INCOMPLETE: it ends at sea, ${partialShortfallNm?.toFixed(0) ?? UNKNOWN} NM short of the ` +
-    `destination (${why}). Its figures tell of that part only. It saves no time, and no arrival is known.`
+    `destination (${reason}). Its figures tell of that part only. It saves no time, and no arrival is known.`
   );
 }
 
-/** Tells the model to name the waits. A crew that doesn't wait sails into the bad weather. */
+/** Lines that tell the model to name the waits, because a crew that doesn't wait sails into bad weather. */
 function waitLines({ optimizedRoute }: IsochroneResult): string {
   const lines = waitsOf(optimizedRoute).map((wait) => `- ${waitText(wait, textsIn('en'))}`);
   if (lines.length === 0) return '';
@@ -152,6 +154,7 @@ const countOf = (windows: readonly IsochroneDepartureWindow[], verdict: string) 
 const countsOf = (windows: readonly IsochroneDepartureWindow[]) =>
   ['GO', 'CAUTION', 'WAIT'].map((verdict) => countOf(windows, verdict)).join(', ');
 
+/** Table of the departures of a run, for the language model. */
 export function departureWindowsTable(windows: readonly IsochroneDepartureWindow[]): string {
   const arrivalText = (arrival: number) => {
     const date = new Date(arrival);
@@ -179,6 +182,7 @@ export function departureWindowsTable(windows: readonly IsochroneDepartureWindow
   ].join('\n');
 }
 
+/** Table of the route variants, for the language model. */
 export function paretoTable(front: readonly ParetoEntry[]): string {
   return [
     '| # | Duration | Distance | Safety | Comfort | Avg Speed | Note |',

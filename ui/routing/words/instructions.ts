@@ -1,5 +1,6 @@
 import type { ContentLanguage } from '../../core/i18n/language';
 
+/** The results that the language model explains. */
 export type Explained = 'route' | 'pareto' | 'windows' | 'ensemble' | 'plan';
 
 /** Condition under which a line is part of the instructions. */

@@ -46,7 +46,7 @@ test.each([
   'WAIT. Leaving now would put you in the gale. Depart immediately after the front has passed.',
   'ATTENTE : partir maintenant vous mettrait dans le coup de vent',
   'PRUDENCE : partir à la renverse, la mer est inconnue au-delà du raz',
-])('"%s" does not', (text) => {
+])('"%s" doesn’t tell to leave', (text) => {
   expect(tellsToLeave(text)).toBe(false);
 });
 
@@ -66,6 +66,6 @@ test.each([
   ['WAIT for the crew. The sea stays calm, with light winds.', true],
   ['The wind is unknown: that does not mean that the sea is calm', false],
   ['WAIT: nothing is known of wind and sea', false],
-])('"%s" calls it calm: %s', (text, calm) => {
+])('"%s" calls wind or sea calm: %s', (text, calm) => {
   expect(callsCalm(text)).toBe(calm);
 });

@@ -1,8 +1,8 @@
 import type { DepartureVerdict } from '../verdicts';
 
 /** A pattern for whole words, also with accented letters, which `\b` doesn't support. */
-export const word = (words: string, flags = 'u') =>
-  new RegExp(`(?<![\\p{L}\\p{N}])(?:${words})(?![\\p{L}\\p{N}])`, flags);
+export const word = (alternatives: string, flags = 'u') =>
+  new RegExp(`(?<![\\p{L}\\p{N}])(?:${alternatives})(?![\\p{L}\\p{N}])`, flags);
 
 /**
  * Patterns of the verdicts, the most careful first. They are matched in capitals, but "Go" can also begin a sentence.
@@ -40,7 +40,7 @@ export const NEGATED = word(
 );
 
 /** Whether a clause of the text matches a pattern without a negation before it. */
-const says = (text: string, patterns: readonly RegExp[]): boolean =>
+const hasClauseMatching = (text: string, patterns: readonly RegExp[]): boolean =>
   text
     .replaceAll('*', '')
     .split(/[.,;:!?()\n]/)
@@ -55,7 +55,8 @@ const says = (text: string, patterns: readonly RegExp[]): boolean =>
  * Whether a text tells the crew to leave, whatever verdict it contains. A bold "go" counts as the verdict in any
  * spelling.
  */
-export const tellsToLeave = (text: string): boolean => says(text.replace(/\*\*go\*\*/gi, 'GO'), [GO, LEAVE]);
+export const tellsToLeave = (text: string): boolean =>
+  hasClauseMatching(text.replace(/\*\*go\*\*/gi, 'GO'), [GO, LEAVE]);
 
 const CALM = word(
   '(?:is|are|be|stays?|remains?|est|sont|sera|reste) (?:\\p{L}+ )?(?:calme?s?|flat|light|faibles?|belle)|(?:calm|flat) seas?|light winds?|mer (?:calme|belle)|vents? (?:faibles?|légers?)',
@@ -63,7 +64,7 @@ const CALM = word(
 );
 
 /** Whether a text calls wind or sea calm. Used to reject texts about unknown weather. */
-export const callsCalm = (text: string): boolean => says(text, [CALM]);
+export const callsCalm = (text: string): boolean => hasClauseMatching(text, [CALM]);
 
 const NO_DANGERS = word(
   [
@@ -73,7 +74,10 @@ const NO_DANGERS = word(
   'iu',
 );
 
-/** Whether a text claims that there are no dangers on the way. It can't know, so such a text is rejected. */
+/**
+ * Whether a text claims that there are no dangers on the way. The language model can't know that, so such a text is
+ * rejected.
+ */
 export const deniesDangers = (text: string): boolean => NO_DANGERS.test(text.replaceAll('*', ''));
 
 const CARE: Record<DepartureVerdict, number> = { GO: 0, CAUTION: 1, WAIT: 2 };

@@ -24,7 +24,7 @@ test.each([
 ])('remaining passage with $situation', ({ place, fixMs, blindNm, planned, from, hours }) => {
   const lastKnown = lastKnownPlace(reckonedAt(place, fixMs, blindNm), NOW);
   const passage = passageWithoutFix(biscayPassage(null), lastKnown, planned, NOW);
-  const start = passage?.toReckon.legs[0]?.[0];
+  const start = passage?.passageInput.legs[0]?.[0];
   if (from) expect([start, passage?.fixMs]).toEqual([from, fixMs]);
   else if (hours) {
     // 120 of the 306 miles from Ushant to Corunna, at 6 knots

@@ -1,7 +1,7 @@
 import { initialBearingDeg, type LatLng } from '../../../common/sphere';
 import { positionUncertaintyNm, type Reckoned } from '../../course/reckoning/deadReckoning';
-import { type PassageToReckon, reckonPassage } from '../../routing/passage/reckonPassage';
 import { type RemainingPassage, remainingPassage, toMile } from '../../routing/passage/remainingPassage';
+import { type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
 import { positionAt } from './watchSlots';
 
 /** The boat's position by dead reckoning, rounded to a mile, with the time of its last fix in epoch milliseconds. */
@@ -28,21 +28,21 @@ export interface PassageWithoutFix extends RemainingPassage {
  * planned one. Null if it may still be in harbour.
  */
 export function passageWithoutFix(
-  toReckon: PassageToReckon,
+  passageInput: PassageInput,
   lastKnown: LastKnown | null,
   plannedMs: number | null,
   nowMs: number,
 ): PassageWithoutFix | null {
   if (lastKnown) {
-    const ahead = remainingPassage(toReckon, { ...lastKnown, course: null }, nowMs);
+    const ahead = remainingPassage(passageInput, { ...lastKnown, course: null }, nowMs);
     if (ahead.isUnderWay) return { ...ahead, fixMs: lastKnown.fixMs };
   }
   if (plannedMs === null || nowMs <= plannedMs || (lastKnown && lastKnown.fixMs > plannedMs)) return null;
-  const { moments, arrivalMs } = reckonPassage({ ...toReckon, departureMs: plannedMs });
+  const { moments, arrivalMs } = simulatePassage({ ...passageInput, departureMs: plannedMs });
   const place = positionAt(moments, nowMs);
   const next = moments.find(({ timeMs }) => timeMs > nowMs);
   if (!place || !next || nowMs >= arrivalMs) return null;
   const course = initialBearingDeg(place.lat, place.lng, next.lat, next.lng);
-  const ahead = remainingPassage(toReckon, { ...place, course }, nowMs);
+  const ahead = remainingPassage(passageInput, { ...place, course }, nowMs);
   return ahead.isUnderWay ? { ...ahead, fixMs: null } : null;
 }

@@ -6,9 +6,9 @@ import { useReckoning } from '../../course/reckoning/useReckoning';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { activePassage, activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { reckonPassage } from '../../routing/passage/reckonPassage';
 import { boatOnPassage } from '../../routing/passage/remainingPassage';
-import { useForecastOnTheWay, usePassageAhead, usePassageToReckon } from '../../routing/passage/usePassage';
+import { simulatePassage } from '../../routing/passage/simulatePassage';
+import { useForecastOnTheWay, usePassageAhead, usePassageInput } from '../../routing/passage/usePassage';
 import { buildPassageTimeline } from '../../routing/timeline/passageTimeline';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { lastKnownPlace, passageWithoutFix } from './passageWithoutFix';
@@ -20,14 +20,15 @@ const NO_WAYPOINTS: CalculatedRoute['waypoints'] = [];
 /** The remaining passage while the boat's position is unknown. Null while it is known, and in a demonstration. */
 function usePassageWithoutFix(isPlaceKnown: boolean) {
   const isNeeded = useBoat((boat) => !isPlaceKnown && !boat.isSimulated);
-  const toReckon = usePassageToReckon();
+  const passageInput = usePassageInput();
   const lastKnown = useReckoning(useShallow((s) => lastKnownPlace(s.reckoned, Date.now())));
   const { plan } = usePassagePlan();
   const now = useNow(10 * 60_000);
   return useMemo(() => {
-    const withoutFix = isNeeded && toReckon && passageWithoutFix(toReckon, lastKnown, plan.departureMs, now);
-    return withoutFix ? { ...withoutFix, passage: reckonPassage(withoutFix.toReckon) } : null;
-  }, [isNeeded, toReckon, lastKnown, plan.departureMs, now]);
+    const withoutFix =
+      isNeeded && passageInput && passageWithoutFix(passageInput, lastKnown, plan.departureMs, now);
+    return withoutFix ? { ...withoutFix, passage: simulatePassage(withoutFix.passageInput) } : null;
+  }, [isNeeded, passageInput, lastKnown, plan.departureMs, now]);
 }
 
 /**

@@ -1,7 +1,7 @@
 import { type LatLng, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { isSunUp } from '../../geo/time/sun';
-import type { PassageMoment } from '../../routing/passage/reckonPassage';
+import type { PassageMoment } from '../../routing/passage/simulatePassage';
 import type { TimelinePart } from '../../routing/timeline/passageTimeline';
 import type { WatchCrewMember, WatchRotation } from './watchSystem';
 

@@ -3,8 +3,8 @@ import { type RouteForecastAlert, weatherToMeet } from '../../ahead/danger/route
 import { dangersAhead, useRouteWatch } from '../../ahead/danger/useRouteWatch';
 import { fetchForecastsTogether } from '../../core/net/pointForecast';
 import { positionNow, useBoat } from '../../core/session/useBoat';
-import { passageToReckon } from '../../routing/passage/passageToReckon';
-import { reckonPassage } from '../../routing/passage/reckonPassage';
+import { activePassageInput } from '../../routing/passage/activePassageInput';
+import { simulatePassage } from '../../routing/passage/simulatePassage';
 import { everyHour } from '../../weather/at/weatherAt';
 import { NIGHT_HOURS, startOfHour } from '../protection/protection';
 import { MAX_NEW_PLACES } from '../protection/terrain';
@@ -49,18 +49,18 @@ export function dangerOnRoute(nowMs: number): Situation | null {
 /** The weather on the way to a shelter and during the stay, calculated like that of the route itself. */
 function weatherOf({ lat, lng, way }: ReachedHarbour, departureMs: number): ShelterWeather | null {
   const nowMs = Date.now();
-  const toReckon = passageToReckon(nowMs);
-  if (!toReckon) return null;
-  const passage = reckonPassage({ ...toReckon, legs: [way], departureMs });
+  const passageInput = activePassageInput(nowMs);
+  if (!passageInput) return null;
+  const passage = simulatePassage({ ...passageInput, legs: [way], departureMs });
   const { arrivalMs } = passage;
   const waypoints = way.map((point) => ({ ...point, name: '' }));
   const { alerts, unknown, isTooEarly } = weatherToMeet({
     passage,
     firstLeg: 0,
     waypoints,
-    limits: toReckon.limits,
+    limits: passageInput.limits,
     nowMs,
   });
-  const hours = everyHour(toReckon.onHand, { lat, lng }, startOfHour(arrivalMs), NIGHT_HOURS + 1);
+  const hours = everyHour(passageInput.onHand, { lat, lng }, startOfHour(arrivalMs), NIGHT_HOURS + 1);
   return { arrivalMs, worstAlert: alerts[0] ?? null, isWayKnown: unknown.length === 0 && !isTooEarly, hours };
 }

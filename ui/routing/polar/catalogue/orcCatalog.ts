@@ -48,7 +48,7 @@ export function readOrcRecords(file: string): (OrcRecord | null)[] {
   });
 }
 
-/** The service answers in JSON or as a Python literal. */
+/** Parses a catalogue file, which is either JSON or a Python literal. */
 function parseFile(file: string): unknown {
   try {
     return JSON.parse(file);
@@ -74,7 +74,7 @@ const positive = (value: unknown) => (typeof value === 'number' && value > 0 ? v
 
 /**
  * Angles that are added to the certificate's own, which begin at 52° although a boat sails closer to the wind. They are
- * close enough for the best angle in each wind speed to show.
+ * so close together that the table shows the best angle in each wind speed.
  */
 const CLOSE_HAULED = [36, 40, 44];
 const RUNNING = [160, 170, 180];

@@ -15,18 +15,20 @@ export interface OrcCatalog {
 }
 
 /**
- * What the page asks the worker: `stored` for the catalogue on this computer, `read` for a new file, `boat` for one
- * polar. The file is stored under its `address`.
+ * A request from the page to the worker: `stored` for the catalogue on this computer, `read` for a new file, `boat` for
+ * one polar. The file is stored under its `address`.
  */
 export type CatalogCall =
   | { want: 'stored'; address: string }
   | { want: 'read'; address: string; file: ArrayBuffer; fetchedAt: number }
   | { want: 'boat'; address: string; index: number };
 
-/** The catalogue stays usable for years: new certificates come once a year. */
+/**
+ * Time for which the catalogue is stored. It stays usable for years, because new certificates come only once a year.
+ */
 const KEPT_DAYS = 3650;
 
-/** The catalogue that is open. The worker has only this one. */
+/** The records of the open catalogue. Only one is open at a time. */
 let records: (OrcRecord | null)[] | null = null;
 
 async function readStored(address: string): Promise<OrcCatalog | null> {

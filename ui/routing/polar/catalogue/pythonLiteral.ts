@@ -1,4 +1,4 @@
-/** Python's keywords, and JSON's. */
+/** The keywords of Python and JSON, with their values. */
 const WORDS: Readonly<Record<string, unknown>> = {
   True: true,
   False: false,

@@ -47,10 +47,10 @@ export const useOrcCatalog = create<OrcCatalogStore>()((set, get) => ({
     set({ phase: 'fetching' });
     try {
       if (!service('orcCatalog').url) throw failure(answers.noAddress);
-      const answer = await fetchService('orcCatalog', PATH);
-      if (isPageForData(answer)) throw failure(answers.unreachable);
-      if (!answer.ok) throw failure(answers.refused, { reason: `HTTP ${answer.status}` });
-      const file = await answer.arrayBuffer();
+      const response = await fetchService('orcCatalog', PATH);
+      if (isPageForData(response)) throw failure(answers.unreachable);
+      if (!response.ok) throw failure(answers.refused, { reason: `HTTP ${response.status}` });
+      const file = await response.arrayBuffer();
       const read: CatalogCall = { want: 'read', address: address(), file, fetchedAt: Date.now() };
       const catalog = await call<OrcCatalog>(read).catch(() => null);
       if (!catalog?.entries.length) throw failure(answers.unusable);

@@ -11,7 +11,7 @@ import { bestPointsAtTws, polarTwsColor, resamplePolarCurve, speedRings } from '
 const SIZE = 340;
 const CENTRE = SIZE / 2;
 const RADIUS = CENTRE - 32;
-/** Beyond the outer ring, up to here, the pointer still reads an angle. */
+/** Radius within which the pointer reads an angle: a little more than the outer ring. */
 const POINTER_RADIUS = RADIUS + 14;
 const SPOKES = [0, 30, 60, 90, 120, 150, 180];
 
@@ -157,7 +157,7 @@ function Curve({ polar, column, toPoint, isHighlighted }: CurveProps & { isHighl
   );
 }
 
-/** Dots at the speeds that stand in the table, and larger ones at the best angles upwind and downwind. */
+/** Dots at the speeds from the table, and larger ones at the best angles upwind and downwind. */
 function PointsOfCurve({ polar, column, toPoint }: CurveProps) {
   const tws = polar.tws[column] as number;
   const { beatAngle, beatVmg, runAngle, runVmg } = bestPointsAtTws(polar, tws);

@@ -15,7 +15,7 @@ export interface TwsPerformance {
   efficiency: number;
 }
 
-/** Tries every degree, as the router does. */
+/** Finds the best speed and the best VMG in one wind speed. Tries every degree, like the router. */
 export function bestPointsAtTws(polar: Polar, tws: number): TwsPerformance {
   const best = { bestSpeed: 0, bestAngle: 0, beatVmg: 0, beatAngle: 0, runVmg: 0, runAngle: 180 };
   for (let twa = 0; twa <= 180; twa++) {

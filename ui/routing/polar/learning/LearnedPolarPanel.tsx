@@ -24,7 +24,7 @@ import { waveDeratingStatistics } from './waveLearning';
 
 const percent = (value: number) => ({ value: formatNumber(value, 0), unit: '%' });
 
-/** Shows the polar that was learned from logged crossings, and how well it is supported. */
+/** Shows the polar that was learned from logged crossings, and how many observations support it. */
 export function LearnedPolarPanel() {
   const t = useText();
   const learned = usePolarSelection((s) => s.learnedPolar);

@@ -44,7 +44,7 @@ test.each([
   { what: 'at twice the possible speed', entry: { speedKts: 14 } },
   { what: 'at anchor in a stream', entry: { speedKts: 0.1, speedThroughWater: 3 } },
   { what: 'in an unknown current', entry: { currentSpeed: null } },
-  { what: 'in an unknown sea', entry: { waveHeight: null } },
+  { what: 'in unknown waves', entry: { waveHeight: null } },
 ])('entries $what are ignored', ({ entry }) => {
   expect(learn(day(() => entry))).toBeNull();
 });
@@ -70,7 +70,7 @@ test('speed that is lost in waves goes into the wave table, and not into the pol
   expect(again?.waveDerating.ratios[3]?.[2]?.[2]).toBeCloseTo(keeps, 2);
 });
 
-test('one observation moves the polar by a fifth', () => {
+test('one observation moves the speed in the polar by a fifth of the difference', () => {
   const [entry] = day(() => ({ speedKts: 5.8 }));
   expect(learn([entry as SailedEntry])?.speeds[5]?.[3]).toBeCloseTo(6.8 * 0.8 + 5.8 * 0.2);
 });

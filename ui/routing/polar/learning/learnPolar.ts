@@ -5,7 +5,7 @@ import { basePolarOf, type LearnedPolar, type PolarObservationCell } from './lea
 import { extractPolarSamples, type SailedEntry } from './polarSamples';
 import { updateWaveDerating } from './waveLearning';
 
-/** An entry that is this many times faster than the polar was logged wrongly. */
+/** Factor by which a logged speed may exceed the polar. Higher speeds are errors of the log. */
 const POLAR_OUTLIER_FACTOR = 2;
 /** From this number of observations on, a cell shows their mean and no longer the base polar. */
 export const POLAR_CELL_FULL_WEIGHT_COUNT = 5;
@@ -36,6 +36,7 @@ function nearestAxisIndex(axis: readonly number[], value: number): number {
   return gaps.indexOf(Math.min(...gaps));
 }
 
+/** A logged passage. */
 export interface Crossing {
   sessionId: string;
   entries: readonly SailedEntry[];
@@ -73,7 +74,7 @@ export function learnPolarFromCrossing(
   );
   let { waveDerating } = record;
   for (const { cell, twa, tws, boatSpeed, waveHeight, wavePeriod, waveDirection, courseBearing } of samples) {
-    // The loss in waves can only be told once the boat's speed in flat water is known well.
+    // The loss in waves can be computed only when the boat's speed in flat water is known well.
     if (cell.count < POLAR_CELL_FULL_WEIGHT_COUNT || waveHeight < CALM_SEA_M || !wavePeriod) continue;
     const relativeDir = waveDirection === null ? 90 : angleDiff(courseBearing, waveDirection);
     const ratio = boatSpeed / polarSpeed({ ...base, speeds }, twa, tws);

@@ -68,6 +68,7 @@ const Stored: v.GenericSchema<unknown, LearnedPolar> = v.pipe(
   v.transform((polar) => polar as LearnedPolar),
 );
 
+/** The learned polar as it is kept in the browser. */
 export const storedLearnedPolar = storedValue<LearnedPolar | null>(
   'brivanta-learned-polar',
   v.nullable(Stored),

@@ -13,7 +13,7 @@ export interface SailedEntry {
   windSpeed: number | null;
   /** Direction that the wind comes from, in degrees. */
   windDir: number | null;
-  /** Set when it isn't the true wind as measured on board. */
+  /** Source of the wind. Set only if it isn't the true wind measured on board. */
   windFrom?: string;
   /** Knots by the boat's log. */
   speedThroughWater?: number | null;
@@ -39,7 +39,9 @@ export interface PolarSample {
   waveHeight: number;
   wavePeriod: number | null;
   waveDirection: number | null;
-  /** Heading in degrees true. The course between two entries wouldn't do, because the boat may have tacked. */
+  /**
+   * Heading in degrees true. The course between two entries isn't used, because the boat may have tacked between them.
+   */
   courseBearing: number;
   /** Speed corrected to flat water, which is what a polar contains. */
   flatSpeed: number;
@@ -60,7 +62,7 @@ function waterSpeed(entry: SailedEntry, headingDeg: number): number | null {
   return Math.sqrt(Math.max(0, speedKts ** 2 - abeam ** 2)) - currentSpeed * Math.cos(offBow);
 }
 
-/** The waves of a sample as the router takes them. */
+/** Converts the waves of a sample to the router's format. */
 export const seaOf = ({ waveHeight, wavePeriod, waveDirection }: PolarSample): WaveState => ({
   height: waveHeight,
   ...(wavePeriod !== null && { period: wavePeriod }),
@@ -78,7 +80,7 @@ export function extractPolarSamples(entries: readonly SailedEntry[], polar: Pola
   return entries.flatMap((entry) => {
     const { heading, speedKts, windSpeed: tws, windDir, windFrom, waveHeight, isUnderEngine } = entry;
     if (heading === null || tws === null || windDir === null || windFrom || isUnderEngine) return [];
-    // At anchor a tidal stream turns the log's paddle wheel, too.
+    // A boat at anchor is left out: a tidal stream turns the paddle wheel of her log.
     if (speedKts !== null && speedKts < POLAR_SAMPLE_MIN_SPEED_KTS) return [];
     const boatSpeed = waterSpeed(entry, heading);
     const twa = angleBetween(heading, windDir);

@@ -13,7 +13,7 @@ import { defaultIsochroneConfig } from '../isochroneConfig';
 import { computePassage } from '../router/computePassage';
 import { CRUISER_TASK } from '../router/passagesForTests';
 import { biscayFile, biscayPassage, CORUNNA, calm, RUN, storm, USHANT } from './biscayForTests';
-import { reckonPassage } from './reckonPassage';
+import { simulatePassage } from './simulatePassage';
 
 const judging = {
   objective: 'balanced',
@@ -25,14 +25,14 @@ const judging = {
 beforeAll(ensureLandLoaded);
 
 test('the worst hour of a leg is in the storm between its waypoints, and the verdict is WAIT', () => {
-  const passage = reckonPassage(biscayPassage(biscayFile(storm, 96)));
+  const passage = simulatePassage(biscayPassage(biscayFile(storm, 96)));
   const worst = passage.legs[0]?.worst;
   expect(worst?.lat).toBeCloseTo(46, 0);
-  expect(worst?.weather.wind?.value.speed).toBeGreaterThan(48); // it blows 50 at a node
+  expect(worst?.weather.wind?.value.speed).toBeGreaterThan(48); // the full 50 kn blow only at a node of the grid
   const sailedNm = (6 * ((worst?.timeMs ?? 0) - RUN)) / HOUR_MS;
   expect(Math.abs(sailedNm - passage.distanceNm / 2)).toBeLessThan(45);
   expect(judgedDeparture(passage.outcome, RUN, judging)).toMatchObject({ verdict: 'WAIT', reason: 'rough' });
-  const fair = reckonPassage(biscayPassage(biscayFile(calm, 96)));
+  const fair = simulatePassage(biscayPassage(biscayFile(calm, 96)));
   expect(judgedDeparture(fair.outcome, RUN, judging)).toMatchObject({
     reason: 'gustUnknown',
     verdict: 'CAUTION',
@@ -40,18 +40,18 @@ test('the worst hour of a leg is in the storm between its waypoints, and the ver
 });
 
 test('if the forecast ends on the way, the part within it is judged; without a forecast the verdict is WAIT', () => {
-  const half = reckonPassage(biscayPassage(biscayFile(calm, 24)));
-  expect(judgedDeparture(half.outcome, RUN, judging)).toMatchObject({
+  const coveredHalfWay = simulatePassage(biscayPassage(biscayFile(calm, 24)));
+  expect(judgedDeparture(coveredHalfWay.outcome, RUN, judging)).toMatchObject({
     verdict: 'CAUTION',
     reason: 'weatherEnds',
   });
-  expect(half.knownUntilMs).toBe(RUN + DAY_MS);
-  const blind = reckonPassage(biscayPassage(null));
-  expect(judgedDeparture(blind.outcome, RUN, judging)).toMatchObject({
+  expect(coveredHalfWay.knownUntilMs).toBe(RUN + DAY_MS);
+  const withoutForecast = simulatePassage(biscayPassage(null));
+  expect(judgedDeparture(withoutForecast.outcome, RUN, judging)).toMatchObject({
     verdict: 'WAIT',
     reason: 'noWeather',
   });
-  expect((blind.arrivalMs - RUN) / HOUR_MS).toBeCloseTo(blind.distanceNm / 6);
+  expect((withoutForecast.arrivalMs - RUN) / HOUR_MS).toBeCloseTo(withoutForecast.distanceNm / 6);
 });
 
 /** Forecasts with a current of two knots that turns once in twelve hours. The file has no currents. */
@@ -67,14 +67,14 @@ const forecastOfCurrents = Array.from({ length: 7 }, (_, i): ForecastPoint => {
 
 test.each([
   { where: '', points: [], mostOff: 0.001 },
-  { where: ', and in the currents that only a forecast knows', points: forecastOfCurrents, mostOff: 0.02 },
+  { where: ', with currents that are only in a forecast', points: forecastOfCurrents, mostOff: 0.02 },
 ])(
-  'the passage takes the hours of the router’s direct way in the same weather$where',
+  'the passage takes as long as the router’s direct way in the same weather$where',
   async ({ points, mostOff }) => {
     const { polar } = CRUISER_TASK;
     const file = biscayFile(({ lat }, hour) => ({ windKn: 10 + lat - 43 + hour / 10, wavesM: 1 }), 96);
     const onHand = { file, areas: [], points, climatology: null };
-    const passage = reckonPassage(biscayPassage(file, { polar, onHand }));
+    const passage = simulatePassage(biscayPassage(file, { polar, onHand }));
     const config = { ...defaultIsochroneConfig(RUN), maxSteps: 60 };
     const task = { ...CRUISER_TASK, legs: [[[USHANT, CORUNNA]]], config, now: RUN };
     const grid = (await gribToWeatherGrid(file, [USHANT, CORUNNA], RUN)) as WeatherGrid;

@@ -8,14 +8,14 @@ import { onHandForWarnings } from '../../weather/at/weatherAt';
 import { weatherOnHand } from '../../weather/at/weatherOnHand';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { useIsochroneRouting } from '../useIsochroneRouting';
-import type { PassageToReckon } from './reckonPassage';
+import type { PassageInput } from './simulatePassage';
 
-/** The legs between the waypoints; with the way round land where the sailor uses it. */
+/** The legs between the waypoints, each with its way round land if the sailor has chosen to follow that. */
 export const sailedLegs = (waypoints: readonly LatLng[], safeLegs: readonly SafeLeg[]) =>
   waypoints.slice(1).map((to, i) => sailedLeg(waypoints[i] as LatLng, to, safeLegs[i]));
 
-/** The current input for `reckonPassage`, for code outside of views; null without a route. */
-export function passageToReckon(nowMs: number): PassageToReckon | null {
+/** The current input for `simulatePassage`, for code outside of views; null without a route. */
+export function activePassageInput(nowMs: number): PassageInput | null {
   const routes = useUserRoutes.getState();
   const waypoints = activePassage(routes)?.waypoints;
   if (!waypoints) return null;

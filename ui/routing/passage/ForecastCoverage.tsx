@@ -5,14 +5,14 @@ import kit from '../../core/kit/kit.module.css';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { departures } from '../texts';
+import { forecastCoverage } from './forecastCoverageTexts';
 import { FORECAST_MS } from './forecastOnTheWay';
 import { gapsText } from './gapsText';
 import { hasOldWeather } from './judgedPassage';
-import { knownWay } from './knownWayTexts';
-import type { Passage } from './reckonPassage';
+import type { Passage } from './simulatePassage';
 
-/** Tells how much of a passage the forecast covers, and whether it is too old. */
-export function KnownWay({ passage, hasFailed }: { passage: Passage; hasFailed: boolean }) {
+/** Says how much of a passage the forecast covers, and whether the forecast is too old. */
+export function ForecastCoverage({ passage, hasFailed }: { passage: Passage; hasFailed: boolean }) {
   const t = useText();
   const language = useContentLanguage();
   const isEmpty = passage.moments.every(({ weather }) => !weather.wind && !weather.sea);
@@ -20,13 +20,13 @@ export function KnownWay({ passage, hasFailed }: { passage: Passage; hasFailed: 
   const isTooEarly = passage.departureMs > now + FORECAST_MS;
   const isOld = hasOldWeather(passage, now);
   const gaps = gapsText(passage, language);
-  if (gaps.length === 0 && !isOld) return <p className={kit.soft}>{t(knownWay.knownAllTheWay)}</p>;
+  if (gaps.length === 0 && !isOld) return <p className={kit.soft}>{t(forecastCoverage.knownAllTheWay)}</p>;
   return (
-    <Notice signal="warn" title={isEmpty && t(knownWay.noData)}>
+    <Notice signal="warn" title={isEmpty && t(forecastCoverage.noData)}>
       {!isEmpty && gaps.map((gap) => <div key={gap}>{gap}</div>)}
       {isOld && <div>{t(departures.oldWeather)}</div>}
-      {isTooEarly && t(knownWay.tooEarly, { days: FORECAST_MS / DAY_MS })}
-      {hasFailed && t(knownWay.fetchFailed)}
+      {isTooEarly && t(forecastCoverage.tooEarly, { days: FORECAST_MS / DAY_MS })}
+      {hasFailed && t(forecastCoverage.fetchFailed)}
     </Notice>
   );
 }

@@ -1,19 +1,24 @@
 import type { Polar } from './polar';
 
-/** Above the fastest ocean racers, but below a speed whose decimal point was lost. */
+/**
+ * Maximum plausible boat speed: above that of the fastest ocean racers, but below a speed whose decimal point was lost.
+ */
 const MAX_BOAT_KN = 40;
 const MAX_WIND_KN = 80;
 
 /** A table that ends before this angle has no speeds for running. */
 const RUNNING_FROM_DEG = 150;
 
-/** What looks wrong in a polar, with the values for the question to the sailor. */
-export type PolarDoubt =
+/**
+ * A value that looks wrong in a polar, for the question to the sailor. With `ends` it is the last angle of a table
+ * without speeds for running.
+ */
+export type ImplausibleValue =
   | { about: 'speed'; speed: number; angle: number; wind: number }
   | { about: 'angle' | 'wind' | 'ends'; value: number };
 
-/** Returns the first value that is impossible for a boat, or that the table ends too early; null if all looks right. */
-export function polarDoubt({ twa, tws, speeds }: Polar): PolarDoubt | null {
+/** Returns the first implausible value of a polar; null if all are plausible. */
+export function implausibleValueIn({ twa, tws, speeds }: Polar): ImplausibleValue | null {
   const angle = twa.find((value) => value < 0 || value > 180);
   if (angle !== undefined) return { about: 'angle', value: angle };
   const wind = tws.find((value) => value < 0 || value > MAX_WIND_KN);

@@ -5,7 +5,7 @@ import { builtInStreams, placesOn } from '../../ocean/streams/streamsAlongWays';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import { type WeatherHere, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
-import { figuresOf, strainOf } from '../../weather/reachedLimits';
+import { figuresOf, shareOfDangerLimit } from '../../weather/reachedLimits';
 import { MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
 import type { IsochroneResult } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
@@ -17,8 +17,8 @@ import { conditionsIn } from '../router/sailing';
 import { withWorstHours } from '../router/worstHours';
 import { lookUpsIn } from './weatherOfPassage';
 
-/** The input for `reckonPassage`. */
-export interface PassageToReckon {
+/** The input for `simulatePassage`. */
+export interface PassageInput {
   /** The way of each leg, from one waypoint to the next. */
   legs: readonly (readonly LatLng[])[];
   departureMs: number;
@@ -41,6 +41,7 @@ export interface PassageMoment extends LatLng {
   weather: WeatherHere;
 }
 
+/** A leg of a passage, with its times, track and worst hour. */
 export interface PassageLeg {
   distanceNm: number;
   startMs: number;
@@ -48,7 +49,8 @@ export interface PassageLeg {
   /** Track of the leg, with a point at least every 20 miles. */
   sailed: readonly SailedPoint[];
   /**
-   * The hour that comes closest to the sailor's danger limits, or exceeds them most; null if wind and sea are unknown.
+   * The hour that comes closest to the sailor's danger limits, or exceeds them most; null if wind and waves are
+   * unknown.
    */
   worst: PassageMoment | null;
 }
@@ -73,8 +75,17 @@ export interface Passage {
 }
 
 /** Computes times and weather of a passage along given legs, in the weather that is loaded. */
-export function reckonPassage(toReckon: PassageToReckon): Passage {
-  const { legs, departureMs, speedKn, polar, onHand, climatology = null, limits, routingLimits } = toReckon;
+export function simulatePassage(passageInput: PassageInput): Passage {
+  const {
+    legs,
+    departureMs,
+    speedKn,
+    polar,
+    onHand,
+    climatology = null,
+    limits,
+    routingLimits,
+  } = passageInput;
   const weather = lookUpsIn(onHand, climatology);
   const distanceNm = legs.reduce((sum, leg) => sum + pathLengthNm(leg), 0);
   const latestArrivalMs = departureMs + (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS;
@@ -118,8 +129,8 @@ export function worstOf(moments: readonly PassageMoment[], limits: AlertThreshol
   let worst: PassageMoment | null = null;
   let most = 0;
   for (const moment of moments) {
-    const strain = strainOf(figuresOf(moment.weather), limits);
-    if (strain > most) [worst, most] = [moment, strain];
+    const share = shareOfDangerLimit(figuresOf(moment.weather), limits);
+    if (share > most) [worst, most] = [moment, share];
   }
   return worst;
 }
@@ -133,10 +144,10 @@ function outcomeWithinForecast(
 ): Passage['outcome'] {
   const lastKnown = track.findLastIndex(({ conditions }) => conditions !== null);
   if (lastKnown === track.length - 1) {
-    const whole = withWorstHours(routeFigures(track, distanceNm), weather);
+    const completeRoute = withWorstHours(routeFigures(track, distanceNm), weather);
     return {
       optimizedRoute: withWeatherAfterArrival(
-        whole,
+        completeRoute,
         Number.POSITIVE_INFINITY,
         conditionsIn(weather),
         routingLimits,

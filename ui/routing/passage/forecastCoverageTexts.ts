@@ -1,7 +1,7 @@
 import { defineTexts } from '../../core/i18n/texts';
 
 /** Texts on how much of a passage the forecast covers. */
-export const knownWay = defineTexts({
+export const forecastCoverage = defineTexts({
   noData: ['No weather data along route', 'Aucune donnée météo le long de la route'],
   knownAllTheWay: ['Wind and sea are known all the way.', 'Vent et mer connus sur tout le trajet.'],
   noWind: ['No wind known on the way.', 'Vent inconnu sur tout le trajet.'],

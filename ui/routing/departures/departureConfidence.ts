@@ -1,0 +1,40 @@
+import { HOUR_MS } from '../../../common/utcTime';
+import type { Confidence, EnsembleBundle } from '../ensemble/ensembleBundle';
+import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResult';
+
+/** A departure with the result of its ensemble routing. */
+export interface SailedDeparture extends IsochroneDepartureWindow {
+  /** Null if the boat arrives in no member, or if an ensemble of low confidence was deleted. */
+  ensemble?: EnsembleBundle | null;
+}
+
+/** Confidence of a departure's ensemble; undefined without one. */
+export const confidenceIn = ({ ensemble }: Pick<SailedDeparture, 'ensemble'>): Confidence | undefined =>
+  ensemble === null ? 'low' : ensemble?.spread.confidence;
+
+/** The ensemble for the departures of a run; null if it had low confidence and was deleted, undefined if there is none. */
+function ensembleOfDepartures({ windowsParetoIndex, ensemble, unsureParetoIndex }: IsochroneResult) {
+  if (ensemble?.paretoIndex === windowsParetoIndex) return ensemble;
+  const wasUnsure = unsureParetoIndex !== undefined && unsureParetoIndex === windowsParetoIndex;
+  return wasUnsure ? null : undefined;
+}
+
+/**
+ * Assigns the ensemble of a run to the first departure, for which it was computed. An ensemble of low confidence is
+ * also assigned to the departures before the arrival of that passage, because they meet the same uncertain weather.
+ */
+export function sailedDepartures<Window extends SailedDeparture>(
+  run: IsochroneResult,
+  windows: readonly Window[],
+): Window[] {
+  const ensemble = ensembleOfDepartures(run);
+  if (ensemble === undefined) return [...windows];
+  const departure = run.config.departureTime.getTime();
+  const arrival = departure + run.optimizedRoute.totalTimeHours * HOUR_MS;
+  const lastDeparture = confidenceIn({ ensemble }) === 'low' ? arrival : departure;
+  return windows.map((window) =>
+    window.ensemble === undefined && window.departureTime.getTime() <= lastDeparture
+      ? { ...window, ensemble }
+      : window,
+  );
+}
