@@ -92,7 +92,7 @@ export function ForecastTimeSlider() {
   );
 }
 
-/** Shows the next time every second, until stopped or until the times come from another source. */
+/** Plays the forecast: shows the next time every second, until paused or until a GRIB file is opened or closed. */
 function usePlay(showNext: () => void, isGrib: boolean) {
   const [playing, setPlaying] = useState(false);
   const latestShowNext = useRef(showNext);
@@ -104,7 +104,7 @@ function usePlay(showNext: () => void, isGrib: boolean) {
     const timer = setInterval(() => latestShowNext.current(), PLAY_MS);
     return () => clearInterval(timer);
   }, [playing]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the source stops it
+  // biome-ignore lint/correctness/useExhaustiveDependencies: stops playing when a GRIB file is opened or closed
   useEffect(() => setPlaying(false), [isGrib]);
   return { playing, setPlaying };
 }
@@ -135,7 +135,7 @@ export function TimeRuler({ timesMs, index, text, onSelect, onSelectDay }: TimeR
     if (scrollWidth > clientWidth)
       scrollBox.current?.scrollTo({ left: progress * scrollWidth - clientWidth / 2 });
   }, [progress]);
-  const percent = (place: number) => `${place * 100}%`;
+  const percent = (fraction: number) => `${fraction * 100}%`;
   return (
     <div ref={scrollBox} className={styles.rulerRoom}>
       <div

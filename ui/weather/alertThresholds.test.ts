@@ -3,7 +3,7 @@ import { stubStorage } from '../core/store/storageForTests';
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('limits are stored within their range, and a stored one that is no number becomes the default', async () => {
+test('limits are stored within their range, and a stored limit that is not a number is replaced by the default', async () => {
   const kept = stubStorage();
   kept.set('brivanta-alert-thresholds', JSON.stringify({ windSpeedWarn: '25', waveHeightWarn: 2 }));
   const { useAlertThresholds } = await import('./alertThresholds');

@@ -14,13 +14,13 @@ import { followForecastSwitch, restoreWeather } from './session';
 import { forecast, weather } from './texts';
 import { viewFeature } from './viewFeature';
 
-/** True also for a GRIB file's weather, which stays on the chart while the forecast is switched off. */
+/** Whether weather is on the chart: the forecast, or a GRIB file, which stays there while the forecast is switched off. */
 function useIsOnChart() {
   const hasFile = useShown((s) => s.steps !== null); // time steps of the GRIB file in use
   return useOverlays((s) => s.showForecast) || hasFile;
 }
 
-/** Whether the time slider is shown: with weather, and with a routed passage, which draws boat, tides and streams of that time. */
+/** Whether the time slider is shown: with weather on the chart, or with a routed passage, which shows the boat at that time. */
 function useHasTime() {
   const hasPassage = useShown((s) => s.passage?.isRouted === true);
   return useIsOnChart() || hasPassage;
@@ -176,7 +176,7 @@ export const feature: Feature = {
       view: async () => (await import('./ensemble/EnsemblePanel')).EnsemblePanel,
     },
     {
-      // The other panels of this tab need a passage.
+      // Shown alone when the route is a single waypoint: the other panels of this tab need a passage.
       id: 'ensembleOfOnePlace',
       place: 'tab:route/weather',
       order: 0,

@@ -9,10 +9,10 @@ export interface WeatherFigures {
   pressureHpa?: number | null;
 }
 
-/** A limit that the weather reaches, and the value that does so. */
+/** A limit that the weather reaches, and the quantity that reaches it. */
 export interface ReachedLimit {
   quantity: keyof WeatherFigures;
-  /** Severity: the limit to warn from, or that of danger. */
+  /** Which of the two limits is reached: that for a warning, or that for a danger. */
   signal: 'warn' | 'danger';
   limit: number;
 }
@@ -60,7 +60,8 @@ export const figuresOf = ({ wind, sea, pressure }: WeatherHere): WeatherFigures 
 });
 
 /**
- * Wind or waves as a share of the sailor's danger limits, whichever is higher: 1 reaches a limit, 0 is unknown. Ranks hours.
+ * Wind or waves as a share of the sailor's danger limits, whichever is higher: 1 reaches a limit, 0 is unknown. Used to find the
+ * worst hour.
  */
 export function strainOf({ windKn, gustKn, wavesM }: WeatherFigures, limits: AlertThresholds): number {
   const wind = Math.max(windKn ?? 0, gustKn ?? 0) / limits.windSpeedDanger;

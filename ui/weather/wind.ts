@@ -35,7 +35,7 @@ export function windBarbFeathers(windKn: number): { pennants: number; full: numb
 
 const CALM_BELOW_KN = 2.5;
 
-/** Gusts are marked from this ratio to the wind on. */
+/** Gusts are marked if they are stronger than the wind by more than this factor. */
 const GUSTY = 1.3;
 
 /**

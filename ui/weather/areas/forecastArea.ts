@@ -54,17 +54,17 @@ export interface ForecastArea {
   isForLater?: boolean;
 }
 
-/** The fields on which weather is judged: bridged hours of these are marked. */
+/** Fields that are compared with the sailor's limits. If gaps in one of them were interpolated, the grid gets `isBridged`. */
 const JUDGED = ['windSpeed', 'windDirection', 'windGust', 'pressure', 'waveHeight'] as const;
 
-/** Both services' answers for one point, as columns. */
+/** The columns of one point, from the series of the weather service and of the marine service. */
 export function columnsOfAnswers(air: PointSeries, sea: PointSeries | undefined, startMs: number): ColumnOf {
   const airColumn = columnsOfAnswer(air, AIR_SERIES, startMs);
   const seaColumn = columnsOfAnswer(sea, SEA_SERIES, startMs);
   return (field) => (field in AIR_SERIES ? airColumn(field) : seaColumn(field));
 }
 
-/** The same columns from an area that was fetched earlier; null if it has no node at that place. */
+/** The columns of a place from an area that was fetched earlier; null if the area has no node there. */
 export function columnsOfArea(
   { grid, atSea }: ForecastArea,
   { lat, lng }: LatLng,

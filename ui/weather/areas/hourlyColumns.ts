@@ -16,7 +16,7 @@ export type ColumnOf = (field: WeatherField) => HourlyColumn | null;
 
 export const hoursBetween = (fromMs: number, toMs: number) => Math.round((toMs - fromMs) / HOUR_MS);
 
-/** The columns of one point's answer, counted from `startMs`. `names` are the service's names of the fields. */
+/** The columns of one point from a service's series, counted from `startMs`. `names` are the service's names of the fields. */
 export const columnsOfAnswer =
   (
     answer: PointSeries | undefined,

@@ -26,7 +26,7 @@ const way = [
   { lat: 45, lng: -13 },
   { lat: 44.5, lng: -12.5 },
 ];
-/** Around the same part of the sea. */
+/** An area that contains the route. */
 const box = { south: 44, west: -14, north: 46, east: -12 };
 
 const placesAsked = () =>
@@ -48,7 +48,8 @@ test('chart and routing share fetched nodes, and show the same weather', async (
   areas.useForecastAreas.getState().show(box);
   await vi.waitFor(() => expect(phase()).toBe('idle'));
   const chart = shown()?.grid;
-  expect(placesAsked() - placesBefore).toBe(81 - 25); // a quarter of a degree apart: those on half degrees were there
+  // The new grid has 9 × 9 nodes, a quarter of a degree apart. The 5 × 5 nodes on half degrees were cached.
+  expect(placesAsked() - placesBefore).toBe(81 - 25);
   const now = Date.now();
   const wind = chart?.getWindAt(45, -13, now);
   const sea = chart?.getWavesAt(45, -13, now);
@@ -67,8 +68,8 @@ test('an area prepared for a passage is never evicted', async () => {
     fetchedAt: prepared.fetchedAt + 60_000,
   };
   areas.useForecastAreas.setState({ areas: [sooner, prepared] });
-  expect(areas.forecastOnBoard(box)).toBe(prepared); // the other is as new, and ends sooner
-  const series = { windSpeed: new Float32Array(20e6) }; // more than there is room for
+  expect(areas.forecastOnBoard(box)).toBe(prepared); // `sooner` is as new, but ends earlier
+  const series = { windSpeed: new Float32Array(20e6) }; // more than the cache may hold
   const large = {
     ...prepared,
     box: { ...box, south: 1 },
@@ -93,7 +94,7 @@ test('without the marine service there is wind, and a reason for the missing wav
   expect(shown()?.seaProblem).toBeTruthy();
 }, 180_000);
 
-test('an answer of gaps replaces no cached forecast, and fails the preparation of a passage', async () => {
+test('a response without values replaces no cached forecast, and fails the preparation of a passage', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
   const { fetchedAt } = await areas.forecastForPassage(way, 3);
   vi.setSystemTime(Date.now() + DAY_MS / 4);
@@ -105,7 +106,7 @@ test('an answer of gaps replaces no cached forecast, and fails the preparation o
   await expect(areas.fetchForLater(farOut, 7, {})).rejects.toThrow('no waves');
 }, 180_000);
 
-test('an area is still there after a restart, days later and without a network, with its age', async () => {
+test('a stored area is available after a restart, days later and without a network, with its age', async () => {
   areas.useForecastAreas.getState().show(box);
   await vi.waitFor(() => expect(phase()).toBe('idle'));
   const before = await areas.forecastForPassage(way, 3);

@@ -14,7 +14,7 @@ import { LONGEST_STEP_MS } from '../passage/weatherGrid';
 
 type Steps = readonly GribTimeStep[];
 
-/** The values of all fields that share a field's time steps, and the later of the two steps that they lie between. */
+/** The values at a place and time. `step` is the time step at that time, or the next one if they are interpolated. */
 interface GribReading {
   point: GribPoint;
   step: GribTimeStep;

@@ -63,8 +63,8 @@ function placeOf(key: string): LatLng {
 }
 
 /**
- * The places for which the GRIB file in use lacks some of these parts of the weather at a time, and which
- * must be fetched.
+ * The places whose forecast must be fetched, because the GRIB file in use lacks some of these parts of the weather at that
+ * time.
  */
 export function useBeyondFile(
   places: readonly LatLng[],
@@ -88,6 +88,7 @@ export function usePlaceForecasts(places: readonly LatLng[]): {
   retry: () => void;
 } {
   const [phase, setPhase] = useState<'loading' | 'ready' | 'failed'>('loading');
+  // A new record starts another fetch. With the keys of the places in `anewFor` it skips the cache.
   const [round, setRound] = useState<{ anewFor?: string }>({});
   const wanted = places.map(keyOf).join(' ');
   useEffect(() => {
@@ -106,7 +107,7 @@ export function usePlaceForecasts(places: readonly LatLng[]): {
         const { lat, lng } = placeOf(key);
         const cachedForecast = pointForecastCache.get(key);
         const forecast = await fetchPointForecast(lat, lng, options);
-        // Checked in the cache, since the waves can arrive without any wind.
+        // `forecast` is null without wind, but new waves may have been cached all the same.
         if (pointForecastCache.get(key) !== cachedForecast) increaseRevision();
         if (forecast) continue;
         failures++;
@@ -116,7 +117,7 @@ export function usePlaceForecasts(places: readonly LatLng[]): {
       if (!signal.aborted) setPhase(missingKeys.length > 0 ? 'failed' : 'ready');
     });
   }, [wanted, round]);
-  useEffect(() => onForecastCacheSweep(() => setRound({})), []); // views stay open for days
+  useEffect(() => onForecastCacheSweep(() => setRound({})), []); // fetches stale forecasts again: views stay open for days
   const retry = useCallback(() => setRound({ anewFor: wanted }), [wanted]);
   return { phase, retry };
 }

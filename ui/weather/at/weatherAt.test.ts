@@ -141,7 +141,7 @@ test.each([
 const hours = (count: number) => count * HOUR_MS;
 
 test.each([
-  { why: 'a file of Monday', fileAge: 96, pointAge: 0, windKn: 30 },
+  { why: 'a file that is four days old', fileAge: 96, pointAge: 0, windKn: 30 },
   { why: 'a file of the same run as the forecast', fileAge: 12, pointAge: 0, windKn: 13 },
   { why: 'a file of an earlier run', fileAge: 13, pointAge: 0, windKn: 30 },
   { why: 'a download as old as its run', fileAge: 12, pointAge: 0, isDownload: true, windKn: 30 },

@@ -36,7 +36,7 @@ export interface WeatherHour extends WeatherHere {
   timeMs: number;
 }
 
-/** All sources that `weatherAt` looks in. A missing one is null or empty. */
+/** All weather data that are loaded at present. `weatherAt` looks in them. A missing source is null or empty. */
 export interface WeatherOnHand {
   file: GribFile | null;
   /** Forecasts of areas, best first. */
@@ -45,13 +45,16 @@ export interface WeatherOnHand {
   points: Iterable<ForecastPoint>;
   /** Set only where the mean of the month is good enough. */
   climatology: Climatology | null;
-  /** Set by `onHandForWarnings`, the present in epoch milliseconds: newer weather takes precedence over better sources. */
+  /**
+   * The current time in epoch milliseconds, set by `onHandForWarnings`. Newer weather then takes precedence over better
+   * sources.
+   */
   warningsAtMs?: number;
 }
 
 /**
- * The same sources for code that warns or finds all clear. The chart shows the sailor's file however old it is; here a newer
- * forecast replaces it wherever it covers the place and hour.
+ * The same data for code that warns of danger or reports "no danger". The chart shows the sailor's GRIB file however old it
+ * is; for warnings a newer forecast replaces the file wherever it covers the place and hour.
  */
 export const onHandForWarnings = (onHand: WeatherOnHand, nowMs: number): WeatherOnHand => ({
   ...onHand,
@@ -138,10 +141,13 @@ export function fileCovers(
   return parts.every((part) => allowsAllClear(weather[part], nowMs));
 }
 
-/** Older weather is shown with its age everywhere. */
+/** Age from which weather counts as old. Views then highlight the age. */
 export const OLD_AFTER_MS = DAY_MS;
 
-/** A time in the future was noted before the clock was set back. Its age is unknown, so it counts as the oldest. */
+/**
+ * A fetch time for comparing ages. One in the future was stored before the clock was set back: its age is unknown, so it counts
+ * as the oldest.
+ */
 const comparableTime = (fetchedAt: number, nowMs: number) =>
   fetchedAt > nowMs + HOUR_MS ? Number.NEGATIVE_INFINITY : fetchedAt;
 
@@ -264,8 +270,8 @@ function pointsInRow(points: Iterable<ForecastPoint>, lat: number): readonly For
 }
 
 /**
- * The nearest forecast of a single place that has the hour, or at least its waves. For judging, also the nearest of the
- * newest ones if the first is clearly older: places along a passage shift by some miles with each calculation, so that
+ * The nearest forecast of a single place that has the hour, or at least its waves. For warnings, also the nearest of the newest
+ * forecasts if that first one is clearly older: the places along a passage shift by some miles with each calculation, so
  * forecasts of several model runs lie side by side.
  */
 function pointsNear(onHand: WeatherOnHand, place: LatLng, timeMs: number): readonly ForecastPoint[] {

@@ -17,7 +17,7 @@ const onHandOf = memoizeLast(
   ): WeatherOnHand => ({ file, areas: bestFirst([ofView ?? [], areas].flat()), points, climatology: null }),
 );
 
-/** All sources of weather in this window at present, for code that isn't a view. */
+/** All weather data that are loaded in this window at present, for code that isn't a view. */
 export const weatherOnHand = (): WeatherOnHand =>
   onHandOf(
     useGribStack.getState().gribFile,

@@ -7,7 +7,7 @@ import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { clearLand, type HeatmapPoint, type HeatmapRequest, type HeatmapType } from './heatmap';
 import { startHeatmapPainter } from './heatmapClient';
 
-/** Screen pixels for each pixel of the picture, which is scaled up smoothly. */
+/** Screen pixels for each pixel of the image, which is scaled up smoothly. */
 const PIXEL_SIZE = 4;
 const REST_MS = 200;
 const FADE_MS = 400;
@@ -57,7 +57,7 @@ function openPicture(group: LayerGroup, map: LeafletMap) {
   let shown: SVGOverlay | null = null;
   let fadingOut: SVGOverlay | null = null;
 
-  /** Cross-fades to the next picture. A fade in progress is cut short, so there are never more than two. */
+  /** Cross-fades to the next image. A fade in progress is cut short, so there are never more than two images. */
   const replaceBy = (next: SVGOverlay | null) => {
     if (fadingOut) group.removeLayer(fadingOut);
     fadingOut = next ? shown : null;

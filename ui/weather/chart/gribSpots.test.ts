@@ -11,7 +11,7 @@ test.each([
   [0.5, 0.25, 0.0625],
   [2, 0.25, 0.25],
 ])(
-  'in a view of %d degrees a file with steps of %d degrees has symbols every %d',
+  'in a view of %d degrees a file with steps of %d degrees has symbols every %d degrees',
   (viewDeg, fileDeg, shownDeg) => {
     expect(gribDisplayStep(viewDeg, fileDeg)).toBe(shownDeg);
   },

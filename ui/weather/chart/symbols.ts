@@ -50,8 +50,8 @@ export function windBarbIcon(
 }
 
 /**
- * Shapes of the arrow by wind speed, as fractions of the symbol's size. They differ for those who can't tell the colours
- * apart. The colour of storms has two shapes, so that a storm doesn't look like a strong wind.
+ * Shapes of the arrow by wind speed, as fractions of the symbol's size. Each colour has its own shape, for colour-blind
+ * sailors. The colour of the strongest winds has two, so that a storm doesn't look like a gale.
  */
 const ARROW_STEPS = [
   { below: 10, length: 0.46, shaft: 0.07, head: 0.34 },

@@ -18,7 +18,7 @@ import {
 } from '../passage/lattice';
 import { memberSuffixes } from './ensembleForecast';
 
-/** With 51 members a place costs ten calls. The service allows 600 a minute and 10,000 a day. */
+/** Most places in a request: with 51 members each costs ten calls, and the service allows 600 a minute and 10,000 a day. */
 const MAX_PLACES = 50;
 /** The most calls that one ensemble costs, for the text that warns of it. */
 export const MAX_CALLS = Math.round(MAX_PLACES * 10.2);
@@ -72,7 +72,7 @@ interface PlaceAnswer {
 
 /**
  * Fetches the winds of all members over an area. `fetchedAt` is the time of the oldest batch. Throws a `TextError` if the
- * service fails, or only part of the ensemble could be renewed. The land must be loaded.
+ * service fails, or only part of the ensemble could be renewed. The land data must be loaded.
  */
 export async function fetchMemberWinds(
   area: Box,
@@ -114,7 +114,7 @@ export async function fetchMemberWinds(
   return { ...(await joinAnswers(lattice, answers)), fetchedAt: Math.min(...batches.map(fetchedAt)) };
 }
 
-/** Joins the answers by time, since batches that were fetched before midnight begin a day earlier than the others. */
+/** Joins the forecasts by time, since batches that were fetched before midnight begin a day earlier than the others. */
 async function joinAnswers(
   lattice: Lattice,
   answers: ReadonlyMap<number, PlaceAnswer>,

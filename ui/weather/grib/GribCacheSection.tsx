@@ -18,7 +18,7 @@ import { useGribStack } from './files/useGribStack';
 import own from './grib.module.css';
 import { gribFiles } from './texts';
 
-/** Tags of a file, each with the word that the name of one of its parameters then contains. */
+/** Possible tags of a file. It has a tag if the name of one of its parameters contains the word after the colon. */
 const TAGS = { wind: 'wind_u', press: 'pressure', waves: 'wave', swell: 'swell' };
 
 /** The GRIB files cached on this computer, to load or delete. */

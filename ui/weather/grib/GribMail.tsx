@@ -47,7 +47,7 @@ export function GribRequestText({ text }: { text: string }) {
 
 const CUSTOM = 'custom';
 
-/** Builds a request for a GRIB file by e-mail, for links that carry nothing else. */
+/** Builds a request for a GRIB file by e-mail, for satellite links that carry nothing else. */
 export function SailDocsRequestSection({ bounds }: { bounds: Box | null }) {
   const t = useText();
   const [chosen, setChosen] = useState('offshore');

@@ -82,8 +82,8 @@ export class FrameStack {
   private add(frame: FrameTime) {
     const layer = this.create(frame, () => frame === this.shown);
     this.layers.set(frame, layer);
-    const on = (event: string, follow: () => void) =>
-      layer.on(event, () => this.layers.get(frame) === layer && follow());
+    const on = (event: string, handler: () => void) =>
+      layer.on(event, () => this.layers.get(frame) === layer && handler());
     let isNew = true;
     on('loading', () => {
       this.loaded.delete(frame);

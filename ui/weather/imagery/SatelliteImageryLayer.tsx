@@ -13,16 +13,16 @@ import { RadarTiles } from './RadarTiles';
 import { useFrames } from './useFrames';
 import { type FrameTime, refreshImagery, showNextFrame, shownFrame, useImagery } from './useImagery';
 
-/** Refresh interval of pictures without a time of their own, or that are still being filled. */
+/** Refresh interval of images that change: the newest of a service without times, and today's, which is still incomplete. */
 const REFRESH_MS = 15 * 60_000;
 const PLAY_MS = 800;
-/** Daily pictures change more, so they are played more slowly. */
+/** Daily images differ more from each other, so they are played more slowly. */
 const PLAY_DAYS_MS = 2000;
 /** Above the base map, below all other layers. */
 const Z_INDEX = 401;
 const BLANK = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
 
-/** Layer with satellite or radar pictures. */
+/** Layer with satellite or radar images. */
 export function SatelliteImageryLayer() {
   const layer = useImagery((s) => s.layer);
   return <Pictures key={layer.id} layer={layer} />;
@@ -97,8 +97,8 @@ function Pictures({ layer }: { layer: SatLayer }) {
 }
 
 /**
- * Creates the tile layer of one frame. The browser caches its tiles; for a frame that still changes the address gets a counter,
- * so that it is loaded anew.
+ * Creates the tile layer of one frame. The browser caches its tiles. For a frame that still changes the address contains the
+ * number of refreshes, so that new tiles are loaded.
  */
 function pictureLayer(
   { service: id, path, wmsLayer, minZoom, maxNativeZoom, attribution }: SatLayer,

@@ -27,7 +27,7 @@ import {
 
 const MINUTE_MS = 60_000;
 
-/** Panel to choose the kind of satellite or radar pictures, and to play them. */
+/** Panel to choose the kind of satellite or radar images, and to play them. */
 export function SatelliteImageryPanel() {
   const t = useText();
   const { layer, state, opacity } = useImagery();

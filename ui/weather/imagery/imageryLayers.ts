@@ -12,7 +12,7 @@ export const SAT_PROVIDERS = [
 ] as const;
 export type SatProvider = (typeof SAT_PROVIDERS)[number]['id'];
 
-/** One kind of picture of a provider. */
+/** A kind of satellite or radar image from one provider. */
 export interface SatLayer {
   id: string;
   provider: SatProvider;
@@ -65,7 +65,7 @@ const eumetsat = (id: string, label: Text, wmsLayer: string, dayOnly = false): S
   attribution: link('https://www.eumetsat.int', 'EUMETSAT'),
 });
 
-/** All kinds of satellite and radar pictures. */
+/** All kinds of satellite and radar images. */
 export const SAT_LAYERS: readonly SatLayer[] = [
   {
     id: 'rainviewer-radar',

@@ -120,7 +120,7 @@ export class Motion {
 
   private small: OffscreenCanvas | null = null;
 
-  /** On a high-resolution screen the picture is drawn small and enlarged, which is faster. */
+  /** Canvas with one pixel for each CSS pixel. On a high-resolution screen its image is enlarged, which is faster. */
   private smallCanvas({ width, height }: ImageData): OffscreenCanvas {
     if (this.small?.width !== width || this.small.height !== height)
       this.small = new OffscreenCanvas(width, height);

@@ -43,8 +43,8 @@ test('a gale is at its place on the chart, also beyond 180 degrees', () => {
 test.each([
   { field: 'wind', from: 'west', right: 20, down: 0 },
   { field: 'waves', from: 'north', right: 0, down: 3 },
-] as const)('$of from the $from move away from there', ({ field: of, right, down }) => {
-  const field = motionField(frame, flowOf(grid, { field: of, minAmount: 0.1 }, 0), 1);
+] as const)('particles of $field from the $from move away from there', ({ field: element, right, down }) => {
+  const field = motionField(frame, flowOf(grid, { field: element, minAmount: 0.1 }, 0), 1);
   const cell = field.live[0] ?? -1;
   expect([field.right[cell], field.down[cell]]).toEqual([expect.closeTo(right, 3), expect.closeTo(down, 3)]);
 });

@@ -1,7 +1,7 @@
 import type { MotionField } from './motionField';
 import type { Swarm } from './swarm';
 
-/** A picture that is painted pixel by pixel, which is fast without a graphics card and with any number of particles. */
+/** An image that is painted pixel by pixel, which is fast without a graphics card and with any number of particles. */
 export interface Picture {
   width: number;
   height: number;
@@ -11,7 +11,10 @@ export interface Picture {
 
 const WHITE = 0x00ff_ffff;
 
-/** For each opacity the next one after fading. Reaches 0, unlike the canvas's own blending, which leaves traces. */
+/**
+ * For each opacity from 0 to 255 the opacity after fading by `share`. It reaches 0 in the end; with the canvas's own blending
+ * traces would remain.
+ */
 export function fadeTable(share: number): Uint8Array {
   return Uint8Array.from({ length: 256 }, (_, alpha) => Math.max(0, Math.floor(alpha * (1 - share)) - 1));
 }
@@ -45,7 +48,7 @@ export interface DotLook {
 export const PALETTE_STEPS = 128;
 const PALETTE_PER_UNIT = 2;
 
-/** Computes these tables from a function. */
+/** Computes a `DotLook` from a function of the amount. */
 export function dotLook(
   lookFor: (amount: number) => { colour: string; opacity: number; sizePx: number },
 ): DotLook {

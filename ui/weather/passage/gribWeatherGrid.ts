@@ -22,7 +22,7 @@ import {
 
 type Series = WeatherGridSummary['series'];
 
-/** The fields that a weather grid takes over unchanged from a GRIB file, by its name there. */
+/** The fields that a weather grid takes over unchanged from a GRIB file: the name in the file, then that in the grid. */
 export const GRIB_FIELDS_IN_GRID = {
   windGust: 'windGust',
   waveHeight: 'waveHeight',
@@ -43,7 +43,7 @@ export const GRIB_FIELDS_IN_GRID = {
 } as const satisfies Partial<Record<GribField, WeatherField>>;
 
 const SEA_HEIGHTS = ['waveHeight', 'windWaveHeight', 'swellHeight'] as const satisfies GribField[];
-/** The longer a file the fewer nodes its grid has, but never fewer than `GRIB_NODES`. */
+/** Values of a field for all nodes and steps. A file with many steps gets fewer nodes, but never fewer than `GRIB_NODES`. */
 const MAX_VALUES = 1_000_000;
 const GRIB_NODES = 6000;
 /** A file may begin at most this long after the departure. */
@@ -174,8 +174,8 @@ async function readSeries(
 }
 
 /**
- * Converts a GRIB file to the weather grid of a passage; null unless it has wind all along and at the departure. Of an
- * ensemble the first member is used. The land must be loaded.
+ * Converts a GRIB file to the weather grid of a passage; null unless it has wind for the whole route and for the departure. Of
+ * an ensemble the first member is used. The land data must be loaded.
  */
 export async function gribToWeatherGrid(
   file: GribFile,

@@ -11,8 +11,8 @@ export function IsobarLayer() {
   const weather = useViewWeather('pressure', moment);
   usePublishPressure('isobars', weather, moment);
   const { grid, at, source } = weather;
-  // The synoptic layer may draw the same lines already, or those of another hour, as with an earlier satellite picture. Two
-  // sets of isobars couldn't be told apart, so these are left out.
+  // The synoptic layer may draw the same isobars already, or those of another hour, as with an earlier satellite image. Two sets
+  // of isobars couldn't be told apart, so this layer then draws none.
   const isCoveredBySynoptic = usePressureOnChart(({ synoptic }) => {
     if (!synoptic?.grid) return false;
     return source === 'forecast' || synoptic.at !== at || synoptic.moment.span !== moment.span;

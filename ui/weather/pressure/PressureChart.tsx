@@ -7,6 +7,7 @@ import {
   polyline,
 } from 'leaflet';
 import { memo, useCallback, useMemo } from 'react';
+import { maxBy } from '../../../common/maxBy';
 import type { LatLng, LatLngPair } from '../../../common/sphere';
 import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
 import { useRestingView } from '../../core/map/useChartView';
@@ -108,7 +109,7 @@ export const PressureChart = memo((props: PressureChartProps) => {
   return null;
 });
 
-/** A small ring around the letter of a low has no room for a number. */
+/** Lines with fewer points get no number: a small ring around the letter of a low has no room for it. */
 const MIN_POINTS_FOR_NUMBER = 16;
 
 /** Where an isobar's number goes: the middle of its longest visible piece. */
@@ -116,9 +117,6 @@ function placeForNumber({ lines }: Isobar, visibleBounds: LatLngBounds): LatLngP
   const visibleLines = lines
     .filter((line) => line.length >= MIN_POINTS_FOR_NUMBER)
     .map((line) => line.filter((place) => visibleBounds.contains(place)));
-  const longest = visibleLines.reduce<LatLngPair[]>(
-    (best, line) => (line.length > best.length ? line : best),
-    [],
-  );
+  const longest = maxBy(visibleLines, ({ length }) => length) ?? [];
   return longest[Math.floor(longest.length / 2)] ?? null;
 }

@@ -18,7 +18,7 @@ import { usePublishPressure } from './usePressureOnChart';
 /** The layer is drawn at these zooms only. */
 const ZOOMS = { lowest: 3, highest: 10 };
 
-/** Isobars that belong to an older satellite picture are marked as old. */
+/** Age from which isobars are marked as old. With an earlier satellite image the isobars of its hour are shown. */
 const PAST_MS = 1.5 * HOUR_MS;
 
 const styleOf = ({ isMajor }: Isobar): IsobarStyle =>
@@ -67,7 +67,7 @@ function SynopticChart() {
   );
 }
 
-/** The hour of the satellite picture on the chart, which the isobars must match; null without one. */
+/** The hour of the satellite image on the chart, which the isobars must match; null without one. */
 function usePictureHour(): number | null {
   const hasPicture = useOverlays((s) => s.showSatellite);
   const takenAtMs = useImagery((s) => (s.layer.wmsLayer ? shownFrame(s) : undefined));

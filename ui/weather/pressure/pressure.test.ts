@@ -116,7 +116,7 @@ const trough: At = (lat, lng) => {
 
 test.each([
   { why: 'cold air follows from the west', west: 8, east: 14, zoom: 5, type: 'cold' },
-  { why: 'cold air follows, seen closer', west: 8, east: 14, zoom: 7, type: 'cold' },
+  { why: 'cold air follows, on a chart that is zoomed in', west: 8, east: 14, zoom: 7, type: 'cold' },
   { why: 'warm air follows', west: 14, east: 8, zoom: 6, type: 'warm' },
   { why: 'the air hardly differs', west: 11, east: 11.5, zoom: 6, type: 'occluded' },
 ])('a trough is a $type front where $why', ({ west, east, zoom, type }) => {

@@ -154,7 +154,8 @@ interface DividerProps {
 function Divider({ room, percent, onChange }: DividerProps) {
   const t = useText();
   const { linked, toggleLinked } = useLinkedMaps();
-  const change = (wish: number) => onChange(Math.max(MIN_PERCENT, Math.min(100 - MIN_PERCENT, wish)));
+  const change = (newPercent: number) =>
+    onChange(Math.max(MIN_PERCENT, Math.min(100 - MIN_PERCENT, newPercent)));
   const onPointerDown = (event: PointerEvent<HTMLElement>) => {
     if (event.target === event.currentTarget) event.currentTarget.setPointerCapture(event.pointerId);
   };
@@ -168,7 +169,7 @@ function Divider({ room, percent, onChange }: DividerProps) {
     if (steps) change(percent + steps * KEY_PERCENT);
   };
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a rule can't be moved
+    // biome-ignore lint/a11y/useSemanticElements: an <hr> can't be moved
     <div
       className={styles.divider}
       role="separator"

@@ -65,7 +65,7 @@ export function useFetchedView(fetchView: FetchView, lattice: Lattice, isWanted:
   const [forecast, setForecast] = useState<ViewForecast | null>(null);
   const [state, setState] = useState<AnswerState>({ phase: 'loading' });
   const [round, setRound] = useState(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another round fetches again
   useEffect(() => {
     if (!isWanted) return;
     setState({ phase: 'loading' });
@@ -101,7 +101,7 @@ export function useFetchedView(fetchView: FetchView, lattice: Lattice, isWanted:
 const hasValue = (grid: WeatherGrid, field: WeatherField, moment: Moment) =>
   seriesAt(grid, field, moment)?.some((value) => !Number.isNaN(value)) ?? false;
 
-/** Falls back on a cached forecast area, as one prepared for a passage, when the fetched view is missing or older. */
+/** Falls back on a cached forecast area, such as one prepared for a passage, when the fetched view is missing or older. */
 function useCachedAreaInstead(fetched: Fetched, field: WeatherField): Fetched {
   const { state } = fetched;
   const { south, west, north, east } = useRestingView(REST_MS);

@@ -83,7 +83,7 @@ test('currents are fetched at sea only, and a moved chart reuses most of them', 
   expect(placesAsked() - first).toBeLessThan(first / 3);
 });
 
-test('nodes that fail to load are a gap, cached ones stay', async () => {
+test('nodes that fail to load have no values, and cached nodes keep theirs', async () => {
   await fetchViewForecast(viewLattice(biscay), signal);
   standins.setFaults({ openMeteo: { status: 503 } });
   const moved = viewLattice({ ...biscay, west: biscay.west + 4, east: biscay.east + 4 });
@@ -93,7 +93,7 @@ test('nodes that fail to load are a gap, cached ones stay', async () => {
   expect(grid.getAmountAt('visibility', 48, 4, Date.now())).toBeNull();
 });
 
-test('wind, pressure, temperature, visibility and thunder are there hour by hour, also after a restart without a network', async () => {
+test('all hourly fields are available, also after a restart without a network', async () => {
   const lattice = viewLattice(biscay);
   const atNoon = new Date().setUTCHours(12, 0, 0, 0);
   const read = ({ grid }: Awaited<ReturnType<typeof fetchViewForecast>>) => ({

@@ -17,7 +17,7 @@ import { columnsOfAnswer, seriesOfColumns } from '../areas/hourlyColumns';
 import { completeSeries, type Lattice, nodesOf } from '../passage/lattice';
 import { type WeatherField, type WeatherGrid, weatherGridFromSummary } from '../passage/weatherGrid';
 
-/** The series that one service is asked for. Up to ten cost as much as one. */
+/** The series to request from one service. Up to ten cost as much as one. */
 interface ViewRequest {
   service: 'weather' | 'marine';
   names: Partial<Record<WeatherField, string>>;
@@ -50,7 +50,7 @@ const SEA: ViewRequest = {
 };
 
 const DAYS = 7;
-/** Satellite pictures, which are drawn with the pressure, go back to yesterday. */
+/** Days to fetch before today: isobars are also drawn for the hour of a satellite image, which can be yesterday's. */
 const PAST_DAYS = 1;
 /** About eight views, at most twenty megabytes. */
 const MAX_CACHED_PLACES = 2000;
@@ -102,7 +102,7 @@ function viewFetcher(request: ViewRequest): FetchView {
   /** By place, the newest last. */
   const cachedPoints = new Map<string, PointSeries>();
   const share = shareRequests<ViewForecast>();
-  /** Two charts side by side want nearly the same places: the second one finds those of the first in the cache. */
+  /** Runs requests in turn. Two charts side by side need nearly the same places, so the second finds most in the cache. */
   const inOrder = serialQueue();
 
   function cache(points: readonly PointSeries[]) {

@@ -143,22 +143,22 @@ export async function* streamZoneIntel(
   yield { type: 'status', data: 'analyzing' };
   const today = utcDate(Date.now());
   const question = `Zone intelligence briefing for ${zone.name}, month ${month}. Today: ${today}`;
-  let hasAnswer = false;
+  let hasReply = false;
   try {
-    const answer = streamChatCompletion({
+    const reply = streamChatCompletion({
       systemPrompt: zoneSystemPrompt(data, month, language),
       messages: [{ role: 'user', content: question }],
       temperature: 0.3,
       maxTokens: 1200,
       signal,
     });
-    for await (const text of answer) {
-      hasAnswer = true;
+    for await (const text of reply) {
+      hasReply = true;
       yield { type: 'text', data: text };
     }
   } catch (error) {
     if (signal.aborted) throw error;
-    hasAnswer = false;
+    hasReply = false;
   }
-  if (!hasAnswer) yield summary;
+  if (!hasReply) yield summary;
 }

@@ -110,7 +110,7 @@ function* gribMessages(view: DataView): Generator<GribMessageField[] | null> {
 const isMessageBoundary = (view: DataView, offset: number) =>
   offset === view.byteLength || (offset + 4 <= view.byteLength && view.getUint32(offset) === GRIB);
 
-/** Unpacks a field and adds it to its moment. Returns false if it is damaged; the time step then lacks the field. */
+/** Unpacks a field and adds it to the others of its valid time. Returns false if it is damaged; the time step then lacks it. */
 function addField(moments: Map<string, Moment>, field: GribMessageField): boolean {
   const { referenceTime, forecastHour, member, grid, name, rank } = field;
   const validMs = referenceTime + forecastHour * HOUR_MS;
@@ -136,7 +136,7 @@ function addField(moments: Map<string, Moment>, field: GribMessageField): boolea
 
 const OTHER_HALF: Partial<Record<string, GribField>> = { windU: 'windV', windV: 'windU' };
 
-/** Joins all fields of a moment on the grid of its wind, each from the newest run that has it, at the nearest node. */
+/** Joins all fields of a valid time on the grid of the wind, each from the newest run that has it, at the nearest node. */
 function toTimeStep({ validMs, member, parts }: Moment): GribTimeStep {
   const newestFirst = parts
     .map(({ decoded, ...part }) => ({ ...part, fields: toFields(decoded) }))

@@ -94,7 +94,7 @@ export function nomadsWaveUrl({ bounds }: Pick<NomadsRequest, 'bounds'>, run: Gr
   );
 }
 
-/** An answer after which the run or the request isn't tried again. */
+/** The server sent something other than a GRIB file, such as an error page. */
 class NomadsError extends Error {}
 
 async function readNomadsAnswer(response: Response): Promise<Blob> {
