@@ -10,7 +10,7 @@ import { useInstruments } from '../onboard/signalk/useInstruments';
 import { nextWaypointIndex } from '../planning/routes/nextWaypointIndex';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
-import { useBeyondFile, useOnHandForWarnings, usePlaceForecasts } from '../weather/at/useWeatherAt';
+import { useLoadedWeatherForWarnings, usePlaceForecasts, usePlacesToFetch } from '../weather/at/useWeatherAt';
 import { weatherAt } from '../weather/at/weatherAt';
 import { laylines as texts } from './courseTexts';
 import { type MarkWind, type WayToMark, wayToMark } from './laylines';
@@ -37,13 +37,13 @@ export function useLaylineMarks() {
   const polar = usePolarSelection(activePolar);
   const now = useNow(REDRAW_MS);
   const shownTime = useShown((s) => s.at);
-  const weatherOnHand = useOnHandForWarnings();
+  const weatherOnHand = useLoadedWeatherForWarnings();
   const boat = useBoat.getState();
   const boatPosition = positionNow(boat, Date.now());
   const measuredWind = trueWind(useInstruments.getState().data, Date.now());
   const positions = useMemo(() => (waypoints ?? []).map(({ lat, lng }) => ({ lat, lng })), [waypoints]);
   const { phase, retry } = usePlaceForecasts(
-    useBeyondFile(measuredWind ? NO_PLACES : positions, shownTime, WIND),
+    usePlacesToFetch(measuredWind ? NO_PLACES : positions, shownTime, WIND),
   );
   const next = boatPosition ? positions[nextWaypointIndex(positions, boatPosition)] : undefined;
 

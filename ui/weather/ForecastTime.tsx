@@ -35,7 +35,7 @@ export function ForecastTime() {
 function Problems() {
   const gribFile = useGribStack((s) => s.gribFile);
   return (
-    <div className={styles.looseProblems} {...keepFree}>
+    <div className={styles.floatingMessages} {...keepFree}>
       <GribJobStatus />
       {gribFile ? <GribProblems gribFile={gribFile} brief /> : <ForecastProblems />}
     </div>

@@ -31,10 +31,10 @@ const MINUTE_MS = 60_000;
 /** The age of the weather on the chart: since it was fetched, or since the model run of a file. */
 function useShownAge() {
   const gribFile = useGribStack((s) => s.gribFile);
-  const at = useShown((s) => s.at);
+  const shownMs = useShown((s) => s.at);
   const field = SHOWN_FIELD[useForecastView((s) => s.viewMode)];
   const fetchedAt = useForecastAreas(shownArea)?.fetchedAt;
-  const step = gribFile && shownGribStep(gribFile, at, field);
+  const step = gribFile && shownGribStep(gribFile, shownMs, field);
   const isEmpty = useChartIsEmpty();
   return useAge(gribFile ? step && gribMadeAtMs(gribFile, step, field) : isEmpty ? null : fetchedAt);
 }
@@ -137,7 +137,7 @@ export function TimeRuler({ timesMs, index, text, onSelect, onSelectDay }: TimeR
   }, [progress]);
   const percent = (fraction: number) => `${fraction * 100}%`;
   return (
-    <div ref={scrollBox} className={styles.rulerRoom}>
+    <div ref={scrollBox} className={styles.rulerScroller}>
       <div
         className={styles.ruler}
         style={{ minWidth: days.length - 1 > FORECAST_DAYS ? days.length * WIDE_DAY_PX : undefined }}

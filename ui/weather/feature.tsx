@@ -10,7 +10,7 @@ import { openMeteogram, useMeteogram } from './meteogram/useMeteogram';
 import { modelSpread, waveConfidence } from './models/texts';
 import { timeline } from './modelTimeline/texts';
 import { useModelTimeline } from './modelTimeline/useModelTimeline';
-import { followForecastSwitch, restoreWeather } from './session';
+import { restoreWeather, subscribeToForecastSwitch } from './session';
 import { forecast, weather } from './texts';
 import { viewFeature } from './viewFeature';
 
@@ -159,7 +159,7 @@ export const feature: Feature = {
       id: 'meteogram',
       place: 'over-chart',
       order: 20,
-      useShown: () => useMeteogram((s) => s.at !== null),
+      useShown: () => useMeteogram((s) => s.place !== null),
       view: async () => (await import('./meteogram/MeteogramModal')).MeteogramModal,
     },
     {
@@ -176,7 +176,7 @@ export const feature: Feature = {
       view: async () => (await import('./ensemble/EnsemblePanel')).EnsemblePanel,
     },
     {
-      // Shown alone when the route is a single waypoint: the other panels of this tab need a passage.
+      // For a route with a single waypoint: the other panels of this tab need a passage.
       id: 'ensembleOfOnePlace',
       place: 'tab:route/weather',
       order: 0,
@@ -185,5 +185,5 @@ export const feature: Feature = {
     },
   ],
   menu: [{ order: 3, label: meteogram.menuItem, icon: ChartSpline, choose: openMeteogram }],
-  session: [...viewFeature.session, restoreWeather, followForecastSwitch],
+  session: [...viewFeature.session, restoreWeather, subscribeToForecastSwitch],
 };

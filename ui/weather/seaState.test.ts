@@ -4,10 +4,10 @@ import {
   comfortIndex,
   type SeaOfDay,
   seaState,
-  swellGroupSpeedKn,
   waveComfortScore,
   waveEnergy,
   wavePower,
+  waveSpeedKn,
   waveSteepness,
 } from './seaState';
 
@@ -49,7 +49,7 @@ test.each([
 
 test('a wave of 2 m and 8 s is 100 m long, runs at 24 kn and carries 31 kW a metre', () => {
   expect(waveSteepness(2, 8)).toEqual({ steepness: 0.02, wavelengthM: 100, breaking: false });
-  expect([waveEnergy(2), wavePower(2, 8), swellGroupSpeedKn(8)]).toEqual([5, 31.4, 24.3]);
+  expect([waveEnergy(2), wavePower(2, 8), waveSpeedKn(8)]).toEqual([5, 31.4, 24.3]);
   expect(waveSteepness(2, 0)).toEqual({ steepness: 0, wavelengthM: 0, breaking: false });
 });
 

@@ -7,8 +7,8 @@ import { showTime, useShown, utcMidnight } from '../core/session/useShown';
 export function restoreWeather(): () => void {
   /** Null once the session has ended. */
   let unsubscribe: (() => void) | null = () => {};
-  void import('./grib/files/followGribFile').then(({ followGribFile }) => {
-    if (unsubscribe) unsubscribe = followGribFile();
+  void import('./grib/files/subscribeToGribFile').then(({ subscribeToGribFile }) => {
+    if (unsubscribe) unsubscribe = subscribeToGribFile();
   });
   void import('./areas/useForecastAreas').then(({ restoreAreas }) => restoreAreas());
   void import('../core/net/pointForecast').then(({ warmForecastCache }) => warmForecastCache());
@@ -19,7 +19,7 @@ export function restoreWeather(): () => void {
 }
 
 /** Sets the chart to the present hour when the forecast is switched on, unless the chart shows another day or a GRIB file. */
-export function followForecastSwitch(): () => void {
+export function subscribeToForecastSwitch(): () => void {
   return whenSwitchedOn('showForecast', () => {
     const { at, steps, today } = useShown.getState();
     if (!steps && utcMidnight(at) === today) showTime(Date.now());

@@ -1,7 +1,7 @@
 import type { LatLng } from '../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../common/units';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
-import type { WeatherOnHand } from '../../weather/at/weatherAt';
+import type { LoadedWeather } from '../../weather/at/weatherAt';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import { defaultIsochroneConfig } from '../isochroneConfig';
 import type { PassageToReckon } from './reckonPassage';
@@ -44,7 +44,7 @@ export const biscayPassage = (
   departureMs: RUN,
   speedKn: 6,
   polar: null,
-  onHand: { file, areas: [], points: [], climatology: null } satisfies WeatherOnHand,
+  onHand: { file, areas: [], points: [], climatology: null } satisfies LoadedWeather,
   limits: WEATHER_THRESHOLDS,
   routingLimits: defaultIsochroneConfig().safetyLimits,
   ...change,

@@ -5,7 +5,7 @@ import { fetchForecastsTogether } from '../../core/net/pointForecast';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { passageToReckon } from '../../routing/passage/passageToReckon';
 import { reckonPassage } from '../../routing/passage/reckonPassage';
-import { everyHour } from '../../weather/at/weatherAt';
+import { hourlyWeather } from '../../weather/at/weatherAt';
 import { NIGHT_HOURS, startOfHour } from '../protection/protection';
 import { MAX_NEW_PLACES } from '../protection/terrain';
 import type { ShelterQuery } from './findShelters';
@@ -59,6 +59,6 @@ function weatherOf({ lat, lng, way }: ReachedHarbour, departureMs: number): Shel
     limits: toReckon.limits,
     nowMs,
   });
-  const hours = everyHour(toReckon.onHand, { lat, lng }, startOfHour(arrivalMs), NIGHT_HOURS + 1);
+  const hours = hourlyWeather(toReckon.onHand, { lat, lng }, startOfHour(arrivalMs), NIGHT_HOURS + 1);
   return { arrivalMs, met: alerts[0] ?? null, isWayKnown: unknown.length === 0 && !isTooEarly, hours };
 }

@@ -11,7 +11,7 @@ import {
   unknownParts,
   type WeatherPart,
 } from '../assessWeather';
-import { allowsAllClear, type WeatherHour, type WeatherOnHand, weatherHours } from '../at/weatherAt';
+import { allowsAllClear, type LoadedWeather, trimmedHourlyWeather, type WeatherHour } from '../at/weatherAt';
 import { anomalyTexts as texts } from './anomalyTexts';
 
 export type AnomalyType =
@@ -183,11 +183,11 @@ export interface AnomalyForecast {
 }
 
 /** Finds the anomalies of the coming seven days at a place. */
-export function anomaliesAt(onHand: WeatherOnHand, place: LatLng, nowMs: number): AnomalyForecast {
+export function anomaliesAt(loadedWeather: LoadedWeather, place: LatLng, nowMs: number): AnomalyForecast {
   const now = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
   const end = Math.floor(now / DAY_MS) * DAY_MS + DAYS * DAY_MS;
   const from = now - HOURS_BEFORE * HOUR_MS;
-  const hours = weatherHours(onHand, place, from, (end - from) / HOUR_MS);
+  const hours = trimmedHourlyWeather(loadedWeather, place, from, (end - from) / HOUR_MS);
   const comingHours = hours.filter(({ timeMs }) => timeMs >= now);
   const gap = comingHours.findIndex(
     ({ pressure, wind, timeMs }, i) => !pressure || !wind || timeMs !== now + i * HOUR_MS,

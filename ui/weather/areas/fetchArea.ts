@@ -8,8 +8,8 @@ import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { nodesOf } from '../passage/lattice';
 import {
   AIR_SERIES,
-  columnsOfAnswers,
   columnsOfArea,
+  columnsOfPoint,
   type ForecastArea,
   gridOfColumns,
   SEA_SERIES,
@@ -84,7 +84,7 @@ export async function fetchArea(
     let next = 0;
     const columns = cached.columns.map((cachedColumn) => {
       if (cachedColumn) return cachedColumn;
-      const fetchedColumn = columnsOfAnswers(airs[next] as PointSeries, seas[next], startMs);
+      const fetchedColumn = columnsOfPoint(airs[next] as PointSeries, seas[next], startMs);
       next++;
       return fetchedColumn;
     });

@@ -10,7 +10,7 @@ import {
   type WeatherGridSummary,
   weatherGridFromSummary,
 } from '../passage/weatherGrid';
-import { type ColumnOf, columnsOfAnswer, hoursBetween, seriesOfColumns } from './hourlyColumns';
+import { type ColumnOf, columnsOfSeries, hoursBetween, seriesOfColumns } from './hourlyColumns';
 import type { AreaPlan } from './planArea';
 
 /** The weather service's names of our fields. */
@@ -58,9 +58,9 @@ export interface ForecastArea {
 const JUDGED = ['windSpeed', 'windDirection', 'windGust', 'pressure', 'waveHeight'] as const;
 
 /** The columns of one point, from the series of the weather service and of the marine service. */
-export function columnsOfAnswers(air: PointSeries, sea: PointSeries | undefined, startMs: number): ColumnOf {
-  const airColumn = columnsOfAnswer(air, AIR_SERIES, startMs);
-  const seaColumn = columnsOfAnswer(sea, SEA_SERIES, startMs);
+export function columnsOfPoint(air: PointSeries, sea: PointSeries | undefined, startMs: number): ColumnOf {
+  const airColumn = columnsOfSeries(air, AIR_SERIES, startMs);
+  const seaColumn = columnsOfSeries(sea, SEA_SERIES, startMs);
   return (field) => (field in AIR_SERIES ? airColumn(field) : seaColumn(field));
 }
 
@@ -125,12 +125,12 @@ export async function gridOfColumns(
 }
 
 /** Forecasts fetched within this span come from the same model run or the next, so neither is preferred for its age. */
-export const AS_NEW_MS = 6 * HOUR_MS;
+export const SAME_RUN_MS = 6 * HOUR_MS;
 
 /** Sorts areas for a lookup: those of the newest run first, finest grid first, then the older ones by age. */
 export function bestFirst(areas: readonly ForecastArea[]): ForecastArea[] {
   const newestMs = Math.max(...areas.map(({ fetchedAt }) => fetchedAt));
-  const isOfNewestRun = ({ fetchedAt }: ForecastArea) => fetchedAt > newestMs - AS_NEW_MS;
+  const isOfNewestRun = ({ fetchedAt }: ForecastArea) => fetchedAt > newestMs - SAME_RUN_MS;
   return [
     ...areas.filter(isOfNewestRun).sort((a, b) => a.grid.latStep - b.grid.latStep),
     ...areas.filter((area) => !isOfNewestRun(area)).sort((a, b) => b.fetchedAt - a.fetchedAt),

@@ -236,11 +236,11 @@ export interface PassageForecast {
  * cached one is returned. Throws a `TextError` if there is none.
  */
 export async function forecastForPassage(
-  way: readonly LatLng[],
+  path: readonly LatLng[],
   days: number,
   { room = 'usual', signal, onProgress }: Omit<FetchAreaOptions, 'onWind'> & { room?: SeaRoom } = {},
 ): Promise<PassageForecast> {
-  const box = areaAround(way, room);
+  const box = areaAround(path, room);
   await restoreAreas();
   const area = await fetchInTurn(box, daysToFetch(days), { signal, onProgress }).catch((error) => {
     signal?.throwIfAborted();

@@ -43,7 +43,10 @@ export function readGribAt(
 
 const stepsByField = new WeakMap<GribFile, Map<GribField, Steps>>();
 
-/** A field's time steps in order, cached. Waves and currents can have longer steps than the wind. Of an ensemble only the first member counts. */
+/**
+ * A field's time steps in order, cached. Waves and currents can have longer steps than the wind. Of an ensemble only the first
+ * member counts.
+ */
 function stepsWith(file: GribFile, field: GribField): Steps {
   const cachedSteps = stepsByField.get(file) ?? new Map<GribField, Steps>();
   stepsByField.set(file, cachedSteps);

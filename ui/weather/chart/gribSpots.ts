@@ -10,7 +10,7 @@ const SYMBOLS_ACROSS = 10;
 const CLOSEST_DEG = 0.05;
 const HIGHEST_LAT = 80;
 
-/** Degrees between symbols, for about ten across the view: a multiple of the file's own step, or that step halved repeatedly. */
+/** Degrees between symbols, for about ten across the view: a multiple of the file's step, or that step halved repeatedly. */
 export function gribDisplayStep(viewDeg: number, fileStepDeg: number): number {
   const wanted = viewDeg / SYMBOLS_ACROSS;
   if (wanted > 2 * fileStepDeg) return fileStepDeg * Math.round(wanted / fileStepDeg);

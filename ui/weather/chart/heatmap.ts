@@ -93,8 +93,8 @@ class PointIndex {
     this.reachDeg = reachDeg;
     for (const point of points) {
       const square = this.squareOf(point.lat, point.lng);
-      const others = this.squares.get(square);
-      if (others) others.push(point);
+      const pointsInSquare = this.squares.get(square);
+      if (pointsInSquare) pointsInSquare.push(point);
       else this.squares.set(square, [point]);
     }
   }

@@ -120,8 +120,8 @@ export function spotOfForecast(forecast: ForecastPoint, { at, span }: ShownTime)
 }
 
 /** Whether a spot has data for a view. */
-export function hasDataFor({ wind, pressure, sea }: WeatherSpot, what: ForecastViewMode): boolean {
-  return { wind, pressure, waves: sea }[what] !== null;
+export function hasDataFor({ wind, pressure, sea }: WeatherSpot, viewMode: ForecastViewMode): boolean {
+  return { wind, pressure, waves: sea }[viewMode] !== null;
 }
 
 /** The wind of the hour, or the mean of the day with its highest gust. */

@@ -65,7 +65,7 @@ export function placesOver(area: Box): { lattice: Lattice; atSea: number[] } {
   return plan;
 }
 
-interface PlaceAnswer {
+interface PlaceForecast {
   hourly: Hourly;
   fetchedAt: number;
 }
@@ -82,7 +82,7 @@ export async function fetchMemberWinds(
 ): Promise<MemberWinds & { fetchedAt: number }> {
   const { lattice, atSea } = placesOver(area);
   const nodes = nodesOf(lattice);
-  const answers = new Map<number, PlaceAnswer>();
+  const forecasts = new Map<number, PlaceForecast>();
 
   async function fetchBatch(batch: readonly number[]) {
     const places = batch.map((node) => nodes[node] as LatLng);
@@ -94,39 +94,39 @@ export async function fetchMemberWinds(
       signal,
       isLowPriority: true,
       waitForNew: true,
-      onWait: () => onProgress(answers.size, atSea.length, true),
+      onWait: () => onProgress(forecasts.size, atSea.length, true),
     });
     if (answer.phase !== 'ready') throw new TextError(('reason' in answer && answer.reason) || 'no data');
     const { value, fetchedAt } = answer;
-    for (const [i, node] of batch.entries()) answers.set(node, { hourly: value[i] as Hourly, fetchedAt });
-    onProgress(answers.size, atSea.length, false);
+    for (const [i, node] of batch.entries()) forecasts.set(node, { hourly: value[i] as Hourly, fetchedAt });
+    onProgress(forecasts.size, atSea.length, false);
   }
 
   const batches = Array.from({ length: Math.ceil(atSea.length / PLACES_AT_A_TIME) }, (_, i) =>
     atSea.slice(i * PLACES_AT_A_TIME, (i + 1) * PLACES_AT_A_TIME),
   );
-  const fetchedAt = ([node = -1]: readonly number[]) => answers.get(node)?.fetchedAt ?? 0;
+  const fetchedAt = ([node = -1]: readonly number[]) => forecasts.get(node)?.fetchedAt ?? 0;
   const isOutdated = (batch: readonly number[]) =>
     Math.max(...batches.map(fetchedAt)) - fetchedAt(batch) > MAX_AGE_DIFFERENCE_MS;
   for (const batch of batches) await fetchBatch(batch);
   for (const batch of batches.filter(isOutdated)) await fetchBatch(batch);
   if (batches.some(isOutdated)) throw new TextError(texts.mixedAges);
-  return { ...(await joinAnswers(lattice, answers)), fetchedAt: Math.min(...batches.map(fetchedAt)) };
+  return { ...(await joinForecasts(lattice, forecasts)), fetchedAt: Math.min(...batches.map(fetchedAt)) };
 }
 
 /** Joins the forecasts by time, since batches that were fetched before midnight begin a day earlier than the others. */
-async function joinAnswers(
+async function joinForecasts(
   lattice: Lattice,
-  answers: ReadonlyMap<number, PlaceAnswer>,
+  answers: ReadonlyMap<number, PlaceForecast>,
 ): Promise<MemberWinds> {
   const nodes = lattice.rows * lattice.columns;
   const timesByNode = new Map([...answers].map(([node, { hourly }]) => [node, hourly.time.map(utcMs)]));
   const times = Float64Array.from(new Set([...timesByNode.values()].flat())).sort();
   const hourAt = new Map(Array.from(times, (time, hour) => [time, hour]));
-  const [anyAnswer] = answers.values();
+  const [anyForecast] = answers.values();
   const members: MemberWind[] = [];
   const breathe = breather();
-  const suffixes = memberSuffixes(Object.keys(anyAnswer?.hourly ?? {}));
+  const suffixes = memberSuffixes(Object.keys(anyForecast?.hourly ?? {}));
   for (const suffix of suffixes) {
     await breathe();
     const speed = emptySeries(times.length * nodes);

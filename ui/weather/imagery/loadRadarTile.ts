@@ -7,7 +7,7 @@ const MAX_CACHED_TILES = 1000;
 
 /** Cache of tiles by path. They never change. */
 const cache = new Map<string, Blob>();
-/** End of the queue of preloaded tiles. The whole program has one queue, because the service's limit is for all its requests. */
+/** End of the queue of preloaded tiles. There is a single queue, because the service's limit is for the whole program. */
 let queueEnd = Promise.resolve();
 
 /**

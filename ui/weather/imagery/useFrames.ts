@@ -63,7 +63,7 @@ export function useFrames(layer: SatLayer): Frames {
     const hasLight = (time: number) => !layer.dayOnly || isSunUp(lat, lng, time);
     if (times.length === 0)
       return hasLight(hour) ? { frames: UNTIMED, state: 'ready' } : { frames: [], state: 'night' };
-    // At night the images that were taken before sunset are shown.
+    // At night the images of the last daylight are shown.
     const timesWithLight = times.filter(hasLight);
     return {
       frames: timesWithLight.slice(-MAX_FRAMES),

@@ -55,9 +55,9 @@ export function chooseFrame(index: number) {
 /** Shows the next loaded frame; after the newest the oldest. */
 export function showNextFrame() {
   const { frames, loaded, ...now } = useImagery.getState();
-  const shown = shownFrame({ frames, ...now });
-  const playable = frames.filter((frame) => loaded.has(frame) || frame === shown);
-  const next = playable[(playable.indexOf(shown as FrameTime) + 1) % playable.length];
+  const visibleFrame = shownFrame({ frames, ...now });
+  const playable = frames.filter((frame) => loaded.has(frame) || frame === visibleFrame);
+  const next = playable[(playable.indexOf(visibleFrame as FrameTime) + 1) % playable.length];
   useImagery.setState({ chosen: next === frames.at(-1) ? undefined : next });
 }
 

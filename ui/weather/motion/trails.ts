@@ -2,7 +2,7 @@ import type { MotionField } from './motionField';
 import type { Swarm } from './swarm';
 
 /** An image that is painted pixel by pixel, which is fast without a graphics card and with any number of particles. */
-export interface Picture {
+export interface PixelImage {
   width: number;
   height: number;
   /** RGBA bytes as little-endian words: alpha, blue, green, red. */
@@ -20,7 +20,7 @@ export function fadeTable(share: number): Uint8Array {
 }
 
 /** Fades every n-th row, beginning with `first`. */
-export function fade({ width, height, pixels }: Picture, table: Uint8Array, first = 0, every = 1) {
+export function fade({ width, height, pixels }: PixelImage, table: Uint8Array, first = 0, every = 1) {
   for (let row = first; row < height; row += every) {
     for (let i = row * width; i < (row + 1) * width; i++) {
       const pixel = pixels[i] as number;
@@ -62,14 +62,14 @@ export function dotLook(
   };
 }
 
-function dot({ width, height, pixels }: Picture, x: number, y: number, size: number, colour: number) {
+function dot({ width, height, pixels }: PixelImage, x: number, y: number, size: number, colour: number) {
   for (let row = Math.max(0, y); row < Math.min(height, y + size); row++)
     for (let column = Math.max(0, x); column < Math.min(width, x + size); column++)
       pixels[row * width + column] = colour;
 }
 
 /** Paints a dot for each particle. Earlier dots stay and fade, which makes the trail. */
-export function paintDots(picture: Picture, swarm: Swarm, { amounts }: MotionField, look: DotLook) {
+export function paintDots(pixelImage: PixelImage, swarm: Swarm, { amounts }: MotionField, look: DotLook) {
   const { palette, sizes } = look;
   for (let i = 0; i < swarm.count; i++) {
     const cell = swarm.cells[i] as number;
@@ -77,13 +77,13 @@ export function paintDots(picture: Picture, swarm: Swarm, { amounts }: MotionFie
     const step = Math.min(PALETTE_STEPS - 1, ((amounts[cell] as number) * PALETTE_PER_UNIT) | 0);
     const x = (swarm.x[i] as number) | 0;
     const y = (swarm.y[i] as number) | 0;
-    dot(picture, x, y, sizes[step] as number, palette[step] as number);
+    dot(pixelImage, x, y, sizes[step] as number, palette[step] as number);
   }
 }
 
 /** Paints a white head on each trail. The next dot covers it. */
-export function paintHeads(picture: Picture, swarm: Swarm) {
+export function paintHeads(pixelImage: PixelImage, swarm: Swarm) {
   for (let i = 0; i < swarm.count; i++)
     if ((swarm.cells[i] as number) >= 0)
-      dot(picture, (swarm.x[i] as number) | 0, (swarm.y[i] as number) | 0, 1, 0xffff_ffff);
+      dot(pixelImage, (swarm.x[i] as number) | 0, (swarm.y[i] as number) | 0, 1, 0xffff_ffff);
 }

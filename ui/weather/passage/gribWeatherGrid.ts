@@ -78,12 +78,12 @@ function seaOfParts(series: Series): Series {
 const goesRound = (grid: GribGrid) => grid.columns * grid.lngStep > 359;
 
 /** Whether the area of a file's wind contains a route. */
-export function coversWay({ timeSteps }: GribFile, way: readonly LatLng[]): boolean {
+export function coversRoute({ timeSteps }: GribFile, path: readonly LatLng[]): boolean {
   const first = timeSteps.find(({ fields }) => fields.windU && fields.windV);
   if (!first) return false;
   const bounds = gribBounds(first);
   if (goesRound(first.grid)) bounds.east = bounds.west + 360;
-  return way.every(({ lat, lng }) => boxContains(bounds, lat, lng));
+  return path.every(({ lat, lng }) => boxContains(bounds, lat, lng));
 }
 
 /** The steps that have wind, each time once. Of an ensemble only those of the first member. */
@@ -99,16 +99,16 @@ function stepsWithWind({ timeSteps }: GribFile): GribTimeStep[] {
 }
 
 /** The file's nodes around a passage. If there are too many, only each second, fourth and so on: `thinning` says which. */
-function latticeInFile(way: readonly LatLng[], step: GribTimeStep, stepCount: number) {
+function latticeInFile(path: readonly LatLng[], step: GribTimeStep, stepCount: number) {
   const { grid } = step;
   const bounds = goesRound(grid) ? undefined : gribBounds(step);
   const fileStepDeg = Math.max(Math.abs(grid.latStep), grid.lngStep);
   const maxNodes = Math.max(GRIB_NODES, MAX_VALUES / stepCount);
   let thinning = 1;
-  let lattice = latticeAround(way, fileStepDeg, bounds);
+  let lattice = latticeAround(path, fileStepDeg, bounds);
   while (lattice.rows * lattice.columns > maxNodes) {
     thinning *= 2;
-    lattice = latticeAround(way, thinning * fileStepDeg, bounds);
+    lattice = latticeAround(path, thinning * fileStepDeg, bounds);
   }
   return { lattice, thinning };
 }
@@ -179,18 +179,18 @@ async function readSeries(
  */
 export async function gribToWeatherGrid(
   file: GribFile,
-  way: readonly LatLng[],
+  path: readonly LatLng[],
   departure: number,
 ): Promise<WeatherGrid | null> {
   const steps = stepsWithWind(file);
   const first = steps[0];
   const last = steps.at(-1);
-  if (!first || !last || !coversWay(file, way)) return null;
+  if (!first || !last || !coversRoute(file, path)) return null;
   const startMs = gribStepValidTimeMs(first);
   const endMs = gribStepValidTimeMs(last);
   if (endMs <= departure || startMs > departure + LATEST_START_MS) return null;
 
-  const { lattice, thinning } = latticeInFile(way, first, steps.length);
+  const { lattice, thinning } = latticeInFile(path, first, steps.length);
   const nodes = lattice.rows * lattice.columns;
   const series = await readSeries(steps, nodes, nodeFinder(lattice, thinning));
   if (!series.waveHeight) Object.assign(series, seaOfParts(series));

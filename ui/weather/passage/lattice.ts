@@ -11,8 +11,8 @@ import {
 } from './weatherGrid';
 
 /**
- * Margin of the weather area around a passage. The router doesn't leave this area. In tests through lows on the Atlantic, passages
- * left the box around their ends by up to an eighth of their length, and by twice as much round a storm.
+ * Margin of the weather area around a passage. The router doesn't leave this area. In tests through lows on the Atlantic,
+ * passages left the box around their ends by up to an eighth of their length, and by twice as much round a storm.
  */
 const MARGINS = {
   usual: { minDeg: 2, share: 0.15, maxDeg: 4 },
@@ -21,8 +21,8 @@ const MARGINS = {
 export type SeaRoom = keyof typeof MARGINS;
 
 /** The box around a passage, with that margin. */
-export function areaAround(way: readonly LatLng[], room: SeaRoom): Box {
-  const { south, north, west, east } = boxAround(way) ?? { south: 0, north: 0, west: 0, east: 0 };
+export function areaAround(path: readonly LatLng[], room: SeaRoom): Box {
+  const { south, north, west, east } = boxAround(path) ?? { south: 0, north: 0, west: 0, east: 0 };
   const lengthDeg = haversineNm(south, west, north, east) / 60;
   const { minDeg, share, maxDeg } = MARGINS[room];
   const margin = Math.min(maxDeg, Math.max(minDeg, share * lengthDeg));
@@ -82,8 +82,8 @@ export function latticeOver(
  * A lattice over the wide area around a passage. If the bounds of a GRIB file are given in `within`, the lattice stays within
  * them and consists of the file's own nodes.
  */
-export function latticeAround(way: readonly LatLng[], stepDeg: number, within?: Box): Lattice {
-  const area = areaAround(way, 'wide');
+export function latticeAround(path: readonly LatLng[], stepDeg: number, within?: Box): Lattice {
+  const area = areaAround(path, 'wide');
   if (!within) return latticeOver(withinModels(area), stepDeg);
   const shiftDeg = unwrapLongitude(within.west, area.west) - within.west;
   const file = {

@@ -125,7 +125,7 @@ type Interpolate = (from: number, to: number, fraction: number) => number;
 
 export const interpolateAmount: Interpolate = (from, to, fraction) => from + (to - from) * fraction;
 
-/** Converts degrees to grid steps, rounded so that a place on the grid's edge doesn't fall outside by a floating-point error. */
+/** Converts degrees to grid steps. Rounded, so that a floating-point error doesn't put a place on the grid's edge outside. */
 const inSteps = (degrees: number, step: number) => Math.round((degrees / step) * 1e6) / 1e6;
 
 /**

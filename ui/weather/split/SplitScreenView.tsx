@@ -68,7 +68,7 @@ export function SplitScreenView() {
 
   const view = useComparedView();
   const { viewMode, windStyles, waveSubMode, at, span } = view;
-  const shown = useMemo(
+  const comparedWeather = useMemo(
     (): ShownWeather => ({
       view: { viewMode, windStyles, waveSubMode },
       moment: { at, span },
@@ -100,7 +100,7 @@ export function SplitScreenView() {
           onMapReady={onSecondReady}
         >
           <CoastLayer />
-          <ComparedWeather value={shown}>
+          <ComparedWeather value={comparedWeather}>
             <ForecastLayer />
             {viewMode === 'pressure' && <ComparedPressure />}
           </ComparedWeather>

@@ -13,7 +13,7 @@ import { shareRequests } from '../../core/net/shareRequests';
 import { getOfflineWeather, putOfflineWeather } from '../../core/store/offlineDb';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { AIR_SERIES, SEA_SERIES } from '../areas/forecastArea';
-import { columnsOfAnswer, seriesOfColumns } from '../areas/hourlyColumns';
+import { columnsOfSeries, seriesOfColumns } from '../areas/hourlyColumns';
 import { completeSeries, type Lattice, nodesOf } from '../passage/lattice';
 import { type WeatherField, type WeatherGrid, weatherGridFromSummary } from '../passage/weatherGrid';
 
@@ -90,7 +90,7 @@ async function gridOf(
 ): Promise<WeatherGrid> {
   const startMs = (Math.floor(Date.now() / DAY_MS) - PAST_DAYS) * DAY_MS;
   const times = Float64Array.from({ length: (PAST_DAYS + DAYS) * 24 }, (_, hour) => startMs + hour * HOUR_MS);
-  const columns = points.map((point, node) => ({ node, columnOf: columnsOfAnswer(point, names, startMs) }));
+  const columns = points.map((point, node) => ({ node, columnOf: columnsOfSeries(point, names, startMs) }));
   const fields = Object.keys(names) as WeatherField[];
   const series = await seriesOfColumns(columns, fields, points.length, times.length);
   if (service === 'marine') await completeSeries(lattice, times, series);

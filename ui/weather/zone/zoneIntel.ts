@@ -13,8 +13,8 @@ import { offlineSummary as texts } from '../../geo/climate/texts';
 import { rankMonthsByScore, type ZoneMonth } from '../../geo/climate/zoneMonth';
 import { nearbySeaSeekPOIs } from '../../harbours/pilot/nearbyPois';
 import { anomaliesAt } from '../anomalies/anomalies';
-import { onHandForWarnings } from '../at/weatherAt';
-import { weatherOnHand } from '../at/weatherOnHand';
+import { getLoadedWeather } from '../at/getLoadedWeather';
+import { loadedWeatherForWarnings } from '../at/weatherAt';
 import { type ZoneIntelData, zoneSystemPrompt } from './zoneIntelPrompt';
 
 /** The texts of a briefing without a language model. */
@@ -45,7 +45,7 @@ export async function gatherZoneIntel(
   const forecast = await fetchPointForecast(zone.lat, zone.lng).catch(() => null);
   signal.throwIfAborted();
   const now = Date.now();
-  const { anomalies } = anomaliesAt(onHandForWarnings(weatherOnHand(), now), zone, now);
+  const { anomalies } = anomaliesAt(loadedWeatherForWarnings(getLoadedWeather(), now), zone, now);
   const nearbyPOIs = nearbySeaSeekPOIs(zone.lat, zone.lng, NEARBY_NM, Number.POSITIVE_INFINITY);
   const bestMonthsAnalysis = rankMonthsByScore(zone);
   return { zone, monthlyData, forecast, anomalies, nearbyPOIs, bestMonthsAnalysis };

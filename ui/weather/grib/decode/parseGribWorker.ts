@@ -13,10 +13,10 @@ export interface GribRequest {
 }
 
 /** The decoded file, or the message of an error. The worker's own error event would change that text. */
-export type GribAnswer = { file: GribFile } | { message: string };
+export type GribResult = { file: GribFile } | { message: string };
 export type GribStored = { storedId: string | null };
 
-async function parse({ data, filename }: GribRequest): Promise<GribAnswer> {
+async function parse({ data, filename }: GribRequest): Promise<GribResult> {
   try {
     return { file: removeImpossibleValues(parseGrib2(new Uint8Array(await data.arrayBuffer()), filename)) };
   } catch (error) {

@@ -209,9 +209,9 @@ function wholeDegrees({ south, west, north, east }: Box): string {
 /** The text of an e-mail that requests a GRIB file from SailDocs. */
 export function buildSailDocsRequest(bounds: Box, request: Partial<SailDocsRequest> = {}): string {
   const { model, resolution, steps, params } = { ...SAILDOCS_DEFAULT_REQUEST, ...request };
-  const words = params.flatMap((param) => REQUEST_WORDS[param] ?? []).join();
+  const parameterNames = params.flatMap((param) => REQUEST_WORDS[param] ?? []).join();
   const parts = [`${model}:${wholeDegrees(bounds)}`, `${resolution},${resolution}`, steps.join()];
-  return `send ${(words ? [...parts, words] : parts).join('|')}`;
+  return `send ${(parameterNames ? [...parts, parameterNames] : parts).join('|')}`;
 }
 
 /** A link that opens the mail program with the request filled in. */

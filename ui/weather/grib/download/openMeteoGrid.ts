@@ -95,7 +95,7 @@ export function openMeteoGridPoints(bounds: Box, isLand: LandTest): LatLng[] {
 
 const NEIGHBOURS = 6;
 
-/** Interpolation weights: for each node the indices of its `NEIGHBOURS` nearest points, and their weights, which add up to 1. */
+/** Interpolation weights: for each node the indices of its `NEIGHBOURS` nearest points, and their weights, whose sum is 1. */
 interface Weights {
   points: Int32Array;
   weights: Float64Array;

@@ -5,15 +5,15 @@ import { deleteUnlistedGribs } from './gribCache';
 import { useGribStack } from './useGribStack';
 
 /** The valid times of a file, each once. An ensemble has a step for each member. */
-const momentsOf = ({ timeSteps }: GribFile) => [...new Set(timeSteps.map(gribStepValidTimeMs))];
+const validTimesOf = ({ timeSteps }: GribFile) => [...new Set(timeSteps.map(gribStepValidTimeMs))];
 
 /**
  * Restores the last session's GRIB files, and sets the times of the chart's time slider whenever another file comes into use.
  * Returns the unsubscribe function.
  */
-export function followGribFile(): () => void {
+export function subscribeToGribFile(): () => void {
   const unsubscribe = onChangeOf(useGribStack, ({ stack, gribFile }, before) => {
-    if (gribFile !== before.gribFile) showTimesOf(gribFile && momentsOf(gribFile));
+    if (gribFile !== before.gribFile) showTimesOf(gribFile && validTimesOf(gribFile));
     // A new file is first shown at the present time, not at the first hour of its run.
     if (gribFile && stack[0] !== before.stack[0]) showTime(Date.now());
   });
