@@ -91,7 +91,7 @@ test.each([
   { why: 'an unknown sea', hour: () => ({ wavesM: null }), lacks: ['sea'], windKn: 8 },
   { why: 'unknown gusts', hour: () => ({ gustKn: null }), lacks: ['gusts'], windKn: 8 },
   { why: 'an old forecast', age: DAY_MS + 1, isOld: true, windKn: 8 },
-])('$why has no anomaly, but an outlook', (week) => {
+])('the outlook describes $why, which has no anomaly', (week) => {
   const { hour, severity, lacks = [], isOld = false, windKn, age = 0 } = week;
   const points = [forecastForTests(place, START, hour, { fetchedAt: START - age })];
   const weather = { file: null, areas: [], points, climatology: null };

@@ -13,7 +13,7 @@ import {
 import { type ColumnOf, columnsOfSeries, hoursBetween, seriesOfColumns } from './hourlyColumns';
 import type { AreaPlan } from './planArea';
 
-/** The weather service's names of our fields. */
+/** The weather service's names of the fields in a `WeatherGrid`. */
 export const AIR_SERIES = {
   windSpeed: 'windspeed_10m',
   windDirection: 'winddirection_10m',
@@ -23,7 +23,7 @@ export const AIR_SERIES = {
   rain: 'precipitation',
 } as const satisfies Partial<Record<WeatherField, string>>;
 
-/** The marine service's names of our fields. */
+/** The marine service's names of the fields in a `WeatherGrid`. */
 export const SEA_SERIES = {
   waveHeight: 'wave_height',
   waveDirection: 'wave_direction',

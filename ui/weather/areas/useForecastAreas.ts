@@ -4,7 +4,7 @@ import { type Box, boxCovers, type LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { errorMessage, TextError } from '../../core/i18n/textError';
 import { defineTexts, type Message } from '../../core/i18n/texts';
-import { memoizeLast } from '../../core/memoizeLast';
+import { loadOnce } from '../../core/loadOnce';
 import { FORECAST_FRESH_MS, isWithin } from '../../core/net/forecastAge';
 import type { ManyPointsProgress } from '../../core/net/manyPoints';
 import { repeatWhenDue } from '../../core/repeatWhenDue';
@@ -162,7 +162,7 @@ function addArea(newArea: ForecastArea): Promise<void> {
 }
 
 /** Loads the areas that an earlier session has stored. Only the first call does anything. */
-export const restoreAreas = memoizeLast(async (): Promise<void> => {
+export const restoreAreas = loadOnce(async (): Promise<void> => {
   const storedAreas = await readStoredAreas().catch(() => []); // unreadable ones are fetched again
   const { areas } = useForecastAreas.getState();
   const missingAreas = storedAreas.filter((stored) => !areas.some(({ box }) => isSameBox(box, stored.box)));

@@ -94,14 +94,14 @@ export function usePlaceForecasts(places: readonly LatLng[]): {
   retry: () => void;
 } {
   const [phase, setPhase] = useState<'loading' | 'ready' | 'failed'>('loading');
-  // A new record starts another fetch. With the keys of the places in `anewFor` it skips the cache.
-  const [round, setRound] = useState<{ anewFor?: string }>({});
+  // A new record starts another fetch. If `skipCacheFor` equals the keys of the places, the fetch skips the cache.
+  const [round, setRound] = useState<{ skipCacheFor?: string }>({});
   const wanted = places.map(keyOf).join(' ');
   useEffect(() => {
     setPhase('loading');
     return asyncEffect(async (signal) => {
       const missingKeys = wanted.split(' ').filter(Boolean);
-      const options = { isLasting: true, skipCache: round.anewFor === wanted };
+      const options = { isLasting: true, skipCache: round.skipCacheFor === wanted };
       if (missingKeys.length > FEW_PLACES) {
         await fetchForecastsTogether(missingKeys.map(placeOf), options);
         options.skipCache = false;
@@ -113,7 +113,7 @@ export function usePlaceForecasts(places: readonly LatLng[]): {
         const { lat, lng } = placeOf(key);
         const cachedForecast = pointForecastCache.get(key);
         const forecast = await fetchPointForecast(lat, lng, options);
-        // `forecast` is null without wind, but new waves may have been cached all the same.
+        // `forecast` is null without wind, but new waves may still have been cached.
         if (pointForecastCache.get(key) !== cachedForecast) increaseRevision();
         if (forecast) continue;
         failures++;
@@ -124,6 +124,6 @@ export function usePlaceForecasts(places: readonly LatLng[]): {
     });
   }, [wanted, round]);
   useEffect(() => onForecastCacheSweep(() => setRound({})), []); // fetches stale forecasts again: views stay open for days
-  const retry = useCallback(() => setRound({ anewFor: wanted }), [wanted]);
+  const retry = useCallback(() => setRound({ skipCacheFor: wanted }), [wanted]);
   return { phase, retry };
 }

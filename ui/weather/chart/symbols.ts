@@ -94,7 +94,7 @@ export function pressureIcon(hPa: number, change3h: number | null, width: number
   };
 }
 
-/** Arcs for wave crests, more for higher waves, with a pointer to where they come from and the height below. */
+/** Arcs for wave crests, more for higher waves, with a pointer to where they come from. Their height is written below. */
 export function waveArrowIcon(sea: DailyMarine, size: number): ChartSymbol {
   const height = sea.waveHeight ?? 0;
   const c = size / 2;

@@ -18,9 +18,9 @@ import {
 } from '../passage/lattice';
 import { memberSuffixes } from './ensembleForecast';
 
-/** Most places in a request: with 51 members each costs ten calls, and the service allows 600 a minute and 10,000 a day. */
+/** Most places of an ensemble: with 51 members each costs ten calls, and the service allows 600 a minute and 10,000 a day. */
 const MAX_PLACES = 50;
-/** The most calls that one ensemble costs, for the text that warns of it. */
+/** Most calls that one ensemble costs, for the text that warns of this cost. */
 export const MAX_CALLS = Math.round(MAX_PLACES * 10.2);
 const PLACES_AT_A_TIME = 5;
 const STEPS_DEG = [0.25, 0.5, 1, 1.5, 2, 2.5, 3, 4, 5, 6, 8, 10, 15, 20, 30];

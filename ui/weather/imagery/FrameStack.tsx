@@ -57,7 +57,7 @@ export class FrameStack {
     this.loadNext();
   }
 
-  /** Loads incomplete frames again, and those that change although their time is the same. */
+  /** Reloads incomplete frames and the `changing` ones, whose images change although their time stays the same. */
   refresh(changing: readonly FrameTime[]) {
     for (const frame of new Set([...this.incomplete, ...changing])) this.drop(frame);
     this.show(this.shown, this.opacity);

@@ -70,7 +70,7 @@ async function seriesFrom(
   });
   const points = [...loadedWeather.points];
   const forecasts: LoadedWeather = { ...loadedWeather, file: null, climatology: null, areas, points };
-  // A place near a forecast lies between nodes that can be up to a step farther from it.
+  // Extended by a step: a place within reach of a forecast lies between nodes that can be up to a step farther from it.
   const reachDeg = POINT_REACH_DEG + Math.max(lattice.latStep, lattice.lngStep);
   const nodes = nodesOf(lattice);
   const outputs = readers.map(([field, read]) => ({

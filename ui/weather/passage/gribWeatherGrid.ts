@@ -43,7 +43,7 @@ export const GRIB_FIELDS_IN_GRID = {
 } as const satisfies Partial<Record<GribField, WeatherField>>;
 
 const SEA_HEIGHTS = ['waveHeight', 'windWaveHeight', 'swellHeight'] as const satisfies GribField[];
-/** Values of a field for all nodes and steps. A file with many steps gets fewer nodes, but never fewer than `GRIB_NODES`. */
+/** Most values of a field, over all nodes and steps. A file with many steps gets fewer nodes, but at least `GRIB_NODES`. */
 const MAX_VALUES = 1_000_000;
 const GRIB_NODES = 6000;
 /** A file may begin at most this long after the departure. */

@@ -64,7 +64,7 @@ export const PressureChart = memo((props: PressureChartProps) => {
   }, [weather, moment, span, timeMs]);
   const isLight = useLightChart();
   const view = useRestingView(REST_MS);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a moved chart has its numbers elsewhere
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after a move of the chart the numbers are placed anew
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
       if (!features) return;

@@ -133,7 +133,7 @@ test.each([
 
   const { temperature, ...otherSeries } = weather.series;
   expect(detectFronts(weatherGridFromSummary({ ...weather, series: otherSeries }), 0)).toBeNull();
-  temperature?.fill(Number.NaN); // as where only this hour has none
+  temperature?.fill(Number.NaN); // the field exists, but has no value at this hour
   expect(detectFronts(weather, 0)).toBeNull();
 });
 

@@ -52,7 +52,7 @@ export function SplitScreenView() {
   useEffect(() => {
     const { style } = main.getContainer();
     style.right = `${100 - percent}%`;
-    style.setProperty('--controls-right', '40px'); // leaves room for what is in the middle of the window
+    style.setProperty('--controls-right', '40px'); // keeps the main chart's zoom buttons clear of the divider's buttons
     return () => {
       style.right = '';
       style.removeProperty('--controls-right');

@@ -5,7 +5,7 @@ import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { errorMessage, TextError } from '../../core/i18n/textError';
 import type { Message } from '../../core/i18n/texts';
-import { memoizeLast } from '../../core/memoizeLast';
+import { loadOnce } from '../../core/loadOnce';
 import { isFreshForecast } from '../../core/net/forecastAge';
 import { fetchManyPoints, type PointSeries } from '../../core/net/manyPoints';
 import { service } from '../../core/net/services';
@@ -82,7 +82,7 @@ const StoredPoints = v.array(
   }),
 );
 
-/** Lays the points, one for each node or undefined, into a grid that begins yesterday. */
+/** Converts points to a grid that begins yesterday. `points` has one for each node, undefined where nothing was fetched. */
 async function gridOf(
   lattice: Lattice,
   points: readonly (PointSeries | undefined)[],
@@ -115,7 +115,7 @@ function viewFetcher(request: ViewRequest): FetchView {
   }
 
   /** Fills the cache with the places that the last session has stored. Only the first call does anything. */
-  const restore = memoizeLast(async () => {
+  const restore = loadOnce(async () => {
     const stored = await getOfflineWeather(request.storageKey).catch(() => null);
     const points = v.safeParse(StoredPoints, stored);
     if (points.success) cache(points.output as unknown as PointSeries[]);

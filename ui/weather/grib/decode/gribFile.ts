@@ -112,11 +112,11 @@ export function gribNodeAt(step: GribTimeStep, row: number, column: number): Gri
 }
 
 /** The usual ratio of gusts to the mean wind. */
-export const USUAL_GUST = 1.3;
+export const USUAL_GUST_RATIO = 1.3;
 
 /** Gusts in knots: the file's own, else estimated from the wind; undefined without wind. */
 export function gribGustKn({ windGust, windSpeed }: GribPoint): number | undefined {
-  return windGust ?? (windSpeed === undefined ? undefined : windSpeed * USUAL_GUST);
+  return windGust ?? (windSpeed === undefined ? undefined : windSpeed * USUAL_GUST_RATIO);
 }
 
 /**

@@ -152,7 +152,7 @@ test.each([
   },
   { why: 'a truncated file', bytes: read('simple.grib2').slice(0, 2000), message: 'damaged or cut short' },
   { why: 'a gigantic grid', bytes: gigantic(), message: 'damaged or cut short' },
-])('$why gets a clear message', ({ bytes, message }) => {
+])('the error for $why has a clear message', ({ bytes, message }) => {
   expect(() => parseGrib2(bytes)).toThrow(message);
 });
 

@@ -111,14 +111,14 @@ const isMessageBoundary = (view: DataView, offset: number) =>
   offset === view.byteLength || (offset + 4 <= view.byteLength && view.getUint32(offset) === GRIB);
 
 /** Unpacks a field and adds it to the others of its valid time. Returns false if it is damaged; the time step then lacks it. */
-function addField(moments: Map<string, ValidTime>, field: GribMessageField): boolean {
+function addField(validTimes: Map<string, ValidTime>, field: GribMessageField): boolean {
   const { referenceTime, forecastHour, member, grid, name, rank } = field;
   const validMs = referenceTime + forecastHour * HOUR_MS;
   const key = `${validMs}_${member}`;
-  const moment = moments.get(key) ?? { validMs, member, parts: [] };
+  const validTime = validTimes.get(key) ?? { validMs, member, parts: [] };
   const isSameGrid = (a: GribGrid) =>
     Object.entries(a).every(([k, value]) => value === grid[k as keyof GribGrid]);
-  const part = moment.parts.find((p) => p.referenceTime === referenceTime && isSameGrid(p.grid)) ?? {
+  const part = validTime.parts.find((p) => p.referenceTime === referenceTime && isSameGrid(p.grid)) ?? {
     referenceTime,
     grid,
     decoded: new Map(),
@@ -130,8 +130,8 @@ function addField(moments: Map<string, ValidTime>, field: GribMessageField): boo
   } catch {
     return false;
   }
-  if (!moment.parts.includes(part)) moment.parts.push(part);
-  moments.set(key, moment);
+  if (!validTime.parts.includes(part)) validTime.parts.push(part);
+  validTimes.set(key, validTime);
   return true;
 }
 

@@ -40,7 +40,7 @@ interface GribStackStore {
   restoreGribs(now?: number): Promise<void>;
 }
 
-/** The ids in the cache of files that are stored there. */
+/** For each file in the cache its id there. */
 const cachedIds = new WeakMap<GribFile, string>();
 
 /** Stores the list of the files in use, for the next start. */
