@@ -60,8 +60,7 @@ export const figuresOf = ({ wind, sea, pressure }: WeatherHere): WeatherFigures 
 });
 
 /**
- * Wind or waves as a share of the sailor's danger limits, whichever is higher: 1 reaches a limit, 0 is unknown. Used to find
- * the worst hour.
+ * Wind or waves as a share of the sailor's danger limits, whichever is higher: 1 reaches a limit, 0 is unknown. Ranks hours.
  */
 export function strainOf({ windKn, gustKn, wavesM }: WeatherFigures, limits: AlertThresholds): number {
   const wind = Math.max(windKn ?? 0, gustKn ?? 0) / limits.windSpeedDanger;

@@ -14,7 +14,12 @@ const memoizedWeather = memoizeLast(
     viewSea: ForecastArea | null,
     areas: readonly ForecastArea[],
     points: readonly ForecastPoint[],
-  ): LoadedWeather => ({ file, areas: bestFirst([viewSea ?? [], areas].flat()), points, climatology: null }),
+  ): LoadedWeather => ({
+    file,
+    areas: bestFirst(viewSea ? [viewSea, ...areas] : areas),
+    points,
+    climatology: null,
+  }),
 );
 
 /** All weather data that are loaded in this window at present, for code that isn't a view. */

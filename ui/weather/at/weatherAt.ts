@@ -261,7 +261,8 @@ function pointsInRow(points: Iterable<ForecastPoint>, lat: number): readonly For
   if (!rows) {
     rows = new Map();
     for (const point of points) {
-      for (const row of new Set([-POINT_REACH_DEG, POINT_REACH_DEG].map((by) => Math.floor(point.lat + by))))
+      const lastRow = Math.floor(point.lat + POINT_REACH_DEG);
+      for (let row = Math.floor(point.lat - POINT_REACH_DEG); row <= lastRow; row++)
         rows.set(row, [...(rows.get(row) ?? []), point]);
     }
     rowsByPoints.set(points, rows);
