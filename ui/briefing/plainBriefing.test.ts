@@ -10,7 +10,7 @@ import { BUILTIN_POLARS } from '../routing/polar/builtinPolars';
 import type { Polar } from '../routing/polar/polar';
 import { WEATHER_THRESHOLDS } from '../weather/alertThresholds';
 import { forecastForTests } from '../weather/at/forecastForTests';
-import { onHandForWarnings } from '../weather/at/weatherAt';
+import { loadedWeatherForWarnings } from '../weather/at/weatherAt';
 import { buildPassageChecklist, hoursOf } from './checklist';
 import { plainBriefing } from './plainBriefing';
 import { quietDays } from './quietDays';
@@ -42,7 +42,7 @@ async function factsOf({
   polar,
   isOverLand = false,
 }: Case) {
-  const onHand = onHandForWarnings({ file: null, areas: [], points, climatology: null }, nowMs);
+  const onHand = loadedWeatherForWarnings({ file: null, areas: [], points, climatology: null }, nowMs);
   const passage = simulatePassage(
     biscayPassage(null, { departureMs, speedKn, onHand, polar: polar ?? null }),
   );

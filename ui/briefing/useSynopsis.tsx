@@ -6,8 +6,8 @@ import { asyncEffect } from '../core/asyncEffect';
 import { ensureLandLoaded } from '../geo/land/loadLand';
 import type { Passage } from '../routing/passage/simulatePassage';
 import { useAlertThresholds } from '../weather/alertThresholds';
-import { useOnHandForWarnings, useWeatherAtForWarnings } from '../weather/at/useWeatherAt';
-import { allowsAllClear, type WeatherOnHand } from '../weather/at/weatherAt';
+import { useLoadedWeatherForWarnings, useWeatherAtForWarnings } from '../weather/at/useWeatherAt';
+import { allowsAllClear, type LoadedWeather } from '../weather/at/weatherAt';
 import { gribToWeatherGrid } from '../weather/passage/gribWeatherGrid';
 import type { WeatherGrid } from '../weather/passage/weatherGrid';
 import {
@@ -20,7 +20,7 @@ type PressureField = { weather: WeatherGrid; source: SynopticSnapshot['source'] 
 
 /** Today's forecast of the pressure around the start of the passage: an area's, or else that of the sailor's file. */
 async function pressureFieldAround(
-  { areas, file }: WeatherOnHand,
+  { areas, file }: LoadedWeather,
   { moments, departureMs }: Passage,
   nowMs: number,
 ): Promise<PressureField | null> {
@@ -43,7 +43,7 @@ async function pressureFieldAround(
 
 /** Highs, lows and fronts around the start of the passage at departure. Null without a forecast for that area. */
 export function useSynopsis(passage: Passage | null, route: RouteContext | null): SynopticSnapshot | null {
-  const onHand = useOnHandForWarnings();
+  const onHand = useLoadedWeatherForWarnings();
   const weatherAt = useWeatherAtForWarnings();
   const limits = useAlertThresholds((s) => s.thresholds);
   const [snapshot, setSnapshot] = useState<SynopticSnapshot | null>(null);

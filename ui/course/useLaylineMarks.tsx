@@ -10,7 +10,7 @@ import { useInstruments } from '../onboard/signalk/useInstruments';
 import { nextWaypointIndex } from '../planning/routes/nextWaypointIndex';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
-import { useBeyondFile, useOnHandForWarnings, usePlaceForecasts } from '../weather/at/useWeatherAt';
+import { useLoadedWeatherForWarnings, usePlaceForecasts, usePlacesToFetch } from '../weather/at/useWeatherAt';
 import { weatherAt } from '../weather/at/weatherAt';
 import { laylines as texts } from './courseTexts';
 import { type MarkWind, type WayToMark, wayToMark } from './laylines';
@@ -37,25 +37,25 @@ export function useLaylineMarks() {
   const polar = usePolarSelection(activePolar);
   const now = useNow(REDRAW_MS);
   const shownTime = useShown((s) => s.at);
-  const weatherOnHand = useOnHandForWarnings();
+  const getLoadedWeather = useLoadedWeatherForWarnings();
   const boat = useBoat.getState();
   const boatPosition = positionNow(boat, Date.now());
   const measuredWind = trueWind(useInstruments.getState().data, Date.now());
   const positions = useMemo(() => (waypoints ?? []).map(({ lat, lng }) => ({ lat, lng })), [waypoints]);
   const { phase, retry } = usePlaceForecasts(
-    useBeyondFile(measuredWind ? NO_PLACES : positions, shownTime, WIND),
+    usePlacesToFetch(measuredWind ? NO_PLACES : positions, shownTime, WIND),
   );
   const next = boatPosition ? positions[nextWaypointIndex(positions, boatPosition)] : undefined;
 
   function laylineMark(position: LatLng): LaylineMark | null {
     const timeMs = measuredWind ? now : shownTime;
-    const { wind: forecast } = weatherAt(weatherOnHand, position, timeMs);
+    const { wind: forecast } = weatherAt(getLoadedWeather, position, timeMs);
     const wind =
       measuredWind ?? (forecast && { speedKn: forecast.value.speed, fromDeg: forecast.value.direction });
     if (!wind) return null;
     // For the next mark, the current at the boat's position is used. Without a polar its effect can't be calculated.
     const currentPosition = position === next && boatPosition ? boatPosition : position;
-    const current = polar && resolveCurrentAt(weatherOnHand, currentPosition, timeMs);
+    const current = polar && resolveCurrentAt(getLoadedWeather, currentPosition, timeMs);
     // Rounded, so that small changes redraw nothing.
     const markWind: MarkWind = {
       speedKn: Math.round(wind.speedKn),

@@ -3,13 +3,13 @@ import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import type { ManyPointsProgress } from '../core/net/manyPoints';
 import { loadClimatology } from '../geo/climate/climatology';
 import { forecastForPassage } from '../weather/areas/useForecastAreas';
-import { onHandForWarnings } from '../weather/at/weatherAt';
-import { weatherOnHand } from '../weather/at/weatherOnHand';
+import { getLoadedWeather } from '../weather/at/getLoadedWeather';
+import { loadedWeatherForWarnings } from '../weather/at/weatherAt';
 import { type GribFile, gribMadeAtMs, gribStepValidTimeMs } from '../weather/grib/decode/gribFile';
 import { withClimateCurrents } from '../weather/passage/climateCurrents';
 import { buildClimateGrid } from '../weather/passage/climateGrid';
-import { withForecastsOnHand } from '../weather/passage/forecastsInGrid';
-import { coversWay, gribToWeatherGrid } from '../weather/passage/gribWeatherGrid';
+import { withCachedForecasts } from '../weather/passage/forecastsInGrid';
+import { coversRoute, gribToWeatherGrid } from '../weather/passage/gribWeatherGrid';
 import type { SeaRoom } from '../weather/passage/lattice';
 import type { WeatherGrid } from '../weather/passage/weatherGrid';
 
@@ -83,13 +83,16 @@ export async function passageWeather(
   const month = new Date(departure).getMonth() + 1;
   const climatology = await loadClimatology();
   // The file is used if it covers at least one way of each leg. The others are left out.
-  const inFile = legs.map((ways) => ways.filter((way) => gribFile && coversWay(gribFile, way)));
+  const inFile = legs.map((ways) => ways.filter((way) => gribFile && coversRoute(gribFile, way)));
   const fromFile =
     gribFile &&
     inFile.every((ways) => ways.length > 0) &&
     (await gribToWeatherGrid(gribFile, inFile.flat(2), departure));
   if (fromFile) {
-    const withForecasts = await withForecastsOnHand(fromFile, onHandForWarnings(weatherOnHand(), now));
+    const withForecasts = await withCachedForecasts(
+      fromFile,
+      loadedWeatherForWarnings(getLoadedWeather(), now),
+    );
     const grid = await withClimateCurrents(withForecasts, climatology, month);
     return {
       grid,

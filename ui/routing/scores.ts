@@ -1,5 +1,5 @@
 import { type CrossSeaRisk, crossSeaOf } from '../weather/crossSea';
-import { USUAL_GUST } from '../weather/grib/decode/gribFile';
+import { USUAL_GUST_RATIO } from '../weather/grib/decode/gribFile';
 import type { WaveState, Wind } from '../weather/passage/weatherGrid';
 import { deepWaterWavelength, hullResonance, REFERENCE_HULL_M } from './polar/waveDerating';
 import { cappedSafety } from './verdicts';
@@ -43,7 +43,7 @@ const crossSeaPenalty = {
 };
 
 /** The gusts, estimated from the wind if unknown. A view must say so beside a score that contains the estimate. */
-export const gustOrEstimate = ({ speed, gust }: ScoredWind) => gust ?? USUAL_GUST * speed;
+export const gustOrEstimate = ({ speed, gust }: ScoredWind) => gust ?? USUAL_GUST_RATIO * speed;
 
 /** Safety in these conditions, from 0 (dangerous) to 100 (safe). */
 export function safetyScore(wind: ScoredWind, waves: ScoredWaves): number {

@@ -32,26 +32,26 @@ export function IssLayer() {
   useEffect(() => {
     if (!position || isLost(position, Date.now())) return;
     setTrail((before) => trailWith(before, position));
-    if (!useStation.getState().isSought) return;
-    useStation.setState({ isSought: false });
+    if (!useStation.getState().centresNextPosition) return;
+    useStation.setState({ centresNextPosition: false });
     showPlace(position.lat, position.lng, FAR_ZOOM);
   }, [position]);
   const last = trail.at(-1) ?? null;
-  const hasGone = position !== null && isLost(last ?? position, now);
+  const isPositionLost = position !== null && isLost(last ?? position, now);
   useReportState(
     useMemo(
-      (): AnswerState | null => (hasGone ? { phase: 'failed', reason: { text: texts.lost } } : null),
-      [hasGone],
+      (): AnswerState | null => (isPositionLost ? { phase: 'failed', reason: { text: texts.lost } } : null),
+      [isPositionLost],
     ),
   );
   const centreLng = useCentreLongitude();
-  const shown = hasGone ? NO_TRAIL : trail;
+  const visibleTrail = isPositionLost ? NO_TRAIL : trail;
   const draw = useCallback(
     (group: LayerGroup) => {
-      const current = shown.at(-1);
+      const current = visibleTrail.at(-1);
       if (!current) return;
       const shift = unwrapLongitude(current.lng, centreLng) - current.lng;
-      const onChart = shown.map(({ lat, lng }) => ({ lat, lng: lng + shift }));
+      const onChart = visibleTrail.map(({ lat, lng }) => ({ lat, lng: lng + shift }));
       polyline(onChart, {
         color: COLOUR,
         weight: 1.5,
@@ -74,7 +74,7 @@ export function IssLayer() {
         )
         .addTo(group);
     },
-    [shown, centreLng, t],
+    [visibleTrail, centreLng, t],
   );
   useLayerGroup(draw);
   return null;

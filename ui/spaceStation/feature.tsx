@@ -21,5 +21,5 @@ export const feature: Feature = {
       view: async () => (await import('./IssLayer')).IssLayer,
     },
   ],
-  session: [() => whenSwitchedOn('showISS', () => useStation.setState({ isSought: true }))],
+  session: [() => whenSwitchedOn('showISS', () => useStation.setState({ centresNextPosition: true }))],
 };

@@ -28,7 +28,7 @@ export const IssPosition = v.pipe(
   ),
 );
 
-/** In this time the station travels 250 miles. */
+/** Maximum age of a position that is shown. The station travels 250 miles in this time. */
 const LOST_MS = 60_000;
 /** Whether a position is too old to be shown. */
 export const isLost = ({ timeMs }: IssPositionRecord, now: number) => Math.abs(now - timeMs) > LOST_MS;

@@ -1,4 +1,4 @@
 import { create } from 'zustand';
 
-/** `isSought` is set when the layer is switched on: the chart then moves to the station's next position, once. */
-export const useStation = create<{ isSought: boolean }>()(() => ({ isSought: false }));
+/** `centresNextPosition` is set when the layer is switched on: the chart then moves once to the next position received. */
+export const useStation = create<{ centresNextPosition: boolean }>()(() => ({ centresNextPosition: false }));

@@ -28,7 +28,7 @@ export function ForecastArea() {
   );
 }
 
-/** Fetches a forecast without a press when the layer is switched on, at the start, and after a file was removed. */
+/** Fetches a forecast automatically when the layer is switched on, at the start, and after a file was removed. */
 function useInitialForecast() {
   const needsForecast = useGribStack((s) => s.isRestored && s.gribFile === null);
   const isDrawn = useChartPlace((s) => s.view !== null);

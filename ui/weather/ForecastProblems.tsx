@@ -13,7 +13,7 @@ import styles from './weather.module.css';
 
 /**
  * Says that the public forecast is loading, has failed, or lacks the chosen weather. No failure is shown while an older
- * forecast is on the chart: its age stands beside the time, and at sea there may be no network for weeks.
+ * forecast is on the chart: the time slider shows its age, and at sea there may be no network for weeks.
  */
 export function ForecastProblems() {
   const t = useText();

@@ -11,14 +11,15 @@ import { GribJobStatus } from './grib/GribJobStatus';
 import { GribProblems } from './grib/GribProblems';
 import styles from './weather.module.css';
 
-/** The time slider at the chart's lower edge, with the problems of the shown weather above it. */
+/** The time slider at the chart's lower edge. Above it are messages about weather that is loading, failed or missing. */
 export function ForecastTime() {
-  // This is shown for a GRIB file too, also while the public forecast is switched off.
+  // False while the time slider is only shown for a GRIB file or a routed passage.
   const showForecast = useOverlays((s) => s.showForecast);
   const isPanelOpen = useIsPanelOpen('forecast');
   const isGettingFile = useGribJob((s) => s.job.phase === 'busy');
   const { drawingArea, wantForecast } = useForecastView();
-  // An area drawn for a file gets the public forecast once no file is expected: an empty chart would look like a calm.
+  // The sailor may draw an area for a GRIB file and then fetch none. The public forecast is loaded for it instead, because an
+  // empty chart would look like a calm.
   const wantsForecast = showForecast && !isPanelOpen && !isGettingFile && !drawingArea;
   useEffect(() => {
     if (wantsForecast) wantForecast();
@@ -34,7 +35,7 @@ export function ForecastTime() {
 function Problems() {
   const gribFile = useGribStack((s) => s.gribFile);
   return (
-    <div className={styles.looseProblems} {...keepFree}>
+    <div className={styles.floatingMessages} {...keepFree}>
       <GribJobStatus />
       {gribFile ? <GribProblems gribFile={gribFile} brief /> : <ForecastProblems />}
     </div>

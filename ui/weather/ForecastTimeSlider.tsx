@@ -31,10 +31,10 @@ const MINUTE_MS = 60_000;
 /** The age of the weather on the chart: since it was fetched, or since the model run of a file. */
 function useShownAge() {
   const gribFile = useGribStack((s) => s.gribFile);
-  const at = useShown((s) => s.at);
+  const shownMs = useShown((s) => s.at);
   const field = SHOWN_FIELD[useForecastView((s) => s.viewMode)];
   const fetchedAt = useForecastAreas(shownArea)?.fetchedAt;
-  const step = gribFile && shownGribStep(gribFile, at, field);
+  const step = gribFile && shownGribStep(gribFile, shownMs, field);
   const isEmpty = useChartIsEmpty();
   return useAge(gribFile ? step && gribMadeAtMs(gribFile, step, field) : isEmpty ? null : fetchedAt);
 }
@@ -92,7 +92,7 @@ export function ForecastTimeSlider() {
   );
 }
 
-/** Shows the next time every second, until stopped or until the times come from another source. */
+/** Plays the forecast: shows the next time every second, until paused or until a GRIB file is opened or closed. */
 function usePlay(showNext: () => void, isGrib: boolean) {
   const [playing, setPlaying] = useState(false);
   const latestShowNext = useRef(showNext);
@@ -104,7 +104,7 @@ function usePlay(showNext: () => void, isGrib: boolean) {
     const timer = setInterval(() => latestShowNext.current(), PLAY_MS);
     return () => clearInterval(timer);
   }, [playing]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the source stops it
+  // biome-ignore lint/correctness/useExhaustiveDependencies: stops playing when a GRIB file is opened or closed
   useEffect(() => setPlaying(false), [isGrib]);
   return { playing, setPlaying };
 }
@@ -135,9 +135,9 @@ export function TimeRuler({ timesMs, index, text, onSelect, onSelectDay }: TimeR
     if (scrollWidth > clientWidth)
       scrollBox.current?.scrollTo({ left: progress * scrollWidth - clientWidth / 2 });
   }, [progress]);
-  const percent = (place: number) => `${place * 100}%`;
+  const percent = (fraction: number) => `${fraction * 100}%`;
   return (
-    <div ref={scrollBox} className={styles.rulerRoom}>
+    <div ref={scrollBox} className={styles.rulerScroller}>
       <div
         className={styles.ruler}
         style={{ minWidth: days.length - 1 > FORECAST_DAYS ? days.length * WIDE_DAY_PX : undefined }}

@@ -18,7 +18,7 @@ import { weather } from './texts';
 import { useRouteArea } from './useRouteArea';
 import styles from './weather.module.css';
 
-/** The button that started the job can lie far below its progress. */
+/** Scrolls to the progress of a download or import: the button that started it can lie far below. */
 const bringIntoSight = (job: HTMLElement | null) => job?.scrollIntoView({ block: 'nearest' });
 
 /** Section of the forecast panel: the GRIB file in use, or the ways to get one. */
@@ -37,7 +37,7 @@ export function GribSection() {
   );
 }
 
-/** Ways to get a file for the forecast's area, or without one for the sea around the active route. */
+/** Ways to get a file: for the chosen forecast area or, if there is none, for the sea around the active route. */
 function NoFile() {
   const routeArea = useRouteArea();
   const bounds = useForecastView((s) => s.area) ?? routeArea;

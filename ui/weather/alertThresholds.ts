@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import { storedValue } from '../core/store/storedValue';
 
-/** The sailor's limits, from which on weather raises warnings: knots, metres and hectopascals. */
+/** The sailor's own limits. Weather that reaches one raises a warning. In knots, metres and hectopascals. */
 export interface AlertThresholds {
   windSpeedWarn: number;
   windSpeedDanger: number;
@@ -12,7 +12,7 @@ export interface AlertThresholds {
   pressureLow: number;
 }
 
-/** Defaults. */
+/** Default limits. */
 export const WEATHER_THRESHOLDS: Readonly<AlertThresholds> = {
   windSpeedWarn: 20,
   windSpeedDanger: 30,

@@ -6,7 +6,7 @@ const fiji = { south: -20, west: 175, north: -15, east: 185 };
 
 test.each([
   {
-    why: 'crosses it',
+    why: 'crosses the view',
     view: biscay,
     path: [
       [49, -6],
@@ -15,7 +15,7 @@ test.each([
     isSeen: true,
   },
   {
-    why: 'only has it in the box around it',
+    why: 'passes beside the view, with the view inside its bounding box',
     view: biscay,
     path: [
       [49, -13],
@@ -24,7 +24,7 @@ test.each([
     isSeen: false,
   },
   {
-    why: 'passes through without a waypoint in it',
+    why: 'crosses the view without a waypoint in it',
     view: biscay,
     path: [
       [45, -30],
@@ -33,7 +33,7 @@ test.each([
     isSeen: true,
   },
   {
-    why: 'goes on beyond 180°',
+    why: 'lies east of 180°, as part of the view does',
     view: fiji,
     path: [
       [-18, -177],
@@ -42,7 +42,7 @@ test.each([
     isSeen: true,
   },
   {
-    why: 'ends before 180°',
+    why: 'ends west of 180°, where the view begins',
     view: { ...fiji, west: 181 },
     path: [
       [-18, 170],
@@ -50,7 +50,7 @@ test.each([
     ],
     isSeen: false,
   },
-] as const)('a route that $why: in sight $isSeen', ({ view, path, isSeen }) => {
+] as const)('a route that $why is visible: $isSeen', ({ view, path, isSeen }) => {
   expect(
     showsPartOf(
       view,

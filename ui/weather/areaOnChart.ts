@@ -13,8 +13,8 @@ import { type AreaUse, useForecastView } from './chart/useForecastView';
 import { areaOfRoute } from './useRouteArea';
 
 /**
- * A forecast has at least eight rows of points. A chart that shows less than this share of its height has hardly one in
- * view.
+ * Least share of a forecast's shorter side that the chart must show. A forecast has at least eight steps across that side, so
+ * with less hardly two points are in view.
  */
 const MIN_VISIBLE_SHARE = 1 / 4;
 
@@ -35,15 +35,15 @@ export function showsPartOf(view: Box, path: readonly LatLng[]): boolean {
   return line.some((to, i) => overlaps(view, boxAround([line[i - 1] ?? to, to]) as Box));
 }
 
-/** Fetches the forecast for the visible area. It doesn't follow the chart later: an area costs many requests. */
+/** Fetches the forecast for the visible area. When the chart moves it isn't fetched again: an area costs many requests. */
 export function loadVisibleArea(use?: AreaUse) {
   const { view } = useChartPlace.getState();
   if (view) useForecastView.getState().setArea(view, 'chart', use);
 }
 
 /**
- * Chooses an area for the forecast if the present one isn't visible: along the active route if part of that is, else the
- * visible chart.
+ * Chooses another area for the forecast if its present area isn't visible: the surroundings of the active route if part of the
+ * route is visible, else the visible chart.
  */
 export async function showWeatherInSight(signal: AbortSignal): Promise<void> {
   const { view } = useChartPlace.getState();

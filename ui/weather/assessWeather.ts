@@ -1,3 +1,4 @@
+import { maxBy } from '../../common/maxBy';
 import type { Text, Values } from '../core/i18n/texts';
 import type { AlertThresholds } from './alertThresholds';
 import { beyondLimit } from './assessmentTexts';
@@ -30,26 +31,14 @@ export type WeatherPart = (typeof PARTS_TO_JUDGE)[number] | 'gusts';
 
 const tenth = (value: number) => Math.round(value * 10) / 10;
 
-/** The hour with the highest amount; null where no hour has one. */
-function hourOfHighest(
-  hours: readonly WeatherHere[],
-  amount: (hour: WeatherHere) => number | null | undefined,
-): WeatherHere | null {
-  const amountOf = (hour: WeatherHere | null) => (hour && amount(hour)) ?? Number.NEGATIVE_INFINITY;
-  return hours.reduce<WeatherHere | null>(
-    (highest, hour) => (amountOf(hour) > amountOf(highest) ? hour : highest),
-    null,
-  );
-}
-
 const rounded = (value: number | null | undefined) => (value == null ? null : tenth(value));
 
 /** Compares the worst of some hours with the sailor's limits. Null when none is reached. */
 export function assessWeather(hours: readonly WeatherHere[], limits: AlertThresholds): BeyondLimits | null {
-  const wind = hourOfHighest(hours, (hour) => hour.wind?.value.speed)?.wind?.value;
-  const gust = hourOfHighest(hours, (hour) => hour.wind?.value.gust)?.wind?.value.gust;
-  const sea = hourOfHighest(hours, (hour) => hour.sea?.value.height)?.sea?.value;
-  const low = hourOfHighest(hours, (hour) => hour.pressure && -hour.pressure.value)?.pressure?.value;
+  const wind = maxBy(hours, (hour) => hour.wind?.value.speed)?.wind?.value;
+  const gust = maxBy(hours, (hour) => hour.wind?.value.gust)?.wind?.value.gust;
+  const sea = maxBy(hours, (hour) => hour.sea?.value.height)?.sea?.value;
+  const low = maxBy(hours, (hour) => hour.pressure && -hour.pressure.value)?.pressure?.value;
   const judged = { windKn: wind?.speed, gustKn: gust, pressureHpa: low, wavesM: sea?.height };
   const passed = reachedLimits(judged, limits).map(({ quantity, signal, limit }) => ({
     text: beyondLimit[quantity],
@@ -73,26 +62,22 @@ export function assessWeather(hours: readonly WeatherHere[], limits: AlertThresh
   };
 }
 
-const CROSS_SEAS = { none: 0, moderate: 1, high: 2 };
+const RISK_ORDER = { none: 0, moderate: 1, high: 2 };
 
 /** Cross seas and breaking waves, which are dangerous at any height. */
 function seaFaults(hours: readonly WeatherHere[]) {
   const seas = hours.flatMap(({ sea }) => (sea ? [sea.value] : []));
-  const crossings = seas.map(crossSeaOf).sort((a, b) => CROSS_SEAS[b.risk] - CROSS_SEAS[a.risk]);
-  const steepest = seas
-    .map(({ height, period = 0 }) => waveSteepness(height, period))
-    .filter(({ breaking }) => breaking)
-    .sort((a, b) => b.steepness - a.steepness);
+  const crossing = maxBy(seas.map(crossSeaOf), ({ risk }) => RISK_ORDER[risk]);
+  const waves = seas.map(({ height, period = 0 }) => waveSteepness(height, period));
+  const steepestBreaking = maxBy(waves, ({ breaking, steepness }) => (breaking ? steepness : null));
   const faults: { text: Text; values: Values; isDanger: boolean }[] = [];
-  const [crossing] = crossings;
   if (crossing && crossing.risk !== 'none') {
     const isDanger = crossing.risk === 'high';
     const text = isDanger ? beyondLimit.crossSeaHigh : beyondLimit.crossSea;
     faults.push({ text, values: { value: Math.round(crossing.angle) }, isDanger });
   }
-  const [breaking] = steepest;
-  if (breaking) {
-    const value = Math.round(1 / breaking.steepness);
+  if (steepestBreaking) {
+    const value = Math.round(1 / steepestBreaking.steepness);
     faults.push({ text: beyondLimit.breaking, values: { value }, isDanger: true });
   }
   return faults;

@@ -9,7 +9,7 @@ export interface CrossSea {
   risk: CrossSeaRisk;
 }
 
-/** The angle between swell and wind waves, and its risk. None where one of them is low or unknown. */
+/** The angle between swell and wind waves, and its risk: "none" where either of them is low or unknown. */
 export function crossSeaRisk(
   swellFromDeg: OptionalNumber,
   windWaveFromDeg: OptionalNumber,
@@ -25,7 +25,7 @@ export function crossSeaRisk(
 
 type SeaParts = 'swellDirection' | 'windWaveDirection' | 'swellHeight' | 'windWaveHeight';
 
-/** The same for a record of the sea. */
+/** Like `crossSeaRisk`, for a record of the sea. */
 export function crossSeaOf(sea: { [part in SeaParts]?: OptionalNumber }): CrossSea {
   return crossSeaRisk(sea.swellDirection, sea.windWaveDirection, sea.swellHeight, sea.windWaveHeight);
 }

@@ -10,17 +10,17 @@ import { openMeteogram, useMeteogram } from './meteogram/useMeteogram';
 import { modelSpread, waveConfidence } from './models/texts';
 import { timeline } from './modelTimeline/texts';
 import { useModelTimeline } from './modelTimeline/useModelTimeline';
-import { followForecastSwitch, restoreWeather } from './session';
+import { restoreWeather, subscribeToForecastSwitch } from './session';
 import { forecast, weather } from './texts';
 import { viewFeature } from './viewFeature';
 
-/** True also for a GRIB file's weather, which stays on the chart while the forecast is switched off. */
+/** Whether weather is on the chart: the forecast, or a GRIB file, which stays there while the forecast is switched off. */
 function useIsOnChart() {
   const hasFile = useShown((s) => s.steps !== null); // time steps of the GRIB file in use
   return useOverlays((s) => s.showForecast) || hasFile;
 }
 
-/** Whether the time slider is shown: with weather, and with a routed passage, which draws boat, tides and streams of that time. */
+/** Whether the time slider is shown: with weather on the chart, or with a routed passage, which shows the boat at that time. */
 function useHasTime() {
   const hasPassage = useShown((s) => s.passage?.isRouted === true);
   return useIsOnChart() || hasPassage;
@@ -159,7 +159,7 @@ export const feature: Feature = {
       id: 'meteogram',
       place: 'over-chart',
       order: 20,
-      useShown: () => useMeteogram((s) => s.at !== null),
+      useShown: () => useMeteogram((s) => s.place !== null),
       view: async () => (await import('./meteogram/MeteogramModal')).MeteogramModal,
     },
     {
@@ -176,7 +176,7 @@ export const feature: Feature = {
       view: async () => (await import('./ensemble/EnsemblePanel')).EnsemblePanel,
     },
     {
-      // The other panels of this tab need a passage.
+      // For a route with a single waypoint: the other panels of this tab need a passage.
       id: 'ensembleOfOnePlace',
       place: 'tab:route/weather',
       order: 0,
@@ -185,5 +185,5 @@ export const feature: Feature = {
     },
   ],
   menu: [{ order: 3, label: meteogram.menuItem, icon: ChartSpline, choose: openMeteogram }],
-  session: [...viewFeature.session, restoreWeather, followForecastSwitch],
+  session: [...viewFeature.session, restoreWeather, subscribeToForecastSwitch],
 };

@@ -9,7 +9,7 @@ test.each([
   { weather: { windKn: 31, gustKn: 29 }, passed: ['windKn danger 30', 'gustKn warn 25'] },
   { weather: { pressureHpa: 995 }, passed: ['pressureHpa danger 1005'] },
   { weather: { gustKn: 38, pressureHpa: 1005 }, passed: ['gustKn danger 30', 'pressureHpa warn 1005'] },
-])('$weather passes $passed', ({ weather, passed }) => {
+])('$weather reaches the limits $passed', ({ weather, passed }) => {
   const limits = reachedLimits(weather, WEATHER_THRESHOLDS);
   expect(limits.map(({ quantity, signal, limit }) => `${quantity} ${signal} ${limit}`)).toEqual(passed);
 });

@@ -9,10 +9,10 @@ export interface WeatherFigures {
   pressureHpa?: number | null;
 }
 
-/** A limit that the weather reaches, and the value that does so. */
+/** A limit that the weather reaches, and the quantity that reaches it. */
 export interface ReachedLimit {
   quantity: keyof WeatherFigures;
-  /** Severity: the limit to warn from, or that of danger. */
+  /** Which of the two limits is reached: that for a warning, or that for a danger. */
   signal: 'warn' | 'danger';
   limit: number;
 }

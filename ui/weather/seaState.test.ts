@@ -4,10 +4,10 @@ import {
   comfortIndex,
   type SeaOfDay,
   seaState,
-  swellGroupSpeedKn,
   waveComfortScore,
   waveEnergy,
   wavePower,
+  waveSpeedKn,
   waveSteepness,
 } from './seaState';
 
@@ -49,12 +49,12 @@ test.each([
 
 test('a wave of 2 m and 8 s is 100 m long, runs at 24 kn and carries 31 kW a metre', () => {
   expect(waveSteepness(2, 8)).toEqual({ steepness: 0.02, wavelengthM: 100, breaking: false });
-  expect([waveEnergy(2), wavePower(2, 8), swellGroupSpeedKn(8)]).toEqual([5, 31.4, 24.3]);
+  expect([waveEnergy(2), wavePower(2, 8), waveSpeedKn(8)]).toEqual([5, 31.4, 24.3]);
   expect(waveSteepness(2, 0)).toEqual({ steepness: 0, wavelengthM: 0, breaking: false });
 });
 
 test.each([
-  { why: 'a sea that nothing is known of', sea: {}, windKn: 22, score: 100, index: 9.2 },
+  { why: 'an unknown sea', sea: {}, windKn: 22, score: 100, index: 9.2 },
   {
     why: 'a long low swell alone',
     sea: { swellHeight: 1.5, swellPeriod: 13 },
@@ -64,7 +64,8 @@ test.each([
   },
   { why: 'a slight sea', sea: { waveHeight: 1.2, wavePeriod: 8 }, windKn: 12, score: 88, index: 8.5 },
   { why: 'a high breaking sea', sea: { waveHeight: 10, wavePeriod: 4 }, windKn: 40, score: 0, index: 1 },
-])('$why is worth $score of 100, with $windKn kn of wind $index of 10', ({ sea, windKn, score, index }) => {
+])('the comfort of $why is $score of 100, and $index of 10 with $windKn kn of wind', (row) => {
+  const { sea, windKn, score, index } = row;
   expect(waveComfortScore({ ...unknown, ...sea })).toBe(score);
   expect(comfortIndex({ ...unknown, ...sea }, windKn).index).toBe(index);
 });

@@ -81,7 +81,7 @@ export function wavePower(heightM: number, periodS: number): number {
 }
 
 /** Speed of a single wave. The group, and so its energy, travels at half of that. */
-export function swellGroupSpeedKn(periodS: number): number {
+export function waveSpeedKn(periodS: number): number {
   return tenth(((GRAVITY * periodS) / (2 * Math.PI)) * KNOTS_PER_MPS);
 }
 

@@ -1,24 +1,25 @@
 import { whenSwitchedOn } from '../core/session/overlays';
 import { showTime, useShown, utcMidnight } from '../core/session/useShown';
 
-/** Session steps of the weather. Each begins at once and returns its clean-up. */
+/** Entries for the feature's `session`: each function starts its work at once and returns a clean-up function. */
 
 /** Restores GRIB files and cached forecasts. Their code loads after the chart's. */
 export function restoreWeather(): () => void {
-  let stopFollowing: (() => void) | null = () => {};
-  void import('./grib/files/followGribFile').then(({ followGribFile }) => {
-    if (stopFollowing) stopFollowing = followGribFile();
+  /** Null once the session has ended. */
+  let unsubscribe: (() => void) | null = () => {};
+  void import('./grib/files/subscribeToGribFile').then(({ subscribeToGribFile }) => {
+    if (unsubscribe) unsubscribe = subscribeToGribFile();
   });
   void import('./areas/useForecastAreas').then(({ restoreAreas }) => restoreAreas());
   void import('../core/net/pointForecast').then(({ warmForecastCache }) => warmForecastCache());
   return () => {
-    stopFollowing?.();
-    stopFollowing = null;
+    unsubscribe?.();
+    unsubscribe = null;
   };
 }
 
-/** Shows the present hour whenever the forecast is switched on for today. */
-export function followForecastSwitch(): () => void {
+/** Sets the chart to the present hour when the forecast is switched on, unless the chart shows another day or a GRIB file. */
+export function subscribeToForecastSwitch(): () => void {
   return whenSwitchedOn('showForecast', () => {
     const { at, steps, today } = useShown.getState();
     if (!steps && utcMidnight(at) === today) showTime(Date.now());

@@ -5,7 +5,7 @@ export const SEVERITY_SIGNALS = { danger: 'danger', warning: 'warn', info: 'info
 
 const TOKENS = { danger: 'danger', warning: 'warn', info: 'accent' };
 
-/** The same colours as style properties. */
+/** The signal colour of a severity as CSS variables. */
 export function severityColours(severity: keyof typeof TOKENS): CSSProperties {
   const token = TOKENS[severity];
   const colours = { '--signal': `var(--${token})`, '--signal-tint': `var(--${token}-tint)` };

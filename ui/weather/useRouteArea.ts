@@ -5,22 +5,25 @@ import { routeAroundLand } from '../geo/ways/routeAroundLand';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { waypointBoundsWithMargin } from './grib/download/openMeteoGrid';
 
-/** The waypoints with the ways by water between them, and from the last to the first. The router may use them all. */
-async function waysByWater(waypoints: readonly LatLng[], signal: AbortSignal): Promise<LatLng[]> {
+/**
+ * The waypoints, and all points of the shortest routes around land between them and from the last back to the first. A passage
+ * that the router computes can lead through all of that sea.
+ */
+async function pointsAroundLand(waypoints: readonly LatLng[], signal: AbortSignal): Promise<LatLng[]> {
   const closedRoute = waypoints.length > 2 ? [...waypoints, waypoints[0] as LatLng] : waypoints;
   const { legs } = await routeAroundLand(closedRoute, { signal });
   return [...waypoints, ...legs.flatMap((leg) => leg?.points ?? [])];
 }
 
-/** The box around a route, with a margin, including its ways round land. */
+/** The box around a route, with a margin. It includes the detours around land. */
 export async function areaOfRoute(waypoints: readonly LatLng[], signal: AbortSignal): Promise<Box | null> {
-  // Without a way by water the waypoints alone give the area.
-  const points = await waysByWater(waypoints, signal).catch(() => waypoints);
+  // If no route around land is found, the box is drawn around the waypoints alone.
+  const points = await pointsAroundLand(waypoints, signal).catch(() => waypoints);
   signal.throwIfAborted();
   return waypointBoundsWithMargin(points);
 }
 
-/** The same box for the active route; null without one. */
+/** The box of `areaOfRoute` for the active route; null without one. */
 export function useRouteArea(): Box | null {
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   const [routeArea, setRouteArea] = useState<{ waypoints: typeof waypoints; area: Box | null } | null>(null);

@@ -5,7 +5,7 @@ import { thunder, visibility } from './fog/texts';
 import { pressure } from './pressure/texts';
 import { split } from './split/texts';
 
-/** Session steps. These layers need the time slider, which comes with the forecast. */
+/** Entries for `session`: switch the forecast on together with these layers, which need its time slider. */
 const withForecast = ['showSynoptic', 'showSplitScreen'].map(
   (key) => () => whenSwitchedOn(key, () => setOverlay('showForecast', true)),
 );

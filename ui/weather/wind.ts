@@ -35,7 +35,7 @@ export function windBarbFeathers(windKn: number): { pennants: number; full: numb
 
 const CALM_BELOW_KN = 2.5;
 
-/** Gusts are marked from this ratio to the wind on. */
+/** Gusts are marked if they are stronger than the wind by more than this factor. */
 const GUSTY = 1.3;
 
 /**
@@ -52,9 +52,9 @@ export function windBarbSvg(
   const centre = size / 2;
   const colour = nightMarkColour(windSpeedColor(windKn));
   const width = size <= 20 ? 1.5 : 2;
-  const picture = (content: string) =>
+  const svg = (content: string) =>
     `<svg width="${size}" height="${size}" viewBox="0 0 ${size} ${size}" overflow="visible" fill="none" stroke="${colour}" stroke-width="${width}" stroke-linecap="round">${content}</svg>`;
-  if (windKn < CALM_BELOW_KN) return picture(`<circle cx="${centre}" cy="${centre}" r="${0.2 * size}"/>`);
+  if (windKn < CALM_BELOW_KN) return svg(`<circle cx="${centre}" cy="${centre}" r="${0.2 * size}"/>`);
 
   const ring =
     gustKn > GUSTY * windKn
@@ -65,7 +65,7 @@ export function windBarbSvg(
   const staff = `<path d="M${centre} ${0.12 * size}V${0.88 * size}${lines}"/>`;
   const flags = pennants && `<path d="${pennants}" fill="${colour}" stroke="none"/>`;
   const mirrored = isSouth ? ` translate(${size}) scale(-1 1)` : '';
-  return picture(
+  return svg(
     `${ring}<g transform="rotate(${fromDeg} ${centre} ${centre})${mirrored}">${staff}${flags}</g>${dot}`,
   );
 }

@@ -4,8 +4,13 @@ import { DAY_MS, HOUR_MS, utcDate } from '../../../common/utcTime';
 import type { LlmToolCall } from '../../core/net/languageModel';
 import { fetchPointForecast } from '../../core/net/pointForecast';
 import { type LlmToolDefinition, runToolRounds } from '../../core/net/toolRounds';
-import { everyHour, oldestOf, onHandForWarnings, type WeatherHour } from '../../weather/at/weatherAt';
-import { weatherOnHand } from '../../weather/at/weatherOnHand';
+import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
+import {
+  hourlyWeather,
+  loadedWeatherForWarnings,
+  oldestOf,
+  type WeatherHour,
+} from '../../weather/at/weatherAt';
 import { distanceByWaterNm } from './distanceByWater';
 import { harbourLine, harboursAround } from './nearbyHarbours';
 
@@ -83,9 +88,9 @@ function dayText(hours: readonly WeatherHour[]): string {
 /** Fetches the forecast for a position and returns a line for each day. */
 async function forecastText(position: LatLng, nowMs: number): Promise<string> {
   await fetchPointForecast(position.lat, position.lng);
-  const onHand = onHandForWarnings(weatherOnHand(), nowMs);
+  const onHand = loadedWeatherForWarnings(getLoadedWeather(), nowMs);
   const firstMs = Math.ceil(nowMs / HOUR_MS) * HOUR_MS;
-  const hours = everyHour(onHand, position, firstMs, (FORECAST_DAYS * DAY_MS) / HOUR_MS);
+  const hours = hourlyWeather(onHand, position, firstMs, (FORECAST_DAYS * DAY_MS) / HOUR_MS);
   const knownHours = hours.findLastIndex(({ wind, sea }) => wind !== null || sea !== null) + 1;
   if (knownHours === 0) return 'Forecast unavailable for this point: the weather there is unknown.';
   const days = new Map<string, WeatherHour[]>();

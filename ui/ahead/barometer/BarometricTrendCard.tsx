@@ -7,7 +7,7 @@ import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { Notice, type Signal, signalIcon } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
-import { useOnHandForWarnings, usePlaceForecasts } from '../../weather/at/useWeatherAt';
+import { useLoadedWeatherForWarnings, usePlaceForecasts } from '../../weather/at/useWeatherAt';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
 import { PressureSparkline } from './PressureSparkline';
 import {
@@ -27,7 +27,7 @@ export function WaypointBarometricTrend({ lat, lng }: { lat: number; lng: number
   const t = useText();
   const { phase, retry } = usePlaceForecasts([{ lat, lng }]);
   const isOffline = useOfflineStatus((s) => !s.online);
-  const onHand = useOnHandForWarnings();
+  const onHand = useLoadedWeatherForWarnings();
   const summary = pressureTendencyAt(onHand, { lat, lng }, useNow(STEP_MS));
   const place = formatLatLng(lat, lng, 2);
   return (

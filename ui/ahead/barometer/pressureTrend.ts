@@ -1,6 +1,6 @@
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { type WeatherOnHand, type WeatherValue, weatherAt } from '../../weather/at/weatherAt';
+import { type LoadedWeather, type WeatherValue, weatherAt } from '../../weather/at/weatherAt';
 
 /** Minimum changes over three hours for each class of trend. */
 const SLOW_HPA = 1;
@@ -78,11 +78,11 @@ export function computePressureTendency(
  * forecast service are used.
  */
 export function pressureTendencyAt(
-  onHand: WeatherOnHand,
+  onHand: LoadedWeather,
   place: LatLng,
   timeMs: number,
 ): PressureTendencySummary | null {
-  const tendencyIn = (weather: WeatherOnHand) =>
+  const tendencyIn = (weather: LoadedWeather) =>
     computePressureTendency((ms) => weatherAt(weather, place, ms).pressure, timeMs);
   const tendency = tendencyIn(onHand);
   if (tendency && tendency.trend12h !== null) return tendency;

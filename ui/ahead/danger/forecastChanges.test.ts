@@ -3,14 +3,14 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { biscayPassage } from '../../routing/passage/biscayForTests';
 import { simulatePassage } from '../../routing/passage/simulatePassage';
 import { forecastForTests } from '../../weather/at/forecastForTests';
-import type { WeatherOnHand } from '../../weather/at/weatherAt';
+import type { LoadedWeather } from '../../weather/at/weatherAt';
 import { worsenedSince } from './forecastChanges';
 
 const START = Date.parse('2026-06-12T00:00Z');
 
 test('worse weather on the passage is a change only if it comes from a new forecast of the same source', () => {
   const place = { lat: 46, lng: -7 };
-  const onHand = (windKn: number, hPa: number, fetchedAt: number): WeatherOnHand => ({
+  const onHand = (windKn: number, hPa: number, fetchedAt: number): LoadedWeather => ({
     file: null,
     areas: [],
     climatology: null,

@@ -1,7 +1,7 @@
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Passage } from '../../routing/passage/simulatePassage';
-import { type WeatherOnHand, type WeatherValue, weatherAt } from '../../weather/at/weatherAt';
+import { type LoadedWeather, type WeatherValue, weatherAt } from '../../weather/at/weatherAt';
 
 /** An hour of the passage for which a new forecast is clearly worse than the previous one. */
 export interface RouteWeatherAlert extends LatLng {
@@ -25,7 +25,7 @@ export const ROUTE_ALERT_THRESHOLDS = { windIncrease: 10, pressureDrop: 5 };
  * The largest rise of the wind and the largest drop of the pressure on the passage, compared with an earlier forecast.
  */
 export function worsenedSince(
-  earlier: WeatherOnHand,
+  earlier: LoadedWeather,
   { moments }: Pick<Passage, 'moments'>,
   firstLeg: number,
 ): RouteWeatherAlert[] {
@@ -58,7 +58,7 @@ export function worsenedSince(
 }
 
 /** Whether a change is still in the future, and no newer forecast has replaced the one that showed it. */
-export function isStillForecast(change: RouteWeatherAlert, onHand: WeatherOnHand, nowMs: number): boolean {
+export function isStillForecast(change: RouteWeatherAlert, onHand: LoadedWeather, nowMs: number): boolean {
   const { wind, pressure } = weatherAt(onHand, change, change.timeMs);
   const newest = change.type === 'wind_increase' ? wind : pressure;
   return change.timeMs >= nowMs - HOUR_MS && newest?.fetchedAt === change.fetchedAt;

@@ -14,7 +14,7 @@ import {
 import { remainingPassage } from '../../routing/passage/remainingPassage';
 import { type PassageInput, simulatePassage } from '../../routing/passage/simulatePassage';
 import { forecastForTests } from '../../weather/at/forecastForTests';
-import { onHandForWarnings, type WeatherOnHand } from '../../weather/at/weatherAt';
+import { type LoadedWeather, loadedWeatherForWarnings } from '../../weather/at/weatherAt';
 import { checkRouteDanger, weatherToMeet } from './routeDanger';
 
 type HourAt = Parameters<typeof forecastForTests>[2];
@@ -30,9 +30,9 @@ const forecasts = (fetchedAt: number, hourAt?: HourAt) =>
     return forecastForTests(place, Math.floor(fetchedAt / DAY_MS) * DAY_MS, hourAt, { fetchedAt });
   });
 
-function checkInput(onHand: Partial<WeatherOnHand>, nowMs = RUN, change: Partial<PassageInput> = {}) {
+function checkInput(onHand: Partial<LoadedWeather>, nowMs = RUN, change: Partial<PassageInput> = {}) {
   const passageInput = biscayPassage(null, { departureMs: nowMs, ...change });
-  const judging = onHandForWarnings({ ...passageInput.onHand, ...onHand }, nowMs);
+  const judging = loadedWeatherForWarnings({ ...passageInput.onHand, ...onHand }, nowMs);
   const passage = simulatePassage({ ...passageInput, onHand: judging });
   const waypoints = [{ ...USHANT, name: 'Ushant' }, CORUNNA];
   return { passage, firstLeg: 0, waypoints, onHand: judging, limits: passageInput.limits, nowMs };

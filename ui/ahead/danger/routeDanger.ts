@@ -14,9 +14,9 @@ import {
 } from '../../weather/assessWeather';
 import {
   allowsAllClear,
-  everyHour,
+  hourlyWeather,
+  type LoadedWeather,
   type WeatherHere,
-  type WeatherOnHand,
   type WeatherValue,
 } from '../../weather/at/weatherAt';
 import { shareOfDangerLimit, figuresOf as valuesToJudge } from '../../weather/reachedLimits';
@@ -99,7 +99,7 @@ export interface RouteCheckInput {
   /** Index of the route's leg with which the passage begins. */
   firstLeg: number;
   waypoints: readonly RoutePoint[];
-  onHand: WeatherOnHand;
+  onHand: LoadedWeather;
   limits: AlertThresholds;
   nowMs: number;
 }
@@ -237,7 +237,7 @@ async function judgeEveryHour(
     if (timeMs < endMs) legDays.addMetHour(legIndex + firstLeg, timeMs, weather);
   for (const place of places) {
     const waypointIndex = place.legIndex + firstLeg;
-    for (const hour of everyHour(onHand, place, fromMs, (endMs - fromMs) / HOUR_MS)) {
+    for (const hour of hourlyWeather(onHand, place, fromMs, (endMs - fromMs) / HOUR_MS)) {
       const { timeMs } = hour;
       worst.add(alertAt(place, timeMs, hour, false, input));
       const missingParts = missingPartsOf(hour, nowMs);

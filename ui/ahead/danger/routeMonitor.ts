@@ -10,8 +10,8 @@ import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { fetchForecastAlong, useWayForecast } from '../../routing/passage/forecastOnTheWay';
 import { useAlertThresholds } from '../../weather/alertThresholds';
-import type { WeatherOnHand } from '../../weather/at/weatherAt';
-import { weatherOnHand } from '../../weather/at/weatherOnHand';
+import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
+import type { LoadedWeather } from '../../weather/at/weatherAt';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import {
   berthOf,
@@ -50,7 +50,7 @@ class RouteMonitor {
   private nextRetryAtMs = Number.POSITIVE_INFINITY;
   private awaitFixUntilMs = 0;
   private previousCheck: PreviousCheck | null = null;
-  private checkedWeather: WeatherOnHand | null = null;
+  private checkedWeather: LoadedWeather | null = null;
   private lastPosition: LatLng | null = null;
   private unsubscribes: (() => void)[] = [];
 
@@ -96,7 +96,7 @@ class RouteMonitor {
     const nowMs = Date.now();
     const ahead = signal.aborted ? null : passageAhead(nowMs);
     if (!ahead) return;
-    this.checkedWeather = weatherOnHand();
+    this.checkedWeather = getLoadedWeather();
     const findings = await checkPassageAhead(ahead, previousCheck, berth, nowMs, signal).catch((error) => {
       if (!signal.aborted) throw error;
       return null;
@@ -118,7 +118,7 @@ class RouteMonitor {
 
   private keepForNextCheck(
     findings: RouteFindings | null,
-    onHand: WeatherOnHand,
+    onHand: LoadedWeather,
     previousCheck: PreviousCheck,
     nowMs: number,
   ): void {
@@ -145,7 +145,7 @@ class RouteMonitor {
     const { signal } = this.currentCheck;
     const ahead = passageAhead(Date.now());
     if (ahead) await fetchForecastAlong(ahead.passage, ahead.onHand, Date.now());
-    if (!signal.aborted && weatherOnHand() !== this.checkedWeather) await this.check();
+    if (!signal.aborted && getLoadedWeather() !== this.checkedWeather) await this.check();
   }
 
   /** Subscribes to everything that changes the findings. */

@@ -5,7 +5,7 @@ import { useNow } from '../../core/kit/useNow';
 import type { RoutePoint } from '../../planning/routes/alongRoute';
 import { useForecastOnTheWay } from '../../routing/passage/usePassage';
 import { useAlertThresholds } from '../../weather/alertThresholds';
-import { useOnHandForWarnings } from '../../weather/at/useWeatherAt';
+import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { checkRouteDanger, type RouteAlertCheck, type RouteCheckInput } from './routeDanger';
 
 /**
@@ -31,7 +31,7 @@ export function useRouteCheck(
   waypoints: readonly RoutePoint[],
 ) {
   const limits = useAlertThresholds((s) => s.thresholds);
-  const onHand = useOnHandForWarnings();
+  const onHand = useLoadedWeatherForWarnings();
   const nowMs = useNow(HOUR_MS);
   const input = useMemo(
     () => ahead && { ...ahead, waypoints, onHand, limits, nowMs },

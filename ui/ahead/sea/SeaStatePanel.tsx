@@ -20,9 +20,9 @@ import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoin
 import { usePassage } from '../../routing/passage/usePassage';
 import { tellsToLeave } from '../../routing/words/verdictInWords';
 import { useAlertThresholds } from '../../weather/alertThresholds';
-import { useOnHandForWarnings, usePlaceForecasts } from '../../weather/at/useWeatherAt';
+import { useLoadedWeatherForWarnings, usePlaceForecasts } from '../../weather/at/useWeatherAt';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
-import { everyHour } from '../../weather/at/weatherAt';
+import { hourlyWeather } from '../../weather/at/weatherAt';
 import { comfortRating } from '../../weather/seaState';
 import { SeaStateSummaryCard } from './SeaStateSummaryCard';
 import styles from './sea.module.css';
@@ -93,12 +93,12 @@ function WaypointSea({ waypoint, index, name }: WaypointSeaProps) {
   const [settledWaypoint] = useDebouncedValue(waypoint, PAUSE_MS);
   const { phase, retry } = usePlaceForecasts([{ lat: settledWaypoint.lat, lng: settledWaypoint.lng }]);
   const isOffline = useOfflineStatus((s) => !s.online);
-  const onHand = useOnHandForWarnings();
+  const onHand = useLoadedWeatherForWarnings();
   const now = useNow(HOUR_MS);
   const hours = useMemo(() => {
     const fromMs = Math.floor(now / HOUR_MS) * HOUR_MS;
     const endMs = (Math.floor(now / DAY_MS) + DAYS) * DAY_MS;
-    return everyHour(onHand, { lat, lng }, fromMs, (endMs - fromMs) / HOUR_MS);
+    return hourlyWeather(onHand, { lat, lng }, fromMs, (endMs - fromMs) / HOUR_MS);
   }, [onHand, lat, lng, now]);
   const days = useMemo(() => seaDays(hours, now), [hours, now]);
   const reachedMs = useWaypointTime(index);

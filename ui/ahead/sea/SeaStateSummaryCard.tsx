@@ -14,10 +14,10 @@ import type { WaveState } from '../../weather/passage/weatherGrid';
 import {
   comfortRating,
   seaState,
-  swellGroupSpeedKn,
   waveEnergy,
   wavePeriodClass,
   wavePower,
+  waveSpeedKn,
 } from '../../weather/seaState';
 import styles from './sea.module.css';
 import type { SeaDay } from './seaDays';
@@ -77,7 +77,7 @@ export function SeaStateSummaryCard({ day, temperature }: SeaStateSummaryCardPro
             </Fact>
           )}
           {swellPeriod !== undefined && (
-            <Fact name={t(texts.waveSpeed)}>{formatNumber(swellGroupSpeedKn(swellPeriod))} kn</Fact>
+            <Fact name={t(texts.waveSpeed)}>{formatNumber(waveSpeedKn(swellPeriod))} kn</Fact>
           )}
           {current && (
             <Fact name={t(texts.current)}>

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import { forecastForTests } from '../../weather/at/forecastForTests';
-import { everyHour, type WeatherOnHand } from '../../weather/at/weatherAt';
+import { hourlyWeather, type LoadedWeather } from '../../weather/at/weatherAt';
 import { seaDays } from './seaDays';
 import { summarizeMarineTrend } from './seaStateAnalysis';
 
@@ -12,8 +12,8 @@ const OFF_USHANT = { lat: 48, lng: -6 };
 /** Seven days at a place off Ushant, with a wave height for each hour. */
 function daysOf(wavesAt: (hour: number) => number | null, fetchedAt = NOW) {
   const point = forecastForTests(OFF_USHANT, NOW, (hour) => ({ wavesM: wavesAt(hour) }), { fetchedAt });
-  const onHand: WeatherOnHand = { file: null, areas: [], points: [point], climatology: null };
-  return seaDays(everyHour(onHand, OFF_USHANT, NOW, (7 * DAY_MS) / HOUR_MS), NOW);
+  const onHand: LoadedWeather = { file: null, areas: [], points: [point], climatology: null };
+  return seaDays(hourlyWeather(onHand, OFF_USHANT, NOW, (7 * DAY_MS) / HOUR_MS), NOW);
 }
 const summaryOf = (...days: Parameters<typeof daysOf>) =>
   summarizeMarineTrend(daysOf(...days), WEATHER_THRESHOLDS, 'en');

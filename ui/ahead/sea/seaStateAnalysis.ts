@@ -11,10 +11,10 @@ import { reachedLimits } from '../../weather/reachedLimits';
 import {
   comfortRating,
   seaState,
-  swellGroupSpeedKn,
   waveEnergy,
   wavePeriodClass,
   wavePower,
+  waveSpeedKn,
 } from '../../weather/seaState';
 import type { SeaDay } from './seaDays';
 import { seaRisks, seaTrend } from './seaStateTexts';
@@ -111,7 +111,7 @@ function seaLines(sea: WaveState): string[] {
   const { state, label } = seaState(height);
   const periodText =
     period === undefined ? 'unknown' : `${Math.round(period)}s (${t(wavePeriodClass(period))})`;
-  const speed = swellPeriod ? `, speed ${swellGroupSpeedKn(swellPeriod)}kn` : '';
+  const speed = swellPeriod ? `, speed ${waveSpeedKn(swellPeriod)}kn` : '';
   return [
     `- Total sea: ${height.toFixed(1)}m (SS${state} ${t(label)}), period ${periodText}`,
     ...waveLine('Wind waves', sea.windWaveHeight, sea.windWavePeriod, sea.windWaveDirection),

@@ -16,7 +16,7 @@ import {
 import { type Passage, simulatePassage } from '../../routing/passage/simulatePassage';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { useAlertThresholds } from '../../weather/alertThresholds';
-import { everyHour, type WeatherOnHand } from '../../weather/at/weatherAt';
+import { hourlyWeather, type LoadedWeather } from '../../weather/at/weatherAt';
 import { isStillForecast, worsenedSince } from '../danger/forecastChanges';
 import { weatherToMeet } from '../danger/routeDanger';
 import type { RouteFindings } from '../danger/useRouteWatch';
@@ -32,7 +32,7 @@ import { predictive } from './predictiveTexts';
 import { windowsToLeave, windowsUnderWay } from './windowsToLeave';
 
 export interface PassageAhead extends RemainingPassage {
-  onHand: WeatherOnHand;
+  onHand: LoadedWeather;
   passage: Passage;
 }
 
@@ -78,9 +78,9 @@ function isLeaving(start: LatLng, nowMs: number): boolean {
 /** The state that a check needs from the previous one. */
 export interface PreviousCheck {
   findings: RouteFindings | null;
-  onHand: WeatherOnHand;
+  onHand: LoadedWeather;
   /** The weather data when the present forecast run arrived, to compare the next run with. */
-  comparedRun: WeatherOnHand;
+  comparedRun: LoadedWeather;
   comparedRunMs: number;
 }
 
@@ -157,7 +157,7 @@ export async function checkPassageAhead(
   const isSailing = !berth && (isUnderWay || isLeaving(place, nowMs));
   const comingHoursAt = (position: LatLng) => {
     const fromMs = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
-    return everyHour(onHand, position, fromMs, (endMs - fromMs) / HOUR_MS);
+    return hourlyWeather(onHand, position, fromMs, (endMs - fromMs) / HOUR_MS);
   };
   const hours = hoursOnTheWay(passage, onHand).filter(({ timeMs }) => timeMs < endMs);
   const hoursAhead = hours.filter(({ timeMs }) => timeMs >= passage.departureMs);

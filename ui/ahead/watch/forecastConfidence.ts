@@ -1,6 +1,6 @@
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { everyHour, type WeatherHour, type WeatherOnHand } from '../../weather/at/weatherAt';
+import { hourlyWeather, type LoadedWeather, type WeatherHour } from '../../weather/at/weatherAt';
 
 /**
  * How smooth the forecast for a place is, and how well its last two runs agree. It says nothing about how safe the
@@ -49,15 +49,15 @@ const REACH_NM = 30;
 
 interface ComparableRuns {
   place: LatLng;
-  previous: WeatherOnHand;
-  latest: WeatherOnHand;
+  previous: LoadedWeather;
+  latest: LoadedWeather;
 }
 
 /**
  * Returns the previous and the latest run of one source for one place, as only these can be compared. Null if there is
  * only one run.
  */
-function comparableRuns(before: WeatherOnHand, now: WeatherOnHand, place: LatLng): ComparableRuns | null {
+function comparableRuns(before: LoadedWeather, now: LoadedWeather, place: LatLng): ComparableRuns | null {
   const emptyWeather = { file: null, areas: [], points: [], climatology: null };
   const previousPoints = new Map([...before.points].map((point) => [`${point.lat},${point.lng}`, point]));
   const [nearest] = [...now.points]
@@ -89,16 +89,16 @@ function comparableRuns(before: WeatherOnHand, now: WeatherOnHand, place: LatLng
  * send several times.
  */
 export function forecastConfidence(
-  before: WeatherOnHand,
-  now: WeatherOnHand,
+  before: LoadedWeather,
+  now: LoadedWeather,
   place: LatLng,
   nowMs: number,
 ): ForecastConfidence | null {
   const runs = comparableRuns(before, now, place);
   if (!runs) return null;
   const fromMs = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
-  const previousHours = everyHour(runs.previous, runs.place, fromMs, SMOOTH_HOURS);
-  const hours = everyHour(runs.latest, runs.place, fromMs, SMOOTH_HOURS);
+  const previousHours = hourlyWeather(runs.previous, runs.place, fromMs, SMOOTH_HOURS);
+  const hours = hourlyWeather(runs.latest, runs.place, fromMs, SMOOTH_HOURS);
   const differences = previousHours.slice(0, COMPARED_HOURS).flatMap((previousHour, i) => {
     const hour = hours[i] as WeatherHour;
     const windKn = differenceOf(windOf(hour), windOf(previousHour));

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { forecastForTests } from '../../weather/at/forecastForTests';
-import { everyHour, type WeatherOnHand } from '../../weather/at/weatherAt';
+import { hourlyWeather, type LoadedWeather } from '../../weather/at/weatherAt';
 import { forecastConfidence } from './forecastConfidence';
 import { alertsOnTheWay, detectAnchorageExposure } from './predictiveAlerts';
 
@@ -10,14 +10,14 @@ const place = { lat: 46, lng: -7 };
 
 type HourAt = NonNullable<Parameters<typeof forecastForTests>[2]>;
 
-const onHand = (hourAt: HourAt, fetchedAt = START): WeatherOnHand => ({
+const onHand = (hourAt: HourAt, fetchedAt = START): LoadedWeather => ({
   file: null,
   areas: [],
   climatology: null,
   points: [forecastForTests(place, START, hourAt, { fetchedAt })],
 });
 const hoursOf = (hourAt: HourAt) =>
-  everyHour(onHand(hourAt), place, START, 72).map((hour) => ({ ...hour, ...place }));
+  hourlyWeather(onHand(hourAt), place, START, 72).map((hour) => ({ ...hour, ...place }));
 
 /** A value that changes evenly over the six hours before `endHour`. */
 const ramp = (endHour: number, startValue: number, change: number) => (hour: number) =>

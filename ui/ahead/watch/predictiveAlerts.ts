@@ -11,7 +11,7 @@ import {
   formatPressureChange,
   type WeatherAnomaly,
 } from '../../weather/anomalies/anomalies';
-import { everyHour, type WeatherHour, type WeatherOnHand } from '../../weather/at/weatherAt';
+import { hourlyWeather, type LoadedWeather, type WeatherHour } from '../../weather/at/weatherAt';
 import { isSameWeather } from '../danger/weatherToNotify';
 import { predictive } from './predictiveTexts';
 
@@ -47,12 +47,12 @@ const ANCHORAGE_HOURS = 48;
  * Returns the weather at the boat's position for every full hour of the passage. The list begins with the six hours before the
  * departure, at the start, because changes are measured over six hours.
  */
-export function hoursOnTheWay({ moments }: Passage, onHand: WeatherOnHand): HourOnPassage[] {
+export function hoursOnTheWay({ moments }: Passage, onHand: LoadedWeather): HourOnPassage[] {
   const ahead = moments.filter(({ timeMs }) => timeMs % HOUR_MS === 0);
   const [start] = ahead;
   if (!start) return [];
   const { lat, lng } = start;
-  const before = everyHour(onHand, start, start.timeMs - CHANGE_HOURS * HOUR_MS, CHANGE_HOURS);
+  const before = hourlyWeather(onHand, start, start.timeMs - CHANGE_HOURS * HOUR_MS, CHANGE_HOURS);
   return [
     ...before.map((hour) => ({ ...hour, lat, lng })),
     ...ahead.map(({ weather, timeMs, lat, lng }) => ({ ...weather, timeMs, lat, lng })),

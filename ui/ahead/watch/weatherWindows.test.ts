@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import { forecastForTests } from '../../weather/at/forecastForTests';
-import { everyHour } from '../../weather/at/weatherAt';
+import { hourlyWeather } from '../../weather/at/weatherAt';
 import { windowsToNotify } from './notifiedWindows';
 import {
   circularMeanDeg,
@@ -22,7 +22,7 @@ type HourAt = NonNullable<Parameters<typeof forecastForTests>[2]>;
 /** The hours of a two-day forecast. */
 function twoDays(hourAt: HourAt, fetchedAt = START) {
   const points = [forecastForTests(place, START, hourAt, { fetchedAt })];
-  return everyHour({ file: null, areas: [], points, climatology: null }, place, START, 48);
+  return hourlyWeather({ file: null, areas: [], points, climatology: null }, place, START, 48);
 }
 
 /** A storm, interrupted for some hours of fair weather from the tenth hour on. */

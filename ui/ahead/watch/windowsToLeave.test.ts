@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { biscayPassage, CORUNNA, RUN, USHANT } from '../../routing/passage/biscayForTests';
 import { forecastForTests } from '../../weather/at/forecastForTests';
-import { everyHour, type WeatherOnHand } from '../../weather/at/weatherAt';
+import { hourlyWeather, type LoadedWeather } from '../../weather/at/weatherAt';
 import { windowsToLeave } from './windowsToLeave';
 
 type HourAt = NonNullable<Parameters<typeof forecastForTests>[2]>;
@@ -14,11 +14,11 @@ function windowsIn(hourAt: HourAt) {
     const lng = USHANT.lng + (i / 10) * (CORUNNA.lng - USHANT.lng);
     return forecastForTests({ lat, lng }, RUN, hourAt);
   });
-  const onHand: WeatherOnHand = { file: null, areas: [], points, climatology: null };
+  const onHand: LoadedWeather = { file: null, areas: [], points, climatology: null };
   const passageInput = biscayPassage(null, { onHand });
   const land = { affected: [], isChecking: false };
   return windowsToLeave({
-    hours: everyHour(onHand, USHANT, RUN, 160),
+    hours: hourlyWeather(onHand, USHANT, RUN, 160),
     passageInput,
     judging: { nowMs: RUN, limits: passageInput.limits, objective: 'balanced', land },
   });

@@ -15,7 +15,7 @@ import { resolveCurrentAt } from '../../ocean/currents/currentSources';
 import { useSeaMarks } from '../../ocean/currents/useSeaMarks';
 import { useStationStreams } from '../../ocean/streams/useStationStreams';
 import { useTideTime } from '../../ocean/tides/useTideHeights';
-import { useWeatherOnHand } from '../../weather/at/useWeatherAt';
+import { useLoadedWeather } from '../../weather/at/useWeatherAt';
 import type { Current, Wind } from '../../weather/passage/weatherGrid';
 import { useViewWeather } from '../../weather/view/useViewWeather';
 import { steepSeaLayer } from '../texts';
@@ -71,8 +71,8 @@ function SteepSeas() {
   const timeMs = useTideTime();
   const view = useRestingView(REST_MS);
   const { marks: currentMarks, state: currentState } = useSeaMarks('current', timeMs);
-  const { grid, at: windAt, state: windState } = useViewWeather('windSpeed', useShown());
-  const onHand = useWeatherOnHand();
+  const { grid, timeMs: windAt, state: windState } = useViewWeather('windSpeed', useShown());
+  const onHand = useLoadedWeather();
   const { streams: races, hasMoreCloseIn, hasUnknown } = useStationStreams(view, timeMs);
   useZoomNote(t(steepSeaLayer.layer), hasMoreCloseIn);
   const waters = useMemo(() => {

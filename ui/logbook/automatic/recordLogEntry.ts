@@ -6,8 +6,8 @@ import { isUnderEngine } from '../../onboard/signalk/isUnderEngine';
 import { currentMovement } from '../../onboard/signalk/readingAge';
 import { ifKnown, msToKnots } from '../../onboard/signalk/units';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
-import { onHandForWarnings, weatherAt } from '../../weather/at/weatherAt';
-import { weatherOnHand } from '../../weather/at/weatherOnHand';
+import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
+import { loadedWeatherForWarnings, weatherAt } from '../../weather/at/weatherAt';
 import { newId } from '../newId';
 import { appendLogEntry, type LogEntry } from './logbook';
 import { loggedPosition } from './loggedPosition';
@@ -19,11 +19,11 @@ const FORECAST_TIMEOUT_MS = 10_000;
 type Water = Pick<LogEntry, 'currentSpeed' | 'currentDir' | 'waveHeight' | 'wavePeriod' | 'waveDirection'>;
 
 const loadedWeatherAt = (position: LatLng, now: number) =>
-  weatherAt(onHandForWarnings(weatherOnHand(), now), position, now);
+  weatherAt(loadedWeatherForWarnings(getLoadedWeather(), now), position, now);
 
 /** Returns current and waves from the forecast. They are needed to learn the boat's polar, and no boat measures them. */
 function waterAt(position: LatLng, now: number): Water {
-  const current = resolveCurrentAt(onHandForWarnings(weatherOnHand(), now), position, now);
+  const current = resolveCurrentAt(loadedWeatherForWarnings(getLoadedWeather(), now), position, now);
   const sea = loadedWeatherAt(position, now).sea?.value;
   return {
     ...(current && { currentSpeed: current.velocity, currentDir: current.direction }),

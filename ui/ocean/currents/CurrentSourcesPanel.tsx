@@ -7,8 +7,8 @@ import { dayAndClockText } from '../../core/i18n/times';
 import kit from '../../core/kit/kit.module.css';
 import { Chip } from '../../core/kit/signals';
 import { useChartPlace } from '../../core/session/useChartPlace';
-import { useWeatherOnHand } from '../../weather/at/useWeatherAt';
-import type { WeatherOnHand } from '../../weather/at/weatherAt';
+import { useLoadedWeather } from '../../weather/at/useWeatherAt';
+import type { LoadedWeather } from '../../weather/at/weatherAt';
 import { currentSources as texts } from '../oceanTexts';
 import { useTideTime } from '../tides/useTideHeights';
 import {
@@ -21,7 +21,7 @@ import {
 import styles from './currentSources.module.css';
 
 /** Why a source has no current for a place. */
-function currentSourceMissingReason(source: CurrentSourceId, { file, areas, points }: WeatherOnHand): Text {
+function currentSourceMissingReason(source: CurrentSourceId, { file, areas, points }: LoadedWeather): Text {
   if (source === 'tide-station-shom') return texts.notCovered;
   if (source === 'user-grib') return file ? texts.fileWithout : texts.noFile;
   const hasFetched = areas.length > 0 || [...points].length > 0;
@@ -34,7 +34,7 @@ export function CurrentSourcesPanel() {
   const centre = useChartPlace((s) => s.center);
   const timeMs = useTideTime();
   const language = useContentLanguage();
-  const onHand = useWeatherOnHand();
+  const onHand = useLoadedWeather();
   const estimates = useMemo(
     () =>
       CURRENT_SOURCE_ORDER.map((source) => ({

@@ -1,5 +1,5 @@
 import type { LatLng } from '../../../common/sphere';
-import { type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
+import { type LoadedWeather, weatherAt } from '../../weather/at/weatherAt';
 import type { Current } from '../../weather/passage/weatherGrid';
 import { getShomCurrentAt } from '../streams/shomCurrentService';
 
@@ -15,12 +15,12 @@ export interface CurrentEstimate extends Current {
 }
 
 type CurrentLookup = (
-  onHand: WeatherOnHand,
+  onHand: LoadedWeather,
   place: LatLng,
   timeMs: number,
 ) => Omit<CurrentEstimate, 'source'> | null;
 
-const currentFromWeather = (onHand: WeatherOnHand, place: LatLng, timeMs: number, label: string) => {
+const currentFromWeather = (onHand: LoadedWeather, place: LatLng, timeMs: number, label: string) => {
   const { current } = weatherAt(onHand, place, timeMs);
   return current && { ...current.value, label };
 };
@@ -57,7 +57,7 @@ export function currentFrom(
  * water.
  */
 export function resolveCurrentAt(
-  onHand: WeatherOnHand,
+  onHand: LoadedWeather,
   place: LatLng,
   timeMs: number,
 ): CurrentEstimate | null {

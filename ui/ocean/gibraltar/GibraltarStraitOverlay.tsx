@@ -12,7 +12,7 @@ import { useRestingView } from '../../core/map/useChartView';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { useLandReady } from '../../geo/land/useLandReady';
-import { useWeatherOnHand } from '../../weather/at/useWeatherAt';
+import { useLoadedWeather } from '../../weather/at/useWeatherAt';
 import { type CurrentEstimate, resolveCurrentAt } from '../currents/currentSources';
 import { strait as texts } from '../oceanTexts';
 import { useTideTime } from '../tides/useTideHeights';
@@ -80,7 +80,7 @@ export const GibraltarStraitOverlay = memo(() => {
 function Strait() {
   const t = useText();
   const timeMs = useTideTime();
-  const onHand = useWeatherOnHand();
+  const onHand = useLoadedWeather();
   const isLandKnown = useLandReady();
   const currents = useMemo(() => {
     const water = isLandKnown ? NODES.filter(({ lat, lng }) => !isLand(lat, lng)) : [];

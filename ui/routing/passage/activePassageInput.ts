@@ -4,8 +4,8 @@ import { departureOf } from '../../planning/passage/usePassagePlan';
 import { type SafeLeg, sailedLeg, useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../../weather/alertThresholds';
-import { onHandForWarnings } from '../../weather/at/weatherAt';
-import { weatherOnHand } from '../../weather/at/weatherOnHand';
+import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
+import { loadedWeatherForWarnings } from '../../weather/at/weatherAt';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import type { PassageInput } from './simulatePassage';
@@ -27,7 +27,7 @@ export function activePassageInput(nowMs: number): PassageInput | null {
     speedKn: plan.speedKn,
     polar: activePolar(usePolarSelection.getState()),
     climatology: useClimatology.getState().climatology,
-    onHand: onHandForWarnings(weatherOnHand(), nowMs),
+    onHand: loadedWeatherForWarnings(getLoadedWeather(), nowMs),
     limits: useAlertThresholds.getState().thresholds,
     routingLimits: useIsochroneRouting.getState().config.safetyLimits,
   };

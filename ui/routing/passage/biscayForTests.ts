@@ -1,7 +1,7 @@
 import type { LatLng } from '../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../common/units';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
-import type { WeatherOnHand } from '../../weather/at/weatherAt';
+import type { LoadedWeather } from '../../weather/at/weatherAt';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import { defaultIsochroneConfig } from '../isochroneConfig';
 import type { PassageInput } from './simulatePassage';
@@ -41,7 +41,7 @@ export const biscayPassage = (file: GribFile | null, change: Partial<PassageInpu
   departureMs: RUN,
   speedKn: 6,
   polar: null,
-  onHand: { file, areas: [], points: [], climatology: null } satisfies WeatherOnHand,
+  onHand: { file, areas: [], points: [], climatology: null } satisfies LoadedWeather,
   limits: WEATHER_THRESHOLDS,
   routingLimits: defaultIsochroneConfig().safetyLimits,
   ...change,

@@ -5,7 +5,7 @@ import { FORECAST_FRESH_MS } from '../../core/net/forecastAge';
 import { pointForecastCache } from '../../core/net/forecastCache';
 import { type ForecastPoint, seaFetchedAt } from '../../core/net/forecastPoint';
 import { fetchForecastsTogether } from '../../core/net/pointForecast';
-import { allowsAllClear, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
+import { allowsAllClear, type LoadedWeather, weatherAt } from '../../weather/at/weatherAt';
 import type { Passage } from './simulatePassage';
 
 /** The forecast for a point is valid for this distance around it. */
@@ -29,7 +29,7 @@ export const forecastEndMs = (nowMs: number) =>
  */
 export function placesToFetch(
   { moments, arrivalMs }: Passage,
-  onHand: WeatherOnHand,
+  onHand: LoadedWeather,
   nowMs: number,
 ): LatLng[] {
   const untilMs = Math.min(arrivalMs, forecastEndMs(nowMs) - HOUR_MS);
@@ -66,7 +66,7 @@ export function placesToFetch(
 function isCoveredWithoutPoints(
   place: LatLng,
   timeMs: number,
-  onHand: WeatherOnHand,
+  onHand: LoadedWeather,
   nowMs: number,
 ): boolean {
   const { wind, sea, pressure } = weatherAt({ ...onHand, points: [] }, place, timeMs);
@@ -83,7 +83,7 @@ const isFresh = (forecast: ForecastPoint, nowMs: number) =>
   Math.abs(nowMs - seaFetchedAt(forecast)) < FORECAST_FRESH_MS.sea;
 
 /** The fetched forecasts that are valid for a place. */
-const forecastsNear = (place: LatLng, points: WeatherOnHand['points'], withinNm = SPACING_NM / 2) =>
+const forecastsNear = (place: LatLng, points: LoadedWeather['points'], withinNm = SPACING_NM / 2) =>
   [...points].filter(
     ({ lat, lng, hours }) => hours.length > 0 && haversineNm(lat, lng, place.lat, place.lng) <= withinNm,
   );
@@ -97,7 +97,7 @@ interface WayForecast {
 /** State of the request for the forecasts along a passage. */
 export const useWayForecast = create<WayForecast>()(() => ({ isFetching: false, hasFailed: false }));
 
-const NOTHING_ON_HAND: WeatherOnHand = { file: null, areas: [], points: [], climatology: null };
+const NOTHING_ON_HAND: LoadedWeather = { file: null, areas: [], points: [], climatology: null };
 
 /** Pause after a failed request. */
 const RETRY_MS = 2 * 60_000;
@@ -111,7 +111,7 @@ let pendingRequest: Promise<void> | null = null;
  */
 export function fetchForecastAlong(
   passage: Passage,
-  onHand: WeatherOnHand,
+  onHand: LoadedWeather,
   nowMs: number,
   { isForced = false } = {},
 ): Promise<void> {

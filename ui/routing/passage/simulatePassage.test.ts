@@ -5,7 +5,7 @@ import type { ForecastPoint } from '../../core/net/forecastPoint';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import { forecastForTests } from '../../weather/at/forecastForTests';
-import { withForecastsOnHand } from '../../weather/passage/forecastsInGrid';
+import { withCachedForecasts } from '../../weather/passage/forecastsInGrid';
 import { gribToWeatherGrid } from '../../weather/passage/gribWeatherGrid';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { judgedDeparture } from '../departures/judgedDeparture';
@@ -78,7 +78,7 @@ test.each([
     const config = { ...defaultIsochroneConfig(RUN), maxSteps: 60 };
     const task = { ...CRUISER_TASK, legs: [[[USHANT, CORUNNA]]], config, now: RUN };
     const grid = (await gribToWeatherGrid(file, [USHANT, CORUNNA], RUN)) as WeatherGrid;
-    const routed = await computePassage(task, await withForecastsOnHand(grid, onHand));
+    const routed = await computePassage(task, await withCachedForecasts(grid, onHand));
     const hours = (passage.arrivalMs - RUN) / HOUR_MS;
     expect(Math.abs(hours / (routed?.directRoute.totalTimeHours ?? 0) - 1)).toBeLessThan(mostOff);
   },

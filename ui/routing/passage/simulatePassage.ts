@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { Climatology } from '../../geo/climate/climatology';
 import { builtInStreams, placesOn } from '../../ocean/streams/streamsAlongWays';
 import type { AlertThresholds } from '../../weather/alertThresholds';
-import { type WeatherHere, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
+import { type LoadedWeather, type WeatherHere, weatherAt } from '../../weather/at/weatherAt';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { figuresOf, shareOfDangerLimit } from '../../weather/reachedLimits';
 import { MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
@@ -25,7 +25,7 @@ export interface PassageInput {
   /** Planned speed; used without a polar, and where the wind is unknown. */
   speedKn: number;
   polar: Polar | null;
-  onHand: WeatherOnHand;
+  onHand: LoadedWeather;
   /** Source of typical currents where none is forecast. */
   climatology?: Climatology | null;
   /** The sailor's warning limits, to find the worst hour. */

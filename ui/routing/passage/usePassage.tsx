@@ -9,7 +9,7 @@ import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../../weather/alertThresholds';
-import { useOnHandForWarnings } from '../../weather/at/useWeatherAt';
+import { useLoadedWeatherForWarnings } from '../../weather/at/useWeatherAt';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { sailedLegs } from './activePassageInput';
@@ -39,7 +39,7 @@ export function usePassageInput(): PassageInput | null {
   const { plan, departureMs } = usePassagePlan();
   const { speedKn } = plan;
   const polar = usePolarSelection(activePolar);
-  const onHand = useOnHandForWarnings();
+  const onHand = useLoadedWeatherForWarnings();
   const climatology = useClimatology((s) => s.climatology);
   useEffect(() => void ensureClimatologyLoaded(), []);
   const limits = useAlertThresholds((s) => s.thresholds);
@@ -96,7 +96,7 @@ export function useForecastOnTheWay(passage: Passage | null): {
   hasFailed: boolean;
   refetch: () => void;
 } {
-  const onHand = useOnHandForWarnings();
+  const onHand = useLoadedWeatherForWarnings();
   const now = useNow(60_000);
   // biome-ignore lint/correctness/useExhaustiveDependencies: `now` repeats the check, because forecasts become stale
   useEffect(() => {

@@ -1,6 +1,6 @@
 import { type Climatology, climateAt } from '../../geo/climate/climatology';
 import { resolveCurrentAt } from '../../ocean/currents/currentSources';
-import { type WeatherHere, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
+import { type LoadedWeather, type WeatherHere, weatherAt } from '../../weather/at/weatherAt';
 import type { Current, WeatherLookUps } from '../../weather/passage/weatherGrid';
 
 /**
@@ -8,7 +8,7 @@ import type { Current, WeatherLookUps } from '../../weather/passage/weatherGrid'
  * month is used, as in the router. The last lookup is cached, because wind, sea and pressure of a place are read one
  * after the other.
  */
-export function lookUpsIn(onHand: WeatherOnHand, climatology: Climatology | null): WeatherLookUps {
+export function lookUpsIn(onHand: LoadedWeather, climatology: Climatology | null): WeatherLookUps {
   let last: { lat: number; lng: number; timeMs: number; weather: WeatherHere } | null = null;
   const weatherFor = (lat: number, lng: number, timeMs: number) => {
     if (last?.lat !== lat || last.lng !== lng || last.timeMs !== timeMs)

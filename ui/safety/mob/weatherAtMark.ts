@@ -1,11 +1,11 @@
 import type { LatLng } from '../../../common/sphere';
 import { resolveCurrentAt } from '../../ocean/currents/currentSources';
-import { onHandForWarnings, weatherAt } from '../../weather/at/weatherAt';
-import { weatherOnHand } from '../../weather/at/weatherOnHand';
+import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
+import { loadedWeatherForWarnings, weatherAt } from '../../weather/at/weatherAt';
 import { type DriftInputs, meanCurrent } from './drift';
 
 /** The forecasts that are already loaded: nothing is fetched for a mark, because there may be no network. */
-const newestOnHand = () => onHandForWarnings(weatherOnHand(), Date.now());
+const newestOnHand = () => loadedWeatherForWarnings(getLoadedWeather(), Date.now());
 
 /** The forecast wind at a mark; null when no loaded forecast covers it. */
 export function windAtMark(mark: LatLng, timeMs: number): DriftInputs['wind'] {

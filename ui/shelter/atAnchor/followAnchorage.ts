@@ -6,8 +6,8 @@ import { positionNow, useBoat } from '../../core/session/useBoat';
 import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
 import { useAnchorAlarm } from '../../safety/anchor/useAnchorAlarm';
-import { everyHour, fileCovers, onHandForWarnings } from '../../weather/at/weatherAt';
-import { weatherOnHand } from '../../weather/at/weatherOnHand';
+import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
+import { fileCovers, hourlyWeather, loadedWeatherForWarnings } from '../../weather/at/weatherAt';
 import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
 import {
   isNightKnown,
@@ -71,11 +71,11 @@ async function updateScores() {
   if (!position || !isAtAnchor) return;
   const nowMs = Date.now();
   const terrain = await terrainAt(position, nowMs);
-  if (!fileCovers(weatherOnHand().file, position, nowMs, ['wind', 'sea'], nowMs))
+  if (!fileCovers(getLoadedWeather().file, position, nowMs, ['wind', 'sea'], nowMs))
     await fetchPointForecast(position.lat, position.lng, { isLasting: true, waitForNew: true });
   if (useAtAnchor.getState().position !== position) return;
-  const onHand = onHandForWarnings(weatherOnHand(), nowMs);
-  const weather = everyHour(onHand, position, startOfHour(nowMs), NIGHT_HOURS + 1);
+  const onHand = loadedWeatherForWarnings(getLoadedWeather(), nowMs);
+  const weather = hourlyWeather(onHand, position, startOfHour(nowMs), NIGHT_HOURS + 1);
   const hours = terrain?.phase === 'ready' ? protectionHours(terrain.sectors, weather) : [];
   const score = hours[0]?.scores?.overallScore ?? null;
   const lowestKnownScore = leastSheltered(hours)?.scores?.overallScore ?? null;

@@ -4,8 +4,12 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { asyncEffect } from '../../core/asyncEffect';
 import type { Message } from '../../core/i18n/texts';
 import { useNow } from '../../core/kit/useNow';
-import { useBeyondFile, useOnHandForWarnings, usePlaceForecasts } from '../../weather/at/useWeatherAt';
-import { everyHour } from '../../weather/at/weatherAt';
+import {
+  useLoadedWeatherForWarnings,
+  usePlaceForecasts,
+  usePlacesToFetch,
+} from '../../weather/at/useWeatherAt';
+import { hourlyWeather } from '../../weather/at/weatherAt';
 import { NIGHT_HOURS, type ProtectionHour, protectionHours, startOfHour } from './protection';
 import { protection as texts } from './protectionTexts';
 import type { ShelterSector } from './sectors';
@@ -37,11 +41,11 @@ export function useProtection({ lat, lng }: LatLng): { protection: Protection; r
   const [refreshCount, setRefreshCount] = useState(0);
   const now = useNow(HOUR_MS);
   const places = useMemo(() => [{ lat, lng }], [lat, lng]);
-  const forecast = usePlaceForecasts(useBeyondFile(places, now, ['wind', 'sea']));
+  const forecast = usePlaceForecasts(usePlacesToFetch(places, now, ['wind', 'sea']));
   const terrain = useTerrain({ lat, lng }, refreshCount);
-  const onHand = useOnHandForWarnings();
+  const onHand = useLoadedWeatherForWarnings();
   const hours = useMemo(() => {
-    const weather = everyHour(onHand, { lat, lng }, startOfHour(now), NIGHT_HOURS + 1);
+    const weather = hourlyWeather(onHand, { lat, lng }, startOfHour(now), NIGHT_HOURS + 1);
     return terrain?.phase === 'ready' ? protectionHours(terrain.sectors, weather) : [];
   }, [onHand, lat, lng, now, terrain]);
   const { retry } = forecast;

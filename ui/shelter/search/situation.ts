@@ -5,7 +5,7 @@ import { fetchForecastsTogether } from '../../core/net/pointForecast';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { activePassageInput } from '../../routing/passage/activePassageInput';
 import { simulatePassage } from '../../routing/passage/simulatePassage';
-import { everyHour } from '../../weather/at/weatherAt';
+import { hourlyWeather } from '../../weather/at/weatherAt';
 import { NIGHT_HOURS, startOfHour } from '../protection/protection';
 import { MAX_NEW_PLACES } from '../protection/terrain';
 import type { ShelterQuery } from './findShelters';
@@ -61,6 +61,6 @@ function weatherOf({ lat, lng, way }: ReachedHarbour, departureMs: number): Shel
     limits: passageInput.limits,
     nowMs,
   });
-  const hours = everyHour(passageInput.onHand, { lat, lng }, startOfHour(arrivalMs), NIGHT_HOURS + 1);
+  const hours = hourlyWeather(passageInput.onHand, { lat, lng }, startOfHour(arrivalMs), NIGHT_HOURS + 1);
   return { arrivalMs, worstAlert: alerts[0] ?? null, isWayKnown: unknown.length === 0 && !isTooEarly, hours };
 }

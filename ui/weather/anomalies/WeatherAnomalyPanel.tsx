@@ -17,7 +17,7 @@ import { findZoneById } from '../../geo/climate/oceanZones';
 import { useChosenZoneId } from '../../geo/climate/useChosenZone';
 import { useAlertThresholds } from '../alertThresholds';
 import { judgedParts } from '../assessmentTexts';
-import { useOnHandForWarnings, usePlaceForecasts } from '../at/useWeatherAt';
+import { useLoadedWeatherForWarnings, usePlaceForecasts } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
 import { SEVERITY_SIGNALS, severityColours } from '../severity';
 import {
@@ -49,9 +49,9 @@ export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
   const place = useMemo(() => ({ lat, lng }), [lat, lng]);
   const places = useMemo(() => [place], [place]);
   const { phase, retry } = usePlaceForecasts(places);
-  const onHand = useOnHandForWarnings();
+  const loadedWeather = useLoadedWeatherForWarnings();
   const now = useNow(HOUR_MS);
-  const forecast = useMemo(() => anomaliesAt(onHand, place, now), [onHand, place, now]);
+  const forecast = useMemo(() => anomaliesAt(loadedWeather, place, now), [loadedWeather, place, now]);
   const { anomalies, comingHours, knownHours, isComplete } = forecast;
   const first = comingHours[0];
   const last = knownHours.at(-1);

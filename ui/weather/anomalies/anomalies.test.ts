@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { WEATHER_THRESHOLDS } from '../alertThresholds';
 import { forecastForTests } from '../at/forecastForTests';
-import { weatherHours } from '../at/weatherAt';
+import { trimmedHourlyWeather } from '../at/weatherAt';
 import { anomaliesAt, detectWeatherAnomalies, outlookOf } from './anomalies';
 
 const START = Date.parse('2026-06-12T00:00Z');
@@ -12,15 +12,20 @@ type Hour = Parameters<typeof forecastForTests>[2];
 
 function detect(hour: Hour, fromHour = 0, hours = 24) {
   const points = [forecastForTests(place, START, hour, { hours })];
-  const weather = weatherHours({ file: null, areas: [], points, climatology: null }, place, START, hours);
+  const weather = trimmedHourlyWeather(
+    { file: null, areas: [], points, climatology: null },
+    place,
+    START,
+    hours,
+  );
   return detectWeatherAnomalies(weather, START + fromHour * HOUR_MS).map(
     ({ id, severity }) => `${severity} ${id}`,
   );
 }
 
 /** Hours with these values in turn; all later hours have the last one. */
-const series = (values: number[], name: 'hPa' | 'windKn' | 'fromDeg', others: object = {}): Hour => {
-  return (i) => ({ ...others, [name]: values[Math.min(i, values.length - 1)] });
+const series = (values: number[], name: 'hPa' | 'windKn' | 'fromDeg', otherValues: object = {}): Hour => {
+  return (i) => ({ ...otherValues, [name]: values[Math.min(i, values.length - 1)] });
 };
 
 const day = '2026-06-12';
@@ -86,7 +91,7 @@ test.each([
   { why: 'an unknown sea', hour: () => ({ wavesM: null }), lacks: ['sea'], windKn: 8 },
   { why: 'unknown gusts', hour: () => ({ gustKn: null }), lacks: ['gusts'], windKn: 8 },
   { why: 'an old forecast', age: DAY_MS + 1, isOld: true, windKn: 8 },
-])('$why has no anomaly, but an outlook', (week) => {
+])('the outlook describes $why, which has no anomaly', (week) => {
   const { hour, severity, lacks = [], isOld = false, windKn, age = 0 } = week;
   const points = [forecastForTests(place, START, hour, { fetchedAt: START - age })];
   const weather = { file: null, areas: [], points, climatology: null };

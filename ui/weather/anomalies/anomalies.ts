@@ -1,4 +1,5 @@
 import { angleBetween } from '../../../common/angles';
+import { maxBy } from '../../../common/maxBy';
 import type { LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS, utcDate, utcText } from '../../../common/utcTime';
 import type { Text } from '../../core/i18n/texts';
@@ -10,7 +11,7 @@ import {
   unknownParts,
   type WeatherPart,
 } from '../assessWeather';
-import { allowsAllClear, type WeatherHour, type WeatherOnHand, weatherHours } from '../at/weatherAt';
+import { allowsAllClear, type LoadedWeather, trimmedHourlyWeather, type WeatherHour } from '../at/weatherAt';
 import { anomalyTexts as texts } from './anomalyTexts';
 
 export type AnomalyType =
@@ -73,7 +74,7 @@ function createAnomaly(
   return { id: `${rule}-${time}`, type, severity, title, description, time, data };
 }
 
-/** Returns the change of a value within some hours; null if one of the two is unknown or from another source. */
+/** Returns the change of a value within some hours; null if either value is unknown or their sources differ. */
 type Change = (
   hour: WeatherHour,
   hoursBefore: number,
@@ -167,7 +168,7 @@ export function detectDailyAnomalies(hours: readonly WeatherHour[], fromMs: numb
 }
 
 const DAYS = 7;
-/** The longest period over which a rule compares. */
+/** The longest period over which a rule compares values. */
 const HOURS_BEFORE = 6;
 
 /** The anomalies of the coming days, with the hours in which they were searched. */
@@ -182,11 +183,11 @@ export interface AnomalyForecast {
 }
 
 /** Finds the anomalies of the coming seven days at a place. */
-export function anomaliesAt(onHand: WeatherOnHand, place: LatLng, nowMs: number): AnomalyForecast {
+export function anomaliesAt(loadedWeather: LoadedWeather, place: LatLng, nowMs: number): AnomalyForecast {
   const now = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
   const end = Math.floor(now / DAY_MS) * DAY_MS + DAYS * DAY_MS;
   const from = now - HOURS_BEFORE * HOUR_MS;
-  const hours = weatherHours(onHand, place, from, (end - from) / HOUR_MS);
+  const hours = trimmedHourlyWeather(loadedWeather, place, from, (end - from) / HOUR_MS);
   const comingHours = hours.filter(({ timeMs }) => timeMs >= now);
   const gap = comingHours.findIndex(
     ({ pressure, wind, timeMs }, i) => !pressure || !wind || timeMs !== now + i * HOUR_MS,
@@ -207,16 +208,14 @@ export interface Outlook {
   beyondLimits: Pick<BeyondLimits, 'severity' | 'reasons'> | null;
   /** Parts of the weather that are unknown for some hours. */
   lacks: WeatherPart[];
-  /** Part of it is too old for an all-clear. */
+  /** Some of the weather is too old to report "no danger". */
   isOld: boolean;
 }
 
 /** Compares the coming hours with the limits. */
 export function outlookOf(coming: readonly WeatherHour[], limits: AlertThresholds, nowMs: number): Outlook {
-  const windy = coming.filter(({ wind }) => wind !== null);
-  const speedOf = ({ wind }: WeatherHour) => wind?.value.speed ?? 0;
   return {
-    strongest: windy.sort((a, b) => speedOf(b) - speedOf(a))[0] ?? null,
+    strongest: maxBy(coming, ({ wind }) => wind?.value.speed),
     beyondLimits: assessWeather(coming, limits),
     lacks: unknownParts(coming),
     isOld: coming.some((hour) =>

@@ -8,8 +8,8 @@ import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { nodesOf } from '../passage/lattice';
 import {
   AIR_SERIES,
-  columnsOfAnswers,
   columnsOfArea,
+  columnsOfPoint,
   type ForecastArea,
   gridOfColumns,
   SEA_SERIES,
@@ -32,7 +32,7 @@ export const areaTexts = defineTexts({
 
 /** The marine service forecasts fewer days than the weather service. */
 const MAX_MARINE_DAYS = 8;
-/** Yesterday's hours are needed for the pressure tendency of this morning. */
+/** Days to fetch before today: the pressure tendency of this morning needs yesterday's hours. */
 const PAST_DAYS = 1;
 
 export interface FetchAreaOptions {
@@ -79,19 +79,19 @@ export async function fetchArea(
     .filter((_, i) => !cached.columns[i])
     .map(({ lat, lng }) => ({ lat, lng: foldLongitude(lng) }));
 
-  /** Joins the answers for `missingPlaces` with the cached columns. */
+  /** Joins the fetched forecasts of `missingPlaces` with the cached columns. */
   const assemble = async (airs: PointSeries[], seas: PointSeries[], seaProblem: Message | null) => {
     let next = 0;
     const columns = cached.columns.map((cachedColumn) => {
       if (cachedColumn) return cachedColumn;
-      const fetchedColumn = columnsOfAnswers(airs[next] as PointSeries, seas[next], startMs);
+      const fetchedColumn = columnsOfPoint(airs[next] as PointSeries, seas[next], startMs);
       next++;
       return fetchedColumn;
     });
     const newGrid = await gridOfColumns(plan, columns, startMs, (days + PAST_DAYS) * 24);
     const isBridged = newGrid.isBridged || cached.usedAreas.some((area) => area.grid.isBridged);
     const grid = isBridged ? { ...newGrid, isBridged } : newGrid;
-    // A service in trouble can answer with gaps alone. They must not replace an earlier forecast.
+    // A service with a fault can return series without any value. They must not replace an earlier forecast.
     if (!grid.series.windSpeed) throw new TextError(areaTexts.noWind);
     const fetchedAt = Math.min(...[...airs, ...cached.usedAreas].map((source) => source.fetchedAt));
     return { box, grid, atSea: plan.atSea, fetchedAt, seaProblem };

@@ -10,10 +10,10 @@ import {
   type WeatherGridSummary,
   weatherGridFromSummary,
 } from '../passage/weatherGrid';
-import { type ColumnOf, columnsOfAnswer, hoursBetween, seriesOfColumns } from './hourlyColumns';
+import { type ColumnOf, columnsOfSeries, hoursBetween, seriesOfColumns } from './hourlyColumns';
 import type { AreaPlan } from './planArea';
 
-/** The weather service's names of our fields. */
+/** The weather service's names of the fields in a `WeatherGrid`. */
 export const AIR_SERIES = {
   windSpeed: 'windspeed_10m',
   windDirection: 'winddirection_10m',
@@ -23,7 +23,7 @@ export const AIR_SERIES = {
   rain: 'precipitation',
 } as const satisfies Partial<Record<WeatherField, string>>;
 
-/** The marine service's names of our fields. */
+/** The marine service's names of the fields in a `WeatherGrid`. */
 export const SEA_SERIES = {
   waveHeight: 'wave_height',
   waveDirection: 'wave_direction',
@@ -54,17 +54,17 @@ export interface ForecastArea {
   isForLater?: boolean;
 }
 
-/** The fields on which weather is judged: bridged hours of these are marked. */
+/** Fields that are compared with the sailor's limits. If gaps in one of them were interpolated, the grid gets `isBridged`. */
 const JUDGED = ['windSpeed', 'windDirection', 'windGust', 'pressure', 'waveHeight'] as const;
 
-/** Both services' answers for one point, as columns. */
-export function columnsOfAnswers(air: PointSeries, sea: PointSeries | undefined, startMs: number): ColumnOf {
-  const airColumn = columnsOfAnswer(air, AIR_SERIES, startMs);
-  const seaColumn = columnsOfAnswer(sea, SEA_SERIES, startMs);
+/** The columns of one point, from the series of the weather service and of the marine service. */
+export function columnsOfPoint(air: PointSeries, sea: PointSeries | undefined, startMs: number): ColumnOf {
+  const airColumn = columnsOfSeries(air, AIR_SERIES, startMs);
+  const seaColumn = columnsOfSeries(sea, SEA_SERIES, startMs);
   return (field) => (field in AIR_SERIES ? airColumn(field) : seaColumn(field));
 }
 
-/** The same columns from an area that was fetched earlier; null if it has no node at that place. */
+/** The columns of a place from an area that was fetched earlier; null if the area has no node there. */
 export function columnsOfArea(
   { grid, atSea }: ForecastArea,
   { lat, lng }: LatLng,
@@ -125,12 +125,12 @@ export async function gridOfColumns(
 }
 
 /** Forecasts fetched within this span come from the same model run or the next, so neither is preferred for its age. */
-export const AS_NEW_MS = 6 * HOUR_MS;
+export const SAME_RUN_MS = 6 * HOUR_MS;
 
 /** Sorts areas for a lookup: those of the newest run first, finest grid first, then the older ones by age. */
 export function bestFirst(areas: readonly ForecastArea[]): ForecastArea[] {
   const newestMs = Math.max(...areas.map(({ fetchedAt }) => fetchedAt));
-  const isOfNewestRun = ({ fetchedAt }: ForecastArea) => fetchedAt > newestMs - AS_NEW_MS;
+  const isOfNewestRun = ({ fetchedAt }: ForecastArea) => fetchedAt > newestMs - SAME_RUN_MS;
   return [
     ...areas.filter(isOfNewestRun).sort((a, b) => a.grid.latStep - b.grid.latStep),
     ...areas.filter((area) => !isOfNewestRun(area)).sort((a, b) => b.fetchedAt - a.fetchedAt),

@@ -16,17 +16,17 @@ export type ColumnOf = (field: WeatherField) => HourlyColumn | null;
 
 export const hoursBetween = (fromMs: number, toMs: number) => Math.round((toMs - fromMs) / HOUR_MS);
 
-/** The columns of one point's answer, counted from `startMs`. `names` are the service's names of the fields. */
-export const columnsOfAnswer =
+/** The columns of one point from a service's series, counted from `startMs`. `names` are the service's names of the fields. */
+export const columnsOfSeries =
   (
-    answer: PointSeries | undefined,
+    pointSeries: PointSeries | undefined,
     names: Partial<Record<WeatherField, string>>,
     startMs: number,
   ): ColumnOf =>
   (field) => {
-    const values = answer?.values[names[field] ?? ''];
-    if (!answer || !values) return null;
-    return { values, first: hoursBetween(answer.times[0] ?? startMs, startMs), stride: 1 };
+    const values = pointSeries?.values[names[field] ?? ''];
+    if (!pointSeries || !values) return null;
+    return { values, first: hoursBetween(pointSeries.times[0] ?? startMs, startMs), stride: 1 };
   };
 
 /** Copies columns into the series of a grid, NaN where there is no value. A field without any value is left out. */

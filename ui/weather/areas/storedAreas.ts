@@ -10,7 +10,7 @@ import {
 } from '../passage/weatherGrid';
 import type { ForecastArea } from './forecastArea';
 
-/** Stores fetched areas in the object database, so that they are there after a restart without a network. */
+/** Stores fetched areas in IndexedDB, so that they are available after a restart without a network. */
 
 const PREFIX = 'brivanta-forecast-area:';
 const LIFETIME_MS = 7 * DAY_MS;

@@ -22,33 +22,34 @@ afterEach(async () => {
 });
 
 const DAY_MS = 24 * 3_600_000;
-const way = [
+const route = [
   { lat: 45, lng: -13 },
   { lat: 44.5, lng: -12.5 },
 ];
-/** Around the same part of the sea. */
+/** An area that contains the route. */
 const box = { south: 44, west: -14, north: 46, east: -12 };
 
-const placesAsked = () =>
+const requestedPlaceCount = () =>
   standins.requests
     .filter(({ service }) => service === 'openMeteo')
     .reduce((sum, { path }) => sum + (path.split('latitude=')[1]?.split('&')[0]?.split(',').length ?? 0), 0);
 
-const shown = () => areas.shownArea(areas.useForecastAreas.getState());
+const areaOnChart = () => areas.shownArea(areas.useForecastAreas.getState());
 const phase = () => areas.useForecastAreas.getState().load.phase;
 
 test('chart and routing share fetched nodes, and show the same weather', async () => {
-  const { grid, fetchedAt } = await areas.forecastForPassage(way, 3);
+  const { grid, fetchedAt } = await areas.forecastForPassage(route, 3);
   expect(hasWindGaps(grid)).toBe(false);
   expect(Date.now() - fetchedAt).toBeLessThan(60_000);
-  const placesBefore = placesAsked();
-  expect(await areas.forecastForPassage(way, 3)).toMatchObject({ fetchedAt });
-  expect(placesAsked()).toBe(placesBefore);
+  const placesBefore = requestedPlaceCount();
+  expect(await areas.forecastForPassage(route, 3)).toMatchObject({ fetchedAt });
+  expect(requestedPlaceCount()).toBe(placesBefore);
 
   areas.useForecastAreas.getState().show(box);
   await vi.waitFor(() => expect(phase()).toBe('idle'));
-  const chart = shown()?.grid;
-  expect(placesAsked() - placesBefore).toBe(81 - 25); // a quarter of a degree apart: those on half degrees were there
+  const chart = areaOnChart()?.grid;
+  // The new grid has 9 × 9 nodes, a quarter of a degree apart. The 5 × 5 nodes on half degrees were cached.
+  expect(requestedPlaceCount() - placesBefore).toBe(81 - 25);
   const now = Date.now();
   const wind = chart?.getWindAt(45, -13, now);
   const sea = chart?.getWavesAt(45, -13, now);
@@ -67,8 +68,8 @@ test('an area prepared for a passage is never evicted', async () => {
     fetchedAt: prepared.fetchedAt + 60_000,
   };
   areas.useForecastAreas.setState({ areas: [sooner, prepared] });
-  expect(areas.forecastOnBoard(box)).toBe(prepared); // the other is as new, and ends sooner
-  const series = { windSpeed: new Float32Array(20e6) }; // more than there is room for
+  expect(areas.forecastOnBoard(box)).toBe(prepared); // `sooner` is as new, but ends earlier
+  const series = { windSpeed: new Float32Array(20e6) }; // more than the cache may hold
   const large = {
     ...prepared,
     box: { ...box, south: 1 },
@@ -77,7 +78,7 @@ test('an area prepared for a passage is never evicted', async () => {
     isForLater: false,
   };
   areas.useForecastAreas.setState({ areas: [large, prepared] });
-  await areas.forecastForPassage(way, 3);
+  await areas.forecastForPassage(route, 3);
   const { areas: remainingAreas } = areas.useForecastAreas.getState();
   expect(remainingAreas).toContain(prepared);
   expect(remainingAreas).not.toContain(large);
@@ -85,30 +86,30 @@ test('an area prepared for a passage is never evicted', async () => {
 
 test('without the marine service there is wind, and a reason for the missing waves', async () => {
   standins.setFaults({ openMeteoMarine: { status: 503 } });
-  const { grid } = await areas.forecastForPassage(way, 3);
+  const { grid } = await areas.forecastForPassage(route, 3);
   expect(grid.getWindAt(45, -13, Date.now())).not.toBeNull();
   expect(grid.getWavesAt(45, -13, Date.now())).toBeNull();
   areas.useForecastAreas.getState().show(box);
   await vi.waitFor(() => expect(phase()).toBe('failed'));
-  expect(shown()?.seaProblem).toBeTruthy();
+  expect(areaOnChart()?.seaProblem).toBeTruthy();
 }, 180_000);
 
-test('an answer of gaps replaces no cached forecast, and fails the preparation of a passage', async () => {
+test('a response without values replaces no cached forecast, and fails the preparation of a passage', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
-  const { fetchedAt } = await areas.forecastForPassage(way, 3);
+  const { fetchedAt } = await areas.forecastForPassage(route, 3);
   vi.setSystemTime(Date.now() + DAY_MS / 4);
   standins.setFaults({ openMeteo: { gaps: 1 } });
-  expect(await areas.forecastForPassage(way, 3)).toMatchObject({ fetchedAt });
+  expect(await areas.forecastForPassage(route, 3)).toMatchObject({ fetchedAt });
   await expect(areas.fetchForLater(box, 7, {})).rejects.toThrow('no wind');
   standins.setFaults({ openMeteo: null, openMeteoMarine: { gaps: 1 } });
   const farOut = { ...box, west: -24, east: -22 };
   await expect(areas.fetchForLater(farOut, 7, {})).rejects.toThrow('no waves');
 }, 180_000);
 
-test('an area is still there after a restart, days later and without a network, with its age', async () => {
+test('a stored area is available after a restart, days later and without a network, with its age', async () => {
   areas.useForecastAreas.getState().show(box);
   await vi.waitFor(() => expect(phase()).toBe('idle'));
-  const before = await areas.forecastForPassage(way, 3);
+  const before = await areas.forecastForPassage(route, 3);
   await vi.waitFor(async () =>
     expect(await (await import('./storedAreas')).readStoredAreas()).toHaveLength(2),
   );
@@ -120,17 +121,17 @@ test('an area is still there after a restart, days later and without a network, 
   areas = await import('./useForecastAreas');
   areas.useForecastAreas.getState().show(box);
   await vi.waitFor(() => expect(phase()).toBe('failed'));
-  expect(shown()?.grid.getWindAt(45, -13, Date.now())).not.toBeNull();
-  expect(await areas.forecastForPassage(way, 3)).toMatchObject({ fetchedAt: before.fetchedAt });
+  expect(areaOnChart()?.grid.getWindAt(45, -13, Date.now())).not.toBeNull();
+  expect(await areas.forecastForPassage(route, 3)).toMatchObject({ fetchedAt: before.fetchedAt });
 }, 180_000);
 
 test('without the service the newer forecast is used, though an older one reaches further', async () => {
   stubCaches();
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
-  await areas.forecastForPassage(way, 10);
+  await areas.forecastForPassage(route, 10);
   vi.setSystemTime(Date.now() + 1.25 * DAY_MS);
-  const { fetchedAt } = await areas.forecastForPassage(way, 7);
+  const { fetchedAt } = await areas.forecastForPassage(route, 7);
   vi.setSystemTime(Date.now() + DAY_MS / 2);
   standins.setFaults({ all: { status: 503 } });
-  expect(await areas.forecastForPassage(way, 10)).toMatchObject({ fetchedAt });
+  expect(await areas.forecastForPassage(route, 10)).toMatchObject({ fetchedAt });
 }, 180_000);

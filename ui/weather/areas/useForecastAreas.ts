@@ -4,7 +4,7 @@ import { type Box, boxCovers, type LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { errorMessage, TextError } from '../../core/i18n/textError';
 import { defineTexts, type Message } from '../../core/i18n/texts';
-import { memoizeLast } from '../../core/memoizeLast';
+import { loadOnce } from '../../core/loadOnce';
 import { FORECAST_FRESH_MS, isWithin } from '../../core/net/forecastAge';
 import type { ManyPointsProgress } from '../../core/net/manyPoints';
 import { repeatWhenDue } from '../../core/repeatWhenDue';
@@ -44,7 +44,7 @@ interface ForecastAreasStore {
   reload(): void;
 }
 
-/** Lifetime of an area without waves: the marine service may have answered with gaps alone. On a lake it always does. */
+/** Lifetime of an area without waves: the marine service may have failed to send any value. For a lake it never has one. */
 const FRESH_WITHOUT_WAVES_MS = 30 * 60_000;
 const RETRY_MS = 10 * 60_000;
 const DAYS = 7;
@@ -78,7 +78,7 @@ const sizeOf = ({ grid }: ForecastArea) =>
 
 /** Store of the fetched forecast areas, and of the one on the chart, which it keeps up to date. */
 export const useForecastAreas = create<ForecastAreasStore>()((set, get) => {
-  /** When the shown area is to be fetched next. Outlasts a pause, so that a failing service isn't asked more often. */
+  /** When the shown area is to be fetched next. Kept during a pause, so that a failing service doesn't get more requests. */
   let dueMs = 0;
   let stopFetching = () => {};
 
@@ -162,8 +162,8 @@ function addArea(newArea: ForecastArea): Promise<void> {
 }
 
 /** Loads the areas that an earlier session has stored. Only the first call does anything. */
-export const restoreAreas = memoizeLast(async (): Promise<void> => {
-  const storedAreas = await readStoredAreas().catch(() => []); // then they are fetched again
+export const restoreAreas = loadOnce(async (): Promise<void> => {
+  const storedAreas = await readStoredAreas().catch(() => []); // unreadable ones are fetched again
   const { areas } = useForecastAreas.getState();
   const missingAreas = storedAreas.filter((stored) => !areas.some(({ box }) => isSameBox(box, stored.box)));
   useForecastAreas.setState({ areas: [...areas, ...missingAreas].sort(newestFirst) });
@@ -198,8 +198,8 @@ function fetchInTurn(box: Box, days: number, options: FetchAreaOptions): Promise
 const endMsOf = ({ grid }: ForecastArea) => grid.timeRange?.endMs ?? 0;
 
 /**
- * Whether the cached forecast is to stay. Without a network the answer comes from the response cache and can be the older
- * one; then the newer forecast stays, however far the other reaches.
+ * Whether to keep the cached forecast `oldArea` instead of `area`, which was just fetched. Without a network `area` comes from
+ * the cache of HTTP responses and can be older than `oldArea`; then it isn't used, even if it ends later.
  */
 const isNoWorse = (oldArea: ForecastArea, area: ForecastArea) =>
   oldArea.seaProblem === null &&
@@ -236,11 +236,11 @@ export interface PassageForecast {
  * cached one is returned. Throws a `TextError` if there is none.
  */
 export async function forecastForPassage(
-  way: readonly LatLng[],
+  path: readonly LatLng[],
   days: number,
   { room = 'usual', signal, onProgress }: Omit<FetchAreaOptions, 'onWind'> & { room?: SeaRoom } = {},
 ): Promise<PassageForecast> {
-  const box = areaAround(way, room);
+  const box = areaAround(path, room);
   await restoreAreas();
   const area = await fetchInTurn(box, daysToFetch(days), { signal, onProgress }).catch((error) => {
     signal?.throwIfAborted();
@@ -251,7 +251,10 @@ export async function forecastForPassage(
   return { grid: area.grid, fetchedAt: area.fetchedAt };
 }
 
-/** Fetches a box that will be needed without a network, and keeps it until it is over. Throws a `TextError` on failure. */
+/**
+ * Fetches the forecast of an area for a passage without a network, and keeps it until its last hour has passed. Throws a
+ * `TextError` on failure.
+ */
 export async function fetchForLater(box: Box, days: number, options: FetchAreaOptions): Promise<void> {
   await restoreAreas();
   const area = await fetchInTurn(box, daysToFetch(days), options);

@@ -14,7 +14,7 @@ import { LONGEST_STEP_MS } from '../passage/weatherGrid';
 
 type Steps = readonly GribTimeStep[];
 
-/** The values of all fields that share a field's time steps, and the later of the two steps that they lie between. */
+/** The values at a place and time. `step` is the time step at that time, or the next one if they are interpolated. */
 interface GribReading {
   point: GribPoint;
   step: GribTimeStep;
@@ -43,7 +43,10 @@ export function readGribAt(
 
 const stepsByField = new WeakMap<GribFile, Map<GribField, Steps>>();
 
-/** A field's time steps in order, cached. Waves and currents can have longer steps than the wind. Of an ensemble only the first member counts. */
+/**
+ * A field's time steps in order, cached. Waves and currents can have longer steps than the wind. Of an ensemble only the first
+ * member counts.
+ */
 function stepsWith(file: GribFile, field: GribField): Steps {
   const cachedSteps = stepsByField.get(file) ?? new Map<GribField, Steps>();
   stepsByField.set(file, cachedSteps);

@@ -11,8 +11,14 @@ import { fetchForecastsTogether, fetchPointForecast } from '../../core/net/point
 import { useForecastAreas } from '../areas/useForecastAreas';
 import { useGribStack } from '../grib/files/useGribStack';
 import { useViewSea } from '../view/useViewSea';
-import { fileCovers, onHandForWarnings, type WeatherHere, type WeatherOnHand, weatherAt } from './weatherAt';
-import { weatherOnHand } from './weatherOnHand';
+import { getLoadedWeather } from './getLoadedWeather';
+import {
+  fileCovers,
+  type LoadedWeather,
+  loadedWeatherForWarnings,
+  type WeatherHere,
+  weatherAt,
+} from './weatherAt';
 
 /** Revision counter of the cached forecasts of single places: views that depend on them render again. */
 const useRevision = create<{ count: number }>()(() => ({ count: 0 }));
@@ -21,32 +27,32 @@ const increaseRevision = () => useRevision.setState(({ count }) => ({ count: cou
 onNewerForecast(increaseRevision);
 
 /** Subscribes to all sources of weather in this window. */
-export function useWeatherOnHand(): WeatherOnHand {
+export function useLoadedWeather(): LoadedWeather {
   useGribStack((s) => s.gribFile);
   useForecastAreas((s) => s.areas);
   useViewSea((s) => s.area);
   useRevision((s) => s.count);
-  return weatherOnHand(); // memoized: the same record until a source changes
+  return getLoadedWeather(); // memoized: the same record until a source changes
 }
 
 /** Returns `weatherAt` for all sources of this window. The function changes when a source does. */
 export function useWeatherAt(): (place: LatLng, timeMs: number) => WeatherHere {
-  const onHand = useWeatherOnHand();
-  return useCallback((place, timeMs) => weatherAt(onHand, place, timeMs), [onHand]);
+  const loadedWeather = useLoadedWeather();
+  return useCallback((place, timeMs) => weatherAt(loadedWeather, place, timeMs), [loadedWeather]);
 }
 
-const cachedOnHandForWarnings = memoizeLast(onHandForWarnings);
+const memoizedForWarnings = memoizeLast(loadedWeatherForWarnings);
 
-/** Like `useWeatherOnHand`, for a view that warns: newer forecasts replace older files. */
-export function useOnHandForWarnings(): WeatherOnHand {
-  const onHand = useWeatherOnHand();
-  return cachedOnHandForWarnings(onHand, useNow(HOUR_MS));
+/** Like `useLoadedWeather`, for a view that warns: newer forecasts replace older files. */
+export function useLoadedWeatherForWarnings(): LoadedWeather {
+  const loadedWeather = useLoadedWeather();
+  return memoizedForWarnings(loadedWeather, useNow(HOUR_MS));
 }
 
 /** Like `useWeatherAt`, for a view that warns: newer forecasts replace older files. */
 export function useWeatherAtForWarnings(): (place: LatLng, timeMs: number) => WeatherHere {
-  const onHand = useOnHandForWarnings();
-  return useCallback((place, timeMs) => weatherAt(onHand, place, timeMs), [onHand]);
+  const loadedWeather = useLoadedWeatherForWarnings();
+  return useCallback((place, timeMs) => weatherAt(loadedWeather, place, timeMs), [loadedWeather]);
 }
 
 const ATTEMPTS = 5;
@@ -63,10 +69,10 @@ function placeOf(key: string): LatLng {
 }
 
 /**
- * The places for which the GRIB file in use lacks some of these parts of the weather at a time, and which
- * must be fetched.
+ * The places whose forecast must be fetched, because the GRIB file in use lacks some of these parts of the weather at that
+ * time.
  */
-export function useBeyondFile(
+export function usePlacesToFetch(
   places: readonly LatLng[],
   timeMs: number,
   parts: readonly (keyof WeatherHere)[],
@@ -88,13 +94,14 @@ export function usePlaceForecasts(places: readonly LatLng[]): {
   retry: () => void;
 } {
   const [phase, setPhase] = useState<'loading' | 'ready' | 'failed'>('loading');
-  const [round, setRound] = useState<{ anewFor?: string }>({});
+  // A new record starts another fetch. If `skipCacheFor` equals the keys of the places, the fetch skips the cache.
+  const [round, setRound] = useState<{ skipCacheFor?: string }>({});
   const wanted = places.map(keyOf).join(' ');
   useEffect(() => {
     setPhase('loading');
     return asyncEffect(async (signal) => {
       const missingKeys = wanted.split(' ').filter(Boolean);
-      const options = { isLasting: true, skipCache: round.anewFor === wanted };
+      const options = { isLasting: true, skipCache: round.skipCacheFor === wanted };
       if (missingKeys.length > FEW_PLACES) {
         await fetchForecastsTogether(missingKeys.map(placeOf), options);
         options.skipCache = false;
@@ -106,7 +113,7 @@ export function usePlaceForecasts(places: readonly LatLng[]): {
         const { lat, lng } = placeOf(key);
         const cachedForecast = pointForecastCache.get(key);
         const forecast = await fetchPointForecast(lat, lng, options);
-        // Checked in the cache, since the waves can arrive without any wind.
+        // `forecast` is null without wind, but new waves may still have been cached.
         if (pointForecastCache.get(key) !== cachedForecast) increaseRevision();
         if (forecast) continue;
         failures++;
@@ -116,7 +123,7 @@ export function usePlaceForecasts(places: readonly LatLng[]): {
       if (!signal.aborted) setPhase(missingKeys.length > 0 ? 'failed' : 'ready');
     });
   }, [wanted, round]);
-  useEffect(() => onForecastCacheSweep(() => setRound({})), []); // views stay open for days
-  const retry = useCallback(() => setRound({ anewFor: wanted }), [wanted]);
+  useEffect(() => onForecastCacheSweep(() => setRound({})), []); // fetches stale forecasts again: views stay open for days
+  const retry = useCallback(() => setRound({ skipCacheFor: wanted }), [wanted]);
   return { phase, retry };
 }

@@ -5,7 +5,7 @@ import type { ForecastPoint } from '../../core/net/forecastPoint';
 import type { ForecastArea } from '../areas/forecastArea';
 import type { GribFile, GribTimeStep } from '../grib/decode/gribFile';
 import { weatherGridFromSummary } from '../passage/weatherGrid';
-import { allowsAllClear, fileCovers, onHandForWarnings, weatherAt } from './weatherAt';
+import { allowsAllClear, fileCovers, loadedWeatherForWarnings, weatherAt } from './weatherAt';
 
 const RUN = Date.parse('2026-06-12T00:00Z');
 const FETCHED = RUN + HOUR_MS;
@@ -59,7 +59,7 @@ const area: ForecastArea = {
   seaProblem: null,
 };
 
-const onHand = { file, areas: [area], points: [point], climatology: null };
+const loadedWeather = { file, areas: [area], points: [point], climatology: null };
 
 test.each([
   {
@@ -78,7 +78,7 @@ test.each([
   { where: 'in an hour that no source has', lng: 180, hours: 10 * 24 },
   { where: 'outside of the file', lng: 170, hours: 3 },
 ])('the best source that has the weather is used $where', ({ lng, hours, windKn, wavesM, source }) => {
-  const { wind, sea } = weatherAt(onHand, { lat: 46, lng }, RUN + hours * HOUR_MS);
+  const { wind, sea } = weatherAt(loadedWeather, { lat: 46, lng }, RUN + hours * HOUR_MS);
   expect(wind?.value.speed).toEqual(windKn && expect.closeTo(windKn, 1));
   expect(wind?.source).toBe(source);
   expect(sea?.value.height).toEqual(wavesM && expect.closeTo(wavesM, 1));
@@ -90,7 +90,11 @@ test('each part comes from the best source that has it, with its age', () => {
     ...point,
     hours: [{ ...point.hours[0], time: '2026-06-12T03:00', ...hour, ...sky }],
   };
-  const weather = weatherAt({ ...onHand, points: [pointAtThree] }, { lat: 46, lng: 180 }, RUN + 3 * HOUR_MS);
+  const weather = weatherAt(
+    { ...loadedWeather, points: [pointAtThree] },
+    { lat: 46, lng: 180 },
+    RUN + 3 * HOUR_MS,
+  );
   expect(weather.wind).toMatchObject({ source: 'file', fetchedAt: RUN, value: { gust: null } });
   expect(weather.pressure).toEqual({ value: 998, source: 'forecast', fetchedAt: FETCHED });
   expect(weather.current).toBeNull();
@@ -104,7 +108,7 @@ test('a file that goes round the whole Earth has no edge at its first longitude'
     timeSteps: [{ referenceTime: RUN, forecastHour: 0, grid, fields: { waveHeight } }],
   };
   const weatherByLng = [-180, 179, 130, -60].map((lng) =>
-    weatherAt({ ...onHand, file: global, areas: [], points: [] }, { lat: 0.4, lng }, RUN),
+    weatherAt({ ...loadedWeather, file: global, areas: [], points: [] }, { lat: 0.4, lng }, RUN),
   );
   expect(weatherByLng.map(({ sea }) => sea?.value.height)).toEqual([0, 0, 3, 1]);
   expect(weatherByLng.map(({ wind }) => wind)).toEqual([null, null, null, null]);
@@ -119,7 +123,7 @@ test('a file is interpolated between four nodes; beside land the nearest node at
       grid,
       fields: { waveHeight: Float32Array.from(heights) },
     };
-    const weather = { ...onHand, areas: [], points: [], file: { ...file, timeSteps: [step] } };
+    const weather = { ...loadedWeather, areas: [], points: [], file: { ...file, timeSteps: [step] } };
     return weatherAt(weather, { lat, lng }, RUN).sea?.value.height;
   };
   expect(seaAt([1, 2, 3, 4], 45.5, -179.75)).toBeCloseTo(2.75);
@@ -141,7 +145,7 @@ test.each([
 const hours = (count: number) => count * HOUR_MS;
 
 test.each([
-  { why: 'a file of Monday', fileAge: 96, pointAge: 0, windKn: 30 },
+  { why: 'a file that is four days old', fileAge: 96, pointAge: 0, windKn: 30 },
   { why: 'a file of the same run as the forecast', fileAge: 12, pointAge: 0, windKn: 13 },
   { why: 'a file of an earlier run', fileAge: 13, pointAge: 0, windKn: 30 },
   { why: 'a download as old as its run', fileAge: 12, pointAge: 0, isDownload: true, windKn: 30 },
@@ -154,8 +158,13 @@ test.each([
   const place = { lat: 46, lng: 180 };
   const gale = { ...point, hours: [{ ...point.hours[0], time: '2026-06-12T03:00', ...hour, ...sky }] };
   const points = pointAge === undefined ? [] : [{ ...gale, fetchedAt: now - hours(pointAge) }];
-  const weather = { ...onHand, file: isDownload ? { ...file, fetchedAt: RUN } : file, areas: [], points };
-  const { wind } = weatherAt(onHandForWarnings(weather, now), place, RUN + hours(3));
+  const weather = {
+    ...loadedWeather,
+    file: isDownload ? { ...file, fetchedAt: RUN } : file,
+    areas: [],
+    points,
+  };
+  const { wind } = weatherAt(loadedWeatherForWarnings(weather, now), place, RUN + hours(3));
   expect(wind?.value.speed).toBeCloseTo(windKn, 1);
   expect(wind?.fetchedAt).toBe(windKn === 13 ? RUN : points[0]?.fetchedAt);
   expect(weatherAt(weather, place, RUN + hours(3)).wind?.source).toBe('file'); // the chart shows what the sailor chose
@@ -183,7 +192,7 @@ test.each([
     };
     const weatherForWarnings = (points: ForecastPoint[]) =>
       weatherAt(
-        onHandForWarnings({ ...onHand, file: null, areas: [], points }, now),
+        loadedWeatherForWarnings({ ...loadedWeather, file: null, areas: [], points }, now),
         { lat: 46, lng: 180 },
         now,
       );

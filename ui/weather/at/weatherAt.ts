@@ -2,7 +2,7 @@ import { type LatLng, longitudeDifference } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { type ForecastPoint, hourAt, seaFetchedAt, seaHourAt } from '../../core/net/forecastPoint';
 import { type Climatology, climateAt } from '../../geo/climate/climatology';
-import { AS_NEW_MS, type ForecastArea } from '../areas/forecastArea';
+import { type ForecastArea, SAME_RUN_MS } from '../areas/forecastArea';
 import { type GribField, type GribFile, type GribPoint, gribMadeAtMs } from '../grib/decode/gribFile';
 import type { Current, WaveState, Wind } from '../passage/weatherGrid';
 import { readGribAt } from './readGribAt';
@@ -36,8 +36,8 @@ export interface WeatherHour extends WeatherHere {
   timeMs: number;
 }
 
-/** All sources that `weatherAt` looks in. A missing one is null or empty. */
-export interface WeatherOnHand {
+/** All weather data that are loaded at present. `weatherAt` looks in them. A missing source is null or empty. */
+export interface LoadedWeather {
   file: GribFile | null;
   /** Forecasts of areas, best first. */
   areas: readonly ForecastArea[];
@@ -45,27 +45,30 @@ export interface WeatherOnHand {
   points: Iterable<ForecastPoint>;
   /** Set only where the mean of the month is good enough. */
   climatology: Climatology | null;
-  /** Set by `onHandForWarnings`, the present in epoch milliseconds: newer weather takes precedence over better sources. */
+  /**
+   * The current time in epoch milliseconds, set by `loadedWeatherForWarnings`. Newer weather then takes precedence over better
+   * sources.
+   */
   warningsAtMs?: number;
 }
 
 /**
- * The same sources for code that warns or finds all clear. The chart shows the sailor's file however old it is; here a newer
- * forecast replaces it wherever it covers the place and hour.
+ * The same data for code that warns of danger or reports "no danger". The chart shows the sailor's GRIB file however old it
+ * is; for warnings a newer forecast replaces the file wherever it covers the place and hour.
  */
-export const onHandForWarnings = (onHand: WeatherOnHand, nowMs: number): WeatherOnHand => ({
-  ...onHand,
+export const loadedWeatherForWarnings = (loadedWeather: LoadedWeather, nowMs: number): LoadedWeather => ({
+  ...loadedWeather,
   warningsAtMs: nowMs,
 });
 
 /** The weather of a place and time, each part of it from the best source that has it. */
-export function weatherAt(onHand: WeatherOnHand, place: LatLng, timeMs: number): WeatherHere {
-  const { file, areas, climatology } = onHand;
-  const points = pointsNear(onHand, place, timeMs);
+export function weatherAt(loadedWeather: LoadedWeather, place: LatLng, timeMs: number): WeatherHere {
+  const { file, areas, climatology } = loadedWeather;
+  const points = pointsNear(loadedWeather, place, timeMs);
   const isSamePlace = (point: ForecastPoint) => degreesBetween(point, place) < SAME_PLACE_DEG;
   const weatherInPoints = (some: readonly ForecastPoint[]) =>
     some.map((point) => weatherInPoint(point, timeMs));
-  const betterValue = betterOf(onHand);
+  const betterValue = betterOf(loadedWeather);
   return [
     file ? weatherInFile(file, place, timeMs) : NOTHING,
     ...weatherInPoints(points.filter(isSamePlace)),
@@ -86,12 +89,12 @@ export function weatherAt(onHand: WeatherOnHand, place: LatLng, timeMs: number):
 const RUN_DELAY_MS = 12 * HOUR_MS;
 
 /** Returns the function that chooses between the values of two sources, of which `best` is the better source. */
-function betterOf({ file, warningsAtMs }: WeatherOnHand) {
+function betterOf({ file, warningsAtMs }: LoadedWeather) {
   return <T>(best: WeatherValue<T> | null, next: WeatherValue<T> | null): WeatherValue<T> | null => {
     if (!best || !next || warningsAtMs === undefined) return best ?? next;
     if (best.fetchedAt === null || next.fetchedAt === null) return best;
     const isDatedByRun = best.source === 'file' && file?.fetchedAt === undefined;
-    const sameRunMs = isDatedByRun ? RUN_DELAY_MS : AS_NEW_MS;
+    const sameRunMs = isDatedByRun ? RUN_DELAY_MS : SAME_RUN_MS;
     const newerByMs =
       comparableTime(next.fetchedAt, warningsAtMs) - comparableTime(best.fetchedAt, warningsAtMs);
     const isOvertaken = newerByMs > (allowsAllClear(best, warningsAtMs) ? sameRunMs : 0);
@@ -100,14 +103,14 @@ function betterOf({ file, warningsAtMs }: WeatherOnHand) {
 }
 
 /** The weather of a place hour by hour. Unknown hours are included. */
-export function everyHour(
-  onHand: WeatherOnHand,
+export function hourlyWeather(
+  loadedWeather: LoadedWeather,
   place: LatLng,
   fromMs: number,
   count: number,
 ): WeatherHour[] {
-  const points = [...onHand.points].filter((point) => degreesBetween(point, place) <= POINT_REACH_DEG);
-  const near = { ...onHand, points };
+  const points = [...loadedWeather.points].filter((point) => degreesBetween(point, place) <= POINT_REACH_DEG);
+  const near = { ...loadedWeather, points };
   return Array.from({ length: count }, (_, i) => {
     const timeMs = fromMs + i * HOUR_MS;
     return { timeMs, ...weatherAt(near, place, timeMs) };
@@ -115,13 +118,13 @@ export function everyHour(
 }
 
 /** The weather of a place hour by hour, from the first hour with a known wind to the last. */
-export function weatherHours(
-  onHand: WeatherOnHand,
+export function trimmedHourlyWeather(
+  loadedWeather: LoadedWeather,
   place: LatLng,
   fromMs: number,
   count: number,
 ): WeatherHour[] {
-  const hours = everyHour(onHand, place, fromMs, count);
+  const hours = hourlyWeather(loadedWeather, place, fromMs, count);
   const isKnown = ({ wind }: WeatherHour) => wind !== null;
   return hours.slice(hours.findIndex(isKnown), hours.findLastIndex(isKnown) + 1);
 }
@@ -138,10 +141,13 @@ export function fileCovers(
   return parts.every((part) => allowsAllClear(weather[part], nowMs));
 }
 
-/** Older weather is shown with its age everywhere. */
+/** Age from which weather counts as old. Views then highlight the age. */
 export const OLD_AFTER_MS = DAY_MS;
 
-/** A time in the future was noted before the clock was set back. Its age is unknown, so it counts as the oldest. */
+/**
+ * A fetch time for comparing ages. One in the future was stored before the clock was set back: its age is unknown, so it counts
+ * as the oldest.
+ */
 const comparableTime = (fetchedAt: number, nowMs: number) =>
   fetchedAt > nowMs + HOUR_MS ? Number.NEGATIVE_INFINITY : fetchedAt;
 
@@ -150,12 +156,12 @@ export const isOldWeather = (fetchedAt: number | null, nowMs: number) =>
   fetchedAt !== null && nowMs - comparableTime(fetchedAt, nowMs) > OLD_AFTER_MS;
 
 /** Whether a value is recent enough to report "no danger". Old weather and the climate's means can only raise warnings. */
-export const allowsAllClear = (known: WeatherValue<unknown> | null, nowMs: number) =>
-  known !== null && known.fetchedAt !== null && !isOldWeather(known.fetchedAt, nowMs);
+export const allowsAllClear = (weatherValue: WeatherValue<unknown> | null, nowMs: number) =>
+  weatherValue !== null && weatherValue.fetchedAt !== null && !isOldWeather(weatherValue.fetchedAt, nowMs);
 
 /** When the oldest value was fetched; null when none has such a time. */
 export function oldestOf(values: readonly (WeatherValue<unknown> | null)[]): number | null {
-  const times = values.flatMap((known) => known?.fetchedAt ?? []);
+  const times = values.flatMap((weatherValue) => weatherValue?.fetchedAt ?? []);
   return times.length > 0 ? Math.min(...times) : null;
 }
 
@@ -164,12 +170,12 @@ export type Origin = Omit<WeatherValue<unknown>, 'value'>;
 /** The sources of some values: each once, with the age of its oldest value. */
 export function originsOf(values: readonly (WeatherValue<unknown> | null)[]): Origin[] {
   const origins = new Map<WeatherSource, Origin>();
-  for (const known of values) {
-    if (!known) continue;
-    const { source, fetchedAt } = known;
+  for (const weatherValue of values) {
+    if (!weatherValue) continue;
+    const { source, fetchedAt } = weatherValue;
     const before = origins.get(source);
     const oldest = before?.fetchedAt ?? Number.POSITIVE_INFINITY;
-    const isBridged = known.isBridged || before?.isBridged;
+    const isBridged = weatherValue.isBridged || before?.isBridged;
     origins.set(source, {
       source,
       fetchedAt: fetchedAt === null ? null : Math.min(oldest, fetchedAt),
@@ -255,7 +261,8 @@ function pointsInRow(points: Iterable<ForecastPoint>, lat: number): readonly For
   if (!rows) {
     rows = new Map();
     for (const point of points) {
-      for (const row of new Set([-POINT_REACH_DEG, POINT_REACH_DEG].map((by) => Math.floor(point.lat + by))))
+      const lastRow = Math.floor(point.lat + POINT_REACH_DEG);
+      for (let row = Math.floor(point.lat - POINT_REACH_DEG); row <= lastRow; row++)
         rows.set(row, [...(rows.get(row) ?? []), point]);
     }
     rowsByPoints.set(points, rows);
@@ -264,13 +271,13 @@ function pointsInRow(points: Iterable<ForecastPoint>, lat: number): readonly For
 }
 
 /**
- * The nearest forecast of a single place that has the hour, or at least its waves. For judging, also the nearest of the
- * newest ones if the first is clearly older: places along a passage shift by some miles with each calculation, so that
+ * The nearest forecast of a single place that has the hour, or at least its waves. For warnings, also the nearest of the newest
+ * forecasts if that first one is clearly older: the places along a passage shift by some miles with each calculation, so
  * forecasts of several model runs lie side by side.
  */
-function pointsNear(onHand: WeatherOnHand, place: LatLng, timeMs: number): readonly ForecastPoint[] {
-  const { warningsAtMs } = onHand;
-  const inReach = pointsInRow(onHand.points, place.lat)
+function pointsNear(loadedWeather: LoadedWeather, place: LatLng, timeMs: number): readonly ForecastPoint[] {
+  const { warningsAtMs } = loadedWeather;
+  const inReach = pointsInRow(loadedWeather.points, place.lat)
     .map((point) => ({ point, distance: degreesBetween(point, place) }))
     .filter(({ distance }) => distance <= POINT_REACH_DEG);
   const withWind = inReach.filter(({ point }) => hourAt(point.hours, timeMs));
@@ -283,9 +290,9 @@ function pointsNear(onHand: WeatherOnHand, place: LatLng, timeMs: number): reado
   const timeOf = ({ fetchedAt }: ForecastPoint) => comparableTime(fetchedAt, warningsAtMs);
   const newestMs = Math.max(...candidates.map(({ point }) => timeOf(point)));
   const newerByMs = newestMs - timeOf(nearest);
-  const isOvertaken = newerByMs > (isOldWeather(nearest.fetchedAt, warningsAtMs) ? 0 : AS_NEW_MS);
+  const isOvertaken = newerByMs > (isOldWeather(nearest.fetchedAt, warningsAtMs) ? 0 : SAME_RUN_MS);
   if (!isOvertaken) return [nearest];
-  return [nearest, nearestOf(candidates.filter(({ point }) => newestMs - timeOf(point) < AS_NEW_MS))];
+  return [nearest, nearestOf(candidates.filter(({ point }) => newestMs - timeOf(point) < SAME_RUN_MS))];
 }
 
 /** Returns a function that adds the origin of a forecast to its values; null stays null. */
@@ -313,25 +320,25 @@ function weatherInPoint(point: ForecastPoint, timeMs: number): WeatherHere {
 
 /** The forecast of an area, interpolated between its nodes and hours. */
 function weatherInArea({ grid, fetchedAt }: ForecastArea, { lat, lng }: LatLng, timeMs: number): WeatherHere {
-  const known = fromForecast(fetchedAt, grid.isBridged);
+  const withOrigin = fromForecast(fetchedAt, grid.isBridged);
   return {
-    wind: known(grid.getWindAt(lat, lng, timeMs)),
-    sea: known(grid.getWavesAt(lat, lng, timeMs)),
-    current: known(grid.getCurrentAt(lat, lng, timeMs)),
-    seaLevel: known(grid.getAmountAt('seaLevel', lat, lng, timeMs)),
-    pressure: known(grid.getPressureAt(lat, lng, timeMs)),
-    rain: known(grid.getAmountAt('rain', lat, lng, timeMs)),
+    wind: withOrigin(grid.getWindAt(lat, lng, timeMs)),
+    sea: withOrigin(grid.getWavesAt(lat, lng, timeMs)),
+    current: withOrigin(grid.getCurrentAt(lat, lng, timeMs)),
+    seaLevel: withOrigin(grid.getAmountAt('seaLevel', lat, lng, timeMs)),
+    pressure: withOrigin(grid.getPressureAt(lat, lng, timeMs)),
+    rain: withOrigin(grid.getAmountAt('rain', lat, lng, timeMs)),
   };
 }
 
 function weatherInClimate(climatology: Climatology, { lat, lng }: LatLng, timeMs: number): WeatherHere {
   const month = climateAt(climatology, lat, lng, new Date(timeMs).getUTCMonth() + 1);
   if (!month) return NOTHING;
-  const known = <T>(value: T): WeatherValue<T> => ({ value, source: 'climate', fetchedAt: null });
+  const fromClimate = <T>(value: T): WeatherValue<T> => ({ value, source: 'climate', fetchedAt: null });
   return {
     ...NOTHING,
-    wind: known({ speed: month.windSpeed, direction: month.windDirection, gust: null }),
-    sea: known({ height: month.waveHeight }),
-    current: known({ velocity: month.currentSpeed, direction: month.currentDirection }),
+    wind: fromClimate({ speed: month.windSpeed, direction: month.windDirection, gust: null }),
+    sea: fromClimate({ height: month.waveHeight }),
+    current: fromClimate({ velocity: month.currentSpeed, direction: month.currentDirection }),
   };
 }

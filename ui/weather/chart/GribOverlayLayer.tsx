@@ -20,9 +20,9 @@ const waveSizeAt = (zoom: number) => (zoom < 4 ? 64 : zoom < 6 ? 76 : zoom < 8 ?
 export function GribOverlayLayer() {
   const gribFile = useGribStack((s) => s.gribFile);
   const { view, moment } = useShownWeather();
-  const { at } = moment;
+  const { at: shownMs } = moment;
   const field = SHOWN_FIELD[view.viewMode];
-  const step = useMemo(() => gribFile && shownGribStep(gribFile, at, field), [gribFile, at, field]);
+  const step = useMemo(() => gribFile && shownGribStep(gribFile, shownMs, field), [gribFile, shownMs, field]);
   const chart = useRestingView(REST_MS);
   const wave = waveSizeAt(useZoom());
   const sizes = useMemo(() => ({ barb: 40, arrow: 22, pressure: 44, wave }), [wave]);

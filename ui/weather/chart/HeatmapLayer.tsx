@@ -7,7 +7,7 @@ import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { clearLand, type HeatmapPoint, type HeatmapRequest, type HeatmapType } from './heatmap';
 import { startHeatmapPainter } from './heatmapClient';
 
-/** Screen pixels for each pixel of the picture, which is scaled up smoothly. */
+/** Screen pixels for each pixel of the image, which is scaled up smoothly. */
 const PIXEL_SIZE = 4;
 const REST_MS = 200;
 const FADE_MS = 400;
@@ -30,18 +30,18 @@ export const HeatmapLayer = memo(({ type, points, reachDeg, opacity }: HeatmapLa
   const newest = useRef(field);
   const paint = useRef<(field: Field) => void>(null);
   const open = useCallback((group: LayerGroup, map: LeafletMap) => {
-    const picture = openPicture(group, map);
-    paint.current = picture.paint;
-    let rest: ReturnType<typeof setTimeout> | undefined;
+    const heatmap = openHeatmap(group, map);
+    paint.current = heatmap.paint;
+    let restTimer: ReturnType<typeof setTimeout> | undefined;
     const onMoved = () => {
-      clearTimeout(rest);
-      rest = setTimeout(() => picture.paint(newest.current), REST_MS);
+      clearTimeout(restTimer);
+      restTimer = setTimeout(() => heatmap.paint(newest.current), REST_MS);
     };
     map.on('moveend', onMoved);
     return () => {
-      clearTimeout(rest);
+      clearTimeout(restTimer);
       map.off('moveend', onMoved);
-      picture.close();
+      heatmap.close();
     };
   }, []);
   useLayerGroup(open);
@@ -52,17 +52,17 @@ export const HeatmapLayer = memo(({ type, points, reachDeg, opacity }: HeatmapLa
   return null;
 });
 
-function openPicture(group: LayerGroup, map: LeafletMap) {
+function openHeatmap(group: LayerGroup, map: LeafletMap) {
   const painter = startHeatmapPainter();
-  let shown: SVGOverlay | null = null;
+  let currentImage: SVGOverlay | null = null;
   let fadingOut: SVGOverlay | null = null;
 
-  /** Cross-fades to the next picture. A fade in progress is cut short, so there are never more than two. */
+  /** Cross-fades to the next image. A fade in progress is cut short, so there are never more than two images. */
   const replaceBy = (next: SVGOverlay | null) => {
     if (fadingOut) group.removeLayer(fadingOut);
-    fadingOut = next ? shown : null;
-    if (!next && shown) group.removeLayer(shown);
-    shown = next?.addTo(group) ?? null;
+    fadingOut = next ? currentImage : null;
+    if (!next && currentImage) group.removeLayer(currentImage);
+    currentImage = next?.addTo(group) ?? null;
     const removed = fadingOut;
     if (!removed) return;
     const fade = { duration: FADE_MS, fill: 'forwards' } as const;
@@ -88,7 +88,7 @@ function openPicture(group: LayerGroup, map: LeafletMap) {
       const h = Math.ceil(y / PIXEL_SIZE);
       painter.paint({ ...field, dataPoints: visiblePoints, view, w, h }, (bytes) => {
         if (isLandReady()) clearLand(bytes, { w, h, view }, isLand);
-        replaceBy(pictureOverlay(bytes, w, h, bounds));
+        replaceBy(imageOverlay(bytes, w, h, bounds));
       });
     },
     close: painter.end,
@@ -104,7 +104,7 @@ function copiesWithin(view: Box, points: readonly HeatmapPoint[], reachDeg: numb
   });
 }
 
-function pictureOverlay(
+function imageOverlay(
   bytes: Uint8ClampedArray<ArrayBuffer>,
   w: number,
   h: number,

@@ -15,17 +15,17 @@ interface SymbolLayerProps {
 /** Draws weather symbols with tooltips. */
 export const SymbolLayer = memo(({ symbols, gridDeg }: SymbolLayerProps) => {
   const zoom = useZoom();
-  const shown = useMemo(() => {
+  const visibleSymbols = useMemo(() => {
     const [first] = symbols;
     return first && gridDeg ? thinSymbols(symbols, gridDeg, zoom, first.symbol) : symbols;
   }, [symbols, gridDeg, zoom]);
   const marks = useRef<SymbolMarks>(null);
   const draw = useCallback((group: LayerGroup, map: LeafletMap) => {
-    const drawn = new SymbolMarks(group, map);
-    marks.current = drawn;
-    return () => drawn.stop();
+    const symbolMarks = new SymbolMarks(group, map);
+    marks.current = symbolMarks;
+    return () => symbolMarks.stop();
   }, []);
   useLayerGroup(draw);
-  useEffect(() => marks.current?.show(shown), [shown]);
+  useEffect(() => marks.current?.show(visibleSymbols), [visibleSymbols]);
   return null;
 });

@@ -31,7 +31,7 @@ const iconOf = ({ html, width, height }: ChartSymbol) =>
 const OTHER_TARGETS = '.leaflet-interactive, .leaflet-popup, .leaflet-control';
 
 /**
- * Draws the visible weather symbols as markers. While the forecast plays, markers are reused and only their pictures change,
+ * Draws the visible weather symbols as markers. While the forecast plays, markers are reused and only their icons change,
  * which is ten times as fast as creating them. They don't take pointer events, because they cover half of the sea and a click
  * must reach what lies below. Tooltips come from a hit test of their own.
  */
@@ -100,7 +100,7 @@ export class SymbolMarks {
       interactive: false,
     });
     mark.addTo(this.group);
-    mark.getElement()?.setAttribute('aria-hidden', 'true'); // otherwise a screen reader reads hundreds of pictures
+    mark.getElement()?.setAttribute('aria-hidden', 'true'); // otherwise a screen reader reads hundreds of icons
     return mark;
   }
 

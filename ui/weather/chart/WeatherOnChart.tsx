@@ -24,7 +24,7 @@ import { pressureTooltipHtml, waveTooltipHtml, windTooltipHtml } from './tooltip
 import type { ForecastViewMode, WeatherView } from './useForecastView';
 import { hasDataFor, type WeatherSpot, windOf } from './weatherSpot';
 
-/** Pixels. */
+/** Sizes of the weather symbols in pixels. */
 export interface SymbolSizes {
   barb: number;
   arrow: number;
@@ -48,7 +48,7 @@ const REACH_STEPS = 1.5;
 
 interface WeatherOnChartProps {
   spots: readonly WeatherSpot[];
-  /** Spots for the colours, if these are others than for the symbols. */
+  /** Spots for the colours, if they differ from those for the symbols. */
   fieldSpots?: readonly WeatherSpot[];
   /** Degrees between the spots for the colours. */
   stepDeg: number;

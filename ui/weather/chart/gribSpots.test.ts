@@ -11,7 +11,7 @@ test.each([
   [0.5, 0.25, 0.0625],
   [2, 0.25, 0.25],
 ])(
-  'in a view of %d degrees a file with steps of %d degrees has symbols every %d',
+  'in a view of %d degrees a file with steps of %d degrees has symbols every %d degrees',
   (viewDeg, fileDeg, shownDeg) => {
     expect(gribDisplayStep(viewDeg, fileDeg)).toBe(shownDeg);
   },
@@ -30,12 +30,17 @@ const step: GribTimeStep = {
 
 test('symbols between nodes are interpolated and faded, and absent beside a node without a value', () => {
   const view = { south: 48.4, west: 178.9, north: 49.1, east: 181.1 };
-  const shown = gribSymbolSpots(step, view, () => false).filter((spot) => spot.wind);
-  const at49 = shown.filter(({ lat }) => lat === 49);
+  const spotsWithWind = gribSymbolSpots(step, view, () => false).filter((spot) => spot.wind);
+  const at49 = spotsWithWind.filter(({ lat }) => lat === 49);
   expect(at49.map(({ lng }) => lng)).toEqual([179, 179.25, 179.5, 179.75, 180]);
   expect(at49.map((spot) => windOf(spot)?.speed)).toEqual([19.4, 24.3, 29.2, 34, 38.9]);
   expect(at49.map(({ faded }) => faded)).toEqual([false, true, true, true, false]);
-  expect(shown[0]).toMatchObject({ time: '2026-06-12T06:00', source: 'GRIB', pressure: null, sea: null });
+  expect(spotsWithWind[0]).toMatchObject({
+    time: '2026-06-12T06:00',
+    source: 'GRIB',
+    pressure: null,
+    sea: null,
+  });
 });
 
 test('a view outside of the file has no symbols', () => {

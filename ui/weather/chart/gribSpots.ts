@@ -10,7 +10,7 @@ const SYMBOLS_ACROSS = 10;
 const CLOSEST_DEG = 0.05;
 const HIGHEST_LAT = 80;
 
-/** Degrees between symbols: about ten across the view, and a multiple or an even fraction of the file's own step. */
+/** Degrees between symbols, for about ten across the view: a multiple of the file's step, or that step halved repeatedly. */
 export function gribDisplayStep(viewDeg: number, fileStepDeg: number): number {
   const wanted = viewDeg / SYMBOLS_ACROSS;
   if (wanted > 2 * fileStepDeg) return fileStepDeg * Math.round(wanted / fileStepDeg);
@@ -34,7 +34,7 @@ function displayPlaces(first: number, step: number, count: number, displayDeg: n
   return places.length > 0 ? places : [Math.floor(count / 2)];
 }
 
-/** Interpolates a time step between its rows and columns. Fields that one of the nodes around lacks are absent. */
+/** Interpolates a time step between its rows and columns. Fields that one of the surrounding nodes lacks are absent. */
 function pointBetween(step: GribTimeStep, row: number, column: number): GribPoint {
   const { grid } = step;
   const r = Math.floor(row);
@@ -88,7 +88,7 @@ export function gribSymbolSpots(step: GribTimeStep, view: Box, isLand: LandTest)
 
 const MAX_SPOTS_ACROSS = 48;
 
-/** The spots for colours: nodes in and just around the view, thinned to what is visible in a picture. */
+/** The spots for colours: nodes in and just around the view, thinned to the detail that is visible in the heatmap. */
 export function gribFieldSpots(step: GribTimeStep, view: Box): { spots: WeatherSpot[]; stepDeg: number } {
   const { rows, columns, latStep, lngStep } = step.grid;
   const widest = Math.max(Math.abs(latStep), lngStep);

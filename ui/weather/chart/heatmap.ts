@@ -78,9 +78,9 @@ export const crossSeaHeatmapColor = (angle: number, risk: CrossSeaRisk) =>
   risk === 'none' && angle < 30 ? HARMLESS : colourOn(CROSS_SEA, angle);
 
 /** The latitude at a fraction of the height of a Mercator chart, from the top. */
-function latitudeAt({ south, north }: Box, part: number): number {
+function latitudeAt({ south, north }: Box, fraction: number): number {
   const y = (lat: number) => Math.asinh(Math.tan(lat * RAD));
-  return Math.atan(Math.sinh(y(north) + part * (y(south) - y(north)))) / RAD;
+  return Math.atan(Math.sinh(y(north) + fraction * (y(south) - y(north)))) / RAD;
 }
 
 /** A spatial index with squares as wide as the points' reach, so that only nine squares are searched for a place. */
@@ -93,8 +93,8 @@ class PointIndex {
     this.reachDeg = reachDeg;
     for (const point of points) {
       const square = this.squareOf(point.lat, point.lng);
-      const others = this.squares.get(square);
-      if (others) others.push(point);
+      const pointsInSquare = this.squares.get(square);
+      if (pointsInSquare) pointsInSquare.push(point);
       else this.squares.set(square, [point]);
     }
   }
@@ -151,7 +151,7 @@ function valueAt(near: readonly HeatmapPoint[], lat: number, lng: number, reachD
   return { value: value / weights, risk };
 }
 
-/** The box around all points, with a margin of half a grid step. */
+/** The box around all points, with a margin of half a grid step. The reach is one and a half steps. */
 function paintedBox(points: readonly HeatmapPoint[], reachDeg: number): Box {
   const margin = reachDeg / 3;
   const box = { south: 90, west: Number.POSITIVE_INFINITY, north: -90, east: Number.NEGATIVE_INFINITY };
@@ -164,7 +164,7 @@ function paintedBox(points: readonly HeatmapPoint[], reachDeg: number): Box {
   return box;
 }
 
-/** Renders the picture as RGBA bytes, the northern row first. Transparent where no value is known. */
+/** Renders the image as RGBA bytes, the northern row first. Transparent where no value is known. */
 export function renderHeatmap(request: HeatmapRequest): Uint8ClampedArray<ArrayBuffer> {
   const { type, dataPoints, w, h, view, reachDeg, opacity } = request;
   const bytes = new Uint8ClampedArray(w * h * 4);

@@ -50,8 +50,8 @@ export function windBarbIcon(
 }
 
 /**
- * Shapes of the arrow by wind speed, as fractions of the symbol's size. They differ for those who can't tell the colours
- * apart. The colour of storms has two shapes, so that a storm doesn't look like a strong wind.
+ * Shapes of the arrow by wind speed, as fractions of the symbol's size. Each colour has its own shape, for colour-blind
+ * sailors. The colour of the strongest winds has two, so that a storm doesn't look like a gale.
  */
 const ARROW_STEPS = [
   { below: 10, length: 0.46, shaft: 0.07, head: 0.34 },
@@ -94,7 +94,7 @@ export function pressureIcon(hPa: number, change3h: number | null, width: number
   };
 }
 
-/** Arcs for wave crests, more for higher waves, with a pointer to where they come from and the height below. */
+/** Arcs for wave crests, more for higher waves, with a pointer to where they come from. Their height is written below. */
 export function waveArrowIcon(sea: DailyMarine, size: number): ChartSymbol {
   const height = sea.waveHeight ?? 0;
   const c = size / 2;

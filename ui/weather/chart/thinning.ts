@@ -27,11 +27,11 @@ export function thinSymbols<T extends LatLng>(
 
   const isRegular = ({ lat, lng }: LatLng) =>
     Math.round(lat / stepDeg) % rows === 0 && Math.round(lng / stepDeg) % columns === 0;
-  const shown = places.filter(isRegular);
+  const thinnedPlaces = places.filter(isRegular);
   for (const place of places) {
     const covers = ({ lat, lng }: LatLng) =>
       Math.abs(lat - place.lat) < heightDeg && Math.abs(lng - place.lng) < widthDeg;
-    if (!shown.some(covers)) shown.push(place);
+    if (!thinnedPlaces.some(covers)) thinnedPlaces.push(place);
   }
-  return shown;
+  return thinnedPlaces;
 }

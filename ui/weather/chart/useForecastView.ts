@@ -29,7 +29,7 @@ interface ForecastViewStore extends WeatherView {
   area: Box | null;
   /** Set while the sailor draws an area on the chart: what it is for. */
   drawingArea: AreaUse | null;
-  /** What the area is for. For one drawn for a file no forecast is fetched until `wantForecast`. */
+  /** What the area is for. For an area drawn for a file no forecast is fetched until `wantForecast` is called. */
   areaUse: AreaUse;
   setViewMode(viewMode: ForecastViewMode): void;
   toggleWindStyle(style: WindStyle): void;

@@ -39,7 +39,7 @@ test.each([
   { shown: 'an hour', hour: 12, windKn: 12, pressure: { hPa: 998, change3h: -3 }, wavesM: 2 },
   { shown: 'an hour without wind', hour: 10, windKn: undefined, pressure: null, wavesM: undefined },
   { shown: 'the whole day', hour: null, windKn: 11.6, pressure: { hPa: 998.4, change3h: -3 }, wavesM: 2 },
-])('$shown', ({ hour, windKn, pressure, wavesM }) => {
+])('a spot has the wind, pressure and waves of $shown', ({ hour, windKn, pressure, wavesM }) => {
   const spot = spotAt(0, hour);
   expect(windOf(spot)?.speed).toBe(windKn);
   expect(spot.pressure).toEqual(pressure);

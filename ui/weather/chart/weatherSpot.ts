@@ -102,7 +102,7 @@ function windOfDay(hourly: Hourly): WindOfDay | null {
   return day ? { span: 'day', ...day } : null;
 }
 
-/** The last of the hours. Those before it are needed for its pressure tendency. */
+/** The weather of the last hour. The hours before it are only needed for its pressure tendency. */
 function windOfHour(hourly: Hourly): WindOfHour | null {
   const hour = hourlyPoints(hourly).find(({ time }) => time === hourly.time.at(-1));
   return hour ? { span: 'hour', ...hour } : null;
@@ -120,8 +120,8 @@ export function spotOfForecast(forecast: ForecastPoint, { at, span }: ShownTime)
 }
 
 /** Whether a spot has data for a view. */
-export function hasDataFor({ wind, pressure, sea }: WeatherSpot, what: ForecastViewMode): boolean {
-  return { wind, pressure, waves: sea }[what] !== null;
+export function hasDataFor({ wind, pressure, sea }: WeatherSpot, viewMode: ForecastViewMode): boolean {
+  return { wind, pressure, waves: sea }[viewMode] !== null;
 }
 
 /** The wind of the hour, or the mean of the day with its highest gust. */

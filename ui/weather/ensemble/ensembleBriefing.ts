@@ -57,8 +57,8 @@ function marineForecastText({ lat, lng }: LatLng): string {
       velocity !== null && velocity > MIN_CURRENT_KN
         ? `, current ${velocity.toFixed(1)}kn${direction === null ? '' : ` ${direction}°`}`
         : '';
-    const part = (words: string, value: number | null | undefined, unit: string) =>
-      value == null ? '' : `${words} ${value}${unit}`;
+    const part = (label: string, value: number | null | undefined, unit: string) =>
+      value == null ? '' : `${label} ${value}${unit}`;
     return `- ${date}:${part(' waves', waveHeight, 'm')}${part(' max', waveHeightMax, 'm')}${part(', swell', swellHeight, 'm')}${part(', period', swellPeriod, 's')}${current}`;
   });
   return ['\nMarine forecast (same location):', ...lines].join('\n');

@@ -20,7 +20,7 @@ export const ENSEMBLE_MODELS = [
 ] as const;
 export type EnsembleModel = (typeof ENSEMBLE_MODELS)[number];
 
-/** The service's names. Speeds are in knots, pressures in hPa. */
+/** The service's names of the fields. Speeds are in knots, pressures in hPa. */
 const FIELDS = {
   windSpeed: 'wind_speed_10m',
   windGust: 'wind_gusts_10m',
@@ -55,7 +55,7 @@ export const memberSuffixes = (names: readonly string[]) =>
     })
     .sort();
 
-/** Parses the service's answer; null without values, as for a place outside of a regional model. */
+/** Parses the service's response; null without values, as for a place outside of a regional model. */
 export const EnsembleAnswer = v.pipe(
   HourlyAnswer,
   v.transform((hourly): EnsembleForecast | null => {

@@ -26,7 +26,7 @@ afterEach(async () => {
 
 const fetchWinds = () => winds.fetchMemberWinds(AREA, WANTED, new AbortController().signal, () => {});
 
-test('all members are of the same age, whether the service answers late or not at all', async () => {
+test('all members have the same age, after one failed request and after a complete failure', async () => {
   const first = Date.now();
   await fetchWinds();
   vi.setSystemTime(first + 2 * DAY_MS);

@@ -18,9 +18,9 @@ import {
 } from '../passage/lattice';
 import { memberSuffixes } from './ensembleForecast';
 
-/** With 51 members a place costs ten calls. The service allows 600 a minute and 10,000 a day. */
+/** Most places of an ensemble: with 51 members each costs ten calls, and the service allows 600 a minute and 10,000 a day. */
 const MAX_PLACES = 50;
-/** The most calls that one ensemble costs, for the text that warns of it. */
+/** Most calls that one ensemble costs, for the text that warns of this cost. */
 export const MAX_CALLS = Math.round(MAX_PLACES * 10.2);
 const PLACES_AT_A_TIME = 5;
 const STEPS_DEG = [0.25, 0.5, 1, 1.5, 2, 2.5, 3, 4, 5, 6, 8, 10, 15, 20, 30];
@@ -65,14 +65,14 @@ export function placesOver(area: Box): { lattice: Lattice; atSea: number[] } {
   return plan;
 }
 
-interface PlaceAnswer {
+interface PlaceForecast {
   hourly: Hourly;
   fetchedAt: number;
 }
 
 /**
  * Fetches the winds of all members over an area. `fetchedAt` is the time of the oldest batch. Throws a `TextError` if the
- * service fails, or only part of the ensemble could be renewed. The land must be loaded.
+ * service fails, or only part of the ensemble could be renewed. The land data must be loaded.
  */
 export async function fetchMemberWinds(
   area: Box,
@@ -82,7 +82,7 @@ export async function fetchMemberWinds(
 ): Promise<MemberWinds & { fetchedAt: number }> {
   const { lattice, atSea } = placesOver(area);
   const nodes = nodesOf(lattice);
-  const answers = new Map<number, PlaceAnswer>();
+  const forecasts = new Map<number, PlaceForecast>();
 
   async function fetchBatch(batch: readonly number[]) {
     const places = batch.map((node) => nodes[node] as LatLng);
@@ -94,39 +94,39 @@ export async function fetchMemberWinds(
       signal,
       isLowPriority: true,
       waitForNew: true,
-      onWait: () => onProgress(answers.size, atSea.length, true),
+      onWait: () => onProgress(forecasts.size, atSea.length, true),
     });
     if (answer.phase !== 'ready') throw new TextError(('reason' in answer && answer.reason) || 'no data');
     const { value, fetchedAt } = answer;
-    for (const [i, node] of batch.entries()) answers.set(node, { hourly: value[i] as Hourly, fetchedAt });
-    onProgress(answers.size, atSea.length, false);
+    for (const [i, node] of batch.entries()) forecasts.set(node, { hourly: value[i] as Hourly, fetchedAt });
+    onProgress(forecasts.size, atSea.length, false);
   }
 
   const batches = Array.from({ length: Math.ceil(atSea.length / PLACES_AT_A_TIME) }, (_, i) =>
     atSea.slice(i * PLACES_AT_A_TIME, (i + 1) * PLACES_AT_A_TIME),
   );
-  const fetchedAt = ([node = -1]: readonly number[]) => answers.get(node)?.fetchedAt ?? 0;
+  const fetchedAt = ([node = -1]: readonly number[]) => forecasts.get(node)?.fetchedAt ?? 0;
   const isOutdated = (batch: readonly number[]) =>
     Math.max(...batches.map(fetchedAt)) - fetchedAt(batch) > MAX_AGE_DIFFERENCE_MS;
   for (const batch of batches) await fetchBatch(batch);
   for (const batch of batches.filter(isOutdated)) await fetchBatch(batch);
   if (batches.some(isOutdated)) throw new TextError(texts.mixedAges);
-  return { ...(await joinAnswers(lattice, answers)), fetchedAt: Math.min(...batches.map(fetchedAt)) };
+  return { ...(await joinForecasts(lattice, forecasts)), fetchedAt: Math.min(...batches.map(fetchedAt)) };
 }
 
-/** Joins the answers by time, since batches that were fetched before midnight begin a day earlier than the others. */
-async function joinAnswers(
+/** Joins the forecasts by time, since batches that were fetched before midnight begin a day earlier than the others. */
+async function joinForecasts(
   lattice: Lattice,
-  answers: ReadonlyMap<number, PlaceAnswer>,
+  answers: ReadonlyMap<number, PlaceForecast>,
 ): Promise<MemberWinds> {
   const nodes = lattice.rows * lattice.columns;
   const timesByNode = new Map([...answers].map(([node, { hourly }]) => [node, hourly.time.map(utcMs)]));
   const times = Float64Array.from(new Set([...timesByNode.values()].flat())).sort();
   const hourAt = new Map(Array.from(times, (time, hour) => [time, hour]));
-  const [anyAnswer] = answers.values();
+  const [anyForecast] = answers.values();
   const members: MemberWind[] = [];
   const breathe = breather();
-  const suffixes = memberSuffixes(Object.keys(anyAnswer?.hourly ?? {}));
+  const suffixes = memberSuffixes(Object.keys(anyForecast?.hourly ?? {}));
   for (const suffix of suffixes) {
     await breathe();
     const speed = emptySeries(times.length * nodes);

@@ -61,8 +61,8 @@ const hourNow = () => Math.floor((Date.now() % DAY_MS) / HOUR_MS) * HOUR_MS;
 /** Layer with the forecast visibility: fog, mist and haze. */
 export function VisibilityLayer() {
   const t = useText();
-  const at = useShown((s) => (s.span === 'day' ? s.at + hourNow() : s.at));
-  const moment = useMemo(() => ({ at, span: 'hour' as const }), [at]);
+  const hourMs = useShown((s) => (s.span === 'day' ? s.at + hourNow() : s.at));
+  const moment = useMemo(() => ({ at: hourMs, span: 'hour' as const }), [hourMs]);
   const { grid } = useViewForecast('visibility', moment);
   const marks = useMemo(() => {
     const metres = grid && seriesAt(grid, 'visibility', moment);

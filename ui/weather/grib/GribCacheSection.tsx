@@ -15,10 +15,10 @@ import { type GribCacheEntry, isGribExpired } from './files/gribCache';
 import { useGribCache } from './files/useGribCache';
 import { useGribJob } from './files/useGribJob';
 import { useGribStack } from './files/useGribStack';
-import own from './grib.module.css';
+import gribStyles from './grib.module.css';
 import { gribFiles } from './texts';
 
-/** Tags of a file, each with the word that the name of one of its parameters then contains. */
+/** Possible tags of a file. It has a tag if the name of one of its parameters contains the word after the colon. */
 const TAGS = { wind: 'wind_u', press: 'pressure', waves: 'wave', swell: 'swell' };
 
 /** The GRIB files cached on this computer, to load or delete. */
@@ -97,15 +97,15 @@ function CachedFile({ entry }: { entry: GribCacheEntry }) {
         </>
       }
     >
-      <div className={own.file} data-expired={expired || undefined}>
+      <div className={gribStyles.file} data-expired={expired || undefined}>
         <Tooltip content={filename}>
           <div>{filename}</div>
         </Tooltip>
         <span className={kit.soft}>
           {run} · {t(gribFiles.steps, { count: timeStepCount })} · {formatBytes(size)}
         </span>
-        {expired && <span className={own.expired}> {t(gribFiles.expired)}</span>}
-        <div className={own.tags}>
+        {expired && <span className={gribStyles.expired}> {t(gribFiles.expired)}</span>}
+        <div className={gribStyles.tags}>
           {tags.map(([tag]) => (
             <Chip key={tag}>{tag}</Chip>
           ))}

@@ -22,7 +22,7 @@ import { gribDownload } from './texts';
 
 const DEFAULT_PRESET = GRIB_DOWNLOAD_PRESETS.find(({ id }) => id === 'ecmwf-standard') as GribDownloadPreset;
 
-/** The progress text. While a service's request limit is waited out, it says until when. */
+/** The progress text. While the download pauses because of a service's request limit, it says until when. */
 function progressText(text: Text, values?: Values, waitsUntilMs?: number): [Text, Values | undefined] {
   return waitsUntilMs === undefined ? [text, values] : [weather.waits, { time: clockText(waitsUntilMs) }];
 }

@@ -19,7 +19,7 @@ import {
   type SailDocsRequest,
   sailDocsMailtoUrl,
 } from './download/gribRequest';
-import own from './grib.module.css';
+import gribStyles from './grib.module.css';
 import { NoArea } from './NoArea';
 import { gribMail } from './texts';
 
@@ -30,7 +30,7 @@ export function GribRequestText({ text }: { text: string }) {
   const address = service('gribMail').url;
   return (
     <>
-      <pre className={own.request}>{text}</pre>
+      <pre className={gribStyles.request}>{text}</pre>
       <div className={styles.choices}>
         <Button leftSection={copied ? <Check size={16} /> : <Copy size={16} />} onClick={() => copy(text)}>
           {t(copied ? gribMail.copied : gribMail.copy)}
@@ -47,7 +47,7 @@ export function GribRequestText({ text }: { text: string }) {
 
 const CUSTOM = 'custom';
 
-/** Builds a request for a GRIB file by e-mail, for links that carry nothing else. */
+/** Builds a request for a GRIB file by e-mail, for satellite links that carry nothing else. */
 export function SailDocsRequestSection({ bounds }: { bounds: Box | null }) {
   const t = useText();
   const [chosen, setChosen] = useState('offshore');

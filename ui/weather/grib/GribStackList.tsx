@@ -8,7 +8,7 @@ import { Chip } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import type { GribField } from './decode/gribFile';
 import { useGribStack } from './files/useGribStack';
-import own from './grib.module.css';
+import gribStyles from './grib.module.css';
 import { gribFields, gribImport } from './texts';
 
 function groupOf(field: GribField) {
@@ -41,7 +41,7 @@ export function GribStackList() {
             key={`${i} ${file.filename}`}
             actions={<IconButton icon={X} label={remove} onClick={() => removeGrib(i)} />}
           >
-            <div className={own.file}>
+            <div className={gribStyles.file}>
               <Tooltip content={file.filename}>
                 <div>
                   <Chip>{i === 0 ? 'P' : `S${i}`}</Chip> {file.filename}

@@ -57,7 +57,7 @@ export class FrameStack {
     this.loadNext();
   }
 
-  /** Loads incomplete frames again, and those that change although their time is the same. */
+  /** Reloads incomplete frames and the `changing` ones, whose images change although their time stays the same. */
   refresh(changing: readonly FrameTime[]) {
     for (const frame of new Set([...this.incomplete, ...changing])) this.drop(frame);
     this.show(this.shown, this.opacity);
@@ -82,8 +82,8 @@ export class FrameStack {
   private add(frame: FrameTime) {
     const layer = this.create(frame, () => frame === this.shown);
     this.layers.set(frame, layer);
-    const on = (event: string, follow: () => void) =>
-      layer.on(event, () => this.layers.get(frame) === layer && follow());
+    const on = (event: string, handler: () => void) =>
+      layer.on(event, () => this.layers.get(frame) === layer && handler());
     let isNew = true;
     on('loading', () => {
       this.loaded.delete(frame);

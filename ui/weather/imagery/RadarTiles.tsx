@@ -33,8 +33,8 @@ export class RadarTiles extends GridLayer {
 
   private async load(tile: HTMLImageElement, coords: Coords, signal: AbortSignal) {
     const { host, framePath, isShown } = this;
-    const picture = await loadRadarTile({ host, framePath, coords, isShown: isShown() }, signal);
-    tile.src = URL.createObjectURL(picture);
+    const image = await loadRadarTile({ host, framePath, coords, isShown: isShown() }, signal);
+    tile.src = URL.createObjectURL(image);
     await tile.decode().finally(() => URL.revokeObjectURL(tile.src));
   }
 }

@@ -8,34 +8,34 @@ import { service } from '../../core/net/services';
 import { FrameStack } from './FrameStack';
 import type { RadarIndex } from './frameTimes';
 import type { SatLayer } from './imageryLayers';
-import { pictures as texts } from './imageryTexts';
+import { imageryTexts as texts } from './imageryTexts';
 import { RadarTiles } from './RadarTiles';
 import { useFrames } from './useFrames';
 import { type FrameTime, refreshImagery, showNextFrame, shownFrame, useImagery } from './useImagery';
 
-/** Refresh interval of pictures without a time of their own, or that are still being filled. */
+/** Refresh interval of images that change: the newest of a service without times, and today's, which is still incomplete. */
 const REFRESH_MS = 15 * 60_000;
 const PLAY_MS = 800;
-/** Daily pictures change more, so they are played more slowly. */
+/** Daily images differ more from each other, so they are played more slowly. */
 const PLAY_DAYS_MS = 2000;
 /** Above the base map, below all other layers. */
 const Z_INDEX = 401;
 const BLANK = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
 
-/** Layer with satellite or radar pictures. */
+/** Layer with satellite or radar images. */
 export function SatelliteImageryLayer() {
   const layer = useImagery((s) => s.layer);
-  return <Pictures key={layer.id} layer={layer} />;
+  return <ImageryTiles key={layer.id} layer={layer} />;
 }
 
-function Pictures({ layer }: { layer: SatLayer }) {
+function ImageryTiles({ layer }: { layer: SatLayer }) {
   const t = useText();
   const { frames, state, radar } = useFrames(layer);
-  const shown = useImagery(shownFrame);
+  const visibleFrame = useImagery(shownFrame);
   const opacity = useImagery((s) => s.opacity);
   const refreshes = useImagery((s) => s.refreshes);
   const isPlaying = useImagery((s) => s.isPlaying);
-  const pictureState = useImagery((s) => s.state);
+  const tileState = useImagery((s) => s.state);
   const stack = useRef<FrameStack>(null);
   const newestRadar = useRef(radar);
   newestRadar.current = radar;
@@ -43,7 +43,7 @@ function Pictures({ layer }: { layer: SatLayer }) {
   const open = useCallback(
     (group: LayerGroup) => {
       const create = (frame: FrameTime, isShown: () => boolean) =>
-        pictureLayer(layer, frame, isShown, newestRadar.current, useImagery.getState().refreshes);
+        frameLayer(layer, frame, isShown, newestRadar.current, useImagery.getState().refreshes);
       stack.current = new FrameStack(group, create, ({ loaded, incomplete }) =>
         useImagery.setState((now) => ({
           loaded,
@@ -61,7 +61,7 @@ function Pictures({ layer }: { layer: SatLayer }) {
     useImagery.setState({ frames, state });
     stack.current?.setFrames(frames);
   }, [frames, state]);
-  useEffect(() => stack.current?.show(shown, opacity), [shown, opacity]);
+  useEffect(() => stack.current?.show(visibleFrame, opacity), [visibleFrame, opacity]);
   useEffect(() => stack.current?.play(isPlaying), [isPlaying]);
   const changingFrames = useMemo(
     () => (layer.wmsLayer || radar ? [null] : frames.slice(-1)),
@@ -88,7 +88,7 @@ function Pictures({ layer }: { layer: SatLayer }) {
     return () => clearInterval(timer);
   }, [isPlaying, isDaily]);
 
-  const problem = pictureState === 'incomplete' ? texts.incomplete : state === 'night' ? texts.night : null;
+  const problem = tileState === 'incomplete' ? texts.incomplete : state === 'night' ? texts.night : null;
   useReportState(
     useMemo(() => (problem ? { phase: 'failed', reason: t(problem) } : null), [problem, t]),
     refreshImagery,
@@ -97,10 +97,10 @@ function Pictures({ layer }: { layer: SatLayer }) {
 }
 
 /**
- * Creates the tile layer of one frame. The browser caches its tiles; for a frame that still changes the address gets a counter,
- * so that it is loaded anew.
+ * Creates the tile layer of one frame. The browser caches its tiles. For a frame that still changes the address contains the
+ * number of refreshes, so that new tiles are loaded.
  */
-function pictureLayer(
+function frameLayer(
   { service: id, path, wmsLayer, minZoom, maxNativeZoom, attribution }: SatLayer,
   frame: FrameTime,
   isShown: () => boolean,

@@ -15,7 +15,7 @@ import { showPlace } from '../../core/session/useFlyTo';
 import { utcMidnight } from '../../core/session/useShown';
 import styles from './imagery.module.css';
 import { layersOf, SAT_PROVIDERS, type SatLayer, type SatProvider } from './imageryLayers';
-import { pictures as texts } from './imageryTexts';
+import { imageryTexts as texts } from './imageryTexts';
 import {
   chooseFrame,
   chooseLayer,
@@ -27,7 +27,7 @@ import {
 
 const MINUTE_MS = 60_000;
 
-/** Panel to choose the kind of satellite or radar pictures, and to play them. */
+/** Panel to choose the kind of satellite or radar images, and to play them. */
 export function SatelliteImageryPanel() {
   const t = useText();
   const { layer, state, opacity } = useImagery();
@@ -38,9 +38,9 @@ export function SatelliteImageryPanel() {
     if (next.minZoom && zoom < next.minZoom) showPlace(lat, lng, next.minZoom);
   };
   const kinds = layersOf(layer.provider);
-  const shown = useImagery(shownFrame);
-  const isThere = useImagery((s) => s.loaded.has(shown as FrameTime));
-  const isWaiting = state === 'loading' || (shown !== undefined && !isThere);
+  const visibleFrame = useImagery(shownFrame);
+  const isFrameLoaded = useImagery((s) => s.loaded.has(visibleFrame as FrameTime));
+  const isWaiting = state === 'loading' || (visibleFrame !== undefined && !isFrameLoaded);
   return (
     <div className={styles.rows}>
       <Tabs<SatProvider>
@@ -90,11 +90,11 @@ function Player() {
   const t = useText();
   const { layer, frames, loaded, isPlaying } = useImagery();
   const hasSynoptic = useOverlays((s) => s.showSynoptic);
-  const shown = useImagery(shownFrame);
-  const index = frames.indexOf(shown as FrameTime);
-  if (shown === undefined) return null;
-  const isForecast = shown !== null && shown > Date.now();
-  const leadsIsobars = hasSynoptic && shown !== null && layer.wmsLayer !== undefined;
+  const visibleFrame = useImagery(shownFrame);
+  const index = frames.indexOf(visibleFrame as FrameTime);
+  if (visibleFrame === undefined) return null;
+  const isForecast = visibleFrame !== null && visibleFrame > Date.now();
+  const leadsIsobars = hasSynoptic && visibleFrame !== null && layer.wmsLayer !== undefined;
   return (
     <>
       {frames.length > 1 && (
@@ -132,7 +132,7 @@ function Player() {
       )}
       <div className={styles.row}>
         <b>
-          <FrameName time={shown} />
+          <FrameName time={visibleFrame} />
         </b>
         {isForecast && <Chip signal="warn">{t(texts.forecast)}</Chip>}
         <span className={styles.spacer} />

@@ -5,12 +5,12 @@ import { lastTimes, timeDimension } from './frameTimes';
 test.each([
   { why: 'a list', text: '2026-12-20T00:00:00Z, 2026-12-20T01:00:00Z', times: ['20T00:00', '20T01:00'] },
   {
-    why: 'an interval whose end is no whole step',
+    why: 'an interval that ends between two steps',
     text: '2026-12-20T00:00:00Z/2026-12-20T01:05:00Z/PT10M',
     times: ['20T00:40', '20T00:50', '20T01:00'],
   },
   {
-    why: 'days',
+    why: 'an interval in steps of a day',
     text: '2026-12-18T12:00:00.000Z/2026-12-20T12:00:00.000Z/P1D',
     times: ['18T12:00', '19T12:00', '20T12:00'],
   },
@@ -19,8 +19,8 @@ test.each([
     text: '2026-12-20T00:00Z/2026-12-20T00:30Z/PT30M,2026-12-20T06:00Z/2026-12-20T06:00Z/PT1H30M',
     times: ['20T00:00', '20T00:30', '20T06:00'],
   },
-  { why: 'no step', text: '2026-12-20T00:00Z/2026-12-20T01:00Z/PT0M', times: [] },
-  { why: 'nothing', text: '', times: [] },
+  { why: 'an interval with a step of 0', text: '2026-12-20T00:00Z/2026-12-20T01:00Z/PT0M', times: [] },
+  { why: 'an empty text', text: '', times: [] },
 ])('reads the last three times from $why', ({ text, times }) => {
   const lastThree = lastTimes(text, 3).map((time) => new Date(time).toISOString().slice(8, 16));
   expect(lastThree).toEqual(times);

@@ -11,7 +11,7 @@ function periodMs(text: string): number {
   return parts.reduce((sum, part, i) => sum + Number(part ?? 0) * (UNITS_MS[i] as number), 0);
 }
 
-/** The last times of an ISO interval with a period, at most `most`. */
+/** The last times of an ISO interval with a period, at most `maxCount`. */
 function expandIsoInterval([start = '', end = '', period = '']: string[], maxCount: number): number[] {
   const from = Date.parse(start);
   const to = Date.parse(end);

@@ -1,7 +1,7 @@
 import type { ServiceId } from '../../../common/services';
 import type { Text } from '../../core/i18n/texts';
 import { weatherNames } from '../../core/i18n/weatherNames';
-import { pictures } from './imageryTexts';
+import { imageryTexts } from './imageryTexts';
 import { imagery as texts } from './texts';
 
 export const SAT_PROVIDERS = [
@@ -12,7 +12,7 @@ export const SAT_PROVIDERS = [
 ] as const;
 export type SatProvider = (typeof SAT_PROVIDERS)[number]['id'];
 
-/** One kind of picture of a provider. */
+/** A kind of satellite or radar image from one provider. */
 export interface SatLayer {
   id: string;
   provider: SatProvider;
@@ -65,7 +65,7 @@ const eumetsat = (id: string, label: Text, wmsLayer: string, dayOnly = false): S
   attribution: link('https://www.eumetsat.int', 'EUMETSAT'),
 });
 
-/** All kinds of satellite and radar pictures. */
+/** All kinds of satellite and radar images. */
 export const SAT_LAYERS: readonly SatLayer[] = [
   {
     id: 'rainviewer-radar',
@@ -78,26 +78,31 @@ export const SAT_LAYERS: readonly SatLayer[] = [
   },
   daily(
     'nasa-viirs-truecolor',
-    pictures.viirsTrueColor,
+    imageryTexts.viirsTrueColor,
     'VIIRS_SNPP_CorrectedReflectance_TrueColor',
     9,
     'jpeg',
   ),
-  daily('nasa-sst', pictures.sst, 'GHRSST_L4_MUR_Sea_Surface_Temperature', 7, 'png'),
-  daily('nasa-cloud', pictures.cloud, 'MODIS_Terra_Cloud_Fraction_Day', 6, 'png'),
-  noaa('noaa-sat-ir', pictures.irGlobal, '/satellite/wms', 'global_longwave_imagery_mosaic'),
+  daily('nasa-sst', imageryTexts.sst, 'GHRSST_L4_MUR_Sea_Surface_Temperature', 7, 'png'),
+  daily('nasa-cloud', imageryTexts.cloud, 'MODIS_Terra_Cloud_Fraction_Day', 6, 'png'),
+  noaa('noaa-sat-ir', imageryTexts.irGlobal, '/satellite/wms', 'global_longwave_imagery_mosaic'),
   {
-    ...noaa('noaa-sat-vis', pictures.visible, '/satellite/wms', 'global_visible_imagery_mosaic'),
+    ...noaa('noaa-sat-vis', imageryTexts.visible, '/satellite/wms', 'global_visible_imagery_mosaic'),
     dayOnly: true,
   },
-  noaa('noaa-radar', pictures.radarUs, '/observations/weather_radar/ows', 'conus_base_reflectivity_mosaic'),
-  noaa('noaa-sst', pictures.sst, '/sea_surface_temperature/wms', 'global_sea_surface_temperature'),
+  noaa(
+    'noaa-radar',
+    imageryTexts.radarUs,
+    '/observations/weather_radar/ows',
+    'conus_base_reflectivity_mosaic',
+  ),
+  noaa('noaa-sst', imageryTexts.sst, '/sea_surface_temperature/wms', 'global_sea_surface_temperature'),
   noaa('noaa-waves', weatherNames.waves, '/ndfd_wave/wms', 'conus_significant_wave_height'),
-  eumetsat('eumetsat-ir', pictures.ir, 'msg_fes:ir108'),
-  eumetsat('eumetsat-vis', pictures.visible, 'msg_fes:vis006', true),
-  eumetsat('eumetsat-wv', pictures.waterVapour, 'msg_fes:wv062'),
-  eumetsat('eumetsat-natural', pictures.natural, 'msg_fes:rgb_naturalenhncd', true),
-  eumetsat('eumetsat-airmass', pictures.airmass, 'msg_fes:rgb_airmass'),
+  eumetsat('eumetsat-ir', imageryTexts.ir, 'msg_fes:ir108'),
+  eumetsat('eumetsat-vis', imageryTexts.visible, 'msg_fes:vis006', true),
+  eumetsat('eumetsat-wv', imageryTexts.waterVapour, 'msg_fes:wv062'),
+  eumetsat('eumetsat-natural', imageryTexts.natural, 'msg_fes:rgb_naturalenhncd', true),
+  eumetsat('eumetsat-airmass', imageryTexts.airmass, 'msg_fes:rgb_airmass'),
 ];
 
 export const layersOf = (provider: SatProvider) => SAT_LAYERS.filter((layer) => layer.provider === provider);

@@ -1,6 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
-export const pictures = defineTexts({
+export const imageryTexts = defineTexts({
   provider: ['Source', 'Source'],
   viirsTrueColor: ['True Color', 'Couleurs réelles'],
   sst: ['Sea Temp', 'Temp. mer'],

@@ -7,7 +7,7 @@ const MAX_CACHED_TILES = 1000;
 
 /** Cache of tiles by path. They never change. */
 const cache = new Map<string, Blob>();
-/** End of the queue of preloaded tiles: one for the whole program, as the limit is. */
+/** End of the queue of preloaded tiles. There is a single queue, because the service's limit is for the whole program. */
 let queueEnd = Promise.resolve();
 
 /**
@@ -34,14 +34,14 @@ export async function loadRadarTile(
   { host, framePath, coords: { x, y, z }, isShown }: RadarTile,
   signal: AbortSignal,
 ): Promise<Blob> {
-  // Size, then the colours (the only ones there are), smoothed, with snow.
+  // 256 is the size in pixels, 2 the only colour scheme, and "1_1" means smoothed and with snow.
   const path = `${framePath}/256/${z}/${x}/${y}/2/1_1.png`;
   const cachedTile = cache.get(path);
   if (cachedTile) return cachedTile;
   if (!isShown) await waitInQueue(signal);
-  const answer = await fetchService('rainviewer', path, { signal, address: host, isLowPriority: !isShown });
-  if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
-  const tile = await answer.blob();
+  const response = await fetchService('rainviewer', path, { signal, address: host, isLowPriority: !isShown });
+  if (!response.ok) throw new Error(`HTTP ${response.status}`);
+  const tile = await response.blob();
   const [oldest] = cache.keys();
   if (cache.size >= MAX_CACHED_TILES && oldest !== undefined) cache.delete(oldest);
   cache.set(path, tile);

@@ -12,9 +12,9 @@ import type { FrameTime } from './useImagery';
 
 const DAYS = 8;
 const MAX_FRAMES = 24;
-/** One every ten minutes for more than a day. */
+/** Most times read from a service's list: one every ten minutes for more than a day. */
 const MAX_TIMES = 200;
-/** The newest picture, for services without a list of times. */
+/** The newest image, for services without a list of times. */
 const UNTIMED: readonly FrameTime[] = [null];
 
 const RADAR_PATH = layersOf('rainviewer')[0]?.path ?? '';
@@ -26,7 +26,7 @@ interface Frames {
   radar?: RadarIndex;
 }
 
-/** The available frames of a kind of picture, kept up to date. */
+/** The available frames of a kind of image, kept up to date. */
 export function useFrames(layer: SatLayer): Frames {
   const isRadar = layer.provider === 'rainviewer';
   const index = useAnswer('rainviewer', isRadar ? RADAR_PATH : null, RadarIndex);
@@ -60,11 +60,14 @@ export function useFrames(layer: SatLayer): Frames {
       };
     }
     if (capabilities?.phase === 'loading') return { frames: [], state: 'loading' };
-    const isSeen = (time: number) => !layer.dayOnly || isSunUp(lat, lng, time);
+    const hasLight = (time: number) => !layer.dayOnly || isSunUp(lat, lng, time);
     if (times.length === 0)
-      return isSeen(hour) ? { frames: UNTIMED, state: 'ready' } : { frames: [], state: 'night' };
-    // At night those of the last day are shown.
-    const seen = times.filter(isSeen);
-    return { frames: seen.slice(-MAX_FRAMES), state: seen.length > 0 ? 'ready' : 'night' };
+      return hasLight(hour) ? { frames: UNTIMED, state: 'ready' } : { frames: [], state: 'night' };
+    // At night the images of the last daylight are shown.
+    const timesWithLight = times.filter(hasLight);
+    return {
+      frames: timesWithLight.slice(-MAX_FRAMES),
+      state: timesWithLight.length > 0 ? 'ready' : 'night',
+    };
   }, [isRadar, index, layer, capabilities, times, today, hour, lat, lng]);
 }

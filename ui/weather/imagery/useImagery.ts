@@ -3,7 +3,7 @@ import { DAY_MS } from '../../../common/utcTime';
 import { utcMidnight } from '../../core/session/useShown';
 import { layersOf, type SatLayer } from './imageryLayers';
 
-/** When a picture was taken, in epoch milliseconds; null for the newest one of a service without times. */
+/** When an image was taken, in epoch milliseconds; null for the newest one of a service without times. */
 export type FrameTime = number | null;
 
 interface Imagery {
@@ -15,7 +15,7 @@ interface Imagery {
   loaded: ReadonlySet<FrameTime>;
   /** The frame that the sailor has chosen; undefined to follow the newest. */
   chosen: FrameTime | undefined;
-  /** Reload counter of the pictures. */
+  /** Number of refreshes: when it increases, the layer loads its images again. */
   refreshes: number;
   state: 'loading' | 'ready' | 'incomplete' | 'nothing' | 'night' | 'failed';
 }
@@ -36,7 +36,7 @@ export const useImagery = create<Imagery>()(() => ({
 export const shownFrame = ({ frames, chosen }: Pick<Imagery, 'frames' | 'chosen'>) =>
   chosen !== undefined && frames.includes(chosen) ? chosen : frames.at(-1);
 
-/** Daily pictures start with yesterday's, since today's is incomplete until the evening. */
+/** The frame shown first. Of daily images that is yesterday's, since today's is incomplete until the evening. */
 const firstShown = ({ provider }: SatLayer) =>
   provider === 'nasa' ? utcMidnight(Date.now()) - DAY_MS : undefined;
 
@@ -55,11 +55,11 @@ export function chooseFrame(index: number) {
 /** Shows the next loaded frame; after the newest the oldest. */
 export function showNextFrame() {
   const { frames, loaded, ...now } = useImagery.getState();
-  const shown = shownFrame({ frames, ...now });
-  const playable = frames.filter((frame) => loaded.has(frame) || frame === shown);
-  const next = playable[(playable.indexOf(shown as FrameTime) + 1) % playable.length];
+  const visibleFrame = shownFrame({ frames, ...now });
+  const playable = frames.filter((frame) => loaded.has(frame) || frame === visibleFrame);
+  const next = playable[(playable.indexOf(visibleFrame as FrameTime) + 1) % playable.length];
   useImagery.setState({ chosen: next === frames.at(-1) ? undefined : next });
 }
 
-/** Makes the layer load its pictures again. */
+/** Makes the layer load its images again. */
 export const refreshImagery = () => useImagery.setState((s) => ({ refreshes: s.refreshes + 1 }));

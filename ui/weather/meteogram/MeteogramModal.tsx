@@ -6,9 +6,9 @@ import { useText } from '../../core/i18n/texts';
 import { Dialog } from '../../core/kit/Dialog';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
-import { usePlaceForecasts, useWeatherOnHand } from '../at/useWeatherAt';
+import { useLoadedWeather, usePlaceForecasts } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
-import { weatherHours } from '../at/weatherAt';
+import { trimmedHourlyWeather } from '../at/weatherAt';
 import { MeteogramChart } from './MeteogramChart';
 import { METEOGRAM_HOURS } from './meteogramLayout';
 import { meteogram } from './texts';
@@ -16,19 +16,19 @@ import { closeMeteogram, useMeteogram } from './useMeteogram';
 
 /** Dialog with the forecast of six days for a place that was chosen on the chart. */
 export function MeteogramModal() {
-  const at = useMeteogram((s) => s.at);
-  return at && <Meteogram {...at} />;
+  const place = useMeteogram((s) => s.place);
+  return place && <Meteogram {...place} />;
 }
 
 function Meteogram({ lat, lng }: LatLng) {
   const t = useText();
   const { phase, retry } = usePlaceForecasts([{ lat, lng }]);
   const isOffline = useOfflineStatus((s) => !s.online);
-  const onHand = useWeatherOnHand();
+  const loadedWeather = useLoadedWeather();
   const hours = useMemo(() => {
     const today = Math.floor(Date.now() / DAY_MS) * DAY_MS;
-    return weatherHours(onHand, { lat, lng }, today, METEOGRAM_HOURS);
-  }, [onHand, lat, lng]);
+    return trimmedHourlyWeather(loadedWeather, { lat, lng }, today, METEOGRAM_HOURS);
+  }, [loadedWeather, lat, lng]);
   return (
     <Dialog
       onClose={closeMeteogram}

@@ -38,7 +38,7 @@ import {
   useTimelinePlace,
 } from './useModelTimeline';
 
-/** Explanation of the figures; plain knots if absent. */
+/** Explains the units of the figures. Absent for currents, which are in knots without further figures. */
 const UNITS: Partial<Record<TimelineMetric, Text>> = { wind: texts.unit, waves: texts.waveUnit };
 
 /** Panel below the chart with the hourly forecasts of several models for one place. */

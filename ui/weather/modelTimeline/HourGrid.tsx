@@ -37,7 +37,7 @@ interface HourGridProps extends TimelineRows {
   isBusy: boolean;
 }
 
-/** Table of hours. Now and the chosen hour are marked by elements above it, so that its many cells aren't rendered again. */
+/** Table of hours. Now and the chosen hour are marked by overlays, so that the table's many cells aren't rendered again. */
 export function HourGrid({ metric, times, rows, skies, isBusy }: HourGridProps) {
   const t = useText();
   const scroller = useRef<HTMLDivElement>(null);

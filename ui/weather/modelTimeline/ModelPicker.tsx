@@ -18,7 +18,7 @@ export function ModelPicker({ onClose }: { onClose: () => void }) {
   const t = useText();
   const active = useModelTimeline((s) => s.activeModels);
   const listed = active.filter((id) => id in TIMELINE_MODEL_LABELS);
-  const others = DEFAULT_TIMELINE_MODELS.filter((id) => !active.includes(id));
+  const inactiveModels = DEFAULT_TIMELINE_MODELS.filter((id) => !active.includes(id));
   const reorder = (from: number, to: number) => {
     const moved = listed[from];
     const target = listed[to];
@@ -35,7 +35,7 @@ export function ModelPicker({ onClose }: { onClose: () => void }) {
         {t(texts.order)}
         <IconButton icon={X} label={t(common.close)} onClick={onClose} />
       </div>
-      {[...listed, ...others].map((id, i) => {
+      {[...listed, ...inactiveModels].map((id, i) => {
         const isActive = i < listed.length;
         const name = TIMELINE_MODEL_LABELS[id] ?? id;
         return (

@@ -10,7 +10,7 @@ import type { WaveEnsemble } from '../models/waveModels';
 type Hours = readonly (number | null)[];
 
 export interface TimelineRow {
-  /** The model; null if the service doesn't tell which of several it is. */
+  /** The model; null if the service doesn't say which of the requested models it is. */
   id: string | null;
   /** Wind or current in knots, or wave height in metres. */
   primary: Hours;

@@ -74,9 +74,9 @@ export function ModelComparisonPanel() {
 
 function Compared({ comparison }: { comparison: ModelComparison }) {
   const t = useText();
-  const at = useShown(hourShown);
+  const shownHourMs = useShown(hourShown);
   const spreads = useMemo(() => computeModelSpreads(comparison), [comparison]);
-  const hour = comparison.times.indexOf(at);
+  const hour = comparison.times.indexOf(shownHourMs);
   const row = spreads[hour];
   if (!row?.wind && !row?.pressure) return <Empty>{t(texts.notThen)}</Empty>;
   const isDivergent =

@@ -55,22 +55,26 @@ export function ModelSpreadLayer() {
   const view = useRestingView(REST_MS);
   const zoom = useZoom();
   const places = useMemo(() => comparedPlaces(view, zoom), [view, zoom]);
-  const isAsked = selected.length > 1 && places.length > 0;
-  const answer = useAnswer('openMeteo', isAsked ? comparisonPath(places, selected) : null, ModelComparisons);
+  const canCompare = selected.length > 1 && places.length > 0;
+  const answer = useAnswer(
+    'openMeteo',
+    canCompare ? comparisonPath(places, selected) : null,
+    ModelComparisons,
+  );
   const comparisons = answer?.phase === 'ready' ? answer.value : null;
   const spreads = useMemo(() => comparisons?.map(computeModelSpreads) ?? [], [comparisons]);
-  const at = useShown(hourShown);
+  const shownHourMs = useShown(hourShown);
   const marks = useMemo(
     () =>
       spreads.flatMap((rows, i): SpreadMark[] => {
-        const row = rows.find(({ time }) => time === at);
+        const row = rows.find(({ time }) => time === shownHourMs);
         return row && row.confidence !== null
           ? [{ ...(places[i] as LatLng), row, confidence: row.confidence }]
           : [];
       }),
-    [spreads, places, at],
+    [spreads, places, shownHourMs],
   );
-  const problem = !isAsked
+  const problem = !canCompare
     ? modelComparison.selectTwo
     : comparisons && marks.length === 0
       ? modelComparison.notThen

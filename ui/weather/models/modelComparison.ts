@@ -4,7 +4,7 @@ import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { utcMs } from '../../../common/utcTime';
 import { type Hourly, HourlyAnswers, seriesOf } from '../../core/net/hourlyAnswer';
 
-/** The service's names. Speeds are in knots, pressures in hPa, directions are those that the wind comes from. */
+/** The service's names of the fields. Speeds are in knots, pressures in hPa, directions are those that the wind comes from. */
 const FIELDS = {
   windSpeed: 'wind_speed_10m',
   windDir: 'wind_direction_10m',
@@ -60,7 +60,7 @@ function comparisonOf(hourly: Hourly): ModelComparison {
   return { times: hourly.time.map(utcMs), models: models.filter(hasData) };
 }
 
-/** Parses the answer to one record for each place; an empty list if no model has data for any. */
+/** Parses the response to one record for each place; an empty list if no model has data for any of them. */
 export const ModelComparisons = v.pipe(
   HourlyAnswers,
   v.transform((answers) => {

@@ -33,7 +33,8 @@ export function modelSpreadStats(values: readonly number[]): SpreadStats | null 
 /** The mean of directions, and the largest deviation from it. */
 export function circularSpread(directions: readonly number[]): { mean: number; spread: number } | null {
   if (directions.length === 0) return null;
-  const sum = (of: (rad: number) => number) => directions.reduce((total, deg) => total + of(deg * RAD), 0);
+  const sum = (component: (rad: number) => number) =>
+    directions.reduce((total, deg) => total + component(deg * RAD), 0);
   const mean = directionOf(sum(Math.sin), sum(Math.cos));
   const deviations = directions.map((deg) => angleBetween(deg, mean));
   return { mean, spread: Math.max(...deviations) };

@@ -51,7 +51,7 @@ function ensembleOf(hourly: Hourly): WaveEnsemble {
   return { times: hourly.time.map(utcMs), models: models.filter(hasData) };
 }
 
-/** Parses the answer to one record for each place; an empty list if no model has data for any. */
+/** Parses the response to one record for each place; an empty list if no model has data for any of them. */
 export const WaveEnsembles = v.pipe(
   HourlyAnswers,
   v.transform((answers) => {

@@ -3,7 +3,7 @@ import type { MotionField } from './motionField';
 import type { MotionLook } from './motionLooks';
 import { paintCrests } from './paintCrests';
 import { createSwarm, moveSwarm, type Swarm, shiftSwarm } from './swarm';
-import { type DotLook, fade, fadeTable, type Picture, paintDots, paintHeads } from './trails';
+import { type DotLook, fade, fadeTable, type PixelImage, paintDots, paintHeads } from './trails';
 
 const STEP_MS = 1000 / 60;
 /**
@@ -29,7 +29,7 @@ export class Motion {
   private field: MotionField | null = null;
   private swarm: Swarm | null = null;
   private dots: DotLook | null = null;
-  private picture: Picture | null = null;
+  private pixelImage: PixelImage | null = null;
   private image: ImageData | null = null;
   private request = 0;
   private pause: ReturnType<typeof setTimeout> | undefined;
@@ -67,7 +67,7 @@ export class Motion {
     ) {
       const { width, height } = frame;
       this.image = new ImageData(width, height);
-      this.picture = { width, height, pixels: new Uint32Array(this.image.data.buffer) };
+      this.pixelImage = { width, height, pixels: new Uint32Array(this.image.data.buffer) };
     }
     this.stop();
     this.request = requestAnimationFrame(this.step); // at once: the canvas is empty
@@ -92,14 +92,14 @@ export class Motion {
     const steps = Math.min(MAX_STEPS, (now - this.lastFrameMs) / STEP_MS);
     this.lastFrameMs = now;
     this.frameCount++;
-    if (this.picture && this.fading && this.dots) {
-      fade(this.picture, this.fading, this.frameCount % STRIPES, STRIPES);
+    if (this.pixelImage && this.fading && this.dots) {
+      fade(this.pixelImage, this.fading, this.frameCount % STRIPES, STRIPES);
       // Several dots for each frame make a trail without gaps.
       for (let dot = 0; dot < FRAME_STEPS; dot++) {
-        paintDots(this.picture, swarm, field, this.dots);
+        paintDots(this.pixelImage, swarm, field, this.dots);
         moveSwarm(swarm, field, look.lifetime, steps / FRAME_STEPS);
       }
-      if (look.hasHeads) paintHeads(this.picture, swarm);
+      if (look.hasHeads) paintHeads(this.pixelImage, swarm);
       this.copyToCanvas(context);
     } else {
       moveSwarm(swarm, field, look.lifetime, steps);
@@ -120,7 +120,7 @@ export class Motion {
 
   private small: OffscreenCanvas | null = null;
 
-  /** On a high-resolution screen the picture is drawn small and enlarged, which is faster. */
+  /** Canvas with one pixel for each CSS pixel. On a high-resolution screen its image is enlarged, which is faster. */
   private smallCanvas({ width, height }: ImageData): OffscreenCanvas {
     if (this.small?.width !== width || this.small.height !== height)
       this.small = new OffscreenCanvas(width, height);

@@ -13,11 +13,11 @@ interface MotionLayerProps {
   look: MotionLookId;
   grid: WeatherGrid | null;
   /** The time to read from the grid. */
-  at: number;
+  timeMs: number;
 }
 
 /** Animates the wind or waves of a weather grid over the sea. */
-export function MotionLayer({ look: id, grid, at }: MotionLayerProps) {
+export function MotionLayer({ look: id, grid, timeMs }: MotionLayerProps) {
   const look: MotionLook = MOTION_LOOKS[id];
   const motion = useMemo(() => new Motion(look), [look]);
   const isLandKnown = useLandReady();
@@ -25,12 +25,12 @@ export function MotionLayer({ look: id, grid, at }: MotionLayerProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another chart has other colours
   const painter = useMemo(() => {
     if (!grid || !isLandKnown) return null;
-    const flowAt = flowOf(grid, look, at);
+    const flowAt = flowOf(grid, look, timeMs);
     return {
       paint: (context: CanvasRenderingContext2D, frame: Frame) =>
         motion.show(context, frame, motionField(frame, flowAt, look.pxPerUnit)),
     };
-  }, [motion, look, grid, at, isLandKnown, isLight]);
+  }, [motion, look, grid, timeMs, isLandKnown, isLight]);
   useEffect(() => {
     if (!painter) motion.stop();
   }, [motion, painter]);

@@ -57,5 +57,5 @@ function WavesOfArea({ look }: WavesProps) {
   useReportState(
     useMemo(() => (hasArea ? null : { phase: 'failed', reason: t(weather.forecastDrawHint) }), [hasArea, t]),
   );
-  return <MotionLayer look={look} grid={grid} at={span === 'day' ? at + DAY_MS / 2 : at} />;
+  return <MotionLayer look={look} grid={grid} timeMs={span === 'day' ? at + DAY_MS / 2 : at} />;
 }

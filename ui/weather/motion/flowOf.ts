@@ -7,7 +7,10 @@ import type { MotionLook } from './motionLooks';
 /** Converts the direction that wind or waves come from to the one they move to. */
 const reverseDirection = (from: number) => from + 180;
 
-/** Returns a function for the movement at a place: null on land, where unknown or too weak to draw. The land must be loaded. */
+/**
+ * Returns a function for the movement at a place: null on land, where it is unknown, and where it is too weak to draw. The land
+ * data must be loaded.
+ */
 export function flowOf(
   grid: WeatherGrid,
   { field, minAmount }: Pick<MotionLook, 'field' | 'minAmount'>,

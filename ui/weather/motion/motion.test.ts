@@ -43,8 +43,8 @@ test('a gale is at its place on the chart, also beyond 180 degrees', () => {
 test.each([
   { field: 'wind', from: 'west', right: 20, down: 0 },
   { field: 'waves', from: 'north', right: 0, down: 3 },
-] as const)('$of from the $from move away from there', ({ field: of, right, down }) => {
-  const field = motionField(frame, flowOf(grid, { field: of, minAmount: 0.1 }, 0), 1);
+] as const)('particles of $field from the $from move away from there', ({ field: element, right, down }) => {
+  const field = motionField(frame, flowOf(grid, { field: element, minAmount: 0.1 }, 0), 1);
   const cell = field.live[0] ?? -1;
   expect([field.right[cell], field.down[cell]]).toEqual([expect.closeTo(right, 3), expect.closeTo(down, 3)]);
 });
@@ -52,18 +52,18 @@ test.each([
 test('particles stay in the area with movement, and their trails fade completely', () => {
   const north = motionField(frame, ({ lat }) => (lat > -40 ? { towards: 90, amount: 5 } : null), 1);
   const swarm = createSwarm(500, north, { min: 50, max: 100 });
-  const picture = { width: 400, height: 500, pixels: new Uint32Array(400 * 500) };
+  const pixelImage = { width: 400, height: 500, pixels: new Uint32Array(400 * 500) };
   const look = {
     palette: new Uint32Array(128).fill(0x9900_0000 | pixelColour('#4ade80')),
     sizes: new Uint8Array(128).fill(1),
   };
   for (let i = 0; i < 300; i++) {
     moveSwarm(swarm, north, { min: 50, max: 100 }, 1);
-    paintDots(picture, swarm, north, look);
+    paintDots(pixelImage, swarm, north, look);
   }
-  const lit = picture.pixels.findLastIndex((pixel) => pixel !== 0);
+  const lit = pixelImage.pixels.findLastIndex((pixel) => pixel !== 0);
   const edge = 2048 + (4096 * Math.log(Math.tan(65 * RAD))) / (2 * Math.PI) - frame.top;
   expect(Math.abs(Math.floor(lit / 400) - edge)).toBeLessThan(CELL_PX);
-  for (let i = 0; i < 100; i++) fade(picture, fadeTable(0.04));
-  expect(picture.pixels.some((pixel) => pixel !== 0)).toBe(false);
+  for (let i = 0; i < 100; i++) fade(pixelImage, fadeTable(0.04));
+  expect(pixelImage.pixels.some((pixel) => pixel !== 0)).toBe(false);
 });

@@ -20,7 +20,7 @@ export interface MotionField {
   live: Uint32Array;
 }
 
-/** Small enough that cells aren't visible. */
+/** Width and height of a cell: small enough that cells aren't visible. */
 export const CELL_PX = 8;
 
 /** Computes the movement for each cell of a frame. `flowAt` returns null where nothing is drawn. */

@@ -1,8 +1,8 @@
 import type { MotionField } from './motionField';
 import type { Swarm } from './swarm';
 
-/** A picture that is painted pixel by pixel, which is fast without a graphics card and with any number of particles. */
-export interface Picture {
+/** An image that is painted pixel by pixel, which is fast without a graphics card and with any number of particles. */
+export interface PixelImage {
   width: number;
   height: number;
   /** RGBA bytes as little-endian words: alpha, blue, green, red. */
@@ -11,13 +11,16 @@ export interface Picture {
 
 const WHITE = 0x00ff_ffff;
 
-/** For each opacity the next one after fading. Reaches 0, unlike the canvas's own blending, which leaves traces. */
+/**
+ * For each opacity from 0 to 255 the opacity after fading by `share`. It reaches 0 in the end; with the canvas's own blending
+ * traces would remain.
+ */
 export function fadeTable(share: number): Uint8Array {
   return Uint8Array.from({ length: 256 }, (_, alpha) => Math.max(0, Math.floor(alpha * (1 - share)) - 1));
 }
 
 /** Fades every n-th row, beginning with `first`. */
-export function fade({ width, height, pixels }: Picture, table: Uint8Array, first = 0, every = 1) {
+export function fade({ width, height, pixels }: PixelImage, table: Uint8Array, first = 0, every = 1) {
   for (let row = first; row < height; row += every) {
     for (let i = row * width; i < (row + 1) * width; i++) {
       const pixel = pixels[i] as number;
@@ -45,7 +48,7 @@ export interface DotLook {
 export const PALETTE_STEPS = 128;
 const PALETTE_PER_UNIT = 2;
 
-/** Computes these tables from a function. */
+/** Computes a `DotLook` from a function of the amount. */
 export function dotLook(
   lookFor: (amount: number) => { colour: string; opacity: number; sizePx: number },
 ): DotLook {
@@ -59,14 +62,14 @@ export function dotLook(
   };
 }
 
-function dot({ width, height, pixels }: Picture, x: number, y: number, size: number, colour: number) {
+function dot({ width, height, pixels }: PixelImage, x: number, y: number, size: number, colour: number) {
   for (let row = Math.max(0, y); row < Math.min(height, y + size); row++)
     for (let column = Math.max(0, x); column < Math.min(width, x + size); column++)
       pixels[row * width + column] = colour;
 }
 
 /** Paints a dot for each particle. Earlier dots stay and fade, which makes the trail. */
-export function paintDots(picture: Picture, swarm: Swarm, { amounts }: MotionField, look: DotLook) {
+export function paintDots(pixelImage: PixelImage, swarm: Swarm, { amounts }: MotionField, look: DotLook) {
   const { palette, sizes } = look;
   for (let i = 0; i < swarm.count; i++) {
     const cell = swarm.cells[i] as number;
@@ -74,13 +77,13 @@ export function paintDots(picture: Picture, swarm: Swarm, { amounts }: MotionFie
     const step = Math.min(PALETTE_STEPS - 1, ((amounts[cell] as number) * PALETTE_PER_UNIT) | 0);
     const x = (swarm.x[i] as number) | 0;
     const y = (swarm.y[i] as number) | 0;
-    dot(picture, x, y, sizes[step] as number, palette[step] as number);
+    dot(pixelImage, x, y, sizes[step] as number, palette[step] as number);
   }
 }
 
 /** Paints a white head on each trail. The next dot covers it. */
-export function paintHeads(picture: Picture, swarm: Swarm) {
+export function paintHeads(pixelImage: PixelImage, swarm: Swarm) {
   for (let i = 0; i < swarm.count; i++)
     if ((swarm.cells[i] as number) >= 0)
-      dot(picture, (swarm.x[i] as number) | 0, (swarm.y[i] as number) | 0, 1, 0xffff_ffff);
+      dot(pixelImage, (swarm.x[i] as number) | 0, (swarm.y[i] as number) | 0, 1, 0xffff_ffff);
 }

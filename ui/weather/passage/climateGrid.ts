@@ -36,11 +36,11 @@ function drawWind({ windRose, windDirection, windSpeed }: ZoneMonth, draw: numbe
  */
 export async function buildClimateGrid(
   climatology: Climatology,
-  way: readonly LatLng[],
+  path: readonly LatLng[],
   startMs: number,
   month: number,
 ): Promise<WeatherGrid> {
-  const lattice = latticeAround(way, CLIMATE_STEP_DEG);
+  const lattice = latticeAround(path, CLIMATE_STEP_DEG);
   const nodes = nodesOf(lattice);
   const hours = CLIMATE_DAYS * DAY_HOURS;
   const field = () => emptySeries(hours * nodes.length);

@@ -1,7 +1,7 @@
 import { boxContains, type LatLng, longitudeDifference } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
-import { POINT_REACH_DEG, type WeatherHere, type WeatherOnHand, weatherAt } from '../at/weatherAt';
+import { type LoadedWeather, POINT_REACH_DEG, type WeatherHere, weatherAt } from '../at/weatherAt';
 import { emptySeries, type Lattice, latticeOver, nodesOf } from './lattice';
 import {
   type WeatherField,
@@ -21,19 +21,23 @@ const CURRENTS = {
 
 /** Length of the marine service's forecast. */
 const CURRENT_HOURS = (8 * DAY_MS) / HOUR_MS;
-/** Currents are hourly, so they have fewer nodes. */
+/** Most nodes in the grid of currents. They have a value for each hour, so a finer grid would be too large. */
 const CURRENT_NODES = 1500;
 
 /**
  * Adds currents and pressure from the cached forecasts to the grid of a GRIB file that has none, so that the router uses the
  * same as the views that show the passage.
  */
-export async function withForecastsOnHand(grid: WeatherGrid, onHand: WeatherOnHand): Promise<WeatherGrid> {
+export async function withCachedForecasts(
+  grid: WeatherGrid,
+  loadedWeather: LoadedWeather,
+): Promise<WeatherGrid> {
   const { times, series, bounds } = grid;
-  const startMs = Math.max(times[0] ?? 0, Math.floor((onHand.warningsAtMs ?? 0) / HOUR_MS) * HOUR_MS);
+  const startMs = Math.max(times[0] ?? 0, Math.floor((loadedWeather.warningsAtMs ?? 0) / HOUR_MS) * HOUR_MS);
   const hours = Math.min(CURRENT_HOURS, ((times.at(-1) ?? 0) - startMs) / HOUR_MS + 1);
   const summary: WeatherGridSummary = weatherGridTransferSummary(grid);
-  if (!series.pressure) summary.series = { ...series, ...(await seriesFrom(onHand, grid, times, PRESSURE)) };
+  if (!series.pressure)
+    summary.series = { ...series, ...(await seriesFrom(loadedWeather, grid, times, PRESSURE)) };
   if (!series.currentVelocity && hours > 1) {
     let stepDeg = Math.max(grid.latStep, grid.lngStep);
     let lattice = latticeOver(bounds, stepDeg);
@@ -43,7 +47,7 @@ export async function withForecastsOnHand(grid: WeatherGrid, onHand: WeatherOnHa
     }
     // Hourly, since a tide can turn between two steps of a file.
     const byHour = Float64Array.from({ length: hours }, (_, hour) => startMs + hour * HOUR_MS);
-    const currents = await seriesFrom(onHand, lattice, byHour, CURRENTS);
+    const currents = await seriesFrom(loadedWeather, lattice, byHour, CURRENTS);
     const timeRange = { startMs, endMs: byHour.at(-1) ?? startMs };
     if (currents) summary.currents = { ...lattice, times: byHour, series: currents, timeRange };
   }
@@ -52,21 +56,21 @@ export async function withForecastsOnHand(grid: WeatherGrid, onHand: WeatherOnHa
 
 /** Reads fields of the cached forecasts at the nodes of a lattice; null if they have none there. */
 async function seriesFrom(
-  onHand: WeatherOnHand,
+  loadedWeather: LoadedWeather,
   lattice: Lattice,
   times: Float64Array,
   fields: Partial<Record<WeatherField, ReadField>>,
 ): Promise<WeatherGridSummary['series'] | null> {
   const readers = Object.entries(fields) as [WeatherField, ReadField][];
   // Areas are reduced to these fields, since `weatherAt` would read all of them at each node and hour.
-  const areas = onHand.areas.map((area) => {
+  const areas = loadedWeather.areas.map((area) => {
     const { series, ...summary } = weatherGridTransferSummary(area.grid);
     const wantedSeries = Object.fromEntries(readers.map(([field]) => [field, series[field]]));
     return { ...area, grid: weatherGridFromSummary({ ...summary, series: wantedSeries }) };
   });
-  const points = [...onHand.points];
-  const forecasts: WeatherOnHand = { ...onHand, file: null, climatology: null, areas, points };
-  // A place near a forecast lies between nodes that can be up to a step farther from it.
+  const points = [...loadedWeather.points];
+  const forecasts: LoadedWeather = { ...loadedWeather, file: null, climatology: null, areas, points };
+  // Extended by a step: a place within reach of a forecast lies between nodes that can be up to a step farther from it.
   const reachDeg = POINT_REACH_DEG + Math.max(lattice.latStep, lattice.lngStep);
   const nodes = nodesOf(lattice);
   const outputs = readers.map(([field, read]) => ({

@@ -22,7 +22,7 @@ import {
 
 type Series = WeatherGridSummary['series'];
 
-/** The fields that a weather grid takes over unchanged from a GRIB file, by its name there. */
+/** The fields that a weather grid takes over unchanged from a GRIB file: the name in the file, then that in the grid. */
 export const GRIB_FIELDS_IN_GRID = {
   windGust: 'windGust',
   waveHeight: 'waveHeight',
@@ -43,7 +43,7 @@ export const GRIB_FIELDS_IN_GRID = {
 } as const satisfies Partial<Record<GribField, WeatherField>>;
 
 const SEA_HEIGHTS = ['waveHeight', 'windWaveHeight', 'swellHeight'] as const satisfies GribField[];
-/** The longer a file the fewer nodes its grid has, but never fewer than `GRIB_NODES`. */
+/** Most values of a field, over all nodes and steps. A file with many steps gets fewer nodes, but at least `GRIB_NODES`. */
 const MAX_VALUES = 1_000_000;
 const GRIB_NODES = 6000;
 /** A file may begin at most this long after the departure. */
@@ -78,12 +78,12 @@ function seaOfParts(series: Series): Series {
 const goesRound = (grid: GribGrid) => grid.columns * grid.lngStep > 359;
 
 /** Whether the area of a file's wind contains a route. */
-export function coversWay({ timeSteps }: GribFile, way: readonly LatLng[]): boolean {
+export function coversRoute({ timeSteps }: GribFile, path: readonly LatLng[]): boolean {
   const first = timeSteps.find(({ fields }) => fields.windU && fields.windV);
   if (!first) return false;
   const bounds = gribBounds(first);
   if (goesRound(first.grid)) bounds.east = bounds.west + 360;
-  return way.every(({ lat, lng }) => boxContains(bounds, lat, lng));
+  return path.every(({ lat, lng }) => boxContains(bounds, lat, lng));
 }
 
 /** The steps that have wind, each time once. Of an ensemble only those of the first member. */
@@ -99,16 +99,16 @@ function stepsWithWind({ timeSteps }: GribFile): GribTimeStep[] {
 }
 
 /** The file's nodes around a passage. If there are too many, only each second, fourth and so on: `thinning` says which. */
-function latticeInFile(way: readonly LatLng[], step: GribTimeStep, stepCount: number) {
+function latticeInFile(path: readonly LatLng[], step: GribTimeStep, stepCount: number) {
   const { grid } = step;
   const bounds = goesRound(grid) ? undefined : gribBounds(step);
   const fileStepDeg = Math.max(Math.abs(grid.latStep), grid.lngStep);
   const maxNodes = Math.max(GRIB_NODES, MAX_VALUES / stepCount);
   let thinning = 1;
-  let lattice = latticeAround(way, fileStepDeg, bounds);
+  let lattice = latticeAround(path, fileStepDeg, bounds);
   while (lattice.rows * lattice.columns > maxNodes) {
     thinning *= 2;
-    lattice = latticeAround(way, thinning * fileStepDeg, bounds);
+    lattice = latticeAround(path, thinning * fileStepDeg, bounds);
   }
   return { lattice, thinning };
 }
@@ -174,23 +174,23 @@ async function readSeries(
 }
 
 /**
- * Converts a GRIB file to the weather grid of a passage; null unless it has wind all along and at the departure. Of an
- * ensemble the first member is used. The land must be loaded.
+ * Converts a GRIB file to the weather grid of a passage; null unless it has wind for the whole route and for the departure. Of
+ * an ensemble the first member is used. The land data must be loaded.
  */
 export async function gribToWeatherGrid(
   file: GribFile,
-  way: readonly LatLng[],
+  path: readonly LatLng[],
   departure: number,
 ): Promise<WeatherGrid | null> {
   const steps = stepsWithWind(file);
   const first = steps[0];
   const last = steps.at(-1);
-  if (!first || !last || !coversWay(file, way)) return null;
+  if (!first || !last || !coversRoute(file, path)) return null;
   const startMs = gribStepValidTimeMs(first);
   const endMs = gribStepValidTimeMs(last);
   if (endMs <= departure || startMs > departure + LATEST_START_MS) return null;
 
-  const { lattice, thinning } = latticeInFile(way, first, steps.length);
+  const { lattice, thinning } = latticeInFile(path, first, steps.length);
   const nodes = lattice.rows * lattice.columns;
   const series = await readSeries(steps, nodes, nodeFinder(lattice, thinning));
   if (!series.waveHeight) Object.assign(series, seaOfParts(series));

@@ -11,8 +11,8 @@ import {
 } from './weatherGrid';
 
 /**
- * Margin of the weather around a passage, which the router doesn't leave. In tests through lows on the Atlantic, passages
- * left the box around their ends by up to an eighth of their length, and by twice as much round a storm.
+ * Margin of the weather area around a passage. The router doesn't leave this area. In tests through lows on the Atlantic,
+ * passages left the box around their ends by up to an eighth of their length, and by twice as much round a storm.
  */
 const MARGINS = {
   usual: { minDeg: 2, share: 0.15, maxDeg: 4 },
@@ -21,8 +21,8 @@ const MARGINS = {
 export type SeaRoom = keyof typeof MARGINS;
 
 /** The box around a passage, with that margin. */
-export function areaAround(way: readonly LatLng[], room: SeaRoom): Box {
-  const { south, north, west, east } = boxAround(way) ?? { south: 0, north: 0, west: 0, east: 0 };
+export function areaAround(path: readonly LatLng[], room: SeaRoom): Box {
+  const { south, north, west, east } = boxAround(path) ?? { south: 0, north: 0, west: 0, east: 0 };
   const lengthDeg = haversineNm(south, west, north, east) / 60;
   const { minDeg, share, maxDeg } = MARGINS[room];
   const margin = Math.min(maxDeg, Math.max(minDeg, share * lengthDeg));
@@ -41,7 +41,7 @@ export type Lattice = Pick<WeatherGridSummary, 'bounds' | 'latStep' | 'lngStep' 
 /** Weather isn't fetched or shown farther north or south. */
 const HIGHEST_LAT = 80;
 
-/** Limits an area to these latitudes. */
+/** Limits an area to latitudes up to `HIGHEST_LAT`. */
 export const withinModels = (area: Box): Box => ({
   ...area,
   south: Math.max(area.south, -HIGHEST_LAT),
@@ -78,9 +78,12 @@ export function latticeOver(
   };
 }
 
-/** A lattice over the wide area around a passage. With the bounds of a file it stays within, on the file's own nodes. */
-export function latticeAround(way: readonly LatLng[], stepDeg: number, within?: Box): Lattice {
-  const area = areaAround(way, 'wide');
+/**
+ * A lattice over the wide area around a passage. If the bounds of a GRIB file are given in `within`, the lattice stays within
+ * them and consists of the file's own nodes.
+ */
+export function latticeAround(path: readonly LatLng[], stepDeg: number, within?: Box): Lattice {
+  const area = areaAround(path, 'wide');
   if (!within) return latticeOver(withinModels(area), stepDeg);
   const shiftDeg = unwrapLongitude(within.west, area.west) - within.west;
   const file = {
@@ -100,7 +103,7 @@ export function nodesOf({ bounds, latStep, lngStep, rows, columns }: Lattice): L
   }));
 }
 
-/** Whether the wind is missing at any node at sea during the grid's time range. The land must be loaded. */
+/** Whether the wind is missing at any node at sea during the grid's time range. The land data must be loaded. */
 export function hasWindGaps({ series, times, timeRange, ...lattice }: WeatherGridSummary): boolean {
   const { windSpeed } = series;
   if (!windSpeed) return true;
@@ -125,7 +128,7 @@ const INSHORE_DEG = 0.5;
 /** Weather from off the coast is used this far inland, up the longest fjords. */
 const INLAND_NM = 300;
 
-/** For each node whether it is on land or near it. The land must be loaded. */
+/** For each node whether it is on land or near it. The land data must be loaded. */
 const inshoreNodes = (lattice: Lattice): boolean[] =>
   nodesOf(lattice).map(
     ({ lat, lng }) =>

@@ -9,7 +9,7 @@ import { completeSeries, hasWindGaps, latticeAround } from './lattice';
 import type { Wind } from './weatherGrid';
 
 const START = Date.UTC(2026, 5, 1);
-const way = [
+const path = [
   { lat: 46, lng: -12 },
   { lat: 44, lng: -9 },
 ];
@@ -35,7 +35,7 @@ function file(change: Partial<GribTimeStep> = {}): GribFile {
 }
 
 test('the wind of a GRIB file is interpolated between its steps, unknown before and after, and has no invented gusts', async () => {
-  const grid = await gribToWeatherGrid(file(), way, START);
+  const grid = await gribToWeatherGrid(file(), path, START);
   expect(grid?.getWindAt(45, -10, START)).toMatchObject({
     speed: expect.closeTo(19.44, 1),
     direction: expect.closeTo(270, 3),
@@ -59,7 +59,7 @@ test('a gap in a file stays unknown at sea, and is filled from off the coast ash
     ] as const)
       (fields.windU as Float32Array)[(52 - lat) * grid.columns + lng + 20] = Number.NaN;
   }
-  const grid = await gribToWeatherGrid(gribFile, way, START);
+  const grid = await gribToWeatherGrid(gribFile, path, START);
   expect(grid && hasWindGaps(grid)).toBe(true);
   expect(grid?.getWindAt(45.5, -10.5, START)).toBeNull();
   expect(grid?.getWindAt(45, -10.5, START)?.speed).toBeCloseTo(19.44, 1);
@@ -81,7 +81,7 @@ test.each([
       swellHeight: field(parts.swellM),
       swellDirection: field(300),
     });
-    const grid = await gribToWeatherGrid(gribFile, way, START);
+    const grid = await gribToWeatherGrid(gribFile, path, START);
     expect(grid?.getWavesAt(45, -10, START)).toMatchObject(parts.sea);
     expect(grid?.getWavesAt(45, -10, START + HOUR_MS)).toBeNull();
     expect(grid?.seaEndMs).toBe(START);
@@ -89,7 +89,7 @@ test.each([
 );
 
 test('gaps of up to six hours are interpolated, longer ones could hide a gale', async () => {
-  const lattice = latticeAround(way, 1);
+  const lattice = latticeAround(path, 1);
   const nodes = lattice.rows * lattice.columns;
   const times = Float64Array.from({ length: 24 }, (_, hour) => START + hour * HOUR_MS);
   const windSpeed = new Float32Array(24 * nodes).fill(10);
@@ -124,9 +124,9 @@ test('thinning a fine file keeps a storm that is smaller than the distance of th
 });
 
 test.each([
-  { what: 'has no wind', gribFile: file({ fields: { waveHeight: new Float32Array(221) } }), to: way },
-  { what: 'ends before the departure', gribFile: file({ referenceTime: START - 86_400_000 }), to: way },
-  { what: "doesn't reach the goal", gribFile: file(), to: [...way, { lat: 32, lng: -17 }] },
+  { what: 'has no wind', gribFile: file({ fields: { waveHeight: new Float32Array(221) } }), to: path },
+  { what: 'ends before the departure', gribFile: file({ referenceTime: START - 86_400_000 }), to: path },
+  { what: "doesn't reach the goal", gribFile: file(), to: [...path, { lat: 32, lng: -17 }] },
 ])('a GRIB file that $what is not used', async ({ gribFile, to }) => {
   expect(await gribToWeatherGrid(gribFile, to, START)).toBeNull();
 });

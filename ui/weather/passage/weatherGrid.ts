@@ -80,7 +80,7 @@ export const isDirection = (field: WeatherField) => field.endsWith('Direction');
  * west to east. NaN is unknown. Nodes ashore have the weather from off the coast (`completeSeries`).
  */
 export interface WeatherGridSummary {
-  /** The box of the outermost nodes. Across 180° `east` goes on above 180. */
+  /** The box of the outermost nodes. Across 180° `east` continues above 180. */
   bounds: Box;
   latStep: number;
   lngStep: number;
@@ -125,7 +125,7 @@ type Interpolate = (from: number, to: number, fraction: number) => number;
 
 export const interpolateAmount: Interpolate = (from, to, fraction) => from + (to - from) * fraction;
 
-/** Rounded, so that a place on a node or on the edge doesn't fall beside it. */
+/** Converts degrees to grid steps. Rounded, so that a floating-point error doesn't put a place on the grid's edge outside. */
 const inSteps = (degrees: number, step: number) => Math.round((degrees / step) * 1e6) / 1e6;
 
 /**
@@ -144,7 +144,7 @@ function gridCursor(summary: WeatherGridSummary) {
   let cursorLng = Number.NaN;
   let cursorMs = Number.NaN;
   let isInside = false;
-  // The nodes around, and the cursor's place between them as fractions of a step.
+  // The four surrounding nodes, and the cursor's place between them as fractions of a step.
   let southWest = 0;
   let southEast = 0;
   let northWest = 0;
@@ -203,7 +203,7 @@ function gridCursor(summary: WeatherGridSummary) {
     return elapsed === 0 || to - from <= LONGEST_STEP_MS;
   }
 
-  /** NaN if any of the values around is unknown. */
+  /** Interpolates a field at the cursor. NaN if any of the surrounding values is unknown. */
   function read(data: Float32Array | undefined, interpolate: Interpolate): number {
     if (!data) return Number.NaN;
     const valueAt = (node: number) =>

@@ -34,9 +34,10 @@ export function IsobarAnalysisPanel() {
   const route = active && active.waypoints.length > 1 ? active : null;
   const limits = useAlertThresholds((s) => s.thresholds);
   const weatherAt = useWeatherAtForWarnings();
-  const [analysed, setAnalysed] = useState<{ of: typeof onChart; snapshot: SynopticSnapshot | null } | null>(
-    null,
-  );
+  const [analysis, setAnalysis] = useState<{
+    input: typeof onChart;
+    snapshot: SynopticSnapshot | null;
+  } | null>(null);
   useEffect(
     () =>
       asyncEffect(async (signal) => {
@@ -48,12 +49,12 @@ export function IsobarAnalysisPanel() {
           const sources = { weather: grid, moment, source, weatherAt, limits, route, isAtSea };
           snapshot = await buildSynopticSnapshot(sources);
         }
-        if (!signal.aborted) setAnalysed({ of: onChart, snapshot });
+        if (!signal.aborted) setAnalysis({ input: onChart, snapshot });
       }),
     [onChart, weatherAt, limits, route],
   );
 
-  const snapshot = analysed?.snapshot ?? null;
+  const snapshot = analysis?.snapshot ?? null;
   const state = onChart?.state;
   const { fetchedAt = null, isOld = false } = state?.phase === 'ready' ? state : {};
   const age = useAge(fetchedAt);
@@ -67,7 +68,7 @@ export function IsobarAnalysisPanel() {
           {t(state.reason)}
         </Failed>
       );
-    return !state || state.phase === 'loading' || analysed?.of !== onChart ? (
+    return !state || state.phase === 'loading' || analysis?.input !== onChart ? (
       <Waiting>{t(texts.gathering)}</Waiting>
     ) : (
       <Empty>{t(texts.noData)}</Empty>

@@ -10,17 +10,23 @@ export function IsobarLayer() {
   const moment = useShown();
   const weather = useViewWeather('pressure', moment);
   usePublishPressure('isobars', weather, moment);
-  const { grid, at, source } = weather;
-  // The synoptic layer may draw the same lines already, or those of another hour, as with an earlier satellite picture. Two
-  // sets of isobars couldn't be told apart, so these are left out.
+  const { grid, timeMs, source } = weather;
+  // The synoptic layer may draw the same isobars already, or those of another hour, as with an earlier satellite image. Two
+  // sets of isobars couldn't be told apart, so this layer then draws none.
   const isCoveredBySynoptic = usePressureOnChart(({ synoptic }) => {
     if (!synoptic?.grid) return false;
-    return source === 'forecast' || synoptic.at !== at || synoptic.moment.span !== moment.span;
+    return source === 'forecast' || synoptic.timeMs !== timeMs || synoptic.moment.span !== moment.span;
   });
   return (
     grid &&
     !isCoveredBySynoptic && (
-      <PressureChart weather={grid} moment={moment} at={at} colourOf={pressureColor} styleOf={isobarStyle} />
+      <PressureChart
+        weather={grid}
+        moment={moment}
+        timeMs={timeMs}
+        colourOf={pressureColor}
+        styleOf={isobarStyle}
+      />
     )
   );
 }

@@ -7,6 +7,7 @@ import {
   polyline,
 } from 'leaflet';
 import { memo, useCallback, useMemo } from 'react';
+import { maxBy } from '../../../common/maxBy';
 import type { LatLng, LatLngPair } from '../../../common/sphere';
 import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
 import { useRestingView } from '../../core/map/useChartView';
@@ -25,7 +26,7 @@ interface PressureChartProps {
   weather: WeatherGrid;
   moment: Moment;
   /** The time to read from `weather`. */
-  at: number;
+  timeMs: number;
   colourOf: (hPa: number, dark: boolean) => string;
   styleOf: (isobar: Isobar) => IsobarStyle;
   /** Whether the pressure is written below the letters of highs and lows. */
@@ -49,7 +50,7 @@ const RANK = { number: 0, front: 1000, centre: 2000 };
 
 /** Draws isobars, highs, lows and fronts on the chart. */
 export const PressureChart = memo((props: PressureChartProps) => {
-  const { weather, moment, at, colourOf, styleOf, hasNumbers } = props;
+  const { weather, moment, timeMs, colourOf, styleOf, hasNumbers } = props;
   const { span } = moment;
   const features = useMemo(() => {
     const grid = pressureGridOf(weather, moment);
@@ -58,24 +59,29 @@ export const PressureChart = memo((props: PressureChartProps) => {
       isobars: isobarsOf(finerPressureGrid(grid)),
       centres: detectPressureCenters(grid),
       // Not for a whole day, in which fronts move hundreds of miles.
-      fronts: (span === 'hour' && detectFronts(weather, at)) || [],
+      fronts: (span === 'hour' && detectFronts(weather, timeMs)) || [],
     };
-  }, [weather, moment, span, at]);
+  }, [weather, moment, span, timeMs]);
   const isLight = useLightChart();
   const view = useRestingView(REST_MS);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a moved chart has its numbers elsewhere
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after a move of the chart the numbers are placed anew
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
       if (!features) return;
       const shade = isLight ? 1 : 0;
-      const addLetter = (kind: keyof typeof RANK, at: LatLng | LatLngPair, html: string, colour: string) => {
+      const addLetter = (
+        kind: keyof typeof RANK,
+        position: LatLng | LatLngPair,
+        html: string,
+        colour: string,
+      ) => {
         const halo = isLight ? '#ffffff' : '#0a1628';
         const icon = divIcon({
           className: LETS_MENU_THROUGH,
           iconSize: [0, 0],
           html: `<div class="${styles.mark} ${styles[kind]}" style="color:${colour};--halo:${halo};translate:-50% -50%;width:max-content">${html}</div>`,
         });
-        marker(at, { icon, interactive: false, zIndexOffset: RANK[kind] }).addTo(group);
+        marker(position, { icon, interactive: false, zIndexOffset: RANK[kind] }).addTo(group);
       };
       const visibleBounds = map.getBounds();
       for (const isobar of features.isobars) {
@@ -92,7 +98,7 @@ export const PressureChart = memo((props: PressureChartProps) => {
         lines.flat().some((place) => visibleBounds.contains(place)),
       );
       const { lat, lng } = visibleBounds.getCenter();
-      const hPa = isEmpty ? weather.getAmountAt('pressure', lat, lng, at) : null;
+      const hPa = isEmpty ? weather.getAmountAt('pressure', lat, lng, timeMs) : null;
       if (hPa !== null)
         addLetter('number', [lat, lng], `${Math.round(hPa)}&nbsp;hPa`, colourOf(hPa, isLight));
       for (const { type, ...place } of features.fronts)
@@ -102,13 +108,13 @@ export const PressureChart = memo((props: PressureChartProps) => {
         addLetter('centre', place, type + number, CENTRE_COLOURS[type][shade]);
       }
     },
-    [features, weather, at, isLight, colourOf, styleOf, hasNumbers, view],
+    [features, weather, timeMs, isLight, colourOf, styleOf, hasNumbers, view],
   );
   useLayerGroup(draw);
   return null;
 });
 
-/** A small ring around the letter of a low has no room for a number. */
+/** Lines with fewer points get no number: a small ring around the letter of a low has no room for it. */
 const MIN_POINTS_FOR_NUMBER = 16;
 
 /** Where an isobar's number goes: the middle of its longest visible piece. */
@@ -116,9 +122,6 @@ function placeForNumber({ lines }: Isobar, visibleBounds: LatLngBounds): LatLngP
   const visibleLines = lines
     .filter((line) => line.length >= MIN_POINTS_FOR_NUMBER)
     .map((line) => line.filter((place) => visibleBounds.contains(place)));
-  const longest = visibleLines.reduce<LatLngPair[]>(
-    (best, line) => (line.length > best.length ? line : best),
-    [],
-  );
+  const longest = maxBy(visibleLines, ({ length }) => length) ?? [];
   return longest[Math.floor(longest.length / 2)] ?? null;
 }

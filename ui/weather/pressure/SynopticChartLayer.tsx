@@ -18,7 +18,7 @@ import { usePublishPressure } from './usePressureOnChart';
 /** The layer is drawn at these zooms only. */
 const ZOOMS = { lowest: 3, highest: 10 };
 
-/** Isobars that belong to an older satellite picture are marked as old. */
+/** Age from which isobars are marked as old. With an earlier satellite image the isobars of its hour are shown. */
 const PAST_MS = 1.5 * HOUR_MS;
 
 const styleOf = ({ isMajor }: Isobar): IsobarStyle =>
@@ -37,28 +37,28 @@ function OtherZoom() {
 }
 
 function SynopticChart() {
-  const pictureAt = usePictureHour();
+  const imageHourMs = useSatelliteImageHour();
   const { at: shownAt, span: shownSpan } = useShown();
   const moment = useMemo(
-    (): Moment => (pictureAt ? { at: pictureAt, span: 'hour' } : { at: shownAt, span: shownSpan }),
-    [pictureAt, shownAt, shownSpan],
+    (): Moment => (imageHourMs ? { at: imageHourMs, span: 'hour' } : { at: shownAt, span: shownSpan }),
+    [imageHourMs, shownAt, shownSpan],
   );
-  const isPast = pictureAt !== null && Date.now() - pictureAt > PAST_MS;
+  const isPast = imageHourMs !== null && Date.now() - imageHourMs > PAST_MS;
   useReportState(
     useMemo(
-      () => (isPast ? { phase: 'ready', fetchedAt: pictureAt, isOld: true } : null),
-      [isPast, pictureAt],
+      () => (isPast ? { phase: 'ready', fetchedAt: imageHourMs, isOld: true } : null),
+      [isPast, imageHourMs],
     ),
   );
   const weather = useViewForecast('pressure', moment);
   usePublishPressure('synoptic', weather, moment);
-  const { grid, at } = weather;
+  const { grid, timeMs } = weather;
   return (
     grid && (
       <PressureChart
         weather={grid}
         moment={moment}
-        at={at}
+        timeMs={timeMs}
         colourOf={synopticIsobarColor}
         styleOf={styleOf}
         hasNumbers
@@ -67,9 +67,9 @@ function SynopticChart() {
   );
 }
 
-/** The hour of the satellite picture on the chart, which the isobars must match; null without one. */
-function usePictureHour(): number | null {
-  const hasPicture = useOverlays((s) => s.showSatellite);
+/** The hour of the satellite image on the chart, which the isobars must match; null without one. */
+function useSatelliteImageHour(): number | null {
+  const hasImage = useOverlays((s) => s.showSatellite);
   const takenAtMs = useImagery((s) => (s.layer.wmsLayer ? shownFrame(s) : undefined));
-  return hasPicture && takenAtMs ? Math.round(takenAtMs / HOUR_MS) * HOUR_MS : null;
+  return hasImage && takenAtMs ? Math.round(takenAtMs / HOUR_MS) * HOUR_MS : null;
 }

@@ -17,13 +17,16 @@ export interface FrontMarker extends LatLng {
 const MIN_BEND_DEG = 25;
 /** Least change of the wind's direction between the neighbours of a node at a front. */
 const MIN_TURN_DEG = 12;
-/** Before and behind a front they are nearly straight: they bend by less than this fraction. In a long low they bend more. */
+/**
+ * Before and behind a front isobars and wind are nearly straight: there they bend by less than this fraction of the bend at the
+ * front. In an elongated low they bend more.
+ */
 const MAX_BEND_BESIDE_FRONT = 0.15;
 /** In hectopascals per degree. With a smaller gradient isobars and light winds turn without a front. */
 const MIN_SLOPE_HPA = 0.5;
 /** Least difference of temperature that tells a cold front from a warm one. */
 const MIN_CONTRAST_C = 1.5;
-/** In degrees of latitude. Wider grids show lows, but not fronts, which are narrow. */
+/** Largest step of a grid, in degrees of latitude. Coarser grids show lows, but not fronts, which are narrow. */
 const WIDEST_STEP_DEG = 3;
 const MIN_REACH_DEG = 1;
 
@@ -142,8 +145,8 @@ function nodesWithTurningWind({ rows, columns, times, series }: WeatherGrid, tim
 
 /**
  * Finds where fronts cross a grid at a time. A front is a trough: isobars bend there, and the wind turns with them. The
- * temperature behind it tells its type. Around a round low all turns evenly, so there is none. Null if fronts can't be
- * detected, because a field is missing or the grid is too wide.
+ * difference of temperature across it gives its type. Around a round low isobars and wind turn evenly, so no front is found.
+ * Null if fronts can't be detected, because a field is missing or the grid is too coarse.
  */
 export function detectFronts(weather: WeatherGrid, timeMs: number): FrontMarker[] | null {
   const { bounds, latStep, lngStep } = weather;

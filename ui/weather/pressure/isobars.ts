@@ -14,7 +14,7 @@ export interface Isobar {
 /** The point where an isobar crosses an edge of the grid. `edge` identifies it for the cells on both sides. */
 interface Crossing {
   edge: number;
-  at: LatLngPair;
+  position: LatLngPair;
 }
 type Segment = readonly [Crossing, Crossing];
 
@@ -24,7 +24,10 @@ export const isobarCrossingFraction = (from: number, to: number, level: number) 
 
 type Side = 'left' | 'right' | 'top' | 'bottom';
 
-/** Marching squares: the sides that a line joins in a cell, by the sum of its corners at or above the level (8 NW, 4 NE, 2 SE, 1 SW). */
+/**
+ * Marching squares: the sides that a line joins in a cell. The key is the sum of the corners at or above the level: 8 for NW,
+ * 4 for NE, 2 for SE, 1 for SW.
+ */
 const SIDES: Record<number, readonly (readonly [Side, Side])[]> = {
   1: [['left', 'bottom']],
   2: [['bottom', 'right']],
@@ -92,7 +95,7 @@ function marchingSquaresIsobar(grid: PressureGrid, row: number, column: number, 
   const fraction = (from: number, to: number) => isobarCrossingFraction(from, to, level);
   const crossing = (edge: number, up: number, right: number): Crossing => ({
     edge,
-    at: [bounds.south + (row + up) * latStep, bounds.west + (column + right) * lngStep],
+    position: [bounds.south + (row + up) * latStep, bounds.west + (column + right) * lngStep],
   });
   // Each node has the edge to its east and the one to its north.
   const crossings: Record<Side, () => Crossing> = {
@@ -109,8 +112,8 @@ function joinContourSegments(segments: readonly Segment[]): LatLngPair[][] {
   const ends = new Map<number, Segment[]>();
   for (const segment of segments) {
     for (const { edge } of segment) {
-      const others = ends.get(edge);
-      if (others) others.push(segment);
+      const segmentsAtEdge = ends.get(edge);
+      if (segmentsAtEdge) segmentsAtEdge.push(segment);
       else ends.set(edge, [segment]);
     }
   }
@@ -124,7 +127,7 @@ function joinContourSegments(segments: readonly Segment[]): LatLngPair[][] {
       used.add(next);
       const end = next[0].edge === edge ? next[1] : next[0];
       edge = end.edge;
-      line.push(end.at);
+      line.push(end.position);
     }
   };
   return segments.flatMap((segment) => {
@@ -132,6 +135,6 @@ function joinContourSegments(segments: readonly Segment[]): LatLngPair[][] {
     used.add(segment);
     const [a, b] = segment;
     const onward = follow(b);
-    return [[...follow(a).reverse(), a.at, b.at, ...onward]];
+    return [[...follow(a).reverse(), a.position, b.position, ...onward]];
   });
 }

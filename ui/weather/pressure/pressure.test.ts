@@ -13,7 +13,7 @@ import { finerPressureGrid, pressureGridOf } from './pressureGrid';
 import { buildSynopticSnapshot, type RouteContext } from './synopticSnapshot';
 import { offlineSynopticSummary } from './synopticWords';
 
-type At = (lat: number, lng: number) => number;
+type ValueAt = (lat: number, lng: number) => number;
 
 /** The box of a chart of 1000 by 800 pixels around 50° N 30° W. */
 function viewAt(zoom: number): Box {
@@ -26,13 +26,14 @@ function viewAt(zoom: number): Box {
 /** Weather with a wind along the isobars that turns 15° towards the low. */
 function weatherOver(
   view: Box,
-  pressure: At,
-  temperature: At = (lat) => 30 - lat / 2,
-  windSpeed: At = () => 20,
+  pressure: ValueAt,
+  temperature: ValueAt = (lat) => 30 - lat / 2,
+  windSpeed: ValueAt = () => 20,
 ): WeatherGrid {
   const lattice = viewLattice(view);
-  const of = (at: At) => Float32Array.from(nodesOf(lattice), ({ lat, lng }) => at(lat, lng));
-  const windDirection: At = (lat, lng) => {
+  const seriesOf = (valueAt: ValueAt) =>
+    Float32Array.from(nodesOf(lattice), ({ lat, lng }) => valueAt(lat, lng));
+  const windDirection: ValueAt = (lat, lng) => {
     const north = pressure(lat + 0.1, lng) - pressure(lat - 0.1, lng);
     const east = (pressure(lat, lng + 0.1) - pressure(lat, lng - 0.1)) / Math.cos(lat * RAD);
     const side = lat < 0 ? -1 : 1;
@@ -43,11 +44,11 @@ function weatherOver(
     times: Float64Array.of(0),
     timeRange: { startMs: 0, endMs: 0 },
     series: {
-      pressure: of(pressure),
-      windSpeed: of(windSpeed),
-      windDirection: of(windDirection),
-      windGust: of((lat, lng) => 1.3 * windSpeed(lat, lng)),
-      temperature: of(temperature),
+      pressure: seriesOf(pressure),
+      windSpeed: seriesOf(windSpeed),
+      windDirection: seriesOf(windDirection),
+      windGust: seriesOf((lat, lng) => 1.3 * windSpeed(lat, lng)),
+      temperature: seriesOf(temperature),
     },
   });
 }
@@ -60,7 +61,7 @@ const fieldOf = (weather: WeatherGrid) => {
 };
 
 /** A low with a gradient of 1.5 hPa per degree. */
-const roundLow: At = (lat, lng) => 985 + 1.5 * Math.hypot(lat - 50, lng + 30);
+const roundLow: ValueAt = (lat, lng) => 985 + 1.5 * Math.hypot(lat - 50, lng + 30);
 
 test.each([3, 4, 5, 6, 7])('a low has one L, no H, no front and closed isobars at zoom %i', (zoom) => {
   const weather = weatherOver(viewAt(zoom), roundLow);
@@ -83,8 +84,8 @@ test.each([3, 4, 5, 6, 7])('a low has one L, no H, no front and closed isobars a
       ),
     },
   };
-  const [centre, ...others] = detectPressureCenters(fieldOf(holed));
-  expect(others).toEqual([]);
+  const [centre, ...otherCentres] = detectPressureCenters(fieldOf(holed));
+  expect(otherCentres).toEqual([]);
   expect(Math.abs((centre?.lat ?? 0) - (centres[0]?.lat ?? 0))).toBeLessThanOrEqual(field.latStep);
   expect(Math.abs((centre?.lng ?? 0) - (centres[0]?.lng ?? 0))).toBeLessThanOrEqual(field.lngStep);
 });
@@ -102,13 +103,14 @@ test('an area without data has neither isobars nor a ring around it', () => {
 });
 
 test('smoothing adds no isobar above the highest pressure beside a deep low', () => {
-  const deepLow: At = (lat, lng) => 1015 - 55 * Math.exp(-(((lat - 50) / 3) ** 2) - ((lng + 30) / 3) ** 2);
+  const deepLow: ValueAt = (lat, lng) =>
+    1015 - 55 * Math.exp(-(((lat - 50) / 3) ** 2) - ((lng + 30) / 3) ** 2);
   const highest = isobarsOf(finerPressureGrid(fieldOf(weatherOver(viewAt(5), deepLow)))).at(-1);
   expect(highest?.hPa).toBe(1012);
 });
 
 /** A low at 55° N with a trough to the south along 30° W. */
-const trough: At = (lat, lng) => {
+const trough: ValueAt = (lat, lng) => {
   const east = (lng + 30) * Math.cos(lat * RAD);
   const kink = lat < 55 ? Math.min(1, (55 - lat) / 3) * Math.min(4, Math.abs(east)) : 0;
   return 985 + 1.2 * Math.hypot(east, lat - 55) + 2 * kink;
@@ -116,7 +118,7 @@ const trough: At = (lat, lng) => {
 
 test.each([
   { why: 'cold air follows from the west', west: 8, east: 14, zoom: 5, type: 'cold' },
-  { why: 'cold air follows, seen closer', west: 8, east: 14, zoom: 7, type: 'cold' },
+  { why: 'cold air follows, on a chart that is zoomed in', west: 8, east: 14, zoom: 7, type: 'cold' },
   { why: 'warm air follows', west: 14, east: 8, zoom: 6, type: 'warm' },
   { why: 'the air hardly differs', west: 11, east: 11.5, zoom: 6, type: 'occluded' },
 ])('a trough is a $type front where $why', ({ west, east, zoom, type }) => {
@@ -129,14 +131,14 @@ test.each([
     expect(Math.abs(front.lng + 30)).toBeLessThanOrEqual(weather.lngStep / 2);
   }
 
-  const { temperature, ...others } = weather.series;
-  expect(detectFronts(weatherGridFromSummary({ ...weather, series: others }), 0)).toBeNull();
-  temperature?.fill(Number.NaN); // as where only this hour has none
+  const { temperature, ...otherSeries } = weather.series;
+  expect(detectFronts(weatherGridFromSummary({ ...weather, series: otherSeries }), 0)).toBeNull();
+  temperature?.fill(Number.NaN); // the field exists, but has no value at this hour
   expect(detectFronts(weather, 0)).toBeNull();
 });
 
 test('a shallow trough is not a front', () => {
-  const shallow: At = (lat, lng) => 1018 + 0.15 * (trough(lat, lng) - 985);
+  const shallow: ValueAt = (lat, lng) => 1018 + 0.15 * (trough(lat, lng) - 985);
   expect(
     detectFronts(
       weatherOver(viewAt(6), shallow, (_, lng) => (lng < -30 ? 8 : 14)),
@@ -145,7 +147,7 @@ test('a shallow trough is not a front', () => {
   ).toEqual([]);
 });
 
-const nothingElse: WeatherHere = {
+const unknownWeather: WeatherHere = {
   wind: null,
   sea: null,
   current: null,
@@ -154,7 +156,7 @@ const nothingElse: WeatherHere = {
   rain: null,
 };
 const calmSea: WeatherHere = {
-  ...nothingElse,
+  ...unknownWeather,
   sea: { value: { height: 0.8 }, source: 'forecast', fetchedAt: 0 },
 };
 
@@ -167,7 +169,8 @@ async function summaryOf({
   isOld = false,
   view = { south: 42, west: -44, north: 58, east: -20 },
 }) {
-  const near: At = (lat, lng) => (storm ? Math.exp(-(((lat - 56) / 3) ** 2) - ((lng + 42) / 4) ** 2) : 0);
+  const near: ValueAt = (lat, lng) =>
+    storm ? Math.exp(-(((lat - 56) / 3) ** 2) - ((lng + 42) / 4) ** 2) : 0;
   const weather = weatherOver(
     view,
     (lat, lng) => 1018 - 58 * near(lat, lng),
@@ -206,7 +209,7 @@ test('conditions are called favorable only if all is known and within the limits
   };
   expect(await summaryOf({ route })).toContain('Favorable sailing conditions.');
   expect(await summaryOf({ storm: false })).toContain('Favorable sailing conditions.');
-  expect(await summaryOf({ storm: false, sea: nothingElse })).toContain('Not known everywhere: waves');
+  expect(await summaryOf({ storm: false, sea: unknownWeather })).toContain('Not known everywhere: waves');
   expect(await summaryOf({ storm: false, unknownIn: 'windGust' })).toContain('Not known everywhere: gusts');
   expect(await summaryOf({ storm: false, unknownIn: 'pressure' })).toContain(
     'Not known everywhere: pressure',

@@ -60,7 +60,7 @@ export function detectPressureCenters(grid: PressureGrid): PressureCenter[] {
     };
     const distance = (r: number, c: number) => haversineNm(latOf(row), lngOf(column), latOf(r), lngOf(c));
 
-    /** Checks one direction, up to `AROUND_NM` but for at least two steps, because the lowest point can be between nodes. */
+    /** Checks one direction, up to `RADIUS_NM` but for at least two steps, because the lowest point can be between nodes. */
     const risesTowards = ([rowStep, columnStep]: readonly [number, number]) => {
       if (!(rise(row + rowStep, column + columnStep) >= 0)) return false;
       let steps = 1;

@@ -138,13 +138,17 @@ async function judgeConditions(sources: SnapshotSources, hours: readonly number[
   for (const place of places) {
     await breathe();
     for (const hour of hours) {
-      const onHand = weatherAt(place, hour);
+      const conditions = weatherAt(place, hour);
       const wind =
-        weather.getWindAt(place.lat, place.lng, hour) ?? (isAlongRoute ? onHand.wind?.value : null);
+        weather.getWindAt(place.lat, place.lng, hour) ?? (isAlongRoute ? conditions.wind?.value : null);
       const pressure = weather.getAmountAt('pressure', place.lat, place.lng, hour);
       const asForecast = <T>(value: T | null | undefined) =>
         value == null ? null : { value, source: 'forecast' as const, fetchedAt: null };
-      judged.push({ ...onHand, wind: asForecast(wind), pressure: asForecast(pressure) ?? onHand.pressure });
+      judged.push({
+        ...conditions,
+        wind: asForecast(wind),
+        pressure: asForecast(pressure) ?? conditions.pressure,
+      });
       if (wind && wind.speed > (strongestWind?.speed ?? -1)) strongestWind = { ...place, ...wind };
     }
   }

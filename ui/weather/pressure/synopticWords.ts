@@ -21,8 +21,8 @@ const PARTS = { wind: texts.windName, gusts: texts.gusts, sea: texts.waves, pres
 /** A line that names the unknown parts; an empty list if there are none. */
 function unknownPartsLine({ unknown }: SynopticSnapshot, language: ContentLanguage): string[] {
   const t = textsIn(language);
-  const what = unknown.map((part) => t(PARTS[part])).join(', ');
-  return what ? [t(texts.unknown, { what })] : [];
+  const partNames = unknown.map((part) => t(PARTS[part])).join(', ');
+  return partNames ? [t(texts.unknown, { what: partNames })] : [];
 }
 
 /** The summary that is written without a language model, as markdown. */

@@ -18,7 +18,7 @@ export function ComparedPressure() {
     <PressureChart
       weather={area.grid}
       moment={moment}
-      at={moment.span === 'day' ? moment.at + DAY_MS / 2 : moment.at}
+      timeMs={moment.span === 'day' ? moment.at + DAY_MS / 2 : moment.at}
       colourOf={pressureColor}
       styleOf={isobarStyle}
     />
@@ -26,10 +26,16 @@ export function ComparedPressure() {
 }
 
 function PressureOfView({ moment }: { moment: Moment }) {
-  const { grid, at } = useViewWeather('pressure', moment);
+  const { grid, timeMs } = useViewWeather('pressure', moment);
   return (
     grid && (
-      <PressureChart weather={grid} moment={moment} at={at} colourOf={pressureColor} styleOf={isobarStyle} />
+      <PressureChart
+        weather={grid}
+        moment={moment}
+        timeMs={timeMs}
+        colourOf={pressureColor}
+        styleOf={isobarStyle}
+      />
     )
   );
 }

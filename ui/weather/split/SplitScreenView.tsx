@@ -52,7 +52,7 @@ export function SplitScreenView() {
   useEffect(() => {
     const { style } = main.getContainer();
     style.right = `${100 - percent}%`;
-    style.setProperty('--controls-right', '40px'); // leaves room for what is in the middle of the window
+    style.setProperty('--controls-right', '40px'); // keeps the main chart's zoom buttons clear of the divider's buttons
     return () => {
       style.right = '';
       style.removeProperty('--controls-right');
@@ -68,7 +68,7 @@ export function SplitScreenView() {
 
   const view = useComparedView();
   const { viewMode, windStyles, waveSubMode, at, span } = view;
-  const shown = useMemo(
+  const comparedWeather = useMemo(
     (): ShownWeather => ({
       view: { viewMode, windStyles, waveSubMode },
       moment: { at, span },
@@ -100,7 +100,7 @@ export function SplitScreenView() {
           onMapReady={onSecondReady}
         >
           <CoastLayer />
-          <ComparedWeather value={shown}>
+          <ComparedWeather value={comparedWeather}>
             <ForecastLayer />
             {viewMode === 'pressure' && <ComparedPressure />}
           </ComparedWeather>
@@ -154,7 +154,8 @@ interface DividerProps {
 function Divider({ room, percent, onChange }: DividerProps) {
   const t = useText();
   const { linked, toggleLinked } = useLinkedMaps();
-  const change = (wish: number) => onChange(Math.max(MIN_PERCENT, Math.min(100 - MIN_PERCENT, wish)));
+  const change = (newPercent: number) =>
+    onChange(Math.max(MIN_PERCENT, Math.min(100 - MIN_PERCENT, newPercent)));
   const onPointerDown = (event: PointerEvent<HTMLElement>) => {
     if (event.target === event.currentTarget) event.currentTarget.setPointerCapture(event.pointerId);
   };
@@ -168,7 +169,7 @@ function Divider({ room, percent, onChange }: DividerProps) {
     if (steps) change(percent + steps * KEY_PERCENT);
   };
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a rule can't be moved
+    // biome-ignore lint/a11y/useSemanticElements: an <hr> can't be moved
     <div
       className={styles.divider}
       role="separator"

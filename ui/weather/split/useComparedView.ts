@@ -46,7 +46,7 @@ export const useComparedView = create<ComparedView>()((set) => ({
 
 onChangeOf(useShown, (now, before) => {
   if (now.at === before.at && now.span === before.span) return;
-  // Except when the main chart only follows the clock and this one shows another time.
+  // If the second chart shows another time, it keeps that while the main chart only follows the clock.
   const isClock = now.followsClock && before.followsClock;
   if (!isClock || useComparedView.getState().at === before.at) useComparedView.setState(mainMoment());
 });

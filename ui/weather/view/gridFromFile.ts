@@ -21,7 +21,7 @@ import {
 /** More nodes than this aren't legible on a chart. */
 const MAX_NODES = 2500;
 
-/** From `STRONG_MPS` on, replaces each node by that with the strongest wind within half a stride. */
+/** Replaces each node by the one with the strongest wind within half a stride, if that wind is stronger than `STRONG_MPS`. */
 function withStrongestWind({ grid, fields }: GribTimeStep, places: Int32Array, stride: number): Int32Array {
   const { windU, windV } = fields;
   const reach = Math.floor(stride / 2);

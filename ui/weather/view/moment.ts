@@ -6,8 +6,8 @@ import type { WeatherField, WeatherGrid } from '../passage/weatherGrid';
 export type Moment = Pick<Shown, 'at' | 'span'>;
 
 /** The values of all nodes at one hour of the grid; null if the grid doesn't have that hour. */
-function hourOf({ times, series, rows, columns }: WeatherGrid, field: WeatherField, at: number) {
-  const hour = times.length === 1 ? 0 : times.indexOf(Math.round(at / HOUR_MS) * HOUR_MS);
+function hourOf({ times, series, rows, columns }: WeatherGrid, field: WeatherField, timeMs: number) {
+  const hour = times.length === 1 ? 0 : times.indexOf(Math.round(timeMs / HOUR_MS) * HOUR_MS);
   const nodes = rows * columns;
   return hour < 0 ? null : (series[field]?.subarray(hour * nodes, (hour + 1) * nodes) ?? null);
 }

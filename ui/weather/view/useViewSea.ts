@@ -6,7 +6,7 @@ import { type FetchView, fetchViewSea } from './viewForecast';
 /** The currents and sea levels last fetched for the chart. `weatherAt` reads them too. */
 export const useViewSea = create<{ area: ForecastArea | null }>()(() => ({ area: null }));
 
-/** As `fetchViewSea`, and publishes the result in `useViewSea`. */
+/** Like `fetchViewSea`, but also publishes the result in `useViewSea`. */
 export const fetchViewSeaForAll: FetchView = async (lattice, signal) => {
   const seaForecast = await fetchViewSea(lattice, signal);
   const { grid, fetchedAt, problem } = seaForecast;

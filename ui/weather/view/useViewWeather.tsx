@@ -39,12 +39,12 @@ export interface ViewWeather {
   /** While a new view is loading, the grid of the last one; null until there is any. */
   grid: WeatherGrid | null;
   /** The time to read from the grid: for a file its nearest time step, for a whole day noon. */
-  at: number;
+  timeMs: number;
   state: AnswerState;
   source: 'forecast' | 'grib';
 }
 
-type Fetched = Omit<ViewWeather, 'at'> & { retry: () => void; filename?: string };
+type Fetched = Omit<ViewWeather, 'timeMs'> & { retry: () => void; filename?: string };
 
 /** The public forecast over the visible part of the chart. All layers share one request. */
 function useFetched(isWanted: boolean): Fetched {
@@ -65,7 +65,7 @@ export function useFetchedView(fetchView: FetchView, lattice: Lattice, isWanted:
   const [forecast, setForecast] = useState<ViewForecast | null>(null);
   const [state, setState] = useState<AnswerState>({ phase: 'loading' });
   const [round, setRound] = useState(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another round fetches again
   useEffect(() => {
     if (!isWanted) return;
     setState({ phase: 'loading' });
@@ -101,7 +101,7 @@ export function useFetchedView(fetchView: FetchView, lattice: Lattice, isWanted:
 const hasValue = (grid: WeatherGrid, field: WeatherField, moment: Moment) =>
   seriesAt(grid, field, moment)?.some((value) => !Number.isNaN(value)) ?? false;
 
-/** Falls back on a cached forecast area, as one prepared for a passage, when the fetched view is missing or older. */
+/** Falls back on a cached forecast area, such as one prepared for a passage, when the fetched view is missing or older. */
 function useCachedAreaInstead(fetched: Fetched, field: WeatherField): Fetched {
   const { state } = fetched;
   const { south, west, north, east } = useRestingView(REST_MS);
@@ -135,11 +135,11 @@ function useReported(
     const noonOrHour = span === 'day' ? at + DAY_MS / 2 : at;
     const timeMs = grid?.times.length === 1 ? (grid.times[0] as number) : noonOrHour;
     const isMissing = grid === null || !hasValue(grid, field, { at, span });
-    if (state.phase !== 'ready' || !isMissing) return { grid, at: timeMs, source, state };
+    if (state.phase !== 'ready' || !isMissing) return { grid, timeMs, source, state };
     const reason = filename
       ? { text: viewTexts.nothingInFile, values: { file: filename } }
       : { text: viewTexts.nothing };
-    return { grid: null, at: timeMs, source, state: { phase: 'nothing', reason } };
+    return { grid: null, timeMs, source, state: { phase: 'nothing', reason } };
   }, [grid, state, source, filename, field, at, span]);
   useReportState(weather.state, retry);
   return weather;

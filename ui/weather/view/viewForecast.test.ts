@@ -20,7 +20,7 @@ afterEach(async () => {
   await standins.close();
 });
 
-const placesAsked = () =>
+const requestedPlaceCount = () =>
   standins.requests.reduce(
     (sum, { path }) => sum + (path.split('latitude=')[1]?.split('&')[0]?.split(',').length ?? 0),
     0,
@@ -41,10 +41,10 @@ test.each([
 });
 
 test('a chart that gets smaller keeps its nodes, one that is zoomed in gets finer ones', () => {
-  const whole = latticeFor({ ...biscay, zoom: 5 });
+  const widerLattice = latticeFor({ ...biscay, zoom: 5 });
   const part = { south: 44, west: -16, north: 52, east: -6 };
-  expect(latticeFor({ ...part, zoom: 5 })).toBe(whole);
-  expect(latticeFor({ ...part, zoom: 6 }).latStep).toBeLessThan(whole.latStep);
+  expect(latticeFor({ ...part, zoom: 5 })).toBe(widerLattice);
+  expect(latticeFor({ ...part, zoom: 6 }).latStep).toBeLessThan(widerLattice.latStep);
   expect(latticeFor({ ...part, west: -26, zoom: 6 }).bounds.west).toBeLessThanOrEqual(-26);
 });
 
@@ -55,18 +55,18 @@ test('a moved or zoomed chart fetches only new nodes, and equal requests of two 
     fetchViewForecast(lattice, signal),
   ]);
   expect(second).toBe(first);
-  expect(placesAsked()).toBe(lattice.rows * lattice.columns);
+  expect(requestedPlaceCount()).toBe(lattice.rows * lattice.columns);
 
   const moved = viewLattice({ ...biscay, west: biscay.west + 2, east: biscay.east + 2 });
   await fetchViewForecast(moved, signal);
-  expect(placesAsked()).toBe(lattice.rows * (lattice.columns + 1));
+  expect(requestedPlaceCount()).toBe(lattice.rows * (lattice.columns + 1));
 
-  const before = placesAsked();
+  const before = requestedPlaceCount();
   const closer = viewLattice({ south: 44, west: -16, north: 52, east: -6 });
   await fetchViewForecast(closer, signal);
   const nodes = closer.rows * closer.columns;
   expect(closer.latStep).toBe(lattice.latStep / 2);
-  expect(placesAsked() - before).toBeLessThan(0.8 * nodes);
+  expect(requestedPlaceCount() - before).toBeLessThan(0.8 * nodes);
 });
 
 test('currents are fetched at sea only, and a moved chart reuses most of them', async () => {
@@ -77,13 +77,13 @@ test('currents are fetched at sea only, and a moved chart reuses most of them', 
   const { grid } = await fetchViewSea(latticeHere as Lattice, signal);
   expect(grid.getCurrentAt(46, -8, Date.now())?.velocity).toBeGreaterThan(0);
   expect(grid.getAmountAt('seaLevel', 46, -8, Date.now())).not.toBeNull();
-  const first = placesAsked();
+  const first = requestedPlaceCount();
   expect(first).toBeLessThan(120); // Ireland and Iberia have none
   await fetchViewSea(latticeMoved as Lattice, signal);
-  expect(placesAsked() - first).toBeLessThan(first / 3);
+  expect(requestedPlaceCount() - first).toBeLessThan(first / 3);
 });
 
-test('nodes that fail to load are a gap, cached ones stay', async () => {
+test('nodes that fail to load have no values, and cached nodes keep theirs', async () => {
   await fetchViewForecast(viewLattice(biscay), signal);
   standins.setFaults({ openMeteo: { status: 503 } });
   const moved = viewLattice({ ...biscay, west: biscay.west + 4, east: biscay.east + 4 });
@@ -93,7 +93,7 @@ test('nodes that fail to load are a gap, cached ones stay', async () => {
   expect(grid.getAmountAt('visibility', 48, 4, Date.now())).toBeNull();
 });
 
-test('wind, pressure, temperature, visibility and thunder are there hour by hour, also after a restart without a network', async () => {
+test('all hourly fields are available, also after a restart without a network', async () => {
   const lattice = viewLattice(biscay);
   const atNoon = new Date().setUTCHours(12, 0, 0, 0);
   const read = ({ grid }: Awaited<ReturnType<typeof fetchViewForecast>>) => ({

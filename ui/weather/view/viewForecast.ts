@@ -5,7 +5,7 @@ import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { errorMessage, TextError } from '../../core/i18n/textError';
 import type { Message } from '../../core/i18n/texts';
-import { memoizeLast } from '../../core/memoizeLast';
+import { loadOnce } from '../../core/loadOnce';
 import { isFreshForecast } from '../../core/net/forecastAge';
 import { fetchManyPoints, type PointSeries } from '../../core/net/manyPoints';
 import { service } from '../../core/net/services';
@@ -13,11 +13,11 @@ import { shareRequests } from '../../core/net/shareRequests';
 import { getOfflineWeather, putOfflineWeather } from '../../core/store/offlineDb';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { AIR_SERIES, SEA_SERIES } from '../areas/forecastArea';
-import { columnsOfAnswer, seriesOfColumns } from '../areas/hourlyColumns';
+import { columnsOfSeries, seriesOfColumns } from '../areas/hourlyColumns';
 import { completeSeries, type Lattice, nodesOf } from '../passage/lattice';
 import { type WeatherField, type WeatherGrid, weatherGridFromSummary } from '../passage/weatherGrid';
 
-/** The series that one service is asked for. Up to ten cost as much as one. */
+/** The series to request from one service. Up to ten cost as much as one. */
 interface ViewRequest {
   service: 'weather' | 'marine';
   names: Partial<Record<WeatherField, string>>;
@@ -50,7 +50,7 @@ const SEA: ViewRequest = {
 };
 
 const DAYS = 7;
-/** Satellite pictures, which are drawn with the pressure, go back to yesterday. */
+/** Days to fetch before today: isobars are also drawn for the hour of a satellite image, which can be yesterday's. */
 const PAST_DAYS = 1;
 /** About eight views, at most twenty megabytes. */
 const MAX_CACHED_PLACES = 2000;
@@ -82,7 +82,7 @@ const StoredPoints = v.array(
   }),
 );
 
-/** Lays the points, one for each node or undefined, into a grid that begins yesterday. */
+/** Converts points to a grid that begins yesterday. `points` has one for each node, undefined where nothing was fetched. */
 async function gridOf(
   lattice: Lattice,
   points: readonly (PointSeries | undefined)[],
@@ -90,7 +90,7 @@ async function gridOf(
 ): Promise<WeatherGrid> {
   const startMs = (Math.floor(Date.now() / DAY_MS) - PAST_DAYS) * DAY_MS;
   const times = Float64Array.from({ length: (PAST_DAYS + DAYS) * 24 }, (_, hour) => startMs + hour * HOUR_MS);
-  const columns = points.map((point, node) => ({ node, columnOf: columnsOfAnswer(point, names, startMs) }));
+  const columns = points.map((point, node) => ({ node, columnOf: columnsOfSeries(point, names, startMs) }));
   const fields = Object.keys(names) as WeatherField[];
   const series = await seriesOfColumns(columns, fields, points.length, times.length);
   if (service === 'marine') await completeSeries(lattice, times, series);
@@ -102,7 +102,7 @@ function viewFetcher(request: ViewRequest): FetchView {
   /** By place, the newest last. */
   const cachedPoints = new Map<string, PointSeries>();
   const share = shareRequests<ViewForecast>();
-  /** Two charts side by side want nearly the same places: the second one finds those of the first in the cache. */
+  /** Runs requests in turn. Two charts side by side need nearly the same places, so the second finds most in the cache. */
   const inOrder = serialQueue();
 
   function cache(points: readonly PointSeries[]) {
@@ -115,7 +115,7 @@ function viewFetcher(request: ViewRequest): FetchView {
   }
 
   /** Fills the cache with the places that the last session has stored. Only the first call does anything. */
-  const restore = memoizeLast(async () => {
+  const restore = loadOnce(async () => {
     const stored = await getOfflineWeather(request.storageKey).catch(() => null);
     const points = v.safeParse(StoredPoints, stored);
     if (points.success) cache(points.output as unknown as PointSeries[]);

@@ -1,15 +1,15 @@
 import { type Box, boxCovers } from '../../../common/sphere';
 import { type Lattice, latticeOver, withinModels } from '../passage/lattice';
 
-/** Points of a view. The weather service allows 10,000 a day. */
+/** Most points to fetch for a view. The weather service allows 10,000 a day. */
 export const MAX_POINTS = 250;
 const WIDEST_DEG = 32;
 /** Resolution of the weather models. */
 const CLOSEST_DEG = 0.25;
 
 /**
- * The finest grid of nodes over a view that has at most `mostPoints`. Steps are halved in turn, the latitude first, where a
- * degree is longer. So a chart that is zoomed or moved reuses most of its nodes.
+ * The finest grid of nodes over a view that has at most `maxPoints`. The steps of latitude and longitude are halved in turn,
+ * latitude first, where a degree is longer. So a chart that is zoomed or moved reuses most of its nodes.
  */
 export function viewLattice(view: Box, maxPoints = MAX_POINTS, closestDeg = CLOSEST_DEG): Lattice {
   const area = withinModels(view);

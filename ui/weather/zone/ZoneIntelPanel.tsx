@@ -30,7 +30,7 @@ import { ZoneNearbyPois } from './ZoneNearbyPois';
 import { anomalyTitles, buildOfflineZoneSummary, type OfflineZoneSummary, zoneDangers } from './zoneIntel';
 import { createZoneIntel, type ZoneIntelPhase } from './zoneIntelStore';
 
-/** Creates a briefing store for a view, which is cleared with it. */
+/** Creates a briefing store for a view. When the view closes, the briefing is cancelled. */
 export function useZoneIntel() {
   const [store] = useState(createZoneIntel);
   useEffect(() => () => store.getState().clear(), [store]);

@@ -13,8 +13,8 @@ import { offlineSummary as texts } from '../../geo/climate/texts';
 import { rankMonthsByScore, type ZoneMonth } from '../../geo/climate/zoneMonth';
 import { nearbySeaSeekPOIs } from '../../harbours/pilot/nearbyPois';
 import { anomaliesAt } from '../anomalies/anomalies';
-import { onHandForWarnings } from '../at/weatherAt';
-import { weatherOnHand } from '../at/weatherOnHand';
+import { getLoadedWeather } from '../at/getLoadedWeather';
+import { loadedWeatherForWarnings } from '../at/weatherAt';
 import { type ZoneIntelData, zoneSystemPrompt } from './zoneIntelPrompt';
 
 /** The texts of a briefing without a language model. */
@@ -45,7 +45,7 @@ export async function gatherZoneIntel(
   const forecast = await fetchPointForecast(zone.lat, zone.lng).catch(() => null);
   signal.throwIfAborted();
   const now = Date.now();
-  const { anomalies } = anomaliesAt(onHandForWarnings(weatherOnHand(), now), zone, now);
+  const { anomalies } = anomaliesAt(loadedWeatherForWarnings(getLoadedWeather(), now), zone, now);
   const nearbyPOIs = nearbySeaSeekPOIs(zone.lat, zone.lng, NEARBY_NM, Number.POSITIVE_INFINITY);
   const bestMonthsAnalysis = rankMonthsByScore(zone);
   return { zone, monthlyData, forecast, anomalies, nearbyPOIs, bestMonthsAnalysis };
@@ -143,22 +143,22 @@ export async function* streamZoneIntel(
   yield { type: 'status', data: 'analyzing' };
   const today = utcDate(Date.now());
   const question = `Zone intelligence briefing for ${zone.name}, month ${month}. Today: ${today}`;
-  let hasAnswer = false;
+  let hasReply = false;
   try {
-    const answer = streamChatCompletion({
+    const reply = streamChatCompletion({
       systemPrompt: zoneSystemPrompt(data, month, language),
       messages: [{ role: 'user', content: question }],
       temperature: 0.3,
       maxTokens: 1200,
       signal,
     });
-    for await (const text of answer) {
-      hasAnswer = true;
+    for await (const text of reply) {
+      hasReply = true;
       yield { type: 'text', data: text };
     }
   } catch (error) {
     if (signal.aborted) throw error;
-    hasAnswer = false;
+    hasReply = false;
   }
-  if (!hasAnswer) yield summary;
+  if (!hasReply) yield summary;
 }

@@ -56,7 +56,7 @@ export class BitReader {
     return zeros;
   }
 
-  /** Stores such counts one after the other, each shifted left by `scale` bits. */
+  /** Like repeated calls of `readZeros`. Stores each count in `values`, shifted left by `scale` bits. */
   readZerosRun(values: Uint32Array, from: number, to: number, scale: number) {
     const { view } = this;
     let offset = this.position;

@@ -77,7 +77,7 @@ function readForecastHour(octet: (number: number) => number): number | null {
   const second = octet(20);
   const range = octet(21);
   if (range === 10) return (first * 256 + second) * unit;
-  // With 2 to 5 the values are for the time between the two, of which the end is used.
+  // With a range of 2 to 5 the values are for the time from `first` to `second`. Its end is used.
   return (range >= 2 && range <= 5 ? second : range === 1 ? 0 : first) * unit;
 }
 

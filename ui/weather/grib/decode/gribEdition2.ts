@@ -93,7 +93,7 @@ function readProduct(view: DataView, section: number, discipline: number, refere
   const level = reducedToSea ? { type: MEAN_SEA_LEVEL, value: 0 } : readLevel(view, section);
   return {
     name,
-    // A value for the moment is preferred to one over the hours before it.
+    // An instantaneous value is preferred to a statistic over the hours before.
     rank: name === 'unknown' ? -1 : gribLevelRank(name, level) * 2 + (endOctet ? 0 : 1),
     forecastHour: (spanMs > 0 ? spanMs : statedMs) / HOUR_MS,
     ...(MEMBERS.includes(template) && { member: octet(36), ensembleSize: octet(37) }),

@@ -14,7 +14,7 @@ const step: GribTimeStep = {
   },
 };
 
-test('a node has the values of the file, and no field without one', () => {
+test('a node has the values of the file, and lacks the fields without a value', () => {
   expect(gribNodeAt(step, 0, 0)).toMatchObject({ lat: 10, lng: 178, windSpeed: 9.7, windDir: 0 });
   expect(gribNodeAt(step, 0, 0).waveDirection).toBe(0);
   expect(gribNodeAt(step, 0, 1)).toMatchObject({ lng: -179.5, windSpeed: 9.7, windDir: 90 });
@@ -25,7 +25,7 @@ test('a node has the values of the file, and no field without one', () => {
   expect(gribNodeAt(step, 1, 2).windDir).toBe(180);
 });
 
-test('the bounds go on above 180 degrees, the label is the valid time', () => {
+test('bounds across 180° continue above 180, and the label of a step is its valid time', () => {
   expect(gribBounds(step)).toEqual({ south: 9, west: 178, north: 10, east: 183 });
   expect(gribStepLabel(step)).toBe('2027-01-01 03:00');
 });
@@ -36,7 +36,7 @@ test("the file's own gusts are preferred to the usual ratio", () => {
   expect(gribGustKn({ lat: 0, lng: 0 })).toBeUndefined();
 });
 
-test('numbers that mean "missing" become gaps', () => {
+test('numbers that stand for missing values, such as -9999, are removed', () => {
   const grid = { rows: 1, columns: 2, firstLat: 0, firstLng: 0, latStep: 1, lngStep: 1 };
   const fields = {
     windU: Float32Array.of(-9999, 5),

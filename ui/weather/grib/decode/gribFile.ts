@@ -72,7 +72,7 @@ export interface GribFile {
   /** Names of all parameters in the file, including unused ones. */
   parameters: string[];
   ensembleSize?: number;
-  /** When it was fetched, epoch ms, for services that don't tell the time of the run. */
+  /** When it was fetched, epoch ms, for services that don't give the time of the run. */
   fetchedAt?: number;
   /** Part of it was cut off, damaged or packed in an unsupported way. */
   isIncomplete?: boolean;
@@ -112,14 +112,17 @@ export function gribNodeAt(step: GribTimeStep, row: number, column: number): Gri
 }
 
 /** The usual ratio of gusts to the mean wind. */
-export const USUAL_GUST = 1.3;
+export const USUAL_GUST_RATIO = 1.3;
 
 /** Gusts in knots: the file's own, else estimated from the wind; undefined without wind. */
 export function gribGustKn({ windGust, windSpeed }: GribPoint): number | undefined {
-  return windGust ?? (windSpeed === undefined ? undefined : windSpeed * USUAL_GUST);
+  return windGust ?? (windSpeed === undefined ? undefined : windSpeed * USUAL_GUST_RATIO);
 }
 
-/** When a field was made or fetched, epoch ms, which its age counts from. Without a field the oldest of all. */
+/**
+ * Epoch milliseconds from which the age of a field is counted: when it was fetched if known, else its model run. Without
+ * `field` the earliest of all fields.
+ */
 export function gribMadeAtMs(
   { fetchedAt }: GribFile,
   { referenceTime, runs = {} }: GribTimeStep,
@@ -139,7 +142,7 @@ export function gribStepLabel(step: GribTimeStep): string {
   return new Date(gribStepValidTimeMs(step)).toISOString().slice(0, 16).replace('T', ' ');
 }
 
-/** The box around all nodes. Across 180° `east` goes on above 180, as from 178 to 183. */
+/** The box around all nodes. Across 180° `east` continues above 180, as from 178 to 183. */
 export function gribBounds({ grid }: GribTimeStep): Box {
   const lastLat = grid.firstLat + (grid.rows - 1) * grid.latStep;
   return {

@@ -70,7 +70,8 @@ export function gribGridFrom(stored: StoredGrid): GribGrid {
   if (!isOnEarth) throw new RangeError('A grid beyond the Earth');
   if (scanningMode & SHIFTED_ROWS) throw new RangeError('A grid with shifted rows');
   const [west, east] = scanningMode & FROM_EAST ? [stored.lng2, stored.lng1] : [stored.lng1, stored.lng2];
-  // Computed from the ends, since the step can be rounded, as 0.083333. But some programs write wrong ends.
+  // The step is computed from the first and last longitude, since the stored one can be rounded, as 0.083333. But some programs
+  // write a wrong last longitude.
   const span = east > west ? east - west : east - west + 360 * Math.ceil((west - east + 1e-9) / 360);
   const fromEnds = span / (ni - 1);
   const endsAgree = ni > 1 && !(Math.abs(span - dLng * (ni - 1)) > dLng / 2);
@@ -103,7 +104,7 @@ export function arrangeGribValues(values: Float32Array, stored: StoredGrid): Flo
   return arranged;
 }
 
-/** A bit for each node, 1 where it has a value, and the number of these. */
+/** A bit for each node, 1 where it has a value. `present` is the number of ones. */
 export interface GribBitMap {
   bytes: Uint8Array;
   present: number;

@@ -103,12 +103,12 @@ test('each ensemble member has its own time step, in order', () => {
 });
 
 const join = (...parts: Uint8Array[]) => Uint8Array.from(parts.flatMap((part) => [...part]));
-const text = (words: string) => new TextEncoder().encode(words);
+const encode = (string: string) => new TextEncoder().encode(string);
 
 test.each([
   {
     why: 'mail text around them',
-    bytes: () => join(text('Subject: GRIB 2 data\n\n'), read('simple.grib2'), text('\nbye')),
+    bytes: () => join(encode('Subject: GRIB 2 data\n\n'), read('simple.grib2'), encode('\nbye')),
     isIncomplete: false,
   },
   {
@@ -152,7 +152,7 @@ test.each([
   },
   { why: 'a truncated file', bytes: read('simple.grib2').slice(0, 2000), message: 'damaged or cut short' },
   { why: 'a gigantic grid', bytes: gigantic(), message: 'damaged or cut short' },
-])('$why gets a clear message', ({ bytes, message }) => {
+])('the error for $why has a clear message', ({ bytes, message }) => {
   expect(() => parseGrib2(bytes)).toThrow(message);
 });
 
@@ -160,9 +160,9 @@ test.each([
 test.each(['simple.grib2', 'complex-2.grib2', 'ccsds-masked.grib2', 'edition1.grb', 'several.grib2'])(
   'whichever byte of %s is damaged, the steps that are read have a possible time and place',
   (name) => {
-    const whole = read(name);
+    const intactBytes = read(name);
     for (let index = 0; index < 280; index++) {
-      const bytes = whole.slice();
+      const bytes = intactBytes.slice();
       bytes[index] = 0x7b;
       let steps: GribTimeStep[] = [];
       try {
@@ -210,7 +210,7 @@ test('a small file that claims 64 million nodes throws an error before it fills 
 });
 
 test('a file without a GRIB message has no time steps', () => {
-  expect(parseGrib2(text('<html>No such run</html>'), 'a.grb')).toEqual({
+  expect(parseGrib2(encode('<html>No such run</html>'), 'a.grb')).toEqual({
     filename: 'a.grb',
     timeSteps: [],
     parameters: [],

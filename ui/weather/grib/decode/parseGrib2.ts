@@ -27,8 +27,8 @@ const LONGEST_FORECAST_H = 10 * 366 * 24;
 
 type Decoded = Map<GribParameterName, { rank: number; values: Float32Array }>;
 
-/** All fields for one valid time. Wind and waves can come from different runs and have different grids. */
-interface Moment extends Pick<GribTimeStep, 'member'> {
+/** All fields for one valid time. Wind and waves can come from different model runs and have different grids. */
+interface ValidTime extends Pick<GribTimeStep, 'member'> {
   validMs: number;
   parts: { referenceTime: number; grid: GribGrid; decoded: Decoded }[];
 }
@@ -36,7 +36,7 @@ interface Moment extends Pick<GribTimeStep, 'member'> {
 /** Decodes a GRIB file of edition 1 or 2. Other bytes between the messages, as of an e-mail, are skipped. */
 export function parseGrib2(bytes: Uint8Array, filename = 'unknown.grb2'): GribFile {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
-  const moments = new Map<string, Moment>();
+  const validTimes = new Map<string, ValidTime>();
   const parameters = new Set<string>();
   const unsupported = new Set<number>();
   let ensembleSize = 0;
@@ -56,12 +56,12 @@ export function parseGrib2(bytes: Uint8Array, filename = 'unknown.grb2'): GribFi
       else if (field.rank >= 0) {
         valueCount += field.grid.rows * field.grid.columns;
         if (valueCount > maxCount) throw new Error('The GRIB file holds more values than fit into memory');
-        if (!addField(moments, field)) damaged = true;
+        if (!addField(validTimes, field)) damaged = true;
       }
     }
   }
 
-  const timeSteps = [...moments.values()].map(toTimeStep);
+  const timeSteps = [...validTimes.values()].map(toTimeStep);
   if (timeSteps.length === 0 && unsupported.size > 0) throw new Error(unsupportedPackingMessage(unsupported));
   if (timeSteps.length === 0 && damaged) throw new Error('The GRIB file is damaged or cut short');
   timeSteps.sort(
@@ -90,9 +90,9 @@ function* gribMessages(view: DataView): Generator<GribMessageField[] | null> {
     }
     // The length has three octets in edition 1, eight in edition 2.
     const length = edition === 1 ? view.getUint32(offset + 4) >>> 8 : Number(view.getBigUint64(offset + 8));
-    const whole =
+    const isComplete =
       length >= 16 && offset + length <= view.byteLength && view.getUint32(offset + length - 4) === END;
-    if (!whole) {
+    if (!isComplete) {
       yield null;
       offset += 4;
       continue;
@@ -110,14 +110,15 @@ function* gribMessages(view: DataView): Generator<GribMessageField[] | null> {
 const isMessageBoundary = (view: DataView, offset: number) =>
   offset === view.byteLength || (offset + 4 <= view.byteLength && view.getUint32(offset) === GRIB);
 
-/** Unpacks a field and adds it to its moment. Returns false if it is damaged; the time step then lacks the field. */
-function addField(moments: Map<string, Moment>, field: GribMessageField): boolean {
+/** Unpacks a field and adds it to the others of its valid time. Returns false if it is damaged; the time step then lacks it. */
+function addField(validTimes: Map<string, ValidTime>, field: GribMessageField): boolean {
   const { referenceTime, forecastHour, member, grid, name, rank } = field;
   const validMs = referenceTime + forecastHour * HOUR_MS;
   const key = `${validMs}_${member}`;
-  const moment = moments.get(key) ?? { validMs, member, parts: [] };
-  const same = (a: GribGrid) => Object.entries(a).every(([k, value]) => value === grid[k as keyof GribGrid]);
-  const part = moment.parts.find((p) => p.referenceTime === referenceTime && same(p.grid)) ?? {
+  const validTime = validTimes.get(key) ?? { validMs, member, parts: [] };
+  const isSameGrid = (a: GribGrid) =>
+    Object.entries(a).every(([k, value]) => value === grid[k as keyof GribGrid]);
+  const part = validTime.parts.find((p) => p.referenceTime === referenceTime && isSameGrid(p.grid)) ?? {
     referenceTime,
     grid,
     decoded: new Map(),
@@ -129,15 +130,15 @@ function addField(moments: Map<string, Moment>, field: GribMessageField): boolea
   } catch {
     return false;
   }
-  if (!moment.parts.includes(part)) moment.parts.push(part);
-  moments.set(key, moment);
+  if (!validTime.parts.includes(part)) validTime.parts.push(part);
+  validTimes.set(key, validTime);
   return true;
 }
 
-const OTHER_HALF: Partial<Record<string, GribField>> = { windU: 'windV', windV: 'windU' };
+const OTHER_COMPONENT: Partial<Record<string, GribField>> = { windU: 'windV', windV: 'windU' };
 
-/** Joins all fields of a moment on the grid of its wind, each from the newest run that has it, at the nearest node. */
-function toTimeStep({ validMs, member, parts }: Moment): GribTimeStep {
+/** Joins all fields of a valid time on the grid of the wind, each from the newest run that has it, at the nearest node. */
+function toTimeStep({ validMs, member, parts }: ValidTime): GribTimeStep {
   const newestFirst = parts
     .map(({ decoded, ...part }) => ({ ...part, fields: toFields(decoded) }))
     .sort((a, b) => b.referenceTime - a.referenceTime);
@@ -150,7 +151,7 @@ function toTimeStep({ validMs, member, parts }: Moment): GribTimeStep {
     const nodes = part.grid === grid ? null : nearestGribNodes(part.grid, grid);
     for (const [name, values] of Object.entries(part.fields)) {
       const field = name as GribField;
-      const half = OTHER_HALF[field];
+      const half = OTHER_COMPONENT[field];
       // Both components of the wind must be from the same run.
       if (fields[field] || (half && fields[half] && runs[half] !== part.referenceTime)) continue;
       fields[field] = nodes ? Float32Array.from(nodes, (n) => values[n] ?? Number.NaN) : values;
@@ -208,10 +209,10 @@ function currents(decoded: Decoded) {
   if (!u || !v) {
     const speed = get('current_speed');
     const direction = get('current_direction');
-    const whole = speed && direction;
+    const hasBoth = speed && direction;
     return {
-      oceanCurrentVelocity: whole && scaleValues(speed, KNOTS_PER_MPS),
-      oceanCurrentDirection: whole && direction,
+      oceanCurrentVelocity: hasBoth && scaleValues(speed, KNOTS_PER_MPS),
+      oceanCurrentDirection: hasBoth && direction,
     };
   }
   return {

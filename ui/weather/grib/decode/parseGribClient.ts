@@ -1,6 +1,6 @@
 import { storedIds } from '../files/gribCache';
 import type { GribFile } from './gribFile';
-import type { GribAnswer, GribRequest, GribStored } from './parseGribWorker';
+import type { GribRequest, GribResult, GribStored } from './parseGribWorker';
 
 /** Decodes a GRIB file in a worker, since a global one takes seconds. With `isKept` the worker also stores the file. */
 export async function parseGribInWorker(
@@ -16,14 +16,14 @@ export async function parseGribInWorker(
   const stored = new Promise<string | null>((resolve) => {
     resolveStored = resolve;
   });
-  const answer = new Promise<GribFile>((resolve, reject) => {
-    worker.onmessage = ({ data: answered }: MessageEvent<GribAnswer | GribStored>) => {
-      if ('file' in answered) {
-        storedIds.set(answered.file, stored);
-        resolve(answered.file);
-      } else if ('message' in answered) reject(new Error(answered.message));
+  const decodedFile = new Promise<GribFile>((resolve, reject) => {
+    worker.onmessage = ({ data: message }: MessageEvent<GribResult | GribStored>) => {
+      if ('file' in message) {
+        storedIds.set(message.file, stored);
+        resolve(message.file);
+      } else if ('message' in message) reject(new Error(message.message));
       else {
-        resolveStored(answered.storedId);
+        resolveStored(message.storedId);
         end();
       }
     };
@@ -34,8 +34,8 @@ export async function parseGribInWorker(
     signal?.addEventListener('abort', () => reject(signal.reason), { once: true });
     worker.postMessage({ data, filename, isKept } satisfies GribRequest);
   });
-  answer.catch(end);
-  return answer;
+  decodedFile.catch(end);
+  return decodedFile;
 }
 
 /** Decodes and stores a file that the sailor has imported. */

@@ -8,15 +8,15 @@ import { removeImpossibleValues } from './possibleValues';
 export interface GribRequest {
   data: Blob;
   filename: string;
-  /** Also store the file, and report that in a second answer, `GribStored`. */
+  /** Also store the file, and report that in a second message, `GribStored`. */
   isKept: boolean;
 }
 
-/** Errors are answered with their message, because the worker's error event would change the text. */
-export type GribAnswer = { file: GribFile } | { message: string };
+/** The decoded file, or the message of an error. The worker's own error event would change that text. */
+export type GribResult = { file: GribFile } | { message: string };
 export type GribStored = { storedId: string | null };
 
-async function parse({ data, filename }: GribRequest): Promise<GribAnswer> {
+async function parse({ data, filename }: GribRequest): Promise<GribResult> {
   try {
     return { file: removeImpossibleValues(parseGrib2(new Uint8Array(await data.arrayBuffer()), filename)) };
   } catch (error) {

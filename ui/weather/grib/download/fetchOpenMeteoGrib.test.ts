@@ -78,8 +78,8 @@ test('a forecast without waves is reported, and not cached', async () => {
   const windOnly = await fetchOpenMeteoGrib(fiji, undefined, { forecastDays: 1 });
   expect(windOnly.parameters).toEqual(['wind_u', 'wind_v', 'wind_gust', 'pressure']);
   expect(problems.getState().problems.map(({ id }) => id)).toEqual(['grib-marine']);
-  const whole = await fetchOpenMeteoGrib(fiji, undefined, { forecastDays: 1 });
-  expect(whole.parameters).toContain('wave_height');
+  const completeFile = await fetchOpenMeteoGrib(fiji, undefined, { forecastDays: 1 });
+  expect(completeFile.parameters).toContain('wave_height');
 });
 
 test('a cancelled fetch is not cached', async () => {

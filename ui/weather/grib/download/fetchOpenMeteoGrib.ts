@@ -35,11 +35,11 @@ export interface OpenMeteoGribOptions {
   marineModel?: string;
   forecastDays?: number;
   filename?: string;
-  /** `waitsUntilMs` is set while the service's limit for a minute is waited out. */
-  onProgress?(batchesDone: number, batchesTotal: number, waitsUntilMs?: number): void;
+  /** `waitsUntilMs` is set while the download pauses because the service's limit per minute is reached. */
+  onProgress?(pointsDone: number, pointsTotal: number, waitsUntilMs?: number): void;
 }
 
-/** The last file: a cache of one for the whole program, because several views offer the same download. */
+/** Cache with a single entry, the last file: several views offer the same download. */
 let lastFetch: { key: string; grib: GribFile; fetchedAt: number } | null = null;
 
 /** Without land data no node counts as land, so inland points are fetched too. */

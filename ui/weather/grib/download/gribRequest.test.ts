@@ -42,7 +42,7 @@ test.each([
   { seconds: 601, label: '10m1s', warning: budget.warnSlow },
   { seconds: 3600, label: '1h', warning: budget.warnSlow },
   { seconds: 3661, label: '1h1m', warning: budget.warnTooLarge },
-])('$seconds seconds read $label', ({ seconds, label, warning }) => {
+])('a transfer of $seconds seconds is shown as "$label"', ({ seconds, label, warning }) => {
   expect(estimateLinkTransfer(seconds * 300, 'iridium_go')).toMatchObject({ seconds, label, warning });
 });
 
@@ -57,13 +57,13 @@ test.each([
     box: { south: -19, west: 178, north: -17, east: 183 },
     text: '19S,17S,178E,177W',
   },
-])('$why', ({ box, text }) => {
+])('a request by e-mail contains $why', ({ box, text }) => {
   expect(buildSailDocsRequest(box)).toBe(
     `send GFS:${text}|0.5,0.5|0,3,6,9,12,15,18,21,24,30,36,42,48,60,72,96,120,144,168|WIND,PRESS,WAVES`,
   );
 });
 
-test('a request to the ocean model has no word for its currents', () => {
+test('a request to the ocean model names no parameter', () => {
   const { request } = SAILDOCS_PRESETS.find(({ id }) => id === 'currents') ?? {};
   expect(buildSailDocsRequest(atlantic, request ?? {})).toBe(
     'send RTOFS:40N,50N,20W,10W|0.25,0.25|0,6,12,24,48,72,96,120',

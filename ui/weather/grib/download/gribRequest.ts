@@ -183,7 +183,7 @@ export const SAILDOCS_PRESETS: readonly { id: string; label: Text; request: Sail
   { id: 'custom', label: saildocs.presetCustom, request: null },
 ];
 
-/** The mail service's words for the parameters. Its ocean model sends currents without one. */
+/** The mail service's names of the parameters. Null for currents: requests to its ocean model name no parameter. */
 const REQUEST_WORDS: Record<GribParam, string | null> = {
   WIND: 'WIND',
   PRESS: 'PRESS',
@@ -206,12 +206,12 @@ function wholeDegrees({ south, west, north, east }: Box): string {
   ].join();
 }
 
-/** The text of an e-mail that SailDocs answers with a GRIB file. */
+/** The text of an e-mail that requests a GRIB file from SailDocs. */
 export function buildSailDocsRequest(bounds: Box, request: Partial<SailDocsRequest> = {}): string {
   const { model, resolution, steps, params } = { ...SAILDOCS_DEFAULT_REQUEST, ...request };
-  const words = params.flatMap((param) => REQUEST_WORDS[param] ?? []).join();
+  const parameterNames = params.flatMap((param) => REQUEST_WORDS[param] ?? []).join();
   const parts = [`${model}:${wholeDegrees(bounds)}`, `${resolution},${resolution}`, steps.join()];
-  return `send ${(words ? [...parts, words] : parts).join('|')}`;
+  return `send ${(parameterNames ? [...parts, parameterNames] : parts).join('|')}`;
 }
 
 /** A link that opens the mail program with the request filled in. */

@@ -19,7 +19,7 @@ export interface GribDownloadProgress {
   currentHour: number;
   percent: number;
   phase: 'atmos' | 'wave' | 'done';
-  /** Set while a service's limit is waited out. */
+  /** Set while the download pauses because a service's request limit is reached. */
   waitsUntilMs?: number;
 }
 
@@ -86,7 +86,7 @@ export async function downloadNewestRun({
       for (const [i, currentHour] of fetchOrder.entries()) {
         const progress = { currentStep: i + 1, totalSteps: fetchOrder.length, currentHour };
         onProgress({ ...progress, percent: Math.round((i / fetchOrder.length) * 100), phase: 'atmos' });
-        // After the first hour a lost connection only makes hours missing.
+        // A connection lost before the first hour ends the download. Later it only adds missing hours.
         const hour = await fetchHour(run, currentHour).catch((error) =>
           fetchedHours.length > 0 ? nullWithoutConnection(error) : Promise.reject(error),
         );

@@ -94,10 +94,10 @@ export function nomadsWaveUrl({ bounds }: Pick<NomadsRequest, 'bounds'>, run: Gr
   );
 }
 
-/** An answer after which the run or the request isn't tried again. */
+/** The server sent something other than a GRIB file, such as an error page. */
 class NomadsError extends Error {}
 
-async function readNomadsAnswer(response: Response): Promise<Blob> {
+async function readNomadsResponse(response: Response): Promise<Blob> {
   const contentType = response.headers.get('content-type') ?? '';
   if (/text\/(html|plain)/.test(contentType)) {
     const text = (await response.text().catch(() => '')).slice(0, 200).trim();
@@ -138,7 +138,7 @@ export async function fetchNomadsGrib(
       const response = await fetchService('nomads', path, { signal });
       // Not published yet: a retry after ten seconds wouldn't help.
       if (response.status === 404) return null;
-      if (response.ok) return await parseGribInWorker(await readNomadsAnswer(response), filename, signal);
+      if (response.ok) return await parseGribInWorker(await readNomadsResponse(response), filename, signal);
     } catch (error) {
       if (signal.aborted) throw error;
       const isUnsupported = (error as Error).message.includes('unsupported packing template');
@@ -158,17 +158,17 @@ async function fetchHour(
   onWaves: () => void,
 ): Promise<GribHour | null> {
   const name = `${run.date}_${run.hour}z_f${threeDigits(hour)}.grb2`;
-  const answers = [];
+  const fetchedFiles = [];
   if (request.params.some((group) => group !== 'waves')) {
-    answers.push(await fetchNomadsGrib(nomadsAtmosUrl(request, run, hour), `GFS_${name}`, signal));
+    fetchedFiles.push(await fetchNomadsGrib(nomadsAtmosUrl(request, run, hour), `GFS_${name}`, signal));
   }
   // Without the atmosphere the hour is dropped, so its waves aren't fetched.
-  if (request.params.includes('waves') && !answers.includes(null)) {
+  if (request.params.includes('waves') && !fetchedFiles.includes(null)) {
     onWaves();
     const waves = fetchNomadsGrib(nomadsWaveUrl(request, run, hour), `WAVE_${name}`, signal);
-    answers.push(await (answers.length > 0 ? waves.catch(nullWithoutConnection) : waves));
+    fetchedFiles.push(await (fetchedFiles.length > 0 ? waves.catch(nullWithoutConnection) : waves));
   }
-  const files = answers.filter((file) => file !== null && file.timeSteps.length > 0) as GribFile[];
+  const files = fetchedFiles.filter((file) => file !== null && file.timeSteps.length > 0) as GribFile[];
   // The wind needs both components.
   const hasWind = ({ fields }: GribTimeStep) => fields.windU && fields.windV;
   if (files.length === 0 || (request.params.includes('wind') && !files[0]?.timeSteps.every(hasWind)))
@@ -177,7 +177,7 @@ async function fetchHour(
   return {
     timeSteps: timeSteps.flatMap((step) => cropTimeStepToBounds(step, request.bounds) ?? []),
     parameters,
-    complete: files.length === answers.length,
+    complete: files.length === fetchedFiles.length,
   };
 }
 

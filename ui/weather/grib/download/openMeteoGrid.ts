@@ -13,9 +13,9 @@ import {
   type GribTimeStep,
 } from '../decode/gribFile';
 
-/** Converts the weather service's answers for single points to a `GribFile` with a regular grid. */
+/** Converts the weather service's forecasts for single points to a `GribFile` with a regular grid. */
 
-/** At up to 2.5 units each, a file costs less than half of the service's limit for a minute. */
+/** Most points fetched for a file. At up to 2.5 units each they cost less than half of the service's limit per minute. */
 const OPEN_METEO_MAX_POINTS = 120;
 const ROUTE_MARGIN_DEG = 2;
 
@@ -69,7 +69,7 @@ const roundDegrees = (degrees: number) => Math.round(degrees * 1000) / 1000;
 
 /** The nodes with sea within half a step around them. */
 function nodesAtSea(grid: GribGrid, isLand: LandTest): number[] {
-  const around = [-0.5, 0, 0.5].map((part) => part * grid.latStep);
+  const around = [-0.5, 0, 0.5].map((steps) => steps * grid.latStep);
   return Array.from({ length: Math.max(0, grid.rows) * Math.max(0, grid.columns) }, (_, node) => node).filter(
     (node) => {
       const { lat, lng } = positionOf(grid, node);
@@ -95,7 +95,7 @@ export function openMeteoGridPoints(bounds: Box, isLand: LandTest): LatLng[] {
 
 const NEIGHBOURS = 6;
 
-/** Interpolation weights: for each node the indices of its `NEIGHBOURS` nearest points, and their weights, which add up to 1. */
+/** Interpolation weights: for each node the indices of its `NEIGHBOURS` nearest points, and their weights, whose sum is 1. */
 interface Weights {
   points: Int32Array;
   weights: Float64Array;
@@ -113,8 +113,8 @@ function weightsAt(lat: number, lng: number, points: readonly LatLng[]): { point
     .slice(0, NEIGHBOURS);
   const [nearest] = near;
   if (!nearest || nearest.distance2 < 1e-6) return nearest ? [{ point: nearest.point, weight: 1 }] : [];
-  const sum = (of: (p: (typeof near)[number]) => number) =>
-    near.reduce((total, p) => total + of(p) / p.distance2, 0);
+  const sum = (termOf: (p: (typeof near)[number]) => number) =>
+    near.reduce((total, p) => total + termOf(p) / p.distance2, 0);
   const xx = sum((p) => p.x * p.x);
   const xy = sum((p) => p.x * p.y);
   const yy = sum((p) => p.y * p.y);
@@ -251,7 +251,7 @@ export async function buildOpenMeteoGrib(
   const referenceTime = times[0] ?? 0;
   const points = weather.map(({ lat, lng }) => ({ lat, lng }));
   const weights = weightsOf(grid, nodesAtSea(grid, isLand), points);
-  // One service can have been asked before midnight and the other after it.
+  // If midnight passed between the requests to the two services, their series start on different days.
   const marineOffset = (referenceTime - (marine?.[0]?.times[0] ?? referenceTime)) / HOUR_MS;
   const timeSteps: GribTimeStep[] = [];
   const breathe = breather();

@@ -96,8 +96,8 @@ function entryFor({ filename, timeSteps, parameters }: GribFile, now: number): O
 const newId = (now: number) => `grib_${now}_${Math.random().toString(36).slice(2, 8)}`;
 
 /**
- * Stores a file with its entry. Called in a worker, because copying the values takes long. They have been copied when this
- * resolves; `stored` resolves with the id when they are written.
+ * Stores a file with its entry. Called in a worker, because copying the values takes long. Resolves when they are copied;
+ * `stored` resolves with the id when they are written.
  */
 export async function storeGrib(grib: GribFile, now = Date.now()): Promise<{ stored: Promise<string> }> {
   const id = newId(now);
@@ -155,7 +155,7 @@ export async function listCachedGribAgain(entry: GribCacheEntry): Promise<void> 
   await write.done;
 }
 
-/** Deletes contents without an entry. Run at a start. */
+/** Deletes contents without an entry. Called when the program starts. */
 export async function deleteUnlistedGribs(): Promise<void> {
   const write = (await openCache()).transaction(['entries', 'gribs'], 'readwrite');
   const listedIds = new Set(await write.objectStore('entries').getAllKeys());

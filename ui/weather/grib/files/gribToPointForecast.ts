@@ -17,7 +17,7 @@ import {
 } from '../decode/gribFile';
 import { nearestGribNode } from '../decode/gribLookUp';
 
-/** The weather service's names of series, with the values of a GRIB point that belong there. */
+/** The weather service's names of series, each with a function that reads its value from a GRIB point. */
 const SERIES: Record<string, (point: GribPoint) => number | undefined> = {
   windspeed_10m: (p) => p.windSpeed,
   winddirection_10m: (p) => p.windDir,

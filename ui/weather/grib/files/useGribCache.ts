@@ -29,7 +29,7 @@ type CacheList =
 interface GribCacheStore {
   list: CacheList;
   refreshCache(): Promise<void>;
-  /** Returns the entry of the stored file; null when that failed, which the sailor is told. */
+  /** Stores a file and returns its entry. After a failure it shows a message and returns null. */
   saveToCache(file: GribFile): Promise<GribCacheEntry | null>;
   /** The files are deleted at the next start. Until then this can be undone. */
   deleteEntries(entries: readonly GribCacheEntry[]): Promise<void>;

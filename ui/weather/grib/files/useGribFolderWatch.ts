@@ -42,7 +42,7 @@ async function changedFiles(folder: WatchedFolder, modifiedAt: Map<string, numbe
   return files;
 }
 
-/** Watches a folder and imports each new GRIB file. Goes on while its panel is closed, until it is stopped. */
+/** Store that watches a folder and imports each new GRIB file, also while its panel is closed, until it is stopped. */
 export const useGribFolderWatch = create<GribFolderWatchStore>()((set) => {
   /** Ends the previous watch and returns the signal for the next one. */
   const cancelPrevious = oneAtATime();
@@ -75,7 +75,7 @@ export const useGribFolderWatch = create<GribFolderWatchStore>()((set) => {
         const signal = cancelPrevious();
         const modifiedAt = new Map<string, number>();
         set({ folderName: folder.name, lastImported: null, problem: null });
-        await changedFiles(folder, modifiedAt).catch(() => {}); // files that are there already aren't imported
+        await changedFiles(folder, modifiedAt).catch(() => {}); // existing files count as seen and aren't imported
         if (signal.aborted) return;
         const timer = setInterval(() => importChanges(folder, modifiedAt, signal), GRIB_FOLDER_POLL_MS);
         signal.addEventListener('abort', () => clearInterval(timer));

@@ -9,7 +9,7 @@ import type { GribDownload } from '../download/gribRuns';
 import { gribImport } from '../texts';
 import { useGribStack } from './useGribStack';
 
-/** The download or import of GRIB files. It goes on while its panel is closed. */
+/** The download or import of GRIB files. It continues while its panel is closed. */
 export type GribJob =
   | { phase: 'idle' }
   | { phase: 'busy'; text: Text; values?: Values; percent: number }
@@ -24,13 +24,13 @@ interface GribJobStore {
   fetchGrib(text: Text, work: (signal: AbortSignal, report: Report) => Promise<GribDownload>): Promise<void>;
   /** Imports files. The first one replaces the files in use, unless `isMerged`. All others are merged into it. */
   openGribFiles(files: readonly File[], isMerged?: boolean): Promise<void>;
-  /** Cancels the job. Nothing of it is used. */
+  /** Cancels the job and discards its result. */
   cancel(): void;
   /** Dismisses the result of the last job. */
   dismiss(): void;
 }
 
-/** Why a parsed file has no time steps. Damaged files and unknown packings have thrown before. */
+/** Why a parsed file has no time steps. For damaged files and unknown packings the parser has already thrown an error. */
 const reasonForEmpty = ({ isIncomplete }: GribFile) =>
   isIncomplete ? gribImport.otherGrid : gribImport.empty;
 

@@ -80,12 +80,12 @@ test('a file is restored if the window closed right after its import; one that w
 });
 
 test('a cached file replaces the others, and a deleted one is reported', async () => {
-  const kept = await saveGribToCache(file('kept', 'windU'));
-  const gone = await saveGribToCache(file('gone', 'windU'));
-  await deleteCachedGrib(gone.id);
+  const keptEntry = await saveGribToCache(file('kept', 'windU'));
+  const deletedEntry = await saveGribToCache(file('gone', 'windU'));
+  await deleteCachedGrib(deletedEntry.id);
   const { importCached } = useGribStack.getState();
-  await importCached(kept);
-  await importCached(gone);
+  await importCached(keptEntry);
+  await importCached(deletedEntry);
   expect(useProblems.getState().problems).toMatchObject([{ values: { filename: 'gone' } }]);
   expect((await restart()).gribFile?.filename).toBe('kept');
   expect(await listCachedGribs()).toHaveLength(1);
@@ -99,10 +99,10 @@ test('an ended forecast is replaced by the newest cached one that hasn’t ended
 });
 
 test('the cache evicts all but the twenty newest files, and those that ended over two days ago', async () => {
-  const gone = await saveGribToCache(file('gone', 'windU', -49), now);
+  const endedEntry = await saveGribToCache(file('gone', 'windU', -49), now);
   for (let i = 0; i < 21; i++) await saveGribToCache(file(`${i}`, 'windU'), now + i);
   await vi.waitFor(async () => expect(await listCachedGribs()).toHaveLength(20));
   const names = (await listCachedGribs()).map((entry) => entry.filename);
   expect([names[0], names.at(-1)]).toEqual(['20', '1']);
-  expect(await loadCachedGrib(gone.id)).toBeNull();
+  expect(await loadCachedGrib(endedEntry.id)).toBeNull();
 });

@@ -10,7 +10,7 @@ import { type GribContribution, mergeGribFiles } from './mergeGribFiles';
 import { useGribCache } from './useGribCache';
 
 /** The stored list of the files in use, with what identifies them in the cache at the next start. */
-const storedUse = storedList(
+const storedStack = storedList(
   workspaceKey('brivanta-active-grib-sig'),
   v.object({
     /** Null until the file is cached. */
@@ -30,7 +30,7 @@ interface GribStackStore {
   contributions: readonly GribContribution[];
   /** Replaces all files by this one. */
   importGrib(file: GribFile): Promise<void>;
-  /** The same with a cached file. Reports a problem when it can't be read. */
+  /** Replaces all files by a cached one. Shows a message if that can't be read. */
   importCached(entry: GribCacheEntry): Promise<void>;
   /** Merges a file into those in use, as the last one. */
   mergeGrib(file: GribFile): Promise<void>;
@@ -40,45 +40,48 @@ interface GribStackStore {
   restoreGribs(now?: number): Promise<void>;
 }
 
+/** For each file in the cache its id there. */
+const cachedIds = new WeakMap<GribFile, string>();
+
+/** Stores the list of the files in use, for the next start. */
+function storeStack(stack: readonly GribFile[]) {
+  if (stack.length === 0) return storedStack.remove();
+  storedStack.write(
+    stack.map((file) => ({
+      id: cachedIds.get(file) ?? null,
+      filename: file.filename,
+      referenceTime: file.timeSteps[0]?.referenceTime ?? null,
+    })),
+  );
+}
+
+/** Reads files from the cache. Unreadable ones are left out. */
+async function loadFiles(entries: readonly GribCacheEntry[]): Promise<GribFile[]> {
+  const files: GribFile[] = [];
+  for (const { id } of entries) {
+    const file = await loadCachedGrib(id);
+    if (!file) continue;
+    cachedIds.set(file, id);
+    files.push(file);
+  }
+  return files;
+}
+
 /** Store of the GRIB files in use. */
 export const useGribStack = create<GribStackStore>()((set, get) => {
-  const cachedIds = new WeakMap<GribFile, string>();
-
   function changeStack(stack: readonly GribFile[]) {
     if (stack.length === 0) return set({ stack, gribFile: null, contributions: [] });
     const { merged, contributions } = mergeGribFiles(stack);
     set({ stack, gribFile: merged, contributions });
   }
 
-  function storeUse() {
-    const { stack } = get();
-    if (stack.length === 0) return storedUse.remove();
-    storedUse.write(
-      stack.map((file) => ({
-        id: cachedIds.get(file) ?? null,
-        filename: file.filename,
-        referenceTime: file.timeSteps[0]?.referenceTime ?? null,
-      })),
-    );
-  }
-
+  /** Saves a file of the stack to the cache. The stored list first names it without an id, then with the id. */
   async function cacheFile(file: GribFile) {
-    storeUse();
+    storeStack(get().stack);
     const entry = await useGribCache.getState().saveToCache(file);
     if (!entry) return;
     cachedIds.set(file, entry.id);
-    if (get().stack.includes(file)) storeUse();
-  }
-
-  async function loadFiles(entries: readonly GribCacheEntry[]): Promise<GribFile[]> {
-    const files: GribFile[] = [];
-    for (const { id } of entries) {
-      const file = await loadCachedGrib(id);
-      if (!file) continue;
-      cachedIds.set(file, id);
-      files.push(file);
-    }
-    return files;
+    if (get().stack.includes(file)) storeStack(get().stack);
   }
 
   return {
@@ -97,7 +100,7 @@ export const useGribStack = create<GribStackStore>()((set, get) => {
       cachedIds.set(file, id);
       changeStack([file]);
       showOnChart();
-      storeUse();
+      storeStack(get().stack);
     },
     async mergeGrib(file) {
       changeStack([...get().stack, file]);
@@ -105,15 +108,15 @@ export const useGribStack = create<GribStackStore>()((set, get) => {
     },
     removeGrib(index) {
       changeStack(get().stack.filter((_, i) => i !== index));
-      storeUse();
+      storeStack(get().stack);
     },
     clearGribs() {
       changeStack([]);
-      storeUse();
+      storeStack([]);
     },
     async restoreGribs(now = Date.now()) {
       try {
-        const usedFiles = storedUse.read();
+        const usedFiles = storedStack.read();
         if (usedFiles.length === 0) return;
         const entries = await listCachedGribs();
         const hasLost = reportLostFile(usedFiles, entries);
@@ -121,7 +124,7 @@ export const useGribStack = create<GribStackStore>()((set, get) => {
         const files = await loadFiles(entriesInUse(usedFiles, validEntries));
         const isUntouched = get().stack.length === 0; // the sailor has opened no other file meanwhile
         if (files.length > 0 && isUntouched) changeStack(files);
-        if (hasLost) storeUse(); // otherwise it would be reported at each start
+        if (hasLost) storeStack(get().stack); // otherwise it would be reported at each start
       } finally {
         set({ isRestored: true });
       }
@@ -150,7 +153,10 @@ function showOnChart() {
 
 type UsedFile = Pick<GribCacheEntry, 'filename'> & { id: string | null; referenceTime: number | null };
 
-/** Finds the files that were in use in the cache: by id, else by name and run, else by name. If none is left, the newest import. */
+/**
+ * Finds the cache entries of the files that were in use: by id, else by name and run, else by name. If none is found, returns
+ * the newest entry.
+ */
 function entriesInUse(usedFiles: readonly UsedFile[], entries: readonly GribCacheEntry[]): GribCacheEntry[] {
   const remaining = [...entries];
   const take = (matches: (entry: GribCacheEntry) => boolean) => {

@@ -29,7 +29,7 @@ test('a thinned file still shows a storm of one node, and its pressure at the ri
   expect(grid.getAmountAt('pressure', 40, 10, timeMs)).toBeCloseTo(1001, 2);
 });
 
-test('a file outside of the view shows nothing, one across 180° all that it has there', () => {
+test('a file outside of the view shows nothing, and a file across 180° is shown completely', () => {
   const { grid } = world;
   const part = (firstLng: number): GribTimeStep => ({
     ...world,

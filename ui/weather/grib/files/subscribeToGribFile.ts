@@ -5,13 +5,16 @@ import { deleteUnlistedGribs } from './gribCache';
 import { useGribStack } from './useGribStack';
 
 /** The valid times of a file, each once. An ensemble has a step for each member. */
-const momentsOf = ({ timeSteps }: GribFile) => [...new Set(timeSteps.map(gribStepValidTimeMs))];
+const validTimesOf = ({ timeSteps }: GribFile) => [...new Set(timeSteps.map(gribStepValidTimeMs))];
 
-/** Restores the last session's files, and keeps the chart's times in step with the file in use. Returns the clean-up. */
-export function followGribFile(): () => void {
+/**
+ * Restores the last session's GRIB files, and sets the times of the chart's time slider whenever another file comes into use.
+ * Returns the unsubscribe function.
+ */
+export function subscribeToGribFile(): () => void {
   const unsubscribe = onChangeOf(useGribStack, ({ stack, gribFile }, before) => {
-    if (gribFile !== before.gribFile) showTimesOf(gribFile && momentsOf(gribFile));
-    // A new file starts at the present time, not at the first hour of its run.
+    if (gribFile !== before.gribFile) showTimesOf(gribFile && validTimesOf(gribFile));
+    // A new file is first shown at the present time, not at the first hour of its run.
     if (gribFile && stack[0] !== before.stack[0]) showTime(Date.now());
   });
   void useGribStack.getState().restoreGribs();

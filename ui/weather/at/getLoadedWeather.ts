@@ -6,20 +6,25 @@ import { useForecastAreas } from '../areas/useForecastAreas';
 import type { GribFile } from '../grib/decode/gribFile';
 import { useGribStack } from '../grib/files/useGribStack';
 import { useViewSea } from '../view/useViewSea';
-import type { WeatherOnHand } from './weatherAt';
+import type { LoadedWeather } from './weatherAt';
 
-const onHandOf = memoizeLast(
+const memoizedWeather = memoizeLast(
   (
     file: GribFile | null,
-    ofView: ForecastArea | null,
+    viewSea: ForecastArea | null,
     areas: readonly ForecastArea[],
     points: readonly ForecastPoint[],
-  ): WeatherOnHand => ({ file, areas: bestFirst([ofView ?? [], areas].flat()), points, climatology: null }),
+  ): LoadedWeather => ({
+    file,
+    areas: bestFirst(viewSea ? [viewSea, ...areas] : areas),
+    points,
+    climatology: null,
+  }),
 );
 
-/** All sources of weather in this window at present, for code that isn't a view. */
-export const weatherOnHand = (): WeatherOnHand =>
-  onHandOf(
+/** All weather data that are loaded in this window at present, for code that isn't a view. */
+export const getLoadedWeather = (): LoadedWeather =>
+  memoizedWeather(
     useGribStack.getState().gribFile,
     useViewSea.getState().area,
     useForecastAreas.getState().areas,
