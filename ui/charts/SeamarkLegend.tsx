@@ -22,8 +22,9 @@ export const SEAMARK_LEGEND_SECTIONS: readonly { title: Text; items: readonly Le
     items: [
       { label: legend.portMark, picture: icon.circleMark(RED, '#dc2626') },
       { label: legend.starboardMark, picture: icon.triangleMark(GREEN, '#16a34a') },
-      { label: legend.prefChannelPort, picture: icon.circleMark(RED, GREEN) },
-      { label: legend.prefChannelStarboard, picture: icon.triangleMark(GREEN, RED) },
+      // A preferred channel to port is left by keeping the mark to starboard, so it is a starboard-hand mark, and vice versa.
+      { label: legend.prefChannelPort, picture: icon.triangleMark(GREEN, RED) },
+      { label: legend.prefChannelStarboard, picture: icon.circleMark(RED, GREEN) },
     ],
   },
   {

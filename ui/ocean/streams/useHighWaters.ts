@@ -45,6 +45,7 @@ export function useHighWaters(ports: readonly Port[], timeMs: number): HighWater
   useEffect(() => {
     const portsToAsk = new Map(ports.map((port) => [port.ref, port]));
     portsToAsk.delete(BREST);
+    setAsking(false); // a request that was under way has been aborted
     if (service !== 'online' || portsToAsk.size === 0) return;
     return asyncEffect(async (signal) => {
       setAsking(true);

@@ -1,4 +1,5 @@
 import type { Text } from '../../core/i18n/texts';
+import { isSunUp } from '../../geo/time/sun';
 import { type RoutedRoute, type RoutePoint, trackOf } from '../isochroneResult';
 
 /** The conditions that make a passage difficult. */
@@ -51,10 +52,7 @@ export function passageDifficulty(conditions: PassageConditions): number {
   return Math.min(5, Math.max(1, Math.round(points + 1)));
 }
 
-const isAtNight = ({ time }: RoutePoint) => {
-  const hour = new Date(time).getUTCHours();
-  return hour >= 20 || hour < 6;
-};
+const isAtNight = ({ lat, lng, time }: RoutePoint) => !isSunUp(lat, lng, time);
 
 /** Difficulty of a route, from 1 to 5. */
 export function routeDifficulty(route: RoutedRoute): number {
