@@ -13,6 +13,9 @@ export type AnswerState =
   /** `fetchedAt` is when the data left its source; null for timeless data such as the climate. */
   | { phase: 'ready'; fetchedAt: number | null; isOld: boolean };
 
+/** The load state of loaded data whose age isn't shown. */
+export const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
+
 /** The load state together with the data. */
 export type Answer<T> =
   | Exclude<AnswerState, { phase: 'ready' }>

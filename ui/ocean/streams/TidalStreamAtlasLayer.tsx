@@ -17,7 +17,7 @@ import { useTideTime } from '../tides/useTideHeights';
 import { AtlasTable } from './AtlasTable';
 import { HIGH_WATER_COLUMN, type TidalStreamAtlasPoint, tidalStreamSpeedColor } from './atlas';
 import { atlasHourText } from './C2dCurrentsLegend';
-import { LOADING, READY, useAtlas } from './useAtlas';
+import { LOADING, useAtlas } from './useAtlas';
 import { useAtlasHour, useC2dCurrentsFilter } from './useC2dCurrentsFilter';
 import { useHighWaters } from './useHighWaters';
 
