@@ -1,4 +1,4 @@
-import { boundedAnswer } from '../common/boundedAnswer';
+import { boundedResponse } from '../common/boundedResponse';
 import { isPageForData, reportsFailure } from '../common/reportsFailure';
 import { ASSET_CACHE, CACHE_NAME, cachedAt, stamped } from '../common/responseCaches';
 import { withoutOwnKey } from '../common/tileRelay';
@@ -28,7 +28,7 @@ async function isFailure(answer: Response): Promise<boolean> {
 export async function fetchData(request: Request | string, options?: RequestInit): Promise<Response> {
   const answer = await fetch(request, options);
   if (isPageForData(answer)) throw new TypeError('The network answers with a page');
-  return boundedAnswer(answer);
+  return boundedResponse(answer);
 }
 
 /** Fetches from the network, and caches a successful answer. */

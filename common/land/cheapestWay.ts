@@ -22,22 +22,22 @@ interface Reached<Place> {
   total: number;
 }
 
-/** Search budget: the number of places looked at before giving up. */
+/** Search budget: the number of places visited at before giving up. */
 const MAX_PLACES = 2_000_000;
 
 /** Error message of a search that has used up its budget, which doesn't mean that there is no way. */
 export const GAVE_UP = 'There are too many places to look at on the way';
 
 /**
- * Finds the cheapest way and returns the places where it turns. The algorithm is Lazy Theta*: A* whose legs may skip
- * neighbours and go straight to any place in sight. Null when there is no way, or none that costs less than `atMost`.
- * After `patience` places it gives up: it returns null, or throws when `throwsOnLimit` is set.
+ * Finds the cheapest way and returns the places where it turns. The algorithm is Lazy Theta*: A* whose legs may skip neighbours
+ * and go straight to any place in sight. Null when there is no way, or none that costs less than `atMost`. After visiting
+ * `maxPlaces` places it gives up: it returns null, or throws when `throwsOnLimit` is set.
  */
 export function cheapestWay<Place extends LatLng>(
   start: Place,
   goal: Place,
   { neighbours, cost, toGo }: Waters<Place>,
-  { atMost = Number.POSITIVE_INFINITY, patience = MAX_PLACES, throwsOnLimit = false } = {},
+  { atMost = Number.POSITIVE_INFINITY, maxPlaces = MAX_PLACES, throwsOnLimit = false } = {},
 ): Place[] | null {
   const distance = (a: Place, b: Place) => haversineNm(a.lat, a.lng, b.lat, b.lng);
   const reached = new Map<Place, Reached<Place>>();
@@ -69,7 +69,7 @@ export function cheapestWay<Place extends LatLng>(
   const first: Reached<Place> = { place: start, cost: 0, from: null, isExact: true, isDone: false, total: 0 };
   reached.set(start, first);
   put(first);
-  for (let looked = 0; looked < patience; looked++) {
+  for (let visited = 0; visited < maxPlaces; visited++) {
     const total = queue.nextPriority;
     const entry = queue.pop();
     if (!entry) return null;

@@ -76,8 +76,8 @@ test('a start at sea is not taken for a harbour when it lies on the border of tw
   expect(waysRoundLand(position(48.3, -4.9), position(38.53, -28.63))[0]?.fromHarbour).toBe(false);
 });
 
-test('a search that exceeds its budget throws, instead of answering that there is no way', () => {
-  const search = () => waysRoundLand(position(37.94, 23.63), position(46.48, 30.75), { patience: 1000 });
+test('a search that exceeds its budget throws, instead of reporting that there is no way', () => {
+  const search = () => waysRoundLand(position(37.94, 23.63), position(46.48, 30.75), { maxPlaces: 1000 });
   expect(search).toThrow(GAVE_UP);
 });
 
@@ -102,10 +102,10 @@ test('a route enters polar seas only when it begins or ends there', () => {
 });
 
 test.each([
-  { why: 'both ends of a canal', from: position(9.4, -79.92), to: position(8.9, -79.52) },
-  { why: 'a start far inland', from: position(45, 3), to: position(43, -30) },
-  { why: 'a start on the Caspian Sea', from: position(42, 50.5), to: position(43, 31) },
-])('there is no way by water for $why', ({ from, to }) => {
+  { why: 'between the ends of a canal', from: position(9.4, -79.92), to: position(8.9, -79.52) },
+  { why: 'from far inland', from: position(45, 3), to: position(43, -30) },
+  { why: 'from the Caspian Sea', from: position(42, 50.5), to: position(43, 31) },
+])('there is no way by water $why', ({ from, to }) => {
   expect(waysRoundLand(from, to)).toEqual([]);
 });
 
@@ -139,7 +139,7 @@ describe('areas to keep out of', () => {
     expect(way?.points.slice(1).some((end, i) => legTouches(area, way.points[i] as LatLng, end))).toBe(false);
   });
 
-  test('there is no way from a start inside such an area', () => {
+  test('there is no way from a start inside an area to keep out of', () => {
     expect(
       waysRoundLand(position(45, -15), position(45, -10), { keepOut: [square(43, -17, 46, -14)] }),
     ).toEqual([]);

@@ -43,7 +43,7 @@ async function waysBetween(
   const options = {
     keepOut: barriers.map(({ points }) => points),
     bothSides: true,
-    patience: MAX_PLACES_SEARCHED,
+    maxPlaces: MAX_PLACES_SEARCHED,
   };
   const ends = [from, to].map(({ lat, lng }) => ({ lat, lng })) as [LatLng, LatLng];
   const ways = await findWaysRoundLand(...ends, options, signal).catch((error) => {

@@ -2,7 +2,7 @@ import { mkdir, readdir, readFile, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import * as v from 'valibot';
 import type { AssetSyncStatus } from '../../../common/assetSync';
-import { boundedAnswer } from '../../../common/boundedAnswer';
+import { boundedResponse } from '../../../common/boundedResponse';
 import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
 import { messageOf } from '../../../common/messageOf';
 import { downloadFile, request } from '../../download';
@@ -149,7 +149,7 @@ async function fetchManifest(url: string, signal: AbortSignal): Promise<Manifest
       headers: { 'User-Agent': USER_AGENT },
       signal: AbortSignal.any([signal, AbortSignal.timeout(TIMEOUT_MS)]),
     });
-    return v.parse(Manifest, answer.ok ? await boundedAnswer(answer).json() : await answer.body?.cancel());
+    return v.parse(Manifest, answer.ok ? await boundedResponse(answer).json() : await answer.body?.cancel());
   } catch {
     signal.throwIfAborted();
     return null;

@@ -1,7 +1,7 @@
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import * as v from 'valibot';
-import { boundedAnswer } from '../../../common/boundedAnswer';
+import { boundedResponse } from '../../../common/boundedResponse';
 import type { ServiceMessage } from '../../../common/servicesRegistry';
 import { replaceFile } from '../../replaceFile';
 import {
@@ -49,7 +49,7 @@ export async function syncClimateData(source: ClimateSource): Promise<void> {
 /** The manifest is replaced last, once all files of the newest forecast are on board: it tells the page what there is. */
 async function syncSeasonalForecasts(server: ClimateServer, files: ClimateFiles, url: string): Promise<void> {
   const answer = await server.ask(`${MANIFEST}?t=${Date.now()}`);
-  const text = await boundedAnswer(answer).text();
+  const text = await boundedResponse(answer).text();
   if (answer.status === 404) return;
   if (!answer.ok) throw new Error(`HTTP ${answer.status} for ${url}/${MANIFEST}`);
   const published = v.parse(SeasonalManifest, JSON.parse(text));

@@ -1,5 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto';
-import { boundedAnswer } from '../../../common/boundedAnswer';
+import { boundedResponse } from '../../../common/boundedResponse';
 
 // Finds the streams of a camera, and turns it, by the protocol ONVIF, which cameras of most makers support.
 
@@ -76,7 +76,7 @@ async function ask(service: string, body: string, header = ''): Promise<string> 
 <s:Envelope xmlns:s="http://www.w3.org/2003/05/soap-envelope">${header}<s:Body>${body}</s:Body></s:Envelope>`,
     signal: AbortSignal.timeout(TIMEOUT_MS),
   });
-  const text = await boundedAnswer(answer).text();
+  const text = await boundedResponse(answer).text();
   if (answer.status === 401 || /NotAuthorized|FailedAuthentication/i.test(text)) throw new LoginRefused();
   if (!answer.ok) throw new Error(`The camera answers with HTTP ${answer.status}`);
   return text;

@@ -3,7 +3,7 @@ import { useContext, useEffect, useMemo, useRef, useState } from 'react';
 import { useMap } from 'react-leaflet';
 import { useText } from '../../core/i18n/texts';
 import { ChartGround, RedNight } from '../../core/map/useLightChart';
-import { useWaterAnswer } from '../../core/map/waterPopup';
+import { useWaterSection } from '../../core/map/waterPopup';
 import { getMountedTile, getTile } from '../MbtilesChartStore';
 import { useChartTiles } from '../useChartTiles';
 import type { EncFeature } from './decodeEncTile';
@@ -87,8 +87,8 @@ function useFeaturesPopup(layer: EncGridLayer, chartName: string) {
           title: features.map(({ objectClass }) => t(encClassName(objectClass))).join(', '),
           content: <EncFeatures features={features} />,
         };
-  useWaterAnswer(10, (at) => sectionOf(layer.featuresAt(at)?.objects ?? []));
-  useWaterAnswer(30, (at, shownClasses) => {
+  useWaterSection(10, (at) => sectionOf(layer.featuresAt(at)?.objects ?? []));
+  useWaterSection(30, (at, shownClasses) => {
     const features = layer.featuresAt(at);
     if (features) return sectionOf(areasAndLines(features, shownClasses));
     const find = () => {

@@ -14,7 +14,7 @@ async function milesByWater(from: LatLng, to: LatLng): Promise<number | null> {
   const key = JSON.stringify(ends);
   const cached = cachedNm.get(key);
   if (cached !== undefined) return cached;
-  const ways = await findWaysRoundLand(...ends, { patience: MAX_SEARCH_STEPS }).catch(() => []); // given up
+  const ways = await findWaysRoundLand(...ends, { maxPlaces: MAX_SEARCH_STEPS }).catch(() => []); // given up
   const nm = ways[0]?.distanceNm ?? null;
   if (cachedNm.size > MAX_CACHED) cachedNm.clear();
   cachedNm.set(key, nm);

@@ -9,7 +9,7 @@ import { GridLayer } from '../../core/map/GridLayer';
 import { escapeHtml } from '../../core/map/markup';
 import { useRestingView, useZoom } from '../../core/map/useChartView';
 import { useZoomNote } from '../../core/map/useZoomNote';
-import type { AnswerState } from '../../core/net/answer';
+import { type AnswerState, READY } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { stations, atlas as texts } from '../oceanTexts';
 import { layers } from '../texts';
@@ -115,7 +115,13 @@ export const TidalStreamAtlasLayer = memo(() => {
     <>
       <GridLayer symbols={arrows} look={ARROW} tooltipHtml={tooltipHtml} choose={setOpen} />
       {open && (
-        <ChartPopup key={open.name} at={open} above={ARROW.radiusPx} title={open.name} onClose={close}>
+        <ChartPopup
+          key={open.name}
+          position={open}
+          markHalfHeightPx={ARROW.radiusPx}
+          title={open.name}
+          onClose={close}
+        >
           <AtlasTable point={open} hour={hourShownAt(open.ref)} />
         </ChartPopup>
       )}

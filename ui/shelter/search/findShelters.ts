@@ -51,7 +51,7 @@ async function reachableFrom(
   const reached: ReachedHarbour[] = [];
   for (const harbour of harbours.slice(0, EXAMINED_FACTOR * maxCount)) {
     const to = { lat: harbour.lat, lng: harbour.lng };
-    const options = { patience: PATIENCE, isDrawn: true };
+    const options = { maxPlaces: PATIENCE, isDrawn: true };
     const [way] = await findWaysRoundLand(from, to, options, signal).catch(() => []); // fails when it takes too long
     signal.throwIfAborted();
     if (way) reached.push({ ...harbour, way: way.points, distanceNm: way.distanceNm });

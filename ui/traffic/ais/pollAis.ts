@@ -1,12 +1,12 @@
 import * as v from 'valibot';
-import { boundedAnswer } from '../../../common/boundedAnswer';
+import { boundedResponse } from '../../../common/boundedResponse';
 import { FILE_RELAY_PATH } from '../../../common/fileRelay';
 import { isPossiblePlace, possible } from '../../../common/possible';
 import type { Box } from '../../../common/sphere';
 import { TextError } from '../../core/i18n/textError';
 import type { Text } from '../../core/i18n/texts';
 import { desktopBridge } from '../../core/net/desktopBridge';
-import { answers } from '../../core/net/texts';
+import { requestFailures } from '../../core/net/texts';
 import { hearAisIdentity, hearAisMovement } from './useAisVessels';
 
 /** A list of ships, alone or under one of the usual names. */
@@ -38,16 +38,16 @@ export async function pollAis(endpoint: string, box: Box): Promise<void> {
   // Few such services allow requests from other origins (CORS), so the host relays them.
   const address = desktopBridge() ? `${FILE_RELAY_PATH}?address=${encodeURIComponent(url.href)}` : url;
   const answer = await fetch(address, { signal: AbortSignal.timeout(TIMEOUT_MS), cache: 'no-store' }).catch(
-    () => fail(answers.unreachable),
+    () => fail(requestFailures.unreachable),
   );
   if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
   const records = v.safeParse(
     Records,
-    await boundedAnswer(answer)
+    await boundedResponse(answer)
       .json()
       .catch(() => null),
   );
-  for (const record of records.success ? records.output : fail(answers.unusable)) hearRecord(record);
+  for (const record of records.success ? records.output : fail(requestFailures.unusable)) hearRecord(record);
 }
 
 /** Updates a ship from a record, whose fields have several names in use. */

@@ -1,7 +1,7 @@
 import { type Alarm, setAlarm } from '../../core/alarm/alarms';
 import { contentLanguage } from '../../core/i18n/language';
 import { type Text, textsIn } from '../../core/i18n/texts';
-import { type Boat, unknownSinceMs } from '../../core/session/useBoat';
+import { type Boat, lostForMs } from '../../core/session/useBoat';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, transientKey } from '../../core/store/storedValue';
 import { STEERING_MAX_AGE_MS } from '../../onboard/signalk/readingAge';
@@ -27,7 +27,7 @@ const blindAlarm = (silence: () => void): Alarm => ({
   },
   vibrates: true,
   notification: { title: collision.watchNotification, body: collision.blindReason, tag: 'collision-blind' },
-  strip: { text: collision.blind, answer: { label: collision.silence, press: silence } },
+  strip: { text: collision.blind, mainButton: { label: collision.silence, press: silence } },
 });
 
 /** For this time after its start the program may know only a lost receiver's repeated position. */
@@ -87,7 +87,7 @@ export function openBlindAlarm(): BlindAlarm {
       lastLookAt = now;
       if (boat.isSimulated) return;
       const isFixJustLost = obstacle === collision.noPosition && sight.blindMs === 0 && passedMs > 0;
-      const lostMs = isFixJustLost ? unknownSinceMs(boat, now) : 0;
+      const lostMs = isFixJustLost ? lostForMs(boat, now) : 0;
       // A lost receiver's 0 kn looked like a boat at rest. What counts is what the boat did before.
       const certainAt = certainPositionAt(boat, performance.now() - openedAt, now);
       const wasCountedOn = isFixJustLost && !isAnchored && sight.countedOnAt >= certainAt;
