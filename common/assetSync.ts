@@ -1,4 +1,4 @@
-/** Progress of the download of an installation's own guides: bundles of pictures and texts. */
+/** Progress of the download of guides that an installation publishes: bundles of images and texts. */
 export interface AssetSyncStatus {
   phase: 'idle' | 'checking' | 'downloading' | 'extracting' | 'ready' | 'error';
   message: readonly [english: string, french: string];

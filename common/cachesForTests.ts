@@ -2,20 +2,20 @@ import { vi } from 'vitest';
 
 const addressOf = (request: Request | string) => (typeof request === 'string' ? request : request.url);
 
-/** A page's response caches in memory, for unit tests: by cache, then by address. */
+/** Replaces the browser's `caches` by an in-memory version, for unit tests. Returns its responses by cache name and URL. */
 export function stubCaches(): Map<string, Map<string, Response>> {
   const stores = new Map<string, Map<string, Response>>();
   const open = (name: string) => {
     const entries = stores.get(name) ?? new Map<string, Response>();
     stores.set(name, entries);
-    const put = async (request: Request | string, answer: Response) => {
+    const put = async (request: Request | string, response: Response) => {
       entries.delete(addressOf(request));
-      entries.set(addressOf(request), answer);
+      entries.set(addressOf(request), response);
     };
     const add = async (request: Request) => {
-      const answer = await fetch(request);
-      if (!answer.ok) throw new TypeError('Request failed');
-      return () => put(request, answer);
+      const response = await fetch(request);
+      if (!response.ok) throw new TypeError('Request failed');
+      return () => put(request, response);
     };
     return {
       put,
@@ -38,8 +38,8 @@ export function stubCaches(): Map<string, Map<string, Response>> {
     delete: async (name: string) => stores.delete(name),
     match: async (request: Request | string) => {
       for (const entries of stores.values()) {
-        const answer = entries.get(addressOf(request));
-        if (answer) return answer.clone();
+        const response = entries.get(addressOf(request));
+        if (response) return response.clone();
       }
     },
   });

@@ -1,12 +1,12 @@
 import type { ChartCell } from './encObjects';
 
-// Finds where areas of a chart are only cut at the edge of their cell. The host uses it for the outlines in vector tiles, the page
-// for the regulated areas of several cells.
+// Finds the parts of an outline that aren't real limits: the area was only cut off at the edge of its chart cell. The host uses
+// this for the outlines in vector tiles, the page for the regulated areas of several cells.
 
 type Pair = readonly [lng: number, lat: number];
 type Ring = readonly Pair[];
 
-/** About two decimetres: charts round their positions. */
+/** Tolerance for the rounded positions of charts: about two decimetres. */
 const ROUNDING_DEG = 2e-6;
 
 /** A straight piece of a cell's outline with its bounding box. */

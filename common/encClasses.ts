@@ -3,7 +3,7 @@ const DRAWN_FROM: Readonly<Record<string, number>> = {
   LNDARE: 4,
   COALNE: 4,
   DEPARE: 4,
-  UNSARE: 4, // a hole in the chart would read as deep water
+  UNSARE: 4, // unsurveyed: if it weren't drawn, it would look like deep water
   TSSLPT: 6,
   RESARE: 8,
   DEPCNT: 8,

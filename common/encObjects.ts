@@ -101,7 +101,7 @@ interface ChartFeature extends ChartObject {
   labelFr: string;
   labelEn: string;
   category?: Words;
-  /** "--0615 → --0915" each year, "20240615 → 20240915" once. */
+  /** When it applies: "--0615 → --0915" every year, "20240615 → 20240915" in one year only. */
   season?: string;
 }
 

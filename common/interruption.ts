@@ -1,4 +1,4 @@
-/** The window has closed or crashed while a watch (anchor, AIS, alarm) was running, and the host has opened it again. */
+/** An interruption of a watch (anchor, AIS, alarm): the window was closed or crashed, and the host has reopened it. */
 export interface Interruption {
   /** Epoch milliseconds. */
   from: number;

@@ -4,7 +4,7 @@ import type { ServiceMessage } from './servicesRegistry';
 export interface LlmServerStatus {
   state: 'stopped' | 'downloading' | 'starting' | 'running' | 'error';
   message: ServiceMessage;
-  /** Its base URL, once it has been started. */
+  /** The port that it listens on, once it has been started. */
   port?: number;
   /** Percent, while downloading something of known size. */
   progress?: number;

@@ -24,6 +24,6 @@ export const PLOTTER_FAILURES = [
 ] as const;
 export type PlotterFailure = (typeof PLOTTER_FAILURES)[number];
 
-/** Answer of `/send`. Another program's bridge may send only an `error` text, or no reason at all. */
+/** Response of `POST /send`. Another program's bridge may send only an `error` text, or no reason at all. */
 export type BridgeSendResult =
   { ok: true; sent: number } | { ok: false; error?: string; why?: PlotterFailure; sent?: number };

@@ -14,7 +14,7 @@ const addSightings = (db: IDBPDatabase<Schema>) => {
   db.createObjectStore('sightings');
 };
 
-test('a newer program adds a store, keeps what is there, and leaves the window of the older one working', async () => {
+test('a newer version adds a store and keeps the data, and an open window of the older version still works', async () => {
   const older = objectDatabase<Schema>('boat', addLogbook);
   await (await older()).put('logbook', '6 kn', 'monday');
 

@@ -1,7 +1,10 @@
 import { type DBSchema, type IDBPDatabase, type IDBPTransaction, openDB, type StoreNames } from 'idb';
 import { reviveDatabases } from './reviveDatabases';
 
-/** Minimum time between two attempts: several databases fail together, and on a full disk every tile request tries. */
+/**
+ * Minimum time between two attempts to repair the databases: several fail together, and on a full disk every tile request would
+ * try.
+ */
 const RETRY_MS = 5000;
 /** The latest attempt, shared by all databases of the page. */
 let reviving: Promise<boolean> | null = null;

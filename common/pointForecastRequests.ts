@@ -1,7 +1,7 @@
 import { foldLongitude, type LatLng } from './sphere';
 
 /**
- * Builds the queries to Open-Meteo's forecast and marine services. Cached answers are looked up by URL, so the page and the
+ * Builds the queries to Open-Meteo's forecast and marine services. Cached responses are looked up by URL, so the page and the
  * interceptor must build exactly the same one.
  */
 

@@ -1,7 +1,7 @@
 /**
- * Whether an answer with status 200 reports a failure, so that it isn't cached for days. Open-Meteo sends `error: true`,
- * NOAA an `error` record, GeoNames a `status` record, and Overpass a `remark` beside an incomplete result. An `error` that is
- * a text can be a valid answer: there is nothing at that place.
+ * Whether a response with status 200 reports a failure, so that it isn't cached for days. Open-Meteo sends `error: true`, NOAA
+ * an `error` record, GeoNames a `status` record, and Overpass a `remark` beside an incomplete result. An `error` that is a text
+ * can be a valid result: there is nothing at that place.
  */
 export function reportsFailure(data: string): boolean {
   if (data.trim() === '') return true;
@@ -20,6 +20,6 @@ export function reportsFailure(data: string): boolean {
  * Whether a data request was answered with a web page: a captive portal sends its login page with status 200. It counts as
  * no network.
  */
-export function isPageForData(answer: Pick<Response, 'ok' | 'headers'>): boolean {
-  return answer.ok && !!answer.headers.get('content-type')?.includes('text/html');
+export function isPageForData(response: Pick<Response, 'ok' | 'headers'>): boolean {
+  return response.ok && !!response.headers.get('content-type')?.includes('text/html');
 }

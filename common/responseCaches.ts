@@ -57,7 +57,7 @@ export function isTooOld(response: Response): boolean {
 }
 
 /** Deletes expired responses of services, to make room for new ones. */
-export async function forgetOldAnswers(): Promise<void> {
+export async function deleteExpiredResponses(): Promise<void> {
   const cache = await caches.open(API_CACHE);
   for (const request of await cache.keys()) {
     const response = await cache.match(request);

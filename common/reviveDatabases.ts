@@ -26,7 +26,7 @@ const DATABASE_CLASSES = [
   'IDBCursorWithValue',
 ];
 
-/** Makes objects of the frame's database instances of the page's own classes: `idb` tests them with `instanceof`. */
+/** Gives the frame's database objects the prototypes of the page's classes, because `idb` tests them with `instanceof`. */
 function adoptPrototypes(frame: Window) {
   const classesOf = (view: unknown) => view as Record<string, { prototype: object } | undefined>;
   for (const name of DATABASE_CLASSES) {

@@ -9,7 +9,7 @@ export function s57Words(attribute: string, code: string | number): Words | null
   return english && french ? [english, french] : null;
 }
 
-/** The codes of a value: cells hold one, a list as JSON, or one separated by commas. */
+/** The codes of a value: a chart cell stores a single code, a JSON list, or codes separated by commas. */
 export function s57Codes(value: unknown): string[] {
   if (typeof value === 'number') return [String(value)];
   if (typeof value !== 'string') return [];
@@ -18,7 +18,9 @@ export function s57Codes(value: unknown): string[] {
 
 /** Several codes in one text: "anchoring restricted, trawling restricted". Null when none of them has a name. */
 export function s57List(attribute: string, value: unknown): Words | null {
-  const named = s57Codes(value).flatMap((code) => s57Words(attribute, code) ?? []);
-  const names = named.filter((_, i) => i % 2 === 0);
-  return names.length > 0 ? [names.join(', '), named.filter((_, i) => i % 2 === 1).join(', ')] : null;
+  const names = s57Codes(value)
+    .map((code) => s57Words(attribute, code))
+    .filter((words) => words !== null);
+  if (names.length === 0) return null;
+  return [names.map(([english]) => english).join(', '), names.map(([, french]) => french).join(', ')];
 }

@@ -9,8 +9,8 @@ const english = passagesOf(read('en'));
 const french = passagesOf(read('fr'));
 const search = searchIn([...english, ...french]);
 
-/** Scores above this count as answers, here as in the program. */
-const GOOD = 0.3;
+/** The program only shows passages with a higher score than this. */
+const MIN_SCORE = 0.3;
 
 test('the handbook has as many passages in French as in English, between 80 and 120', () => {
   expect(english.length).toBe(french.length);
@@ -46,7 +46,7 @@ test.each([
 ])('"%s" finds a passage that answers it', (question, answer) => {
   const [best] = search(question, 5);
   expect(best?.text).toMatch(answer);
-  expect(best?.score).toBeGreaterThan(GOOD);
+  expect(best?.score).toBeGreaterThan(MIN_SCORE);
   expect(best?.score).toBeLessThanOrEqual(1);
 });
 
@@ -61,5 +61,5 @@ test.each([
   'Comment réparer un moteur diesel ?',
   '',
 ])('"%s" finds no passage, because the handbook has nothing about it', (question) => {
-  for (const { score } of search(question, 5)) expect(score).toBeLessThanOrEqual(GOOD);
+  for (const { score } of search(question, 5)) expect(score).toBeLessThanOrEqual(MIN_SCORE);
 });

@@ -30,11 +30,9 @@ export const Service = v.object({
 
   /** Allows requests from a web page (CORS). Without it the host must ask, or the web server that the page comes from. */
   fromPage: v.optional(v.boolean()),
-  /**
-   * Requests go through the host where there is one: it can set a User-Agent, and caches the answers for every page.
-   */
+  /** Requests go through the host where there is one: it can set a User-Agent, and caches the responses for every page. */
   viaHost: v.optional(v.boolean()),
-  /** Answers with HTML. The reader must then recognise a captive portal's login page by its content. */
+  /** Responds with HTML. The reader must then recognise a captive portal's login page by its content. */
   pages: v.optional(v.boolean()),
   /** Its failure is shown in place of its data, and not in the list of failing services. */
   tellsItself: v.optional(v.boolean()),
@@ -51,7 +49,7 @@ export const Service = v.object({
   pointsAtATime: v.optional(v.number()),
   /** Maximum number of concurrent requests. */
   requestsAtATime: v.optional(v.number()),
-  /** Pause after each answer. */
+  /** Pause after each response. */
   pauseMs: v.optional(v.number()),
   /** Rate limit per minute, in the units of `requestWeight`. */
   callsAMinute: v.optional(v.number()),
@@ -60,15 +58,15 @@ export const Service = v.object({
   /** Id of the service whose limits it shares. */
   sharesLimitsWith: v.optional(v.string()),
 
-  /** Cache lifetime. A stale answer is shown with its age. Without this, answers are not cached. */
+  /** Cache lifetime. A stale response is shown with its age. Without this, responses are not cached. */
   trueForMinutes: v.optional(v.number()),
-  /** How long a stale answer is kept for when the service fails; a week by default. */
+  /** How long a stale response is kept for when the service fails; a week by default. */
   keptDays: v.optional(v.number()),
-  /** A cached answer also serves positions this close to its own: the sum of the differences in latitude and longitude. */
+  /** A cached response also serves positions this close to its own: the sum of the differences in latitude and longitude. */
   servesAroundDeg: v.optional(v.number()),
   /** Serves map tiles. Each tile shown is cached for offline use. */
   tiles: v.optional(v.boolean()),
-  /** Serves pictures and texts of guides. They are cached for offline use and refreshed after a month. */
+  /** Serves images and texts of guides. They are cached for offline use and refreshed after a month. */
   assets: v.optional(v.boolean()),
 });
 export type Service = v.InferOutput<typeof Service>;

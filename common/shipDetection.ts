@@ -1,16 +1,19 @@
 import * as v from 'valibot';
 import type { ServiceMessage } from './servicesRegistry';
 
-/** Interface between the page and the detection server, a program that looks for ships in the camera's picture. */
+/** Interface between the page and the detection server, a program that looks for ships in the camera's image. */
 export const DETECTION_SERVER_PORT = 8044;
 
-/** An older picture is shown with its age, and a ship that hasn't been detected for this long is removed. */
+/**
+ * Maximum age of a current image. An older one is shown with its age. A ship that hasn't been detected for this long is
+ * removed.
+ */
 export const FRESH_MS = 5000;
 
 /** Camera address that selects a drawn sea with ships instead of a camera. */
 export const DEMONSTRATION = 'debug://';
 
-/** Upper limit of the threshold: the model seldom reports more, even for a ship in plain sight. */
+/** Upper limit of `confidenceThreshold`: the model's confidence is seldom higher, even for a ship in plain sight. */
 export const MAX_CONFIDENCE = 0.45;
 
 /**
@@ -40,19 +43,19 @@ export const CameraConfig = v.object({
   detectionInterval: v.optional(v.pipe(v.number(), v.minValue(0), v.maxValue(60_000)), 500),
 });
 
-/** Why no ship can be seen now. */
+/** Reasons why the camera can't detect ships at the moment. */
 export const BLIND = [
   'off',
   'noCamera',
   'connecting',
   'lost',
-  /** The sun is down, or the picture is dark. */
+  /** The sun is down, or the image is dark. */
   'dark',
   /** Fog, or something on the lens. */
   'noHorizon',
   'starting',
 ] as const;
-/** Why there is no picture. */
+/** Reasons why there is no image. */
 export const CAMERA_FAULTS = [
   'ffmpegMissing',
   'passwordNeeded',
@@ -61,7 +64,7 @@ export const CAMERA_FAULTS = [
   'noStream',
 ] as const;
 
-/** Answer of `GET /health`. Other detection servers than ours send only the first four fields. */
+/** Response of `GET /health`. Other detection servers than ours send only the first four fields. */
 export const DetectionHealth = v.object({
   modelLoaded: v.boolean(),
   panoConnected: v.boolean(),
@@ -69,15 +72,18 @@ export const DetectionHealth = v.object({
   detectionsCount: v.optional(v.number(), 0),
   /** Whether detection is switched on, even if the camera shows nothing. */
   enabled: v.optional(v.boolean(), true),
-  /** The picture is the drawn one of `DEMONSTRATION`. */
+  /** The image is the drawn sea of `DEMONSTRATION`. */
   isDemonstration: v.optional(v.boolean(), false),
   blind: v.optional(v.nullable(v.picklist(BLIND)), null),
   fault: v.optional(v.nullable(v.picklist(CAMERA_FAULTS)), null),
   pictureAgeMs: v.optional(v.nullable(v.number()), null),
-  searchedAgeMs: v.optional(v.nullable(v.number()), null),
+  /** Age of the latest image in which the model has looked for ships. */ searchedAgeMs: v.optional(
+    v.nullable(v.number()),
+    null,
+  ),
 });
 
-/** A ship detected in the picture. Its type, distance and course are unknown. */
+/** A ship detected in the image. Its type, distance and course are unknown. */
 export interface SeenShip {
   id: string;
   trackId: number;
@@ -86,12 +92,12 @@ export interface SeenShip {
   framesSeen: number;
   /** Degrees from the bow, positive to starboard. */
   relativeBearing: number | null;
-  /** Degrees true, at the moment of the picture. */
+  /** Degrees true, at the time of the image. */
   bearing: number | null;
-  /** Upper limit of its distance, from its size in the picture; null without an angle of view. */
+  /** Upper limit of its distance, from its size in the image; null without an angle of view. */
   farthestNm: number | null;
   seenAt: number;
-  /** As fractions of the picture's width and height. */
+  /** As fractions of the image's width and height. */
   box: Box;
 }
 

@@ -10,7 +10,7 @@ export function shomWmsUrl(address: string, key: string): string {
 const HALF_WORLD_M = Math.PI * 6_378_137;
 const TILE_PX = '256';
 
-/** WMS request for the picture of one map tile. */
+/** WMS request for the image of one map tile. */
 export function shomTileUrl(address: string, key: string, z: number, x: number, y: number): string {
   const side = (2 * HALF_WORLD_M) / 2 ** z;
   const west = x * side - HALF_WORLD_M;

@@ -101,7 +101,7 @@ export function destinationPointNm(
   return pointAtAngle(lat, lng, bearingDeg, distanceNm / EARTH_RADIUS_NM);
 }
 
-/** The same with the distance in metres. */
+/** Like `destinationPointNm`, with the distance in metres. */
 export function destinationPoint(lat: number, lng: number, bearingDeg: number, distanceM: number): LatLng {
   const [toLat, toLng] = pointAtAngle(lat, lng, bearingDeg, distanceM / EARTH_RADIUS_M);
   return { lat: toLat, lng: toLng };
@@ -137,12 +137,12 @@ export function placeOnLeg(from: LatLng, to: LatLng, part: number): LatLng {
 
 /** The position halfway along a path, by distance. */
 export function middleOf(path: readonly [LatLng, ...LatLng[]]): LatLng {
-  let leftNm = pathLengthNm(path) / 2;
+  let remainingNm = pathLengthNm(path) / 2;
   let from = path[0];
   for (const to of path.slice(1)) {
     const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-    if (nm > 0 && leftNm <= nm) return placeOnLeg(from, to, leftNm / nm);
-    leftNm -= nm;
+    if (nm > 0 && remainingNm <= nm) return placeOnLeg(from, to, remainingNm / nm);
+    remainingNm -= nm;
     from = to;
   }
   return from;
@@ -169,7 +169,7 @@ const CHART_STEP_DEG = 0.5;
 
 /**
  * Adds the points that a path needs on the chart, since its legs are linear in latitude and longitude and Mercator bends them.
- * Longitudes run on beyond 180.
+ * Longitudes continue beyond 180.
  */
 export function chartLine(path: readonly LatLng[]): LatLng[] {
   const line = path.flatMap((to, i) => {
@@ -186,7 +186,7 @@ export function longitudeDifference(from: number, to: number): number {
   return unwrapLongitude(to, from) - from;
 }
 
-/** An area in degrees. Where it crosses 180 degrees, `east` runs above 180. */
+/** An area in degrees. Where it crosses 180 degrees, `east` is above 180. */
 export interface Box {
   south: number;
   west: number;
@@ -198,7 +198,7 @@ export interface Box {
 export function boxAround(path: readonly LatLng[], marginDeg = 0): Box | null {
   const [first] = path;
   if (!first) return null;
-  // A coast has more positions than a function takes arguments.
+  // Not `Math.min(...)`: a coast has more positions than a function can take as arguments.
   let [south, west, north, east] = [first.lat, first.lng, first.lat, first.lng];
   let near = first.lng;
   for (const { lat, lng } of path) {

@@ -8,7 +8,7 @@ const Latitude = v.pipe(v.number(), v.minValue(-90), v.maxValue(90));
 /** May exceed 180° when the view crosses it. */
 const Longitude = v.pipe(v.number(), v.minValue(-540), v.maxValue(540));
 
-/** Answer of `GET /health`. The status is "ok" once the service is ready. */
+/** Response of `GET /health`. The status is "ok" once the service is ready. */
 export const TideHealth = v.object({
   status: v.string(),
   /** Number of tidal constituents. */

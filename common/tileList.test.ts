@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto';
 import { expect, test, vi } from 'vitest';
 import { stubCaches } from './cachesForTests';
-import { countAnswers } from './countAnswers';
+import { countCachedResponses } from './countCachedResponses';
 import { PRELOAD_CACHE, TILE_CACHE } from './responseCaches';
 import { listEarlierTiles, listedTiles, listTiles, oldestTiles, unlistTiles } from './tileList';
 
@@ -23,7 +23,7 @@ test('when a cache is too large to list, its tiles are looked up by address, and
   await listEarlierTiles(PRELOAD_CACHE, () => tiles(300, 900));
   expect(await listedTiles(PRELOAD_CACHE)).toEqual(tiles(300, 500));
   await listEarlierTiles(PRELOAD_CACHE, () => expect.fail());
-  expect(await countAnswers([PRELOAD_CACHE, 'brivanta-api-v5'])).toEqual({ [PRELOAD_CACHE]: 200 });
+  expect(await countCachedResponses([PRELOAD_CACHE, 'brivanta-api-v5'])).toEqual({ [PRELOAD_CACHE]: 200 });
 });
 
 test('oldest tiles are ordered by the time of storing, then by their order within a batch', async () => {

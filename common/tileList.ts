@@ -3,7 +3,7 @@ import { objectDatabase } from './objectDatabase';
 import { PRELOAD_CACHE, TILE_CACHE } from './responseCaches';
 
 /**
- * An index of the cached map tiles: their addresses by time of storing. A browser fails to list a cache of more than some 15,000
+ * An index of the cached map tiles: their addresses by time of storing. A browser fails to list a cache of more than batch 15,000
  * entries, while the tiles of an ocean are 40,000. A tile is added to the index after it is stored, and removed before it is deleted.
  */
 export type TileCache = typeof TILE_CACHE | typeof PRELOAD_CACHE;
@@ -60,13 +60,13 @@ const allStored = (stored: Cache): Promise<string[] | null> =>
     () => null,
   );
 
-/** Filters addresses for those in a cache. `keys` is three times faster than `match`, which opens the picture. */
+/** Filters addresses for those in a cache. `keys` is three times faster than `match`, which opens the image. */
 async function storedOf(stored: Cache, addresses: readonly string[]): Promise<string[]> {
   const storedAddresses: string[] = [];
   for (let first = 0; first < addresses.length; first += BATCH_SIZE) {
-    const some = addresses.slice(first, first + BATCH_SIZE);
-    const answers = await Promise.all(some.map((address) => stored.keys(address, { ignoreVary: true })));
-    storedAddresses.push(...some.filter((_, i) => answers[i]?.length));
+    const batch = addresses.slice(first, first + BATCH_SIZE);
+    const matches = await Promise.all(batch.map((address) => stored.keys(address, { ignoreVary: true })));
+    storedAddresses.push(...batch.filter((_, i) => matches[i]?.length));
   }
   return storedAddresses;
 }

@@ -4,7 +4,7 @@ import { dirname, join } from 'node:path';
 import { Readable } from 'node:stream';
 import { text } from 'node:stream/consumers';
 import * as v from 'valibot';
-import { boundedAnswer } from '../common/boundedAnswer';
+import { boundedResponse } from '../common/boundedResponse';
 import { FORECAST_PATH, MARINE_PATH } from '../common/pointForecastRequests';
 import { isPageForData, reportsFailure } from '../common/reportsFailure';
 import { CACHED_AT, UNANSWERED } from '../common/responseCaches';
@@ -178,7 +178,7 @@ async function callUpstream(
     redirect: 'manual',
     signal: cancel.signal,
   }).finally(() => clearTimeout(timeout));
-  const response = boundedAnswer(unboundedResponse);
+  const response = boundedResponse(unboundedResponse);
   async function* body() {
     try {
       yield* response.body ?? [];

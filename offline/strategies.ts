@@ -1,4 +1,4 @@
-import { boundedAnswer } from '../common/boundedAnswer';
+import { boundedResponse } from '../common/boundedResponse';
 import { isPageForData, reportsFailure } from '../common/reportsFailure';
 import { ASSET_CACHE, CACHE_NAME, cachedAt, stamped } from '../common/responseCaches';
 import { withoutOwnKey } from '../common/tileRelay';
@@ -28,7 +28,7 @@ async function isFailure(response: Response): Promise<boolean> {
 export async function fetchData(request: Request | string, options?: RequestInit): Promise<Response> {
   const response = await fetch(request, options);
   if (isPageForData(response)) throw new TypeError('The network answers with a page');
-  return boundedAnswer(response);
+  return boundedResponse(response);
 }
 
 /** Fetches from the network, and caches a successful response. */

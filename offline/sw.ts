@@ -1,7 +1,7 @@
 import * as v from 'valibot';
-import { countAnswers } from '../common/countAnswers';
+import { countCachedResponses } from '../common/countCachedResponses';
 import type { InterceptorMessage } from '../common/interceptorMessages';
-import { CACHE_NAME, forgetOldAnswers, KNOWN_CACHES } from '../common/responseCaches';
+import { CACHE_NAME, deleteExpiredResponses, KNOWN_CACHES } from '../common/responseCaches';
 import { type Services, withOverrides } from '../common/services';
 import { unlistAllTiles } from '../common/tileList';
 import shipped from '../config/services.json';
@@ -65,7 +65,7 @@ worker.addEventListener('install', (event) => {
 worker.addEventListener('activate', (event) => {
   event.waitUntil(
     removeOldReleases(release, scope)
-      .then(forgetOldAnswers)
+      .then(deleteExpiredResponses)
       .then(() => worker.clients.claim()),
   );
 });
@@ -118,7 +118,7 @@ async function handleMessage({ data, source }: MessageEvent) {
     case 'CLEAR_CACHES':
       return clearCaches();
     case 'GET_CACHE_STATS':
-      return source?.postMessage({ type: 'CACHE_STATS', payload: await countAnswers(KNOWN_CACHES) });
+      return source?.postMessage({ type: 'CACHE_STATS', payload: await countCachedResponses(KNOWN_CACHES) });
   }
 }
 

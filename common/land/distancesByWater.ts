@@ -11,14 +11,16 @@ interface Reached {
   turn: Reached | null;
 }
 
+/** Height of a piece of open sea in degrees. Pieces near a shore are lower. */
+const OPEN_SEA_DEG = 1;
+
 /**
- * A piece of open sea is a whole degree high. A gate is only the middle of its side, up to this many miles from where the
- * shortest way passes, so the search goes that much farther there.
+ * Extra range of the search on the open sea. A gate there is the middle of a long side, up to this far from where the shortest way
+ * really crosses it.
  */
-const OPEN_SEA = 1;
 const OPEN_SEA_NM = 60;
 
-const isOnOpenSea = ({ waters }: Gate) => waters.some(({ south, north }) => north - south >= OPEN_SEA);
+const isOnOpenSea = ({ waters }: Gate) => waters.some(({ south, north }) => north - south >= OPEN_SEA_DEG);
 
 const straightNm = (a: LatLng, b: LatLng) => haversineNm(a.lat, a.lng, b.lat, b.lng);
 

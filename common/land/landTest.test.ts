@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { isLand, isLandReady, nearestCoast, segmentCrossesLand } from './landTest';
 import { readLand } from './readLand';
 
-test('a land test throws until the land is loaded, instead of answering "sea"', () => {
+test('a land test throws until the land is loaded, instead of returning "sea"', () => {
   expect(isLandReady()).toBe(false);
   expect(() => isLand(45, 3)).toThrow('not loaded');
   expect(() => segmentCrossesLand(45, 3, 46, 3)).toThrow('not loaded');
@@ -27,18 +27,18 @@ test.each([
 });
 
 test.each([
-  { leg: [0, 179, 0, -179], what: 'two degrees across 180°', crosses: false },
-  { leg: [-18.2, 178.4, -18.6, -174.1], what: 'Suva to Vava’u', crosses: false },
+  { leg: [0, 179, 0, -179], what: 'of two degrees across 180°', crosses: false },
+  { leg: [-18.2, 178.4, -18.6, -174.1], what: 'from Suva to Vava’u', crosses: false },
   { leg: [-16.8, 179.5, -16.85, -179.5], what: 'over Taveuni, across 180°', crosses: true },
   { leg: [71.2, 178, 71.2, -177], what: 'over Wrangel Island, across 180°', crosses: true },
-  { leg: [21.2, -158, -17, 178], what: 'Honolulu to Fiji', crosses: false },
+  { leg: [21.2, -158, -17, 178], what: 'from Honolulu to Fiji', crosses: false },
   { leg: [47.98, -4.7, 48.08, -4.7], what: 'over the Pointe du Raz', crosses: true },
-  { leg: [48.02, -4.72, 48.12, -4.72], what: 'over its very end', crosses: true },
+  { leg: [48.02, -4.72, 48.12, -4.72], what: 'over the tip of the Pointe du Raz', crosses: true },
   { leg: [48, -4.85, 48.09, -4.7], what: 'close past the Pointe du Raz', crosses: false },
   { leg: [24.4, -81.2, 25.1, -81], what: 'over the Florida Keys', crosses: true },
   { leg: [48, -5.5, 48.2, -4.2], what: 'ending ashore', crosses: true },
-  { leg: [45, 3, 45, 3], what: 'no leg at all, ashore', crosses: true },
-  { leg: [45, -20, 45, -20], what: 'no leg at all, at sea', crosses: false },
+  { leg: [45, 3, 45, 3], what: 'of zero length on land', crosses: true },
+  { leg: [45, -20, 45, -20], what: 'of zero length at sea', crosses: false },
 ] as const)('a leg $what crosses land: $crosses', ({ leg: [lat1, lng1, lat2, lng2], crosses }) => {
   expect(segmentCrossesLand(lat1, lng1, lat2, lng2)).toBe(crosses);
   expect(segmentCrossesLand(lat2, lng2, lat1, lng1)).toBe(crosses);
@@ -47,7 +47,7 @@ test.each([
 test.each([
   { place: 'well inland', at: [45, 3], hit: { distanceNm: 0.25, bearing: 0 } },
   { place: 'in the open ocean', at: [45, -20], hit: null },
-  // On this parallel Ushant begins at 5.1305° W, 4.755 miles on.
+  // On this parallel the shore of Ushant lies at 5.1305° W, 4.755 miles to the east.
   { place: 'west of Ushant', at: [48.465, -5.25], hit: { distanceNm: 5, bearing: 90 } },
 ] as const)('the nearest coast from $place', ({ at: [lat, lng], hit }) => {
   if (hit) expect(nearestCoast(lat, lng)).toMatchObject(hit);

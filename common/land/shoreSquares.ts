@@ -11,11 +11,11 @@ const HALF_CELL_NM = 4.3;
  */
 export function shoreSquares(mask: LandMask, places: readonly LatLng[], withinNm: number): LatLng[] {
   const corners = new Map<string, LatLng>();
-  const upDeg = withinNm / 60;
+  const latMarginDeg = withinNm / 60;
   for (const place of places) {
-    const besideDeg = upDeg / Math.max(0.05, Math.cos((place.lat * Math.PI) / 180));
-    for (let lat = Math.floor(place.lat - upDeg); lat <= place.lat + upDeg; lat++)
-      for (let lng = Math.floor(place.lng - besideDeg); lng <= place.lng + besideDeg; lng++) {
+    const lngMarginDeg = latMarginDeg / Math.max(0.05, Math.cos((place.lat * Math.PI) / 180));
+    for (let lat = Math.floor(place.lat - latMarginDeg); lat <= place.lat + latMarginDeg; lat++)
+      for (let lng = Math.floor(place.lng - lngMarginDeg); lng <= place.lng + lngMarginDeg; lng++) {
         const corner = { lat, lng: foldLongitude(lng) };
         const key = `${corner.lat},${corner.lng}`;
         if (!corners.has(key) && hasShoreNear(mask, corner, place, withinNm)) corners.set(key, corner);

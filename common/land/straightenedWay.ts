@@ -74,12 +74,12 @@ function moveTurns(points: LatLng[], stepsNm: readonly number[], cost: Cost) {
       moved = false;
       for (let i = 1; i < points.length - 1; i++) {
         const [before, turn, after] = points.slice(i - 1, i + 2) as [LatLng, LatLng, LatLng];
-        let best = cost(before, turn) + cost(turn, after);
+        let lowestCost = cost(before, turn) + cost(turn, after);
         for (const bearing of BEARINGS) {
           const [lat, lng] = destinationPointNm(turn.lat, turn.lng, bearing, step);
-          const whole = cost(before, { lat, lng }) + cost({ lat, lng }, after);
-          if (whole >= best - 1e-6) continue;
-          best = whole;
+          const newCost = cost(before, { lat, lng }) + cost({ lat, lng }, after);
+          if (newCost >= lowestCost - 1e-6) continue;
+          lowestCost = newCost;
           points[i] = { lat, lng };
           moved = true;
         }

@@ -103,10 +103,10 @@ test('a route enters polar seas only when it begins or ends there', () => {
 });
 
 test.each([
-  { why: 'both ends of a canal', from: position(9.4, -79.92), to: position(8.9, -79.52) },
-  { why: 'a start far inland', from: position(45, 3), to: position(43, -30) },
-  { why: 'a start on the Caspian Sea', from: position(42, 50.5), to: position(43, 31) },
-])('there is no way by water for $why', ({ from, to }) => {
+  { why: 'between the ends of a canal', from: position(9.4, -79.92), to: position(8.9, -79.52) },
+  { why: 'from far inland', from: position(45, 3), to: position(43, -30) },
+  { why: 'from the Caspian Sea', from: position(42, 50.5), to: position(43, 31) },
+])('there is no way by water $why', ({ from, to }) => {
   expect(waysRoundLand(from, to)).toEqual([]);
 });
 
@@ -140,7 +140,7 @@ describe('areas to keep out of', () => {
     expect(way?.points.slice(1).some((end, i) => legTouches(area, way.points[i] as LatLng, end))).toBe(false);
   });
 
-  test('there is no way from a start inside such an area', () => {
+  test('there is no way from a start inside an area to keep out of', () => {
     expect(
       waysRoundLand(position(45, -15), position(45, -10), { keepOut: [square(43, -17, 46, -14)] }),
     ).toEqual([]);

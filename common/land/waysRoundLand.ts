@@ -50,8 +50,8 @@ const PENALISED_NM = 5;
 const OFF_HARBOUR_NM = 0.1;
 
 /**
- * Longest way to look for: 10 times the straight distance plus 300 miles. Between the two ends of a canal, which isn't on the
- * map, there is no sensible way by sea.
+ * Longest way to look for: 10 times the straight distance plus 300 miles. Without this limit, a way between the two ends of a
+ * canal, which isn't on the map, would lead round a continent.
  */
 const MAX_DETOUR_FACTOR = 10;
 const MAX_DETOUR_NM = 300;
@@ -59,9 +59,11 @@ const MAX_DETOUR_NM = 300;
 /** Weight of the A* heuristic. Above 1 the search is faster, and the way at most 4 % longer. */
 const HEURISTIC_WEIGHT = 1.04;
 
-/** A way on the other side of an island may cost up to 1.5 times as much as the best one. Limits for that search follow. */
+/** A way on the other side of an island may cost up to this many times as much as the best one. */
 const MAX_OTHER_SIDE_FACTOR = 1.5;
+/** Search budget for a way on the other side of an island. */
 const OTHER_SIDE_MAX_PLACES = 100_000;
+/** Number of islands, the widest on the straight line, whose other side is searched. */
 const MAX_ISLANDS = 3;
 
 /** Returns the cost function: a leg's length, plus a penalty near land, and `Infinity` when it touches land or an area. */

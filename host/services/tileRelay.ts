@@ -1,4 +1,4 @@
-import { boundedAnswer } from '../../common/boundedAnswer';
+import { boundedResponse } from '../../common/boundedResponse';
 import { isPageForData } from '../../common/reportsFailure';
 import type { ServiceId } from '../../common/services';
 import { shomTileUrl } from '../../common/shomCharts';
@@ -40,7 +40,7 @@ export const service = ({ outsideServices }: Host): LocalService => ({
           return plainText(502, `The service answers ${response.status}`);
         const type = response.headers.get('content-type') ?? 'image/png';
         if (!type.startsWith('image/')) return plainText(502, `The service answers with ${type}`);
-        return imageResponse(type, Buffer.from(await boundedAnswer(response).arrayBuffer()), !isShom);
+        return imageResponse(type, Buffer.from(await boundedResponse(response).arrayBuffer()), !isShom);
       } catch (error) {
         return plainText(502, failureReason(error));
       }

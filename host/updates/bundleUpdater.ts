@@ -1,7 +1,7 @@
 import { readFile, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import * as v from 'valibot';
-import { boundedAnswer } from '../../common/boundedAnswer';
+import { boundedResponse } from '../../common/boundedResponse';
 import { messageOf } from '../../common/messageOf';
 import { downloadFile, request } from '../download';
 import { moveFile } from '../moveFile.mjs';
@@ -105,7 +105,7 @@ async function fetchManifest(url: string, publicKey: string): Promise<UpdateMani
   });
   const manifest = v.safeParse(
     UpdateManifest,
-    response.status === 200 ? await boundedAnswer(response).json() : null,
+    response.status === 200 ? await boundedResponse(response).json() : null,
   );
   return manifest.success && isSigned(manifest.output, publicKey) ? manifest.output : null;
 }

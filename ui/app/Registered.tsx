@@ -1,5 +1,5 @@
 import { type ComponentType, type ReactNode, useCallback } from 'react';
-import type { LoadView, Place } from '../core/feature';
+import { type LoadView, type Place, useTrue } from '../core/feature';
 import { Boundary, ButtonFailed, type PartFailure } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
 import { WaitingSoon } from '../core/kit/phases';
@@ -59,7 +59,7 @@ export function Reporting({ id, children }: { id: string; children: ReactNode })
 /** Whether a view is shown: decided by its `useShown` hook or, without one, by its switch. */
 export function useIsShown({ useShown }: Pick<Entry, 'useShown'>, switchKey?: string): boolean {
   const isOn = useOverlays((s) => switchKey === undefined || s[switchKey] === true);
-  const isShownByHook = (useShown ?? useAlways)();
+  const isShownByHook = (useShown ?? useTrue)();
   return useShown ? isShownByHook : isOn;
 }
 
@@ -76,8 +76,6 @@ function WhileShown({ entry, switchKey, failed, waiting }: RegisteredProps) {
     </Boundary>
   );
 }
-
-const useAlways = () => true;
 
 /** Replaces failed views at places that only have room for a button. Elsewhere a notice replaces them. */
 const FAILED: Partial<Record<Place, ComponentType<PartFailure>>> = {

@@ -1,6 +1,6 @@
 import { useLayoutEffect } from 'react';
 import { create } from 'zustand';
-import type { Tab } from '../core/feature';
+import { type Tab, useTrue } from '../core/feature';
 import { Boundary } from '../core/kit/Boundary';
 import { tabs } from './features';
 
@@ -20,7 +20,6 @@ export const useTabStates = create<Record<string, TabState>>()(() => ({}));
 export const useHasAlarm = () =>
   useTabStates((states) => Object.values(states).some(({ isShown, alarm }) => isShown && alarm));
 
-const useAlways = () => true;
 const useNothing = () => 0;
 const useNever = () => false;
 
@@ -28,7 +27,7 @@ const useNever = () => false;
  * Runs the hooks of one tab and stores their results. A component of its own, so that an error affects only this tab.
  */
 function TabHooks({ tab }: { tab: Tab }) {
-  const { id, useShown = useAlways, useBadge = useNothing, useDot = useNever, useAlarm = useNever } = tab;
+  const { id, useShown = useTrue, useBadge = useNothing, useDot = useNever, useAlarm = useNever } = tab;
   const isShown = useShown();
   const badge = useBadge();
   const dot = useDot();

@@ -65,20 +65,20 @@ export function CatalogueList<T extends CatalogueItem>(props: CatalogueListProps
         { id: 'storms', label: t(texts.stormy) },
         { id: 'off', label: t(texts.offSeason) },
       ],
-      of: (item) =>
+      optionOf: (item) =>
         isInSeason(item.season, month) ? 'good' : isInSeason(item.storms, month) ? 'storms' : 'off',
     };
     const ocean: Filter<T> = {
       id: 'ocean',
       label: t(texts.ocean),
       options: oceans,
-      of: (item) => item.ocean,
+      optionOf: (item) => item.ocean,
     };
     return {
       items,
       orders,
       filters: [ocean, ...(filters ?? []), season],
-      words: (item: T) => item.searchedText,
+      searchText: (item: T) => item.searchedText,
     };
   }, [items, oceans, filters, orders, month, t]);
   const colours = new Map(oceans.map((ocean) => [ocean.id, ocean.colour]));
@@ -86,8 +86,8 @@ export function CatalogueList<T extends CatalogueItem>(props: CatalogueListProps
     <Browser
       id={id}
       placeholder={placeholder}
-      none={none}
-      beside={beside}
+      emptyText={none}
+      besideSearch={beside}
       rowPx={ROW_PX}
       row={(item) => (
         <BrowsedCard key={item.id} heightPx={ROW_PX} onOpen={() => onOpen(item)}>

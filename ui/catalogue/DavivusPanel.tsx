@@ -67,7 +67,7 @@ function VoyageList() {
       id: 'type',
       label: t(texts.kind),
       options: Object.entries(planTypes).map(([id, label]) => ({ id, label: t(label) })),
-      of: (voyage) => voyage.typeFilter,
+      optionOf: (voyage) => voyage.typeFilter,
     };
     const longest: Order<VoyageItem> = {
       id: 'distance',

@@ -55,7 +55,7 @@ export function PassagePage({ route, score }: { route: CruisingRoute; score: Rou
       onBack={clearRoute}
     >
       <SeasonFacts route={route} score={score} />
-      <LongText of={passageTexts}>{({ routes }) => <p className={styles.text}>{routes[id]}</p>}</LongText>
+      <LongText texts={passageTexts}>{({ routes }) => <p className={styles.text}>{routes[id]}</p>}</LongText>
       {variant ? (
         <>
           <Button

@@ -54,7 +54,7 @@ export function VoyagePage({ plan }: { plan: DavivuPlan }) {
         <Chip>{t(OCEANS[plan.ocean].label)}</Chip>
         {plan.type !== 'rtw' && <Chip>{t(planTypes[plan.type])}</Chip>}
       </div>
-      <LongText of={passageTexts}>
+      <LongText texts={passageTexts}>
         {({ voyages }) => <p className={styles.text}>{voyages[plan.id]}</p>}
       </LongText>
       <Section title={t(voyagePage.legs)} note={legs.length}>

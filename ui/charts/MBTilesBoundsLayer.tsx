@@ -4,7 +4,7 @@ import { shiftsIntoView } from '../../common/sphere';
 import { LETS_MENU_THROUGH } from '../core/map/ChartMenu';
 import { escapeHtml } from '../core/map/markup';
 import { useLayerGroup } from '../core/map/useLayerGroup';
-import { useSeenWorld } from '../geo/climate/useSeenWorld';
+import { useVisibleWorld } from '../geo/climate/useVisibleWorld';
 import type { MbtilesChartRecord } from './chartDatabase';
 import { eastOf } from './chartList';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
@@ -30,7 +30,7 @@ export function MBTilesBoundsLayer() {
   const charts = useActiveMbtilesCharts((s) => s.allCharts);
   const entries = useActiveMbtilesCharts((s) => s.activeEntries);
   const { toggleChart } = useActiveMbtilesCharts.getState();
-  const visibleWorld = useSeenWorld();
+  const visibleWorld = useVisibleWorld();
   const draw = useCallback(
     (group: LayerGroup) => {
       // Small charts on top, so that the pointer reaches a harbour's chart within that of its coast.

@@ -10,8 +10,14 @@ import type { Place as PlaceOnChart } from './kit/freePlace';
  */
 export type LoadView = (() => Promise<ComponentType>) & { loaded?: ComponentType };
 
-/** Makes a `LoadView` of a view that is already there: for the few that belong into the first script, such as MOB. */
+/**
+ * Makes a `LoadView` of a view that is already there: for the few views that the first script must contain, such as the MOB
+ * button.
+ */
 export const eagerView = (view: ComponentType): LoadView => Object.assign(async () => view, { loaded: view });
+
+/** A hook that returns true. The default for a feature's optional hooks, such as `useShown`. */
+export const useTrue = () => true;
 
 export type LayerCategoryId =
   'weather' | 'ship' | 'routing' | 'navigation' | 'safety' | 'currents' | 'fishing' | 'other';
@@ -22,7 +28,7 @@ export interface LayerSwitch {
   category: LayerCategoryId;
   /** Sort order within the category; last without one. */
   order?: number;
-  /** A hook that returns whether the switch is listed; always without one. */
+  /** A hook that returns whether the switch is listed; by default it always is. */
   useOffered?: () => boolean;
   icon: LucideIcon;
   /** Colour of the switch while it is on: the one in which the layer is drawn. */
@@ -63,7 +69,7 @@ export interface Tab {
   icon?: LucideIcon;
   /** Explains the tab in its tooltip. */
   description?: Text;
-  /** A hook that returns whether the tab is shown; always without one. */
+  /** A hook that returns whether the tab is shown; by default it always is. */
   useShown?: () => boolean;
   /** A hook for the number in its corner, shown above 0. */
   useBadge?: () => number;
@@ -96,7 +102,7 @@ export type Place =
 
 interface PanelRecord {
   id: string;
-  /** Lower numbers stand first. */
+  /** Sort order: the lowest number is first. */
   order: number;
   /** The key of a layer's switch: the panel is shown while that is on. */
   switch?: string;
@@ -154,7 +160,7 @@ export interface SettingsField {
   tab: SettingsTabId;
   /** The section's title. Fields with the same title form one section. */
   section: Text;
-  /** Lower numbers stand first. */
+  /** Sort order: the lowest number is first. */
   order: number;
   label: Text;
   placeholder: Text;
@@ -176,7 +182,7 @@ export interface CardPlace extends LatLng {
  */
 export interface CardView {
   id: string;
-  /** Lower numbers stand first. */
+  /** Sort order: the lowest number is first. */
   order: number;
   view: () => Promise<ComponentType<{ place: CardPlace }>>;
 }
@@ -184,7 +190,7 @@ export interface CardView {
 /** Something that the search finds by its name: a harbour, a country, a route. */
 export interface SearchEntry extends LatLng {
   name: string;
-  /** Names that it is found by too: "Cap-Vert". */
+  /** Other names by which it can be found: "Cap-Vert". */
   otherNames?: readonly string[];
   /** What it is and where: "Port · France". Called only for the results that are shown. */
   about: () => string;

@@ -1,13 +1,12 @@
 /**
- * How often the clock is checked. One timer for the whole wait would be late, because timers pause while the computer
- * sleeps.
+ * Interval at which the clock is checked. A single timer for the whole wait would fire late, because timers pause while the
+ * computer sleeps.
  */
 const CHECK_MS = 10_000;
 
 /**
- * Runs async work when it is due, checked against the clock. Each run says through `setDue` when the next one is due;
- * without that there is none. Returns the clean-up, which aborts the signal. What the work throws once aborted is
- * ignored.
+ * Runs async work when it is due, checked against the clock. Each run calls `setDue` with the time of the next one; otherwise
+ * there is none. Returns the clean-up, which aborts the signal. Errors that the work throws after the abort are ignored.
  */
 export function repeatWhenDue(
   work: (signal: AbortSignal, setDue: (timeMs: number) => void) => Promise<unknown>,

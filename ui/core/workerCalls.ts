@@ -1,36 +1,36 @@
 import { messageOf } from '../../common/messageOf';
 
-interface Call<Question> {
+interface Call<Input> {
   id: number;
-  question: Question;
+  input: Input;
 }
 
 interface Reply {
   id: number;
-  answer?: unknown;
+  result?: unknown;
   failure?: string;
 }
 
-interface PendingCall<Question> {
-  call: Call<Question>;
-  resolve(answer: never): void;
+interface PendingCall<Input> {
+  call: Call<Input>;
+  resolve(result: never): void;
   reject(reason: Error): void;
 }
 
 /**
- * Returns an async function that a worker runs. The worker starts with the first call and stays. When it crashes, the
- * pending calls reject, and the next call starts another. To cancel a call its worker is terminated: a new one repeats
- * the other pending calls. `name` stands in error messages.
+ * Returns an async function that a worker runs. The worker starts with the first call and is kept for later ones. When it
+ * crashes, the pending calls reject, and the next call starts another. To cancel a call its worker is terminated: a new one
+ * repeats the other pending calls. `name` is used in error messages.
  */
-export function callWorker<Question>(name: string, createWorker: () => Worker) {
-  const pending = new Map<number, PendingCall<Question>>();
+export function callWorker<Input>(name: string, createWorker: () => Worker) {
+  const pending = new Map<number, PendingCall<Input>>();
   let worker: Worker | null = null;
   let lastId = 0;
 
   const startWorker = () => {
     const newWorker = createWorker();
-    newWorker.onmessage = ({ data: { id, answer, failure } }: MessageEvent<Reply>) => {
-      if (failure === undefined) pending.get(id)?.resolve(answer as never);
+    newWorker.onmessage = ({ data: { id, result, failure } }: MessageEvent<Reply>) => {
+      if (failure === undefined) pending.get(id)?.resolve(result as never);
       else pending.get(id)?.reject(new Error(failure));
       pending.delete(id);
     };
@@ -53,10 +53,10 @@ export function callWorker<Question>(name: string, createWorker: () => Worker) {
     for (const { call } of pending.values()) worker?.postMessage(call);
   };
 
-  return <Answer>(question: Question, signal?: AbortSignal): Promise<Answer> => {
+  return <Result>(input: Input, signal?: AbortSignal): Promise<Result> => {
     if (signal?.aborted) return Promise.reject(signal.reason);
     worker ??= startWorker();
-    const call: Call<Question> = { id: ++lastId, question };
+    const call: Call<Input> = { id: ++lastId, input };
     worker.postMessage(call);
     signal?.addEventListener('abort', () => cancel(call.id, signal.reason), { once: true });
     return new Promise((resolve, reject) => pending.set(call.id, { call, resolve, reject }));
@@ -64,18 +64,18 @@ export function callWorker<Question>(name: string, createWorker: () => Worker) {
 }
 
 /**
- * The worker's side of `callWorker`: answers each call with `answerTo`. `transfer` lists the buffers of an answer that
- * are transferred instead of copied.
+ * The worker's side of `callWorker`: runs `compute` for each call and sends back the result. `transfer` lists the buffers of a
+ * result that are transferred instead of copied.
  */
-export function answerCalls<Question, Answer>(
-  answerTo: (question: Question) => Answer | Promise<Answer>,
-  transfer: (answer: Answer) => Transferable[] = () => [],
+export function serveCalls<Input, Result>(
+  compute: (input: Input) => Result | Promise<Result>,
+  transfer: (result: Result) => Transferable[] = () => [],
 ) {
   const send = (reply: Reply, buffers: Transferable[] = []) => postMessage(reply, { transfer: buffers });
-  addEventListener('message', async ({ data: { id, question } }: MessageEvent<Call<Question>>) => {
+  addEventListener('message', async ({ data: { id, input } }: MessageEvent<Call<Input>>) => {
     try {
-      const answer = await answerTo(question);
-      send({ id, answer }, transfer(answer));
+      const result = await compute(input);
+      send({ id, result }, transfer(result));
     } catch (error) {
       send({ id, failure: messageOf(error) });
     }

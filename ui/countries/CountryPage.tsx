@@ -63,7 +63,7 @@ function Page({ country }: { country: ClearanceCountry }) {
           </Notice>
         )}
         <Photos countryId={id} name={name} />
-        <LongText of={guideTexts}>
+        <LongText texts={guideTexts}>
           {(guide) => (
             <div className={styles.introduction}>
               {guide.introduction[id]}
@@ -123,7 +123,7 @@ function Formalities({ country: { id, isSchengen, isEu } }: { country: Clearance
   const t = useText();
   return (
     <Section title={t(texts.formalities)}>
-      <LongText of={guideTexts}>
+      <LongText texts={guideTexts}>
         {({ everywhere, schengen, eu, formalities }) => (
           <div className={styles.text}>
             {formalities[id] && <p>{formalities[id]}</p>}

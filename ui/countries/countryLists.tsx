@@ -39,7 +39,7 @@ function browserOptions(t: TextLookup, language: ContentLanguage) {
       id: 'region',
       label: t(texts.region),
       options: regions.map(([id, { label, color }]) => ({ id, label: t(label), colour: color })),
-      of: ({ region }) => region,
+      optionOf: ({ region }) => region,
       isMenu: true,
     },
   ];
@@ -57,7 +57,7 @@ function browserOptions(t: TextLookup, language: ContentLanguage) {
       compare: (a, b) => b.portsOfEntry.length - a.portsOfEntry.length || byName(a, b),
     },
   ];
-  return { items: CLEARANCE_COUNTRIES, filters, orders, words: searchedText };
+  return { items: CLEARANCE_COUNTRIES, filters, orders, searchText: searchedText };
 }
 
 interface ListProps {
@@ -80,7 +80,7 @@ function CountryList({ id, rowPx, about }: ListProps) {
     <Browser
       id={id}
       placeholder={t(texts.search)}
-      none={t(texts.none)}
+      emptyText={t(texts.none)}
       rowPx={rowPx}
       row={(country) => (
         <BrowsedCard key={country.id} heightPx={rowPx} onOpen={() => openCountry(country.id)}>
@@ -134,7 +134,7 @@ export function Countries() {
   const language = useContentLanguage();
   return (
     <PageOrList>
-      <LongText of={guideTexts}>
+      <LongText texts={guideTexts}>
         {({ introduction }) => (
           <CountryList
             id="countries"

@@ -11,7 +11,7 @@ import { formatBytes } from '../core/kit/formatBytes';
 import { Section } from '../core/kit/Panel';
 import { confirmed } from '../core/kit/questions';
 import { Notice } from '../core/kit/signals';
-import { hasStoredAnswer } from '../core/net/ask';
+import { hasStoredResponse } from '../core/net/ask';
 import { totalOf, useOfflineStatus } from '../core/net/useOfflineStatus';
 import { listCachedGribs } from '../weather/grib/files/gribCache';
 import { clearCaches } from './clearCaches';
@@ -38,7 +38,7 @@ export function StorageSection() {
       (files) => setGribFiles(files.length),
       () => setGribFiles(null),
     );
-    void hasStoredAnswer('protectedAreas', PROTECTED_AREAS_QUERY).then(setHasAreas);
+    void hasStoredResponse('protectedAreas', PROTECTED_AREAS_QUERY).then(setHasAreas);
   }, [runs, result]);
 
   async function clear() {

@@ -1,7 +1,7 @@
 import { serialQueue } from '../../common/serialQueue';
 import { type Box, boxAround, type LatLng, pathLengthNm, shiftsIntoView } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
-import { hasStoredAnswer } from '../core/net/ask';
+import { hasStoredResponse } from '../core/net/ask';
 import { squaresOfRoute } from '../harbours/nearWay/squaresOfWay';
 import { harboursQuery } from '../harbours/osm/harbourSquares';
 import { forecastWanted } from '../routing/preparePassage';
@@ -79,7 +79,7 @@ async function lookUp(waypoints: readonly LatLng[], signal: AbortSignal): Promis
       : null;
   const squares = await squaresOfRoute(waypoints, signal);
   const areHarboursCached = await Promise.all(
-    squares.map((square) => hasStoredAnswer('overpass', harboursQuery(square))),
+    squares.map((square) => hasStoredResponse('overpass', harboursQuery(square))),
   );
   const cachedTiles = mayFetchTiles() ? await tilesOnBoard() : null;
   const urls = cachedTiles ? tilesOfRoute(waypoints) : [];

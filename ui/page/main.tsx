@@ -2,15 +2,15 @@ import { findFeatures } from '../app/foundFeatures';
 import { savedCopy } from '../core/store/savedCopy';
 import { openSmallStore } from '../core/store/smallStore';
 
-// What the program consists of reads the store as soon as it is loaded.
+// The store is opened first, because the program's modules read it as soon as they are loaded.
 openSmallStore(savedCopy())
   .then(findFeatures)
   .then(() => import('../app/start'))
   .then(({ start }) => start())
-  .catch(sayThatItFailed);
+  .catch(showStartFailure);
 
-/** Nothing is drawn yet, and what draws may be what failed. */
-function sayThatItFailed(error: unknown) {
+/** Shows the error in plain HTML: the program's own views aren't loaded yet, or are what has failed. */
+function showStartFailure(error: unknown) {
   const text = document.createElement('pre');
   text.style.cssText = 'margin: 2rem; color: #e8eef7; font: 16px sans-serif; white-space: pre-wrap';
   const french = navigator.language.startsWith('fr');

@@ -2,7 +2,7 @@ import { mkdir, readdir, readFile, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import * as v from 'valibot';
 import type { AssetSyncStatus } from '../../../common/assetSync';
-import { boundedAnswer } from '../../../common/boundedAnswer';
+import { boundedResponse } from '../../../common/boundedResponse';
 import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
 import { messageOf } from '../../../common/messageOf';
 import { downloadFile, request } from '../../download';
@@ -151,7 +151,7 @@ async function fetchManifest(url: string, signal: AbortSignal): Promise<Manifest
     });
     return v.parse(
       Manifest,
-      response.ok ? await boundedAnswer(response).json() : await response.body?.cancel(),
+      response.ok ? await boundedResponse(response).json() : await response.body?.cancel(),
     );
   } catch {
     signal.throwIfAborted();

@@ -1,7 +1,7 @@
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import * as v from 'valibot';
-import { boundedAnswer } from '../../../common/boundedAnswer';
+import { boundedResponse } from '../../../common/boundedResponse';
 import type { ServiceMessage } from '../../../common/servicesRegistry';
 import { replaceFile } from '../../replaceFile';
 import {
@@ -52,7 +52,7 @@ export async function syncClimateData(source: ClimateSource): Promise<void> {
  */
 async function syncSeasonalForecasts(server: ClimateServer, files: ClimateFiles, url: string): Promise<void> {
   const response = await server.ask(`${MANIFEST}?t=${Date.now()}`);
-  const text = await boundedAnswer(response).text();
+  const text = await boundedResponse(response).text();
   if (response.status === 404) return;
   if (!response.ok) throw new Error(`HTTP ${response.status} for ${url}/${MANIFEST}`);
   const published = v.parse(SeasonalManifest, JSON.parse(text));

@@ -5,7 +5,7 @@ import { basename, dirname, join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { crc32 } from 'node:zlib';
 import { type Entry, openPromise, type ZipFile } from 'yauzl';
-import { boundedAnswer } from '../../../common/boundedAnswer';
+import { boundedResponse } from '../../../common/boundedResponse';
 import { type EncProgress, NO_CELLS } from '../../../common/encCharts';
 import { endWithHost, isRunning, startProgram } from '../../childProgram';
 import { ensureRoom } from '../../diskRoom.mjs';
@@ -155,7 +155,7 @@ async function newestEdition(url: string, signal: AbortSignal): Promise<string> 
   const [, page, query, river, stretch] = DATED_RIVER_CHART.exec(url) ?? [];
   if (!page) return url;
   const response = await request(page, { headers: { 'User-Agent': USER_AGENT }, signal }).catch(() => null);
-  const list = response?.ok ? await boundedAnswer(response).text() : '';
+  const list = response?.ok ? await boundedResponse(response).text() : '';
   const editions = list.match(new RegExp(`${river}\\d{4}-\\d\\d-\\d\\d${stretch}(?!\\d)`, 'g')) ?? [];
   const newest = editions.sort().at(-1);
   return newest ? page + query + newest : url;

@@ -1,5 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto';
-import { boundedAnswer } from '../../../common/boundedAnswer';
+import { boundedResponse } from '../../../common/boundedResponse';
 
 // Finds the streams of a camera, and points its movable lens, by the protocol ONVIF, which cameras of most makers support.
 
@@ -78,7 +78,7 @@ async function ask(service: string, body: string, header = ''): Promise<string> 
 <s:Envelope xmlns:s="http://www.w3.org/2003/05/soap-envelope">${header}<s:Body>${body}</s:Body></s:Envelope>`,
     signal: AbortSignal.timeout(TIMEOUT_MS),
   });
-  const text = await boundedAnswer(response).text();
+  const text = await boundedResponse(response).text();
   if (response.status === 401 || /NotAuthorized|FailedAuthentication/i.test(text)) throw new LoginRefused();
   if (!response.ok) throw new Error(`The camera answers with HTTP ${response.status}`);
   return text;

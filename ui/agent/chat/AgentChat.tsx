@@ -49,7 +49,7 @@ export function AgentChat() {
       <Head onHistory={() => setHistoryShown(true)} />
       {isEmpty && <Introduction />}
       <Conversation
-        of={useAgentChat}
+        conversation={useAgentChat}
         placeholder={t(texts.placeholder)}
         starters={[...AGENT_STARTER_GROUPS, ...(hasCommunity ? [COMMUNITY_STARTERS] : [])].map(
           ({ title, questions }) => ({

@@ -9,22 +9,22 @@ import { ProposedRoutes } from '../plan/ProposedRoutes';
 import { closeLastBlock, findRouteIdsInText, parseRouteBlocks } from '../plan/proposals';
 import styles from './agent.module.css';
 
-/** Buttons below an answer: for the routes that it proposes, else for the catalogue passages that it names. */
-export function AnswerActions({ answer, isWhole }: { answer: string; isWhole: boolean }) {
+/** Buttons below a reply: for the routes that it proposes, else for the catalogue passages that it names. */
+export function AnswerActions({ reply, isWhole }: { reply: string; isWhole: boolean }) {
   const proposedRoutes = useMemo(
-    () => parseRouteBlocks(isWhole ? closeLastBlock(answer) : answer),
-    [answer, isWhole],
+    () => parseRouteBlocks(isWhole ? closeLastBlock(reply) : reply),
+    [reply, isWhole],
   );
   return proposedRoutes.length > 0 ? (
     <ProposedRoutes routes={proposedRoutes} />
   ) : (
-    <NamedPassages answer={answer} />
+    <NamedPassages reply={reply} />
   );
 }
 
-function NamedPassages({ answer }: { answer: string }) {
+function NamedPassages({ reply }: { reply: string }) {
   const t = useText();
-  const ids = useMemo(() => findRouteIdsInText(answer), [answer]);
+  const ids = useMemo(() => findRouteIdsInText(reply), [reply]);
   const passages = ids.flatMap((id) => {
     const route = ROUTES.find(
       ({ id: routeId, variants }) => routeId === id || variants.some((variant) => variant.id === id),

@@ -81,7 +81,7 @@ function AlertOnChart({ alert }: { alert: RouteForecastAlert }) {
   useLayerGroup(draw);
   const place = useMemo(() => ({ lat: alert.lat, lng: alert.lng }), [alert]);
   return (
-    <ChartPopup at={place} above={70} title={alert.waypointName} onClose={hideAlert}>
+    <ChartPopup position={place} markHalfHeightPx={70} title={alert.waypointName} onClose={hideAlert}>
       <AlertDetails alert={alert} />
     </ChartPopup>
   );

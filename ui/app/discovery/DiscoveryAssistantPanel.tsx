@@ -40,7 +40,7 @@ export function DiscoveryAssistantPanel() {
       ))}
       {isEmpty && <p className={styles.intro}>{t(texts.subtitle)}</p>}
       <Conversation
-        of={useDiscoveryChat}
+        conversation={useDiscoveryChat}
         placeholder={t(texts.placeholder)}
         starters={[
           {

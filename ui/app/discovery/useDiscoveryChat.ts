@@ -4,7 +4,7 @@ import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { createConversation, type Question } from '../../core/kit/createConversation';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { streamAnswer } from '../../core/net/aiWriting';
+import { streamReply } from '../../core/net/aiWriting';
 import { getLlmContextSize } from '../../core/net/languageModel';
 import { isPanelOpen } from '../../core/session/chartPanels';
 import { useOverlays } from '../../core/session/overlays';
@@ -59,7 +59,7 @@ async function* streamDiscoveryReply({ text, messages, signal, showRead }: Quest
   const freeChars = promptTokens * CHARS_PER_TOKEN - fixedChars;
   const excerpts = await excerptsWithin(text, freeChars * EXCERPTS_SHARE);
   const historyChars = Math.max(MIN_HISTORY_CHARS, freeChars - excerpts.length);
-  yield* streamAnswer({
+  yield* streamReply({
     systemPrompt: buildDiscoveryPrompt(state, features, excerpts),
     messages: trimAgentHistory(messages, Math.min(DISCOVERY_HISTORY_MAX_CHARS, historyChars)),
     temperature: 0.4,

@@ -2,7 +2,7 @@ import { Switch, TextInput } from '@mantine/core';
 import { Search, TriangleAlert } from 'lucide-react';
 import { type KeyboardEvent, useState } from 'react';
 import { withoutAccents } from '../../../common/withoutAccents';
-import type { LayerSwitch } from '../../core/feature';
+import { type LayerSwitch, useTrue } from '../../core/feature';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Tabs } from '../../core/kit/Tabs';
@@ -103,11 +103,9 @@ interface LayerRowProps {
   on: boolean;
 }
 
-const useAlways = () => true;
-
 /** A layer's switch, if it is offered now. */
 function LayerRow(row: LayerRowProps) {
-  const isOffered = (row.layer.useOffered ?? useAlways)();
+  const isOffered = (row.layer.useOffered ?? useTrue)();
   return isOffered && <OfferedRow {...row} />;
 }
 

@@ -3,7 +3,7 @@ import { useContext, useEffect, useMemo, useRef, useState } from 'react';
 import { useMap } from 'react-leaflet';
 import { useText } from '../../core/i18n/texts';
 import { ChartGround, RedNight } from '../../core/map/useLightChart';
-import { useWaterAnswer } from '../../core/map/waterPopup';
+import { useWaterSection } from '../../core/map/waterPopup';
 import { getMountedTile, getTile } from '../MbtilesChartStore';
 import { useChartTiles } from '../useChartTiles';
 import type { EncFeature } from './decodeEncTile';
@@ -97,8 +97,8 @@ function useFeaturesPopup(layer: EncGridLayer, chartName: string) {
           title: features.map(({ objectClass }) => t(encClassName(objectClass))).join(', '),
           content: <EncFeatures features={features} />,
         };
-  useWaterAnswer(10, (position) => sectionOf(layer.featuresAt(position)?.objects ?? []));
-  useWaterAnswer(30, (position, shownClasses) => {
+  useWaterSection(10, (position) => sectionOf(layer.featuresAt(position)?.objects ?? []));
+  useWaterSection(30, (position, shownClasses) => {
     const features = layer.featuresAt(position);
     if (features) return sectionOf(areasAndLines(features, shownClasses));
     const find = () => {

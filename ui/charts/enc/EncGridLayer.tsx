@@ -1,5 +1,5 @@
 import { type Coords, type DoneCallback, GridLayer, type GridLayerOptions, type TileEvent } from 'leaflet';
-import { boundedAnswer } from '../../../common/boundedAnswer';
+import { boundedResponse } from '../../../common/boundedResponse';
 import type { MbtilesDescription, TileAddress } from '../../../common/mbtiles';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { CLOSEST_ZOOM } from '../../core/map/baseMaps';
@@ -88,7 +88,7 @@ async function bytesOf(tile: Blob | null): Promise<Uint8Array | null> {
   const isGzipped = bytes[0] === 0x1f && bytes[1] === 0x8b;
   if (!isGzipped) return bytes;
   const unpacked = tile.stream().pipeThrough(new DecompressionStream('gzip'));
-  return new Uint8Array(await boundedAnswer(new Response(unpacked)).arrayBuffer());
+  return new Uint8Array(await boundedResponse(new Response(unpacked)).arrayBuffer());
 }
 
 /** Draws the vector tiles of a chart, and keeps the features of those on the map for hit tests. */

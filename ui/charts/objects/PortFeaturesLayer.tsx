@@ -16,7 +16,7 @@ import { useObjects } from './useChartObjects';
 type PortPlace = PortFeatureRecord & Place;
 
 const TABLE: PlaceTable<PortPlace> = {
-  tellsRules: true,
+  showsRules: true,
   title: layers.ports,
   kinds: PORT_KINDS,
   minZoom: 11,

@@ -18,7 +18,7 @@ const TABLE: PlaceTable<RegulatedPlace> = {
   title: layers.regulation,
   kinds: REGULATION_KINDS,
   minZoom: 10,
-  tellsRules: true,
+  showsRules: true,
   rank: rankOf,
   atMost: (zoom) => (zoom < 11 ? 200 : zoom < 13 ? 600 : 1500),
   sizePx: (zoom) => (zoom <= 11 ? 14 : zoom <= 12 ? 18 : zoom <= 14 ? 22 : 26),

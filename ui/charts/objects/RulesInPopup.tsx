@@ -2,7 +2,7 @@ import { Ban, Info, TriangleAlert } from 'lucide-react';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
-import { RULES_ORDER, useWaterAnswer } from '../../core/map/waterPopup';
+import { RULES_ORDER, useWaterSection } from '../../core/map/waterPopup';
 import { ENC_CLASS_NAMES } from '../enc/encNames';
 import styles from './objects.module.css';
 import { rules as texts } from './objectTexts';
@@ -13,7 +13,7 @@ import { useChartObjects } from './useChartObjects';
 /** Adds all rules at a position to the popup of a press on the water. */
 export function RulesInPopup() {
   const t = useText();
-  useWaterAnswer(RULES_ORDER, (position, shownIds) => {
+  useWaterSection(RULES_ORDER, (position, shownIds) => {
     const { areas, incomplete } = rulesIn(useChartObjects.getState(), position);
     // If there are several areas, all are listed: a card farther up shows only one of them at a time.
     const idsToSkip = areas.length > 1 ? NONE : new Set(shownIds);

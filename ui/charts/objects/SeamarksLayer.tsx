@@ -16,7 +16,7 @@ import { useObjects } from './useChartObjects';
 type SeamarkPlace = Seamark & Place;
 
 const TABLE: Omit<PlaceTable<SeamarkPlace>, 'kinds'> = {
-  tellsRules: true,
+  showsRules: true,
   title: layers.buoyage,
   minZoom: 11,
   atMost: (zoom) => (zoom < 12 ? 300 : zoom < 14 ? 800 : 2000),

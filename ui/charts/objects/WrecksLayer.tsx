@@ -13,7 +13,7 @@ import { useObjects } from './useChartObjects';
 type WreckPlace = WreckRecord & Place;
 
 const TABLE: PlaceTable<WreckPlace> = {
-  tellsRules: true,
+  showsRules: true,
   title: layers.wrecks,
   kinds: {
     wreck: { label: texts.wreck, colour: '#ef4444', icon: Wreck, isPicture: true },

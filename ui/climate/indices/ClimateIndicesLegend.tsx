@@ -6,6 +6,7 @@ import kit from '../../core/kit/kit.module.css';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { Legend } from '../../core/map/legends/Legend';
 import legends from '../../core/map/legends/legends.module.css';
+import { READY } from '../../core/net/answer';
 import { ReportState, type StateReporter } from '../../core/net/reportState';
 import { service } from '../../core/net/services';
 import { showWay } from '../../core/session/useFlyTo';
@@ -30,15 +31,12 @@ function toggleZone(index: ClimateIndex, isShown: boolean) {
   );
 }
 
-/** Reported without an age, as each value names its months. */
-const READY = { phase: 'ready', fetchedAt: null, isOld: false } as const;
-
 /** Legend section: the phase of each climate index, with its months. */
 export function ClimateIndicesLegend() {
   const published = usePublishedIndices();
   const report = useContext(ReportState);
   const isPublished = newestIndices(published).length === CLIMATE_INDEX_COUNT;
-  // A failed request isn't reported when the published file has all indices.
+  // A failed request isn't reported when the published file has all indices. The age isn't either: each value names its months.
   const reportMissing = useCallback<StateReporter>(
     (answer, state, retry) => report(answer, isPublished && state?.phase === 'failed' ? READY : state, retry),
     [report, isPublished],

@@ -1,4 +1,4 @@
-import { answerCalls } from '../../core/workerCalls';
+import { serveCalls } from '../../core/workerCalls';
 import type { SeasonalVariable } from './seasonal';
 import { type SeasonalContour, seasonalAnomalyContours } from './seasonalContours';
 import type { SeasonalField } from './seasonalField';
@@ -8,7 +8,7 @@ export interface ContourInput {
   variable: SeasonalVariable;
 }
 
-answerCalls(
+serveCalls(
   ({ field, variable }: ContourInput): SeasonalContour[] => seasonalAnomalyContours(field, variable),
   (contours) => contours.flatMap(({ rings }) => rings.map(({ buffer }) => buffer)),
 );

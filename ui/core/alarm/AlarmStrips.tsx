@@ -19,8 +19,8 @@ export function AlarmStrips() {
 const SETTLE_MS = 1000;
 
 /**
- * Returns false for the first second after `place` has changed. A view disables its buttons meanwhile, so that a press
- * meant for what stood there before doesn't hit them.
+ * Returns false for the first second after `place` has changed. A view disables its buttons meanwhile, so that a press meant
+ * for the view that was there before doesn't hit them.
  */
 export function useSettled(place: number | boolean): boolean {
   const [isSettled, setSettled] = useState(false);
@@ -45,7 +45,7 @@ function AlarmStrip({ alarm, values, place }: AlarmStripProps) {
   const isSimulated = useBoat((s) => s.isSimulated);
   const isSettled = useSettled(place);
   if (!alarm.strip) return null;
-  const { text, help = [], answer = silencing(alarm) } = alarm.strip;
+  const { text, furtherButtons = [], mainButton = silencing(alarm) } = alarm.strip;
   return (
     <div
       className={styles.strip}
@@ -60,7 +60,7 @@ function AlarmStrip({ alarm, values, place }: AlarmStripProps) {
         {t(text, values)}
       </div>
       <PressForSound />
-      {[...help, answer].map(({ label, press }) => (
+      {[...furtherButtons, mainButton].map(({ label, press }) => (
         <Button key={t(label)} size="lg" onClick={press}>
           {t(label)}
         </Button>

@@ -19,8 +19,8 @@ const START_WITHIN_MS = 200;
 let playing: Player | null = null;
 
 /**
- * Replaces the sound that plays now; null ends it. It loops in the audio thread, so it continues while the page is busy
- * or hidden. Browsers block sound until the first user gesture: `onBlocked` hears whether this one does, and each press
+ * Replaces the sound that plays now; null ends it. It loops in the audio thread, so it continues while the page is busy or
+ * hidden. Browsers block sound until the first user gesture: `onBlocked` is called with whether it is blocked, and each press
  * retries.
  */
 export function playSound(sound: AlarmSound | null, onBlocked: (isBlocked: boolean) => void): void {
@@ -70,7 +70,7 @@ function startSource(output: AudioContext, sound: AlarmSound, loop: boolean): Au
   return source;
 }
 
-/** Plays one period of a sound, beside any alarm: for a notice that needs no answer. */
+/** Plays one period of a sound without affecting alarms: for a notice that the user needn't confirm. */
 export function playOnce(sound: AlarmSound): void {
   if (!('AudioContext' in globalThis)) return;
   const output = new AudioContext();

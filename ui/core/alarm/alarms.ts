@@ -1,14 +1,14 @@
 import { create } from 'zustand';
 import type { Text, Values } from '../i18n/texts';
 import { attempt } from '../kit/reportFaults';
-import { followOtherWindows, tellOtherWindows } from '../store/smallStore';
+import { followOtherWindows, sendToOtherWindows } from '../store/smallStore';
 import { type AlarmSound, playSound } from './alarmSound';
 import { keepAwake } from './keepAwake';
 import { type AlarmNotification, endNotification, notify } from './notify';
 import { vibrate } from './vibrate';
 
 /** A button in an alarm's strip. */
-interface Answer {
+interface AlarmButton {
   label: Text;
   press: () => void;
 }
@@ -33,9 +33,9 @@ export interface Alarm {
   strip?: {
     text: Text;
     /** The main button; by default it silences the alarm. */
-    answer?: Answer;
+    mainButton?: AlarmButton;
     /** Further buttons before it. */
-    help?: readonly Answer[];
+    furtherButtons?: readonly AlarmButton[];
   };
 }
 
@@ -111,16 +111,19 @@ function silenceInThisWindow(id: string) {
   if (!current) return;
   const silenced = { values: current.values, monotonicMs: performance.now() };
   updateAlarms(raised.map((entry) => (entry === current ? { ...current, silenced } : entry)));
-  if (current.alarm.notification) endNotification(current.alarm.notification); // it has been seen
+  if (current.alarm.notification) endNotification(current.alarm.notification); // the user has seen it
 }
 
-/** Storage key by which windows tell each other. Without the prefix "brivanta-", which marks the user's own data. */
+/**
+ * Storage key through which a window silences an alarm in the others. It lacks the prefix "brivanta-", which marks the user's
+ * own data.
+ */
 const SILENCED = 'silenced-of-brivanta';
 
 /** Silences one alarm, in all windows of the program. Other alarms still sound. */
 export function silenceAlarm(id: string): void {
   silenceInThisWindow(id);
-  tellOtherWindows(SILENCED, `${id} ${Date.now()}`);
+  sendToOtherWindows(SILENCED, `${id} ${Date.now()}`);
 }
 
 /** Silences here what other windows silence. Returns the unsubscribe function. */

@@ -46,12 +46,15 @@ async function readBattery(): Promise<Battery | null> {
   return (await getBattery?.call(navigator).catch(() => null)) ?? null;
 }
 
-/** While only an alarm sounds there are more urgent things to read than a warning about sleep. */
+/**
+ * Whether a watch is on. Without one there is no warning about sleep: while an alarm sounds, the user has more urgent things to
+ * read.
+ */
 const isWatching = () => [...reasons].some((reason) => reason !== 'alarm');
 
 /**
- * Returns a function that tells the desktop program whether to hold off sleep, also while its window is minimised.
- * Where it can't, the user is warned once, when a watch begins.
+ * Returns a function that asks the desktop program to prevent the computer's sleep, or to allow it again. Works also while the
+ * window is minimised. If sleep can't be prevented, the user is warned once, when a watch begins.
  */
 function createHostLock() {
   let lastRequest: boolean | null = null;
@@ -95,4 +98,4 @@ const updateHost = createHostLock();
 
 // The system releases the wake lock while the window is hidden.
 globalThis.document?.addEventListener('visibilitychange', () => void updateWakeLock());
-void updateHost(); // after a reload the host may still hold off sleep for the page before
+void updateHost(); // after a reload the host may still be preventing sleep for the previous page

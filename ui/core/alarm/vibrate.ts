@@ -1,7 +1,7 @@
 const PATTERN_MS = [300, 100, 300, 100, 500];
 const REPEAT_MS = 1500;
 
-/** Set while the device vibrates. One for the whole program, as the device vibrates as a whole. */
+/** Repeats the pattern; undefined while the device doesn't vibrate. One timer for the whole program, as there is one device. */
 let timer: ReturnType<typeof setInterval> | undefined;
 
 /** Starts or stops vibrating, on devices that can. */

@@ -33,9 +33,9 @@ export function formatDaysHoursMinutes(hours: number): string {
 
 /** "6h", "1d13h", "2d" */
 export function formatDaysHours(hours: number): string {
-  const whole = Math.round(hours);
-  const days = Math.floor(whole / 24);
-  return `${days ? `${days}${dayLetter()}` : ''}${whole % 24 || !days ? `${whole % 24}h` : ''}`;
+  const wholeHours = Math.round(hours);
+  const days = Math.floor(wholeHours / 24);
+  return `${days ? `${days}${dayLetter()}` : ''}${wholeHours % 24 || !days ? `${wholeHours % 24}h` : ''}`;
 }
 
 /** Splits a count of the smaller unit into both: "1h5m". The smaller one is left out at 0: "2h". */
@@ -68,8 +68,8 @@ export function formatTransferTime(seconds: number): string {
 /** "30s", "5min", "1h 30min", "5h" */
 export function formatLaylineEta(minutes: number): string {
   if (minutes < 1) return `${Math.round(minutes * 60)}s`;
-  const whole = Math.round(minutes);
-  return whole < 60 ? `${whole}min` : inTwoUnits(whole, 'h', 'min', ' ');
+  const wholeMinutes = Math.round(minutes);
+  return wholeMinutes < 60 ? `${wholeMinutes}min` : inTwoUnits(wholeMinutes, 'h', 'min', ' ');
 }
 
 /** "59m", "2h 1m" */

@@ -38,9 +38,9 @@ test('a stored error message is translated when it is shown, with its nested rea
     height,
     reason: errorMessage(busy),
   });
-  const kept = v.parse(StoredMessage, structuredClone(errorMessage(failed)));
-  expect(lookUp(kept, 'en')).toBe('3.0 m, but: Open-Meteo is busy.');
-  expect(lookUp(kept, 'fr')).toBe('3,0 m, mais : Open-Meteo est occupé.');
+  const storedMessage = v.parse(StoredMessage, structuredClone(errorMessage(failed)));
+  expect(lookUp(storedMessage, 'en')).toBe('3.0 m, but: Open-Meteo is busy.');
+  expect(lookUp(storedMessage, 'fr')).toBe('3,0 m, mais : Open-Meteo est occupé.');
   expect(lookUp(errorMessage(new Error('HTTP 500')), 'fr')).toBe('HTTP 500');
   expect(v.is(StoredMessage, { text: ['one'] })).toBe(false);
 });

@@ -30,11 +30,14 @@ interface AiAnalysisProps {
   warning?: string;
   /** With `isAutomatic`: shown when no language model is reachable. */
   withoutModel?: ReactNode;
-  /** The same facts in sentences of the program's own, shown whenever there is no complete text of the model. */
+  /** The same facts in sentences that the program builds itself. Shown whenever there is no complete text of the model. */
   plain?: ReactNode;
   /** Whether a text may be shown. A text that is refused is replaced by `plain`. */
   accepts?(text: string, isWhole: boolean): boolean;
-  /** Colours a bold GO, CAUTION or WAIT. Not beside figures that may say otherwise: "don't **GO**" is no GO. */
+  /**
+   * Colours a bold GO, CAUTION or WAIT. Leave it off beside figures that the colour could contradict: "don't **GO**" would be
+   * green.
+   */
   hasVerdicts?: boolean;
 }
 

@@ -3,7 +3,7 @@ import styles from './markdown.module.css';
 import { inlinePieces, type MarkdownLine, markdownLines, verdictSignal } from './markdownLines';
 
 interface InlineOptions {
-  /** Colours a bold GO, CAUTION or WAIT. Not for verdicts that only the model has given. */
+  /** Colours a bold GO, CAUTION or WAIT. Leave it off where the verdict is only the model's, not calculated by the program. */
   hasVerdicts?: boolean;
   /** Draws text that is neither bold nor code, such as links in it. */
   plain?: (text: string) => ReactNode;
@@ -47,7 +47,7 @@ interface AiMarkdownTextProps extends InlineOptions {
   className?: string;
 }
 
-/** A text in the simple markdown that language models write. Also draws an answer that is still incomplete. */
+/** A text in the simple markdown that language models write. Also draws a text that is still being written. */
 export function AiMarkdownText({ text, className = '', ...options }: AiMarkdownTextProps) {
   return (
     <div className={`${styles.text} ${className}`}>

@@ -7,7 +7,7 @@ import { ViewNotLoaded } from './lazyView';
 import { Failed } from './phases';
 import { boundary, common } from './texts';
 
-/** What a view gets that is shown in place of a failed one. */
+/** Props of the view that replaces a failed one. */
 export interface PartFailure {
   error: unknown;
   /** Renders the failed part again. */

@@ -29,15 +29,15 @@ interface BrowserProps<T> extends Browsed<T> {
   id: string;
   /** Label of the search field: "Search country or port…". */
   placeholder: string;
-  /** Height of each row. */
+  /** Height of listRow row. */
   rowPx: number;
   /** Draws a row. Its element needs a `key`. */
   row: (item: T) => ReactNode;
   /** Shown when nothing matches. */
-  none: string;
-  /** Draws a button beside the search field; gets the typed text. */
-  beside?: ((text: string) => ReactNode) | undefined;
-  /** Draws what stands below the list while something is typed; gets the typed text and the items shown. */
+  emptyText: string;
+  /** Draws a button beside the search field; gets the text in the field. */
+  besideSearch?: ((text: string) => ReactNode) | undefined;
+  /** Draws a view below the list while the search field has text; gets that text and the items shown. */
   below?: (text: string, shownItems: readonly T[]) => ReactNode;
 }
 
@@ -47,9 +47,9 @@ export function Browser<T extends object>({
   placeholder,
   rowPx,
   row,
-  none,
+  emptyText,
   below,
-  beside,
+  besideSearch,
   ...list
 }: BrowserProps<T>) {
   const t = useText();
@@ -57,12 +57,15 @@ export function Browser<T extends object>({
   const shown = useDeferredValue(browsing);
   const box = useRef<HTMLDivElement>(null);
   useKeptScroll(box, browsing.top, (top) => browse(id, { top }));
-  const { items, filters, orders, words } = list;
+  const { items, filters, orders, searchText } = list;
   const rows = useMemo(
-    () => rowsOf({ items, filters, orders, words }, shown),
-    [items, filters, orders, words, shown],
+    () => rowsOf({ items, filters, orders, searchText }, shown),
+    [items, filters, orders, searchText, shown],
   );
-  const shownItems = useMemo(() => rows.flatMap((each) => ('item' in each ? [each.item] : [])), [rows]);
+  const shownItems = useMemo(
+    () => rows.flatMap((listRow) => ('item' in listRow ? [listRow.item] : [])),
+    [rows],
+  );
   const change = (next: Partial<Browsing>) => browse(id, next);
   const filterChoice = (filter: Filter<T>) => (
     <FilterChoice key={filter.id} filter={filter} list={list} browsing={browsing} onChange={change} />
@@ -80,23 +83,23 @@ export function Browser<T extends object>({
           value={browsing.text}
           onChange={(event) => change({ text: event.currentTarget.value })}
         />
-        {beside?.(browsing.text)}
+        {besideSearch?.(browsing.text)}
         {filters.filter(({ isMenu }) => isMenu).map(filterChoice)}
       </div>
       {filters.filter(({ isMenu }) => !isMenu).map(filterChoice)}
       <CountAndOrder list={list} rows={rows} browsing={browsing} onChange={change} />
-      {rows.length === 0 && <Empty>{none}</Empty>}
+      {rows.length === 0 && <Empty>{emptyText}</Empty>}
       <RowsInSight items={rows} heightPx={rowPx}>
-        {(each: ListRow<T>) =>
-          'group' in each ? (
+        {(listRow: ListRow<T>) =>
+          'group' in listRow ? (
             <GroupRow
-              key={`group ${each.group}`}
-              row={each}
+              key={`group ${listRow.group}`}
+              row={listRow}
               heightPx={rowPx}
-              onToggle={() => change({ openGroups: toggled(browsing.openGroups, each.group) })}
+              onToggle={() => change({ openGroups: toggled(browsing.openGroups, listRow.group) })}
             />
           ) : (
-            row(each.item)
+            row(listRow.item)
           )
         }
       </RowsInSight>
@@ -105,7 +108,7 @@ export function Browser<T extends object>({
   );
 }
 
-/** The list without that entry, or with it if it wasn't there. */
+/** Removes an entry from a list, or adds it if it is missing. */
 const toggled = (entries: readonly string[], entry: string) =>
   entries.includes(entry) ? entries.filter((other) => other !== entry) : [...entries, entry];
 

@@ -18,28 +18,28 @@ export interface Starters {
 
 interface ConversationProps {
   /** Made with `createConversation`. */
-  of: UseConversation;
+  conversation: UseConversation;
   placeholder: string;
   /** Suggested questions, shown while the conversation is empty. */
   starters: readonly Starters[];
   /** Opens the source of a cited passage; gets its `opens`. */
   onOpen?: (opens: string) => void;
-  /** Returns the part of an answer that is shown: for answers that also contain data for the program. */
+  /** Returns the part of a reply that is shown: for replies that also contain data for the program. */
   textOf?: (content: string) => string;
-  /** Replaces the default view of a found passage, which shows the number by which the answer cites it. */
+  /** Replaces the default view of a found passage, which shows the number by which the reply cites it. */
   passage?: ComponentType<{ passage: FoundPassage }>;
   /** For conversations that are stored: starts a new one. Without it the button clears the conversation. */
   startNew?: { label: string; start: () => void };
-  /** Shown below each finished answer. */
-  below?: ComponentType<{ answer: string; isWhole: boolean }>;
+  /** Shown below each finished reply. */
+  below?: ComponentType<{ reply: string; isWhole: boolean }>;
 }
 
 /**
- * A conversation with the language model: the questions, its answers with the passages that they cite, and the input.
+ * A conversation with the language model: the questions, its replies with the passages that they cite, and the input.
  */
 export function Conversation(props: ConversationProps) {
-  const { of: useConversation, placeholder, starters, startNew } = props;
-  const hasAnswer = useConversation(({ messages }) =>
+  const { conversation: useConversation, placeholder, starters, startNew } = props;
+  const hasReply = useConversation(({ messages }) =>
     messages.some(({ role, content }) => role === 'assistant' && content),
   );
   const isEmpty = useConversation(({ messages }) => messages.length === 0);
@@ -47,9 +47,9 @@ export function Conversation(props: ConversationProps) {
   return (
     <div className={styles.conversation}>
       {isEmpty && <StarterQuestions starters={starters} onAsk={useConversation.getState().ask} />}
-      {hasAnswer && <p className={styles.checkIt}>{t(texts.checkIt)}</p>}
+      {hasReply && <p className={styles.checkIt}>{t(texts.checkIt)}</p>}
       <Messages {...props} />
-      <QuestionInput of={useConversation} placeholder={placeholder} startNew={startNew} />
+      <QuestionInput conversation={useConversation} placeholder={placeholder} startNew={startNew} />
     </div>
   );
 }
@@ -74,14 +74,14 @@ const StarterQuestions = ({ starters, onAsk }: StarterQuestionsProps) => (
   </div>
 );
 
-/** All messages. Scrolls a new question to the top, so that its answer is read from the beginning. */
-function Messages({ of: useConversation, onOpen, textOf, passage, below }: ConversationProps) {
+/** All messages. Scrolls a new question to the top, so that its reply is read from the beginning. */
+function Messages({ conversation: useConversation, onOpen, textOf, passage, below }: ConversationProps) {
   const t = useText();
   const messages = useConversation((s) => s.messages);
   const isBusy = isAnswering({ messages });
   const list = useRef<HTMLDivElement>(null);
   const { found, content } = messages.at(-1) ?? {};
-  // Scrolls again when the answer begins: below a new question there is no room yet to scroll it to the top.
+  // Scrolls again when the reply begins: below a new question there is no room yet to scroll it to the top.
   const stage = `${messages.length} ${Boolean(found)} ${Boolean(content)}`;
   const scrollToNewest = (behavior: ScrollBehavior) =>
     list.current?.querySelector('[data-newest]')?.scrollIntoView({ block: 'start', behavior });
@@ -105,7 +105,7 @@ function Messages({ of: useConversation, onOpen, textOf, passage, below }: Conve
             {message.content}
           </p>
         ) : (
-          <Answer
+          <Reply
             key={message.id}
             message={message}
             onOpen={onOpen}
@@ -120,8 +120,8 @@ function Messages({ of: useConversation, onOpen, textOf, passage, below }: Conve
 }
 
 /** The text field with its buttons. Enter sends, Shift+Enter begins a new line. */
-function QuestionInput(props: Pick<ConversationProps, 'of' | 'placeholder' | 'startNew'>) {
-  const { of: useConversation, placeholder, startNew } = props;
+function QuestionInput(props: Pick<ConversationProps, 'conversation' | 'placeholder' | 'startNew'>) {
+  const { conversation: useConversation, placeholder, startNew } = props;
   const t = useText();
   const { messages, draft, ask, stop, clear } = useConversation();
   return (
@@ -163,20 +163,20 @@ function QuestionInput(props: Pick<ConversationProps, 'of' | 'placeholder' | 'st
   );
 }
 
-type AnswerProps = { message: ChatMessage } & Pick<
+type ReplyProps = { message: ChatMessage } & Pick<
   ConversationProps,
   'onOpen' | 'textOf' | 'passage' | 'below'
 >;
 
-/** Memoised, so that a growing answer doesn't redraw the earlier ones. */
-const Answer = memo((props: AnswerProps) => {
+/** Memoised, so that a growing reply doesn't redraw the earlier ones. */
+const Reply = memo((props: ReplyProps) => {
   const { message, onOpen, textOf = (content) => content, passage, below: Below } = props;
   const { content, found: passages = [], state, reason, readShare } = message;
   const t = useText();
   const hasPassages = passages.length > 0;
   const written = textOf(content);
   return (
-    <div className={styles.answer}>
+    <div className={styles.reply}>
       {written && (
         <div className={styles.written}>
           <Sparkles size={16} aria-hidden />
@@ -198,7 +198,7 @@ const Answer = memo((props: AnswerProps) => {
           {reason && <div className={styles.soft}>{t(reason)}</div>}
         </Notice>
       )}
-      {Below && content && state !== 'answering' && <Below answer={content} isWhole={!state} />}
+      {Below && content && state !== 'answering' && <Below reply={content} isWhole={!state} />}
       {hasPassages && <Passages passages={passages} onOpen={onOpen} passage={passage} />}
     </div>
   );
@@ -224,7 +224,7 @@ const Passages = ({ passages, onOpen, passage: Passage }: PassagesProps) => (
 
 interface CitedPassageProps extends Pick<ConversationProps, 'onOpen'> {
   passage: FoundPassage;
-  /** The number by which the answer cites it. */
+  /** The number by which the reply cites it. */
   number: number;
 }
 

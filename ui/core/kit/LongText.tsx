@@ -31,9 +31,9 @@ function Loading() {
 }
 
 /** Shows long texts in the current language. `children` gets them once they are loaded. */
-export function LongText<T>({ of, children }: { of: LongTexts<T> } & LongTextChildren<T>) {
+export function LongText<T>({ texts, children }: { texts: LongTexts<T> } & LongTextChildren<T>) {
   const language = useContentLanguage();
-  const View = of[language];
+  const View = texts[language];
   return (
     <Boundary key={language}>
       <View>{children}</View>

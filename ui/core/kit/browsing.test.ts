@@ -17,14 +17,14 @@ const ports: Port[] = [
 const list: Browsed<Port> = {
   items: ports,
   filters: [
-    { id: 'sea', label: 'Sea', options: [], of: ({ sea }) => sea },
-    { id: 'kind', label: 'Kind', options: [], of: ({ kind }) => kind },
+    { id: 'sea', label: 'Sea', options: [], optionOf: ({ sea }) => sea },
+    { id: 'kind', label: 'Kind', options: [], optionOf: ({ kind }) => kind },
   ],
   orders: [
     { id: 'sea', label: 'Sea', compare: (a, b) => (a.sea < b.sea ? -1 : 1), group: ({ sea }) => sea },
     { id: 'name', label: 'Name', compare: (a, b) => (a.name < b.name ? -1 : 1) },
   ],
-  words: ({ name, sea }) => `${name} ${sea}`,
+  searchText: ({ name, sea }) => `${name} ${sea}`,
 };
 const untouched: Browsing = { text: '', chosen: {}, order: null, openGroups: [], top: 0 };
 
@@ -42,7 +42,7 @@ test.each<{ why: string; browsing: Partial<Browsing>; rows: string[] }>([
     rows: ['Angra do Heroísmo'],
   },
   {
-    why: 'has no groups if only one is left',
+    why: 'has no groups if all items belong to the same one',
     browsing: { chosen: { kind: 'marina' } },
     rows: ['Angra do Heroísmo', 'Horta'],
   },

@@ -14,7 +14,7 @@ export interface Filter<T> {
   label: string;
   options: readonly Option[];
   /** Returns the id of the option that an item belongs to. */
-  of: (item: T) => string;
+  optionOf: (item: T) => string;
   /** Shows the options as a menu: there are too many for chips. */
   isMenu?: boolean;
 }
@@ -33,8 +33,8 @@ export interface Browsed<T> {
   filters: readonly Filter<T>[];
   /** The first one is the default. */
   orders: readonly Order<T>[];
-  /** Returns the text in which typed words are searched. */
-  words: (item: T) => string;
+  /** Returns the text of an item in which the typed words are searched. */
+  searchText: (item: T) => string;
 }
 
 /** The state of a `Browser`: what the user has typed, chosen and opened. */
@@ -70,16 +70,16 @@ const normalisedTexts = new WeakMap<object, string>();
 function hasWords<T extends object>(
   item: T,
   typedWords: readonly string[],
-  words: (item: T) => string,
+  searchText: (item: T) => string,
 ): boolean {
-  const text = normalisedTexts.get(item) ?? normalise(words(item));
+  const text = normalisedTexts.get(item) ?? normalise(searchText(item));
   normalisedTexts.set(item, text);
   return typedWords.every((word) => text.includes(word));
 }
 
 /** The items that match the typed text and the filters, except the filter with the id `ignoredFilter`. */
 export function matching<T extends object>(
-  { items, filters, words }: Browsed<T>,
+  { items, filters, searchText }: Browsed<T>,
   { text, chosen }: Browsing,
   ignoredFilter?: string,
 ): readonly T[] {
@@ -88,7 +88,8 @@ export function matching<T extends object>(
   if (typedWords.length === 0 && activeFilters.length === 0) return items;
   return items.filter(
     (item) =>
-      activeFilters.every(({ id, of }) => of(item) === chosen[id]) && hasWords(item, typedWords, words),
+      activeFilters.every(({ id, optionOf }) => optionOf(item) === chosen[id]) &&
+      hasWords(item, typedWords, searchText),
   );
 }
 
@@ -100,7 +101,7 @@ export function optionCounts<T extends object>(
 ): ReadonlyMap<string, number> {
   const counts = new Map<string, number>();
   for (const item of matching(list, browsing, filter.id)) {
-    const option = filter.of(item);
+    const option = filter.optionOf(item);
     counts.set(option, (counts.get(option) ?? 0) + 1);
   }
   return counts;

@@ -2,10 +2,10 @@ import { create } from 'zustand';
 import { foldOpenPanel } from '../session/chartPanels';
 import { type Box, freeBox, GAP_PX, overlaps, USEFUL_PX } from './freePlace';
 
-/** The element that the chart fills, over which panels and notes stand. Null while there is no chart. */
+/** The element that contains the chart, with the panels and notes over it. Null while there is no chart. */
 export const useChartRoom = create<{
   room: HTMLElement | null;
-  /** Counts moves of panels and popups. The chart's notes are placed anew at each. */
+  /** Counts moves of panels and popups. The chart's notes are repositioned at each. */
   moves: number;
 }>()(() => ({ room: null, moves: 0 }));
 
@@ -29,19 +29,16 @@ export function chartRoomRef(room: HTMLElement | null) {
   };
 }
 
-/** Attributes of the chart's own buttons and of the forecast's time: popups and notes leave them free. */
+/** Attributes of the chart's own buttons and of the forecast's time: popups and notes don't cover them. */
 export const keepFree = { 'data-keep-free': true };
 
-/** Attributes of the column of large buttons: no panel stands under it. */
+/** Attributes of the column of large buttons. Panels stay to the left of it. */
 export const largeButtons = { 'data-large-buttons': true };
 
 /** Attributes of a panel that hides a part of the chart. */
 export const covers = { 'data-floats': true };
 
-/**
- * Attribute of a popup, which belongs to a place on the chart: notes leave it free. It calls `notifyMove` when it
- * moves.
- */
+/** Attribute of a popup: notes don't cover it. The popup must call `notifyMove` when it moves. */
 export const POPUP = 'data-popup';
 
 /** Attributes of an important note: it is placed first, and may cover panels, but not their buttons. */
@@ -50,7 +47,9 @@ export const firstNote = { 'data-first-note': true };
 /** Attributes of a note that is only shown where there is room for it. */
 export const lastNote = { 'data-last-note': true };
 
-/** Ref callback of any element that notes must leave free: they are placed anew when it appears, resizes or goes. */
+/**
+ * Ref callback of an element that notes must not cover: they are repositioned when it appears, changes its size or disappears.
+ */
 export function notifyMoveRef(element: HTMLElement | null) {
   if (!element) return;
   const stopObserving = observeSize(element, notifyMove);
@@ -60,7 +59,7 @@ export function notifyMoveRef(element: HTMLElement | null) {
   };
 }
 
-/** Ref callback of the large buttons. On a low chart they stand in several columns, and panels end at their left. */
+/** Ref callback of the large buttons. On a low chart they are in several columns. Panels stay to the left of them. */
 export function chartButtonsRef(buttons: HTMLElement | null) {
   if (!buttons) return;
   return observeSize(buttons, () => {
@@ -73,7 +72,7 @@ export function chartButtonsRef(buttons: HTMLElement | null) {
   });
 }
 
-/** Ref callback of what stands at the chart's lower edge. Panels end above it. */
+/** Ref callback of the element at the chart's lower edge, the chart's foot. Panels end above it. */
 export function chartFootRef(foot: HTMLElement | null) {
   if (!foot) return;
   return observeSize(foot, () => {
@@ -93,7 +92,7 @@ export function boxIn(room: HTMLElement, element: Element): Box {
   return { x: x - left, y: y - top, width, height };
 }
 
-/** The part of the chart on which panels may stand: left of the large buttons and above the chart's foot. */
+/** The part of the chart that panels may cover: left of the large buttons and above the chart's foot. */
 export function roomForPanels(room: HTMLElement): Pick<Box, 'width' | 'height'> {
   const edges = [...room.querySelectorAll('[data-large-buttons] > *')].map((button) => boxIn(room, button).x);
   const footPx = Number.parseFloat(room.style.getPropertyValue('--chart-foot')) || ATTRIBUTION_PX;
@@ -125,7 +124,7 @@ export function uncoveredChart(mustSeeAll = false): Box | null {
 }
 
 /**
- * Folds the open panel if less than this size of the chart is free beside it. For a press that shows something there.
+ * Folds the open panel if less than this size of the chart is free beside it. Called when a press shows something on the chart.
  */
 export function makeRoom({ width, height }: Pick<Box, 'width' | 'height'>) {
   const free = uncoveredChart();

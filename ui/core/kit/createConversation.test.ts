@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { type AnswerStream, createConversation } from './createConversation';
+import { createConversation, type ReplyStream } from './createConversation';
 
 const passage = { section: 'Stars', text: 'Polaris stands in the north.' };
 
-test('a stopped answer runs none of its later steps', async () => {
+test('a stopped reply runs none of its later steps', async () => {
   const steps: string[] = [];
   const conversation = createConversation(async function* () {
     for (const step of ['search', 'ask']) {
@@ -19,9 +19,9 @@ test('a stopped answer runs none of its later steps', async () => {
   expect(conversation.getState().messages.at(-1)).toMatchObject({ content: '', state: 'stopped' });
 });
 
-test('an answer is streamed after its passages, and what has arrived stays after a failure or a stop', async () => {
+test('a reply is streamed after its passages, and the text received before a failure or a stop stays', async () => {
   const sent: string[] = [];
-  const answer: AnswerStream = async function* ({ text, messages, signal, showFound }) {
+  const streamReply: ReplyStream = async function* ({ text, messages, signal, showFound }) {
     sent.push(messages.map(({ content }) => content).join(' | '));
     showFound([passage]);
     if (text === 'fail') throw new Error('API error 500');
@@ -30,7 +30,7 @@ test('an answer is streamed after its passages, and what has arrived stays after
     if (text === 'stop') await new Promise((resolve) => signal.addEventListener('abort', resolve));
     yield 'north [1]';
   };
-  const conversation = createConversation(answer);
+  const conversation = createConversation(streamReply);
   const { ask, stop, clear } = conversation.getState();
   const last = () => conversation.getState().messages.at(-1);
 
@@ -48,7 +48,7 @@ test('an answer is streamed after its passages, and what has arrived stays after
   stop();
   await stopped;
   expect(last()).toMatchObject({ content: 'Look ', state: 'stopped' });
-  // The history that is sent leaves out questions without an answer.
+  // The history that is sent leaves out questions without a reply.
   expect(sent).toEqual([
     'where?',
     'where? | Look north [1] | fail',

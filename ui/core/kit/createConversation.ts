@@ -9,15 +9,15 @@ export interface FoundPassage extends Passage {
 }
 
 export interface ChatMessage {
-  /** "u-1766582400000" for a question, "a-1766582400000" for its answer. */
+  /** "u-1766582400000" for a question, "a-1766582400000" for its reply. */
   id: string;
   role: 'user' | 'assistant';
   content: string;
-  /** The passages that an answer cites as [1], [2]. */
+  /** The passages that a reply cites as [1], [2]. */
   found?: readonly FoundPassage[];
   /** How much of the prompt a slow model has processed before its first word, 0 to 1. */
   readShare?: number | undefined;
-  /** Absent once the answer is complete. */
+  /** Absent once the reply is complete. */
   state?: 'answering' | 'stopped' | 'failed';
   /** Why the language model failed; absent when it could not be reached. */
   reason?: Message;
@@ -25,26 +25,26 @@ export interface ChatMessage {
 
 export interface Question {
   text: string;
-  /** The chat history, which ends with the question. Earlier questions without an answer are left out. */
+  /** The chat history, which ends with the question. Earlier questions without a reply are left out. */
   messages: { role: 'user' | 'assistant'; content: string }[];
-  /** All earlier questions, including those without an answer. */
+  /** All earlier questions, including those without a reply. */
   askedBefore: readonly string[];
   signal: AbortSignal;
-  /** Shows the passages for the answer, before its first word. */
+  /** Shows the passages for the reply, before its first word. */
   showFound(found: readonly FoundPassage[]): void;
   /** Shows how much of the prompt a slow model has processed, 0 to 1. */
   showRead(share: number): void;
 }
 
-/** Streams the answer's text. An error that it throws is shown as a failure of the language model. */
-export type AnswerStream = (question: Question) => AsyncIterable<string>;
+/** Streams the reply's text. An error that it throws is shown as a failure of the language model. */
+export type ReplyStream = (question: Question) => AsyncIterable<string>;
 
 export interface ConversationStore {
   /** The oldest first. */
   messages: readonly ChatMessage[];
   /** The text in the input field. */
   draft: string;
-  /** Ignored while an answer streams. */
+  /** Ignored while a reply streams. */
   ask(text: string): Promise<void>;
   stop(): void;
   clear(): void;
@@ -55,26 +55,26 @@ export const isAnswering = ({ messages }: Pick<ConversationStore, 'messages'>) =
 
 function historyOf(messages: readonly ChatMessage[]): Question['messages'] {
   return messages.flatMap(({ role, content }, i) => {
-    const answer = role === 'user' ? messages[i + 1]?.content : content;
-    return answer ? [{ role, content }] : [];
+    const reply = role === 'user' ? messages[i + 1]?.content : content;
+    return reply ? [{ role, content }] : [];
   });
 }
 
-/** A time for the ids of a question and its answer. Unique, also for two questions within a millisecond. */
+/** A time for the ids of a question and its reply. Unique, also for two questions within a millisecond. */
 function uniqueTime(messages: readonly ChatMessage[]): number {
   let time = Date.now();
   while (messages.some(({ id }) => id === `a-${time}`)) time++;
   return time;
 }
 
-/** Throttles redraws of a growing answer: for each word of a fast model they would block the window. */
+/** Throttles redraws of a growing reply: for each word of a fast model they would block the window. */
 const REDRAW_MS = 100;
 
-/** Creates the store of a conversation with the language model. An answer continues while the view is closed. */
-export function createConversation(answer: AnswerStream) {
+/** Creates the store of a conversation with the language model. A reply continues while the view is closed. */
+export function createConversation(streamReply: ReplyStream) {
   let run = new AbortController();
   return create<ConversationStore>()((set, get) => {
-    const changeAnswer = (id: string, change: Partial<ChatMessage>) =>
+    const changeReply = (id: string, change: Partial<ChatMessage>) =>
       set(({ messages }) => ({
         messages: messages.map((message) => (message.id === id ? { ...message, ...change } : message)),
       }));
@@ -94,12 +94,12 @@ export function createConversation(answer: AnswerStream) {
           draft: '',
           messages: [...before, question, { id, role: 'assistant', content: '', state: 'answering' }],
         });
-        const change = (changed: Partial<ChatMessage>) => signal.aborted || changeAnswer(id, changed);
+        const change = (changed: Partial<ChatMessage>) => signal.aborted || changeReply(id, changed);
         let content = '';
         let redraw: ReturnType<typeof setTimeout> | undefined;
         try {
           const messages = [...historyOf(before), { role: 'user' as const, content: text }];
-          for await (const piece of answer({
+          for await (const piece of streamReply({
             text,
             messages,
             askedBefore: before.flatMap(({ role, content }) => (role === 'user' ? [content] : [])),
@@ -126,7 +126,7 @@ export function createConversation(answer: AnswerStream) {
       stop() {
         run.abort();
         const last = get().messages.at(-1);
-        if (last?.state === 'answering') changeAnswer(last.id, { state: 'stopped' });
+        if (last?.state === 'answering') changeReply(last.id, { state: 'stopped' });
       },
       clear() {
         run.abort();

@@ -55,7 +55,8 @@ function dropSecondClicks() {
       first = { press, button, name };
       return;
     }
-    // The same button with a new label does the opposite now. A new text alone can be a value that the button changes.
+    // A button whose `aria-label` has changed now does the opposite. If only its text has changed, that can be a value which
+    // each press increases.
     const isOtherAction = name !== first.name && (button !== first.button || !!button?.ariaLabel);
     if (isOtherAction || button?.matches(TOGGLES)) event.stopImmediatePropagation();
   };
@@ -64,8 +65,8 @@ function dropSecondClicks() {
 type Box = Pick<DOMRectReadOnly, 'left' | 'top' | 'right' | 'bottom'>;
 
 /**
- * Whether a press hits a button only because that has come under the pointer since the previous press. `boxBefore` is
- * where the button was then; undefined if it wasn't there.
+ * Whether a press hits a button only because the button has moved under the pointer since the previous press. `boxBefore` is
+ * the button's box at that press; undefined if there was no such button yet.
  */
 export function isUnderSecondPress(press: Press, previous: Press, boxBefore: Box | undefined): boolean {
   const { x, y } = press;

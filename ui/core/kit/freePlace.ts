@@ -12,7 +12,7 @@ export interface Box extends Place {
 
 /** Something on the chart that a note or a popup should not cover. */
 export interface Obstacle extends Box {
-  /** How bad it is to cover it, for each pixel. */
+  /** Cost of covering it, for each pixel. */
   weight: number;
 }
 
@@ -38,8 +38,8 @@ const clamp = (value: number, length: number, room: number) =>
   Math.max(GAP_PX, Math.min(value, room - length - GAP_PX));
 
 /**
- * The place at which a box covers as little as possible; of several such places the one nearest to where it is. Tries
- * those beside each obstacle.
+ * Finds the place at which a box covers the least; of several such places, the one nearest to where the box is now. Tries the
+ * places beside each obstacle.
  */
 export function bestPlace(box: Box, room: Pick<Box, 'width' | 'height'>, obstacles: readonly Obstacle[]) {
   const { width, height } = box;

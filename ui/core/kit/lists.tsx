@@ -31,7 +31,7 @@ export function Card({
   onChoose,
   children,
 }: {
-  /** Accessible name, for a card with buttons in it: tells them from those of other cards. */
+  /** Accessible name of a card that contains buttons. It distinguishes them from the buttons of other cards. */
   name?: string;
   chosen?: boolean;
   onChoose?: () => void;

@@ -11,9 +11,9 @@ test.each([
   ['#### Wind', { kind: 'plain', text: '#### Wind' }],
   ['M\\u00e9t\\u00E9o', { kind: 'plain', text: 'Météo' }],
   ['   ', { kind: 'space' }],
-])('the line %j', (text, line) => expect(markdownLines(text)).toEqual([line]));
+])('the line %j is parsed', (text, line) => expect(markdownLines(text)).toEqual([line]));
 
-test('a code fence is removed, and the lines in it stay', () => {
+test('a code fence is removed, but not the lines inside it', () => {
   expect(markdownLines('```brvroute\n{}\n```')).toEqual([{ kind: 'plain', text: '{}' }]);
 });
 
@@ -22,7 +22,7 @@ test.each([
   ['`reef` and **wait**', 'plain:`reef` and |strong:wait'],
   ['**not closed <b>', 'plain:**not closed <b>'],
   ['****', 'plain:****'],
-])('the pieces of %j', (text, pieces) => {
+])('the bold, code and plain pieces of %j', (text, pieces) => {
   const written = inlinePieces(text).map((piece) => `${piece.kind}:${piece.text}`);
   expect(written.join('|')).toBe(pieces);
 });

@@ -1,6 +1,6 @@
 /**
- * Parses the simple markdown that language models write, line by line, so that an answer can be shown while it is still
- * being written.
+ * Parses the simple markdown that language models write, line by line, so that a text can be shown while it is still being
+ * written.
  */
 export type MarkdownLine =
   | { kind: 'space' }

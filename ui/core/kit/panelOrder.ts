@@ -1,4 +1,4 @@
-/** Which panel over the chart lies in front of which. */
+/** The stacking order of the panels over the chart. */
 
 /** All panels that were opened or pressed, the topmost last. One for the window, like the layers that it orders. */
 let raisedPanels: HTMLElement[] = [];

@@ -43,8 +43,8 @@ export function offsetToFreePlace(room: HTMLElement, popup: HTMLElement, belowPx
 }
 
 /**
- * The same for a popup on one of two charts side by side: it stays within that chart and leaves the place that it
- * belongs to visible.
+ * Like `offsetToFreePlace`, for a popup on one of two charts side by side: the popup stays within its chart and doesn't cover
+ * the position that it belongs to.
  */
 export function offsetBesidePlace(chart: HTMLElement, popup: HTMLElement, place: Place): Place {
   const room = useChartRoom.getState().room ?? chart;
@@ -66,7 +66,7 @@ export function offsetBesidePlace(chart: HTMLElement, popup: HTMLElement, place:
   return { x: free.x - box.x, y: free.y - box.y };
 }
 
-/** Moves each note to where it covers neither buttons, panels, popups nor earlier notes. Notes with `keepFree` stay. */
+/** Moves each note to where it covers neither buttons, panels, popups nor earlier notes. Notes with `keepFree` aren't moved. */
 function placeNotes(notes: HTMLElement) {
   const { room } = useChartRoom.getState();
   if (!room) return;

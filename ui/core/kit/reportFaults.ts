@@ -4,7 +4,7 @@ import { reportProblem } from '../store/problems';
 import { storage } from '../store/storedValue';
 import { boundary } from './texts';
 
-/** Errors without a fault: an aborted request, and the browser's harmless "ResizeObserver loop" warning. */
+/** Errors that aren't faults of the program: an aborted request, and the browser's harmless "ResizeObserver loop" warning. */
 const isHarmless = (fault: unknown) =>
   (fault instanceof DOMException && fault.name === 'AbortError') ||
   /^ResizeObserver loop/.test(messageOf(fault));
@@ -41,8 +41,8 @@ export function attempt<T>(step: () => T): T | undefined {
 }
 
 /**
- * Subscribes a listener to a store and returns the unsubscribe function. An error in the listener is reported: thrown
- * inside a plain `subscribe`, it would keep the change from all later listeners, views among them.
+ * Subscribes a listener to a store and returns the unsubscribe function. An error in the listener is reported: thrown inside a
+ * plain `subscribe`, it would keep all later listeners, including views, from being called.
  */
 export function onChangeOf<T>(store: Pick<StoreApi<T>, 'subscribe'>, listener: (now: T, before: T) => void) {
   return store.subscribe((now, before) => attempt(() => listener(now, before)));

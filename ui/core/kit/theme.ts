@@ -71,7 +71,10 @@ export const CHOICES = 'var(--layer-choices)';
 const isOnThumb = ({ target }: SyntheticEvent) =>
   target instanceof Element && target.closest('[role=slider]') !== null;
 
-/** Touch moves a slider only by its thumb: a finger that scrolls the panel would else change sliders that it passes. */
+/**
+ * Lets touch move a slider only by its thumb: otherwise a finger that scrolls the panel would change the sliders that it
+ * passes.
+ */
 const movedByThumbOnly = {
   onTouchStartCapture: (event: TouchEvent) => isOnThumb(event) || event.stopPropagation(),
   // Prevents the mouse events that browsers emulate after a tap.
@@ -130,8 +133,8 @@ export const theme = createTheme({
 });
 
 /**
- * Props of a number field with that decimal separator. Converts the other one in a text that is inserted at once, by a
- * keyboard's suggestion or by dragging: the field would drop it, and read "1,8" as 18.
+ * Props of a number field with the given decimal separator. Converts the other separator in text that is inserted as a whole,
+ * by a keyboard's suggestion or by dragging: the field would drop it and read "1,8" as 18.
  */
 const acceptingBothSeparators = (decimalSeparator: '.' | ',') => ({
   decimalSeparator,

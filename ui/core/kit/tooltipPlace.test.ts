@@ -32,6 +32,6 @@ test.each([
     controls: [],
     place: { x: 676, y: 526 },
   },
-])('a tooltip stands $where', ({ control = anchor, controls, place }) => {
+])('a tooltip is placed $where', ({ control = anchor, controls, place }) => {
   expect(tooltipPlace(control, size, room, 'bottom', [control, ...controls])).toEqual(place);
 });

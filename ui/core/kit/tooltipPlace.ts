@@ -4,10 +4,10 @@ const GAP_PX = 4;
 
 /** A button or field that a tooltip should not cover. */
 export interface Control extends Box {
-  /** Is needed to save lives: covered only if there is no other way. */
+  /** Needed to save lives, so it is only covered if there is no other way. */
   isVital?: boolean;
 }
-/** A vital control counts as much as so many others. */
+/** Number of ordinary controls that are covered rather than one vital control. */
 const VITAL_WEIGHT = 1000;
 
 const clamp = (value: number, length: number, room: number) =>

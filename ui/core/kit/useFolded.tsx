@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { useText } from '../i18n/texts';
 import { folded } from './kitTexts';
 
-/** Longer lists start folded: they would push what stands below them out of sight. */
+/** Longer lists start folded: they would push the views below them out of sight. */
 const MAX_ROWS = 10;
 
 /** Folds a long list to its worst row. Returns the rows to draw and the button that shows all of them. */

@@ -8,7 +8,7 @@ import { useChartTool, useToolWithPointer } from './useChartTool';
 import { useCentreLongitude } from './useChartView';
 import { useLayerGroup } from './useLayerGroup';
 
-/** Without a fill, which would tint the forecast inside. Only while it is drawn or dragged does it have one. */
+/** Style of the box. It is only filled while it is drawn or dragged: otherwise the fill would tint the forecast inside. */
 const AREA_SELECT_STYLE = {
   color: '#34d399',
   weight: 2,

@@ -10,10 +10,10 @@ import { useEscape } from '../kit/useEscape';
 const WIDTH_PX = 320;
 
 interface ChartPopupProps {
-  /** Pass the same record until the popup moves. */
-  at: LatLng;
+  /** The popup points at it. Pass the same object until it changes: a new one opens the popup anew. */
+  position: LatLng;
   /** Half the height of the mark at this position, which the popup must not cover. */
-  above?: number;
+  markHalfHeightPx?: number;
   /** Accessible name. */
   title: string;
   onClose: () => void;
@@ -24,7 +24,7 @@ interface ChartPopupProps {
  * A popup with React content. It belongs to a position, not to a mark, so that it stays open when the marks are redrawn. The
  * chart pans until no panel or button covers the popup, and again while its content grows.
  */
-export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPopupProps) {
+export function ChartPopup({ position, markHalfHeightPx = 0, title, onClose, children }: ChartPopupProps) {
   const map = useMap();
   const [content] = useState(() => document.createElement('div'));
   const onRemove = useEffectEvent(onClose);
@@ -38,25 +38,25 @@ export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPop
     const box = popup({
       minWidth: WIDTH_PX,
       maxWidth: WIDTH_PX,
-      offset: [0, 6 - above],
+      offset: [0, 6 - markHalfHeightPx],
       autoPan: false,
       className: 'chart-popup',
     });
-    box.setLatLng(at).setContent(content).on('remove', onRemove).openOn(map);
+    box.setLatLng(position).setContent(content).on('remove', onRemove).openOn(map);
     markAsPopup(box);
     const releaseFocus = takeFocus(content, box);
-    const stopFollowing = keepUncovered(map, box, content, { at, above });
+    const stopFollowing = keepUncovered(map, box, content, { position, markHalfHeightPx });
     return () => {
       stopFollowing();
       releaseFocus();
       const hadFocus = box.getElement()?.contains(document.activeElement);
       box.off('remove', onRemove).remove();
       notifyMove();
-      // Deferred, because React restores the focus of before this change when it has finished.
+      // Deferred, because React itself restores the earlier focus at the end of this update.
       if (hadFocus && focusedBefore instanceof HTMLElement)
         queueMicrotask(() => focusedBefore.focus({ preventScroll: true }));
     };
-  }, [map, content, at, above]);
+  }, [map, content, position, markHalfHeightPx]);
   return createPortal(children, content);
 }
 
@@ -76,7 +76,7 @@ function takeFocus(content: HTMLElement, box: Popup): () => void {
     event.preventDefault();
     box.remove();
   };
-  // If a click removes its own button, Leaflet takes it for one on the chart, and would close the popup.
+  // If a click removes the clicked button, Leaflet would take it for a click on the chart and close the popup.
   const onClick = (event: Event) => {
     event.stopPropagation();
     if (!content.contains(event.target as Node)) content.focus({ preventScroll: true });
@@ -97,20 +97,20 @@ function keepUncovered(
   map: LeafletMap,
   box: Popup,
   content: HTMLElement,
-  { at, above }: { at: LatLng; above: number },
+  { position, markHalfHeightPx }: { position: LatLng; markHalfHeightPx: number },
 ): () => void {
   const chart = map.getContainer();
-  let isZooming = false; // what opens a popup often flies there too
+  let isZooming = false; // the action that opens a popup often moves the chart there too
   let isMovedBySailor = false;
 
   const panToFreePlace = () => {
     const element = box.getElement();
     if (!element || isZooming || isMovedBySailor) return;
-    const position = box.getLatLng() ?? at;
-    if (!map.getBounds().pad(1).contains(position)) return; // the chart now shows another area
-    box.setLatLng(position); // after a jump of the chart, Leaflet hasn't moved the popup yet
+    const currentPosition = box.getLatLng() ?? position;
+    if (!map.getBounds().pad(1).contains(currentPosition)) return; // the chart now shows another area
+    box.setLatLng(currentPosition); // after a jump of the chart, Leaflet hasn't moved the popup yet
     const room = useChartRoom.getState().room ?? chart;
-    const { x, y } = offsetToFreePlace(room, element, above);
+    const { x, y } = offsetToFreePlace(room, element, markHalfHeightPx);
     if (Math.abs(x) >= 1 || Math.abs(y) >= 1) map.panBy([-x, -y]);
   };
   const onResize = () => {
@@ -129,7 +129,7 @@ function keepUncovered(
   };
   // Dragged across 180°, the chart jumps by a whole world. The popup follows.
   const onMove = () => {
-    const { lat, lng } = box.getLatLng() ?? at;
+    const { lat, lng } = box.getLatLng() ?? position;
     const nearestLng = unwrapLongitude(lng, map.getCenter().lng);
     if (nearestLng !== lng) box.setLatLng([lat, nearestLng]);
   };

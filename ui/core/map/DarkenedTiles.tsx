@@ -4,8 +4,8 @@ import { useMap } from 'react-leaflet';
 import { tileAddress } from './tileAddresses';
 
 /**
- * The canvas on which all tiles are darkened before they are copied to their own. There is only one for the whole program,
- * because Chromium never frees a canvas with an SVG filter.
+ * The canvas on which each tile is darkened before it is copied to a canvas of its own. There is only one for the whole
+ * program, because Chromium never frees a canvas with an SVG filter.
  */
 let filterContext: CanvasRenderingContext2D | null = null;
 

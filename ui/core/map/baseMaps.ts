@@ -42,7 +42,10 @@ export const BASE_MAPS: Record<Exclude<MapStyle, 'shom'>, BaseMap> = {
   },
 };
 
-/** The map for a style. For the French charts, which need a key, it is the ocean map that stands in without one. */
+/**
+ * The base map for a style. For the French charts, which need a key, it is the ocean map that replaces them when there is no
+ * key.
+ */
 export function baseMapFor(style: MapStyle): BaseMap {
   return BASE_MAPS[style === 'shom' ? 'ocean' : style];
 }

@@ -37,7 +37,10 @@ const PRESSURE: readonly Band[] = [
 let isHighContrast = false;
 let isNight = false;
 
-/** True for a light base map, which needs dark colours. A layer that caches symbols needs one cache for each. */
+/**
+ * True for a light base map, which needs dark colours. A layer that caches symbols needs separate caches for light and dark
+ * maps.
+ */
 export function setHighContrastMap(on: boolean) {
   isHighContrast = on;
 }

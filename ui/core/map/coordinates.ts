@@ -12,12 +12,16 @@ const RUN_TOGETHER = /^(\d{2,3})(\d{2}(?:\.\d*)?)$/;
 /** Parses one coordinate in any usual notation ("41°30.05′N", "N 41 30 3", "-5.25") to decimal degrees. Null if unreadable. */
 export function parseCoordinateComponent(text: string): number | null {
   const trimmed = text.trim();
-  const [, before, after] = /^([NSEWO])\s*(.+)$/i.exec(trimmed) ?? [];
-  const [, ahead, behind] = after === undefined ? (/^(.+?)\s*([NSEWO])$/i.exec(trimmed) ?? []) : [];
-  const hemisphere = (before ?? behind ?? '').toUpperCase();
-  const written = (after ?? ahead ?? trimmed).replace(SIGNS, ' ').replace(DECIMAL_COMMA, '.').trim();
+  const [, leadingLetter, textAfterLetter] = /^([NSEWO])\s*(.+)$/i.exec(trimmed) ?? [];
+  const [, textBeforeLetter, trailingLetter] =
+    textAfterLetter === undefined ? (/^(.+?)\s*([NSEWO])$/i.exec(trimmed) ?? []) : [];
+  const hemisphere = (leadingLetter ?? trailingLetter ?? '').toUpperCase();
+  const numbersText = (textAfterLetter ?? textBeforeLetter ?? trimmed)
+    .replace(SIGNS, ' ')
+    .replace(DECIMAL_COMMA, '.')
+    .trim();
   // A hyphen separates degrees and minutes only if there is a letter. Otherwise it could be a minus sign.
-  const pieces = (hemisphere ? written.replace(/(?<=\d)-(?=\d)/g, ' ') : written).split(/\s+/);
+  const pieces = (hemisphere ? numbersText.replace(/(?<=\d)-(?=\d)/g, ' ') : numbersText).split(/\s+/);
   const runTogether = hemisphere && pieces.length === 1 && RUN_TOGETHER.exec(pieces[0] ?? '');
   const numbers = (runTogether ? runTogether.slice(1) : pieces).map((piece) =>
     piece === '' ? Number.NaN : Number(piece),

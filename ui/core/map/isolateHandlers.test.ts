@@ -12,18 +12,18 @@ test('the error of a handler is reported, and all other handlers are called', as
   const { isolateHandlers } = await import('./isolateHandlers');
   isolateHandlers();
 
-  const heard: string[] = [];
+  const receivedEvents: string[] = [];
   const chart = new (class Chart extends Evented {})();
-  const sink = () => {
+  const throwError = () => {
     throw new Error('Sunk');
   };
-  const hear = ({ type }: { type: string }) => heard.push(type);
-  chart.on('moveend', sink).on({ moveend: hear, zoomend: hear }).once('moveend', hear, {});
+  const receive = ({ type }: { type: string }) => receivedEvents.push(type);
+  chart.on('moveend', throwError).on({ moveend: receive, zoomend: receive }).once('moveend', receive, {});
   chart.fire('moveend');
-  expect(heard).toEqual(['moveend', 'moveend']);
+  expect(receivedEvents).toEqual(['moveend', 'moveend']);
   expect(faults).toHaveLength(1);
-  chart.off('moveend', sink).off('zoomend');
+  chart.off('moveend', throwError).off('zoomend');
   chart.fire('moveend').fire('zoomend');
-  expect(heard).toHaveLength(3);
+  expect(receivedEvents).toHaveLength(3);
   expect(faults).toHaveLength(1);
 });

@@ -18,8 +18,8 @@ const MAX_ZOOM_LEVELS = 3;
 const { setZoom } = LeafletMap.prototype;
 
 /**
- * Patches Leaflet so that no press on a zoom button or key is lost: it ignores one during the animation of the last. Here the
- * animation continues to the new level, and `getZoom` returns that at once.
+ * Patches Leaflet so that no press on a zoom button or key is lost. Leaflet itself ignores a press while the previous one is
+ * still animated; here the animation continues to the new level, which `getZoom` returns at once.
  */
 export function zoomAtOnce() {
   LeafletMap.include({
@@ -48,7 +48,10 @@ interface KeyboardHandler {
   _onKeyDown(event: KeyboardEvent): void;
 }
 
-/** The same for the arrow keys, which Leaflet ignores while the chart is panning. A key that is held down can be skipped. */
+/**
+ * Patches Leaflet so that it doesn't ignore an arrow key while the chart is still panning. The repeated events of a key that is
+ * held down may be ignored.
+ */
 export function panAtOnce() {
   const { prototype } = (LeafletMap as unknown as { Keyboard: { prototype: KeyboardHandler } }).Keyboard;
   const { _onKeyDown } = prototype;

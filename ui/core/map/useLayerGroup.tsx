@@ -11,7 +11,7 @@ export const LayerOrder = createContext(0);
 /** Base z-index of the panes: the lines and areas of all layers are above the tiles, all markers above those. */
 const BASE_Z_INDEX = { overlayPane: 400, markerPane: 500 };
 
-/** Leaflet's own panes, for what has no order. */
+/** Leaflet's own panes, for drawings outside of a layer with an order. */
 const DEFAULT_PANES = { overlayPane: 'overlayPane', markerPane: 'markerPane' };
 
 /** Draws into panes of its own layer, so that the layers keep their order when one of them is redrawn. */

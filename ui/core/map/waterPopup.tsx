@@ -7,88 +7,92 @@ import styles from './tools.module.css';
 import { useToolWithPointer } from './useChartTool';
 
 /** A layer's section in the popup for a click on the water. */
-export interface WaterAnswer {
+export interface WaterSection {
   /** Accessible name. */
   title: string;
   content: ReactNode;
 }
 
 /**
- * Returns a layer's section for a position; null if it has nothing there. `mentioned` contains what sections above it show
- * already, by id or by S-57 class. Leave that out, and add your own.
+ * Returns a layer's section for a position; null if it has nothing there. `mentioned` has the ids or S-57 classes of the
+ * objects that the sections above already show. Leave those objects out, and add the ids of your own.
  */
-type AnswerAt = (at: LatLng, mentioned: Set<string>) => WaterAnswer | null;
+type SectionAt = (position: LatLng, mentioned: Set<string>) => WaterSection | null;
 
-interface Answerer {
+interface SectionSource {
   order: number;
-  answerAt: AnswerAt;
+  sectionAt: SectionAt;
 }
 
-const answerersOf = new WeakMap<LeafletMap, Set<Answerer>>();
+const sectionSourcesOf = new WeakMap<LeafletMap, Set<SectionSource>>();
 
 /**
  * Adds a layer's section to the popup that opens for a click on the water. All layers share this one popup. Sections are
  * sorted by `order`: objects 10, areas of other layers 15, rules 20, the chart's own areas 30, tides 40.
  */
-export function useWaterAnswer(order: number, answerAt: AnswerAt): Answerer {
+export function useWaterSection(order: number, sectionAt: SectionAt): SectionSource {
   const map = useMap();
-  const [answerer] = useState<Answerer>(() => ({ order, answerAt }));
+  const [source] = useState<SectionSource>(() => ({ order, sectionAt }));
   useEffect(() => {
-    answerer.answerAt = answerAt;
+    source.sectionAt = sectionAt;
   });
   useEffect(() => {
-    const answerers = answerersOf.get(map) ?? new Set();
-    answerersOf.set(map, answerers.add(answerer));
-    return () => void answerers.delete(answerer);
-  }, [map, answerer]);
-  return answerer;
+    const sources = sectionSourcesOf.get(map) ?? new Set();
+    sectionSourcesOf.set(map, sources.add(source));
+    return () => void sources.delete(source);
+  }, [map, source]);
+  return source;
 }
 
 export const RULES_ORDER = 20;
 
 /** The sections with rules that hold at a position, for the popup of a mark. */
-export const rulesAt = (map: LeafletMap, at: LatLng, mentioned: Set<string>): WaterAnswer[] =>
-  [...(answerersOf.get(map) ?? [])].flatMap(({ order, answerAt }) =>
-    order === RULES_ORDER ? (answerAt(at, mentioned) ?? []) : [],
+export const rulesAt = (map: LeafletMap, position: LatLng, mentioned: Set<string>): WaterSection[] =>
+  [...(sectionSourcesOf.get(map) ?? [])].flatMap(({ order, sectionAt }) =>
+    order === RULES_ORDER ? (sectionAt(position, mentioned) ?? []) : [],
   );
 
-/** The sections of all layers for a position, except of `caller`, a layer that shows its own itself. */
-export function waterAnswersAt(
+/** The sections of all layers for a position, except that of `caller`, a layer that shows its own section itself. */
+export function waterSectionsAt(
   map: LeafletMap,
-  at: LatLng,
+  position: LatLng,
   mentioned = new Set<string>(),
-  caller?: Answerer,
-): WaterAnswer[] {
-  const others = [...(answerersOf.get(map) ?? [])].filter((answerer) => answerer !== caller);
-  return others.sort((a, b) => a.order - b.order).flatMap(({ answerAt }) => answerAt(at, mentioned) ?? []);
+  caller?: SectionSource,
+): WaterSection[] {
+  const others = [...(sectionSourcesOf.get(map) ?? [])].filter((source) => source !== caller);
+  return others
+    .sort((a, b) => a.order - b.order)
+    .flatMap(({ sectionAt }) => sectionAt(position, mentioned) ?? []);
 }
 
 /** Opens the popup for a click on the water, that is: where there is no mark and no tool takes the click. */
 export function WaterPopup() {
   const hasTool = useToolWithPointer() !== null;
-  const [pressed, setPressed] = useState<{ at: LatLng; answers: readonly WaterAnswer[] } | null>(null);
+  const [pressed, setPressed] = useState<{ position: LatLng; sections: readonly WaterSection[] } | null>(
+    null,
+  );
   const close = useCallback(() => setPressed(null), []);
   const map = useMapEvents({
     click({ latlng: { lat, lng } }) {
       if (hasTool) return;
-      const answers = waterAnswersAt(map, { lat, lng });
-      if (answers.length > 0) setPressed({ at: { lat, lng }, answers });
+      const sections = waterSectionsAt(map, { lat, lng });
+      if (sections.length > 0) setPressed({ position: { lat, lng }, sections });
     },
   });
   if (!pressed) return null;
-  const { at, answers } = pressed;
-  const title = answers.map((answer) => answer.title).join(', ');
+  const { position, sections } = pressed;
+  const title = sections.map((section) => section.title).join(', ');
   return (
-    <ChartPopup key={`${at.lat},${at.lng}`} at={at} title={title} onClose={close}>
-      <WaterSections answers={answers} />
+    <ChartPopup key={`${position.lat},${position.lng}`} position={position} title={title} onClose={close}>
+      <WaterSections sections={sections} />
     </ChartPopup>
   );
 }
 
 /** The sections of a popup, separated by lines. */
-export const WaterSections = ({ answers }: { answers: readonly WaterAnswer[] }) =>
-  answers.map(({ content }, i) => (
-    <div key={i} className={styles.answer}>
+export const WaterSections = ({ sections }: { sections: readonly WaterSection[] }) =>
+  sections.map(({ content }, i) => (
+    <div key={i} className={styles.waterSection}>
       {content}
     </div>
   ));

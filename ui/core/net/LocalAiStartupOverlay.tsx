@@ -9,7 +9,10 @@ import { desktopBridge } from './desktopBridge';
 import { llmCard as texts } from './texts';
 import { useLocalLlm } from './useLocalLlm';
 
-/** A card with the progress of the local language model's download and start. Closed once, it doesn't come back. */
+/**
+ * A card with the progress of the local language model's download and start. Once closed, it isn't shown again until the window
+ * is reloaded.
+ */
 export function LocalAiStartupOverlay() {
   const t = useText();
   const { status, restart } = useLocalLlm();

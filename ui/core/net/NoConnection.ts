@@ -1,10 +1,10 @@
 import { TextError } from '../i18n/textError';
-import { answers } from './texts';
+import { requestFailures } from './texts';
 
 /** The service could not be reached. Its message is meant for the sailor. */
 export class NoConnection extends TextError {
   constructor(name: string) {
-    super(answers.unreachable, { name });
+    super(requestFailures.unreachable, { name });
   }
 }
 

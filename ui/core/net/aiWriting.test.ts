@@ -15,16 +15,16 @@ test('a question of the sailor interrupts an automatic text, which is written ag
       ],
     },
   });
-  const done: string[] = [];
+  const completeTexts: string[] = [];
   const write = (id: string, isAutomatic: boolean) =>
     writeAiText(
       id,
       { systemPrompt: id, messages: [] },
-      { isAutomatic, onWritten: (text) => done.push(text) },
+      { isAutomatic, onWritten: (text) => completeTexts.push(text) },
     );
   write('first', true);
   write('second', true);
   await expect.poll(() => useAiTexts.getState().first?.text).toBe('First, ');
   write('asked', false);
-  await expect.poll(() => done).toEqual(['Asked.', 'Second.', 'First, whole.']);
+  await expect.poll(() => completeTexts).toEqual(['Asked.', 'Second.', 'First, whole.']);
 });

@@ -50,8 +50,8 @@ export function writeAiText(id: string, request: LlmChatRequest, { onWritten, is
   write().catch(() => {}); // cancelled while waiting for the model
 }
 
-/** Streams the answer to a question of the sailor, ahead of any automatic texts. */
-export async function* streamAnswer(request: LlmChatRequest): AsyncGenerator<string> {
+/** Streams the reply to a question of the sailor, ahead of any automatic texts. */
+export async function* streamReply(request: LlmChatRequest): AsyncGenerator<string> {
   const release = await acquireModel(request.signal);
   try {
     yield* streamWithStallTimeout(request);
@@ -71,7 +71,7 @@ export function stopAiTexts(idPrefix: string) {
   }
 }
 
-/** Stops a text at the sailor's wish. What was written so far stays. */
+/** Stops a text at the sailor's request. The part that was already written stays. */
 export function stopWriting(id: string) {
   const { text = '' } = useAiTexts.getState()[id] ?? {};
   stopAiTexts(id);

@@ -4,14 +4,17 @@ import type { Message } from '../i18n/texts';
 export type AnswerState =
   | { phase: 'loading' }
   /**
-   * The service has answered, and knows of nothing there. `reason` says more where that could be mistaken for an all-clear.
-   * `isOfAll` if the whole view is empty, and not just one of its answers.
+   * The service has responded, and has no data there. `reason` explains that where it could be mistaken for an all-clear.
+   * `isOfAll` if the whole view is empty, and not just one of its sources.
    */
   | { phase: 'nothing'; reason?: Message | undefined; isOfAll?: boolean }
   /** `isOffline` if only the connection is missing; `isShort` if the reason is short enough for the chart's edge. */
   | { phase: 'failed'; reason: Message; isOffline?: boolean; isShort?: boolean }
   /** `fetchedAt` is when the data left its source; null for timeless data such as the climate. */
   | { phase: 'ready'; fetchedAt: number | null; isOld: boolean };
+
+/** The load state of loaded data whose age isn't shown. */
+export const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
 
 /** The load state together with the data. */
 export type Answer<T> =

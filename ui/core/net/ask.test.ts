@@ -41,7 +41,7 @@ const failing = () => net.listServiceErrors().map(({ service, message }) => `${s
 
 test.each([
   { fault: { cut: true }, message: 'Connection failed', reason: 'No connection to Open-Meteo.' },
-  // The host's answer when it has no connection.
+  // The host's response when it has no connection.
   { fault: { status: 502 }, message: 'Connection failed', reason: 'No connection to Open-Meteo.' },
   { fault: { loginPage: true }, message: 'Connection failed', reason: 'No connection to Open-Meteo.' },
   {
@@ -61,7 +61,7 @@ test.each([
   },
   { fault: { gaps: 1 }, message: 'no data', reason: 'Open-Meteo gives no usable answer.' },
 ])(
-  'when the service fails, the last answer is returned as stale for days, and without one the request fails: $fault',
+  'when the service fails, the last response is returned as stale for days, and without one the request fails: $fault',
   async ({ fault, message, reason }) => {
     const fetchedAt = Date.now();
     const first = await net.ask('openMeteo', wind(47), Wind);
@@ -88,7 +88,7 @@ test.each([
   { why: 'is replaced by a new one after that', ageMs: 31 * MINUTE_MS, isOld: false, requests: 1 },
   { why: 'also serves a position nearby', lat: 47.1, ageMs: 29 * MINUTE_MS, isOld: false, requests: 0 },
   { why: 'is never used after a week', ageMs: 8 * DAY_MS, cut: true, isOld: null, requests: 1 },
-])('a stored answer $why', async ({ lat = 47, ageMs, isOld, requests, ...fault }) => {
+])('a stored response $why', async ({ lat = 47, ageMs, isOld, requests, ...fault }) => {
   await net.ask('openMeteo', wind(47), Wind);
   standins.setFaults({ openMeteo: fault });
   advanceClock(ageMs);
@@ -97,27 +97,27 @@ test.each([
   expect(standins.requests).toHaveLength(1 + requests);
 });
 
-test('a slow service is answered for by a stale answer, and the new one follows', async () => {
+test('if a service is slow, a stale response is returned first, and the new one follows', async () => {
   await net.ask('openMeteo', wind(47), Wind);
   standins.setFaults({ openMeteo: { delayMs: 3500 } });
   advanceClock(DAY_MS);
   const onNewer = vi.fn();
-  const patient = net.ask('openMeteo', wind(47), Wind, { waitForNew: true });
+  const newestResult = net.ask('openMeteo', wind(47), Wind, { waitForNew: true });
   expect(await net.ask('openMeteo', wind(47), Wind, { onNewer })).toMatchObject({ isOld: true });
   expect(onNewer).not.toHaveBeenCalled();
-  expect(await patient).toMatchObject({ isOld: false });
-  expect(onNewer.mock.calls).toEqual([[await patient]]);
+  expect(await newestResult).toMatchObject({ isOld: false });
+  expect(onNewer.mock.calls).toEqual([[await newestResult]]);
   expect(standins.requests).toHaveLength(2);
 });
 
-test('a new answer replaces one that was stored before the clock was set back', async () => {
+test('a new response replaces one that was stored before the clock was set back', async () => {
   await net.ask('openMeteo', wind(47), Wind);
   advanceClock(-5 * DAY_MS);
   const answer = await net.ask('openMeteo', wind(47), Wind);
   expect(answer).toMatchObject({ fetchedAt: Date.now(), isOld: false });
 });
 
-test('a stored "nothing" fails once it is stale', async () => {
+test('a stored response without data counts as a failure once it is stale', async () => {
   const Storms = v.pipe(
     v.unknown(),
     v.transform((): string[] => []),
@@ -129,7 +129,7 @@ test('a stored "nothing" fails once it is stale', async () => {
   expect(await net.ask('openMeteo', wind(47), Storms)).toMatchObject({ phase: 'failed' });
 });
 
-test('equal requests are shared, and cancelled when the last caller has left', async () => {
+test('equal requests are sent only once, and cancelled when the last caller has cancelled', async () => {
   standins.setFaults({ openMeteo: { delayMs: 200 } });
   const first = new AbortController();
   const second = new AbortController();
@@ -161,7 +161,7 @@ test("the sailor's key is sent to its service and never stored", async () => {
   expect(await net.ask('llamaServer', '/search', v.unknown())).toMatchObject({ phase: 'failed' });
 });
 
-test('when a service fails, its fallbacks are asked; an address in the settings comes first', async () => {
+test('when a service fails, its fallbacks are tried; an address in the settings comes first', async () => {
   const Elements = v.pipe(
     v.object({ elements: v.array(v.any()) }),
     v.transform(({ elements }) => elements.length),

@@ -5,7 +5,6 @@ import type { ServiceId } from '../../../common/services';
 import type { Text, Values } from '../i18n/texts';
 import { readSetting, type SettingStorageKey } from '../settings/settings';
 import type { Answer } from './answer';
-import { storeAnswer, storedAnswer } from './answerStore';
 import { serviceAddress } from './apiProxy';
 import { pause } from './pause';
 import {
@@ -15,20 +14,21 @@ import {
   rateLimitedFetch,
   ratePause,
 } from './rateLimitedFetch';
+import { storedResponse, storeResponse } from './responseStore';
 import { clearServiceError, reportServiceError } from './serviceStatus';
 import { service } from './services';
 import { shareRequests } from './shareRequests';
-import { answers } from './texts';
+import { requestFailures } from './texts';
 
 /** The outcome of a finished request: ready, nothing or failed. */
 export type Settled<T> = Exclude<Answer<T>, { phase: 'loading' }>;
 
 export interface AskOptions<T = unknown> extends Pick<FetchOptions, 'signal' | 'isLowPriority' | 'onWait'> {
-  /** Called with the new answer if the service was slow and `ask` has returned a stale one in the meantime. */
-  onNewer?: (answer: Settled<T>) => void;
-  /** Background request: returns a stale answer only if the request fails, not if the service is slow. */
+  /** Called with the new response if the service was slow and `ask` has returned a stale one in the meantime. */
+  onNewer?: (result: Settled<T>) => void;
+  /** Background request: returns a stale response only if the request fails, not if the service is slow. */
   waitForNew?: boolean;
-  /** Requests a new answer even if the stored one is fresh. */
+  /** Requests a new response even if the stored one is fresh. */
   skipCache?: boolean;
 }
 
@@ -40,10 +40,10 @@ interface Dated<T> {
 }
 
 const MINUTE_MS = 60_000;
-/** After this time a stale answer is returned if there is one. */
+/** After this time a stale response is returned if there is one. */
 const STALE_FALLBACK_MS = 3000;
 
-/** Why a request failed. `message` is for the list of failing services, `text` for the view that asked. */
+/** Why a request failed. `message` is for the list of failing services, `text` for the view that has made the request. */
 class Failure extends Error {
   readonly text: Text;
   readonly values: Values;
@@ -54,8 +54,9 @@ class Failure extends Error {
   }
 }
 
-const refused = (message: string, reason = message) => new Failure(message, answers.refused, { reason });
-const unreachable = () => new Failure('Connection failed', answers.unreachable);
+const refused = (message: string, reason = message) =>
+  new Failure(message, requestFailures.refused, { reason });
+const unreachable = () => new Failure('Connection failed', requestFailures.unreachable);
 
 /** The parsed JSON, or the text itself where it isn't JSON. */
 function parse(text: string): unknown {
@@ -79,7 +80,7 @@ async function textOf(response: Response, id: ServiceId): Promise<string> {
   if (status === BAD_GATEWAY) throw unreachable();
   if (status === 429) {
     const limit = ratePause(id)?.limit ?? 'minute';
-    throw new Failure(`HTTP 429 (${limit})`, answers[limit]);
+    throw new Failure(`HTTP 429 (${limit})`, requestFailures[limit]);
   }
   const text = status === 204 ? 'null' : await response.text();
   // The error message of a service with a key could contain the key.
@@ -89,12 +90,12 @@ async function textOf(response: Response, id: ServiceId): Promise<string> {
   return text;
 }
 
-/** Validates and transforms an answer with its schema. */
+/** Validates and transforms a response with its schema. */
 function read<T>(text: string, schema: Schema<T>): T {
   const checked = v.safeParse(schema, parse(text), { abortEarly: true });
   if (checked.success) return checked.output;
   console.warn(v.summarize(checked.issues));
-  throw new Failure('no data', answers.unusable);
+  throw new Failure('no data', requestFailures.unusable);
 }
 
 /** The API key that the sailor has entered in the settings; empty without one. */
@@ -103,11 +104,11 @@ const sailorsKey = (id: ServiceId) => {
   return keySetting ? readSetting(keySetting as SettingStorageKey, '').trim() : '';
 };
 
-/** When an answer becomes stale. */
+/** When a response becomes stale. */
 export const staleAtMs = (id: ServiceId, fetchedAt: number) =>
   fetchedAt + (service(id).trueForMinutes ?? Number.POSITIVE_INFINITY) * MINUTE_MS;
 
-/** An answer from the future counts as stale: it was stored while the computer's clock was wrong, and its age is unknown. */
+/** A response from the future counts as stale: it was stored while the computer's clock was wrong, and its age is unknown. */
 const isFresh = (id: ServiceId, { fetchedAt }: { fetchedAt: number }) =>
   fetchedAt <= Date.now() && Date.now() < staleAtMs(id, fetchedAt);
 
@@ -134,36 +135,36 @@ function servicesToAsk(id: ServiceId): ServiceId[] {
   return [first, ...candidates.filter((candidate) => candidate !== first && candidate !== custom)];
 }
 
-/** Asks a service, then its fallbacks until one has a fresh answer. Without any, returns the first stale answer. */
+/** Asks a service, then its fallbacks until one has a fresh response. Without any, returns the first stale response. */
 async function askWithFallbacks<T>(id: ServiceId, path: string, schema: Schema<T>, options: FetchOptions) {
   const candidates = servicesToAsk(id);
-  let staleAnswer: Fetched<T> | undefined;
+  let staleResult: Fetched<T> | undefined;
   let firstError: unknown;
   for (const candidate of candidates) {
-    // Only the last one is worth waiting for when it refuses for a minute.
+    // Only the last candidate is retried when it refuses requests for a minute: trying the next one is faster.
     const request = candidate === candidates.at(-1) ? fetchService : rateLimitedFetch;
     try {
       const response = await request(candidate, path, options);
       const text = await textOf(response, candidate);
       const storedAt = cachedAt(response);
-      const answer: Fetched<T> = {
+      const result: Fetched<T> = {
         value: read(text, schema),
         text,
         isNew: storedAt === null,
         fetchedAt: storedAt ?? Date.now(),
       };
-      if (isFresh(id, answer)) return answer;
-      staleAnswer ??= answer;
+      if (isFresh(id, result)) return result;
+      staleResult ??= result;
     } catch (error) {
       options.signal?.throwIfAborted();
       firstError ??= error;
     }
   }
-  if (staleAnswer) return staleAnswer;
+  if (staleResult) return staleResult;
   throw firstError;
 }
 
-/** Fetches, validates and stores an answer. Reports success or failure to the list of failing services. */
+/** Fetches, validates and stores a response. Reports success or failure to the list of failing services. */
 async function fetchNew<T>(id: ServiceId, path: string, schema: Schema<T>, options: FetchOptions) {
   const { url, name = id, trueForMinutes, keptDays, keyHeader, tellsItself } = service(id);
   const report = (message: string) => !tellsItself && reportServiceError(statusId(id), name, message);
@@ -175,10 +176,10 @@ async function fetchNew<T>(id: ServiceId, path: string, schema: Schema<T>, optio
       ...headers,
     });
     if (isNew) clearServiceError(statusId(id));
-    // The host returns a stale answer only if it can't reach the service either.
+    // The host returns a stale response only if it can't reach the service either.
     if (!isFresh(id, { fetchedAt })) report('Connection failed');
     else if (trueForMinutes) {
-      await storeAnswer(url + path, { text, fetchedAt }, keptDays).catch(() => {}); // the answer is good without a copy
+      await storeResponse(url + path, { text, fetchedAt }, keptDays).catch(() => {}); // the response is good without a copy
     }
     return { value, fetchedAt };
   } catch (error) {
@@ -189,7 +190,7 @@ async function fetchNew<T>(id: ServiceId, path: string, schema: Schema<T>, optio
   }
 }
 
-/** The requests in flight, by the schema that reads their answer. */
+/** The requests in flight, by the schema that reads their response. */
 const requestsBySchema = new WeakMap<Schema<unknown>, ReturnType<typeof shareRequests<Dated<unknown>>>>();
 
 /** Like `fetchNew`, but joins an equal request that is in flight. */
@@ -206,48 +207,45 @@ function fetchShared<T>(
   return share(`${id} ${path} ${isLowPriority}`, fetchIt, signal) as Promise<Dated<T>>;
 }
 
-/** The stored answer, fresh or stale; null if there is none. */
+/** The stored response, fresh or stale; null if there is none. */
 async function findStored<T>(id: ServiceId, path: string, schema: Schema<T>): Promise<Dated<T> | null> {
   const { url, trueForMinutes, servesAroundDeg = 0 } = service(id);
   if (!trueForMinutes) return null;
   try {
-    const stored = await storedAnswer(url + path, servesAroundDeg);
+    const stored = await storedResponse(url + path, servesAroundDeg);
     return stored && { value: read(stored.text, schema), fetchedAt: stored.fetchedAt };
   } catch {
     return null; // unreadable, or stored by a version with another schema
   }
 }
 
-/** The stored answer, fresh or stale; null if there is none. Sends no request. */
-export const readStoredAnswer = async <T>(
-  id: ServiceId,
-  path: string,
-  schema: Schema<T>,
-): Promise<T | null> => (await findStored(id, path, schema))?.value ?? null;
+/** The stored response, fresh or stale; null if there is none. Sends no request. */
+export const readStoredData = async <T>(id: ServiceId, path: string, schema: Schema<T>): Promise<T | null> =>
+  (await findStored(id, path, schema))?.value ?? null;
 
-/** Whether an answer is stored for offline use, fresh or stale. */
-export async function hasStoredAnswer(id: ServiceId, path: string): Promise<boolean> {
+/** Whether a response is stored for offline use, fresh or stale. */
+export async function hasStoredResponse(id: ServiceId, path: string): Promise<boolean> {
   return (await findStored(id, path, v.unknown())) !== null;
 }
 
 /**
- * The stored answer while it is fresh, else a new one. If that fails or is slow, the stale one; `onNewer` is then called
- * when the new one arrives after all.
+ * Returns the stored response while it is fresh, else a new one. If the service fails or is slow, returns the stale one, and
+ * calls `onNewer` if the new one arrives later.
  */
 async function find<T>(
   id: ServiceId,
   path: string,
   schema: Schema<T>,
   options: AskOptions<T>,
-  onNewer: (answer: Dated<T>) => void,
+  onNewer: (result: Dated<T>) => void,
 ): Promise<Dated<T>> {
   const stored = await findStored(id, path, schema);
   if (stored && isFresh(id, stored) && !options.skipCache) return stored;
   const fetched = fetchShared(id, path, schema, options);
   if (!stored) return fetched;
   const newest = fetched.then(
-    // The host's cache may return an answer older than the stored one.
-    (answer) => (answer.fetchedAt < stored.fetchedAt && stored.fetchedAt <= Date.now() ? stored : answer),
+    // The host's cache may return a response older than the stored one.
+    (result) => (result.fetchedAt < stored.fetchedAt && stored.fetchedAt <= Date.now() ? stored : result),
     () => {
       options.signal?.throwIfAborted();
       return stored;
@@ -256,8 +254,8 @@ async function find<T>(
   if (options.waitForNew) return newest;
   let hasReturnedStored = false;
   newest.then(
-    (answer) => {
-      if (hasReturnedStored && answer !== stored) onNewer(answer);
+    (result) => {
+      if (hasReturnedStored && result !== stored) onNewer(result);
     },
     () => {}, // cancelled
   );
@@ -269,8 +267,8 @@ async function find<T>(
 }
 
 /**
- * Requests data from an outside service, or from the cache while its answer is fresh. `path` is appended to the service's
- * URL in `config/services.json`; {key} in it stands for the sailor's API key. `schema` validates and transforms the answer;
+ * Requests data from an outside service, or from the cache while its response is fresh. `path` is appended to the service's
+ * URL in `config/services.json`; {key} in it stands for the sailor's API key. `schema` validates and transforms the response;
  * if it returns an empty list or null, the phase is "nothing". Rejects only when cancelled.
  */
 export async function ask<T>(
@@ -283,21 +281,21 @@ export async function ask<T>(
   const failed = (text: Text, values?: Values): Settled<T> => ({
     phase: 'failed',
     reason: { text, values: { name, ...values } },
-    ...(text === answers.unreachable && { isOffline: true }),
+    ...(text === requestFailures.unreachable && { isOffline: true }),
   });
-  if (!url) return failed(answers.noAddress);
-  if ((keyHeader || path.includes('{key}')) && !sailorsKey(id)) return failed(answers.noKey);
+  if (!url) return failed(requestFailures.noAddress);
+  if ((keyHeader || path.includes('{key}')) && !sailorsKey(id)) return failed(requestFailures.noKey);
   const settle = ({ value, fetchedAt }: Dated<T>): Settled<T> => {
     const isOld = !isFresh(id, { fetchedAt });
     const isNothing = value == null || (Array.isArray(value) && value.length === 0);
     if (!isNothing) return { phase: 'ready', value, fetchedAt, isOld };
-    // A stale "nothing" says nothing about the present.
-    return isOld ? failed(answers.unreachable) : { phase: 'nothing' };
+    // A stale response without data doesn't mean that there is still nothing.
+    return isOld ? failed(requestFailures.unreachable) : { phase: 'nothing' };
   };
   try {
     return settle(
-      await find(id, path, schema, options, (answer) => {
-        if (!options.signal?.aborted) options.onNewer?.(settle(answer));
+      await find(id, path, schema, options, (result) => {
+        if (!options.signal?.aborted) options.onNewer?.(settle(result));
       }),
     );
   } catch (error) {

@@ -1,6 +1,6 @@
 import { normalizeAngle180, normalizeAngle360 } from '../../../common/angles';
 import { HOUR_MS, utcMs } from '../../../common/utcTime';
-import { type Hourly, seriesOf } from './hourlyAnswer';
+import { type Hourly, seriesOf } from './hourlyResponse';
 
 /** Longest gap to interpolate: weather models have steps of up to six hours, and a longer gap could hide a gale. */
 export const LONGEST_GAP_MS = 6 * HOUR_MS;

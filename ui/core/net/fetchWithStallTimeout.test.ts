@@ -29,7 +29,7 @@ function serveSlowly(pieces: number, everyS: number, ends: boolean, bytes = 1000
 
 test('a response may take minutes as long as data arrives', async () => {
   serveSlowly(20, 29, true);
-  const text = fetchWithStallTimeout('https://service.test', {}).then((answer) => answer.text());
+  const text = fetchWithStallTimeout('https://service.test', {}).then((response) => response.text());
   await vi.advanceTimersByTimeAsync(700_000);
   expect(await text).toHaveLength(20_000);
 });
@@ -46,7 +46,7 @@ test.each([
   },
 ])('a response that $why is aborted', async ({ pieces, everyS, bytes, fault }) => {
   serveSlowly(pieces, everyS, false, bytes);
-  const text = fetchWithStallTimeout('https://service.test', {}).then((answer) => answer.text());
+  const text = fetchWithStallTimeout('https://service.test', {}).then((response) => response.text());
   const failure = expect(text).rejects.toThrow(fault);
   await vi.advanceTimersByTimeAsync(130_000);
   await failure;

@@ -1,6 +1,6 @@
-import { boundedAnswer } from '../../../common/boundedAnswer';
+import { boundedResponse } from '../../../common/boundedResponse';
 
-/** Long enough for a busy service to compute its answer. */
+/** Long enough for a busy service to compute its response. */
 const STALL_MS = 45_000;
 
 /** `fetch` with a stall timeout: rejects when no data has arrived for a while, also in the middle of a response. */
@@ -8,5 +8,5 @@ export async function fetchWithStallTimeout(address: string, init: RequestInit):
   const stalled = new AbortController();
   const timer = setTimeout(() => stalled.abort(new Error('Connection failed: silence')), STALL_MS);
   const signal = AbortSignal.any([stalled.signal, init.signal ?? []].flat());
-  return boundedAnswer(await fetch(address, { ...init, signal }).finally(() => clearTimeout(timer)));
+  return boundedResponse(await fetch(address, { ...init, signal }).finally(() => clearTimeout(timer)));
 }

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { expect, test } from 'vitest';
 import { dailySeas, dailyWinds, type ForecastPoint, fromToday, hourAt, hourlyPoints } from './forecastPoint';
-import { type Hourly, HourlyAnswer } from './hourlyAnswer';
+import { type Hourly, HourlyResponse } from './hourlyResponse';
 
 const hours = (count: number) =>
   Array.from({ length: count }, (_, hour) => `2026-12-20T${String(hour).padStart(2, '0')}:00`);
@@ -44,7 +44,7 @@ test('hours without wind are left out, and the tendency is null without a value 
 });
 
 test('a day of sea has the circular mean of directions, currents in knots, and null for missing data', () => {
-  const answer = {
+  const response = {
     hourly_units: { ocean_current_velocity: 'km/h', wave_height: 'm' },
     hourly: {
       time: [...hours(2), '2026-12-21T00:00'],
@@ -54,7 +54,7 @@ test('a day of sea has the circular mean of directions, currents in knots, and n
       ocean_current_direction: [350, 350, null],
     },
   };
-  const [day, next] = dailySeas(v.parse(HourlyAnswer, answer));
+  const [day, next] = dailySeas(v.parse(HourlyResponse, response));
   expect(day).toMatchObject({
     waveHeight: 1.6,
     waveHeightMax: 2,

@@ -1,7 +1,7 @@
 import { directionOf, RAD } from '../../../common/angles';
 import type { MarineSeries, WeatherSeries } from '../../../common/pointForecastRequests';
 import { HOUR_MS, utcDate, utcMs } from '../../../common/utcTime';
-import { type Hourly, seriesOf } from './hourlyAnswer';
+import { type Hourly, seriesOf } from './hourlyResponse';
 
 /** The weather of one day. Wind in knots, pressure in hPa. Null means that the forecast has no value, not that it is 0. */
 export interface DailyWind {
@@ -88,7 +88,7 @@ export const seaFetchedAt = ({ seaFetchedAt, fetchedAt }: ForecastPoint) => seaF
 
 /** Rounded to one decimal. Adding 0 turns -0 into 0. */
 const tenth = (value: number) => Math.round(value * 10) / 10 + 0;
-const present = (values: readonly (number | null)[]) => values.filter((value) => value !== null);
+const withoutNulls = (values: readonly (number | null)[]) => values.filter((value) => value !== null);
 const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0);
 const mean = (values: readonly number[]) => (values.length > 0 ? sum(values) / values.length : null);
 const orNull = (value: number | null, round: (value: number) => number) =>
@@ -131,7 +131,7 @@ export function dailyWinds(hourly: Hourly): DailyWind[] {
   const { speed, direction, gust, pressure, cloud, rain } = weatherSeries(hourly);
   return hoursByDay(hourly).flatMap(([date, hoursOfDay]): DailyWind[] => {
     const hours = hoursOfDay.filter((i) => speed[i] != null && direction[i] != null);
-    const values = (series: (number | null)[]) => present(hours.map((i) => series[i] ?? null));
+    const values = (series: (number | null)[]) => withoutNulls(hours.map((i) => series[i] ?? null));
     const speeds = values(speed);
     if (speeds.length === 0) return [];
     const gusts = values(gust);
@@ -197,7 +197,7 @@ export function dailySeas(hourly: Hourly): DailyMarine[] {
   return hoursByDay(hourly).map(([date, hours]) => {
     const values = (name: MarineSeries) => {
       const series = seriesOf(hourly, name);
-      return present(hours.map((i) => series[i] ?? null));
+      return withoutNulls(hours.map((i) => series[i] ?? null));
     };
     return readSea(date, {
       average: (name) => orNull(mean(values(name)), tenth),

@@ -33,7 +33,7 @@ test('a position is looked up once and has no place at sea; requests are a secon
   ]);
 });
 
-test('a search returns an empty list for no match, and null for no answer', async () => {
+test('a search returns an empty list if nothing matches, and null if the geocoder fails', async () => {
   expect(await net.searchPlaces(' br ')).toEqual([]);
   expect(await net.searchPlaces('Brest')).toMatchObject([{ lat: 48.3905, lng: -4.4861 }]);
   await net.searchPlaces('brest ');

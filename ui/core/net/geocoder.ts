@@ -17,7 +17,7 @@ export type GeocodeResult = v.InferOutput<typeof GeocodeResult>;
 
 const optionalText = v.optional(v.string());
 
-/** A place in the geocoder's answers. */
+/** A place in the geocoder's responses. */
 const Place = v.object({
   display_name: v.optional(v.string(), ''),
   type: optionalText,
@@ -32,7 +32,7 @@ const Place = v.object({
     {},
   ),
 });
-/** The answer for a position: at sea it is an error message, which becomes null. */
+/** The response for a position: at sea it is an error message, which becomes null. */
 const PlaceAtPosition = v.union([
   v.pipe(
     v.object({ error: v.string() }),
@@ -71,8 +71,8 @@ function savePlaces() {
 const sharePlace = shareRequests<GeocodeResult | null>();
 
 /**
- * The place at a position. Null at sea, and when the geocoder doesn't answer. Set `isLowPriority` for names that nobody is
- * waiting for, so that a search of the sailor goes first.
+ * The place at a position. Null at sea, and when the geocoder doesn't respond. Set `isLowPriority` for names that the program
+ * looks up in the background, so that the sailor's searches go first.
  */
 export async function reverseGeocode(
   lat: number,
@@ -84,25 +84,25 @@ export async function reverseGeocode(
   if (cached && isFresh(cached)) return cached.data;
   return sharePlace(key, async () => {
     const path = `/reverse?lat=${lat}&lon=${foldLongitude(lng)}&format=json&zoom=10&addressdetails=1`;
-    const answer = await ask('nominatim', path, PlaceAtPosition, { isLowPriority });
-    if (answer.phase !== 'ready' || !answer.value) return null;
-    const { display_name: displayName, type = null, address } = answer.value;
+    const result = await ask('nominatim', path, PlaceAtPosition, { isLowPriority });
+    if (result.phase !== 'ready' || !result.value) return null;
+    const { display_name: displayName, type = null, address } = result.value;
     const city = address.city ?? address.town ?? address.village ?? address.hamlet ?? null;
     const data = { lat, lng, displayName, city, country: address.country ?? null, type };
-    places.set(key, { data, fetchedAt: answer.fetchedAt });
+    places.set(key, { data, fetchedAt: result.fetchedAt });
     savePlaces();
     return data;
   });
 }
 
-/** Up to six places that match a name; null when the geocoder doesn't answer. */
+/** Up to six places that match a name; null when the geocoder doesn't respond. */
 export async function searchPlaces(query: string): Promise<GeocodeResult[] | null> {
   const name = query.trim().toLowerCase();
   if (name.length < 3) return [];
   const path = `/search?q=${encodeURIComponent(name)}&format=json&limit=6&addressdetails=1`;
-  const answer = await ask('nominatim', path, FoundPlaces);
-  if (answer.phase !== 'ready') return answer.phase === 'nothing' ? [] : null;
-  return answer.value.map(({ lat, lon: lng, display_name: displayName, type = '' }) => ({
+  const result = await ask('nominatim', path, FoundPlaces);
+  if (result.phase !== 'ready') return result.phase === 'nothing' ? [] : null;
+  return result.value.map(({ lat, lon: lng, display_name: displayName, type = '' }) => ({
     lat,
     lng,
     displayName,

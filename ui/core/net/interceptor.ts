@@ -53,8 +53,8 @@ async function register(workers: ServiceWorkerContainer) {
 }
 
 /**
- * Requests the chart's tiles again, so that the interceptor stores them: on the first visit they load before it is
- * installed. The browser answers from its HTTP cache.
+ * Requests the chart's tiles again, so that the interceptor stores them: on the first visit they load before it is installed.
+ * The browser serves them from its HTTP cache.
  */
 function storeLoadedTiles() {
   const resources = performance.getEntriesByType('resource') as PerformanceResourceTiming[];

@@ -27,7 +27,7 @@ async function readAll(pieces: AsyncIterable<string>) {
 }
 
 /** Stubs `fetch` with a server that sends a text in chunks of this size. */
-function answerInChunks(text: string, chunkSize: number) {
+function replyInChunks(text: string, chunkSize: number) {
   const bytes = new TextEncoder().encode(text);
   const body = new ReadableStream({
     start(controller) {
@@ -40,7 +40,7 @@ function answerInChunks(text: string, chunkSize: number) {
 
 const event = (delta: object) => `data: ${JSON.stringify({ choices: [{ delta }] })}\r\n\r\n`;
 
-test.each([1, 2, 7, 1000])('an answer in chunks of %d bytes is read correctly', async (chunkSize) => {
+test.each([1, 2, 7, 1000])('a reply in chunks of %d bytes is read correctly', async (chunkSize) => {
   const stream = [
     event({ role: 'assistant', content: '' }),
     event({ reasoning_content: 'hm' }),
@@ -49,26 +49,26 @@ test.each([1, 2, 7, 1000])('an answer in chunks of %d bytes is read correctly', 
     event({ content: 'l’ouest 🌊' }),
     'data: [DONE]\n\n',
   ];
-  answerInChunks(stream.join(''), chunkSize);
+  replyInChunks(stream.join(''), chunkSize);
   expect(await readAll(llm.streamChatCompletion(question))).toBe('Éclaircies à l’ouest 🌊');
 });
 
 test.each([
   { end: 'data: {"error":{"code":500,"message":"out of memory"}}\n\n', message: 'out of memory' },
   { end: '', message: 'The answer broke off' },
-])('an incomplete answer is an error: $message', async ({ end, message }) => {
-  answerInChunks(event({ content: 'Wind ' }) + end, 9);
+])('an incomplete reply is an error: $message', async ({ end, message }) => {
+  replyInChunks(event({ content: 'Wind ' }) + end, 9);
   await expect(readAll(llm.streamChatCompletion(question))).rejects.toThrow(message);
 });
 
-test('talks to a server: text, tools, context size, refusal', async () => {
+test('a server returns texts, tool calls and its context size, and its errors are thrown', async () => {
   expect(await llm.isLlmReachable()).toBe(true);
   expect(await llm.getLlmContextSize()).toBe(16384);
   expect(await readAll(llm.streamChatCompletion(question))).toContain('Où est la houle ?');
   const parameters = { type: 'object', properties: { lat: { type: 'number' } } };
   const tools = [{ type: 'function', function: { name: 'get_forecast', parameters } }];
-  const answer = await llm.chatCompletion({ ...question, tools });
-  expect(answer).toMatchObject({ type: 'tool_calls', toolCalls: [{ function: { name: 'get_forecast' } }] });
+  const reply = await llm.chatCompletion({ ...question, tools });
+  expect(reply).toMatchObject({ type: 'tool_calls', toolCalls: [{ function: { name: 'get_forecast' } }] });
   expect(await llm.chatCompletion({ ...question, tools: [] })).toMatchObject({ type: 'text' });
   standins.setFaults({ languageModel: { status: 503 } });
   await expect(readAll(llm.streamChatCompletion(question))).rejects.toThrow(/^API error 503: \{/);
@@ -107,14 +107,14 @@ test('the progress of a slow prompt is reported', async () => {
   expect(shares).toEqual([0.25, 0.5, 1]);
 });
 
-test('an endless answer is aborted', async () => {
-  answerInChunks(event({ content: 'and so on '.repeat(4000) }).repeat(5), 10_000);
+test('an endless reply is aborted', async () => {
+  replyInChunks(event({ content: 'and so on '.repeat(4000) }).repeat(5), 10_000);
   await expect(readAll(llm.streamWithStallTimeout(question))).rejects.toThrow('came to no end');
 });
 
-test('an answer cut off at its greatest length is an error with mustBeComplete', async () => {
+test('a reply cut off at its maximum length is an error with mustBeComplete', async () => {
   const end = 'data: {"choices":[{"delta":{},"finish_reason":"length"}]}\n\ndata: [DONE]\n\n';
-  answerInChunks(event({ content: 'Ajaccio | 41.9 | 8.' }) + end, 99);
+  replyInChunks(event({ content: 'Ajaccio | 41.9 | 8.' }) + end, 99);
   const pieces = llm.streamChatCompletion({ ...question, mustBeComplete: true });
   await expect(readAll(pieces)).rejects.toThrow('broke off');
 });

@@ -31,7 +31,7 @@ export interface LlmChatRequest {
   signal?: AbortSignal;
   /** Called while a slow model processes the prompt, with the processed share from 0 to 1. */
   onPromptProgress?: ((share: number) => void) | undefined;
-  /** Throws if the answer is cut off at `maxTokens`. */
+  /** Throws if the reply is cut off at `maxTokens`. */
   mustBeComplete?: boolean;
 }
 
@@ -76,7 +76,7 @@ const ContextSize = v.object({
 /** The last known context size, cached for the whole program. */
 let contextSize = { endpoint: '', nCtx: 0, measuredAt: 0 };
 
-/** The model's context size in tokens, for prompt and answer together. */
+/** The model's context size in tokens, for prompt and reply together. */
 export async function getLlmContextSize(signal?: AbortSignal): Promise<number> {
   const address = await getLlmEndpoint();
   if (contextSize.endpoint === address && Date.now() - contextSize.measuredAt < CONTEXT_SIZE_FRESH_MS) {
@@ -84,25 +84,25 @@ export async function getLlmContextSize(signal?: AbortSignal): Promise<number> {
   }
   let nCtx = DEFAULT_CONTEXT_TOKENS;
   try {
-    const answer = await fetch(`${(await endpoint()).replace(/\/v1$/, '')}/props`, { signal });
-    if (answer.ok) nCtx = v.parse(ContextSize, await answer.json()).default_generation_settings.n_ctx;
+    const response = await fetch(`${(await endpoint()).replace(/\/v1$/, '')}/props`, { signal });
+    if (response.ok) nCtx = v.parse(ContextSize, await response.json()).default_generation_settings.n_ctx;
   } catch {
-    if (signal?.aborted) return nCtx; // not cached, since the server wasn't asked to the end
+    if (signal?.aborted) return nCtx; // not cached, because the request was aborted
   }
   contextSize = { endpoint: address, nCtx, measuredAt: Date.now() };
   return nCtx;
 }
 
 async function postChat(body: object, signal: AbortSignal | undefined): Promise<Response> {
-  const answer = await fetch(`${await endpoint()}/chat/completions`, {
+  const response = await fetch(`${await endpoint()}/chat/completions`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(body),
     signal,
   });
   // The body may be a whole page of HTML.
-  if (!answer.ok) throw new Error(`API error ${answer.status}: ${(await answer.text()).slice(0, 300)}`);
-  return answer;
+  if (!response.ok) throw new Error(`API error ${response.status}: ${(await response.text()).slice(0, 300)}`);
+  return response;
 }
 
 const systemFirst = ({ systemPrompt, messages }: LlmChatRequest) => [
@@ -116,11 +116,11 @@ const WITHOUT_THINKING = { chat_template_kwargs: { enable_thinking: false } };
 async function* linesOf(body: ReadableStream<Uint8Array>): AsyncGenerator<string> {
   const reader = body.getReader();
   const decoder = new TextDecoder();
-  let rest = '';
+  let incompleteLine = '';
   try {
     for (let piece = await reader.read(); !piece.done; piece = await reader.read()) {
-      const lines = (rest + decoder.decode(piece.value, { stream: true })).split('\n');
-      rest = lines.pop() ?? '';
+      const lines = (incompleteLine + decoder.decode(piece.value, { stream: true })).split('\n');
+      incompleteLine = lines.pop() ?? '';
       yield* lines;
     }
   } finally {
@@ -128,7 +128,7 @@ async function* linesOf(body: ReadableStream<Uint8Array>): AsyncGenerator<string
   }
 }
 
-/** A piece of the answer's text. */
+/** A piece of the reply's text. */
 const TextEvent = v.object({
   choices: v.tupleWithRest([v.object({ delta: v.object({ content: v.string() }) })], v.any()),
 });
@@ -153,7 +153,7 @@ function parseEvent(line: string): unknown {
   }
 }
 
-/** Streams the answer's text. Throws when the server refuses, or when the answer breaks off. */
+/** Streams the reply's text. Throws when the server refuses, or when the reply breaks off. */
 export async function* streamChatCompletion(request: LlmChatRequest): AsyncGenerator<string> {
   const { temperature = 0.6, maxTokens = 700, signal, onPromptProgress } = request;
   const { body } = await postChat(
@@ -197,10 +197,10 @@ const Completion = v.object({
   ),
 });
 
-/** Sends one message of a conversation with tools. The model answers with text or with tool calls. */
+/** Sends one message of a conversation with tools. The model replies with text or with tool calls. */
 export async function chatCompletion(request: LlmToolChatRequest): Promise<LlmToolChatResult> {
   const { tools, temperature = 0.3, maxTokens = 500, signal } = request;
-  const answer = await postChat(
+  const response = await postChat(
     {
       model: getLlmModel(),
       messages: systemFirst(request),
@@ -212,13 +212,13 @@ export async function chatCompletion(request: LlmToolChatRequest): Promise<LlmTo
     },
     signal,
   );
-  const [choice] = v.parse(Completion, await answer.json()).choices;
+  const [choice] = v.parse(Completion, await response.json()).choices;
   if (!choice) throw new Error('No choices in response');
   const { tool_calls: toolCalls, content } = choice.message;
   return toolCalls.length > 0 ? { type: 'tool_calls', toolCalls } : { type: 'text', content };
 }
 
-/** Whether a model answers within a time. */
+/** Whether a model responds within the time limit. */
 export async function isLlmReachable(timeoutMs = 3000): Promise<boolean> {
   try {
     return (await fetch(`${await endpoint()}/models`, { signal: AbortSignal.timeout(timeoutMs) })).ok;
@@ -229,12 +229,12 @@ export async function isLlmReachable(timeoutMs = 3000): Promise<boolean> {
 
 const Models = v.object({ data: v.array(v.object({ id: v.string() })) });
 
-/** The name of the model that the server has loaded, which may differ from the settings. Null if none answers. */
+/** The name of the model that the server has loaded, which may differ from the settings. Null if there is no response. */
 export async function loadedModelName(): Promise<string | null> {
   try {
-    const answer = await fetch(`${await endpoint()}/models`, { signal: AbortSignal.timeout(3000) });
-    if (!answer.ok) return null;
-    const names = v.parse(Models, await answer.json()).data.map(({ id }) => id);
+    const response = await fetch(`${await endpoint()}/models`, { signal: AbortSignal.timeout(3000) });
+    if (!response.ok) return null;
+    const names = v.parse(Models, await response.json()).data.map(({ id }) => id);
     const name = names.includes(getLlmModel()) ? getLlmModel() : names[0];
     return name?.replace(/^.*[\\/]|\.gguf$/g, '') ?? null; // often the name is a file path
   } catch {
@@ -247,10 +247,10 @@ const STALL_MS = 60_000;
 /** Stall timeout while the model processes the prompt: without a graphics card there are minutes between two reports. */
 const PROMPT_STALL_MS = 5 * 60_000;
 
-/** Longer than any useful answer. A model can repeat itself endlessly, and not every server limits it. */
+/** Longer than any useful reply. A model can repeat itself endlessly, and not every server limits it. */
 const MAX_CHARS = 100_000;
 
-/** Like `streamChatCompletion`, with a stall timeout and a greatest length. */
+/** Like `streamChatCompletion`, with a stall timeout and a maximum length. */
 export async function* streamWithStallTimeout(request: LlmChatRequest): AsyncGenerator<string> {
   const stalled = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;

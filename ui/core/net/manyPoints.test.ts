@@ -104,7 +104,7 @@ test.each([
   [{ limit: 'Daily' }, /no more today/],
   [{ status: 503 }, /told to fail/],
   [{ cut: true }, /No connection/],
-] as const)('the error says why there is no answer: %o', async (fault, message) => {
+] as const)('the error says why there are no data: %o', async (fault, message) => {
   standins.setFaults({ openMeteo: fault });
   await expect(fetchManyPoints(atlantic, { weather: ['cape'] })).rejects.toThrow(message);
 });

@@ -4,7 +4,7 @@ import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { utcMs } from '../../../common/utcTime';
 import { TextError } from '../i18n/textError';
 import { ask } from './ask';
-import { type Hourly, HourlyAnswers, seriesOf } from './hourlyAnswer';
+import { type Hourly, HourlyResponses, seriesOf } from './hourlyResponse';
 import { service } from './services';
 
 /** What to fetch. Variables and models have the service's names; at least one of `weather` and `marine` is needed. */
@@ -68,8 +68,8 @@ function atTimes(series: Series, from: readonly string[], to: readonly string[])
   );
 }
 
-/** Joins both services' answers for one point, on the hours of the first. */
-function joinAnswers(
+/** Joins the series of both services for one point. All get the hours of the first service. */
+function joinSeries(
   { lat, lng }: LatLng,
   parts: { hourly: Hourly; variables: readonly string[]; models: readonly string[] }[],
   fetchedAt: number,
@@ -119,25 +119,25 @@ export async function fetchManyPoints(
     const batch = points.slice(series.length, series.length + batchSize);
     const done = series.length;
     const onWait = (waitsUntilMs: number) => onProgress?.({ done, total, waitsUntilMs });
-    const answers: { points: Hourly[]; fetchedAt: number }[] = [];
+    const results: { points: Hourly[]; fetchedAt: number }[] = [];
     for (const { id, path, variables, models: modelIds } of requests) {
       const query =
         `?latitude=${coordinateList(batch.map(({ lat }) => lat))}` +
         `&longitude=${coordinateList(batch.map(({ lng }) => foldLongitude(lng)))}` +
         `&hourly=${variables.join()}${modelIds.length > 0 ? `&models=${modelIds.join()}` : ''}` +
         `&wind_speed_unit=kn${pastDays > 0 ? `&past_days=${pastDays}` : ''}&forecast_days=${days}&timezone=UTC`;
-      const schema = v.pipe(HourlyAnswers, v.length(batch.length));
-      const answer = await ask(id, path + query, schema, { signal, onWait, isLowPriority: true });
-      if (answer.phase !== 'ready') throw new TextError(('reason' in answer && answer.reason) || 'no data');
-      answers.push({ points: answer.value, fetchedAt: answer.fetchedAt });
+      const schema = v.pipe(HourlyResponses, v.length(batch.length));
+      const result = await ask(id, path + query, schema, { signal, onWait, isLowPriority: true });
+      if (result.phase !== 'ready') throw new TextError(('reason' in result && result.reason) || 'no data');
+      results.push({ points: result.value, fetchedAt: result.fetchedAt });
     }
-    const fetchedAt = Math.min(...answers.map((answer) => answer.fetchedAt));
+    const fetchedAt = Math.min(...results.map((result) => result.fetchedAt));
     batch.forEach((point, i) => {
       const parts = requests.map((request, j) => ({
         ...request,
-        hourly: answers[j]?.points[i] ?? { time: [] },
+        hourly: results[j]?.points[i] ?? { time: [] },
       }));
-      series.push(joinAnswers(point, parts, fetchedAt));
+      series.push(joinSeries(point, parts, fetchedAt));
     });
     onProgress?.({ done: series.length, total });
   }

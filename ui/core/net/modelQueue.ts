@@ -1,10 +1,10 @@
 /** The queue for the local language model, one for the whole program: a sailor's computer can write one text at a time. */
 
 interface Turn {
-  /** A question of the sailor. It goes ahead of what the program asks by itself. */
+  /** A question of the sailor. It goes ahead of the texts that the program requests automatically. */
   isFromSailor: boolean;
   begin(): void;
-  /** Aborts an automatic text so that a question can go first. Its writer queues again. */
+  /** Aborts an automatic text so that a question can go first. The text is then queued again. */
   interrupt?: (() => void) | undefined;
 }
 

@@ -29,7 +29,7 @@ afterEach(async () => {
 
 const wait = (ms: number) => vi.setSystemTime(Date.now() + ms);
 
-test('callers for one position share the request, and its answer for half an hour', async () => {
+test('callers for one position share the request, and its response for half an hour', async () => {
   const [first, second] = await Promise.all([net.fetchPointForecast(47, -8), net.fetchPointForecast(47, -8)]);
   expect(first).toEqual(second);
   expect(first?.hours).toHaveLength(168);
@@ -51,7 +51,7 @@ test('many positions are fetched with one request to each service, and are cache
   expect(last?.hours[0]).not.toEqual(first?.hours[0]);
 });
 
-test('a failed marine service is asked again alone, with a growing back-off', async () => {
+test('after a failure of the marine service, only that one is requested again, with a growing back-off', async () => {
   standins.setFaults({ openMeteoMarine: { status: 503 } });
   expect((await net.fetchPointForecast(47, -8))?.marine).toEqual([]);
   const asksAfter = async (seconds: number) => {
@@ -72,7 +72,7 @@ test('a failed marine service is asked again alone, with a growing back-off', as
   expect(forecast?.fetchedAt).toBeLessThan(Date.now() - 200_000);
 });
 
-test('when only the wind is new, the sea keeps its own age', async () => {
+test('when only the wind is renewed, the sea data keep their own age', async () => {
   await net.fetchPointForecast(47, -8);
   const firstAt = Date.now();
   standins.setFaults({ openMeteoMarine: { status: 503 } });
@@ -123,7 +123,7 @@ test.each([
   },
 );
 
-test('the stored answers are restored at the start with their age, without the days that have passed', async () => {
+test('the stored responses are restored at the start with their age, without the days that have passed', async () => {
   const { url: weather = '' } = standins.services.openMeteo ?? {};
   const { url: sea = '' } = standins.services.openMeteoMarine ?? {};
   const threeDaysAgo = Date.now() - 72 * HOUR_MS;

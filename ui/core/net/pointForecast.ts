@@ -29,18 +29,18 @@ import {
   hourlyPoints,
   seaFetchedAt,
 } from './forecastPoint';
-import { type Hourly, HourlyAnswer, HourlyAnswers } from './hourlyAnswer';
+import { type Hourly, HourlyResponse, HourlyResponses } from './hourlyResponse';
 import { service } from './services';
 
 /** Cache lifetime, except with `isLasting`: then it is `FORECAST_FRESH_MS`. */
 const FRESH_MS = 30 * 60_000;
-/** Back-off after a failed request or a stale answer. */
+/** Back-off after a failed request or a stale response. */
 const RETRY_MS = 30_000;
 /** The marine service can fail for hours while the weather service works: its back-off doubles each time, up to this. */
 const LONGEST_RETRY_MS = 10 * 60_000;
 
 export interface PointForecastOptions {
-  /** For what is shown all day: a cached forecast serves for hours instead of half an hour. */
+  /** For a forecast that is shown all day: a cached one counts as fresh for hours instead of half an hour. */
   isLasting?: boolean;
   /** Background request: returns a stale forecast only if the request fails, and ignores short back-offs. */
   waitForNew?: boolean;
@@ -84,9 +84,9 @@ function seaFields({ hourly: original, fetchedAt }: FetchedHours) {
   };
 }
 
-/** An answer without any wind counts as a failure. */
-const WeatherAnswer = v.pipe(
-  HourlyAnswer,
+/** A response without any wind counts as a failure. */
+const WeatherResponse = v.pipe(
+  HourlyResponse,
   v.check((hourly) => hourlyPoints(hourly).length > 0, 'no data'),
 );
 
@@ -96,34 +96,34 @@ interface ForecastRequest<T> {
 }
 
 /**
- * Asks the weather and the marine service in parallel; a null question isn't sent. `onAnswers` is called with both answers,
- * and once more whenever a newer answer follows a stale one.
+ * Sends the requests to the weather and the marine service in parallel. Null stands for no request. `onResults` is called with
+ * both results, and again whenever a newer result follows a stale one.
  */
 async function askBothServices<T>(
   air: ForecastRequest<T> | null,
   sea: ForecastRequest<T> | null,
   { waitForNew, skipCache }: PointForecastOptions,
-  onAnswers: (air: Settled<T> | null, sea: Settled<T> | null) => void,
+  onResults: (air: Settled<T> | null, sea: Settled<T> | null) => void,
 ): Promise<void> {
-  let answers: Record<Part, Settled<T> | null> | null = null;
-  const newerAnswers: Partial<Record<Part, Settled<T>>> = {};
+  let results: Record<Part, Settled<T> | null> | null = null;
+  const newerResults: Partial<Record<Part, Settled<T>>> = {};
   const passOn = () => {
-    if (answers) onAnswers(newerAnswers.air ?? answers.air, newerAnswers.sea ?? answers.sea);
+    if (results) onResults(newerResults.air ?? results.air, newerResults.sea ?? results.sea);
   };
   const options = (part: Part) => ({
     waitForNew,
     skipCache,
-    onNewer(answer: Settled<T>) {
-      newerAnswers[part] = answer;
+    onNewer(result: Settled<T>) {
+      newerResults[part] = result;
       passOn();
-      if (answers) notifyNewerForecast();
+      if (results) notifyNewerForecast();
     },
   });
-  const [airAnswer, seaAnswer] = await Promise.all([
+  const [airResult, seaResult] = await Promise.all([
     air && ask('openMeteo', FORECAST_PATH + air.path, air.schema, options('air')),
     sea && ask('openMeteoMarine', MARINE_PATH + sea.path, sea.schema, options('sea')),
   ]);
-  answers = { air: airAnswer, sea: seaAnswer };
+  results = { air: airResult, sea: seaResult };
   passOn();
 }
 
@@ -132,8 +132,8 @@ const EMPTY_FORECAST = { days: [], marine: [], hours: [], fetchedAt: 0 };
 /** What the services returned for a position: null after a failure, absent if not requested. */
 type FetchedParts = Partial<Record<Part, FetchedHours | null>>;
 
-/** Merges new answers into the cached forecast of a position. An answer older than the cached one is ignored. */
-function cacheAnswers({ lat, lng }: LatLng, { air, sea }: FetchedParts) {
+/** Merges new responses into the cached forecast of a position. A response older than the cached one is ignored. */
+function cacheResults({ lat, lng }: LatLng, { air, sea }: FetchedParts) {
   const key = positionKey(lat, lng);
   const cached = pointForecastCache.get(key);
   const hasWind = cached !== undefined && cached.hours.length > 0;
@@ -151,7 +151,7 @@ function cacheAnswers({ lat, lng }: LatLng, { air, sea }: FetchedParts) {
   noteResult('sea', key, sea, seaPauseMs);
 }
 
-/** Starts a back-off after a failure or a stale answer, and ends it after a fresh one. */
+/** Starts a back-off after a failure or a stale response, and ends it after a fresh one. */
 function noteResult(part: Part, key: string, fetched: FetchedHours | null | undefined, pauseMs: number) {
   if (fetched === undefined) return;
   if (fetched && !fetched.isOld) failures[part].delete(key);
@@ -159,8 +159,8 @@ function noteResult(part: Part, key: string, fetched: FetchedHours | null | unde
 }
 
 /**
- * The weather at a position from today on. If the service fails, the last forecast, whose `fetchedAt` tells its age; null
- * if there is none.
+ * The weather at a position from today on. If the service fails, returns the last forecast, with the age that `fetchedAt`
+ * gives; null if there is none.
  */
 export async function fetchPointForecast(
   lat: number,
@@ -168,11 +168,11 @@ export async function fetchPointForecast(
   options: PointForecastOptions = {},
 ): Promise<ForecastPoint | null> {
   const key = positionKey(lat, lng);
-  const air = isDue('air', key, options) ? { path: forecastQuery(lat, lng), schema: WeatherAnswer } : null;
-  const sea = isDue('sea', key, options) ? { path: marineQuery(lat, lng), schema: HourlyAnswer } : null;
+  const air = isDue('air', key, options) ? { path: forecastQuery(lat, lng), schema: WeatherResponse } : null;
+  const sea = isDue('sea', key, options) ? { path: marineQuery(lat, lng), schema: HourlyResponse } : null;
   if (air || sea) {
-    await askBothServices<Hourly>(air, sea, options, (airAnswer, seaAnswer) =>
-      cacheAnswers({ lat, lng }, { air: hoursIn(airAnswer), sea: hoursIn(seaAnswer) }),
+    await askBothServices<Hourly>(air, sea, options, (airResult, seaResult) =>
+      cacheResults({ lat, lng }, { air: hoursIn(airResult), sea: hoursIn(seaResult) }),
     );
   }
   const forecast = pointForecastCache.get(key);
@@ -180,9 +180,9 @@ export async function fetchPointForecast(
 }
 
 /** Null after a failure, undefined if not requested. */
-function hoursIn(answer: Settled<Hourly> | null): FetchedHours | null | undefined {
-  if (!answer) return undefined;
-  return answer.phase === 'ready' ? { ...answer, hourly: answer.value } : null;
+function hoursIn(result: Settled<Hourly> | null): FetchedHours | null | undefined {
+  if (!result) return undefined;
+  return result.phase === 'ready' ? { ...result, hourly: result.value } : null;
 }
 
 /** Second name of `fetchPointForecast`. */
@@ -200,44 +200,44 @@ export async function fetchForecastsTogether(
     const batch = placesDue.slice(first, first + batchSize);
     const airPlaces = batch.filter(needs('air'));
     const seaPlaces = batch.filter(needs('sea'));
-    const air = airPlaces.length > 0 ? { path: forecastsQuery(airPlaces), schema: HourlyAnswers } : null;
-    const sea = seaPlaces.length > 0 ? { path: marinesQuery(seaPlaces), schema: HourlyAnswers } : null;
-    let hasAnswer = false;
-    await askBothServices<Hourly[]>(air, sea, options, (airAnswer, seaAnswer) => {
+    const air = airPlaces.length > 0 ? { path: forecastsQuery(airPlaces), schema: HourlyResponses } : null;
+    const sea = seaPlaces.length > 0 ? { path: marinesQuery(seaPlaces), schema: HourlyResponses } : null;
+    let hasResult = false;
+    await askBothServices<Hourly[]>(air, sea, options, (airResult, seaResult) => {
       for (const place of batch) {
-        const airHours = hoursAt(place, airPlaces, airAnswer);
+        const airHours = hoursAt(place, airPlaces, airResult);
         const lacksWind = airHours && hourlyPoints(airHours.hourly).length === 0;
-        cacheAnswers(place, {
+        cacheResults(place, {
           air: lacksWind ? null : airHours,
-          sea: hoursAt(place, seaPlaces, seaAnswer),
+          sea: hoursAt(place, seaPlaces, seaResult),
         });
       }
-      hasAnswer = airAnswer?.phase === 'ready' || seaAnswer?.phase === 'ready';
+      hasResult = airResult?.phase === 'ready' || seaResult?.phase === 'ready';
     });
-    if (!hasAnswer) return;
+    if (!hasResult) return;
     notifyNewerForecast();
   }
 }
 
-/** The series of one place in the answer for several. Null after a failure, undefined if not requested. */
+/** The series of one place in the response for several. Null after a failure, undefined if not requested. */
 function hoursAt(
   place: LatLng,
   requestedPlaces: readonly LatLng[],
-  answer: Settled<Hourly[]> | null,
+  result: Settled<Hourly[]> | null,
 ): FetchedHours | null | undefined {
   const i = requestedPlaces.indexOf(place);
-  if (!answer || i < 0) return undefined;
-  const isWhole = answer.phase === 'ready' && answer.value.length === requestedPlaces.length;
-  const hourly = isWhole && answer.value[i];
-  return hourly ? { ...answer, hourly } : null;
+  if (!result || i < 0) return undefined;
+  const isWhole = result.phase === 'ready' && result.value.length === requestedPlaces.length;
+  const hourly = isWhole && result.value[i];
+  return hourly ? { ...result, hourly } : null;
 }
 
-/** The answer that the offline interceptor has stored for a URL; null if there is none or it is unreadable. */
+/** The response that the offline interceptor has stored for a URL; null if there is none or it is unreadable. */
 async function storedHours(store: Cache, url: string): Promise<FetchedHours | null> {
-  const answer = await store.match(url);
-  if (!answer?.ok) return null;
-  const hourly = v.safeParse(HourlyAnswer, await answer.json().catch(() => null));
-  return hourly.success ? { hourly: hourly.output, fetchedAt: cachedAt(answer) ?? 0 } : null;
+  const response = await store.match(url);
+  if (!response?.ok) return null;
+  const hourly = v.safeParse(HourlyResponse, await response.json().catch(() => null));
+  return hourly.success ? { hourly: hourly.output, fetchedAt: cachedAt(response) ?? 0 } : null;
 }
 
 async function restoreForecasts(): Promise<number> {
@@ -267,7 +267,7 @@ async function restoreForecasts(): Promise<number> {
 let isWarmed = false;
 
 /**
- * Fills the cache at the start with the answers that the offline interceptor has stored, with their true age. Returns the
+ * Fills the cache at the start with the responses that the offline interceptor has stored, with their true age. Returns the
  * number of positions restored, and from the second call on the cache's size.
  */
 export async function warmForecastCache(): Promise<number> {

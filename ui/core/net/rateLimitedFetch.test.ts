@@ -7,17 +7,17 @@ let net: typeof import('./rateLimitedFetch') & typeof import('./apiCount');
 const send = (path: string, options?: import('./rateLimitedFetch').FetchOptions) =>
   net.rateLimitedFetch('openMeteo', path, options);
 let sent: string[];
-let answers: ((address: string) => Response | Promise<Response>)[];
+let responses: ((address: string) => Response | Promise<Response>)[];
 
 beforeEach(async () => {
   vi.resetModules();
   vi.useFakeTimers({ now: Date.UTC(2026, 11, 20, 12) });
   stubStorage();
   sent = [];
-  answers = [];
+  responses = [];
   vi.stubGlobal('fetch', async (address: string) => {
     sent.push(address.replace('https://api.open-meteo.com', ''));
-    return (answers.shift() ?? (() => new Response('{}')))(address);
+    return (responses.shift() ?? (() => new Response('{}')))(address);
   });
   net = { ...(await import('./rateLimitedFetch')), ...(await import('./apiCount')) };
 });
@@ -37,11 +37,11 @@ test.each([
 });
 
 test('requests are sent one at a time and in order, without cancelled ones', async () => {
-  let answerFirst = (_: Response) => {};
-  const firstAnswer = new Promise<Response>((resolve) => {
-    answerFirst = resolve;
+  let respondToFirst = (_: Response) => {};
+  const firstResponse = new Promise<Response>((resolve) => {
+    respondToFirst = resolve;
   });
-  answers = [() => firstAnswer];
+  responses = [() => firstResponse];
   const cancel = new AbortController();
   const pending = [send('first'), send('cancelled', { signal: cancel.signal }), send('last')];
   const cancelled = expect(pending[1]).rejects.toThrow('changed my mind');
@@ -49,13 +49,13 @@ test('requests are sent one at a time and in order, without cancelled ones', asy
   cancel.abort(new Error('changed my mind'));
   await cancelled;
   expect(sent).toEqual(['first']);
-  answerFirst(new Response('{}'));
+  respondToFirst(new Response('{}'));
   await Promise.all([pending[0], pending[2]]);
   expect(sent).toEqual(['first', 'last']);
 });
 
 test('after a refusal no request is sent for a minute, not even those in the queue', async () => {
-  answers = [() => Response.json({ reason: 'Hourly API request limit exceeded.' }, { status: 429 })];
+  responses = [() => Response.json({ reason: 'Hourly API request limit exceeded.' }, { status: 429 })];
   const [refused, queued] = await Promise.all([send(point), send(point)]);
   expect(await refused.json()).toEqual({ reason: 'Hourly API request limit exceeded.' });
   expect([queued.status, await queued.json()]).toEqual([429, { error: 'Rate limited' }]);
@@ -67,11 +67,11 @@ test('after a refusal no request is sent for a minute, not even those in the que
   expect((await send(point)).status).toBe(200);
 });
 
-test('calls are counted by UTC day, as the service counts them, without cached answers and unsent requests', async () => {
+test('calls are counted by UTC day, as the service counts them, without cached responses and unsent requests', async () => {
   const counts: number[] = [];
   net.onApiCount((count) => counts.push(count));
   const many = point.replace('latitude=47', 'latitude=47,48,49');
-  answers = [
+  responses = [
     () => new Response('{}'),
     () => new Response('{}', { headers: { 'sw-cached-at': '1797760800000' } }),
     () => Promise.reject(new TypeError('Failed to fetch')),

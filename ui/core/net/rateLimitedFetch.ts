@@ -15,7 +15,7 @@ export interface FetchOptions {
   headers?: Record<string, string>;
   /** Sent as JSON. */
   body?: object;
-  /** Replaces the service's URL, for services whose answers contain links to other servers. */
+  /** Replaces the service's URL, for services whose responses contain links to other servers. */
   address?: string;
   /** Bulk or background request: all others go first. */
   isLowPriority?: boolean;
@@ -25,7 +25,7 @@ export interface FetchOptions {
 
 /** A request in a queue. */
 interface Turn extends FetchOptions {
-  /** Cost against the limit for a minute; 0 once it was answered from a cache. */
+  /** Cost against the limit for a minute; 0 once it was served from a cache. */
   weight: number;
   /** Monotonic milliseconds (`performance.now`): unaffected when the clock is set. */
   startedAt: number;
@@ -37,10 +37,10 @@ interface Queue {
   /** The service's record with its rate limits. */
   terms: Service;
   waiting: Turn[];
-  /** Number of requests without an answer yet. */
+  /** Number of requests without a response yet. */
   underWay: number;
   /** Monotonic milliseconds. */
-  lastAnswerAt: number;
+  lastResponseAt: number;
   /** The requests of the last minute. */
   started: Turn[];
   pause: { untilMs: number; limit: RateLimit };
@@ -48,12 +48,12 @@ interface Queue {
 }
 
 const MINUTE_MS = 60_000;
-/** How often a request is sent that is refused for a minute each time. */
+/** Maximum number of attempts for a request that is refused for a minute each time. */
 const ATTEMPTS = 3;
 /** Share of the limit for a minute that low-priority requests don't use. */
 const RESERVED_SHARE = 0.1;
 
-/** The status with which the host answers when it can't reach the service. */
+/** The status of the host's response when it can't reach the service. */
 export const BAD_GATEWAY = 502;
 
 /** By service; one set for the whole program. */
@@ -67,7 +67,7 @@ function queueOf(id: ServiceId): Queue {
     terms: service(name),
     waiting: [],
     underWay: 0,
-    lastAnswerAt: Number.NEGATIVE_INFINITY,
+    lastResponseAt: Number.NEGATIVE_INFINITY,
     started: [],
     pause: { untilMs: 0, limit: 'minute' },
   };
@@ -107,7 +107,7 @@ function startNext(queue: Queue) {
   if (!next || queue.underWay >= (terms.requestsAtATime ?? Number.POSITIVE_INFINITY)) return;
   queue.started = queue.started.filter(({ startedAt }) => now - startedAt < MINUTE_MS);
   const allowedAt = allowedFrom(queue, next);
-  const startsAt = Math.max(allowedAt, queue.lastAnswerAt + (terms.pauseMs ?? 0));
+  const startsAt = Math.max(allowedAt, queue.lastResponseAt + (terms.pauseMs ?? 0));
   // During a back-off they start at once, because they are refused without being sent.
   if (startsAt > now && !isPaused(queue)) {
     if (allowedAt > now) next.onWait?.(Date.now() + allowedAt - now);
@@ -152,7 +152,7 @@ function limitIn(refusalText: string): RateLimit {
 }
 
 function requestInit({ headers, signal, body }: Turn): RequestInit {
-  // Without "no-store" the browser's HTTP cache could return an old answer as a new one.
+  // Without "no-store" the browser's HTTP cache could return an old response as a new one.
   const init: RequestInit = { headers, signal, cache: 'no-store' };
   if (!body) return init;
   return {
@@ -164,11 +164,11 @@ function requestInit({ headers, signal, body }: Turn): RequestInit {
 }
 
 /** The calls that the service has counted for an answered request. */
-function countedWeight(answer: Response, weight: number): number {
-  if (answer.headers.has(UNANSWERED)) return weight; // the host has sent it, and got no answer
-  const wasSent = cachedAt(answer) === null && answer.status !== BAD_GATEWAY;
+function countedWeight(response: Response, weight: number): number {
+  if (response.headers.has(UNANSWERED)) return weight; // the host has sent the request, and got no response
+  const wasSent = cachedAt(response) === null && response.status !== BAD_GATEWAY;
   if (!wasSent) return 0;
-  return answer.ok ? weight : 1;
+  return response.ok ? weight : 1;
 }
 
 /** Sends a request whose turn has come, and counts its calls. A refusal (429) starts a back-off for the whole queue. */
@@ -179,28 +179,28 @@ async function send(id: ServiceId, path: string, queue: Queue, turn: Turn): Prom
     if (queue.terms.callsADay) countApiCalls(weight);
   };
   const { url, addressSetting } = service(id);
-  // The host has its own timeout, and responds only when it has the whole answer.
+  // The host has its own timeout, and responds only when it has the whole response.
   const request = address === url || addressSetting ? fetchWithStallTimeout : fetch;
-  const answer = await request(address + path, requestInit(turn)).catch((error) => {
+  const response = await request(address + path, requestInit(turn)).catch((error) => {
     // A TypeError means that there is no connection. After any other error the service may have received it.
     count(error instanceof TypeError ? 0 : turn.weight);
     throw error;
   });
-  count(countedWeight(answer, turn.weight));
-  if (answer.status === 429) {
+  count(countedWeight(response, turn.weight));
+  if (response.status === 429) {
     queue.pause = { untilMs: Date.now() + MINUTE_MS, limit: 'minute' };
-    const refusalText = await answer
+    const refusalText = await response
       .clone()
       .text()
       .catch(() => '');
     queue.pause.limit = limitIn(refusalText);
   }
-  return answer;
+  return response;
 }
 
 /**
  * Sends a request as soon as the service's rate limits allow it. After the service has refused one, all requests of the next
- * minute are answered with status 429 without being sent. `path` is appended to the service's URL.
+ * minute get status 429 without being sent. `path` is appended to the service's URL.
  */
 export async function rateLimitedFetch(
   id: ServiceId,
@@ -215,7 +215,7 @@ export async function rateLimitedFetch(
     return isPaused(queue) ? refusal() : await send(id, path, queue, turn);
   } finally {
     queue.underWay--;
-    queue.lastAnswerAt = performance.now();
+    queue.lastResponseAt = performance.now();
     startNext(queue);
   }
 }

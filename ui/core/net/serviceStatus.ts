@@ -9,7 +9,7 @@ export interface ServiceStatusEntry {
   timestamp: number;
 }
 
-/** For this long a service that keeps failing keeps its first message. */
+/** Minimum time before another message replaces the first one of a service that keeps failing. */
 const REPEAT_MS = 60_000;
 
 /** When the shown message of each service was reported. */
@@ -32,8 +32,8 @@ export function reportServiceError(service: string, label: string, message: stri
 
 export function clearServiceError(service: string) {
   const entries = listServiceErrors();
-  const rest = entries.filter((entry) => entry.service !== service);
-  if (rest.length < entries.length) useServiceErrors.setState(rest, true);
+  const otherEntries = entries.filter((entry) => entry.service !== service);
+  if (otherEntries.length < entries.length) useServiceErrors.setState(otherEntries, true);
 }
 
 export const clearServiceErrors = () => useServiceErrors.setState([], true);

@@ -1,7 +1,7 @@
 interface Shared<T> {
-  answer: Promise<T>;
+  result: Promise<T>;
   cancel: AbortController;
-  /** Number of callers that wait for the answer. */
+  /** Number of callers that wait for the result. */
   waiting: number;
 }
 
@@ -14,12 +14,12 @@ export function shareRequests<T>() {
 
   function begin(key: string, request: (signal: AbortSignal) => Promise<T>): Shared<T> {
     const cancel = new AbortController();
-    const shared = { answer: request(cancel.signal), cancel, waiting: 0 };
+    const shared = { result: request(cancel.signal), cancel, waiting: 0 };
     running.set(key, shared);
     const forget = () => {
       if (running.get(key) === shared) running.delete(key);
     };
-    shared.answer.then(forget, forget);
+    shared.result.then(forget, forget);
     return shared;
   }
 
@@ -39,7 +39,7 @@ export function shareRequests<T>() {
         shared.cancel.abort(signal?.reason);
       };
       signal?.addEventListener('abort', leave, { once: true });
-      shared.answer.then(resolve, reject).finally(() => signal?.removeEventListener('abort', leave));
+      shared.result.then(resolve, reject).finally(() => signal?.removeEventListener('abort', leave));
     });
   };
 }

@@ -46,7 +46,7 @@ export const offline = defineTexts({
   ],
 });
 
-export const answers = defineTexts({
+export const requestFailures = defineTexts({
   noAddress: ['{{name}}: no address set', '{{name}} : aucune adresse définie'],
   noKey: [
     '{{name}} needs a key of your own. Enter it in the settings.',

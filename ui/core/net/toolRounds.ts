@@ -23,7 +23,7 @@ export interface ToolStep {
 }
 
 export interface RoundsEnd {
-  /** The model's final answer; null if it still called tools in the last round. */
+  /** The model's final reply; null if it still called tools in the last round. */
   text: string | null;
   /** The whole conversation with all tool calls and results, to continue from. */
   messages: readonly LlmMessage[];
@@ -40,10 +40,10 @@ export async function* runToolRounds(
 ): AsyncGenerator<ToolStep, RoundsEnd> {
   const messages: LlmMessage[] = [...request.messages];
   for (let round = 0; round < rounds; round++) {
-    const answer = await chatCompletion({ ...request, messages });
-    if (answer.type === 'text') return { text: answer.content, messages };
-    messages.push({ role: 'assistant', tool_calls: answer.toolCalls });
-    for (const call of answer.toolCalls) {
+    const reply = await chatCompletion({ ...request, messages });
+    if (reply.type === 'text') return { text: reply.content, messages };
+    messages.push({ role: 'assistant', tool_calls: reply.toolCalls });
+    for (const call of reply.toolCalls) {
       request.signal?.throwIfAborted();
       const result = await run(call);
       messages.push({ role: 'tool', tool_call_id: call.id, content: result });

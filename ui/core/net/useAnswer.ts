@@ -6,20 +6,20 @@ import type { Answer } from './answer';
 import { ask, type Settled, staleAtMs } from './ask';
 import { useReportState } from './reportState';
 
-/** Retry delay after a failure or a stale answer. */
+/** Retry delay after a failure or a stale response. */
 const RETRY_MS = 60_000;
 const LOADING = { phase: 'loading' } as const;
 
-/** When to request the answer again, in epoch milliseconds. */
+/** When to request the data again, in epoch milliseconds. */
 function dueAtMs(id: ServiceId, answer: Settled<unknown>): number {
   if (answer.phase === 'ready' && !answer.isOld) return staleAtMs(id, answer.fetchedAt);
   return answer.phase === 'nothing' ? staleAtMs(id, Date.now()) : Date.now() + RETRY_MS;
 }
 
 /**
- * A service's answer for a view, see `ask`. It is requested again when `path` changes and when it becomes stale. Its load
- * state is shown at the layer's switch, with the text `nothing` if the service has no data. With a null path nothing is
- * requested, and the answer is null.
+ * Returns a service's data for a view, with their load state: see `ask`. They are requested again when `path` changes and when
+ * they become stale. The load state is also shown at the layer's switch, with the text `nothing` if the service has no data.
+ * With a null path nothing is requested, and the result is null.
  */
 export function useAnswer<T>(
   id: ServiceId,
@@ -44,7 +44,7 @@ export function useAnswer<T>(
 
 interface Refreshable<T> {
   answer: Answer<T> | null;
-  /** Requests a new answer even if the present one is fresh. The present one stays until then. */
+  /** Requests new data even if the current ones are fresh. The current ones are shown until then. */
   refresh: () => void;
   isRefreshing: boolean;
 }
@@ -78,7 +78,7 @@ export function useRefreshable<T>(
     });
   }, [id, path, question, attempt]);
   const retry = useCallback(() => {
-    // An answer stays while a new one loads, a failure doesn't.
+    // Data are shown until newer ones have loaded, a failure isn't.
     setLatest((previous) => (previous?.answer.phase === 'ready' ? previous : null));
     setAttempt((count) => count + 1);
   }, []);

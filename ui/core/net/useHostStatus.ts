@@ -5,7 +5,7 @@ interface HostService<Status> {
   onStatusChanged(listener: (status: Status) => void): () => void;
 }
 
-/** The current status of one of the host's services. Null until the host has answered, and without a service. */
+/** The current status of one of the host's services. Null until the host has responded, and without a service. */
 export function useHostStatus<Status>(service: HostService<Status> | undefined): Status | null {
   const [status, setStatus] = useState<Status | null>(null);
   useEffect(() => {
@@ -17,7 +17,7 @@ export function useHostStatus<Status>(service: HostService<Status> | undefined):
     });
     service.getStatus().then(
       (first) => {
-        // An event that arrived before this answer is newer.
+        // An event that arrived before this response is newer.
         if (!isSuperseded) setStatus(first);
       },
       () => {},

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { countAnswers } from '../../../common/countAnswers';
+import { countCachedResponses } from '../../../common/countCachedResponses';
 import type { ServiceWorkerMessage } from '../../../common/interceptorMessages';
 import {
   API_CACHE,
@@ -26,14 +26,14 @@ export function subscribeOnlineStatus(listener: (online: boolean) => void): () =
 
 export interface OfflineStatus {
   online: boolean;
-  /** Number of stored answers in each cache; null until they are counted. */
+  /** Number of stored responses in each cache; null until they are counted. */
   cacheStats: CacheStats | null;
   /** Whether the interceptor is storing map tiles for a route. */
   preloading: boolean;
   preloadProgress: { cached: number; total: number } | null;
   /** Tiles that could not be stored in the last preload. */
   preloadErrors: number;
-  /** Counts the stored answers again. */
+  /** Counts the stored responses again. */
   refreshStats(): Promise<void>;
 }
 
@@ -73,7 +73,13 @@ export const useOfflineStatus = create<OfflineStatus>()((set, get) => {
     async refreshStats() {
       postGetCacheStats();
       if (typeof caches === 'undefined') return;
-      const counted = await countAnswers([TILE_CACHE, API_CACHE, GRIB_CACHE, PRELOAD_CACHE, CACHE_NAME]);
+      const counted = await countCachedResponses([
+        TILE_CACHE,
+        API_CACHE,
+        GRIB_CACHE,
+        PRELOAD_CACHE,
+        CACHE_NAME,
+      ]);
       // The interceptor also sends a count, which includes more caches. Don't replace it by a smaller one.
       const interceptorStats = isServiceWorkerControlling() ? get().cacheStats : null;
       if (!interceptorStats || totalOf(interceptorStats) < totalOf(counted)) set({ cacheStats: counted });

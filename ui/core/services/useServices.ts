@@ -10,7 +10,7 @@ interface ServicesNow {
 const REFRESH_MS = 5000;
 
 /**
- * The local services and their ports, polled while the calling view is mounted. `now` is null before the first answer.
+ * The local services and their ports, polled while the calling view is mounted. `now` is null before the first response.
  */
 export function useServices() {
   const [now, setNow] = useState<ServicesNow | null>(null);
@@ -22,10 +22,10 @@ export function useServices() {
     if (!host) return;
     const requestId = ++lastRequestId.current;
     setAsking(true);
-    const answer = await Promise.all([host.list(), host.reportPorts()]).catch(() => null);
+    const result = await Promise.all([host.list(), host.reportPorts()]).catch(() => null);
     if (requestId !== lastRequestId.current) return;
     setAsking(false);
-    if (answer) setNow({ services: answer[0], ports: answer[1] });
+    if (result) setNow({ services: result[0], ports: result[1] });
   }, []);
 
   useEffect(() => {
@@ -33,7 +33,7 @@ export function useServices() {
     const timer = setInterval(refresh, REFRESH_MS);
     return () => {
       clearInterval(timer);
-      lastRequestId.current++; // an answer that is still to come is ignored
+      lastRequestId.current++; // a pending response is ignored
     };
   }, [refresh]);
   return { now, asking, refresh };

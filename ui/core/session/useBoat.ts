@@ -37,14 +37,14 @@ export const useBoat = create<Boat>()(() => ({
   isSimulated: false,
 }));
 
-/** Greatest age of a present position. It limits times in the future too, which are left after the clock was set back. */
+/** Maximum age of the current position. Positions may also be this far in the future, after the clock was set back a little. */
 const PRESENT_MS = 30_000;
 
 /**
- * For how long the position has been lost at the moment when `positionNow` first returns null: the age of the last one.
- * At most `PRESENT_MS`, so that a clock that was set forward doesn't add hours.
+ * How long the position has been lost already when `positionNow` first returns null: the age of the last position. At most
+ * `PRESENT_MS`, so that a clock that was set forward doesn't add hours.
  */
-export const unknownSinceMs = ({ position }: Pick<Boat, 'position'>, now: number): number =>
+export const lostForMs = ({ position }: Pick<Boat, 'position'>, now: number): number =>
   position ? Math.min(PRESENT_MS, Math.max(0, now - position.at)) : 0;
 
 /**

@@ -6,14 +6,14 @@ import { keepInSight } from './useFlyTo';
 /** Delays of the checks: after the panel is laid out, and after late buttons have loaded on a slow computer. */
 const CHECKS_MS = [500, 5000];
 
-/** A value for `again` that changes only when a distance has about doubled or halved. */
+/** A value for `recheckKey` that changes only when a distance has about doubled or halved. */
 export const distanceStep = (metres: number) => Math.round(Math.log2(Math.max(100, metres)));
 
 /**
  * Moves the chart so that no panel covers these places: when the calling panel opens, when the chart is resized, when the
- * number of places changes, and when `again` changes. In between the sailor can move the chart freely.
+ * number of places changes, and when `recheckKey` changes. In between the sailor can move the chart freely.
  */
-export function useInSight(places: readonly (LatLng | null)[], again?: unknown): void {
+export function useInSight(places: readonly (LatLng | null)[], recheckKey?: unknown): void {
   const size = useChartRoom(({ room }) => `${room?.clientWidth} ${room?.clientHeight}`);
   const knownPlaces = places.filter((place) => place !== null);
   const latestPlaces = useRef(knownPlaces);
@@ -29,5 +29,5 @@ export function useInSight(places: readonly (LatLng | null)[], again?: unknown):
       isGone = true;
       for (const timer of timers) clearTimeout(timer);
     };
-  }, [size, knownPlaces.length, again]);
+  }, [size, knownPlaces.length, recheckKey]);
 }

@@ -18,11 +18,14 @@ export interface Shown {
   steps: readonly number[] | null;
   /** The passage on the chart; null without one. Its days can be chosen too, however far ahead. */
   passage: ShownPassage | null;
-  /** The time that was asked for. `at` is the nearest available one, until a longer passage makes this one available. */
-  wish: number;
+  /**
+   * The time that was requested. `at` is the nearest available one. If a passage makes the requested time available later, that
+   * is then shown.
+   */
+  requestedMs: number;
   /** Midnight UTC of the present day. */
   today: number;
-  /** The present hour is shown, and the next one when it begins. False once the sailor chooses another time. */
+  /** Whether the current hour is shown, and each next hour when it begins. False once the sailor chooses another time. */
   followsClock: boolean;
 }
 
@@ -40,7 +43,7 @@ const startOfHour = (timeMs: number) => Math.floor(timeMs / HOUR_MS) * HOUR_MS;
 /** Longest step on the days of a passage after the forecast, even if the forecast's own steps are longer. */
 const COARSEST_MS = 3 * HOUR_MS;
 
-/** The times of a passage after the end of the forecast. A gap between the two has none. */
+/** The times of a passage after the end of the forecast. A gap between forecast and passage has no times. */
 function momentsAfter(lastMs: number, passage: ShownPassage | null, everyMs: number): number[] {
   if (!passage) return [];
   const first = Math.max((Math.floor(lastMs / everyMs) + 1) * everyMs, utcMidnight(passage.startMs));
@@ -67,26 +70,29 @@ function daysToShow({ today, passage }: AvailableTimes): [first: number, last: n
   return [week, [Math.max(today, utcMidnight(passage.startMs)), utcMidnight(passage.endMs)]];
 }
 
-/** The available time nearest to a wish: a step of the file, else the same hour on the nearest day. */
-function nearestMoment(wish: number, available: AvailableTimes): number {
+/** The available time nearest to the requested one: a step of the file, else the same hour on the nearest day. */
+function nearestMoment(requestedMs: number, available: AvailableTimes): number {
   const { span, steps, today } = available;
   if (steps && steps.length > 0) {
     return momentsToShow(available).reduce((best, step) =>
-      Math.abs(step - wish) < Math.abs(best - wish) ? step : best,
+      Math.abs(step - requestedMs) < Math.abs(best - requestedMs) ? step : best,
     );
   }
-  const wishedDay = utcMidnight(wish);
+  const requestedDay = utcMidnight(requestedMs);
   const day = daysToShow(available)
-    .map(([first, last]) => Math.max(first, Math.min(last, wishedDay)))
-    .reduce((best, each) => (Math.abs(each - wishedDay) < Math.abs(best - wishedDay) ? each : best), today);
-  return span === 'day' ? day : day + startOfHour(wish) - wishedDay;
+    .map(([first, last]) => Math.max(first, Math.min(last, requestedDay)))
+    .reduce(
+      (best, each) => (Math.abs(each - requestedDay) < Math.abs(best - requestedDay) ? each : best),
+      today,
+    );
+  return span === 'day' ? day : day + startOfHour(requestedMs) - requestedDay;
 }
 
 /** The state after a time was chosen. Choosing the present hour makes it follow the clock again. */
-function shownFor(wish: number, available: AvailableTimes, now = Date.now()): Shown {
-  const at = nearestMoment(wish, available);
+function shownFor(requestedMs: number, available: AvailableTimes, now = Date.now()): Shown {
+  const at = nearestMoment(requestedMs, available);
   const present = nearestMoment(now, { ...available, today: utcMidnight(now) });
-  return { ...available, at, wish, followsClock: available.span === 'hour' && at === present };
+  return { ...available, at, requestedMs, followsClock: available.span === 'hour' && at === present };
 }
 
 const shownNow = ({ steps, passage }: Pick<AvailableTimes, 'steps' | 'passage'>, now = Date.now()) =>
@@ -120,14 +126,16 @@ function isAvailable(timeMs: number, available: AvailableTimes): boolean {
 /** Sets the passage on the chart, or null. If the shown time was only available with the old one, the present is shown. */
 export const showPassage = (passage: ShownPassage | null) =>
   useShown.setState((shown) => {
-    const { at, wish, span, steps, today } = shown;
+    const { at, requestedMs, span, steps, today } = shown;
     if (passage === shown.passage) return shown;
     const available = { span, steps, today, passage };
-    if (isAvailable(wish, available)) return shownFor(wish, available);
+    if (isAvailable(requestedMs, available)) return shownFor(requestedMs, available);
     return isAvailable(at, available) ? { ...shown, passage } : shownNow(available);
   });
 
-/** Moves on to the present hour if the chart follows the clock, or if the chosen time is yesterday's and not of a file. */
+/**
+ * Shows the current hour if the chart follows the clock, or if the chosen time is on a past day and no forecast file is in use.
+ */
 export const advanceShownTime = (now: number) =>
   useShown.setState((shown) => {
     const { at, steps, followsClock } = shown;

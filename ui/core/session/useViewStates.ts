@@ -7,17 +7,17 @@ export interface ViewState {
   retry?: () => void;
 }
 
-/** By answer: a view may wait for several. */
-type Answers = Readonly<Record<string, ViewState>>;
+/** The load states of one view's data, by the id of each request. */
+type RequestStates = Readonly<Record<string, ViewState>>;
 
 /** The load states of layers, tabs and panels, by the id of the view. */
-export const useViewStates = create<Readonly<Record<string, Answers>>>()(() => ({}));
+export const useViewStates = create<Readonly<Record<string, RequestStates>>>()(() => ({}));
 
-/** Sets the state of one answer that a view waits for; null removes it. */
-export function reportViewState(view: string, answer: string, state: AnswerState | null, retry?: () => void) {
+/** Sets the load state of some of a view's data; null removes it. */
+export function reportViewState(view: string, dataId: string, state: AnswerState | null, retry?: () => void) {
   useViewStates.setState((views) => {
-    const { [answer]: _, ...others } = views[view] ?? {};
-    return { [view]: state ? { ...others, [answer]: { state, retry } } : others };
+    const { [dataId]: _, ...others } = views[view] ?? {};
+    return { [view]: state ? { ...others, [dataId]: { state, retry } } : others };
   });
 }
 
@@ -32,8 +32,8 @@ function weight({ state }: ViewState): number {
 const age = ({ state }: ViewState) =>
   state.phase === 'ready' ? -(state.fetchedAt ?? Number.POSITIVE_INFINITY) : 0;
 
-/** The state to show for a view that waits for several answers: the worst one, and the oldest of those that are ready. */
-export function combinedState(answers: Answers = {}): ViewState | null {
-  const [first = null] = Object.values(answers).sort((a, b) => weight(b) - weight(a) || age(b) - age(a));
+/** The state to show for a view with several requests: the worst one or, if all are ready, the oldest. */
+export function combinedState(states: RequestStates = {}): ViewState | null {
+  const [first = null] = Object.values(states).sort((a, b) => weight(b) - weight(a) || age(b) - age(a));
   return first;
 }

@@ -21,13 +21,13 @@ beforeEach(() => {
 });
 
 test.each([
-  { why: 'three days ahead', chosen: '06-15T06:00', seen: '06-15T06:00' },
-  { why: 'beyond the forecast', chosen: '06-25T18:00', seen: '06-18T18:00' },
-  { why: 'yesterday', chosen: '06-11T05:00', seen: '06-12T05:00' },
-])('a moment $why is shown as $seen', ({ chosen, seen }) => {
+  { why: 'three days ahead', chosen: '06-15T06:00', shown: '06-15T06:00' },
+  { why: 'beyond the forecast', chosen: '06-25T18:00', shown: '06-18T18:00' },
+  { why: 'yesterday', chosen: '06-11T05:00', shown: '06-12T05:00' },
+])('a moment $why is shown as $shown', ({ chosen, shown }) => {
   expect(shownTime()).toBe('06-12T09:00');
   showTime(utc(chosen));
-  expect(shownTime()).toBe(seen);
+  expect(shownTime()).toBe(shown);
 });
 
 test('the shown hour follows the clock until another one is chosen, and again once the present hour is chosen', () => {
@@ -42,7 +42,7 @@ test('the shown hour follows the clock until another one is chosen, and again on
   expect(shownTime()).toBe('06-13T00:00');
 });
 
-test('a forecast file in use shows the nearest moment that it has', () => {
+test('with a forecast file, the nearest time that it has is shown', () => {
   showTimesOf([utc('06-10T06:00'), utc('06-10T09:00')]);
   expect(shownTime()).toBe('06-10T09:00');
   showTime(utc('06-10T07:00'), 'day');
@@ -53,8 +53,8 @@ test('a forecast file in use shows the nearest moment that it has', () => {
 
 test.each([
   { why: 'without a forecast file', steps: null, back: '06-12T09:00' },
-  { why: 'with one', steps: [utc('06-12T06:00'), utc('06-12T15:00')], back: '06-12T06:00' },
-])('after the forecast come the moments of the passage that is shown, $why', ({ steps, back }) => {
+  { why: 'with a forecast file', steps: [utc('06-12T06:00'), utc('06-12T15:00')], back: '06-12T06:00' },
+])('the times of the passage follow those of the forecast $why', ({ steps, back }) => {
   showTimesOf(steps);
   showTime(utc('06-26T18:00')); // departure of a passage that is still being computed
   showPassage({ startMs: utc('06-26T18:00'), endMs: utc('06-30T04:30') });

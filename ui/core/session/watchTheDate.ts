@@ -1,7 +1,7 @@
 import { monthAt, setMonth, useMonth } from './useMonth';
 import { advanceShownTime, useShown, utcMidnight } from './useShown';
 
-/** Moves the shown hour and month on with the clock, unless the sailor has chosen others. */
+/** Advances the shown hour and month with the clock, unless the sailor has chosen others. */
 export function advanceToDate(now = Date.now()) {
   const { today } = useShown.getState();
   advanceShownTime(now);
@@ -12,7 +12,7 @@ export function advanceToDate(now = Date.now()) {
 
 const INTERVAL_MS = 20_000;
 
-/** Keeps what a page shows up to date when it stays open for days. Returns the function that stops this. */
+/** Keeps the shown hour and month up to date while the window stays open for days. Returns the function that stops this. */
 export function watchTheDate(): () => void {
   const timer = setInterval(advanceToDate, INTERVAL_MS);
   return () => clearInterval(timer);

@@ -45,7 +45,7 @@ export function whenClockIsSet(listener: (byMs: number) => void): () => void {
 export const byNewClock = (timeMs: number, byMs: number, now: number): number =>
   Math.abs(now - timeMs) <= 2 * INTERVAL_MS ? timeMs : timeMs + byMs;
 
-/** Compares the clock with its last reading, again and again. Returns the function that stops this. */
+/** Compares the clock with its last reading periodically. Returns the function that stops this. */
 function startChecking(): () => void {
   let last = storedReading.read();
   let isFromEarlierPage = true;
@@ -71,7 +71,7 @@ function startChecking(): () => void {
   };
 }
 
-/** Null when the host doesn't answer, or not at once. */
+/** Reads the clock. Null when the host responds late or not at all. */
 async function readClock(): Promise<Reading | null> {
   const host = desktopBridge();
   const askedAt = Date.now();

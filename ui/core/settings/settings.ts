@@ -4,7 +4,7 @@ import { service } from '../net/services';
 import { storedText } from '../store/storedValue';
 
 /**
- * The storage keys of settings that several features use. A setting of one feature stands in its `feature.tsx`. A key
+ * The storage keys of settings that several features use. A setting of a single feature is defined in its `feature.tsx`. A key
  * that ends in "-api-key" holds a secret.
  */
 export const SETTINGS_STORAGE_KEYS = {
@@ -62,10 +62,7 @@ export function defaultOf(key: string): string {
   return setting ? SETTINGS_DEFAULTS[setting] : '';
 }
 
-/**
- * Events that a change of these settings dispatches on the window. The boat's data sources reconnect when they hear
- * one.
- */
+/** Events that a change of these settings dispatches on the window. The boat's data sources listen for them and reconnect. */
 const changeEvents: Readonly<Record<string, readonly string[]>> = {
   'brivanta-signalk-endpoint': ['signalk-endpoint-change'],
   'brivanta-ais-endpoint': ['signalk-endpoint-change'],

@@ -43,19 +43,19 @@ async function start() {
   const remove = (id: string) => changeLogs([{ log: 'logbook', id, record: null }]);
   const { useProblems } = await import('./problems');
   const problems = () => useProblems.getState().problems.map(({ id }) => id);
-  return { write, remove, problems, kept: async () => (await openLogs()).getAllKeys('logbook') };
+  return { write, remove, problems, storedIds: async () => (await openLogs()).getAllKeys('logbook') };
 }
 
-test('after the browser has evicted its database, entries come back from the host and removed ones do not', async () => {
+test('after the browser has evicted its database, the host’s copy restores the entries, but not removed ones', async () => {
   const { write, remove } = await start();
   await write('monday', 'tuesday');
   await remove('monday');
   await write('wednesday');
   vi.stubGlobal('indexedDB', new IDBFactory());
-  expect(await (await start()).kept()).toEqual(['tuesday', 'wednesday']);
+  expect(await (await start()).storedIds()).toEqual(['tuesday', 'wednesday']);
 });
 
-test('an entry that the host refuses is reported, and reaches it with the next entry or at the next start', async () => {
+test('an entry that the host refuses is reported, and sent again with the next entry or at the next start', async () => {
   const first = await start();
   isFull = true;
   expect(await first.write('monday')).toBe(true); // the database has it
@@ -66,9 +66,9 @@ test('an entry that the host refuses is reported, and reaches it with the next e
   isFull = true;
   await first.write('wednesday');
   isFull = false;
-  await (await start()).kept();
+  await (await start()).storedIds();
   vi.stubGlobal('indexedDB', new IDBFactory());
-  expect(await (await start()).kept()).toEqual(['monday', 'tuesday', 'wednesday']);
+  expect(await (await start()).storedIds()).toEqual(['monday', 'tuesday', 'wednesday']);
 });
 
 test('no entry is lost when the second copy is full or unreadable at the start', async () => {
@@ -77,24 +77,24 @@ test('no entry is lost when the second copy is full or unreadable at the start',
   isFull = true;
   await first.write('tuesday');
   const second = await start();
-  expect(await second.kept()).toEqual(['monday', 'tuesday']);
+  expect(await second.storedIds()).toEqual(['monday', 'tuesday']);
   expect(second.problems()).toEqual(['logs']);
   isFull = false;
   expect(await second.write('wednesday')).toBe(true);
   expect(second.problems()).toEqual([]);
   vi.stubGlobal('indexedDB', new IDBFactory());
-  expect(await (await start()).kept()).toEqual(['monday', 'tuesday', 'wednesday']);
+  expect(await (await start()).storedIds()).toEqual(['monday', 'tuesday', 'wednesday']);
 
   isUnreadable = true;
   const third = await start();
   expect(await third.write('thursday')).toBe(true);
   expect(third.problems()).toEqual(['logs-copy']);
   isUnreadable = false;
-  expect(await (await start()).kept()).toHaveLength(4);
+  expect(await (await start()).storedIds()).toHaveLength(4);
 });
 
-test('an entry written while the browser’s database is closed is kept by the host, and restored when the database opens empty', async () => {
-  const { write, problems, kept } = await start();
+test('an entry written while the browser’s database is closed is storedIds by the host, and restored when the database opens empty', async () => {
+  const { write, problems, storedIds } = await start();
   await write('monday');
   const open = vi.spyOn(indexedDB, 'open').mockImplementation(() => {
     throw new Error('Internal error');
@@ -106,5 +106,5 @@ test('an entry written while the browser’s database is closed is kept by the h
   open.mockRestore();
   vi.stubGlobal('indexedDB', new IDBFactory());
   expect(await write('wednesday')).toBe(true);
-  expect(await kept()).toEqual(['monday', 'tuesday', 'wednesday']);
+  expect(await storedIds()).toEqual(['monday', 'tuesday', 'wednesday']);
 });

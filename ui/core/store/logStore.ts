@@ -56,7 +56,7 @@ export async function openLogs(): Promise<Database> {
 
 /**
  * Writes several changes at once: all of them or none. Resolves when they are on the disk, to false if neither copy could be
- * written. The sailor is told when the host's copy, or the only one, has failed.
+ * written. Notifies the sailor when the host's copy, or the only one, could not be written.
  */
 export const changeLogs = (changes: readonly LogChange[]): Promise<boolean> =>
   queueWrite(() => writeToBothCopies(changes));
@@ -157,7 +157,7 @@ const revisionOfCopy = async (copy: SavedCopy | null) =>
 /** Null in a plain browser. */
 const hostCopy = (): SavedCopy | null => desktopBridge()?.savedLogs ?? null;
 
-/** Updates the older of the two copies from the newer. Returns the host's; null when there is none or it is unreadable. */
+/** Updates the older of the two copies from the newer. Returns the host's copy; null when there is none or it is unreadable. */
 async function syncCopies(db: Database): Promise<SavedCopy | null> {
   const copy = hostCopy();
   if (!copy) {

@@ -13,10 +13,12 @@ export interface Problem {
 interface ProblemsStore {
   problems: Problem[];
   report(problem: Problem): void;
-  putAway(id: string): void;
+  /** Removes a problem that the sailor has closed or that is solved. */ putAway(id: string): void;
 }
 
-/** The problems on show. A new one with the same id replaces the earlier one, so that a repeated failure shows once. */
+/**
+ * The problems that are shown now. A new one with the same id replaces the earlier one, so that a repeated failure shows once.
+ */
 export const useProblems = create<ProblemsStore>()((set) => ({
   problems: [],
   report: (problem) =>

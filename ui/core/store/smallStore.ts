@@ -23,7 +23,7 @@ const RESTORED = 'restored-of-brivanta';
 const RETRY_MS = 5000;
 
 // State of the second copy: one for the page, as localStorage is.
-/** Null until `openSmallStore` has compared the two. */
+/** The second copy. Null until `openSmallStore` has compared it with localStorage. */
 let copy: SavedCopy | null = null;
 const unsavedKeys = new Set<string>();
 let isAllUnsaved = false;
@@ -98,7 +98,7 @@ export function followOtherWindows(key: string, changed: (text: string | null) =
 }
 
 /** Sends a text to other windows, which receive it with `followOtherWindows`. It has no second copy. */
-export function tellOtherWindows(key: string, text: string): void {
+export function sendToOtherWindows(key: string, text: string): void {
   try {
     localStorage.setItem(key, text);
   } catch {
@@ -111,7 +111,7 @@ export const announceRestore = () => localStorage.setItem(RESTORED, String(Date.
 /** Subscribes to backups that another window restores. Returns the unsubscribe function. */
 export const onRestoreElsewhere = (act: () => void) => followOtherWindows(RESTORED, act);
 
-/** Waits until the second copy has everything written so far. Rejects when it refuses. */
+/** Waits until all earlier writes are in the second copy. Rejects if they could not be written. */
 export async function flushSecondCopy(): Promise<void> {
   await save();
   if (state !== 'saved') throw new Error('The second copy is refused');

@@ -66,7 +66,7 @@ export function sealStorage(): () => void {
   };
 }
 
-/** False when the store is full; the sailor is told. */
+/** False when the store is full; the sailor is then notified. */
 function writeText(key: string, text: string): boolean {
   if (isSealed) return true;
   try {

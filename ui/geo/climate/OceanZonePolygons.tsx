@@ -9,7 +9,7 @@ import styles from '../climateLayers.module.css';
 import { OCEAN_ZONE_BOUNDS, useZoneLocalizer } from './namedZones';
 import { OCEAN_ZONES } from './oceanZones';
 import { useChosenZoneId } from './useChosenZone';
-import { useSeenWorld } from './useSeenWorld';
+import { useVisibleWorld } from './useVisibleWorld';
 import { chooseZone } from './zoneChoice';
 
 const SELECTED = '#fbbf24';
@@ -37,10 +37,10 @@ function labelPlacer(zoom: number) {
 export function OceanZonePolygons() {
   const selectedZoneId = useChosenZoneId();
   const localize = useZoneLocalizer();
-  const seen = useSeenWorld();
+  const view = useVisibleWorld();
   const draw = useCallback(
     (group: LayerGroup) => {
-      const placeLabel = labelPlacer(seen.zoom);
+      const placeLabel = labelPlacer(view.zoom);
       const selectedFirst = [...OCEAN_ZONE_BOUNDS].sort(
         (a, b) => Number(b.id === selectedZoneId) - Number(a.id === selectedZoneId),
       );
@@ -54,7 +54,7 @@ export function OceanZonePolygons() {
         const { name } = localize(zone);
         const label = `<span style="color: ${look.color}; font-weight: ${selected ? 700 : 500}">${escapeHtml(name)}</span>`;
         const lngs = corners.map(([, lng]) => lng);
-        for (const shift of shiftsIntoView(seen, Math.min(...lngs), Math.max(...lngs))) {
+        for (const shift of shiftsIntoView(view, Math.min(...lngs), Math.max(...lngs))) {
           const outline = latLngBounds(corners.map(([lat, lng]): LatLngTuple => [lat, lng + shift]));
           rectangle(outline, { ...look, fillColor: color, className: LETS_MENU_THROUGH })
             .on('click', () => chooseZone(id))
@@ -71,7 +71,7 @@ export function OceanZonePolygons() {
         }
       }
     },
-    [selectedZoneId, localize, seen],
+    [selectedZoneId, localize, view],
   );
   useLayerGroup(draw);
   return null;

@@ -18,7 +18,7 @@ import { isNamedZone, OCEAN_ZONES } from './oceanZones';
 import { rosePlace } from './rosePlace';
 import { zone as texts } from './texts';
 import { useChosenZoneId } from './useChosenZone';
-import { useSeenWorld } from './useSeenWorld';
+import { useVisibleWorld } from './useVisibleWorld';
 import { chooseZone } from './zoneChoice';
 
 /** Draws each zone's wind rose for the chosen month, except over land and where a forecast is shown. A click selects the zone. */
@@ -29,21 +29,21 @@ export function WindRoseLayer() {
   const showGaleZones = useOverlays((s) => s.showGaleZones);
   const t = useText();
   const localize = useZoneLocalizer();
-  const seen = useSeenWorld();
+  const view = useVisibleWorld();
   const forecast = useForecastOnChart(useShallow((s) => s.area));
   const passage = useForecastOnChart((s) => s.passage);
   const hasLand = useLandReady();
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
       const visibleBounds = map.getBounds();
-      for (const zone of zonesWithRose(OCEAN_ZONES, seen.zoom, selectedZoneId)) {
-        if (zone.lat < seen.south || zone.lat > seen.north) continue;
-        const shifts = shiftsIntoView(seen, zone.lng);
+      for (const zone of zonesWithRose(OCEAN_ZONES, view.zoom, selectedZoneId)) {
+        if (zone.lat < view.south || zone.lat > view.north) continue;
+        const shifts = shiftsIntoView(view, zone.lng);
         const data = shifts.length > 0 && zone.monthlyData.find((record) => record.month === month);
         if (!data) continue;
         if ([forecast, passage].some((area) => area && boxContains(area, zone.lat, zone.lng))) continue;
         const selected = zone.id === selectedZoneId;
-        const place = hasLand ? rosePlace(zone, seen.zoom, isLand) : { ...zone, isClear: true };
+        const place = hasLand ? rosePlace(zone, view.zoom, isLand) : { ...zone, isClear: true };
         if (!place.isClear && !selected && !isNamedZone(zone)) continue;
         const svg = windRoseSvg(data, selected, data.galesPercent, showGaleZones);
         const name = escapeHtml(localize(zone).name);
@@ -72,7 +72,7 @@ export function WindRoseLayer() {
         }
       }
     },
-    [month, selectedZoneId, showGaleZones, forecast, passage, hasLand, seen, localize, t],
+    [month, selectedZoneId, showGaleZones, forecast, passage, hasLand, view, localize, t],
   );
   useLayerGroup(draw);
   return null;

@@ -56,7 +56,7 @@ export function ZoneClimatePanel() {
           <IconButton icon={X} label={t(common.close)} onClick={closeZone} />
         </div>
         {isNamedZone(selectedZone) ? (
-          <LongText of={zoneTexts}>{(zones) => <p>{zones[selectedZone.id]}</p>}</LongText>
+          <LongText texts={zoneTexts}>{(zones) => <p>{zones[selectedZone.id]}</p>}</LongText>
         ) : (
           <p>{selectedZone.description}</p>
         )}

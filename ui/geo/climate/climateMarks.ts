@@ -74,7 +74,10 @@ export function windRoseSvg(
 /** Minimum distance between the centres of two roses. */
 const MIN_DISTANCE_PX = WIND_ROSE_ICON_PX;
 
-/** Every other grid point. These are placed first, so that they stay where they are when zooming in makes room for others. */
+/**
+ * Whether a zone is one of every other grid point. Their roses are placed first, so that zooming in only adds roses and removes
+ * none.
+ */
 const isOnWideGrid = ({ lat, lng }: OceanZone) => lat % 20 === 0 && lng % 20 === 0;
 
 /** Returns the zones whose roses don't overlap at a zoom. Named zones take precedence, and the selected one is always included. */

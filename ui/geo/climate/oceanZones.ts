@@ -24,7 +24,7 @@ export type NamedZoneId = keyof typeof names;
 interface NamedZone {
   lat: number;
   lng: number;
-  /** From pilot books. Without them, the months with the best score count. */
+  /** From pilot books. Where absent, the months with the best score are used. */
   bestMonths?: number[];
 }
 
@@ -59,14 +59,14 @@ function yearOf(lat: number, lng: number, winds: readonly number[]): ZoneMonth[]
 
 /** Creates a zone whose months are calculated lazily: those of all zones at once would delay the start. */
 function oceanZone(
-  words: Pick<OceanZone, 'id' | 'name' | 'description'>,
+  identity: Pick<OceanZone, 'id' | 'name' | 'description'>,
   { lat, lng, bestMonths }: NamedZone,
   winds: readonly number[],
 ): OceanZone {
   let year: ZoneMonth[] | undefined;
   let safeBestMonths: number[] | undefined;
   return {
-    ...words,
+    ...identity,
     lat,
     lng,
     get monthlyData() {
@@ -103,12 +103,12 @@ function oceanName(lat: number, lng: number): string {
 
 function gridZone([lat = 0, lng = 0, ...winds]: readonly number[]): OceanZone {
   const place = `${wholeDegrees(lat, 'NS')} ${wholeDegrees(lng, 'EW')}`;
-  const words = {
+  const identity = {
     id: `grid-${Math.abs(lat)}${lat < 0 ? 's' : 'n'}-${Math.abs(lng)}${lng < 0 ? 'w' : 'e'}`,
     name: `${oceanName(lat, lng)} ${place}`,
     description: `Grid point ${place} — COADS climatology`,
   };
-  return oceanZone(words, { lat, lng }, winds);
+  return oceanZone(identity, { lat, lng }, winds);
 }
 
 const namedZones = (Object.keys(NAMED_ZONES) as NamedZoneId[]).map((id) =>

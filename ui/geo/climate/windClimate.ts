@@ -48,7 +48,7 @@ function normalCdf(x: number): number {
 
 /**
  * Calculates the wind rose and the shares of calms and gales, by integrating the distribution over all directions. For a single
- * direction the integral over the speed has a closed form. All speeds within are in units of the spread.
+ * direction the integral over the speed has a closed form. Inside the function, speeds are in units of the spread.
  */
 export function windStatistics({ eastKn, northKn, spreadKn }: MeanWind): WindStatistics {
   const mean = Math.hypot(eastKn, northKn) / spreadKn;

@@ -50,13 +50,13 @@ class CoastTiles extends GridLayer {
   private async paint(canvas: HTMLCanvasElement, { x, y, z: zoom }: Coords) {
     const ratio = Math.ceil(devicePixelRatio);
     const dots = this.getTileSize().x * ratio;
-    const picture = await coastTileFromWorker({ x, y, zoom, dots, ratio }, themeColours());
+    const image = await coastTileFromWorker({ x, y, zoom, dots, ratio }, themeColours());
     canvas.width = dots;
     canvas.height = dots;
-    canvas.getContext('bitmaprenderer')?.transferFromImageBitmap(picture);
+    canvas.getContext('bitmaprenderer')?.transferFromImageBitmap(image);
   }
 
-  /** Paints all tiles again. Each keeps its old picture until the new one is ready. */
+  /** Paints all tiles again. Each keeps its old image until the new one is ready. */
   repaint() {
     for (const paint of this.painters.values()) paint().catch(reportFailure);
   }

@@ -4,7 +4,7 @@ import { landRings, type Ring } from '../../../common/land/landRings';
 /** Loads the detailed coastlines (Natural Earth 1:10m, 0.8 MB). */
 export async function loadLandRings(): Promise<Ring[]> {
   if (import.meta.env.SSR) return (await import('../../../common/land/readLand')).readLandRings();
-  const answer = await fetch(landUrl);
-  if (!answer.ok) throw new Error(`land-10m.json: HTTP ${answer.status}`);
-  return landRings(await answer.json());
+  const response = await fetch(landUrl);
+  if (!response.ok) throw new Error(`land-10m.json: HTTP ${response.status}`);
+  return landRings(await response.json());
 }

@@ -1,12 +1,12 @@
 import coarse from 'world-atlas/land-110m.json';
 import { buildLandMask, type LandMask } from '../../../common/land/landMask';
 import { type LandTopology, landRings } from '../../../common/land/landRings';
-import { answerCalls } from '../../core/workerCalls';
+import { serveCalls } from '../../core/workerCalls';
 import { type CoastColours, type CoastTile, drawCoastTile, projectShore } from './coastTile';
 import { loadLandRings } from './landData';
 
 /** A request to the worker that holds the coastlines: build the mask for land tests, or draw a tile of the coast. */
-export type LandQuestion = 'mask' | { tile: CoastTile; colours: CoastColours };
+export type LandRequest = 'mask' | { tile: CoastTile; colours: CoastColours };
 
 /** The coastlines that tiles are drawn from: coarse ones until `prepareMask` has loaded the detailed ones. */
 let shores = landRings(coarse as unknown as LandTopology).map(projectShore);
@@ -26,11 +26,11 @@ function drawTile(tile: CoastTile, colours: CoastColours): ImageBitmap {
   return canvas.transferToImageBitmap();
 }
 
-answerCalls(
-  async (question: LandQuestion) =>
-    question === 'mask' ? prepareMask() : drawTile(question.tile, question.colours),
-  (answer) =>
-    answer instanceof ImageBitmap
-      ? [answer]
-      : [answer.blocks.buffer, answer.starts.buffer, answer.inside.buffer, answer.shore.buffer],
+serveCalls(
+  async (request: LandRequest) =>
+    request === 'mask' ? prepareMask() : drawTile(request.tile, request.colours),
+  (result) =>
+    result instanceof ImageBitmap
+      ? [result]
+      : [result.blocks.buffer, result.starts.buffer, result.inside.buffer, result.shore.buffer],
 );

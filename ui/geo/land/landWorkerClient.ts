@@ -1,9 +1,9 @@
 import type { LandMask } from '../../../common/land/landMask';
 import { callWorker } from '../../core/workerCalls';
 import type { CoastColours, CoastTile } from './coastTile';
-import type { LandQuestion } from './landWorker';
+import type { LandRequest } from './landWorker';
 
-const ask = callWorker<LandQuestion>(
+const ask = callWorker<LandRequest>(
   'Land',
   () => new Worker(new URL('./landWorker.ts', import.meta.url), { type: 'module' }),
 );

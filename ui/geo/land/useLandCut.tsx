@@ -4,11 +4,11 @@ import { coastTileFromWorker } from './landWorkerClient';
 
 const TILE_PX = 256;
 const ONLY_LAND = { land: '#000', coast: '#000', grid: 'transparent' };
-/** Some three screens full; a large screen has more. */
+/** Limit of the cache, about three screens full. It is exceeded if more tiles are visible. */
 const MAX_CACHED_TILES = 100;
 
-/** The land's pictures by tile; null for one that is being drawn, or couldn't be. */
-const pictures = new Map<string, ImageBitmap | null>();
+/** Images of the land by tile; null while an image is being drawn, or if that has failed. */
+const landImages = new Map<string, ImageBitmap | null>();
 const keyOf = (zoom: number, x: number, y: number) => `${zoom}/${x}/${y}`;
 
 interface LandTile {
@@ -20,7 +20,7 @@ interface LandTile {
   sizePx: number;
 }
 
-/** The tiles below a frame, each as often as the frame shows it. */
+/** The tiles that cover a frame. A frame wider than the world contains some of them several times. */
 function tilesBelow({ zoom, worldPx, left, top, width, height }: Frame): LandTile[] {
   const z = Math.max(0, Math.round(zoom));
   const count = 2 ** z;
@@ -39,56 +39,56 @@ function tilesBelow({ zoom, worldPx, left, top, width, height }: Frame): LandTil
   return tiles;
 }
 
-/** Erases the land below a tile; as long as its own picture isn't there, with a part of a wider one. */
+/** Erases the land within a tile. Until the tile's own image has been drawn, uses the matching part of a coarser one. */
 function erase(context: CanvasRenderingContext2D, { zoom, x, y, left, top, sizePx }: LandTile) {
   for (let up = 0; up <= zoom; up++) {
-    const picture = pictures.get(keyOf(zoom - up, x >> up, y >> up));
-    if (!picture) continue;
-    const part = picture.width / 2 ** up;
+    const image = landImages.get(keyOf(zoom - up, x >> up, y >> up));
+    if (!image) continue;
+    const part = image.width / 2 ** up;
     const [fromX, fromY] = [(x % 2 ** up) * part, (y % 2 ** up) * part];
-    context.drawImage(picture, fromX, fromY, part, part, left, top, sizePx, sizePx);
+    context.drawImage(image, fromX, fromY, part, part, left, top, sizePx, sizePx);
     return;
   }
 }
 
 async function draw({ zoom, x, y }: LandTile) {
   const key = keyOf(zoom, x, y);
-  pictures.set(key, null);
+  landImages.set(key, null);
   const ratio = Math.ceil(devicePixelRatio);
   try {
-    pictures.set(key, await coastTileFromWorker({ x, y, zoom, dots: TILE_PX * ratio, ratio }, ONLY_LAND));
-  } catch {} // the coast layer tells the sailor
+    landImages.set(key, await coastTileFromWorker({ x, y, zoom, dots: TILE_PX * ratio, ratio }, ONLY_LAND));
+  } catch {} // `CoastLayer` reports the failure
 }
 
-function forgetOldest(shown: ReadonlySet<string>) {
-  for (const [key, picture] of pictures) {
-    if (pictures.size <= MAX_CACHED_TILES) return;
-    if (!picture || shown.has(key)) continue;
-    picture.close();
-    pictures.delete(key);
+function forgetOldest(visibleKeys: ReadonlySet<string>) {
+  for (const [key, image] of landImages) {
+    if (landImages.size <= MAX_CACHED_TILES) return;
+    if (!image || visibleKeys.has(key)) continue;
+    image.close();
+    landImages.delete(key);
   }
 }
 
 /**
- * Gives a function that erases the land from what a layer has painted of the sea. It becomes another one, so that the layer
- * paints anew, when a finer coast is there.
+ * Returns a function that erases the land from a layer's canvas, for layers that only apply to the sea. It is replaced by a new
+ * function whenever more detailed land has been drawn, so that the layer is repainted.
  */
 export function useLandCut(): (context: CanvasRenderingContext2D, frame: Frame) => void {
-  const [drawn, setDrawn] = useState(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another function each time that land was drawn
+  const [drawCount, setDrawCount] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new function each time that land was drawn
   return useCallback(
     (context, frame) => {
       const tiles = tilesBelow(frame);
-      const shown = new Map(tiles.map((tile) => [keyOf(tile.zoom, tile.x, tile.y), tile]));
-      const missing = [...shown].flatMap(([key, tile]) => (pictures.has(key) ? [] : [tile]));
+      const visibleTiles = new Map(tiles.map((tile) => [keyOf(tile.zoom, tile.x, tile.y), tile]));
+      const missing = [...visibleTiles].flatMap(([key, tile]) => (landImages.has(key) ? [] : [tile]));
       if (missing.length > 0) {
-        forgetOldest(new Set(shown.keys()));
-        void Promise.all(missing.map(draw)).then(() => setDrawn((count) => count + 1));
+        forgetOldest(new Set(visibleTiles.keys()));
+        void Promise.all(missing.map(draw)).then(() => setDrawCount((count) => count + 1));
       }
       context.globalCompositeOperation = 'destination-out';
       for (const tile of tiles) erase(context, tile);
       context.globalCompositeOperation = 'source-over';
     },
-    [drawn],
+    [drawCount],
   );
 }

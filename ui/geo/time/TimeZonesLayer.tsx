@@ -15,7 +15,7 @@ import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
 import { escapeHtml } from '../../core/map/markup';
 import { useRestingView, useZoom } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
-import { useSeenWorld } from '../climate/useSeenWorld';
+import { useVisibleWorld } from '../climate/useVisibleWorld';
 import styles from '../climateLayers.module.css';
 import {
   loadTimeZonePolygons,
@@ -43,14 +43,14 @@ export function TimeZonesLayer() {
 }
 
 function useBands() {
-  const seen = useSeenWorld();
+  const view = useVisibleWorld();
   const draw = useCallback(
     (group: LayerGroup) => {
       for (const { offsetHours, label, west, east } of NAUTICAL_TIME_ZONES) {
         const color = timeZoneOffsetColor(offsetHours);
         const text = () =>
           `${heading(label, color)} nautical<br>${localTimeAtOffset(offsetHours, Date.now())}`;
-        for (const shift of shiftsIntoView(seen, west, east)) {
+        for (const shift of shiftsIntoView(view, west, east)) {
           const corners: LatLngTuple[] = [[-90, west + shift], [90, east + shift]]; // biome-ignore format: two corners
           rectangle(corners, { color, weight: 0.4, opacity: 0.6, fillOpacity: 0.12, dashArray: '2 4' })
             .bindTooltip(text, TOOLTIP)
@@ -58,14 +58,14 @@ function useBands() {
         }
       }
     },
-    [seen],
+    [view],
   );
   useLayerGroup(draw);
 }
 
 /** Draws the civil zones for a time that advances every half hour, because daylight saving can change their offsets. */
 function useCivilZones(timeMs: number) {
-  const seen = useSeenWorld();
+  const view = useVisibleWorld();
   const [areas, setAreas] = useState<readonly TimeZoneArea[]>([]);
   useEffect(() => {
     let mounted = true;
@@ -77,16 +77,16 @@ function useCivilZones(timeMs: number) {
   const draw = useCallback(
     (group: LayerGroup) => {
       for (const { tzid, rings, west, south, east, north } of areas) {
-        if (north < seen.south || south > seen.north) continue;
+        if (north < view.south || south > view.north) continue;
         const offset = timeZoneOffsetMinutes(tzid, timeMs);
         const color = timeZoneOffsetColor(offset / 60);
         const text = () =>
           `${heading(tzid, color)}<br>${formatUtcOffset(offset)} · ${localTimeAtOffset(offset / 60, Date.now())}`;
-        for (const shift of shiftsIntoView(seen, west, east)) {
+        for (const shift of shiftsIntoView(view, west, east)) {
           const corners = rings.map((ring) => ring.map(([lng, lat]): LatLngTuple => [lat, lng + shift]));
           polygon(corners, {
             color,
-            weight: seen.zoom < 4 ? 0.3 : 0.8,
+            weight: view.zoom < 4 ? 0.3 : 0.8,
             opacity: 0.9,
             fillOpacity: 0.28,
             attribution: ATTRIBUTION,
@@ -97,7 +97,7 @@ function useCivilZones(timeMs: number) {
         }
       }
     },
-    [areas, seen, timeMs],
+    [areas, view, timeMs],
   );
   useLayerGroup(draw);
 }

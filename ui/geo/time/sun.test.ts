@@ -31,7 +31,7 @@ test.each([
     times: ['--:--', '--:--', 0],
   },
   {
-    place: 'Auckland, where it is tomorrow',
+    place: 'Auckland, where the next day has begun',
     at: [-36.85, 174.77],
     day: '2025-12-20',
     offset: 13,

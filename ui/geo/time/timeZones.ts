@@ -79,9 +79,9 @@ const IsZone = v.object({ properties: v.object({ tzid: v.string() }), geometry: 
 
 async function fetchAreas(): Promise<TimeZoneArea[] | null> {
   try {
-    const answer = await fetch(TIME_ZONES_URL);
-    if (!answer.ok) return null;
-    const { features }: FeatureCollection = await answer.json();
+    const response = await fetch(TIME_ZONES_URL);
+    if (!response.ok) return null;
+    const { features }: FeatureCollection = await response.json();
     return features.filter((feature): feature is ZoneShape => v.is(IsZone, feature)).flatMap(areasOf);
   } catch {
     return null;

@@ -4,7 +4,7 @@ import type { Way, WayOptions } from '../../../common/land/waysRoundLand';
 import type { LatLng } from '../../../common/sphere';
 import { callWorker } from '../../core/workerCalls';
 import { ensureLandLoaded } from '../land/loadLand';
-import type { WaysQuestion } from './waysWorker';
+import type { WaysRequest } from './waysWorker';
 
 export type SafeRouteLeg = Way;
 
@@ -13,9 +13,9 @@ export interface SafeRouteResult {
   legs: (SafeRouteLeg | null)[];
 }
 
-const ask = callWorker<WaysQuestion>('Ways round land', () => {
+const ask = callWorker<WaysRequest>('Ways round land', () => {
   const worker = new Worker(new URL('./waysWorker.ts', import.meta.url), { type: 'module' });
-  worker.postMessage({ id: 0, question: { land: landMask() } });
+  worker.postMessage({ id: 0, input: { land: landMask() } });
   return worker;
 });
 
@@ -52,7 +52,7 @@ export async function findLandOnLegs(legs: readonly Leg[]): Promise<Stretch[][]>
   return legs.map(([from, to]) => landOnLeg(from, to));
 }
 
-/** Leads each leg of a route round land. After an abort the current leg is still finished. */
+/** Replaces each leg of a route by a way round land. After an abort the current leg is still finished. */
 export async function routeAroundLand(
   waypoints: readonly LatLng[],
   { keepOut, signal }: Pick<WayOptions, 'keepOut'> & { signal?: AbortSignal } = {},

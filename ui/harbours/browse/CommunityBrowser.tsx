@@ -49,7 +49,7 @@ function filtersIn(t: TextLookup, regionOf: RegionOf): Filter<ActiveCaptainPoi>[
       label: t(texts.region),
       isMenu: true,
       options: AC_REGION_BOXES.map(({ id, label }) => ({ id, label: t(label) })),
-      of: regionOf,
+      optionOf: regionOf,
     },
     {
       id: 'kind',
@@ -59,7 +59,7 @@ function filtersIn(t: TextLookup, regionOf: RegionOf): Filter<ActiveCaptainPoi>[
         label: t(label),
         colour,
       })),
-      of: ({ type }) => type,
+      optionOf: ({ type }) => type,
     },
   ];
 }
@@ -116,14 +116,14 @@ function CommunityList({ pois }: { pois: readonly ActiveCaptainPoi[] }) {
       items: pois,
       filters: filtersIn(t, regionOf),
       orders,
-      words: ({ name }: ActiveCaptainPoi) => name,
+      searchText: ({ name }: ActiveCaptainPoi) => name,
     };
   }, [pois, regions, t, language, from, augmentations]);
   return (
     <Browser
       id="community"
       placeholder={t(texts.searchCommunity)}
-      none={t(texts.noCommunity)}
+      emptyText={t(texts.noCommunity)}
       rowPx={ROW_PX}
       row={(poi) => (
         <PlaceRow

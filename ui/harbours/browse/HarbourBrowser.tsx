@@ -52,13 +52,13 @@ function filtersIn(t: TextLookup, language: ContentLanguage): Filter<PilotPlace>
         id,
         label: language === 'fr' ? labelFr : label,
       })),
-      of: ({ sourceGuide }) => zoneOf.get(sourceGuide) ?? '',
+      optionOf: ({ sourceGuide }) => zoneOf.get(sourceGuide) ?? '',
     },
     {
       id: 'kind',
       label: t(texts.kind),
       options: Object.entries(POI_KINDS).map(([id, { label, colour }]) => ({ id, label: t(label), colour })),
-      of: ({ kind }) => kind,
+      optionOf: ({ kind }) => kind,
     },
   ];
 }
@@ -100,7 +100,7 @@ function HarbourList({ places }: { places: readonly PilotPlace[] }) {
       ...enrichedOrder(augmentations, byName, t),
       ...(from ? [{ id: 'near', label: t(texts.nearest), compare: byDistance<PilotPlace>(from) }] : []),
     ];
-    return { items: places, filters: filtersIn(t, language), orders, words: searchText };
+    return { items: places, filters: filtersIn(t, language), orders, searchText };
   }, [places, t, language, from, augmentations]);
   const row = (place: PilotPlace) => (
     <PlaceRow
@@ -118,7 +118,7 @@ function HarbourList({ places }: { places: readonly PilotPlace[] }) {
     <Browser
       id="harbours"
       placeholder={t(texts.searchHarbours)}
-      none={t(texts.noHarbours)}
+      emptyText={t(texts.noHarbours)}
       rowPx={ROW_PX}
       row={row}
       below={(text, matches) => <Related text={text} matches={matches} places={places} row={row} />}

@@ -2,7 +2,7 @@ import { landMask } from '../../../common/land/landTest';
 import { shoreSquares } from '../../../common/land/shoreSquares';
 import type { LatLng } from '../../../common/sphere';
 import type { Message } from '../../core/i18n/texts';
-import { ask, readStoredAnswer } from '../../core/net/ask';
+import { ask, readStoredData } from '../../core/net/ask';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { routeAroundLand } from '../../geo/ways/routeAroundLand';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
@@ -39,7 +39,7 @@ export async function squaresOnBoard(
 ): Promise<Map<string, readonly OsmHarbour[]>> {
   const records = new Map<string, readonly OsmHarbour[]>();
   for (const square of squares) {
-    const harbours = await readStoredAnswer('overpass', harboursQuery(square), OsmHarbours);
+    const harbours = await readStoredData('overpass', harboursQuery(square), OsmHarbours);
     if (harbours) records.set(square, harbours);
   }
   return records;

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { boxAround, haversineNm, type LatLng } from '../../../common/sphere';
 import { withoutAccents } from '../../../common/withoutAccents';
 import { asyncEffect } from '../../core/asyncEffect';
-import { readStoredAnswer } from '../../core/net/ask';
+import { readStoredData } from '../../core/net/ask';
 import { harboursQuery, squaresIn } from './harbourSquares';
 import { type OsmHarbour, OsmHarbours } from './osmHarbour';
 
@@ -41,7 +41,7 @@ export function useHarbourRecord(place: Named | null): OsmHarbour | null {
     if (!place) return;
     const box = boxAround([place], MARGIN_DEG);
     const squares = (box ? squaresIn(box) : []).map((square) =>
-      readStoredAnswer('overpass', harboursQuery(square), OsmHarbours),
+      readStoredData('overpass', harboursQuery(square), OsmHarbours),
     );
     return asyncEffect(async (signal) => {
       const records = (await Promise.all(squares)).flatMap((harbours) => harbours ?? []);

@@ -3,7 +3,7 @@ import { TileLayer, WMSTileLayer } from 'react-leaflet';
 import { HOUR_MS } from '../../../common/utcTime';
 import { useNow } from '../../core/kit/useNow';
 import { useRestingView } from '../../core/map/useChartView';
-import type { AnswerState } from '../../core/net/answer';
+import { READY } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { service } from '../../core/net/services';
 import { pictures as texts } from '../oceanTexts';
@@ -16,7 +16,6 @@ import {
   useModelStep,
 } from './currentPictures';
 
-const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
 const REST_MS = 300;
 
 /** Map layer: SHOM's map images of the surface currents in the Channel and the Bay of Biscay. */

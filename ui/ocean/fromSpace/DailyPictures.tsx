@@ -4,7 +4,7 @@ import type { LatLng } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import { type Text, useText } from '../../core/i18n/texts';
 import { useNow } from '../../core/kit/useNow';
-import { useWaterAnswer } from '../../core/map/waterPopup';
+import { useWaterSection } from '../../core/map/waterPopup';
 import type { AnswerState } from '../../core/net/answer';
 import { useAnswer } from '../../core/net/useAnswer';
 import { useTileLoadState } from '../useTileLoadState';
@@ -45,7 +45,7 @@ function PicturesOfDay({
     return { phase: 'ready', fetchedAt, isOld: now - fetchedAt > MAX_AGE_MS };
   }, [day, now]);
   const { attempt, eventHandlers } = useTileLoadState(stateWhenLoaded);
-  useWaterAnswer(order, (position) => ({ title: t(title), content: contentAt(position, day) }));
+  useWaterSection(order, (position) => ({ title: t(title), content: contentAt(position, day) }));
   return (
     <TileLayer
       key={attempt}

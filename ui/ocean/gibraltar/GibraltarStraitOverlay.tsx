@@ -9,7 +9,7 @@ import { drawArrow } from '../../core/map/canvas/shapes';
 import { GridLayer } from '../../core/map/GridLayer';
 import { escapeHtml } from '../../core/map/markup';
 import { useRestingView } from '../../core/map/useChartView';
-import type { AnswerState } from '../../core/net/answer';
+import { type AnswerState, READY } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { useLoadedWeather } from '../../weather/at/useWeatherAt';
@@ -21,7 +21,6 @@ import { useStraitInView } from './useStraitInView';
 
 type StraitMark = (LatLng & { current: CurrentEstimate }) | (StraitHotspot & { current?: undefined });
 
-const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
 /** Minimum speed of a current that gets an arrow. */
 const MIN_ARROW_KN = 0.1;
 const REST_MS = 100;

@@ -1,10 +1,9 @@
 import { useCallback, useEffect, useState } from 'react';
-import type { AnswerState } from '../../core/net/answer';
+import { type AnswerState, READY } from '../../core/net/answer';
 import { atlas as texts } from '../oceanTexts';
 import { loadTidalStreamAtlas, type TidalStreamAtlasPoint } from './atlas';
 
 export const LOADING: AnswerState = { phase: 'loading' };
-export const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
 
 /** Loads all places of the tidal-stream atlas, with load state and retry. */
 export function useTidalStreamAtlas() {

@@ -6,7 +6,7 @@ import { useText } from '../../core/i18n/texts';
 import { GridLayer } from '../../core/map/GridLayer';
 import { useRestingView } from '../../core/map/useChartView';
 import { useZoomNote } from '../../core/map/useZoomNote';
-import { useWaterAnswer } from '../../core/map/waterPopup';
+import { useWaterSection } from '../../core/map/waterPopup';
 import { useReportState } from '../../core/net/reportState';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { tides } from '../oceanTexts';
@@ -44,7 +44,7 @@ function Heights() {
   );
   const map = useMap();
   const t = useText();
-  useWaterAnswer(40, (position) =>
+  useWaterSection(40, (position) =>
     map.getZoom() < TIDE_MIN_ZOOM
       ? null
       : { title: t(tides.curve), content: <TideCurve position={position} /> },

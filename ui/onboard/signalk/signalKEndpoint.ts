@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { boundedAnswer } from '../../../common/boundedAnswer';
+import { boundedResponse } from '../../../common/boundedResponse';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../../core/settings/settings';
 
 /** The address as the sailor typed it; empty when none is set. */
@@ -37,7 +37,7 @@ const DiscoveryDocument = v.object({
 const TIMEOUT_MS = 5000;
 
 const fetchDiscovery = async (base: string) =>
-  boundedAnswer(
+  boundedResponse(
     await fetch(`${base}/signalk`, { signal: AbortSignal.timeout(TIMEOUT_MS), cache: 'no-store' }),
   );
 

@@ -35,7 +35,7 @@ export function WaypointPopup({ route, index, onClose }: WaypointPopupProps) {
     [map, position],
   );
   return (
-    <ChartPopup at={position} above={MARK_PX} title={`WPT ${index + 1}`} onClose={onClose}>
+    <ChartPopup position={position} markHalfHeightPx={MARK_PX} title={`WPT ${index + 1}`} onClose={onClose}>
       <div className={kit.stack}>
         {/* biome-ignore lint/security/noDangerouslySetInnerHtml: names in it are escaped, and Leaflet shows the same */}
         <p dangerouslySetInnerHTML={{ __html: waypointTooltip({ route, safeLegs }, index, t) }} />

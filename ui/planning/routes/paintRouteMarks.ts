@@ -1,5 +1,5 @@
 import { type LatLng, placeOnLeg } from '../../../common/sphere';
-import { CHART_FONT, INK, PAPER, TakenRoom } from '../../core/map/canvas/chartText';
+import { CHART_FONT, INK, OccupiedSpace, PAPER } from '../../core/map/canvas/chartText';
 import { type Mark, marksOf } from '../../core/map/canvas/mark';
 import type { Frame } from '../../core/map/canvas/mercator';
 import type { LegOverLand } from '../passage/landCrossings';
@@ -24,7 +24,7 @@ export function paintRouteMarks(
   frame: Frame,
   routes: readonly DrawnRoute[],
 ): Mark<RouteMark>[] {
-  const room = new TakenRoom(frame.width, frame.height);
+  const room = new OccupiedSpace(frame.width, frame.height);
   context.textAlign = 'center';
   context.textBaseline = 'middle';
   context.font = BOLD;
@@ -44,7 +44,7 @@ function paintWaypoints(
   context: CanvasRenderingContext2D,
   frame: Frame,
   route: DrawnRoute,
-  room: TakenRoom,
+  room: OccupiedSpace,
 ): Mark<RouteMark>[] {
   const waypoints = spacedWaypoints(route.route.waypoints, frame.worldPx);
   const marks = marksOf(
@@ -73,7 +73,7 @@ function paintWarnings(
   context: CanvasRenderingContext2D,
   frame: Frame,
   routes: readonly DrawnRoute[],
-  room: TakenRoom,
+  room: OccupiedSpace,
 ): Mark<RouteMark>[] {
   const warnings = routes.flatMap((route) =>
     route.overLand.flatMap((overLand) => {

@@ -1,5 +1,5 @@
 import { type LatLng, longitudeDifference } from '../../../common/sphere';
-import { INK, type Rectangle, type TakenRoom } from '../../core/map/canvas/chartText';
+import { INK, type OccupiedSpace, type Rectangle } from '../../core/map/canvas/chartText';
 import { legibleLine } from '../../core/map/canvas/legibleLine';
 import { marksOf } from '../../core/map/canvas/mark';
 import { type Frame, yInFrame } from '../../core/map/canvas/mercator';
@@ -29,7 +29,7 @@ export function writeDistances(
   waypoints: readonly LatLng[],
   safeLegs: readonly SafeLeg[],
   colour: string,
-  room: TakenRoom,
+  room: OccupiedSpace,
 ) {
   const legs = legDistances(waypoints, safeLegs).filter(
     ({ from, to }) => legPx(frame, from, to) >= MIN_LABELLED_LEG_PX,
@@ -46,7 +46,7 @@ export function writeInBox(
   x: number,
   y: number,
   colour: string,
-  room: TakenRoom,
+  room: OccupiedSpace,
 ): boolean {
   const box = boxAround({ x, y }, context.measureText(text).width + 12, LABEL_PX);
   if (!room.isFree(box)) return false;

@@ -8,7 +8,7 @@ import { offerUndo } from '../../core/kit/undo';
 import { setActiveWatch } from '../../core/session/activeWatches';
 import { pressTool } from '../../core/session/chartPanels';
 import { slowRedraws } from '../../core/session/redrawPace';
-import { type BoatPosition, finePosition, unknownSinceMs, useBoat } from '../../core/session/useBoat';
+import { type BoatPosition, finePosition, lostForMs, useBoat } from '../../core/session/useBoat';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, transientKey } from '../../core/store/storedValue';
 import { alarmRecord } from '../alarmRecord';
@@ -119,7 +119,7 @@ function check() {
   const passedMs = sinceCheckMs > ASLEEP_MS ? 0 : sinceCheckMs;
   const boat = useBoat.getState();
   const position = finePosition(boat, Date.now());
-  const lostMs = unknownSinceMs(boat, Date.now());
+  const lostMs = lostForMs(boat, Date.now());
   const swing = anchor
     ? swingAfterCheck(before, anchor, position, Date.now(), passedMs, lostMs)
     : INITIAL_SWING;

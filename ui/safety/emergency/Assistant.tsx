@@ -16,7 +16,7 @@ export function Assistant() {
       <p className={styles.soft}>{t(texts.aiHint)}</p>
       <SearchServiceState />
       <Conversation
-        of={useEmergencyChat}
+        conversation={useEmergencyChat}
         placeholder={t(texts.aiPlaceholder)}
         starters={[{ questions: Object.values(starters).map((question) => t(question)) }]}
       />

@@ -32,7 +32,7 @@ export function FigureToggle({ section }: { section: keyof typeof DRAWINGS }) {
         </Button>
       </div>
       {isShown && (
-        <LongText of={help}>
+        <LongText texts={help}>
           {({ howTo, captions }) => (
             <div className={styles.help}>
               {howTo[section].map((text) => (

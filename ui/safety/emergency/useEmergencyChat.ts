@@ -4,7 +4,7 @@ import { formatBearing3, formatLatLng2 } from '../../core/i18n/format';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { createConversation } from '../../core/kit/createConversation';
-import { streamAnswer } from '../../core/net/aiWriting';
+import { streamReply } from '../../core/net/aiWriting';
 import { nearbySeaSeekPOIsOfTypes } from '../../harbours/pilot/nearbyPois';
 import { emergencyNavSystemPrompt, formatRagPassages } from './emergencyPrompt';
 import { emergency as texts } from './emergencyTexts';
@@ -57,7 +57,7 @@ export const useEmergencyChat = createConversation(async function* ({
   showFound(passages);
   const sun = computeSunData(place.lat, place.lng, nowMs);
   const prompt = emergencyNavSystemPrompt(contentLanguage(), { ...place, nowMs, sun, ports });
-  yield* streamAnswer({
+  yield* streamReply({
     systemPrompt: prompt + formatRagPassages(passages),
     messages,
     temperature: 0.5,

@@ -26,7 +26,7 @@ export const AGROUND: Alarm = {
   urgency: 10,
   strip: {
     text: grounding.suspected,
-    answer: {
+    mainButton: {
       label: grounding.show,
       press() {
         showTab('safety/grounding');

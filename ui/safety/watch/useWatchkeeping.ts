@@ -34,7 +34,7 @@ const CHECK_IN_DUE: Alarm = {
       [0, 900],
     ],
   },
-  strip: { text: watch.due, answer: TAP_ANSWER },
+  strip: { text: watch.due, mainButton: TAP_ANSWER },
 };
 const CHECK_IN_MISSED: Alarm = {
   id: 'watch-missed',
@@ -51,7 +51,7 @@ const CHECK_IN_MISSED: Alarm = {
     body: watch.acknowledge,
     tag: 'watch-alert',
   },
-  strip: { text: watch.missed, answer: TAP_ANSWER },
+  strip: { text: watch.missed, mainButton: TAP_ANSWER },
 };
 
 /**
@@ -63,8 +63,8 @@ const STOPPED: Alarm = {
   urgency: 5,
   strip: {
     text: watch.stopped,
-    help: [{ label: watch.disarm, press: () => disarm() }],
-    answer: { label: watch.armAgain, press: () => arm() },
+    furtherButtons: [{ label: watch.disarm, press: () => disarm() }],
+    mainButton: { label: watch.armAgain, press: () => arm() },
   },
 };
 

@@ -11,7 +11,7 @@ import { AreaSelectLayer } from '../../core/map/AreaSelectLayer';
 import { boxNear } from '../../core/map/areaBox';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
-import { useWaterAnswer } from '../../core/map/waterPopup';
+import { useWaterSection } from '../../core/map/waterPopup';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { fishingLayer } from '../texts';
 import { FishingHere, FishingInZone } from './FishingHere';
@@ -64,7 +64,7 @@ export function FishingLayer() {
     return asyncEffect((signal) => scanFishingGrid(zone, signal));
   }, [zone, isLandKnown]);
 
-  useWaterAnswer(47, (clicked) => {
+  useWaterSection(47, (clicked) => {
     const position = { lat: clicked.lat, lng: foldLongitude(clicked.lng) };
     if (isLandKnown && isLand(position.lat, position.lng)) return null;
     const title = t(fishingLayer.layer);

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { isLand } from '../../../common/land/landTest';
 import type { LatLng } from '../../../common/sphere';
 import type { Message } from '../../core/i18n/texts';
-import { ask, hasStoredAnswer } from '../../core/net/ask';
+import { ask, hasStoredResponse } from '../../core/net/ask';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import {
   SHELTER_PROBE_DISTANCES_M,
@@ -73,7 +73,7 @@ export async function isTerrainKnown(place: LatLng): Promise<boolean> {
   const { probes, isReliable } = coastAround(place);
   if (isReliable) return true;
   for (const batch of elevationBatches(place, probes))
-    if (!(await hasStoredAnswer('openMeteoElevation', batchPath(batch)))) return false;
+    if (!(await hasStoredResponse('openMeteoElevation', batchPath(batch)))) return false;
   return true;
 }
 

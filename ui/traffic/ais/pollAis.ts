@@ -1,12 +1,12 @@
 import * as v from 'valibot';
-import { boundedAnswer } from '../../../common/boundedAnswer';
+import { boundedResponse } from '../../../common/boundedResponse';
 import { FILE_RELAY_PATH } from '../../../common/fileRelay';
 import { isPossiblePlace, possible } from '../../../common/possible';
 import type { Box } from '../../../common/sphere';
 import { TextError } from '../../core/i18n/textError';
 import type { Text } from '../../core/i18n/texts';
 import { desktopBridge } from '../../core/net/desktopBridge';
-import { answers } from '../../core/net/texts';
+import { requestFailures } from '../../core/net/texts';
 import { updateAisIdentity, updateAisMovement } from './useAisVessels';
 
 /** Schema of the response: a plain list of ships, or one in the field `vessels` or `data`. */
@@ -38,16 +38,16 @@ export async function pollAis(endpoint: string, box: Box): Promise<void> {
   // Few such services allow requests from other origins (CORS), so the host relays them.
   const address = desktopBridge() ? `${FILE_RELAY_PATH}?address=${encodeURIComponent(url.href)}` : url;
   const response = await fetch(address, { signal: AbortSignal.timeout(TIMEOUT_MS), cache: 'no-store' }).catch(
-    () => fail(answers.unreachable),
+    () => fail(requestFailures.unreachable),
   );
   if (!response.ok) throw new Error(`HTTP ${response.status}`);
   const records = v.safeParse(
     Records,
-    await boundedAnswer(response)
+    await boundedResponse(response)
       .json()
       .catch(() => null),
   );
-  for (const record of records.success ? records.output : fail(answers.unusable))
+  for (const record of records.success ? records.output : fail(requestFailures.unusable))
     updateShipFromRecord(record);
 }
 

@@ -1,7 +1,7 @@
 import { type Alarm, setAlarm } from '../../core/alarm/alarms';
 import { contentLanguage } from '../../core/i18n/language';
 import { type Text, textsIn } from '../../core/i18n/texts';
-import { type Boat, unknownSinceMs } from '../../core/session/useBoat';
+import { type Boat, lostForMs } from '../../core/session/useBoat';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, transientKey } from '../../core/store/storedValue';
 import { STEERING_MAX_AGE_MS } from '../../onboard/signalk/readingAge';
@@ -27,7 +27,7 @@ const blindAlarm = (silence: () => void): Alarm => ({
   },
   vibrates: true,
   notification: { title: collision.watchNotification, body: collision.blindReason, tag: 'collision-blind' },
-  strip: { text: collision.blind, answer: { label: collision.silence, press: silence } },
+  strip: { text: collision.blind, mainButton: { label: collision.silence, press: silence } },
 });
 
 /** Time after the program's start in which the known position may be one that a receiver without satellites repeats. */
@@ -92,7 +92,7 @@ export function openBlindAlarm(): BlindAlarm {
       lastCheckAt = now;
       if (boat.isSimulated) return;
       const isFixJustLost = obstacle === collision.noPosition && sight.blindMs === 0 && passedMs > 0;
-      const lostMs = isFixJustLost ? unknownSinceMs(boat, now) : 0;
+      const lostMs = isFixJustLost ? lostForMs(boat, now) : 0;
       // A receiver that loses its satellites reports 0 kn, like a boat at rest. So the time before that counts.
       const certainAt = certainPositionAt(boat, performance.now() - openedAt, now);
       const wasCountedOn = isFixJustLost && !isAnchored && sight.countedOnAt >= certainAt;

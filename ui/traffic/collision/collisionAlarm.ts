@@ -6,7 +6,7 @@ import { contentLanguage } from '../../core/i18n/language';
 import { type TextLookup, textsIn } from '../../core/i18n/texts';
 import { useBoat } from '../../core/session/useBoat';
 import { showWay } from '../../core/session/useFlyTo';
-import { followOtherWindows, tellOtherWindows } from '../../core/store/smallStore';
+import { followOtherWindows, sendToOtherWindows } from '../../core/store/smallStore';
 import { adoptOwnMmsi } from '../ais/ownMmsi';
 import { keepAlarmedShips } from '../ais/useAisVessels';
 import { ais, collision, colregs } from '../texts';
@@ -95,8 +95,8 @@ const COLLISION: Alarm = {
   },
   strip: {
     text: collision.danger,
-    answer: { label: collision.silence, press: silenceAll },
-    help: [showNamed],
+    mainButton: { label: collision.silence, press: silenceAll },
+    furtherButtons: [showNamed],
   },
 };
 /** The same alarm for a ship that may be the boat's own transponder. */
@@ -105,7 +105,7 @@ const PERHAPS_OWN: Alarm = {
   strip: {
     ...COLLISION.strip,
     text: collision.danger,
-    help: [showNamed, { label: collision.isOwn, press: adoptNamedShip }],
+    furtherButtons: [showNamed, { label: collision.isOwn, press: adoptNamedShip }],
   },
 };
 /** Silent notice of a ship that no longer reports, and may have altered course. Shown until it has passed by dead reckoning. */
@@ -114,8 +114,8 @@ const LOST_SHIP: Alarm = {
   urgency: 15,
   strip: {
     text: collision.unheard,
-    answer: { label: collision.hide, press: () => silenceAlarm(LOST_SHIP.id) },
-    help: [{ label: collision.show, press: () => showShip(alarmedShips.getState().lost[0]) }],
+    mainButton: { label: collision.hide, press: () => silenceAlarm(LOST_SHIP.id) },
+    furtherButtons: [{ label: collision.show, press: () => showShip(alarmedShips.getState().lost[0]) }],
   },
 };
 
@@ -144,7 +144,7 @@ function silence(mmsis: readonly number[]) {
 function silenceAll() {
   const ships = soundingShips().map(({ mmsi }) => mmsi);
   silence(ships);
-  tellOtherWindows(SILENCED, JSON.stringify({ ships, at: Date.now() }));
+  sendToOtherWindows(SILENCED, JSON.stringify({ ships, at: Date.now() }));
 }
 
 /** Silences the ships that were silenced in other windows. Returns the unsubscribe function. */

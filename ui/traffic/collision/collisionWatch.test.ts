@@ -61,7 +61,7 @@ function meet(mmsi: number, minutesAgo = 0, movement = {}) {
 }
 
 const soundingAlarm = () => app.soundingAlarm(app.useAlarms.getState())?.id ?? null;
-const silence = () => app.useAlarms.getState().raised[0]?.alarm.strip?.answer?.press();
+const silence = () => app.useAlarms.getState().raised[0]?.alarm.strip?.mainButton?.press();
 
 test('a silenced alarm sounds again for the same ship after two minutes, for another ship at once', () => {
   meet(1);
@@ -361,7 +361,7 @@ const silenceBlindAlarm = () =>
   app.useAlarms
     .getState()
     .raised.find(({ alarm }) => alarm.id === 'collision-blind')
-    ?.alarm.strip?.answer?.press();
+    ?.alarm.strip?.mainButton?.press();
 /** Lets the watch work for the given time, with a ship in range that passes clear. */
 const watchFor = (seconds: number) => {
   for (let second = 0; second < seconds; second += 10) {

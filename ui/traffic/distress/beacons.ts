@@ -69,8 +69,8 @@ const DISTRESS: Alarm = {
   notification: { title: distress.notification, body: distress.told, tag: 'distress-beacon' },
   strip: {
     text: distress.heard,
-    answer: { label: collision.silence, press: () => silenceAlarm(DISTRESS.id) },
-    help: [{ label: collision.show, press: showBeacon }],
+    mainButton: { label: collision.silence, press: () => silenceAlarm(DISTRESS.id) },
+    furtherButtons: [{ label: collision.show, press: showBeacon }],
   },
 };
 

@@ -11,7 +11,7 @@ import {
   hourAt,
   hourlyPoints,
 } from '../../core/net/forecastPoint';
-import type { Hourly } from '../../core/net/hourlyAnswer';
+import type { Hourly } from '../../core/net/hourlyResponse';
 import type { Shown } from '../../core/session/useShown';
 import { AIR_SERIES, type ForecastArea, SEA_SERIES } from '../areas/forecastArea';
 import type { GribField } from '../grib/decode/gribFile';

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { HOUR_MS, utcMs } from '../../../common/utcTime';
-import { HourlyAnswer, seriesOf } from '../../core/net/hourlyAnswer';
+import { HourlyResponse, seriesOf } from '../../core/net/hourlyResponse';
 import {
   type GribFile,
   type GribTimeStep,
@@ -57,7 +57,7 @@ export const memberSuffixes = (names: readonly string[]) =>
 
 /** Parses the service's response; null without values, as for a place outside of a regional model. */
 export const EnsembleAnswer = v.pipe(
-  HourlyAnswer,
+  HourlyResponse,
   v.transform((hourly): EnsembleForecast | null => {
     const members = memberSuffixes(Object.keys(hourly))
       .map((suffix) => ({

@@ -6,7 +6,7 @@ import { breather } from '../../core/breather';
 import { TextError } from '../../core/i18n/textError';
 import { defineTexts } from '../../core/i18n/texts';
 import { ask } from '../../core/net/ask';
-import { type Hourly, HourlyAnswers, seriesOf } from '../../core/net/hourlyAnswer';
+import { type Hourly, HourlyResponses, seriesOf } from '../../core/net/hourlyResponse';
 import { placesQuery } from '../models/modelComparison';
 import {
   completeSeries,
@@ -89,7 +89,7 @@ export async function fetchMemberWinds(
     const query =
       `?${placesQuery(places, 4)}&models=${modelId}&hourly=${SPEED},${DIRECTION}` +
       `&wind_speed_unit=kn&forecast_days=${days}&timezone=UTC`;
-    const schema = v.pipe(HourlyAnswers, v.length(batch.length));
+    const schema = v.pipe(HourlyResponses, v.length(batch.length));
     const answer = await ask('openMeteoEnsemble', `/v1/ensemble${query}`, schema, {
       signal,
       isLowPriority: true,

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { FORECAST_PATH, MARINE_PATH } from '../../../common/pointForecastRequests';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { utcMs } from '../../../common/utcTime';
-import { HourlyAnswer, seriesOf } from '../../core/net/hourlyAnswer';
+import { HourlyResponse, seriesOf } from '../../core/net/hourlyResponse';
 import type { ModelComparison } from '../models/modelComparison';
 import type { WaveEnsemble } from '../models/waveModels';
 
@@ -64,7 +64,7 @@ export const currentsPath = (place: LatLng) => pathOf(MARINE_PATH, place, `${SPE
 
 /** Parses the service's currents; null if it has none for the place. */
 export const CurrentRows = v.pipe(
-  HourlyAnswer,
+  HourlyResponse,
   v.transform((hourly): TimelineRows | null => {
     const primary = seriesOf(hourly, SPEED as string);
     const row = { id: 'Open-Meteo', primary, towards: seriesOf(hourly, TOWARDS as string) };
@@ -79,7 +79,7 @@ export type Skies = ReadonlyMap<number, { code: number; isDay: boolean }>;
 export const skiesPath = (place: LatLng) => pathOf(FORECAST_PATH, place, 'weather_code,is_day');
 
 export const SkyAnswer = v.pipe(
-  HourlyAnswer,
+  HourlyResponse,
   v.transform((hourly): Skies => {
     const codes = seriesOf(hourly, 'weather_code');
     const days = seriesOf(hourly, 'is_day');

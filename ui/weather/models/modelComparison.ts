@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { FORECAST_PATH } from '../../../common/pointForecastRequests';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { utcMs } from '../../../common/utcTime';
-import { type Hourly, HourlyAnswers, seriesOf } from '../../core/net/hourlyAnswer';
+import { type Hourly, HourlyResponses, seriesOf } from '../../core/net/hourlyResponse';
 
 /** The service's names of the fields. Speeds are in knots, pressures in hPa, directions are those that the wind comes from. */
 const FIELDS = {
@@ -62,7 +62,7 @@ function comparisonOf(hourly: Hourly): ModelComparison {
 
 /** Parses the response to one record for each place; an empty list if no model has data for any of them. */
 export const ModelComparisons = v.pipe(
-  HourlyAnswers,
+  HourlyResponses,
   v.transform((answers) => {
     const comparisons = answers.map(comparisonOf);
     return comparisons.some(({ models }) => models.length > 0) ? comparisons : [];

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { MARINE_PATH } from '../../../common/pointForecastRequests';
 import type { LatLng } from '../../../common/sphere';
 import { utcMs } from '../../../common/utcTime';
-import { type Hourly, HourlyAnswers, seriesOf } from '../../core/net/hourlyAnswer';
+import { type Hourly, HourlyResponses, seriesOf } from '../../core/net/hourlyResponse';
 import { placesQuery } from './modelComparison';
 import { modelSpreadStats, type SpreadStats } from './modelSpread';
 
@@ -53,7 +53,7 @@ function ensembleOf(hourly: Hourly): WaveEnsemble {
 
 /** Parses the response to one record for each place; an empty list if no model has data for any of them. */
 export const WaveEnsembles = v.pipe(
-  HourlyAnswers,
+  HourlyResponses,
   v.transform((answers) => {
     const ensembles = answers.map(ensembleOf);
     return ensembles.some(({ models }) => models.length > 0) ? ensembles : [];

@@ -12,10 +12,10 @@ export function useChosenPlace(places: readonly number[], width: number) {
     setChosen(nearestIndex(places, ((event.clientX - box.left) / box.width) * width));
   };
   const step = (event: KeyboardEvent) => {
-    const by = { ArrowRight: 1, ArrowLeft: -1 }[event.key];
-    if (!by) return;
+    const direction = { ArrowRight: 1, ArrowLeft: -1 }[event.key];
+    if (!direction) return;
     event.preventDefault();
-    setChosen(Math.max(0, Math.min(places.length - 1, (chosen ?? -1) + by)));
+    setChosen(Math.max(0, Math.min(places.length - 1, (chosen ?? -1) + direction)));
   };
   const properties = {
     tabIndex: 0,

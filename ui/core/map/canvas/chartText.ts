@@ -24,7 +24,7 @@ export interface Rectangle {
 const CELL_PX = 4;
 
 /** Keeps track of the occupied parts of a frame, in a grid of small cells, so that labels don't overlap. */
-export class TakenRoom {
+export class OccupiedSpace {
   private readonly columns: number;
   private readonly rows: number;
   private readonly taken: Uint8Array;

@@ -10,10 +10,10 @@ export interface Mark<T> {
   radius: number;
 }
 
-/** The marks of those things that are in the frame. A frame wider than the world has two for some of them. */
-export function marksOf<T extends LatLng>(frame: Frame, things: readonly T[], radius: number): Mark<T>[] {
+/** The marks of the items that are in the frame. A frame wider than the world shows some items twice. */
+export function marksOf<T extends LatLng>(frame: Frame, items: readonly T[], radius: number): Mark<T>[] {
   const view = boxOfFrame(frame);
-  const inView = things.filter(({ lat }) => lat >= view.south && lat <= view.north);
+  const inView = items.filter(({ lat }) => lat >= view.south && lat <= view.north);
   return inView.flatMap((item) =>
     shiftsIntoView(view, item.lng).map((shift) => ({
       item,

@@ -11,10 +11,10 @@ interface PointerHandlers<T> {
   /** The tooltip, as HTML. */
   tooltipHtml?: (item: T) => string;
   /** Called for a click on a mark, with the mark's position. */
-  choose?: (mark: Mark<T>, at: LatLng) => void;
+  choose?: (mark: Mark<T>, position: LatLng) => void;
 }
 
-/** Hides the tooltip on show. One for all canvases, so that only one of those under the pointer shows a tooltip. */
+/** Hides the tooltip that is shown now. One for all canvases, so that only one of those under the pointer shows a tooltip. */
 let hideTooltip: (() => void) | null = null;
 
 /** Adds tooltips and clicks to the marks on a canvas. */

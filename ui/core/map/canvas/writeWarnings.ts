@@ -1,4 +1,4 @@
-import { CHART_FONT, TakenRoom } from './chartText';
+import { CHART_FONT, OccupiedSpace } from './chartText';
 import type { Mark } from './mark';
 import type { Frame } from './mercator';
 
@@ -16,7 +16,7 @@ export function writeWarnings<T>(
   marks: readonly Mark<T>[],
   warning: (item: T) => string | null,
 ) {
-  const room = new TakenRoom(width, height);
+  const room = new OccupiedSpace(width, height);
   context.font = `bold ${CHART_FONT}`;
   context.textAlign = 'center';
   context.textBaseline = 'middle';

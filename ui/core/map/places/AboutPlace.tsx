@@ -7,7 +7,7 @@ export const CardViews = createContext<readonly { id: string; View: ComponentTyp
   [],
 );
 
-/** Shows the features' views for a place. Put it into every card of a harbour, an anchorage or an own place. */
+/** Shows the features' views for a place. Put it into every card of a harbour, an anchorage or a place of the user's own. */
 export function AboutPlace({ place }: { place: CardPlace }) {
   return useContext(CardViews).map(({ id, View }) => (
     <Boundary key={id}>

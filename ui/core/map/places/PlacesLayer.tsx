@@ -12,7 +12,7 @@ import { mapTools as texts } from '../mapTexts';
 import { escapeHtml } from '../markup';
 import { useZoom } from '../useChartView';
 import { useZoomNote } from '../useZoomNote';
-import { rulesAt, useWaterAnswer, type WaterAnswer, WaterSections, waterAnswersAt } from '../waterPopup';
+import { rulesAt, useWaterSection, type WaterSection, WaterSections, waterSectionsAt } from '../waterPopup';
 import { PlaceCard } from './PlaceCard';
 import { outlinesAt, paintClusters, paintMarks, paintOutlines, writeLabels } from './paintPlaces';
 import { type Place, type PlaceTable, UNKNOWN_COLOUR } from './place';
@@ -92,13 +92,18 @@ export function PlacesLayer<T extends Place>(props: PlacesLayerProps<T>) {
       {outlined.length > 0 && <Outlines {...common} places={outlined} />}
       <Marks {...common} places={marked} />
       {opened && (
-        <ChartPopup at={opened.at} above={opened.above} title={name} onClose={close}>
+        <ChartPopup
+          position={opened.position}
+          markHalfHeightPx={opened.markHalfHeightPx}
+          title={name}
+          onClose={close}
+        >
           <PlaceCard
-            key={`${opened.at.lat} ${opened.at.lng}`}
+            key={`${opened.position.lat} ${opened.position.lng}`}
             places={[...opened.places.map(entryOf), ...(opened.others ?? [])]}
             onClose={close}
           />
-          <WaterSections answers={opened.water ?? []} />
+          <WaterSections sections={opened.water ?? []} />
         </ChartPopup>
       )}
     </>
@@ -111,11 +116,11 @@ interface OpenedPlaces<T> {
   places: readonly T[];
   /** Places of other layers there. */
   others?: readonly PlaceEntry[];
-  at: LatLng;
+  position: LatLng;
   /** Half the height of the mark. */
-  above: number;
+  markHalfHeightPx: number;
   /** Sections of other layers for the water there. */
-  water?: readonly WaterAnswer[];
+  water?: readonly WaterSection[];
 }
 
 interface DrawnProps<T extends Place> {
@@ -176,8 +181,8 @@ function Outlines<T extends Place>({ table, places, tooltipHtml, entryOf, onOpen
     };
   }, [inView, table]);
   const canvas = useChartCanvas(painter, 'overlayPane', CANVAS_OPTIONS);
-  const answerer = useWaterAnswer(15, (at, mentioned) => {
-    const point = canvas.current?.pointAt(map.latLngToLayerPoint(at));
+  const waterSource = useWaterSection(15, (position, mentioned) => {
+    const point = canvas.current?.pointAt(map.latLngToLayerPoint(position));
     const placesHere = point ? painter.placesAt(point.x, point.y) : [];
     if (placesHere.length === 0) return null;
     for (const { id } of placesHere) mentioned.add(id);
@@ -190,10 +195,10 @@ function Outlines<T extends Place>({ table, places, tooltipHtml, entryOf, onOpen
       return item ? { item, x, y, radius: 4 } : null;
     },
     tooltipHtml,
-    choose({ x, y }, at) {
+    choose({ x, y }, position) {
       const placesHere = painter.placesAt(x, y);
-      const water = waterAnswersAt(map, at, new Set(placesHere.map(({ id }) => id)), answerer);
-      onOpen({ at, above: 0, places: placesHere, water });
+      const water = waterSectionsAt(map, position, new Set(placesHere.map(({ id }) => id)), waterSource);
+      onOpen({ position, markHalfHeightPx: 0, places: placesHere, water });
     },
   });
   return null;
@@ -216,15 +221,15 @@ function Marks<T extends Place>({ table, places, tooltipHtml, entryOf, onOpen }:
   const placesAt = (x: number, y: number) =>
     paintedMarksAt(x, y).flatMap(({ item }) => (isCluster(item) ? [] : [item]));
   const [layer] = useState<SharedLayer>(() => ({ drawing: null, entriesAt: () => [], paintAgain: () => {} }));
-  const choose = ({ item, x, y, radius }: Mark<PlaceOrCluster<T>>, at: LatLng) => {
+  const choose = ({ item, x, y, radius }: Mark<PlaceOrCluster<T>>, position: LatLng) => {
     if (isCluster(item)) {
-      map.setView(at, apartAtZoom(item));
+      map.setView(position, apartAtZoom(item));
       return;
     }
-    const others = entriesInOtherLayers(map, layer, at);
+    const others = entriesInOtherLayers(map, layer, position);
     const placesHere = placesAt(x, y);
-    const water = table.tellsRules ? rulesAt(map, at, new Set(placesHere.map(({ id }) => id))) : [];
-    onOpen({ at, above: radius, places: placesHere, others, water });
+    const water = table.showsRules ? rulesAt(map, position, new Set(placesHere.map(({ id }) => id))) : [];
+    onOpen({ position, markHalfHeightPx: radius, places: placesHere, others, water });
   };
   const painter = useMemo(
     () => ({
@@ -250,8 +255,8 @@ function Marks<T extends Place>({ table, places, tooltipHtml, entryOf, onOpen }:
     layer.paintAgain = () => canvas.current?.show(painter);
   }, [layer, canvas, painter]);
   useEffect(() => {
-    layer.entriesAt = (at) => {
-      const point = canvas.current?.pointAt(map.latLngToLayerPoint(at));
+    layer.entriesAt = (position) => {
+      const point = canvas.current?.pointAt(map.latLngToLayerPoint(position));
       return point ? placesAt(point.x, point.y).map(entryOf) : [];
     };
   });

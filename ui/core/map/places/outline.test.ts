@@ -31,13 +31,13 @@ const line: Place = {
 };
 
 test.each([
-  { what: 'an area', of: ring, lat: 15, lng: 195, isOn: true },
-  { what: 'the hole in it', of: ring, lat: 5, lng: 185, isOn: false },
-  { what: 'the sea beside it', of: ring, lat: 0, lng: 205, isOn: false },
-  { what: 'a line', of: line, lat: 0.4, lng: 181, isOn: true },
-  { what: 'the sea beyond its end', of: line, lat: 0, lng: 195, isOn: false },
-])('the hit test across 180° recognises $what', ({ of, lat, lng, isOn }) => {
-  const outline = outlineOf(of);
+  { point: 'inside an area', place: ring, lat: 15, lng: 195, isOn: true },
+  { point: 'in the hole of an area', place: ring, lat: 5, lng: 185, isOn: false },
+  { point: 'beside an area', place: ring, lat: 0, lng: 205, isOn: false },
+  { point: 'on a line', place: line, lat: 0.4, lng: 181, isOn: true },
+  { point: 'beyond the end of a line', place: line, lat: 0, lng: 195, isOn: false },
+])('hit test across 180°: a point $point is a hit: $isOn', ({ place: outlinedPlace, lat, lng, isOn }) => {
+  const outline = outlineOf(outlinedPlace);
   if (!outline) throw new Error('no outline');
   expect(isOnOutline(frame, outline, xInFrame(frame, lng), yInFrame(frame, lat), 8)).toBe(isOn);
 });

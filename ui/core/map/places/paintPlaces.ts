@@ -1,4 +1,11 @@
-import { CHART_FONT, INK, PAPER, type Rectangle, type TakenRoom, writeOnChart } from '../canvas/chartText';
+import {
+  CHART_FONT,
+  INK,
+  type OccupiedSpace,
+  PAPER,
+  type Rectangle,
+  writeOnChart,
+} from '../canvas/chartText';
 import { type Mark, marksOf } from '../canvas/mark';
 import type { Frame } from '../canvas/mercator';
 import { isOnOutline, type Outline, outlineOf, traceOutline, worldShifts } from './outline';
@@ -82,7 +89,7 @@ const shortened = (text: string) =>
 /** Writes the labels of marks to the right or left of them, if there is room. Returns the rectangles of those written. */
 export function writeLabels<T>(
   context: CanvasRenderingContext2D,
-  room: TakenRoom,
+  room: OccupiedSpace,
   marks: readonly Mark<T>[],
   label: (place: T) => string | null,
 ): Rectangle[] {

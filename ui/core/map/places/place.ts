@@ -57,7 +57,7 @@ export interface PlaceTable<T> {
   /** Written beside the mark if there is room. */
   label?: (place: T, t: TextLookup) => string | null;
   /** Whether the popup of a mark includes the rules that hold there. */
-  tellsRules?: boolean;
+  showsRules?: boolean;
   /** Order of several areas at one position, the lowest first. */
   rank?: (place: T) => number;
   /** Lines of the tooltip below the name. */

@@ -53,7 +53,7 @@ function entryOf<T extends Place>(place: T, i: number): Entry<T> {
   return { place, weight: weightOf(place), order: pseudoRandom(i), box, size };
 }
 
-/** Sorts the most important first, and the smaller of two areas, which may be inside the other. */
+/** Sorts the most important places first, and of two areas the smaller one, which may be inside the other. */
 const byImportance = (a: Entry<Place>, b: Entry<Place>) =>
   b.weight - a.weight || a.size - b.size || a.order - b.order;
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { LatLng } from '../../../../common/sphere';
-import { type Rectangle, TakenRoom } from '../canvas/chartText';
+import { OccupiedSpace, type Rectangle } from '../canvas/chartText';
 import type { Mark } from '../canvas/mark';
 import type { Frame } from '../canvas/mercator';
 import type { PlaceKind } from './place';
@@ -28,7 +28,7 @@ interface Drawing {
 export interface SharedLayer {
   /** Null until it is painted. */
   drawing: Drawing | null;
-  entriesAt: (at: LatLng) => readonly PlaceEntry[];
+  entriesAt: (position: LatLng) => readonly PlaceEntry[];
   paintAgain: () => void;
 }
 
@@ -42,16 +42,16 @@ export function joinChart(map: object, layer: SharedLayer): () => void {
   return () => void layers.delete(layer);
 }
 
-const othersOn = (map: object, layer: SharedLayer) =>
+const otherLayersOn = (map: object, layer: SharedLayer) =>
   [...(charts.get(map) ?? [])].filter((other) => other !== layer);
 
 /** The places of other layers at a position. Several layers often have the same harbour. */
-export const entriesInOtherLayers = (map: object, layer: SharedLayer, at: LatLng) =>
-  othersOn(map, layer).flatMap((other) => other.entriesAt(at));
+export const entriesInOtherLayers = (map: object, layer: SharedLayer, position: LatLng) =>
+  otherLayersOn(map, layer).flatMap((other) => other.entriesAt(position));
 
 /** The places of all layers at a position. */
-export const entriesAt = (map: object, at: LatLng) =>
-  [...(charts.get(map) ?? [])].flatMap((layer) => layer.entriesAt(at));
+export const entriesAt = (map: object, position: LatLng) =>
+  [...(charts.get(map) ?? [])].flatMap((layer) => layer.entriesAt(position));
 
 const shifted = ({ left, top, ...size }: Rectangle, x: number, y: number) => ({
   left: left + x,
@@ -68,10 +68,10 @@ export function writeAmongOthers(
   layer: SharedLayer,
   frame: Frame,
   marks: readonly Mark<unknown>[],
-  write: (room: TakenRoom) => readonly Rectangle[],
+  write: (room: OccupiedSpace) => readonly Rectangle[],
 ) {
   const { zoom, left, top } = frame;
-  const room = new TakenRoom(frame.width, frame.height);
+  const room = new OccupiedSpace(frame.width, frame.height);
   const boxes = marks.map(({ x, y, radius }) => ({
     left: x - radius,
     top: y - radius,
@@ -79,7 +79,7 @@ export function writeAmongOthers(
     height: 2 * radius,
   }));
   for (const box of boxes) room.take(box);
-  const others = othersOn(map, layer).filter(({ drawing }) => drawing?.zoom === zoom);
+  const others = otherLayersOn(map, layer).filter(({ drawing }) => drawing?.zoom === zoom);
   const inFrame = (worldBoxes: readonly Rectangle[] = []) =>
     worldBoxes.map((box) => shifted(box, -left, -top));
   const boxesOfOthers = others.flatMap(({ drawing, paintAgain }) => {

@@ -12,7 +12,7 @@ interface KeyboardStop<T> {
   /** All marks on the canvas at present. */
   marks: () => readonly Mark<T>[];
   nameOf: (item: T) => string;
-  choose: (mark: Mark<T>, at: LatLng) => void;
+  choose: (mark: Mark<T>, position: LatLng) => void;
 }
 
 /** The chart pans if a focused mark is nearer to its edge than this. */

@@ -72,9 +72,9 @@ export function OrcCatalogPicker({ onSelect, onClose }: OrcCatalogPickerProps) {
                 items={catalog.entries}
                 filters={[]}
                 orders={[]}
-                words={wordsOf}
+                searchText={wordsOf}
                 placeholder={t(texts.orcSearch)}
-                none={t(texts.none)}
+                emptyText={t(texts.none)}
                 rowPx={ROW_PX}
                 row={(entry) => (
                   <div key={entry.index} style={{ height: ROW_PX }}>

@@ -1,5 +1,5 @@
-import { storeAnswer, storedAnswer } from '../../../core/net/answerStore';
-import { answerCalls } from '../../../core/workerCalls';
+import { storedResponse, storeResponse } from '../../../core/net/responseStore';
+import { serveCalls } from '../../../core/workerCalls';
 import type { Polar } from '../polar';
 import {
   type OrcCatalogEntry,
@@ -32,13 +32,13 @@ const KEPT_DAYS = 3650;
 let records: (OrcRecord | null)[] | null = null;
 
 async function readStored(address: string): Promise<OrcCatalog | null> {
-  const stored = await storedAnswer(address, 0);
+  const stored = await storedResponse(address, 0);
   if (!stored) return null;
   records = readOrcRecords(stored.text);
   return { entries: orcCatalogEntries(records), fetchedAt: stored.fetchedAt };
 }
 
-answerCalls(async (call: CatalogCall): Promise<OrcCatalog | Polar | null> => {
+serveCalls(async (call: CatalogCall): Promise<OrcCatalog | Polar | null> => {
   if (call.want === 'stored') return readStored(call.address);
   if (call.want === 'boat') {
     if (!records) await readStored(call.address);
@@ -52,7 +52,7 @@ answerCalls(async (call: CatalogCall): Promise<OrcCatalog | Polar | null> => {
   // An empty file doesn't replace the open catalogue.
   if (entries.length > 0) {
     records = newRecords;
-    await storeAnswer(address, { text, fetchedAt }, KEPT_DAYS).catch(() => {});
+    await storeResponse(address, { text, fetchedAt }, KEPT_DAYS).catch(() => {});
   }
   return { entries, fetchedAt };
 });

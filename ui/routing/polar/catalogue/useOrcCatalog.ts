@@ -4,7 +4,7 @@ import { errorMessage, TextError } from '../../../core/i18n/textError';
 import type { Message, Text, Values } from '../../../core/i18n/texts';
 import { fetchService } from '../../../core/net/rateLimitedFetch';
 import { service } from '../../../core/net/services';
-import { answers } from '../../../core/net/texts';
+import { requestFailures } from '../../../core/net/texts';
 import { callWorker } from '../../../core/workerCalls';
 import type { Polar } from '../polar';
 import type { CatalogCall, OrcCatalog } from './orcCatalogWorker';
@@ -46,14 +46,14 @@ export const useOrcCatalog = create<OrcCatalogStore>()((set, get) => ({
     if (get().phase === 'fetching') return;
     set({ phase: 'fetching' });
     try {
-      if (!service('orcCatalog').url) throw failure(answers.noAddress);
+      if (!service('orcCatalog').url) throw failure(requestFailures.noAddress);
       const response = await fetchService('orcCatalog', PATH);
-      if (isPageForData(response)) throw failure(answers.unreachable);
-      if (!response.ok) throw failure(answers.refused, { reason: `HTTP ${response.status}` });
+      if (isPageForData(response)) throw failure(requestFailures.unreachable);
+      if (!response.ok) throw failure(requestFailures.refused, { reason: `HTTP ${response.status}` });
       const file = await response.arrayBuffer();
       const read: CatalogCall = { want: 'read', address: address(), file, fetchedAt: Date.now() };
       const catalog = await call<OrcCatalog>(read).catch(() => null);
-      if (!catalog?.entries.length) throw failure(answers.unusable);
+      if (!catalog?.entries.length) throw failure(requestFailures.unusable);
       set({ catalog, phase: 'idle' });
     } catch (error) {
       set({ phase: 'failed', failure: errorMessage(error) });

@@ -6,7 +6,7 @@ import {
   type ForecastPoint,
   hourlyPoints,
 } from '../../../core/net/forecastPoint';
-import type { Hourly } from '../../../core/net/hourlyAnswer';
+import type { Hourly } from '../../../core/net/hourlyResponse';
 import {
   type GribFile,
   type GribPoint,

@@ -6,13 +6,16 @@ export type Hourly = { time: string[] } & Record<string, (number | null)[] | str
 
 const KNOTS_PER_KMH = 1 / 1.852;
 
-/** One series; all null if the answer doesn't have it. */
+/** One series; all null if the response doesn't have it. */
 export function seriesOf(hourly: Hourly, name: string): (number | null)[] {
   const series = name === 'time' ? undefined : (hourly[name] as (number | null)[] | undefined);
   return series ?? hourly.time.map(() => null);
 }
 
-/** Checked by hand, because an answer for many points has a million values, and a schema for each would block the page. */
+/**
+ * Checked by a plain function, because a response for many points has a million values, and a schema for each value would block
+ * the page.
+ */
 const Values = v.custom<(number | null)[]>(
   (list) => Array.isArray(list) && list.every((value) => value === null || typeof value === 'number'),
 );
@@ -39,8 +42,8 @@ function withoutImpossible(name: string, series: (number | null)[]): (number | n
   return series.every(isValid) ? series : series.map((value) => (isValid(value) ? value : null));
 }
 
-/** Schema of the weather services' answer for one point. Currents, which come in km/h, become knots. */
-export const HourlyAnswer = v.pipe(
+/** Schema of the weather services' response for one point. Currents, which come in km/h, become knots. */
+export const HourlyResponse = v.pipe(
   v.object({
     hourly: v.objectWithRest({ time: Times }, Values),
     hourly_units: v.optional(v.record(v.string(), v.string()), {}),
@@ -58,9 +61,9 @@ export const HourlyAnswer = v.pipe(
   }),
 );
 
-/** Schema of the answer for any number of points. The services send a single one without a list around it. */
-export const HourlyAnswers = v.pipe(
+/** Schema of the response for any number of points. The services send a single one without a list around it. */
+export const HourlyResponses = v.pipe(
   v.unknown(),
   v.transform((body) => (Array.isArray(body) ? body : [body])),
-  v.array(HourlyAnswer),
+  v.array(HourlyResponse),
 );

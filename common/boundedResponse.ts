@@ -1,15 +1,15 @@
-/** Size limit of an answer that is read into memory: 200 MB from every service would crash the window, alarms included. */
+/** Size limit of a response that is read into memory: 200 MB from every service would crash the window, alarms included. */
 const MAX_BYTES = 30e6;
-/** Fewer bytes than this within `SILENCE_MS` count as a dead connection. A satellite telephone brings 300 bytes a second. */
+/** Fewer bytes than this within `SILENCE_MS` count as a dead connection. A satellite telephone receives 300 bytes a second. */
 const MIN_BYTES = 1000;
 const SILENCE_MS = 30_000;
 
 /**
- * Returns the same answer with a body that fails when it grows too large or when the connection has stalled. The whole
+ * Returns the same response with a body that fails when it grows too large or when the connection has stalled. The whole
  * download has no time limit.
  */
-export function boundedAnswer(answer: Response, maxBytes = MAX_BYTES): Response {
-  if (!answer.body) return answer;
+export function boundedResponse(response: Response, maxBytes = MAX_BYTES): Response {
+  if (!response.body) return response;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let totalBytes = 0;
   let bytesSinceTimer = 0;
@@ -30,6 +30,6 @@ export function boundedAnswer(answer: Response, maxBytes = MAX_BYTES): Response 
     },
     flush: () => clearTimeout(timer),
   });
-  const { status, statusText, headers } = answer;
-  return new Response(answer.body.pipeThrough(bounds), { status, statusText, headers });
+  const { status, statusText, headers } = response;
+  return new Response(response.body.pipeThrough(bounds), { status, statusText, headers });
 }

@@ -2,7 +2,7 @@ import { type CacheStats, PRELOAD_CACHE, TILE_CACHE } from './responseCaches';
 import { countListed } from './tileList';
 
 /** Counts the entries of some response caches. One that can't be counted is left out, not reported as 0. */
-export async function countAnswers(names: readonly (keyof CacheStats)[]): Promise<CacheStats> {
+export async function countCachedResponses(names: readonly (keyof CacheStats)[]): Promise<CacheStats> {
   const stats: CacheStats = {};
   for (const name of names) {
     const isOfTiles = name === TILE_CACHE || name === PRELOAD_CACHE;

@@ -8,21 +8,21 @@ function readRequest(address: string) {
   url.searchParams.delete('latitude');
   url.searchParams.delete('longitude');
   const [lat = 0, lng = 0] = position.map(Number);
-  return { lat, lng, rest: url.href };
+  return { lat, lng, urlWithoutPosition: url.href };
 }
 
 /**
  * Finds the stored request that differs from `address` only in its position, and is nearest to it. Null if none is within
  * `aroundDeg`, which is the sum of the differences in latitude and longitude.
  */
-export function nearbyAnswer(address: string, stored: readonly string[], aroundDeg: number): string | null {
+export function nearbyRequest(address: string, stored: readonly string[], aroundDeg: number): string | null {
   const wanted = readRequest(address);
   if (!wanted) return null;
   let nearest: string | null = null;
   let shortest = aroundDeg;
   for (const candidate of stored) {
     const request = readRequest(candidate);
-    if (request?.rest !== wanted.rest) continue;
+    if (request?.urlWithoutPosition !== wanted.urlWithoutPosition) continue;
     const latDeg = Math.abs(request.lat - wanted.lat);
     const distanceDeg = latDeg + Math.abs(longitudeDifference(wanted.lng, request.lng));
     // The limit itself is excluded, also where floating-point 0.1 + 0.05 is a little less than 0.15.

@@ -3,14 +3,14 @@ import { useState } from 'react';
 import { useMap, useMapEvents } from 'react-leaflet';
 import type { Box } from '../../../common/sphere';
 
-interface SeenWorld extends Box {
+interface VisibleWorld extends Box {
   zoom: number;
 }
 
 const STEP_DEG = 30;
 
 /** The map's bounds with a margin, rounded outwards to multiples of 30°, so that small moves don't change them. */
-function seenWorld(map: LeafletMap): SeenWorld {
+function visibleWorld(map: LeafletMap): VisibleWorld {
   const bounds = map.getBounds().pad(0.1);
   const down = (degrees: number) => STEP_DEG * Math.floor(degrees / STEP_DEG);
   const up = (degrees: number) => STEP_DEG * Math.ceil(degrees / STEP_DEG);
@@ -24,14 +24,14 @@ function seenWorld(map: LeafletMap): SeenWorld {
 }
 
 /** The part of the world that the chart shows, updated after each move. Longitudes continue beyond 180° where the map repeats. */
-export function useSeenWorld(): SeenWorld {
+export function useVisibleWorld(): VisibleWorld {
   const map = useMap();
-  const [seen, setSeen] = useState(() => seenWorld(map));
+  const [view, setView] = useState(() => visibleWorld(map));
   useMapEvents({
     moveend() {
-      const next = seenWorld(map);
-      setSeen((previous) => (JSON.stringify(previous) === JSON.stringify(next) ? previous : next));
+      const next = visibleWorld(map);
+      setView((previous) => (JSON.stringify(previous) === JSON.stringify(next) ? previous : next));
     },
   });
-  return seen;
+  return view;
 }
