@@ -226,7 +226,7 @@ export function outlookOf(coming: readonly WeatherHour[], limits: AlertThreshold
 
 const SEVERITIES: readonly AnomalySeverity[] = ['danger', 'warning', 'info'];
 
-/** All anomalies, the worst first. Of each kind only the worst hour of a day is kept. */
+/** All anomalies, the most severe first. Each rule reports one hour a day: the first with the day's worst severity. */
 export function detectWeatherAnomalies(hours: readonly WeatherHour[], fromMs: number): WeatherAnomaly[] {
   const anomalies = [...detectHourlyAnomalies(hours, fromMs), ...detectDailyAnomalies(hours, fromMs)];
   anomalies.sort((a, b) => SEVERITIES.indexOf(a.severity) - SEVERITIES.indexOf(b.severity));

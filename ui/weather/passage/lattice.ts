@@ -11,8 +11,9 @@ import {
 } from './weatherGrid';
 
 /**
- * Margin of the weather area around a passage. The router doesn't leave this area. In tests through lows on the Atlantic,
- * passages left the box around their ends by up to an eighth of their length, and by twice as much round a storm.
+ * Margin of the weather area around a passage. The router doesn't leave this area. In test runs through Atlantic lows,
+ * routes left the bounding box of start and destination by up to an eighth of the passage's length, and by a quarter of it
+ * round a storm.
  */
 const MARGINS = {
   usual: { minDeg: 2, share: 0.15, maxDeg: 4 },

@@ -90,7 +90,7 @@ test.each([3, 4, 5, 6, 7])('a low has one L, no H, no front and closed isobars a
   expect(Math.abs((centre?.lng ?? 0) - (centres[0]?.lng ?? 0))).toBeLessThanOrEqual(field.lngStep);
 });
 
-test('an area without data has neither isobars nor a ring around it', () => {
+test('an area without data causes no isobars and no pressure centres around it', () => {
   const weather = weatherOver(viewAt(5), () => 1014);
   const { pressure } = weather.series;
   const { columns } = weather;
@@ -190,9 +190,9 @@ async function summaryOf({
   return snapshot && offlineSynopticSummary(snapshot, 'en', route, isOld);
 }
 
-test('the summary has the time of the chart, and the storm in one corner of it', async () => {
+test('the summary has the time of its weather data, and the storm in one corner of the chart', async () => {
   const summary = await summaryOf({});
-  expect(summary).toContain('**1970-01-01 00:00 UTC**'); // the only moment that this weather has
+  expect(summary).toContain('**1970-01-01 00:00 UTC**'); // data with a single time are used for any moment
   expect(summary).toContain('**52 kts**');
   expect(summary).toContain('Bft 10 (Storm), at 56°N 42°W');
   expect(summary).toContain('Active conditions');

@@ -29,7 +29,7 @@ test.each([
   { what: 'the mean of a day', at: midnight, span: 'day', value: 9.5 },
   { what: 'the highest of a day', at: midnight, span: 'day', ofDay: 'highest', value: 19 },
   { what: 'the only time step of a file', grid: evening, at: midnight, span: 'day', value: 18 },
-] as const)('a chart shows $what', ({ at, span, value, ...options }) => {
+] as const)('the value for $what is $value', ({ at, span, value, ...options }) => {
   const { grid = day, ofDay = 'mean' } = options as { grid?: typeof day; ofDay?: 'mean' | 'highest' };
   expect(seriesAt(grid, 'cape', { at, span }, ofDay)?.[0]).toEqual(value);
 });

@@ -8,7 +8,7 @@ export const AEC_DATA_PREPROCESS = 8;
 /** Short option identifiers for small samples. */
 export const AEC_RESTRICTED = 16;
 
-/** "Remainder of segment": the zero-block count for all blocks up to the segment's end. */
+/** "Remainder of segment": this zero-block count means that all blocks up to the segment's end are zero. */
 const AEC_ROS = 5;
 const SEGMENT_BLOCKS = 64;
 

@@ -64,8 +64,9 @@ interface RunDownload {
 }
 
 /**
- * Downloads the newest run that reaches to the last of `hours`. That one is fetched first, because servers publish a run hour
- * by hour. Other hours that fail are returned as `missingHours`. `download` is null when no run has the last hour.
+ * Downloads the newest run that has the last of `hours`. This hour is fetched first: servers publish a run hour by hour, so a
+ * run that has it is complete. Other hours that fail are returned as `missingHours`. `download` is null when no run has the
+ * last hour.
  */
 export async function downloadNewestRun({
   runs,
