@@ -66,7 +66,7 @@ Critical rules:
       'Beyond the sailor’s own limits',
       (check?.alerts ?? []).map(
         (alert) =>
-          `- ${alert.day}, ${alert.waypointName}: ${reasonsText(alert, t)} (${alert.isMet ? 'the boat is there' : 'the boat is elsewhere'})`,
+          `- ${alert.day}, ${alert.waypointName}: ${reasonsText(alert, t)} (${alert.isMetByBoat ? 'the boat is there' : 'the boat is elsewhere'})`,
       ),
     ),
     ...section(

@@ -67,7 +67,9 @@ export function verdictText(facts: BriefingFacts, language: ContentLanguage): st
   const t = textsIn(language);
   if (isPast) return t(briefing.passed);
   if (judged.verdict === 'GO')
-    return t(check?.alerts.some(({ isMet }) => isMet) ? briefing.reachesWarnings : briefing.favourable);
+    return t(
+      check?.alerts.some(({ isMetByBoat }) => isMetByBoat) ? briefing.reachesWarnings : briefing.favourable,
+    );
   const isTooEarly = judged.reason === 'noWeather' && check?.isTooEarly;
   const reasons = [isTooEarly ? t(weather.tooEarly) : reasonText(judged, t)];
   if (legsOverLand > 0 && judged.reason !== 'overLand')
@@ -215,7 +217,7 @@ function limitLines({ check }: BriefingFacts, hasNoGaps: boolean, language: Cont
   const t = textsIn(language);
   const lines: string[] = [];
   // The alerts are sorted with the worst first: this keeps the worst of each day.
-  const metAlerts = check.alerts.filter(({ isMet }) => isMet);
+  const metAlerts = check.alerts.filter(({ isMetByBoat }) => isMetByBoat);
   const worstOfDays = metAlerts.filter(
     ({ day }, i) => metAlerts.findIndex((alert) => alert.day === day) === i,
   );
@@ -227,7 +229,7 @@ function limitLines({ check }: BriefingFacts, hasNoGaps: boolean, language: Cont
   } else if (hasNoGaps && check.unknown.length === 0 && !check.isTooEarly) {
     lines.push(t(texts.withinLimits));
   }
-  const elsewhere = new Set(check.alerts.filter(({ isMet }) => !isMet).map(({ day }) => day));
+  const elsewhere = new Set(check.alerts.filter(({ isMetByBoat }) => !isMetByBoat).map(({ day }) => day));
   if (elsewhere.size > 0) {
     const days = [...elsewhere].sort().map((day) => dayText(utcMs(`${day}T00:00`), language));
     lines.push(t(texts.elsewhere, { days: days.join(', ') }));

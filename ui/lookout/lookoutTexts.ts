@@ -2,7 +2,7 @@ import { defineTexts } from '../core/i18n/texts';
 import { SYSTEM } from '../core/system';
 
 /** Reasons why the camera can't see ships now, by the `blind` field of the detection program. */
-export const cameraObstacles = defineTexts({
+export const cameraBlindReasons = defineTexts({
   off: ['Switched off', 'Arrêtée'],
   noCamera: ['No camera is set up', 'Aucune caméra n’est réglée'],
   connecting: ['Connecting to the camera...', 'Connexion à la caméra...'],

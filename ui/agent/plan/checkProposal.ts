@@ -30,9 +30,9 @@ export interface CheckedRoute {
 /** A harbour of the same name within this distance is the proposed stop. */
 const SAME_NAME_NM = 30;
 /**
- * The same if the stop's name is longer than the harbour's, because it can be a place at sea: "Off Cap Corse, north of Bastia".
+ * Stricter limit for a stop whose name only contains the harbour's. It can be another place: "Off Cap Corse, north of Bastia".
  */
-const LONGER_NAME_NM = 5;
+const CONTAINED_NAME_NM = 5;
 /** Words that are no name by themselves. */
 const GENERIC_NAME = /^(port|porto|puerto|marina|bay|baie|anse|cala|harbour|harbor|anchorage|mouillage)$/;
 
@@ -46,7 +46,7 @@ function maxOffsetNm({ id, name }: KnownHarbour, stopWords: string): number {
   );
   const isWithin = (a: string, b: string) => a !== '' && !GENERIC_NAME.test(a) && ` ${b} `.includes(` ${a} `);
   if (harbourNames.some((harbourName) => isWithin(stopWords, harbourName))) return SAME_NAME_NM;
-  return harbourNames.some((harbourName) => isWithin(harbourName, stopWords)) ? LONGER_NAME_NM : 0;
+  return harbourNames.some((harbourName) => isWithin(harbourName, stopWords)) ? CONTAINED_NAME_NM : 0;
 }
 
 /** Returns the known harbour that a proposed stop means, or null. */

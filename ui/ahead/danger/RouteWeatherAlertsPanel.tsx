@@ -159,7 +159,7 @@ const LOW_HPA = 1010;
 /** An alert in the list. A click shows it on the chart. */
 function RouteAlertCard({ alert }: { alert: RouteForecastAlert }) {
   const t = useText();
-  const { severity, waypointName, isMet, met, forecast } = alert;
+  const { severity, waypointName, isMetByBoat, alertMetByBoat: met, forecast } = alert;
   const { windSpeed, windGust, waveHeight, pressure } = forecast;
   const Icon = signalIcon[SEVERITY_SIGNALS[severity]];
   return (
@@ -178,7 +178,11 @@ function RouteAlertCard({ alert }: { alert: RouteForecastAlert }) {
         <MapPin size={14} aria-label={t(weather.showOnChart)} />
       </span>
       <span>{placeAndHour(alert)}</span>
-      {isMet ? <b>{t(weather.thereThen)}</b> : <span className={kit.note}>{t(weather.elsewhereThen)}</span>}
+      {isMetByBoat ? (
+        <b>{t(weather.thereThen)}</b>
+      ) : (
+        <span className={kit.note}>{t(weather.elsewhereThen)}</span>
+      )}
       <span className={styles.values}>
         {windSpeed !== null && (
           <ScaledValue colour={windSpeedColor(windSpeed)}>{formatNumber(windSpeed)} kts</ScaledValue>

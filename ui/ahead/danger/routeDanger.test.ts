@@ -47,7 +47,7 @@ test('a storm between two waypoints causes one alert a day, preferably for the p
   expect(legDays[3]?.met).toBeNull();
   const worst = input.passage.legs[0]?.worst;
   expect(alerts[0]).toMatchObject({
-    isMet: true,
+    isMetByBoat: true,
     severity: 'danger',
     waypointName: 'Ushant → WPT 2',
     lat: worst?.lat,
@@ -55,7 +55,7 @@ test('a storm between two waypoints causes one alert a day, preferably for the p
     timeMs: worst?.timeMs,
   });
   // The boat is in the storm before and after midnight, and elsewhere from the next day on.
-  expect(alerts.map(({ isMet }) => isMet)).toEqual([true, true, false, false, false]);
+  expect(alerts.map(({ isMetByBoat }) => isMetByBoat)).toEqual([true, true, false, false, false]);
   expect(new Set(alerts.map(({ day }) => day)).size).toBe(alerts.length);
   expect(weatherToMeet(input).alerts).toEqual(alerts.slice(0, 2));
 });
@@ -86,7 +86,7 @@ test('a forecast file four days old can’t clear the route, and a newer forecas
   expect(old.unknown[0]).toMatchObject({ waypointIndex: 0, missingParts: ['wind', 'sea', 'pressure'] });
   const gale = forecasts(nowMs, (hour) => (hour === 30 ? { windKn: 40 } : {}));
   const { alerts } = await checkRouteDanger(checkInput({ file, points: gale }, nowMs));
-  expect(alerts).toMatchObject([{ isMet: true, severity: 'danger', timeMs: nowMs + 30 * HOUR_MS }]);
+  expect(alerts).toMatchObject([{ isMetByBoat: true, severity: 'danger', timeMs: nowMs + 30 * HOUR_MS }]);
 });
 
 test('a fair week is clear up to the end of the forecast, and missing data are reported by leg and day', async () => {

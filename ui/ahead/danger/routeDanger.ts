@@ -34,20 +34,22 @@ export interface RouteForecastAlert extends LatLng, BeyondLimits {
   /** Wind or waves as a share of the sailor's danger limit: 1 means that the limit is reached. See `shareOfDangerLimit`. */
   strain: number;
   /** Whether the boat will be at that place at that hour. Otherwise she is elsewhere on the route. */
-  isMet: boolean;
+  isMetByBoat: boolean;
   /** The less severe alert that the boat meets on the same leg and day; null if there is none. */
-  met: RouteForecastAlert | null;
+  alertMetByBoat: RouteForecastAlert | null;
 }
 
 /** Sort order: dangers first, then weather that the boat meets, then the stronger weather. */
 export const worstFirst = (a: RouteForecastAlert, b: RouteForecastAlert) =>
   Number(b.severity === 'danger') - Number(a.severity === 'danger') ||
-  Number(b.isMet) - Number(a.isMet) ||
+  Number(b.isMetByBoat) - Number(a.isMetByBoat) ||
   b.strain - a.strain;
 
 /** Sort order: weather that the boat meets first, then by severity and strength. */
 const metFirst = (a: RouteForecastAlert, b: RouteForecastAlert) =>
-  Number(b.isMet) - Number(a.isMet) || a.severity.localeCompare(b.severity) || b.strain - a.strain;
+  Number(b.isMetByBoat) - Number(a.isMetByBoat) ||
+  a.severity.localeCompare(b.severity) ||
+  b.strain - a.strain;
 
 const isFromFile = ({ wind }: WeatherHere) => wind?.source === 'file';
 
@@ -111,7 +113,7 @@ function alertAt(
   { lat, lng, legIndex }: Place,
   timeMs: number,
   weather: WeatherHere,
-  isMet: boolean,
+  isMetByBoat: boolean,
   { firstLeg, waypoints, limits }: Pick<RouteCheckInput, 'firstLeg' | 'waypoints' | 'limits'>,
 ): RouteForecastAlert | null {
   const beyondLimits = assessWeather([weather], limits);
@@ -125,8 +127,8 @@ function alertAt(
     timeMs,
     day: utcDate(timeMs),
     strain: shareOfDangerLimit(valuesToJudge(weather), limits),
-    isMet,
-    met: null,
+    isMetByBoat,
+    alertMetByBoat: null,
     ...beyondLimits,
   };
 }
@@ -264,7 +266,8 @@ function mergedAlerts(
   for (const alert of metAlerts) worst.add(alert);
   for (const alert of alertsAnywhere) {
     const met = worst.ofSameDay(alert);
-    if (met?.severity !== alert.severity && met?.severity !== 'danger') worst.add({ ...alert, met });
+    if (met?.severity !== alert.severity && met?.severity !== 'danger')
+      worst.add({ ...alert, alertMetByBoat: met });
   }
   return worst.all().sort(metFirst);
 }

@@ -67,7 +67,7 @@ export const dangersAhead = (
   nowMs: number,
 ): RouteForecastAlert[] =>
   alerts
-    .filter(({ isMet, timeMs }) => isMet && timeMs >= nowMs)
+    .filter(({ isMetByBoat, timeMs }) => isMetByBoat && timeMs >= nowMs)
     .sort((a, b) => a.severity.localeCompare(b.severity) || a.timeMs - b.timeMs);
 
 /** Whether the watch resumes after a restart. Null until the sailor has started or stopped it himself. */

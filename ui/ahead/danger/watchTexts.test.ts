@@ -5,9 +5,9 @@ import { predictive } from '../watch/predictiveTexts';
 import type { RouteForecastAlert } from './routeDanger';
 import { newsLines } from './watchTexts';
 
-const alert = (severity: RouteForecastAlert['severity'], isMet: boolean, value: number) => ({
+const alert = (severity: RouteForecastAlert['severity'], isMetByBoat: boolean, value: number) => ({
   severity,
-  isMet,
+  isMetByBoat,
   strain: value,
   lat: 46,
   lng: -7,
@@ -15,7 +15,7 @@ const alert = (severity: RouteForecastAlert['severity'], isMet: boolean, value: 
   day: '2026-12-25',
   waypointIndex: 0,
   waypointName: 'Ushant',
-  met: null,
+  alertMetByBoat: null,
   reasons: [{ text: beyondLimit.gustKn, values: { value } }],
   forecast: {
     windSpeed: null,

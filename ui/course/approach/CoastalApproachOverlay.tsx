@@ -49,12 +49,13 @@ export function CoastalApproachOverlay() {
   const t = useText();
   const target = useCoastalApproach((s) => s.target);
   const setTarget = useCoastalApproach((s) => s.setTarget);
-  const { plan, obstacle } = useApproachPlan();
+  const { plan, missingMarksReason } = useApproachPlan();
   const place = usePlaceOnChart();
   useReportState(
     useMemo(
-      (): AnswerState | null => (obstacle ? { phase: 'nothing', reason: t(obstacle) } : null),
-      [obstacle, t],
+      (): AnswerState | null =>
+        missingMarksReason ? { phase: 'nothing', reason: t(missingMarksReason) } : null,
+      [missingMarksReason, t],
     ),
   );
   const pick = useCallback(({ lat, lng }: LatLng) => setTarget(lat, lng), [setTarget]);

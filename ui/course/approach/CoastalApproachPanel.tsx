@@ -29,7 +29,7 @@ export function CoastalApproachPanel() {
   const t = useText();
   const isOn = useOverlays((s) => s.showCoastalApproach);
   const target = useCoastalApproach((s) => s.target);
-  const { plan, obstacle } = useApproachPlan();
+  const { plan, missingMarksReason } = useApproachPlan();
   return (
     <Section title={t(texts.title)}>
       <Stack gap="md">
@@ -42,7 +42,7 @@ export function CoastalApproachPanel() {
           checked={isOn}
           onChange={({ currentTarget }) => setOverlay('showCoastalApproach', currentTarget.checked)}
         />
-        {obstacle && <Notice signal="warn">{t(obstacle)}</Notice>}
+        {missingMarksReason && <Notice signal="warn">{t(missingMarksReason)}</Notice>}
         {target ? (
           <Target target={target} />
         ) : (

@@ -6,19 +6,19 @@ import { type CoastalApproachPlan, planCoastalApproach } from './planCoastalAppr
 import { useCoastalApproach } from './useCoastalApproach';
 
 /** The plan for the chosen place, and why it may lack marks. */
-export function useApproachPlan(): { plan: CoastalApproachPlan | null; obstacle: Text | null } {
+export function useApproachPlan(): { plan: CoastalApproachPlan | null; missingMarksReason: Text | null } {
   const target = useCoastalApproach((s) => s.target);
   const records = useObjects('seamarks');
   const isLoaded = useChartObjects((s) => s.objects.seamarks !== undefined);
   const hasUnreadable = useChartObjects((s) => s.unread.length > 0);
   return useMemo(() => {
     const plan = target && planCoastalApproach(records, target, target.radiusNm);
-    const obstacle = () => {
+    const findReason = () => {
       if (hasUnreadable) return texts.unread;
       if (!isLoaded) return null;
       if (records.length === 0) return texts.noCharts;
       return plan?.amers.length === 0 ? texts.noMarks : null;
     };
-    return { plan, obstacle: obstacle() };
+    return { plan, missingMarksReason: findReason() };
   }, [target, records, isLoaded, hasUnreadable]);
 }

@@ -46,7 +46,7 @@ export function DeadReckoningOverlay() {
     const steered = hasReckoning ? steeredNow(useBoat.getState(), !isLost, now) : null;
     return { reckoned, isLost, steered };
   }, [now, hasReckoning]);
-  const reason = obstacleText(reckoned, isLost, steered, now, t);
+  const reason = stopReasonText(reckoned, isLost, steered, now, t);
   useReportState(useMemo((): AnswerState | null => (reason ? { phase: 'nothing', reason } : null), [reason]));
   const draw = useCallback(
     (group: LayerGroup) => {
@@ -59,7 +59,7 @@ export function DeadReckoningOverlay() {
 }
 
 /** Why dead reckoning can't continue; null while it runs. */
-function obstacleText(
+function stopReasonText(
   reckoned: Reckoned | null,
   isLost: boolean,
   steered: Steered | null,

@@ -10,7 +10,13 @@ import { CameraForm } from '../camera/CameraForm';
 import { DetectorSetUp, useIsInstalled } from '../camera/DetectorSetUp';
 import { detectionHost, startDetectionProgram, useDetectionProgram } from '../camera/detectionProgram';
 import styles from '../lookout.module.css';
-import { cameraConfig, cameraObstacles, faults, shipDetection, cameraWindow as texts } from '../lookoutTexts';
+import {
+  cameraBlindReasons,
+  cameraConfig,
+  faults,
+  shipDetection,
+  cameraWindow as texts,
+} from '../lookoutTexts';
 import { PictureAge } from '../ships/CameraPicture';
 import { watchCamera } from '../ships/lookOut';
 import { useShipDetections } from '../ships/useShipDetections';
@@ -140,24 +146,24 @@ function Stream({
         )}
       </NoVideo>
     );
-  const { blind: obstacle } = health;
-  if (obstacle === 'noCamera')
+  const { blind: blindReason } = health;
+  if (blindReason === 'noCamera')
     return (
       <NoVideo title={t(texts.notConfigured)}>
         {t(texts.configureHint)}
         <Button onClick={onConfigure}>{t(texts.configure)}</Button>
       </NoVideo>
     );
-  if (obstacle === 'connecting') return <NoVideo title={t(cameraObstacles.connecting)} />;
+  if (blindReason === 'connecting') return <NoVideo title={t(cameraBlindReasons.connecting)} />;
   if (hasFailed)
     return (
-      <NoVideo title={t(obstacle === 'lost' ? cameraObstacles.lost : texts.noStream)}>
+      <NoVideo title={t(blindReason === 'lost' ? cameraBlindReasons.lost : texts.noStream)}>
         {health.fault && t(faults[health.fault])}
         <Button onClick={onRetry}>{t(texts.retry)}</Button>
       </NoVideo>
     );
   // That detection is off matters only for the annotated video, since the others don't mark ships.
-  const hasObstacle = obstacle && (obstacle !== 'off' || source === 'annotated');
+  const hasNotice = blindReason && (blindReason !== 'off' || source === 'annotated');
   return (
     <>
       <div className={styles.picture}>
@@ -166,10 +172,10 @@ function Stream({
           src={`${endpoint}/mjpeg${channel}`}
           onError={() => setFailed(true)}
         />
-        {hasObstacle && (
+        {hasNotice && (
           <div className={styles.over}>
             <Notice signal="warn">
-              {t(obstacle === 'off' ? shipDetection.off : cameraObstacles[obstacle])}
+              {t(blindReason === 'off' ? shipDetection.off : cameraBlindReasons[blindReason])}
             </Notice>
           </div>
         )}

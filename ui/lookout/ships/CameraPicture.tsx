@@ -60,8 +60,8 @@ export function CameraPicture({ selected }: { selected: string | null }) {
 export function PictureAge({ hasFrames = true }) {
   const t = useText();
   const ageMs = useShipDetections(({ health }) => {
-    const { blind: obstacle, pictureAgeMs, searchedAgeMs } = health ?? {};
-    return Math.max(pictureAgeMs ?? 0, hasFrames && !obstacle ? (searchedAgeMs ?? 0) : 0);
+    const { blind: blindReason, pictureAgeMs, searchedAgeMs } = health ?? {};
+    return Math.max(pictureAgeMs ?? 0, hasFrames && !blindReason ? (searchedAgeMs ?? 0) : 0);
   });
   if (ageMs <= FRESH_MS) return null;
   return (

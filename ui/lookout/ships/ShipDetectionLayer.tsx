@@ -12,7 +12,7 @@ import { useLayerGroup } from '../../core/map/useLayerGroup';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { headingLineEnd } from '../../onboard/ship/ownShipMarks';
-import { cameraObstacles, comparison, shipDetection as texts } from '../lookoutTexts';
+import { cameraBlindReasons, comparison, shipDetection as texts } from '../lookoutTexts';
 import { formatBearing16 } from './formatBearing16';
 import {
   DEMONSTRATED_ANGLE_DEG,
@@ -83,31 +83,31 @@ export function ShipDetectionLayer() {
   const zoom = useZoom();
   const ships = useMemo(() => (sight ? shownShips(sight, zoom) : []), [sight, zoom]);
   const shipTooltip = useCallback((ship: ShownShip) => tooltipHtml(ship, t), [t]);
-  useReportState(useObstacle());
+  useReportState(useMissingShipsState());
   useFieldOfView(sight);
   return <MovingMarks marks={ships} look={SHIP} linesOf={linesOf} tooltipHtml={shipTooltip} />;
 }
 
 /** Why the layer shows no ships, or may lack some; null when the camera works. */
-function useObstacle(): AnswerState | null {
+function useMissingShipsState(): AnswerState | null {
   const t = useText();
   const running = useShipDetections((s) => s.running);
-  const cameraObstacle = useShipDetections((s) => (s.health ? s.health.blind : 'starting'));
+  const blindReason = useShipDetections((s) => (s.health ? s.health.blind : 'starting'));
   const noBearings = useShipDetections((s) => s.sight?.noBearings);
   const isDemonstration = useShipDetections((s) => s.health?.isDemonstration);
   const lacksPosition = useShipDetections((s) => s.sight?.boatPosition === null);
   return useMemo(() => {
     if (!running) return { phase: 'nothing', reason: t(texts.off) };
-    if (cameraObstacle) {
-      const phase = cameraObstacle === 'lost' ? 'failed' : 'nothing';
-      return { phase, reason: t(cameraObstacles[cameraObstacle]) };
+    if (blindReason) {
+      const phase = blindReason === 'lost' ? 'failed' : 'nothing';
+      return { phase, reason: t(cameraBlindReasons[blindReason]) };
     }
-    const obstacle =
+    const missingReason =
       noBearings ??
       (lacksPosition ? comparison.noPosition : null) ??
       (isDemonstration ? comparison.demonstration : null);
-    return obstacle ? { phase: 'nothing', reason: t(obstacle) } : null;
-  }, [running, cameraObstacle, noBearings, lacksPosition, isDemonstration, t]);
+    return missingReason ? { phase: 'nothing', reason: t(missingReason) } : null;
+  }, [running, blindReason, noBearings, lacksPosition, isDemonstration, t]);
 }
 
 /** Draws the sector that the camera looks at, when the boat's position and heading and the angle of view are known. */

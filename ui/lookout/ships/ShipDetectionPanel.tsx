@@ -26,7 +26,13 @@ import {
   sendPtzCommand,
 } from '../camera/detectionService';
 import styles from '../lookout.module.css';
-import { cameraConfig, cameraObstacles, cameraWindow, faults, shipDetection as texts } from '../lookoutTexts';
+import {
+  cameraBlindReasons,
+  cameraConfig,
+  cameraWindow,
+  faults,
+  shipDetection as texts,
+} from '../lookoutTexts';
 import { CameraPicture } from './CameraPicture';
 import { DetectionList } from './DetectionList';
 import { DetectionRadarCanvas } from './DetectionRadarCanvas';
@@ -98,7 +104,7 @@ export function ShipDetectionPanel() {
           </Button>
         )
       )}
-      {hasCamera && <ObstacleNotice onPassword={openCameraForm} />}
+      {hasCamera && <BlindNotice onPassword={openCameraForm} />}
       <DarkVesselNotice />
       {hasCamera && health?.isDemonstration && <Notice signal="warn" title={t(texts.simulated)} />}
       {hasCamera && health && health.blind !== 'noCamera' && <CameraPicture selected={selected} />}
@@ -125,18 +131,18 @@ function LookoutState() {
 const SIGNALS: Partial<Record<string, Signal>> = { lost: 'danger', dark: 'warn' };
 
 /** Says why the camera can't see, so that a missing list isn't mistaken for an empty sea. */
-function ObstacleNotice({ onPassword }: { onPassword: () => void }) {
+function BlindNotice({ onPassword }: { onPassword: () => void }) {
   const t = useText();
   const health = useShipDetections((s) => s.health);
   const running = useShipDetections((s) => s.running);
-  const { blind: obstacle = null, fault = null } = health ?? {};
-  const isOff = obstacle === 'off' || (obstacle === 'starting' && !running);
-  if (!obstacle || (isOff && !fault)) return null;
+  const { blind: blindReason = null, fault = null } = health ?? {};
+  const isOff = blindReason === 'off' || (blindReason === 'starting' && !running);
+  if (!blindReason || (isOff && !fault)) return null;
   const asksPassword = fault === 'passwordNeeded' || fault === 'passwordWrong';
   return (
     <Notice
-      signal={SIGNALS[obstacle] ?? 'info'}
-      title={t(isOff ? cameraWindow.noStream : cameraObstacles[obstacle])}
+      signal={SIGNALS[blindReason] ?? 'info'}
+      title={t(isOff ? cameraWindow.noStream : cameraBlindReasons[blindReason])}
       action={
         asksPassword && (
           <Button size="xs" onClick={onPassword}>

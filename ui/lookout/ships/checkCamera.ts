@@ -17,7 +17,7 @@ export async function checkCamera(signal: AbortSignal, onRunning: () => void): P
   const lacksCamera = health?.blind === 'noCamera';
   const isConnecting = lacksCamera && (camera || demonstration);
   useShipDetections.setState({ health: isConnecting ? { ...health, blind: 'connecting' } : health });
-  reportObstacle(health);
+  reportBlindness(health);
   if (!health) return;
   if (!lookoutState.getState().isRunningSettled && health.enabled) onRunning();
   lookoutState.setState({ isRunningSettled: true });
@@ -32,7 +32,7 @@ export async function checkCamera(signal: AbortSignal, onRunning: () => void): P
   void sendCameraConfig(camera).finally(() => lookoutState.setState({ isSendingConfig: false }));
 }
 
-const OBSTACLE_MESSAGES: Record<Blind, Text | null> = {
+const BLIND_MESSAGES: Record<Blind, Text | null> = {
   off: null,
   noCamera: texts.lost,
   connecting: texts.lost,
@@ -49,17 +49,17 @@ const START_UP_STATES: readonly unknown[] = ['noCamera', 'connecting', 'starting
  * Shows a message over the whole window when the running lookout can't see any more, because the sailor relies on it with any
  * tab open.
  */
-function reportObstacle(health: DetectionHealth | null) {
+function reportBlindness(health: DetectionHealth | null) {
   const now = Date.now();
   const { running } = useShipDetections.getState();
-  const obstacle = health ? health.blind : 'connecting';
-  if (!obstacle || !running) lookoutState.setState({ lastSeeingAt: now });
-  const { lastSeeingAt, startedAt, reportedObstacle } = lookoutState.getState();
+  const blindReason = health ? health.blind : 'connecting';
+  if (!blindReason || !running) lookoutState.setState({ lastSeeingAt: now });
+  const { lastSeeingAt, startedAt, reportedReason } = lookoutState.getState();
   const isStartingUp =
-    START_UP_STATES.includes(obstacle) && now - Math.max(lastSeeingAt, startedAt) < START_UP_MS;
-  const text = obstacle && running && !isStartingUp ? OBSTACLE_MESSAGES[obstacle] : null;
-  if (text === reportedObstacle) return;
-  lookoutState.setState({ reportedObstacle: text });
+    START_UP_STATES.includes(blindReason) && now - Math.max(lastSeeingAt, startedAt) < START_UP_MS;
+  const text = blindReason && running && !isStartingUp ? BLIND_MESSAGES[blindReason] : null;
+  if (text === reportedReason) return;
+  lookoutState.setState({ reportedReason: text });
   if (text) reportProblem({ id: 'lookout', text });
   else useProblems.getState().putAway('lookout');
 }

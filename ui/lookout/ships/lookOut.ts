@@ -80,7 +80,7 @@ const wasLeftOn = storedValue('brivanta-ship-detection-on', v.boolean(), false);
 function endWithProgram() {
   useShipDetections.setState({ demonstration: null });
   if (useShipDetections.getState().running) setRunning(false);
-  lookoutState.setState({ reportedObstacle: null });
+  lookoutState.setState({ reportedReason: null });
   if (!wasLeftOn.read()) return;
   wasLeftOn.write(false);
   reportProblem({ id: 'lookout', text: texts.offSinceStart });
@@ -105,7 +105,7 @@ export function stopLookout() {
   setOverlay('showShipDetection', false);
   setRunning(false);
   useProblems.getState().putAway('lookout');
-  lookoutState.setState({ reportedObstacle: null });
+  lookoutState.setState({ reportedReason: null });
   void setShipDetectionEnabled(false);
 }
 

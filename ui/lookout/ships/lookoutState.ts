@@ -18,7 +18,7 @@ interface LookoutState {
   /** When the camera last had a usable image, or the lookout was off. */
   lastSeeingAt: number;
   /** The reported reason why the camera can't see; null while none is reported. */
-  reportedObstacle: Text | null;
+  reportedReason: Text | null;
   /** Ships of the last search without an AIS match. */
   unmatchedShips: UnmatchedShips;
   /** Ships without AIS that were reported to the sailor. */
@@ -35,7 +35,7 @@ export const lookoutState = create<LookoutState>()(() => ({
   ranBeforeDemonstration: false,
   isSendingConfig: false,
   lastSeeingAt: 0,
-  reportedObstacle: null,
+  reportedReason: null,
   unmatchedShips: NONE_UNMATCHED,
   reportedShips: [],
   aisFailedAt: 0,

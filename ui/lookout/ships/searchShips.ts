@@ -5,7 +5,7 @@ import { positionNow, useBoat } from '../../core/session/useBoat';
 import { isSunUp } from '../../geo/time/sun';
 import { logDarkVessel } from '../../logbook/automatic/logDarkVessel';
 import { attitudeNow } from '../../onboard/ship/attitudeNow';
-import { aisObstacle } from '../../traffic/ais/aisObstacles';
+import { aisUnavailableReason } from '../../traffic/ais/aisUnavailable';
 import { useAisVessels } from '../../traffic/ais/useAisVessels';
 import { type Detection, fetchShipDetections } from '../camera/detectionService';
 import { comparison } from '../lookoutTexts';
@@ -53,8 +53,8 @@ export async function searchShips(signal: AbortSignal): Promise<void> {
   }
 
   const isReal = !boat.isSimulated && !useShipDetections.getState().health?.isDemonstration;
-  const noBearings = bearingObstacle(heading, detections);
-  const notCompared = isReal ? comparisonObstacle(noBearings, position, now) : comparison.demonstration;
+  const noBearings = missingBearingsReason(heading, detections);
+  const notCompared = isReal ? notComparedReason(noBearings, position, now) : comparison.demonstration;
   const matches = isReal && position ? aisMatches(detections, position, now) : new Map<string, AisMatch>();
   const unmatched = detections.filter(
     ({ id, framesSeen }) => !matches.has(id) && framesSeen >= CERTAIN_FRAMES,
@@ -76,20 +76,20 @@ export async function searchShips(signal: AbortSignal): Promise<void> {
 }
 
 /** Why the ships have no true bearing; null when they have one. */
-function bearingObstacle(heading: number | null, detections: readonly Detection[]): Text | null {
+function missingBearingsReason(heading: number | null, detections: readonly Detection[]): Text | null {
   const { camera, demonstration } = useShipDetections.getState();
   if (!demonstration && !camera?.viewAngleDeg) return comparison.noAngle;
   return heading === null || detections.some(({ bearing }) => bearing === null) ? comparison.noHeading : null;
 }
 
 /** Why a ship without an AIS match may still have a transponder; null if it certainly has none. */
-function comparisonObstacle(noBearings: Text | null, position: LatLng | null, now: number): Text | null {
+function notComparedReason(noBearings: Text | null, position: LatLng | null, now: number): Text | null {
   const { heardAt, heardSince } = useAisVessels.getState();
   const isSilent = now - (heardAt ?? 0) > AIS_SILENCE_MS;
-  const obstacle = aisObstacle(now) ?? (isSilent ? comparison.silent : null);
-  if (obstacle) {
+  const aisReason = aisUnavailableReason(now) ?? (isSilent ? comparison.silent : null);
+  if (aisReason) {
     lookoutState.setState({ aisFailedAt: now });
-    return obstacle;
+    return aisReason;
   }
   if (noBearings) return noBearings;
   if (!position) return comparison.noPosition;

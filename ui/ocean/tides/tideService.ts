@@ -112,8 +112,8 @@ export const fetchLocalTideGrid = ({ south, north, west, east }: Box, timeMs: nu
   });
 
 /**
- * The service's status, as the host reports it; null without the host. The service can finish its start later than the
- * page.
+ * The tide server's status as the host reports it. Distinguishes a server that is still starting from one that has stopped. Null
+ * without the host.
  */
 export async function tideServiceStatus() {
   const services = await desktopBridge()

@@ -56,8 +56,8 @@ function buildShelterDebugAlert(route: DemonstrationRoute, startMs: number): Rou
     day: utcDate(timeMs),
     severity: 'danger',
     strain: 1.3,
-    isMet: true,
-    met: null,
+    isMetByBoat: true,
+    alertMetByBoat: null,
     reasons: [
       { text: beyondLimit.windKn, values: { value: GALE.speed, limit: 35 } },
       { text: beyondLimit.wavesM, values: { value: SEA.height, limit: 3 } },

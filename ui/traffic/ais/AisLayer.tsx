@@ -11,9 +11,9 @@ import { useReportState } from '../../core/net/reportState';
 import { cogVectorEnd } from '../../onboard/ship/ownShipMarks';
 import { useCollisions } from '../collision/collisionWatch';
 import { ais } from '../texts';
-import { useLayerObstacle } from './aisObstacles';
 import { AIS_FADED_AGE_MS, aisVesselColor, deadReckoned, distressBeacon, OTHER_COLOUR } from './aisTarget';
 import { aisTooltipHtml, type ShownShip } from './aisTooltip';
+import { useMissingShipsReason } from './aisUnavailable';
 import { useAisFeeds } from './useAisFeeds';
 import { aisTrack, useAisVessels } from './useAisVessels';
 
@@ -66,15 +66,17 @@ export function AisLayer() {
     useAisFeeds.setState({ view });
     return () => useAisFeeds.setState({ view: null });
   }, [view]);
-  const obstacle = useLayerObstacle();
+  const missingReason = useMissingShipsReason();
   const hasShips = ships.length > 0;
   useReportState(
     useMemo(() => {
-      const reason = obstacle && t(obstacle.text, obstacle.values);
+      const reason = missingReason && t(missingReason.text, missingReason.values);
       if (reason)
-        return obstacle.isFailure ? { phase: 'failed', reason, isShort: true } : { phase: 'nothing', reason };
+        return missingReason.isFailure
+          ? { phase: 'failed', reason, isShort: true }
+          : { phase: 'nothing', reason };
       return hasShips ? null : { phase: 'nothing', reason: t(ais.nobodyHeard) };
-    }, [obstacle, hasShips, t]),
+    }, [missingReason, hasShips, t]),
   );
   const tooltipHtml = useCallback((ship: ShownShip) => aisTooltipHtml(ship, encounterWith(ship), t), [t]);
   return <MovingMarks marks={ships} look={SHIP} linesOf={linesOf} tooltipHtml={tooltipHtml} />;

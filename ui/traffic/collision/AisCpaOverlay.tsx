@@ -72,7 +72,7 @@ function cpaMarks(encounters: readonly Encounter[]): CpaMark[] {
 export function AisCpaOverlay() {
   const t = useText();
   const encounters = useCollisions((s) => s.encounters);
-  const obstacle = useCollisions((s) => s.obstacle);
+  const unavailableReason = useCollisions((s) => s.unavailableReason);
   const marks = useMemo(() => cpaMarks(encounters), [encounters]);
   const tooltipHtml = useCallback(
     ({ encounter }: CpaMark) =>
@@ -81,10 +81,10 @@ export function AisCpaOverlay() {
   );
   return (
     <>
-      {obstacle && (
+      {unavailableReason && (
         <ChartNote>
           <Notice strip signal="warn" title={t(collision.none)}>
-            {t(obstacle)}
+            {t(unavailableReason)}
           </Notice>
         </ChartNote>
       )}

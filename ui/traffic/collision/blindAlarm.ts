@@ -44,8 +44,14 @@ function certainPositionAt({ position }: Boat, openMs: number, now: number): num
 export interface BlindAlarm {
   /** Whether a crew under way relies on the watch. */
   isCountedOn(): boolean;
-  /** Called at each check of the ships. `obstacle` is the reason why the watch doesn't work, or null. */
-  update(obstacle: Text | null, boat: Boat, isAtRest: boolean, isAnchored: boolean, now: number): void;
+  /** Called at each check of the ships. `unavailableReason` says why the watch doesn't work; null while it does. */
+  update(
+    unavailableReason: Text | null,
+    boat: Boat,
+    isAtRest: boolean,
+    isAnchored: boolean,
+    now: number,
+  ): void;
   close(): void;
 }
 
@@ -85,20 +91,20 @@ export function openBlindAlarm(): BlindAlarm {
 
   return {
     isCountedOn: () => sight.isCountedOn,
-    update(obstacle, boat, isAtRest, isAnchored, now) {
+    update(unavailableReason, boat, isAtRest, isAnchored, now) {
       const sinceCheckMs = lastCheckAt === null ? 0 : now - lastCheckAt;
       const passedMs = sinceCheckMs > 0 && sinceCheckMs < ASLEEP_MS ? sinceCheckMs : 0;
       if (sight.isCountedOn) reportGap('collisions-not-watched', collision.notWatched, lastCheckAt, now);
       lastCheckAt = now;
       if (boat.isSimulated) return;
-      const isFixJustLost = obstacle === collision.noPosition && sight.blindMs === 0 && passedMs > 0;
+      const isFixJustLost = unavailableReason === collision.noPosition && sight.blindMs === 0 && passedMs > 0;
       const lostMs = isFixJustLost ? lostForMs(boat, now) : 0;
       // A receiver that loses its satellites reports 0 kn, like a boat at rest. So the time before that counts.
       const certainAt = certainPositionAt(boat, performance.now() - openedAt, now);
       const wasCountedOn = isFixJustLost && !isAnchored && sight.countedOnAt >= certainAt;
       const before = wasCountedOn ? { ...sight, isCountedOn: true } : sight;
-      setSight(nextSight(before, obstacle, isAtRest, now, Math.max(passedMs, lostMs)));
-      const reason = obstacle ? textsIn(contentLanguage())(obstacle) : '';
+      setSight(nextSight(before, unavailableReason, isAtRest, now, Math.max(passedMs, lostMs)));
+      const reason = unavailableReason ? textsIn(contentLanguage())(unavailableReason) : '';
       setAlarm(alarm, mustWake(sight), { reason });
     },
     close() {

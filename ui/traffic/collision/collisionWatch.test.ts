@@ -132,18 +132,18 @@ test.each([
   meet(1);
   sail(2);
   sail(14, boat);
-  expect(String(app.useCollisions.getState().obstacle)).toMatch(reason);
+  expect(String(app.useCollisions.getState().unavailableReason)).toMatch(reason);
   expect(soundingAlarm()).toBe('collision');
 });
 
 test('the watch does not switch on and off for a boat that drifts at about half a knot', () => {
-  const obstacles = new Set<unknown>();
+  const reasons = new Set<unknown>();
   for (let i = 0; i < 60; i++) {
     meet(1);
     sail(2, { speed: 0.6 + 0.2 * Math.sin(i) });
-    obstacles.add(app.useCollisions.getState().obstacle);
+    reasons.add(app.useCollisions.getState().unavailableReason);
   }
-  expect([...obstacles]).toEqual([null]);
+  expect([...reasons]).toEqual([null]);
 });
 
 test.each([
@@ -180,10 +180,10 @@ test('standing on is not advised during a man overboard', async () => {
 
 test('the watch reports that AIS has received nothing, or that its source is lost', () => {
   sail(2);
-  expect(String(app.useCollisions.getState().obstacle)).toMatch(/last hour/);
+  expect(String(app.useCollisions.getState().unavailableReason)).toMatch(/last hour/);
   app.useSignalK.setState({ status: 'disconnected' });
   sail(2);
-  expect(String(app.useCollisions.getState().obstacle)).toMatch(/no source/);
+  expect(String(app.useCollisions.getState().unavailableReason)).toMatch(/no source/);
 });
 
 test('when the AIS receiver fails, the alarm for a ship continues by dead reckoning until the ship has passed', () => {
@@ -195,13 +195,13 @@ test('when the AIS receiver fails, the alarm for a ship continues by dead reckon
   const movement = { lat: 3 / 60, lng: 0, cog: 180, sog: 12, heading: null, timestamp: Date.now() };
   app.updateAisMovement(1, movement);
   sail(60);
-  expect(app.useCollisions.getState().obstacle).toBeNull();
+  expect(app.useCollisions.getState().unavailableReason).toBeNull();
   expect(minutesLeft()).toBe(9);
   for (let minute = 1; minute < 12; minute++) {
     hearOwnTransponder();
     sail(60);
   }
-  expect(String(app.useCollisions.getState().obstacle)).toMatch(/hears nobody/);
+  expect(String(app.useCollisions.getState().unavailableReason)).toMatch(/hears nobody/);
   expect(minutesLeft()).toBe(2); // 0.6 NM at 18 kn
   expect(app.useCollisions.getState().encounters).toHaveLength(1);
   silence();
@@ -211,7 +211,7 @@ test('when the AIS receiver fails, the alarm for a ship continues by dead reckon
   expect(soundingAlarm()).toBe('collision');
   sail(6 * 60);
   expect(soundingAlarm()).toBe('collision-blind');
-  expect(String(app.useCollisions.getState().obstacle)).toMatch(/hears nobody/);
+  expect(String(app.useCollisions.getState().unavailableReason)).toMatch(/hears nobody/);
   stopPublishing();
 });
 
@@ -351,7 +351,7 @@ test('a report from another ocean does not prove that AIS works near the boat', 
   const movement = { lat: 50, lng: -5, cog: 180, sog: 12, heading: null, timestamp: Date.now() };
   app.updateAisMovement(1, movement);
   sail(2);
-  expect(String(app.useCollisions.getState().obstacle)).toMatch(/nothing heard/);
+  expect(String(app.useCollisions.getState().unavailableReason)).toMatch(/nothing heard/);
   stopPublishing();
 });
 

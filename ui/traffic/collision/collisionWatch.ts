@@ -7,24 +7,24 @@ import { useOverlays } from '../../core/session/overlays';
 import { useBoat } from '../../core/session/useBoat';
 import { useAnchorAlarm } from '../../safety/anchor/useAnchorAlarm';
 import { useManOverboard } from '../../safety/mob/useManOverboard';
-import { aisObstacle } from '../ais/aisObstacles';
 import { deadReckoned } from '../ais/aisTarget';
+import { aisUnavailableReason } from '../ais/aisUnavailable';
 import { useAisVessels } from '../ais/useAisVessels';
 import { collision } from '../texts';
 import { openBlindAlarm } from './blindAlarm';
 import { endCollisionAlarm, followSilencedShips, isAlarmed, updateCollisionAlarm } from './collisionAlarm';
 import { type Encounter, encountersOf } from './encounters';
-import { movementObstacle, nextOwnMovement, OWN_MIN_KN, type OwnMovement } from './ownMovement';
+import { nextOwnMovement, OWN_MIN_KN, type OwnMovement, unusableMovementReason } from './ownMovement';
 import { isBlinding } from './sight';
 
 interface Collisions {
   /** The ships that will come near, for the chart. */
   encounters: readonly Encounter[];
   /** Why the watch doesn't work; null while it does. Shown on the chart, which would otherwise look like an empty sea. */
-  obstacle: Text | null;
+  unavailableReason: Text | null;
 }
 
-export const useCollisions = create<Collisions>()(() => ({ encounters: [], obstacle: null }));
+export const useCollisions = create<Collisions>()(() => ({ encounters: [], unavailableReason: null }));
 
 const CHECK_MS = 2000;
 
@@ -44,24 +44,28 @@ function startWatch(): Watch {
     const now = Date.now();
     const boat = useBoat.getState();
     ownShip = nextOwnMovement(ownShip, boat, now);
-    const obstacle = movementObstacle(ownShip, boat, now) ?? (boat.isSimulated ? null : aisObstacle(now));
+    const unavailableReason =
+      unusableMovementReason(ownShip, boat, now) ?? (boat.isSimulated ? null : aisUnavailableReason(now));
     const isAnchored = useAnchorAlarm.getState().anchor !== null;
     const isSlow = (ownShip?.smoothed.speed ?? boat.speed ?? OWN_MIN_KN) < OWN_MIN_KN;
-    blindAlarm.update(obstacle, boat, isSlow || isAnchored, isAnchored, now);
-    const isInUse = !boat.isSimulated && (obstacle === null || blindAlarm.isCountedOn());
+    blindAlarm.update(unavailableReason, boat, isSlow || isAnchored, isAnchored, now);
+    const isInUse = !boat.isSimulated && (unavailableReason === null || blindAlarm.isCountedOn());
     setActiveWatch('collision', isInUse ? collision.watch : null);
-    keepAwake('collision', isInUse && !isBlinding(obstacle));
+    keepAwake('collision', isInUse && !isBlinding(unavailableReason));
     encounters = ownShip
       ? encountersOf(deadReckoned(ownShip, now), useAisVessels.getState().targets, now, encounters, {
           // The rules between vessels under way don't apply to a boat at anchor, even one that drags.
           isUnderWay: !isSlow && !isAnchored,
-          isBlind: obstacle !== null,
+          isBlind: unavailableReason !== null,
           isRescuing: useManOverboard.getState().event !== null,
         })
       : [];
     // While the watch lacks data or the boat lies still, earlier alarms continue by dead reckoning.
-    updateCollisionAlarm(encounters, obstacle !== null);
-    useCollisions.setState({ encounters: obstacle ? encounters.filter(isAlarmed) : encounters, obstacle });
+    updateCollisionAlarm(encounters, unavailableReason !== null);
+    useCollisions.setState({
+      encounters: unavailableReason ? encounters.filter(isAlarmed) : encounters,
+      unavailableReason,
+    });
   }
 
   function forget() {
@@ -80,7 +84,7 @@ function startWatch(): Watch {
       blindAlarm.close();
       setActiveWatch('collision', null);
       keepAwake('collision', false);
-      useCollisions.setState({ encounters: [], obstacle: null });
+      useCollisions.setState({ encounters: [], unavailableReason: null });
     },
   };
 }

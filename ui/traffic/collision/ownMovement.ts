@@ -32,7 +32,7 @@ export function nextOwnMovement(before: OwnMovement | null, boat: Boat, now: num
 }
 
 /** Why the watch can't use the boat's movement; null if it can. */
-export function movementObstacle(ownShip: OwnMovement | null, boat: Boat, now: number): Text | null {
+export function unusableMovementReason(ownShip: OwnMovement | null, boat: Boat, now: number): Text | null {
   if (!finePosition(boat, now)) return collision.noPosition;
   if (boat.speed === null) return collision.noSpeed;
   // Uses the smoothed speed: otherwise the watch of a boat that drifts at about half a knot would switch on and off.

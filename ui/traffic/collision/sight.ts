@@ -33,7 +33,7 @@ export const NEVER_SEEN: Sight = {
   at: 0,
 };
 
-/** Obstacles that make the watch blind. Others, such as a boat at rest or no ships within range, don't. */
+/** Reasons that make the watch blind. Others, such as a boat at rest or no ships within range, don't. */
 const BLINDING: readonly (Text | null)[] = [
   collision.noPosition,
   collision.noSpeed,
@@ -41,7 +41,7 @@ const BLINDING: readonly (Text | null)[] = [
   collision.noShips,
   collision.fellSilent,
 ];
-export const isBlinding = (obstacle: Text | null) => BLINDING.includes(obstacle);
+export const isBlinding = (unavailableReason: Text | null) => BLINDING.includes(unavailableReason);
 
 const BLIND_MS = 60_000;
 const SEES_AGAIN_MS = 10 * 60_000;
@@ -50,10 +50,13 @@ const SEES_AGAIN_MS = 10 * 60_000;
  */
 const FORGOTTEN_MS = 3 * 3_600_000;
 
-/** Returns the state after a check. `obstacle` is null while the watch works, `passedMs` is the time since the check before. */
+/**
+ * Returns the state after a check. `unavailableReason` is null while the watch works, `passedMs` is the time since the check
+ * before.
+ */
 export function nextSight(
   before: Sight,
-  obstacle: Text | null,
+  unavailableReason: Text | null,
   isAtRest: boolean,
   now: number,
   passedMs: number,
@@ -61,9 +64,9 @@ export function nextSight(
   const isLongSilenced = before.isSilenced && before.blindMs > FORGOTTEN_MS;
   const isForgotten = isLongSilenced || (Math.abs(now - before.at) > FORGOTTEN_MS && before.at > 0);
   const last = isForgotten ? NEVER_SEEN : before;
-  if (isBlinding(obstacle)) return { ...last, blindMs: last.blindMs + passedMs, seenMs: 0, at: now };
+  if (isBlinding(unavailableReason)) return { ...last, blindMs: last.blindMs + passedMs, seenMs: 0, at: now };
   const seenMs = last.seenMs + passedMs;
-  const isCountedOn = !isAtRest && (obstacle === null || last.isCountedOn);
+  const isCountedOn = !isAtRest && (unavailableReason === null || last.isCountedOn);
   return {
     isCountedOn,
     countedOnAt: isCountedOn ? now : last.countedOnAt,

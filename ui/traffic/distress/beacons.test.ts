@@ -20,7 +20,7 @@ const sounds = () => soundingAlarm(useAlarms.getState())?.id;
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('each new beacon within 40 miles sounds the alarm with bearing and distance; tests and ships farther off do not', () => {
+test('each new beacon within 40 miles sounds the alarm with bearing and distance; ships, beacon tests and more distant beacons do not', () => {
   vi.stubGlobal('localStorage', { setItem: vi.fn() });
   useBoat.setState({ position: { lat: 0, lng: 0, at: 0, source: 'instruments', accuracyM: null } });
   const stop = openBeaconWatch();
@@ -41,7 +41,7 @@ test('each new beacon within 40 miles sounds the alarm with bearing and distance
   stop();
 });
 
-test('the alarm names the newest of several beacons, and ends a demonstration', async () => {
+test('the alarm names the newest of several beacons, and counts as an active watch while any is heard', async () => {
   const { useActiveWatches, firstActiveWatch } = await import('../../core/session/activeWatches');
   vi.stubGlobal('localStorage', { setItem: vi.fn() });
   useBoat.setState({ position: { lat: 0, lng: 0, at: 0, source: 'instruments', accuracyM: null } });

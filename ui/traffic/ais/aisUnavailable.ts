@@ -7,7 +7,7 @@ import { ais, collision } from '../texts';
 import { useAisFeeds } from './useAisFeeds';
 import { useAisVessels } from './useAisVessels';
 
-interface LayerObstacle {
+interface MissingShipsReason {
   text: Text;
   values?: Values;
   isFailure: boolean;
@@ -17,7 +17,7 @@ type ServerState = Pick<SignalKStore, 'configured' | 'status'>;
 type FeedState = Pick<ReturnType<typeof useAisFeeds.getState>, 'status' | 'error'>;
 
 /** Why the chart lacks ships; null when all sources work. A lost source is reported even while another one works. */
-function layerObstacle(server: ServerState, feed: FeedState): LayerObstacle | null {
+function missingShipsReason(server: ServerState, feed: FeedState): MissingShipsReason | null {
   if (server.configured && server.status !== 'connected') return { text: ais.signalKLost, isFailure: true };
   if (feed.status === 'error')
     return { text: ais.feedLost, values: { reason: feed.error || '…' }, isFailure: true };
@@ -27,20 +27,20 @@ function layerObstacle(server: ServerState, feed: FeedState): LayerObstacle | nu
 }
 
 /** Why the AIS layer lacks ships; null if all sources work, and during a demonstration. */
-export function useLayerObstacle(): LayerObstacle | null {
+export function useMissingShipsReason(): MissingShipsReason | null {
   const isSimulated = useBoat((s) => s.isSimulated);
   const configured = useSignalK((s) => s.configured);
   const serverStatus = useSignalK((s) => s.status);
   const status = useAisFeeds((s) => s.status);
   const error = useAisFeeds((s) => s.error);
   return useMemo(
-    () => (isSimulated ? null : layerObstacle({ configured, status: serverStatus }, { status, error })),
+    () => (isSimulated ? null : missingShipsReason({ configured, status: serverStatus }, { status, error })),
     [isSimulated, configured, serverStatus, status, error],
   );
 }
 
 /** Why AIS can't show the ships near the boat. Null if it works: then a chart without ships is an empty sea. */
-export function aisObstacle(now: number): Text | null {
+export function aisUnavailableReason(now: number): Text | null {
   const { heardAt, ownHeardAt, silentSince } = useAisVessels.getState();
   const server = useSignalK.getState();
   const isServerConnected = server.configured && server.status === 'connected';
