@@ -233,9 +233,11 @@ export interface IsochroneResult {
   /** The language model's texts about the run. */
   words?: RunWords;
   config: IsochroneConfig;
+  /** The boat, zones and limits that the routes were computed with. */
   made?: RunInputs;
   /** When the forecast was fetched, or the oldest part of the file was made. */
   forecastAt?: number;
+  /** The weather that the routes were computed in. */
   reckonedIn?: WeatherOrigin;
   computedAt: number;
   /** The waypoints that the passage goes through: usually only the first and the last. */

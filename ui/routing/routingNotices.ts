@@ -7,8 +7,8 @@ import { raceOn } from './departures/race';
 import type { SafetyLimits } from './isochroneConfig';
 import type { RoutedRoute, RoutingNotice } from './isochroneResult';
 import type { PassageWeather } from './passageWeather';
-import { weatherToCome } from './router/afterEnd';
 import { conditionsIn, isTooRough } from './router/sailing';
+import { weatherToCome } from './router/weatherAfterEnd';
 import { isochrone as texts } from './texts';
 
 /** Age from which a forecast is reported as old, because the service didn't deliver a new one. */

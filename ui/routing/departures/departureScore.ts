@@ -18,7 +18,10 @@ export function departureScore(route: Figures, objective: RoutingObjective): num
   return time * timePoints + safety * route.safetyScore + comfort * route.comfortScore;
 }
 
-/** Score of a departure whose forecast covers a share of the way, 0 to 1. A smaller share lowers the score. */
+/**
+ * Score of a departure, 0 to 100, if the forecast may end before the arrival. `route` is the part within the forecast,
+ * and `coveredShare` its share of the way, from 0 to 1. A smaller share lowers the score.
+ */
 export function windowScore(route: Figures, coveredShare: number, objective: RoutingObjective): number {
   const wholeRoute = { ...route, totalTimeHours: route.totalTimeHours / coveredShare };
   return coveredShare && coveredShare * departureScore(wholeRoute, objective);

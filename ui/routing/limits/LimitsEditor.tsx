@@ -62,7 +62,7 @@ export function LimitsLine() {
   );
 }
 
-/** A table of the limits: for warnings, for danger, and the maximum for routes. */
+/** A table of the limits: for warnings, for danger, and for routing. */
 export function LimitsEditor() {
   const t = useText();
   const limits = useLimits();

@@ -1,7 +1,7 @@
 import { ALERT_THRESHOLD_FIELDS, type AlertThresholds } from '../../weather/alertThresholds';
 import type { SafetyLimits } from '../isochroneConfig';
 
-/** All limits that the sailor can set: for warnings, for danger, and the maximum for routes. */
+/** All limits that the sailor can set: for warnings, for danger, and for routing. */
 export type WeatherLimits = AlertThresholds & Pick<SafetyLimits, 'maxWindKts' | 'maxWaveM'>;
 export type LimitName = keyof WeatherLimits;
 

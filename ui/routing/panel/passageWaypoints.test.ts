@@ -14,17 +14,20 @@ const names = { departure: 'From', arrival: 'Arrival', end: 'Ends here' };
 
 test.each([
   { passage: 'that arrives', isPartialRoute: false, last: HORTA, named: ['From', 'WPT 1', 'Arrival'] },
-  { passage: 'that ends short', isPartialRoute: true, last: SHORT, named: ['From', 'WPT 1', 'Ends here', 'Arrival'] }, // biome-ignore format: a row of the table
-])('a passage $passage is imported as $named, to its real destination', ({ isPartialRoute, last, named }) => {
-  const result = {
-    optimizedRoute: { points: [BREST, MIDWAY, last] },
-    isPartialRoute,
-    stops: [BREST, HORTA],
-  } as unknown as IsochroneResult;
-  const stops = passageWaypoints(result, names, 1, textsIn('en'));
-  expect(stops.map(({ name }) => name)).toEqual(named);
-  expect(stops.at(-1)).toMatchObject({ lat: HORTA.lat, lng: HORTA.lng });
-});
+  { passage: 'that ends at sea', isPartialRoute: true, last: SHORT, named: ['From', 'WPT 1', 'Ends here', 'Arrival'] }, // biome-ignore format: a row of the table
+])(
+  'a passage $passage becomes the waypoints $named, and the last one is the destination',
+  ({ isPartialRoute, last, named }) => {
+    const result = {
+      optimizedRoute: { points: [BREST, MIDWAY, last] },
+      isPartialRoute,
+      stops: [BREST, HORTA],
+    } as unknown as IsochroneResult;
+    const stops = passageWaypoints(result, names, 1, textsIn('en'));
+    expect(stops.map(({ name }) => name)).toEqual(named);
+    expect(stops.at(-1)).toMatchObject({ lat: HORTA.lat, lng: HORTA.lng });
+  },
+);
 
 test('a wait becomes a waypoint with a name that is short enough for plotters', () => {
   const waitStart = { lat: 47, lng: -7.5, time: 20 * HOUR_MS, boatSpeed: 0 } as RoutePoint;

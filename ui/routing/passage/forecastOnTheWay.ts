@@ -24,8 +24,8 @@ export const forecastEndMs = (nowMs: number) =>
 
 /**
  * The points for which a passage lacks a forecast: every 50 miles, as far as the boat gets within the forecast. Points
- * are left out where a file, a fetched area or a fresh forecast for a point covers the weather until the boat has
- * passed.
+ * are left out if a fresh forecast for a nearby point exists, or if a file or a fetched area covers their weather from
+ * the time when the boat is there until the arrival, or until the forecast ends.
  */
 export function placesToFetch(
   { moments, arrivalMs }: Passage,

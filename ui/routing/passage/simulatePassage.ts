@@ -9,11 +9,11 @@ import { figuresOf, shareOfDangerLimit } from '../../weather/reachedLimits';
 import { MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
 import type { IsochroneResult } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
-import { withWeatherAfterArrival } from '../router/afterEnd';
 import { sailedAlong } from '../router/directRoute';
 import { hourlyMoments } from '../router/hourlyMoments';
 import { joinLegPoints, routeFigures, type SailedPoint } from '../router/routeFigures';
 import { conditionsIn } from '../router/sailing';
+import { withWeatherAfterArrival } from '../router/weatherAfterEnd';
 import { withWorstHours } from '../router/worstHours';
 import { lookUpsIn } from './weatherOfPassage';
 
@@ -30,7 +30,7 @@ export interface PassageInput {
   climatology?: Climatology | null;
   /** The sailor's warning limits, to find the worst hour. */
   limits: AlertThresholds;
-  /** The maximum for routes, to find bad weather after the arrival. */
+  /** Maximum weather for routes. Worse weather soon after the arrival is reported. */
   routingLimits: SafetyLimits;
 }
 

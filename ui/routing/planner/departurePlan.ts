@@ -55,6 +55,7 @@ export interface DeparturePlan {
   objective?: RoutingObjective;
   /** Absent in plans of earlier versions. */
   weights?: ObjectiveWeights;
+  /** The boat, zones and limits that the routes were computed with. */
   made?: RunInputs;
   /** Warnings about its weather. */
   notices: readonly RoutingNotice[];
@@ -66,6 +67,7 @@ export interface DeparturePlan {
   words?: { text: string; language: ContentLanguage; bestMs?: number };
   /** When the forecast was fetched, or the oldest part of the file was made. */
   forecastAt?: number;
+  /** The weather that the routes were computed in. */
   reckonedIn?: WeatherOrigin;
   /** Epoch milliseconds. */
   computedAt: number;

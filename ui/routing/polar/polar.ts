@@ -75,7 +75,7 @@ export function projectedSpeedOnCourse(
   );
 }
 
-/** The best bearing on each tack, with its wind angle and velocity made good on the course. */
+/** The layline of each tack as a bearing from the mark, with the wind angle and the VMC towards the mark. */
 export interface VmcBearings {
   portBearing: number;
   stbdBearing: number;
@@ -87,8 +87,8 @@ export interface VmcBearings {
 }
 
 /**
- * The two laylines of a mark, as bearings from the mark. On each of them lie the boats that fetch the mark at the
- * fastest angle of one tack.
+ * Finds the wind angle with the best VMC (velocity made good on the course) on each tack. All bearings are taken from
+ * the mark: `targetBearingDeg` is that of the boat, and those in the result are opposite to the headings.
  */
 export function bestVmcHeadings(
   polar: Polar,

@@ -31,7 +31,7 @@ export const withZerosAsGaps = (draft: PolarDraft): PolarDraft => ({
   ),
 });
 
-/** A speed on one axis of the table. */
+/** A known speed in a row or column of the table. `position` is its wind speed or wind angle. */
 type Point = [position: number, speed: number];
 const isSailing = ([, speed]: Point) => speed > 0;
 
@@ -56,7 +56,10 @@ export function withGapsFilled(draft: PolarDraft): Polar | null {
       const speed = speedAt(i);
       return speed == null ? [] : [[position, speed]];
     });
-  /** Scales the speed in the nearest wind by the ratio that another angle has between these two winds. */
+  /**
+   * Estimates a speed from the same angle in the nearest known wind speed. Assumes that the boat gains or loses the same
+   * percentage between the two wind speeds as at the nearest angle with both speeds.
+   */
   const inProportion = (angle: number, i: number, wind: number, j: number): number | null => {
     const knownColumns = tws.flatMap((otherWind, column) =>
       speeds[i]?.[column] ? [[otherWind, column]] : [],

@@ -14,7 +14,6 @@ import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { segmentCrossesAnyBarrier } from '../barriers/barriers';
 import type { IsochroneFront, IsochroneResult, RoutedRoute } from '../isochroneResult';
 import { OBJECTIVE_WEIGHTS } from '../scores';
-import { withWeatherAfterArrival, withWeatherToCome } from './afterEnd';
 import { costToGo } from './costToGo';
 import { sampleDirectRoute } from './directRoute';
 import { foundRoute } from './foundRoute';
@@ -25,6 +24,7 @@ import { conditionsIn, sailingBoat } from './sailing';
 import { type Corner, remainingNm, type SearchNode, type Voyage } from './searchNode';
 import { maxHoursSaved } from './tidalStreams';
 import { waitInPlace } from './waitInPlace';
+import { withWeatherAfterArrival, withWeatherToCome } from './weatherAfterEnd';
 import { withWorstHours } from './worstHours';
 
 /** Longest duration of a route, as a multiple of the direct route's duration in the same weather. */

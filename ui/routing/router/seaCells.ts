@@ -30,8 +30,8 @@ export interface Cell {
   best: Candidate | null;
   /** Estimated cost of the whole passage through `best`, in weighted hours. */
   rank: number;
-  earliestVisit: Visit | null;
-  /** How many of the recorded gales `earliestVisit` has been checked against. */
+  cheapestVisit: Visit | null;
+  /** How many of the recorded gales `cheapestVisit` has been checked against. */
   galesChecked: number;
 }
 
@@ -44,7 +44,7 @@ export interface SeaCells {
   takeFront(): Candidate[];
   /** Whether a boat that visited the cell earlier could be at this place much sooner. */
   isLate(cell: Cell, lat: number, lng: number, cost: number): boolean;
-  /** Makes a node its cell's earliest visit if it is the cheapest so far. */
+  /** Stores a node as its cell's cheapest visit, unless an earlier one was cheaper. */
   recordVisit(node: SearchNode): void;
   /** Forgets earlier visits of cells that have bad weather at this time, because those boats had to leave. */
   recordGale(time: number): void;
@@ -81,22 +81,22 @@ export function seaCells(voyage: Voyage, cellNm: number): SeaCells {
     const key = (layer * 65_536 + row + 32_768) * 131_072 + column + 65_536;
     let cell = cells.get(key);
     if (!cell) {
-      cell = { best: null, rank: Number.POSITIVE_INFINITY, earliestVisit: null, galesChecked: 0 };
+      cell = { best: null, rank: Number.POSITIVE_INFINITY, cheapestVisit: null, galesChecked: 0 };
       cells.set(key, cell);
     }
     return cell;
   }
 
   /**
-   * The cell's earliest visit, unless a gale has ended it. That is checked only here, because most cells are never
+   * The cell's cheapest visit, unless a gale has ended it. That is checked only here, because most cells are never
    * looked up again.
    */
-  function earliestVisitIn(cell: Cell): Visit | null {
-    for (; cell.earliestVisit && cell.galesChecked < gales.length; cell.galesChecked++) {
-      const conditions = conditionsAhead(voyage, cell.earliestVisit, gales[cell.galesChecked] as number);
-      if (!conditions || isTooRough(conditions, limits)) cell.earliestVisit = null;
+  function cheapestVisitIn(cell: Cell): Visit | null {
+    for (; cell.cheapestVisit && cell.galesChecked < gales.length; cell.galesChecked++) {
+      const conditions = conditionsAhead(voyage, cell.cheapestVisit, gales[cell.galesChecked] as number);
+      if (!conditions || isTooRough(conditions, limits)) cell.cheapestVisit = null;
     }
-    return cell.earliestVisit;
+    return cell.cheapestVisit;
   }
 
   return {
@@ -117,7 +117,7 @@ export function seaCells(voyage: Voyage, cellNm: number): SeaCells {
       return front;
     },
     isLate(cell, lat, lng, cost) {
-      const visit = earliestVisitIn(cell);
+      const visit = cheapestVisitIn(cell);
       if (!visit) return false;
       const x = (lng - visit.lng) * 60 * Math.cos(visit.lat * RAD);
       const y = (lat - visit.lat) * 60;
@@ -126,10 +126,10 @@ export function seaCells(voyage: Voyage, cellNm: number): SeaCells {
     },
     recordVisit({ lat, lng, corner, onWay, cost, conditions }) {
       const cell = cellAt(lat, lng, corner, onWay);
-      const earliest = earliestVisitIn(cell);
-      if (earliest && earliest.cost <= cost) return;
+      const cheapest = cheapestVisitIn(cell);
+      if (cheapest && cheapest.cost <= cost) return;
       const costPerHour = boat.costPerHour(conditions, conditions.wind.speed < MIN_SAILING_WIND_KTS);
-      cell.earliestVisit = { lat, lng, cost, costPerHour, conditions };
+      cell.cheapestVisit = { lat, lng, cost, costPerHour, conditions };
       cell.galesChecked = gales.length;
     },
     recordGale: (time) => gales.push(time),

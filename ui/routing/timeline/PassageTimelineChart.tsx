@@ -80,10 +80,10 @@ export function PassageTimelineChart(props: PassageTimelineChartProps) {
           />
         ))}
         <WindAndSea cells={shapes.cells} />
-        {shapes.tides.map(({ timeMs, heightM, isHigh, waypointIndex, isAbout, ...tide }) => (
+        {shapes.tides.map(({ timeMs, heightM, isHigh, waypointIndex, isApproximate, ...tide }) => (
           <text key={timeMs} className={styles.tide} x={tide.x} y={ROWS.tides}>
             <title>{`${names[waypointIndex]} ${clock(timeMs)} UTC`}</title>
-            {isHigh ? '▲' : '▼'} {isAbout && '≈'}
+            {isHigh ? '▲' : '▼'} {isApproximate && '≈'}
             {formatNumber(heightM, 1, language)}m
           </text>
         ))}

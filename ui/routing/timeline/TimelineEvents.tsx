@@ -108,9 +108,9 @@ function WaypointDetail({ index, timeline: { legs, parts }, tides }: WaypointDet
       {turns.length > 0 && (
         <small>
           {turns
-            .map(({ isHigh, timeMs, heightM, isAbout }) => {
+            .map(({ isHigh, timeMs, heightM, isApproximate }) => {
               const name = t(isHigh ? passageTimeline.highTide : passageTimeline.lowTide);
-              const height = `${isAbout ? '≈' : ''}${formatNumber(heightM, 1, language)} m`;
+              const height = `${isApproximate ? '≈' : ''}${formatNumber(heightM, 1, language)} m`;
               return `${name} ${utcText(timeMs).slice(11)} ${height}`;
             })
             .join(' · ')}

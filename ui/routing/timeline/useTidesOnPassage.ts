@@ -13,7 +13,7 @@ const DEBOUNCE_MS = 1000;
 export interface TideOnPassage extends TideTurn {
   waypointIndex: number;
   /** Whether the tide is from a gauge outside the waypoint's own harbour. */
-  isAbout: boolean;
+  isApproximate: boolean;
 }
 
 interface TidesOnPassage {
@@ -47,8 +47,8 @@ export function useTidesOnPassage(
           break;
         }
         if (tide.remark) continue; // the prediction can be hours off, and the chart has no space to say so
-        const isAbout = tide.station?.is_elsewhere === true;
-        turns.push(...tideTurns(heightsOf(tide)).map((turn) => ({ ...turn, waypointIndex, isAbout })));
+        const isApproximate = tide.station?.is_elsewhere === true;
+        turns.push(...tideTurns(heightsOf(tide)).map((turn) => ({ ...turn, waypointIndex, isApproximate })));
       }
       setTides({ turns, state: turns.length > 0 ? 'ready' : state });
     };

@@ -4,7 +4,10 @@ import type { RoutedRoute, RoutePoint } from '../isochroneResult';
 import { cappedSafety } from '../verdicts';
 import { type Conditions, type ConditionsLookup, isTooRough } from './sailing';
 
-/** Hours after the end of a route whose weather counts. Later there is help or a newer forecast. */
+/**
+ * Number of hours after the end of a route for which the weather is checked. By then the crew has a newer forecast, or
+ * help has come.
+ */
 const LOOKAHEAD_HOURS = 72;
 
 /**
