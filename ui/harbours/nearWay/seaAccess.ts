@@ -1,3 +1,5 @@
+import { GAVE_UP } from '../../../common/land/cheapestWay';
+import { messageOf } from '../../../common/messageOf';
 import type { LatLng } from '../../../common/sphere';
 import { findLandOnLegs, findWaysRoundLand } from '../../geo/ways/routeAroundLand';
 import type { SeaAccess } from './harboursNearWay';
@@ -16,7 +18,10 @@ async function milesByWater(from: LatLng, to: LatLng): Promise<number | null> {
   const key = JSON.stringify(ends);
   const cached = cachedNm.get(key);
   if (cached !== undefined) return cached;
-  const ways = await findWaysRoundLand(...ends, { maxPlacesVisited: MAX_SEARCH_STEPS }).catch(() => []); // no way within the limit
+  const ways = await findWaysRoundLand(...ends, { maxPlacesVisited: MAX_SEARCH_STEPS }).catch((error) =>
+    messageOf(error) === GAVE_UP ? [] : null,
+  );
+  if (!ways) return null; // not cached: the search itself failed, so it is tried again
   const nm = ways[0]?.distanceNm ?? null;
   if (cachedNm.size > MAX_CACHED) cachedNm.clear();
   cachedNm.set(key, nm);

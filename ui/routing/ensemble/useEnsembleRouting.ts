@@ -43,7 +43,7 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
       if (!result || result.isPartialRoute) return;
       const signal = beginRun();
       const { computedAt, config } = result;
-      set({ status: 'computing', progress: 0, error: null });
+      set({ status: 'computing', progress: 0, isWaiting: false, error: null });
       // Cancels when another run or route is shown.
       const stop = onChangeOf(useIsochroneRouting, (now) => {
         if (now.result?.computedAt !== computedAt && !signal.aborted) {

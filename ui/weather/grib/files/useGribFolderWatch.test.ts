@@ -50,7 +50,7 @@ test('each new or changed GRIB file comes into use, until watching is stopped', 
   expect(await fileInUse()).toBe('NEW.GRB2');
   putFile('half.grb', 'GR', 3);
   expect(await fileInUse()).toBe('NEW.GRB2');
-  putFile('half.grb', 'GRIB', 4);
+  putFile('half.grb', 'GRIB', 1); // the copy is complete, and has the date of the original
   expect(await fileInUse()).toBe('half.grb');
   putFile('old.grb', 'GRIB', 5);
   expect(await fileInUse()).toBe('old.grb');

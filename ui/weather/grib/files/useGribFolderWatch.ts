@@ -35,7 +35,8 @@ async function changedFiles(folder: WatchedFolder, modifiedAt: Map<string, numbe
   for await (const entry of folder.values()) {
     if (entry.kind !== 'file' || !entry.getFile || !isGribFileName(entry.name)) continue;
     const file = await entry.getFile();
-    if (file.lastModified <= (modifiedAt.get(file.name) ?? Number.NEGATIVE_INFINITY)) continue;
+    // A date may also go back: copying programs set the original's when they have finished.
+    if (file.lastModified === modifiedAt.get(file.name)) continue;
     modifiedAt.set(file.name, file.lastModified);
     files.push(file);
   }
