@@ -218,8 +218,8 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
     throwsOnLimit: maxPlaces !== undefined,
   });
   if (!best) return [];
-  const others = options.bothSides ? otherSides(mesh, start, goal, areas, best) : [];
-  return [best, ...others]
+  const otherWays = options.bothSides ? otherSides(mesh, start, goal, areas, best) : [];
+  return [best, ...otherWays]
     .sort((a, b) => a.cost - b.cost)
     .filter(isNew)
     .map(withEnds);

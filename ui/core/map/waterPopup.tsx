@@ -59,8 +59,8 @@ export function waterSectionsAt(
   mentioned = new Set<string>(),
   caller?: SectionSource,
 ): WaterSection[] {
-  const others = [...(sectionSourcesOf.get(map) ?? [])].filter((source) => source !== caller);
-  return others
+  const otherSources = [...(sectionSourcesOf.get(map) ?? [])].filter((source) => source !== caller);
+  return otherSources
     .sort((a, b) => a.order - b.order)
     .flatMap(({ sectionAt }) => sectionAt(position, mentioned) ?? []);
 }

@@ -79,10 +79,10 @@ export function writeAmongOthers(
     height: 2 * radius,
   }));
   for (const box of boxes) room.take(box);
-  const others = otherLayersOn(map, layer).filter(({ drawing }) => drawing?.zoom === zoom);
+  const otherLayers = otherLayersOn(map, layer).filter(({ drawing }) => drawing?.zoom === zoom);
   const inFrame = (worldBoxes: readonly Rectangle[] = []) =>
     worldBoxes.map((box) => shifted(box, -left, -top));
-  const boxesOfOthers = others.flatMap(({ drawing, paintAgain }) => {
+  const boxesOfOthers = otherLayers.flatMap(({ drawing, paintAgain }) => {
     const labels = inFrame(drawing?.labels);
     const uncoveredLabels = labels.filter((label) => room.isFree(label));
     if (uncoveredLabels.length < labels.length) paintAgain();
