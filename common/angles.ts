@@ -6,10 +6,10 @@ export const RAD = Math.PI / 180;
 export const degToRad = (degrees: number) => degrees * RAD;
 export const radToDeg = (radians: number) => radians / RAD;
 
-/** Any angle as one in [0, 360). */
+/** Normalises an angle to [0, 360). */
 export const normalizeAngle360 = (degrees: number) => ((degrees % 360) + 360) % 360;
 
-/** Any angle as one above -180, up to 180. */
+/** Normalises an angle to (-180, 180]. */
 export function normalizeAngle180(degrees: number): number {
   const angle = normalizeAngle360(degrees);
   return angle > 180 ? angle - 360 : angle;

@@ -2,7 +2,7 @@
 export interface AssetSyncStatus {
   phase: 'idle' | 'checking' | 'downloading' | 'extracting' | 'ready' | 'error';
   message: readonly [english: string, french: string];
-  /** Base URL that the host serves them from; null while it doesn't. */
+  /** Base URL at which the host serves the guides; null while it doesn't serve them. */
   endpoint: string | null;
   /** Published bundles, and how many of them are on this computer. */
   totalBundles?: number;

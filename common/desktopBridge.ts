@@ -1,6 +1,6 @@
 /**
- * The page's only way to the host, found as `desktopBridge` on the window. Each local service of the host adds its own
- * members, with the types that they have there: see `host/services`.
+ * The page's interface to the host process, available as `window.desktopBridge`. Each service in `host/services` adds its
+ * members to this type.
  */
 // biome-ignore lint/suspicious/noEmptyInterface: the services add members by declaration merging
 export interface DesktopBridge {}

@@ -33,7 +33,7 @@ export type EncConversion = { chartId: string; path: string } | { error: string 
 
 // Error messages of a conversion. The page recognises them to offer a remedy.
 export const CHART_HELD = 'Another program has the chart’s file open';
-/** Followed by the cells' names. The earlier chart has them undamaged, so it isn't replaced. */
+/** Followed by the cells' names. The earlier chart isn't replaced, because its copies of these cells are undamaged. */
 export const CELLS_DAMAGED = 'Damaged cells';
 export const NO_CELLS = 'No .000 files found in ZIP';
 /** Followed by the HTTP status. */

@@ -27,7 +27,7 @@ const DRAWN_FROM: Readonly<Record<string, number>> = {
   BOYSAW: 10,
   BOYSPP: 10,
   BOYINB: 10,
-  BOYWTW: 10, // of rivers
+  BOYWTW: 10, // buoy of an inland waterway
   LITFLT: 10,
   LITVES: 10,
   BCNLAT: 10,
@@ -66,7 +66,7 @@ const MAJOR_LIGHT_NM = 10;
 
 export const isMajorLight = (rangeNm: number | null) => (rangeNm ?? 0) >= MAJOR_LIGHT_NM;
 
-/** The first zoom that shows such an object; infinite for a class that is never drawn. */
+/** The first zoom at which an object of this class is drawn; infinite if it never is. */
 export function drawnFromZoom(s57: string, lightRangeNm: number | null = null): number {
   if (s57 === 'LIGHTS' && !isMajorLight(lightRangeNm)) return 11;
   return DRAWN_FROM[s57] ?? Number.POSITIVE_INFINITY;

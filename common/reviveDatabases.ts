@@ -1,6 +1,6 @@
 const PROBE = 'brivanta-probe';
 
-/** Tries out whether databases can be opened at all. */
+/** Whether the browser can open a database at all. */
 const canOpen = (factory: IDBFactory) =>
   new Promise<boolean>((resolve) => {
     try {

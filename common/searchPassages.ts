@@ -24,7 +24,7 @@ export function passagesOf(markdown: string): Passage[] {
   });
 }
 
-/** Stop words: ignored in the search, but they tell a text's language. */
+/** Stop words: ignored in the search, and used to recognise a text's language. */
 const SMALL_WORDS = {
   en: new Set(
     `a about an and any are as at away be boat broken by can could do does estimate failed find for from get give go going had has have
@@ -44,7 +44,7 @@ const SMALL_WORDS = {
 /** Word endings to cut off. At least four letters stay, so that "steer" isn't shortened. */
 const ENDINGS = /(?<=.{4})(?:ings?|ed|es|er|ez|e|s|x)$/;
 
-/** Words of a question and those that the handbook has for them: "how far" asks for a distance. */
+/** Words of questions, with the word that the handbook uses instead: "how far" becomes "distance". */
 const SYNONYMS: Readonly<Record<string, string>> = {
   far: 'distance',
   fast: 'speed',

@@ -25,10 +25,13 @@ export const Service = v.object({
 
   /** Setting with the address of a server that the user runs. The page asks it directly. */
   addressSetting: v.optional(v.string()),
-  /** Fallback services with the same interface, in this order. One that the user runs is asked first of all. */
+  /** Fallback services with the same interface, in this order. A server that the user runs is tried before all others. */
   others: v.optional(v.array(v.string())),
 
-  /** Allows requests from a web page (CORS). Without it the host must ask, or the web server that the page comes from. */
+  /**
+   * Allows requests from a web page (CORS). Without it, requests must go through the host or the web server that serves the
+   * page.
+   */
   fromPage: v.optional(v.boolean()),
   /** Requests go through the host where there is one: it can set a User-Agent, and caches the responses for every page. */
   viaHost: v.optional(v.boolean()),

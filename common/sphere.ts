@@ -107,7 +107,7 @@ export function destinationPoint(lat: number, lng: number, bearingDeg: number, d
   return { lat: toLat, lng: toLng };
 }
 
-/** Any longitude as one in [-180, 180). */
+/** Normalises a longitude to [-180, 180). */
 export function foldLongitude(lng: number): number {
   if (lng >= -180 && lng < 180) return lng;
   return normalizeAngle360(lng + 180) - 180;

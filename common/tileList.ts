@@ -3,8 +3,9 @@ import { objectDatabase } from './objectDatabase';
 import { PRELOAD_CACHE, TILE_CACHE } from './responseCaches';
 
 /**
- * An index of the cached map tiles: their addresses by time of storing. A browser fails to list a cache of more than batch 15,000
- * entries, while the tiles of an ocean are 40,000. A tile is added to the index after it is stored, and removed before it is deleted.
+ * An index of the cached map tiles: their addresses by time of storing. A browser fails to list a cache of more than some
+ * 15,000 entries, while the tiles of an ocean are 40,000. A tile is added to the index after it is stored, and removed before
+ * it is deleted.
  */
 export type TileCache = typeof TILE_CACHE | typeof PRELOAD_CACHE;
 
@@ -13,7 +14,7 @@ const TILE_CACHES: readonly TileCache[] = [TILE_CACHE, PRELOAD_CACHE];
 interface Schema extends DBSchema {
   [TILE_CACHE]: { key: string; value: number; indexes: { order: number } };
   [PRELOAD_CACHE]: { key: string; value: number; indexes: { order: number } };
-  /** Caches whose index is complete: those of earlier versions had none. */
+  /** Caches whose index is complete. Caches filled by earlier versions have none at first. */
   whole: { key: TileCache; value: true };
 }
 

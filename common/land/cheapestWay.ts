@@ -22,7 +22,7 @@ interface Reached<Place> {
   total: number;
 }
 
-/** Search budget: the number of places visited at before giving up. */
+/** Default search budget: the number of places visited before giving up. */
 const MAX_PLACES = 2_000_000;
 
 /** Error message of a search that has used up its budget, which doesn't mean that there is no way. */

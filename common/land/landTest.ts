@@ -14,7 +14,7 @@ export interface CoastHit {
   coastLng: number;
 }
 
-/** One for each thread: it takes 100 MB. */
+/** The land data of this thread, which take 100 MB. */
 let land: LandMask | null = null;
 
 /** Sets the land of this thread. A worker gets it from the page, which posts `landMask()`. */

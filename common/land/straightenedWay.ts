@@ -3,7 +3,7 @@ import { destinationPointNm, haversineNm, type LatLng, placeOnLeg } from '../sph
 /** Cost of a leg in miles. */
 export type Cost = (from: LatLng, to: LatLng) => number;
 
-/** Distances by which turns are moved on trial. */
+/** Distances by which `moveTurns` tries to move each turn. */
 const STEPS_NM = [4, 2, 1, 0.5, 0.25, 0.1];
 const BEARINGS = [0, 45, 90, 135, 180, 225, 270, 315];
 

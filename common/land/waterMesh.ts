@@ -36,7 +36,7 @@ export interface WaterMesh {
 
 /** Between searches the cache is emptied when it has more cells than this. */
 const MAX_CACHED_CELLS = 30_000;
-/** One for each thread, like the land itself. */
+/** The mesh of this thread, created by `waterMesh`. */
 let cachedMesh: WaterMesh | null = null;
 
 /** The water mesh of this thread's land. */
@@ -168,13 +168,13 @@ function watersAlong(
   { south, north, west, east }: Box,
   visit: (water: Water, turn: number) => void,
 ) {
-  const seen = new Set<Water>();
+  const visitedWaters = new Set<Water>();
   for (let row = rowOf(south); row <= rowOf(north); row++)
     for (let col = colOf(west); col <= colOf(east); col++) {
       const turns = Math.floor(col / 3600);
       for (const water of watersInCell(mesh, row, col - turns * 3600)) {
-        if (seen.has(water)) continue;
-        seen.add(water);
+        if (visitedWaters.has(water)) continue;
+        visitedWaters.add(water);
         visit(water, turns * 360);
       }
     }

@@ -89,8 +89,10 @@ test('the narrowest straits are open: Athens to Odessa goes through the Bosphoru
 });
 
 test('with bothSides, the ways south and north of Mallorca are both returned', () => {
-  const [south, ...others] = waysRoundLand(position(38.9, 1.45), position(39.88, 4.3), { bothSides: true });
-  const north = others.find(({ points }) => points.some(({ lat, lng }) => lat > 39.9 && lng < 3.3));
+  const [south, ...otherWays] = waysRoundLand(position(38.9, 1.45), position(39.88, 4.3), {
+    bothSides: true,
+  });
+  const north = otherWays.find(({ points }) => points.some(({ lat, lng }) => lat > 39.9 && lng < 3.3));
   expect(south?.points.every(({ lat, lng }) => lat < 39.9 || lng > 4)).toBe(true);
   expect(north && legsAshore(north)).toEqual([]);
 });

@@ -43,7 +43,7 @@ const PREFERRED_OFFING_NM = 1;
 /** Penalty for closeness: a mile right along the shore costs as much as 1 + 3 miles at the preferred distance. */
 const SHORE_PENALTY = 3;
 
-/** The penalty goes by a leg's closest point to land, and applies to at most this length of the leg. */
+/** Longest part of a leg that is penalised. The penalty depends only on the leg's closest point to land. */
 const PENALISED_NM = 5;
 
 /** Legs out of a harbour are checked from this distance beyond the shore. */
@@ -218,8 +218,8 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
     throwsOnLimit: maxPlacesVisited !== undefined,
   });
   if (!best) return [];
-  const others = options.bothSides ? otherSides(mesh, start, goal, areas, best) : [];
-  return [best, ...others]
+  const otherWays = options.bothSides ? otherSides(mesh, start, goal, areas, best) : [];
+  return [best, ...otherWays]
     .sort((a, b) => a.cost - b.cost)
     .filter(isNew)
     .map(withEnds);

@@ -51,7 +51,7 @@ export interface ChartLayer {
   id: string;
   /** Drawing order: higher numbers cover lower ones. Fractions are fine. */
   order: number;
-  /** Without a switch the layer is always drawn, or while `useShown` returns true. */
+  /** Without a switch the layer is always drawn or, with `useShown`, while that returns true. */
   switch?: LayerSwitch;
   /** Its name in messages about old or missing data; by default the switch's label. */
   name?: Text;
@@ -73,7 +73,7 @@ export interface Tab {
   useShown?: () => boolean;
   /** A hook for the number in its corner, shown above 0. */
   useBadge?: () => number;
-  /** A hook that marks the tab with a green dot: it holds something of the user's, such as a route. */
+  /** A hook that marks the tab with a green dot: it contains data of the user, such as a route. */
   useDot?: () => boolean;
   /** A hook that marks the tab with an alarm sign: something in it needs attention now. */
   useAlarm?: () => boolean;

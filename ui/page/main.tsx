@@ -16,5 +16,5 @@ function showStartFailure(error: unknown) {
   const french = navigator.language.startsWith('fr');
   text.textContent = `${french ? 'Brivanta n’a pas pu démarrer. Rechargez la fenêtre (Ctrl+R).' : 'Brivanta could not start. Load the window again (Ctrl+R).'}\n\n${error}`;
   document.body.replaceChildren(text);
-  throw error; // the host's log has it too
+  throw error; // so that it is also in the host's log
 }

@@ -10,9 +10,9 @@ import { alarm as texts } from './texts';
 
 /** The alarms that aren't silenced yet, as strips across the window's lower edge. The most urgent one is on top. */
 export function AlarmStrips() {
-  const shown = useAlarms((s) => s.raised).filter(({ alarm, silenced }) => alarm.strip && !silenced);
-  return shown.map(({ alarm, values }, i) => (
-    <AlarmStrip key={alarm.id} alarm={alarm} values={values} place={shown.length - i} />
+  const visibleAlarms = useAlarms((s) => s.raised).filter(({ alarm, silenced }) => alarm.strip && !silenced);
+  return visibleAlarms.map(({ alarm, values }, i) => (
+    <AlarmStrip key={alarm.id} alarm={alarm} values={values} place={visibleAlarms.length - i} />
   ));
 }
 

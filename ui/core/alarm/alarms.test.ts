@@ -9,7 +9,7 @@ const alarm = (id: string, urgency: number): Alarm => ({
 });
 const soundingId = () => soundingAlarm(useAlarms.getState())?.id;
 
-test('the most urgent alarm that is not silenced sounds, and a silenced one sounds again when it is raised anew', () => {
+test('the most urgent alarm that is not silenced sounds, and a silenced one sounds again when it is raised again', () => {
   const mob = alarm('mob', 100);
   const anchor = alarm('anchor', 60);
   setAlarm(anchor, true);

@@ -23,8 +23,8 @@ export interface Alarm {
   /** Only the least urgent alarms may lack a sound, because an alarm keeps all less urgent ones silent. */
   sound?: AlarmSound;
   /**
-   * The name of the value that measures how bad it is, such as "metres" of drift. A silenced alarm sounds again once
-   * that value has grown by half, and after three minutes in any case.
+   * The name of the value that measures the danger, such as "metres" of drift. A silenced alarm sounds again once that value
+   * has grown by half, and after three minutes in any case.
    */
   growsWith?: string;
   vibrates?: boolean;
@@ -126,11 +126,11 @@ export function silenceAlarm(id: string): void {
   sendToOtherWindows(SILENCED, `${id} ${Date.now()}`);
 }
 
-/** Silences here what other windows silence. Returns the unsubscribe function. */
+/** Silences the alarms that the user silences in another window. Returns the unsubscribe function. */
 export const followSilence = () =>
   followOtherWindows(SILENCED, (text) => silenceInThisWindow(text?.split(' ')[0] ?? ''));
 
-/** Raises an alarm anew, so that it sounds even if it was silenced. */
+/** Raises an alarm again, so that it sounds even if it was silenced. */
 export function soundAgain(alarm: Alarm, values?: Values): void {
   setAlarm(alarm, false);
   setAlarm(alarm, true, values);

@@ -12,7 +12,7 @@ export interface AlarmNotification {
 }
 
 /** The notifications on the screen, by tag. */
-const shown = new Map<string, Notification>();
+const shownNotifications = new Map<string, Notification>();
 
 const canNotify = () => 'Notification' in globalThis;
 
@@ -32,7 +32,7 @@ export function notify({ title, body, tag, stays = true }: AlarmNotification, va
     requireInteraction: stays,
   };
   try {
-    shown.set(tag, new Notification(t(title), options));
+    shownNotifications.set(tag, new Notification(t(title), options));
   } catch {
     // Some systems only allow installed programs to notify. The window shows the alarm in any case.
   }
@@ -40,8 +40,8 @@ export function notify({ title, body, tag, stays = true }: AlarmNotification, va
 
 /** Removes a notification from the screen, once its alarm has ended or was silenced. */
 export function endNotification({ tag }: Pick<AlarmNotification, 'tag'>): void {
-  shown.get(tag)?.close();
-  shown.delete(tag);
+  shownNotifications.get(tag)?.close();
+  shownNotifications.delete(tag);
 }
 
 /** Asks the user once whether notifications are allowed. Returns true if the user has just allowed them. */

@@ -19,7 +19,7 @@ export function formatLetters(letters: string, language = contentLanguage()): st
   return language === 'fr' ? letters.replaceAll('W', 'O') : letters;
 }
 
-/** British English for dates: the day stands before the month. */
+/** Locales for dates. British English, because it puts the day before the month. */
 const DATE_LOCALES = { en: 'en-GB', fr: 'fr-FR' };
 
 /** Cache: creating a format takes a hundred times as long as using it. */

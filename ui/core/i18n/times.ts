@@ -25,7 +25,7 @@ export function dayLabel(timeMs: number, nowMs: number, language: ContentLanguag
   const name = names[Math.floor(timeMs / DAY_MS) - Math.floor(nowMs / DAY_MS)];
   if (name && isSameDayInUtc(nowMs)) return textsIn(language)(name);
   const day = formatUtc(timeMs, language, { weekday: 'short' });
-  return day.charAt(0).toUpperCase() + day.slice(1); // French weekdays have no capital, but stand beside "Auj."
+  return day.charAt(0).toUpperCase() + day.slice(1); // French weekdays have no capital, but are shown beside "Auj."
 }
 
 /** "Fri 13 Jun" */

@@ -72,7 +72,7 @@ export function AiAnalysis(props: AiAnalysisProps) {
 
   const isWriting = written?.phase === 'writing';
   const hasFailed = written?.phase === 'failed';
-  // An incomplete text gives way to a complete one: the plain sentences, or the text of an earlier session.
+  // An incomplete text is replaced by a complete one: the plain sentences, or the text of an earlier session.
   const isReplaced = (hasFailed && plain) || (written?.phase === 'stopped' && savedText);
   const latestText = (!isReplaced && written?.text) || savedText || '';
   const isWhole = latestText === savedText || written?.phase === 'done';

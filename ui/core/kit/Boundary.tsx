@@ -40,7 +40,7 @@ export class Boundary extends Component<BoundaryProps, { failure: { error: unkno
 
 const RETRY_MS = 20_000;
 
-/** Returns why a part failed. If its code could not be loaded, retries until it is there. */
+/** Returns why a part failed. If its code could not be loaded, retries until it has loaded. */
 export function useFailureReason({ error, retry }: PartFailure): string {
   const t = useText();
   useEffect(() => {

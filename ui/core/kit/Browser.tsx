@@ -29,7 +29,7 @@ interface BrowserProps<T> extends Browsed<T> {
   id: string;
   /** Label of the search field: "Search country or port…". */
   placeholder: string;
-  /** Height of listRow row. */
+  /** Height of each row. */
   rowPx: number;
   /** Draws a row. Its element needs a `key`. */
   row: (item: T) => ReactNode;
@@ -54,13 +54,13 @@ export function Browser<T extends object>({
 }: BrowserProps<T>) {
   const t = useText();
   const browsing = useBrowsing(id);
-  const shown = useDeferredValue(browsing);
+  const deferredBrowsing = useDeferredValue(browsing);
   const box = useRef<HTMLDivElement>(null);
   useKeptScroll(box, browsing.top, (top) => browse(id, { top }));
   const { items, filters, orders, searchText } = list;
   const rows = useMemo(
-    () => rowsOf({ items, filters, orders, searchText }, shown),
-    [items, filters, orders, searchText, shown],
+    () => rowsOf({ items, filters, orders, searchText }, deferredBrowsing),
+    [items, filters, orders, searchText, deferredBrowsing],
   );
   const shownItems = useMemo(
     () => rows.flatMap((listRow) => ('item' in listRow ? [listRow.item] : [])),
@@ -103,7 +103,7 @@ export function Browser<T extends object>({
           )
         }
       </RowsInSight>
-      {shown.text.trim() && below?.(shown.text, shownItems)}
+      {deferredBrowsing.text.trim() && below?.(deferredBrowsing.text, shownItems)}
     </div>
   );
 }

@@ -1,7 +1,7 @@
 import { Activity, type ReactNode, useState } from 'react';
 
 /**
- * Mounts its children when `isOpen` is first true. Closed again they are only hidden: they keep their state, such as
+ * Mounts its children when `isOpen` is first true. When closed again, they are only hidden: they keep their state, such as
  * typed text, but their effects are cleaned up.
  */
 export function MountOnOpen({ isOpen, children }: { isOpen: boolean; children: ReactNode }) {

@@ -22,7 +22,10 @@ interface PrintedDocumentProps {
 const cssText = (text: string) =>
   `"${text.replace(/["\\<\p{Cc}]/gu, (character) => `\\${character.charCodeAt(0).toString(16)} `)}"`;
 
-/** Lets the desktop program make a PDF and open it, or tells the user its path. Returns false if there is no PDF. */
+/**
+ * Has the desktop program create and open a PDF. If no program can open it, the user is shown its path. Returns false if there
+ * is no PDF.
+ */
 async function printByHost(title: string): Promise<boolean> {
   const pdf = await desktopBridge()
     ?.printToPdf(title)

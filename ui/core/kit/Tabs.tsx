@@ -13,7 +13,7 @@ export interface Tab<Id extends string> {
   short?: string;
   /** A number in the corner, shown above 0. */
   badge?: number;
-  /** Marks a tab that holds something of the user's. */
+  /** Marks a tab that contains data of the user, such as a route. */
   dot?: boolean;
   /** Marks a tab that needs attention now. */
   alarm?: boolean;

@@ -87,7 +87,7 @@ export function Tooltip({ content, children, position = 'bottom', delay = 0 }: T
       childHandlers.onPointerEnter?.(event);
     },
     onPointerLeave(event) {
-      // Lifting a finger also leaves the element: a tooltip that it has opened stays.
+      // Lifting a finger also leaves the element: a tooltip that the touch has opened stays.
       if (event.pointerType === 'touch') clearTimeout(timer.current);
       else close();
       childHandlers.onPointerLeave?.(event);

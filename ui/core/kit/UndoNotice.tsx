@@ -18,7 +18,7 @@ function onKeyDown(event: KeyboardEvent) {
   if (isUndo && !isTextField(event.target) && undoLast()) event.preventDefault();
 }
 
-/** Says what was just deleted, with a button that restores it. Ctrl+Z does the same. Rendered once, by the shell. */
+/** A notice of what was just deleted, with a button that restores it. Ctrl+Z does the same. Rendered once, by the shell. */
 export function UndoNotice() {
   const t = useText();
   const notice = useDeletions((s) => s.notice);

@@ -52,10 +52,10 @@ test.each<{ why: string; browsing: Partial<Browsing>; rows: string[] }>([
     rows: [],
   },
 ])('the list $why', ({ browsing, rows }) => {
-  const shown = rowsOf(list, { ...untouched, ...browsing }).map((row) =>
+  const listedRows = rowsOf(list, { ...untouched, ...browsing }).map((row) =>
     'group' in row ? `${row.group} (${row.count})` : row.item.name,
   );
-  expect(shown).toEqual(rows);
+  expect(listedRows).toEqual(rows);
 });
 
 test('the counts of a filter’s options ignore what is chosen in that filter', () => {

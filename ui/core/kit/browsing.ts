@@ -44,7 +44,7 @@ export interface Browsing {
   chosen: Readonly<Record<string, string>>;
   order: string | null;
   openGroups: readonly string[];
-  /** How far it is scrolled, in pixels. */
+  /** Scroll position in pixels. */
   top: number;
 }
 

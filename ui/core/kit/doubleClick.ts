@@ -76,8 +76,8 @@ export function isUnderSecondPress(press: Press, previous: Press, boxBefore: Box
 }
 
 /**
- * Returns a pointerdown listener for vital buttons, which act before there is a click: drops a press on a button that
- * has just come under the pointer. Never drops two in a row.
+ * Returns a pointerdown listener for vital buttons, which act before there is a click: drops a press on a button that has just
+ * moved under the pointer. Never drops two in a row.
  */
 function dropAccidentalPresses() {
   let previous: { press: Press; boxes: Map<Element, Box> } | null = null;

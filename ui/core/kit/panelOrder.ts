@@ -1,6 +1,6 @@
 /** The stacking order of the panels over the chart. */
 
-/** All panels that were opened or pressed, the topmost last. One for the window, like the layers that it orders. */
+/** All panels that were opened or pressed, the topmost last. One list for the window. */
 let raisedPanels: HTMLElement[] = [];
 
 function raise(panel: HTMLElement) {

@@ -19,7 +19,7 @@ export const WaitingSoon = () => (
   </div>
 );
 
-/** Says what is being loaded, above skeleton lines. */
+/** Shows what is being loaded, above skeleton lines. */
 export function Waiting({ children, lines = 3 }: { children: ReactNode; lines?: number }) {
   return (
     <div role="status">
@@ -53,7 +53,7 @@ export function Busy({
   );
 }
 
-/** Says that there is nothing to show, with a button for the next step if there is one. */
+/** A notice that there is nothing to show, with a button for the next step if there is one. */
 export function Empty({
   icon: Icon,
   action,
@@ -72,7 +72,7 @@ export function Empty({
   );
 }
 
-/** Says what failed and why, with a button that retries. */
+/** A notice of what failed and why, with a button that retries. */
 export function Failed({
   title,
   isOffline,

@@ -35,7 +35,7 @@ function ask(question: Question): Promise<string | null> {
   });
 }
 
-/** The answer of the third button. */
+/** Result when the user presses the third button. */
 export const OTHER = 'other';
 
 /** Asks which of two things to do. Resolves with null if the user cancelled. */

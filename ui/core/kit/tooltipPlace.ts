@@ -7,7 +7,7 @@ export interface Control extends Box {
   /** Needed to save lives, so it is only covered if there is no other way. */
   isVital?: boolean;
 }
-/** Number of ordinary controls that are covered rather than one vital control. */
+/** Cost of covering a vital control. Any other control costs 1. */
 const VITAL_WEIGHT = 1000;
 
 const clamp = (value: number, length: number, room: number) =>

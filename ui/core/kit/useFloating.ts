@@ -6,8 +6,8 @@ import { GAP_PX, type Place, placeInside, USEFUL_PX } from './freePlace';
 const CLICK_PX = 3;
 
 /**
- * Drags something until the pointer is released. `onMove` gets its new place, `onEnd` whether it moved at all. The
- * listeners are on the window, so the drag continues if the pressed element is rendered anew.
+ * Drags something until the pointer is released. `onMove` gets its new place, `onEnd` whether it moved at all. The listeners
+ * are on the window, so the drag continues if the pressed element is re-rendered.
  */
 export function startDrag(
   { clientX, clientY, pointerId }: ReactPointerEvent,

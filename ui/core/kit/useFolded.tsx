@@ -6,10 +6,10 @@ import { folded } from './kitTexts';
 /** Longer lists start folded: they would push the views below them out of sight. */
 const MAX_ROWS = 10;
 
-/** Folds a long list to its worst row. Returns the rows to draw and the button that shows all of them. */
+/** Shortens a long list to its most serious row. Returns the rows to draw and the button that shows all of them. */
 export function useFolded<Row>(
   rows: readonly Row[],
-  /** Sorts the worst row first. By default the rows are in that order already. */
+  /** Sorts the most serious row first. By default the rows are in that order already. */
   compare: (a: Row, b: Row) => number = () => 0,
   mostRows = MAX_ROWS,
 ): { rows: readonly Row[]; button: ReactNode } {

@@ -2,7 +2,7 @@ import { useSyncExternalStore } from 'react';
 
 const TICK_MS = 5000;
 
-/** All views that show the time share one timer, which runs while there is at least one. */
+/** The subscribed views. They share one timer, which runs while there are any. */
 const listeners = new Set<() => void>();
 let timer: ReturnType<typeof setInterval> | undefined;
 

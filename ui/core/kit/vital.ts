@@ -1,6 +1,6 @@
 /**
- * Attributes of what is needed to save lives, such as the MOB button and alarms: it lies above every dialog, responds to
- * a press at once, and Tab reaches it even from a dialog.
+ * Attributes of controls that save lives, such as the MOB button and alarms: they lie above every dialog, respond at once to a
+ * press, and can be reached with Tab even from a dialog.
  */
 export const vital = { 'data-vital': true };
 

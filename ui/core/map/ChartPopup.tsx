@@ -10,7 +10,7 @@ import { useEscape } from '../kit/useEscape';
 const WIDTH_PX = 320;
 
 interface ChartPopupProps {
-  /** The popup points at it. Pass the same object until it changes: a new one opens the popup anew. */
+  /** The popup points at it. Pass the same object until it changes: a new object reopens the popup. */
   position: LatLng;
   /** Half the height of the mark at this position, which the popup must not cover. */
   markHalfHeightPx?: number;

@@ -39,7 +39,7 @@ interface MapViewProps {
   onMapReady?: (map: LeafletMap) => undefined | (() => void);
   /** Entries of the context menu; without any there is no menu. */
   menu: readonly ChartMenuEntry[];
-  /** A change of this makes the chart measure its size again. */
+  /** The chart measures its size again when this changes. */
   sidebarOpen?: boolean;
   /** The layers, in drawing order. */
   children?: ReactNode;
@@ -135,7 +135,7 @@ function MapReadyBinder({ onReady }: { onReady: (map: LeafletMap) => undefined |
   return null;
 }
 
-/** Tells Leaflet to measure its container again when that was resized or `trigger` has changed. */
+/** Makes Leaflet measure its container again when the container was resized or `trigger` has changed. */
 function MapSizeRefresher({ trigger }: { trigger: unknown }) {
   const map = useMap();
   const [size, setSize] = useState('');

@@ -8,7 +8,7 @@ export function TooltipsInside() {
       const element = tooltip.getElement();
       const position = tooltip.getLatLng();
       if (!element || !position || tooltip.options.permanent) return;
-      element.style.translate = ''; // the shift of the last time
+      element.style.translate = ''; // removes the previous shift
       const { x, y } = offsetBesidePlace(map.getContainer(), element, map.latLngToContainerPoint(position));
       element.style.translate = `${x}px ${y}px`;
     },

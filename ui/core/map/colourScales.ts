@@ -58,7 +58,7 @@ function colourOf(scale: readonly Band[], value: number, dark: boolean): string 
 }
 
 /**
- * The colour of a wind speed on the present chart. Pass `false` for `dark` in a panel or tooltip, whose background doesn't
+ * The colour of a wind speed on the current chart. Pass `false` for `dark` in a panel or tooltip, whose background doesn't
  * depend on the chart. The same holds for the functions below.
  */
 export const windSpeedColor = (windKn: number, dark = isHighContrast) => colourOf(WIND, windKn, dark);

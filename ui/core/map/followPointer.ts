@@ -41,5 +41,5 @@ export function swallowClick(element: Element) {
     ended.abort();
   };
   element.addEventListener('click', onClick, { capture: true, signal: ended.signal });
-  setTimeout(() => ended.abort(), 100); // the click comes at once, or not at all
+  setTimeout(() => ended.abort(), 100); // browsers fire the click immediately, if at all
 }

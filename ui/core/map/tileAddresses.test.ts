@@ -8,7 +8,7 @@ test.each([
   ['the middle of the map', 0, 0, 1, { x: 1, y: 1 }],
   ['Brest', 48.38, -4.49, 10, { x: 499, y: 354 }],
   ['the pole', 90, 180, 3, { x: 7, y: 0 }],
-])('%s lies in its tile', (_, lat, lng, zoom, tile) => {
+])('%s is in the expected tile', (_, lat, lng, zoom, tile) => {
   expect(latLngToTileXY(lat, lng, zoom)).toEqual(tile);
 });
 

@@ -6,8 +6,8 @@ import type { Box } from '../../../common/sphere';
 const STEP_DEG = 30;
 
 /**
- * The longitude of the chart's centre in steps of 30°, so that it seldom changes. Layers use it to draw near the centre what
- * lies across 180°.
+ * The longitude of the chart's centre in steps of 30°, so that it seldom changes. Layers use it to draw objects beyond 180°
+ * near the centre.
  */
 export function useCentreLongitude(): number {
   const roundedLng = () => Math.round(map.getCenter().lng / STEP_DEG) * STEP_DEG;

@@ -2,7 +2,7 @@ import { type Layer, LayerGroup, type Map as LeafletMap, Marker } from 'leaflet'
 import { createContext, useContext, useEffect, useRef } from 'react';
 import { useMap } from 'react-leaflet';
 
-/** By default Leaflet makes every marker focusable. Here only those that do something on a key set `keyboard`. */
+/** By default Leaflet makes every marker focusable. Here only markers that react to keys set `keyboard`. */
 Marker.mergeOptions({ keyboard: false });
 
 /** The `order` of the layer around a component. The shell provides it. */

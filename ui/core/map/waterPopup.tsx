@@ -46,7 +46,7 @@ export function useWaterSection(order: number, sectionAt: SectionAt): SectionSou
 
 export const RULES_ORDER = 20;
 
-/** The sections with rules that hold at a position, for the popup of a mark. */
+/** The sections with rules that apply at a position, for the popup of a mark. */
 export const rulesAt = (map: LeafletMap, position: LatLng, mentioned: Set<string>): WaterSection[] =>
   [...(sectionSourcesOf.get(map) ?? [])].flatMap(({ order, sectionAt }) =>
     order === RULES_ORDER ? (sectionAt(position, mentioned) ?? []) : [],
@@ -59,8 +59,8 @@ export function waterSectionsAt(
   mentioned = new Set<string>(),
   caller?: SectionSource,
 ): WaterSection[] {
-  const others = [...(sectionSourcesOf.get(map) ?? [])].filter((source) => source !== caller);
-  return others
+  const otherSources = [...(sectionSourcesOf.get(map) ?? [])].filter((source) => source !== caller);
+  return otherSources
     .sort((a, b) => a.order - b.order)
     .flatMap(({ sectionAt }) => sectionAt(position, mentioned) ?? []);
 }

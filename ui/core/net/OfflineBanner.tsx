@@ -6,7 +6,7 @@ import styles from './net.module.css';
 import { api, offline } from './texts';
 import { useOfflineStatus } from './useOfflineStatus';
 
-/** A strip across the chart while the browser is offline: says what still works, and how much is stored. */
+/** A strip across the chart while the browser is offline: shows what still works, and how much is stored. */
 export function OfflineBanner() {
   const t = useText();
   const online = useOfflineStatus((s) => s.online);

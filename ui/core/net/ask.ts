@@ -122,8 +122,8 @@ interface Fetched<T> extends Dated<T> {
 }
 
 /**
- * A service and its fallbacks, in the order in which they are asked. The address in the sailor's settings comes first; if it
- * is that of a known service, that one's terms apply.
+ * A service and its fallbacks, in the order in which they are tried. The address in the sailor's settings comes first; if it
+ * belongs to a known service, that service's terms apply.
  */
 function servicesToAsk(id: ServiceId): ServiceId[] {
   const candidates = [id, ...((service(id).others ?? []) as ServiceId[])];

@@ -12,7 +12,7 @@ export async function findAssetServer(): Promise<void> {
   if (endpoint) hostBase = `${endpoint}/`;
 }
 
-/** Without a host, assets come from the address in `services.json`, or from beside the page. */
+/** Without a host, assets come from the address in `services.json`, or from the page's own folder. */
 function assetBase(): string {
   const { url } = service('pageAssets');
   return hostBase || (url && `${url.replace(/\/+$/, '')}/`);

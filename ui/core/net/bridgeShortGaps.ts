@@ -5,7 +5,7 @@ import { type Hourly, seriesOf } from './hourlyResponse';
 /** Longest gap to interpolate: weather models have steps of up to six hours, and a longer gap could hide a gale. */
 export const LONGEST_GAP_MS = 6 * HOUR_MS;
 
-/** The series that decide whether it is safe to sail. Views say when some of their hours were interpolated. */
+/** The series that decide whether it is safe to sail. Views show a note when some of their hours were interpolated. */
 const SAFETY_SERIES = ['windspeed_10m', 'winddirection_10m', 'windgusts_10m', 'pressure_msl', 'wave_height'];
 
 /** Interpolates short gaps in a forecast linearly. `isBridged` is true if there were any in the series that safety depends on. */

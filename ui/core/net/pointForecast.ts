@@ -159,8 +159,8 @@ function noteResult(part: Part, key: string, fetched: FetchedHours | null | unde
 }
 
 /**
- * The weather at a position from today on. If the service fails, returns the last forecast, with the age that `fetchedAt`
- * gives; null if there is none.
+ * The weather at a position from today on. If the service fails, returns the last forecast, whose age `fetchedAt` shows; null
+ * if there is none.
  */
 export async function fetchPointForecast(
   lat: number,
@@ -185,7 +185,7 @@ function hoursIn(result: Settled<Hourly> | null): FetchedHours | null | undefine
   return result.phase === 'ready' ? { ...result, hourly: result.value } : null;
 }
 
-/** Second name of `fetchPointForecast`. */
+/** Alias of `fetchPointForecast`. */
 export const fetchHourlyForecast = fetchPointForecast;
 
 /** Fetches the forecasts of many places with few requests. Afterwards `fetchPointForecast` returns them from the cache. */
@@ -263,7 +263,7 @@ async function restoreForecasts(): Promise<number> {
   return restored;
 }
 
-/** Only the first call of a page restores anything. */
+/** Whether `warmForecastCache` has run: it restores forecasts only once per page. */
 let isWarmed = false;
 
 /**

@@ -163,7 +163,7 @@ function requestInit({ headers, signal, body }: Turn): RequestInit {
   };
 }
 
-/** The calls that the service has counted for an answered request. */
+/** The calls that the service has counted for a request with this response. */
 function countedWeight(response: Response, weight: number): number {
   if (response.headers.has(UNANSWERED)) return weight; // the host has sent the request, and got no response
   const wasSent = cachedAt(response) === null && response.status !== BAD_GATEWAY;

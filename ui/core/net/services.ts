@@ -17,7 +17,7 @@ let configured: Services = shipped;
 /** Merges the installation's `services.json` over the shipped one. Called once, before the first request. */
 export async function loadServices(): Promise<void> {
   const response = await fetch('services.json', { cache: 'no-cache' }).catch(() => null);
-  // A web server without the file responses with status 404, or with the page itself.
+  // A web server without the file responds with status 404, or with the page itself.
   if (!response?.ok || !response.headers.get('content-type')?.includes('json')) return;
   try {
     configured = withOverrides(shipped, await response.json());

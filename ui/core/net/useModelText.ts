@@ -25,7 +25,7 @@ export interface ModelText {
 type Written = Pick<ModelText, 'phase' | 'text'>;
 const NOTHING: Written = { phase: 'idle', text: '' };
 
-/** A text that the language model writes at the sailor's request, and that is stored. A new `id` stands for another text. */
+/** A text that the language model writes at the sailor's request, and that is stored. A new `id` selects another text. */
 export function useModelText(id: string, source: ModelSource): ModelText {
   const [canWrite, setCanWrite] = useState(false);
   const [written, setWritten] = useState(NOTHING);

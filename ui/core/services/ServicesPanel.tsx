@@ -103,11 +103,11 @@ function OtherListeners({
   onKill: (pid: number) => void;
 }) {
   const t = useText();
-  const others = otherListeners(reports);
-  if (others.length === 0) return null;
+  const otherPorts = otherListeners(reports);
+  if (otherPorts.length === 0) return null;
   return (
     <Section title={t(config.servicesOtherHolders)}>
-      {others.map(({ port, holders }) => (
+      {otherPorts.map(({ port, holders }) => (
         <div key={port} className={styles.holder}>
           <span>
             port {port} {holders.map(({ command, pid }) => `${command} (${pid})`).join(', ')}

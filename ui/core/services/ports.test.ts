@@ -19,10 +19,10 @@ const holders = [{ pid: 77, command: 'python3' }];
 test('a port is in conflict when two services claim it, and blocked when something else holds it', () => {
   const tide = service('tide', [8049]);
   const climate = service('climate', [8049, 8051]);
-  const stray = { port: 8049, inUse: true, holders };
-  const own = { port: 8051, inUse: true, holders, ourService: 'climate' };
+  const heldByOther = { port: 8049, inUse: true, holders };
+  const heldByClimate = { port: 8051, inUse: true, holders, ourService: 'climate' };
   const free = { port: 8052, inUse: false, holders: [] };
   expect(portConflicts([tide, climate])).toEqual([{ port: 8049, ids: ['tide', 'climate'] }]);
-  expect(blockedPorts(climate, [stray, own, free])).toEqual([stray]);
-  expect(otherListeners([stray, own, free])).toEqual([stray]);
+  expect(blockedPorts(climate, [heldByOther, heldByClimate, free])).toEqual([heldByOther]);
+  expect(otherListeners([heldByOther, heldByClimate, free])).toEqual([heldByOther]);
 });

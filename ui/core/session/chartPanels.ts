@@ -26,7 +26,7 @@ export function openPanel(id: string) {
   if (!isPanelOpen(id)) set({ open: id });
 }
 
-/** Folds a panel. It keeps what was typed. */
+/** Folds a panel. Text typed into it is kept. */
 export function foldPanel(id: string) {
   set(({ open, out: { [id]: _, ...out } }) => ({ open: open === id ? null : open, out }));
 }

@@ -127,7 +127,7 @@ export function keepOverlays(): () => void {
 /** One listener for each switch. */
 const switchedOnListeners = new Map<string, () => void>();
 
-/** Calls `listener` when the sailor presses this switch and it goes on. Returns the unsubscribe function. */
+/** Calls `listener` when the sailor switches this layer on. Returns the unsubscribe function. */
 export function whenSwitchedOn(key: string, listener: () => void): () => void {
   switchedOnListeners.set(key, listener);
   return () => switchedOnListeners.delete(key);

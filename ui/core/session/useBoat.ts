@@ -48,8 +48,8 @@ export const lostForMs = ({ position }: Pick<Boat, 'position'>, now: number): nu
   position ? Math.min(PRESENT_MS, Math.max(0, now - position.at)) : 0;
 
 /**
- * The boat's present position from its instruments, else from this computer; null when neither has one. A computer without
- * a GPS receiver locates itself by its network, often countries off: `coarsestM` is the worst accuracy to accept.
+ * The boat's current position from its instruments, else from this computer; null when neither has one. A computer without a
+ * GPS receiver locates itself by its network, often countries off: `coarsestM` is the worst accuracy to accept.
  */
 export const positionNow = (
   { newest }: Pick<Boat, 'newest'>,
@@ -61,6 +61,6 @@ export const positionNow = (
 /** Worst accuracy that an anchor watch can work with. */
 const COARSEST_M = 50;
 
-/** The present position if it is accurate enough for an anchor watch, else null. */
+/** The current position if it is accurate enough for an anchor watch, else null. */
 export const finePosition = (boat: Pick<Boat, 'newest'>, now: number): BoatPosition | null =>
   positionNow(boat, now, COARSEST_M);

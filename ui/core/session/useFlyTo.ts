@@ -3,7 +3,7 @@ import { boxAround, type LatLng } from '../../../common/sphere';
 import type { FlyToTarget } from '../map/flyToTarget';
 
 interface FlyTo {
-  /** The last place or area that the chart was told to show. */
+  /** The latest place or area to show. */
   target: FlyToTarget | null;
   /** The place that the sailor last chose from a list, in a new record each time: subscribe to react to the choice. */
   chosen: LatLng | null;

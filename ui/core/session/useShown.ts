@@ -23,7 +23,7 @@ export interface Shown {
    * is then shown.
    */
   requestedMs: number;
-  /** Midnight UTC of the present day. */
+  /** Midnight UTC of the current day. */
   today: number;
   /** Whether the current hour is shown, and each next hour when it begins. False once the sailor chooses another time. */
   followsClock: boolean;
@@ -88,7 +88,7 @@ function nearestMoment(requestedMs: number, available: AvailableTimes): number {
   return span === 'day' ? day : day + startOfHour(requestedMs) - requestedDay;
 }
 
-/** The state after a time was chosen. Choosing the present hour makes it follow the clock again. */
+/** The state after a time was chosen. Choosing the current hour makes it follow the clock again. */
 function shownFor(requestedMs: number, available: AvailableTimes, now = Date.now()): Shown {
   const at = nearestMoment(requestedMs, available);
   const present = nearestMoment(now, { ...available, today: utcMidnight(now) });
@@ -123,7 +123,7 @@ function isAvailable(timeMs: number, available: AvailableTimes): boolean {
   );
 }
 
-/** Sets the passage on the chart, or null. If the shown time was only available with the old one, the present is shown. */
+/** Sets the passage on the chart, or null. If the shown time was only available with the old one, the current hour is shown. */
 export const showPassage = (passage: ShownPassage | null) =>
   useShown.setState((shown) => {
     const { at, requestedMs, span, steps, today } = shown;

@@ -21,7 +21,7 @@ export function reportViewState(view: string, dataId: string, state: AnswerState
   });
 }
 
-/** The state with the highest weight stands for the whole view. */
+/** The state with the highest weight is shown for the whole view. */
 const WEIGHT = { nothing: 0, ready: 1, nothingAtAll: 2, loading: 3, old: 4, failed: 5 };
 
 function weight({ state }: ViewState): number {

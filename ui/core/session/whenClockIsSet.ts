@@ -22,10 +22,9 @@ const listeners = new Set<(byMs: number) => void>();
 let stopChecking: (() => void) | null = null;
 
 /**
- * Subscribes to changes of the computer's clock: by how much it was set, forward or back (negative), also while the
- * program was closed. Code that measures from a stored time to now must correct for it. Only the host can tell a
- * clock that is set forward from a computer that has slept: in a plain browser such time counts as passed. Returns the
- * unsubscribe function.
+ * Subscribes to changes of the computer's clock: by how much it was set, forward or back (negative), also while the program was
+ * closed. Code that measures from a stored time to now must correct for it. Only the host can distinguish a clock that is set
+ * forward from a computer that has slept: in a plain browser such time counts as passed. Returns the unsubscribe function.
  */
 export function whenClockIsSet(listener: (byMs: number) => void): () => void {
   listeners.add(listener);
@@ -45,7 +44,7 @@ export function whenClockIsSet(listener: (byMs: number) => void): () => void {
 export const byNewClock = (timeMs: number, byMs: number, now: number): number =>
   Math.abs(now - timeMs) <= 2 * INTERVAL_MS ? timeMs : timeMs + byMs;
 
-/** Compares the clock with its last reading periodically. Returns the function that stops this. */
+/** Periodically compares the clock with its last reading. Returns the function that stops this. */
 function startChecking(): () => void {
   let last = storedReading.read();
   let isFromEarlierPage = true;

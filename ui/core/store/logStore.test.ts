@@ -93,7 +93,7 @@ test('no entry is lost when the second copy is full or unreadable at the start',
   expect(await (await start()).storedIds()).toHaveLength(4);
 });
 
-test('an entry written while the browser’s database is closed is storedIds by the host, and restored when the database opens empty', async () => {
+test('an entry written while the browser’s database is closed is kept by the host, and restored when the database opens empty', async () => {
   const { write, problems, storedIds } = await start();
   await write('monday');
   const open = vi.spyOn(indexedDB, 'open').mockImplementation(() => {

@@ -22,7 +22,7 @@ async function start() {
   return store;
 }
 
-const ours = () => Object.fromEntries([...page].filter(([key]) => key.startsWith('brivanta-')));
+const appEntries = () => Object.fromEntries([...page].filter(([key]) => key.startsWith('brivanta-')));
 
 beforeEach(() => {
   page = stubStorage();
@@ -40,12 +40,12 @@ test('the second copy restores the store after the browser has emptied it or los
   store.writeText('brivanta-routes', 'Horta');
   store.removeText('brivanta-zones');
   await store.flushSecondCopy();
-  const last = ours();
+  const last = appEntries();
   for (const leftover of [new Map(), earlier]) {
     page.clear();
     for (const [key, text] of leftover) page.set(key, text);
     await start();
-    expect(ours()).toEqual(last);
+    expect(appEntries()).toEqual(last);
   }
 });
 
@@ -62,8 +62,8 @@ test('a write that the second copy refuses is reported, and repeated when the di
 
   disk.isFull = false;
   await (await start()).flushSecondCopy();
-  expect(ours()).toEqual({ 'brivanta-routes': 'Horta' });
+  expect(appEntries()).toEqual({ 'brivanta-routes': 'Horta' });
   page.clear();
   await start();
-  expect(ours()).toEqual({ 'brivanta-routes': 'Horta' });
+  expect(appEntries()).toEqual({ 'brivanta-routes': 'Horta' });
 });

@@ -18,7 +18,7 @@ export const refusalOf = (error: unknown): Refusal =>
 const OURS = 'brivanta-';
 /** Key of the revision counter. Without the usual prefix, so that it isn't copied or backed up itself. */
 const REVISION = 'change-of-brivanta';
-/** Key whose change tells other windows that a backup was restored. */
+/** Key whose change notifies other windows that a backup was restored. */
 const RESTORED = 'restored-of-brivanta';
 const RETRY_MS = 5000;
 
@@ -106,7 +106,7 @@ export function sendToOtherWindows(key: string, text: string): void {
   }
 }
 
-/** Tells other windows that a backup was restored: they still hold the old values in memory, and would write them back. */
+/** Notifies other windows that a backup was restored: they still hold the old values in memory, and would write them back. */
 export const announceRestore = () => localStorage.setItem(RESTORED, String(Date.now()));
 /** Subscribes to backups that another window restores. Returns the unsubscribe function. */
 export const onRestoreElsewhere = (act: () => void) => followOtherWindows(RESTORED, act);

@@ -45,7 +45,7 @@ export const isSecret = (key: string) => /-(api-key|token|password)(-aside-\d+)?
 const transientKeys = new Set<string>();
 
 /**
- * Marks a key whose value only holds for the moment, such as a running alarm, and returns it. Backups leave it out: a
+ * Marks a key whose value is only valid for the moment, such as a running alarm, and returns it. Backups leave it out: a
  * restored one would raise the alarm again weeks later.
  */
 export function transientKey(key: string): string {
@@ -87,7 +87,7 @@ function asideKey(key: string, text: string): string {
   }
 }
 
-/** Copies an unreadable text to a key of its own before the next write replaces it, and tells the sailor. */
+/** Copies an unreadable text to a key of its own before the next write replaces it, and notifies the sailor. */
 function setAside(key: string, text: string) {
   const aside = asideKey(key, text);
   if (readText(aside) === null && writeText(aside, text))
@@ -96,7 +96,7 @@ function setAside(key: string, text: string) {
 
 const workspaceKeys = new Set<string>();
 
-/** Marks a key that says what is open (layers, files, charts), as opposed to the sailor's own data, and returns it. */
+/** Marks a key that stores what is open (layers, files, charts), as opposed to the sailor's own data, and returns it. */
 export function workspaceKey(key: string): string {
   workspaceKeys.add(key);
   return key;

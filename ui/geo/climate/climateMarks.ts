@@ -75,7 +75,7 @@ export function windRoseSvg(
 const MIN_DISTANCE_PX = WIND_ROSE_ICON_PX;
 
 /**
- * Whether a zone is one of every other grid point. Their roses are placed first, so that zooming in only adds roses and removes
+ * Whether a zone belongs to the coarser 20° grid. Roses there are placed first, so that zooming in only adds roses and removes
  * none.
  */
 const isOnWideGrid = ({ lat, lng }: OceanZone) => lat % 20 === 0 && lng % 20 === 0;

@@ -61,7 +61,7 @@ const cachedLines = new Map<string, LineColour>();
 const isCasing = (colour: string) => luminance(rgbOf(colour)) < luminance(LAND);
 
 /**
- * Adjusts the colour and opacity of a line so that it has enough contrast on the present chart, by day and in the red night.
+ * Adjusts the colour and opacity of a line so that it has enough contrast on the current chart, by day and in the red night.
  */
 export function legibleLine(colour: string, opacity: number): LineColour {
   if (!/^#[\da-f]{6}$/i.test(colour) || isCasing(colour)) return { colour, opacity };

@@ -3,7 +3,7 @@ import { boxOfFrame, type Frame, xInFrame, yInFrame } from './mercator';
 
 /** A mark on a canvas, with its position in pixels from the frame's upper left corner. */
 export interface Mark<T> {
-  /** What the mark stands for. */
+  /** The object that the mark represents. */
   item: T;
   x: number;
   y: number;

@@ -1,7 +1,7 @@
 import { type LatLng, shiftsIntoView, unwrapLongitude } from '../../../../common/sphere';
 import { boxOfFrame, type Frame, xInFrame, yInFrame } from './mercator';
 
-/** A grid of coloured squares. Each has `places` as its centre and sides of `stepDeg`. */
+/** A grid of coloured squares. `places` are the centres of the squares, whose sides are `stepDeg` long. */
 export interface GridCells {
   places: readonly (LatLng & { colour: string })[];
   stepDeg: number;

@@ -19,7 +19,7 @@ interface LegendProps {
   children: ReactNode;
 }
 
-/** A section of the panel "Legend". It unfolds when it is added, and folds the one before. */
+/** A section of the panel "Legend". It unfolds when it is added, and folds the previous one. */
 export function Legend({ title, tools, dark, isAside = false, children }: LegendProps) {
   const t = useText();
   const id = useId();

@@ -43,7 +43,7 @@ export function PlaceCard({ places, onClose }: PlaceCardProps) {
   );
 }
 
-/** A button that adds a place to the route, and then says so. */
+/** A button that adds a place to the route, and then confirms it. */
 export function AddToRoute({ onAdd }: { onAdd: () => void }) {
   const t = useText();
   const [added, setAdded] = useState(false);

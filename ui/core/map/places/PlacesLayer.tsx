@@ -51,11 +51,11 @@ export function PlacesLayer<T extends Place>(props: PlacesLayerProps<T>) {
   const { kinds } = table;
   const t = useText();
   const { outlined, marked } = useMemo(() => {
-    const shown = visible ? places.filter(({ kind }) => visible.has(kind)) : places;
+    const visiblePlaces = visible ? places.filter(({ kind }) => visible.has(kind)) : places;
     const hasOutline = ({ line, area, shape }: T) => (line ?? area ?? shape) !== undefined;
     return {
-      outlined: shown.filter(hasOutline),
-      marked: shown.filter((place) => {
+      outlined: visiblePlaces.filter(hasOutline),
+      marked: visiblePlaces.filter((place) => {
         const { icon, iconOnlyAtPoints = false } = kinds[place.kind] ?? {};
         return !hasOutline(place) || (icon && !iconOnlyAtPoints);
       }),

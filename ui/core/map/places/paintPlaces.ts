@@ -39,7 +39,7 @@ export function paintMarks<T extends Place>(
   return marks;
 }
 
-/** Gold, as everything that the sailor has chosen. */
+/** Gold, like everything else that the sailor has chosen. */
 const OWN_COLOUR = '#f3d36d';
 
 /** Draws a ring around a place of the sailor's own. */

@@ -46,9 +46,9 @@ export interface PlaceTable<T> {
   /** A name for all places of the layer: "Harbours". */
   title: Text;
   kinds: PlaceKinds;
-  /** At a lower zoom only the sailor's own places are drawn, and a hint says so. */
+  /** At a lower zoom only the sailor's own places are drawn, and a hint is shown. */
   minZoom?: number;
-  /** The most places to draw, 2000 if absent. A hint says when there are more. */
+  /** The most places to draw, 2000 if absent. A hint is shown when there are more. */
   atMost?: (zoom: number) => number;
   /** Size of the marks, 30 if absent. */
   sizePx?: (zoom: number) => number;
@@ -56,7 +56,7 @@ export interface PlaceTable<T> {
   clusters?: boolean;
   /** Written beside the mark if there is room. */
   label?: (place: T, t: TextLookup) => string | null;
-  /** Whether the popup of a mark includes the rules that hold there. */
+  /** Whether the popup of a mark includes the rules that apply there. */
   showsRules?: boolean;
   /** Order of several areas at one position, the lowest first. */
   rank?: (place: T) => number;

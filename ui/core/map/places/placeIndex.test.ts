@@ -16,9 +16,9 @@ const BISCAY = { south: 40, west: -10, north: 50, east: 0 };
 test('a danger and the sailor’s own places are never part of a cluster', () => {
   const crowd = Array.from({ length: 50 }, (_, i) => placeAt(45 + i / 1000, -5));
   const rock = placeAt(45, -5, { id: 'rock', isDanger: true });
-  const mine = placeAt(45, -5, { id: 'mine', isOwn: true });
-  const { places, clusters } = indexPlaces([...crowd, rock, mine], true).inView(BISCAY, 6, 100);
-  expect(places).toEqual([mine, rock]);
+  const ownPlace = placeAt(45, -5, { id: 'mine', isOwn: true });
+  const { places, clusters } = indexPlaces([...crowd, rock, ownPlace], true).inView(BISCAY, 6, 100);
+  expect(places).toEqual([ownPlace, rock]);
   expect(clusters.map(({ count }) => count)).toEqual([50]);
 });
 
@@ -27,11 +27,11 @@ test('if there are too many places, the least important are left out evenly, and
     placeAt(40 + Math.floor(i / 30) / 3, -10 + (i % 30) / 3),
   );
   const lights = [placeAt(49, -1, { rank: 2 }), placeAt(41, -9, { rank: 2 })];
-  const mine = Array.from({ length: 5 }, (_, i) => placeAt(45, -5 + i / 10, { isOwn: true }));
-  const index = indexPlaces([...grid, ...lights, ...mine], false);
+  const ownPlaces = Array.from({ length: 5 }, (_, i) => placeAt(45, -5 + i / 10, { isOwn: true }));
+  const index = indexPlaces([...grid, ...lights, ...ownPlaces], false);
   const { places, leftOut } = index.inView(BISCAY, 6, 100);
   expect([places.length, leftOut]).toEqual([100, 807]);
-  expect(places).toEqual(expect.arrayContaining([...lights, ...mine]));
+  expect(places).toEqual(expect.arrayContaining([...lights, ...ownPlaces]));
   const inNorth = places.filter(({ lat }) => lat > 45).length;
   expect(inNorth).toBeGreaterThan(35);
   expect(inNorth).toBeLessThan(65);

@@ -92,11 +92,11 @@ export function indexPlaces<T extends Place>(places: readonly T[], clusters: boo
       }
       entriesInView.sort(byImportance);
       const ownCount = entriesInView.filter(({ place }) => place.isOwn).length; // sorted first, and never left out
-      const shown = entriesInView.slice(0, Math.max(atMost, ownCount));
+      const entriesToDraw = entriesInView.slice(0, Math.max(atMost, ownCount));
       return {
-        places: shown.map(({ place }) => place),
+        places: entriesToDraw.map(({ place }) => place),
         clusters: clustersInView,
-        leftOut: entriesInView.length - shown.length,
+        leftOut: entriesInView.length - entriesToDraw.length,
       };
     },
   };

@@ -24,7 +24,7 @@ interface Drawing {
   labels: readonly Rectangle[];
 }
 
-/** A layer of places, as the other layers see it. */
+/** The data of a layer of places that the other layers use. */
 export interface SharedLayer {
   /** Null until it is painted. */
   drawing: Drawing | null;
@@ -60,7 +60,7 @@ const shifted = ({ left, top, ...size }: Rectangle, x: number, y: number) => ({
 });
 
 /**
- * Calls `write` to write a layer's labels, with the room that its own marks and the other layers leave. Another layer whose
+ * Calls `write` to write a layer's labels, in the space that its own marks and the other layers leave free. Another layer whose
  * label is under one of this layer's marks is repainted.
  */
 export function writeAmongOthers(
@@ -79,10 +79,10 @@ export function writeAmongOthers(
     height: 2 * radius,
   }));
   for (const box of boxes) room.take(box);
-  const others = otherLayersOn(map, layer).filter(({ drawing }) => drawing?.zoom === zoom);
+  const otherLayers = otherLayersOn(map, layer).filter(({ drawing }) => drawing?.zoom === zoom);
   const inFrame = (worldBoxes: readonly Rectangle[] = []) =>
     worldBoxes.map((box) => shifted(box, -left, -top));
-  const boxesOfOthers = others.flatMap(({ drawing, paintAgain }) => {
+  const boxesOfOthers = otherLayers.flatMap(({ drawing, paintAgain }) => {
     const labels = inFrame(drawing?.labels);
     const uncoveredLabels = labels.filter((label) => room.isFree(label));
     if (uncoveredLabels.length < labels.length) paintAgain();

@@ -9,7 +9,7 @@ import { nearestMark, nextMark } from './nextMark';
 import styles from './places.module.css';
 
 interface KeyboardStop<T> {
-  /** All marks on the canvas at present. */
+  /** All marks that are currently on the canvas. */
   marks: () => readonly Mark<T>[];
   nameOf: (item: T) => string;
   choose: (mark: Mark<T>, position: LatLng) => void;
