@@ -10,7 +10,7 @@ import { clockText, dayAndClockText } from '../core/i18n/times';
 import { weatherNames } from '../core/i18n/weatherNames';
 import { escapeHtml } from '../core/map/markup';
 import { useLayerGroup } from '../core/map/useLayerGroup';
-import type { Answer, AnswerState } from '../core/net/answer';
+import { type Answer, type AnswerState, LOADING } from '../core/net/answer';
 import { useReportState } from '../core/net/reportState';
 import { nearestPrediction, type StreamPrediction } from '../ocean/streams/tidalStation';
 import { useTideTime } from '../ocean/tides/useTideHeights';
@@ -22,7 +22,6 @@ import { type PlaceOnChart, usePlaceOnChart } from './usePlaceOnChart';
 
 const TIDE_GATE_MARKER_RADIUS = 18;
 const PREDICTIONS_SHOWN = 8;
-const LOADING = { phase: 'loading' } as const;
 const NONE: readonly TideGateEntry[] = [];
 
 /** A tide gate with its stream at the time that the chart shows. */

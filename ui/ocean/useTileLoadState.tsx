@@ -1,10 +1,8 @@
 import type { TileEvent } from 'leaflet';
 import { useCallback, useMemo, useState } from 'react';
-import type { AnswerState } from '../core/net/answer';
+import { type AnswerState, LOADING } from '../core/net/answer';
 import { useReportState } from '../core/net/reportState';
 import { pictures as texts } from './oceanTexts';
-
-const LOADING: AnswerState = { phase: 'loading' };
 
 /** Removes the tiles that have left the chart from the set, and counts the others. */
 function countShown(tiles: Set<HTMLElement>): number {

@@ -4,7 +4,7 @@ import type { ConvertedEncChart } from '../../../common/encCharts';
 import type { ChartCell } from '../../../common/encObjects';
 import { messageOf } from '../../../common/messageOf';
 import { useText } from '../../core/i18n/texts';
-import { type AnswerState, READY } from '../../core/net/answer';
+import { type AnswerState, LOADING, READY } from '../../core/net/answer';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { useReportState } from '../../core/net/reportState';
 import type { ChartObjectsMessage } from './chartObjectsWorker';
@@ -64,7 +64,6 @@ export function followCharts() {
   readAllCharts();
 }
 
-const LOADING: AnswerState = { phase: 'loading' };
 const NONE: readonly never[] = [];
 
 /** Returns the objects of one kind, and reports their load state at the layer's switch. */

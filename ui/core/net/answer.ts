@@ -13,6 +13,9 @@ export type AnswerState =
   /** `fetchedAt` is when the data left its source; null for timeless data such as the climate. */
   | { phase: 'ready'; fetchedAt: number | null; isOld: boolean };
 
+/** The load state of data that is being loaded. */
+export const LOADING = { phase: 'loading' } as const;
+
 /** The load state of loaded data whose age isn't shown. */
 export const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
 

@@ -2,14 +2,12 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type * as v from 'valibot';
 import type { ServiceId } from '../../../common/services';
 import { repeatWhenDue } from '../repeatWhenDue';
-import type { Answer } from './answer';
+import { type Answer, LOADING } from './answer';
 import { ask, type Settled, staleAtMs } from './ask';
 import { useReportState } from './reportState';
 
 /** Retry delay after a failure or a stale response. */
 const RETRY_MS = 60_000;
-const LOADING = { phase: 'loading' } as const;
-
 /** When to request the data again, in epoch milliseconds. */
 function dueAtMs(id: ServiceId, answer: Settled<unknown>): number {
   if (answer.phase === 'ready' && !answer.isOld) return staleAtMs(id, answer.fetchedAt);

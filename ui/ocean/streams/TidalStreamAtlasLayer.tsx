@@ -9,7 +9,7 @@ import { GridLayer } from '../../core/map/GridLayer';
 import { escapeHtml } from '../../core/map/markup';
 import { useRestingView, useZoom } from '../../core/map/useChartView';
 import { useZoomNote } from '../../core/map/useZoomNote';
-import { type AnswerState, READY } from '../../core/net/answer';
+import { type AnswerState, LOADING, READY } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { stations, atlas as texts } from '../oceanTexts';
 import { layers } from '../texts';
@@ -19,7 +19,7 @@ import { HIGH_WATER_COLUMN, type TidalStreamAtlasPoint, tidalStreamSpeedColor } 
 import { atlasHourText } from './C2dCurrentsLegend';
 import { useAtlasHour, useC2dCurrentsFilter } from './useC2dCurrentsFilter';
 import { useHighWaters } from './useHighWaters';
-import { LOADING, useTidalStreamAtlas } from './useTidalStreamAtlas';
+import { useTidalStreamAtlas } from './useTidalStreamAtlas';
 
 export const TIDAL_ATLAS_ARROW_MIN_ZOOM = 10;
 const REST_MS = 400;

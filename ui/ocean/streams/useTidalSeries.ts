@@ -1,13 +1,12 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { Box } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
-import type { Answer } from '../../core/net/answer';
+import { type Answer, LOADING } from '../../core/net/answer';
 import type { Settled } from '../../core/net/ask';
 import { fetchTidalCurrents } from './tidalCurrents';
 import type { TidalStationSeries } from './tidalStation';
 
 const NONE: readonly TidalStationSeries[] = [];
-const LOADING = { phase: 'loading' } as const;
 const NOTHING = { phase: 'nothing' } as const;
 
 /**

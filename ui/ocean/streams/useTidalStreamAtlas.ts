@@ -1,14 +1,12 @@
 import { useCallback, useEffect, useState } from 'react';
-import { type AnswerState, READY } from '../../core/net/answer';
+import { type AnswerState, LOADING, READY } from '../../core/net/answer';
 import { atlas as texts } from '../oceanTexts';
 import { loadTidalStreamAtlas, type TidalStreamAtlasPoint } from './atlas';
-
-export const LOADING: AnswerState = { phase: 'loading' };
 
 /** Loads all places of the tidal-stream atlas, with load state and retry. */
 export function useTidalStreamAtlas() {
   const [points, setPoints] = useState<readonly TidalStreamAtlasPoint[]>([]);
-  const [state, setState] = useState(LOADING);
+  const [state, setState] = useState<AnswerState>(LOADING);
   const load = useCallback(() => {
     setState(LOADING);
     loadTidalStreamAtlas().then(
