@@ -84,7 +84,7 @@ Baie Inconnue | 42.55 | 9.56
   await page.keyboard.press('Enter');
   const proposal = page.getByRole('region', { name: 'Round Cap Corse' });
   await expect(proposal).toContainText('Proposed by a language model, not computed');
-  await expect(proposal).toContainText('North: no place on earth');
+  await expect(proposal).toContainText('North: no usable position given');
   await expect(proposal).toContainText('Lyon: not near open water');
   await expect(proposal).toContainText('Unchecked position: Baie Inconnue');
   await expect(page.getByText('brvroute')).toHaveCount(0);

@@ -100,7 +100,7 @@ export const proposal = defineTexts({
   failed: ['The proposed route could not be checked', 'La route proposée n’a pas pu être vérifiée'],
   plot: ['Plot as route', 'Tracer comme route'],
   leftOut: ['Left out of the route', 'Écarté de la route'],
-  nowhere: ['{{name}}: no place on earth', '{{name}} : ce lieu n’existe pas'],
+  nowhere: ['{{name}}: no usable position given', '{{name}} : aucune position utilisable'],
   inland: ['{{name}}: not near open water', '{{name}} : pas au bord de la mer'],
   noWay: ['{{name}}: no way by water leads there', '{{name}} : aucune route par mer n’y mène'],
   unchecked: ['Unchecked position: {{names}}', 'Position non vérifiée : {{names}}'],
