@@ -39,11 +39,14 @@ const RESULT = 'data/passages.json';
 /** Ids of passages with drift ice and icebergs. */
 const ICE = new Set(['AN32', 'AN151', 'AN152', 'AN154', 'AN155', 'AN156', 'AN161', 'AN162']);
 
-/** Within this distance of an end, turns that only lead out of a harbour are dropped if the leg is clear without them. */
+/**
+ * Distance from both ends of a passage within which turns that only lead out of a harbour are dropped if the leg is clear
+ * without them.
+ */
 const HARBOUR_NM = 30;
 /** Maximum leg length: the climate of a passage is read at its waypoints. */
 const LONGEST_LEG_NM = 500;
-/** A long leg follows the great circle if that keeps this far off land. */
+/** Minimum distance from land at which a long leg may follow the great circle. */
 const CLEAR_NM = 10;
 /** Factor for shortening the longest leg when `removeWaypointSpikes` would take a distant waypoint for a typing error. */
 const SHORTER = 0.8;

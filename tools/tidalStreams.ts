@@ -26,7 +26,7 @@ type Part = keyof typeof PARTS;
 const CYCLE_H = 360 / PARTS.M2.speed;
 /**
  * Limits of the diurnal constituents, as a share of the semidiurnal ones. A stream with larger ones can't be described by the
- * hours from high water. In a tide they shift high water by half an hour at most.
+ * hours from high water. A tide may have larger ones, since these shift high water by half an hour at most.
  */
 const MAX_DAILY = { current: 0.25, tide: 0.6 };
 /** Maximum distance of the tide station that a stream refers to. */

@@ -267,7 +267,7 @@ async function installBridge({ devTools, page }: Browser, { bridge, origin, hand
       sendToPage(page, { id, error: messageOf(error) }, executionContextId);
     }
   });
-  // Binding and script only work once these two are enabled.
+  // The binding and the script only work once these two protocol domains are enabled.
   await page.send('Runtime.enable');
   await page.send('Page.enable');
   await page.send('Runtime.addBinding', { name: HOST_BINDING });

@@ -20,7 +20,7 @@ const GDAL_MESSAGES = /(?<=^(?:ERROR|Warning) \d+: ).*/gm;
 const HARMLESS =
   /^Layer creation options|^Illegal feature attribute id .* of 17\d{3}\b|^Attributes [a-z_]+ ignored/;
 
-/** The code for metres. Cells in feet are refused: a low bridge would seem to be a high one. */
+/** Code of the unit metre. Cells in feet are refused, because a bridge of 20 ft would appear to be 20 m high. */
 const METRES = 1;
 
 /** GDAL is missing or incomplete, so that no cell can be read on this computer. */
@@ -101,7 +101,7 @@ function dateOf(value: unknown): string {
   return year ? `${year}-${month}-${day}` : '';
 }
 
-/** Columns with record keeping, which the chart doesn't need. */
+/** Columns with administrative data, which the chart doesn't need. */
 const INTERNAL = new Set(
   'OGC_FID GEOMETRY RCID PRIM GRUP OBJL RVER AGEN LNAM LNAM_REFS FFPT_RIND SCAMIN SCAMAX SORIND SORDAT TXTDSC NTXTDS'.split(
     ' ',

@@ -45,7 +45,7 @@ export class ChartConversions {
   private readonly latestProgress = new Map<string, EncProgress>();
   /** The cells of the files that the sailor has chosen, by the id of their future chart. */
   private readonly chosenCells = new Map<string, string[]>();
-  /** By the chart's id. */
+  /** Conversions that wait for the sailor's decision, by the chart's id. */
   private readonly pendingDecisions = new Map<string, PendingDecision>();
   private notifyProgress: (progress: EncProgress) => void = () => {};
   private notifyCharts: (charts: ConvertedEncChart[]) => void = () => {};

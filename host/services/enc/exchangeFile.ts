@@ -129,8 +129,8 @@ export async function olderCells(folder: string, dates: ReadonlyMap<string, stri
 
 /**
  * Copies a cell, and those updates beside it that it doesn't include, to a folder for GDAL. Returns the copy's path. GDAL looks
- * for updates from .001 on, also for a reissued cell that includes the first ones, so they are renumbered. Throws if an update is
- * missing or damaged, because old data must not pass for current.
+ * for updates from .001 on, also for a reissued cell that includes the first ones, so they are renumbered. Throws if an update
+ * is missing or damaged, because outdated data must not be taken for current.
  */
 export async function withMissingUpdates(path: string, folder: string): Promise<string> {
   const file = basename(path);

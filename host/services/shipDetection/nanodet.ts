@@ -5,6 +5,7 @@ import { type RgbImage, tilted, type View } from './view';
 /** Width and height of the input in pixels. */
 export const INPUT_SIDE = 416;
 const CLASSES = 80;
+/** Index of the class "boat". */
 const BOAT = 8;
 /** The distance from a cell's middle to each side of the box is a probability distribution over this many values. */
 const BINS = 11;
@@ -132,7 +133,7 @@ function overlapOf(a: FoundShip, b: FoundShip): number {
   return intersection / (a.width * a.height + b.width * b.height - intersection);
 }
 
-/** Whether a ship lies inside a view. One that its edge cuts off is complete in another view. */
+/** Whether a ship lies inside a view. A ship that is cut off at the view's edge is complete in another view. */
 export function isInsideView(ship: FoundShip, view: View): boolean {
   const limit = 0.49 * view.side;
   return (
