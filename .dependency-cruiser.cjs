@@ -15,7 +15,7 @@ const FLOORS = [
 ];
 
 const floorRules = [...FLOORS, null].map((floor, i) => ({
-  name: floor ? `${floor.join('-')}-import-lower-floors-only` : 'top-features-stand-alone',
+  name: floor ? `${floor.join('-')}-import-lower-floors-only` : 'top-features-import-no-other-top-feature',
   severity: 'error',
   from: floor
     ? { path: `^ui/(${floor.join('|')})/` }
@@ -27,33 +27,33 @@ const floorRules = [...FLOORS, null].map((floor, i) => ({
 module.exports = {
   forbidden: [
     {
-      name: 'no-circles',
+      name: 'no-circular-imports',
       severity: 'error',
       from: {},
       to: { circular: true },
     },
     {
-      name: 'common-imports-nothing-of-ours',
+      name: 'common-imports-only-common',
       severity: 'error',
       from: { path: '^common/' },
       to: { path: '^(host|offline|ui|content|tools|test)/' },
     },
     {
-      name: 'host-and-offline-stand-alone',
+      name: 'host-and-offline-import-only-common',
       severity: 'error',
       from: { path: '^(host|offline)/' },
       to: { path: '^(ui|content|tools|test)/' },
     },
     {
-      name: 'core-knows-no-feature',
+      name: 'core-imports-no-feature',
       severity: 'error',
       from: { path: '^ui/core/' },
       to: { path: '^ui/', pathNot: '^ui/core/' },
     },
     ...floorRules,
     {
-      name: 'logic-knows-no-views',
-      comment: 'A .ts file runs in a worker and in a test as it is.',
+      name: 'logic-imports-no-views',
+      comment: 'A .ts file must also run in workers and unit tests, which have no page.',
       severity: 'error',
       from: { path: '^(ui|common)/.*[.]ts$', pathNot: '[.]test[.]ts$|^ui/core/kit/theme[.]ts$' },
       to: { path: '[.]tsx$|node_modules/(leaflet|react-leaflet|@mantine)/' },

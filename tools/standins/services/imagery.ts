@@ -113,7 +113,7 @@ function skyService(times: Record<string, (now: number) => string>): StandIn['an
       box.length !== 4 ||
       box.some(Number.isNaN) ||
       Number.isNaN(time) ||
-      !(parameters.get('layers') ?? '' in times)
+      !((parameters.get('layers') ?? '') in times)
     )
       return {
         type: 'text/xml',
