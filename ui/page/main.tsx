@@ -2,7 +2,7 @@ import { findFeatures } from '../app/foundFeatures';
 import { savedCopy } from '../core/store/savedCopy';
 import { openSmallStore } from '../core/store/smallStore';
 
-// The store is opened first, because the program's modules read it as soon as they are loaded.
+// Opens the store of settings first, because the program's modules read it while they load.
 openSmallStore(savedCopy())
   .then(findFeatures)
   .then(() => import('../app/start'))
@@ -16,5 +16,5 @@ function showStartFailure(error: unknown) {
   const french = navigator.language.startsWith('fr');
   text.textContent = `${french ? 'Brivanta n’a pas pu démarrer. Rechargez la fenêtre (Ctrl+R).' : 'Brivanta could not start. Load the window again (Ctrl+R).'}\n\n${error}`;
   document.body.replaceChildren(text);
-  throw error; // the host's log has it too
+  throw error; // so that the host's log gets it too
 }
