@@ -2,7 +2,7 @@ import { findFeatures } from '../app/foundFeatures';
 import { savedCopy } from '../core/store/savedCopy';
 import { openSmallStore } from '../core/store/smallStore';
 
-// The store is opened first, because the program's modules read it as soon as they are loaded.
+// Opens the store of settings first, because the program's modules read it while they load.
 openSmallStore(savedCopy())
   .then(findFeatures)
   .then(() => import('../app/start'))

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { type LatLng, unwrapPath } from '../../common/sphere';
 
+/** Path of the request to the position service. 25544 is the station's catalogue number. */
 export const ISS_PATH = '/v1/satellites/25544';
 
 export interface IssPositionRecord extends LatLng {
@@ -36,8 +37,8 @@ export const isLost = ({ timeMs }: IssPositionRecord, now: number) => Math.abs(n
 const TRAIL_LENGTH = 30;
 
 /**
- * Adds a position to the trail. Longitudes are unwrapped towards the newest one, and after a gap the trail begins
- * anew.
+ * Adds a position to the trail. Its longitudes continue beyond 180, so that the line doesn't jump there. After a gap the
+ * trail begins anew.
  */
 export function trailWith(
   trail: readonly IssPositionRecord[],

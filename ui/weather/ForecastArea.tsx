@@ -28,7 +28,10 @@ export function ForecastArea() {
   );
 }
 
-/** Fetches a forecast automatically when the layer is switched on, at the start, and after a file was removed. */
+/**
+ * Fetches a forecast automatically: at the program's start, when the layer is switched on, when a GRIB file is removed, and when
+ * the network returns.
+ */
 function useInitialForecast() {
   const needsForecast = useGribStack((s) => s.isRestored && s.gribFile === null);
   const isDrawn = useChartPlace((s) => s.view !== null);

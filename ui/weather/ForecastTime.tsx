@@ -18,8 +18,8 @@ export function ForecastTime() {
   const isPanelOpen = useIsPanelOpen('forecast');
   const isGettingFile = useGribJob((s) => s.job.phase === 'busy');
   const { drawingArea, wantForecast } = useForecastView();
-  // The sailor may draw an area for a GRIB file and then fetch none. The public forecast is loaded for it instead, because an
-  // empty chart would look like a calm.
+  // If the sailor draws an area for a GRIB file but then gets no file, the area shows the public forecast: an empty chart would
+  // look like a calm.
   const wantsForecast = showForecast && !isPanelOpen && !isGettingFile && !drawingArea;
   useEffect(() => {
     if (wantsForecast) wantForecast();

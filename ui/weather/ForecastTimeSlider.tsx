@@ -23,7 +23,7 @@ import { forecast, weather } from './texts';
 import { useAge } from './useAge';
 import styles from './weather.module.css';
 
-/** Length of the public forecast. The ruler of a longer file scrolls. */
+/** Length of the public forecast. With a longer GRIB file the time ruler scrolls. */
 const FORECAST_DAYS = 7;
 const PLAY_MS = 1000;
 const MINUTE_MS = 60_000;

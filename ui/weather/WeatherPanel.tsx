@@ -35,7 +35,7 @@ export function WeatherPanel() {
   const use = unfolded === 'grib' ? 'file' : 'forecast';
   useEffect(() => {
     if (use === 'forecast') wantForecast();
-    // A job's result that was shown here needn't appear on the chart again.
+    // The result of a GRIB download or import was shown here, so it needn't appear on the chart again.
     return useGribJob.getState().dismiss;
   }, [use, wantForecast]);
   const { label, View } = unfolded ? SECTIONS[unfolded] : {};

@@ -15,10 +15,10 @@ test.each([
     isSeen: true,
   },
   {
-    why: 'passes beside the view, with the view inside its bounding box',
+    why: 'passes beside the view, though its bounding box overlaps the view',
     view: biscay,
     path: [
-      [49, -13],
+      [47, -14],
       [58, -2],
     ],
     isSeen: false,
@@ -42,7 +42,7 @@ test.each([
     isSeen: true,
   },
   {
-    why: 'ends west of 180°, where the view begins',
+    why: 'ends at 179° E, while the view begins at 179° W',
     view: { ...fiji, west: 181 },
     path: [
       [-18, 170],

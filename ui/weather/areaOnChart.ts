@@ -13,15 +13,15 @@ import { type AreaUse, useForecastView } from './chart/useForecastView';
 import { areaOfRoute } from './useRouteArea';
 
 /**
- * Least share of a forecast's shorter side that the chart must show. A forecast has at least eight steps across that side, so
- * with less hardly two points are in view.
+ * Least height of the visible chart, as a share of the forecast's shorter side. A forecast has about eight points along that
+ * side, so a lower chart would show fewer than two rows.
  */
 const MIN_VISIBLE_SHARE = 1 / 4;
 
 const isTooWide = (area: Box, view: Box) =>
   view.north - view.south < MIN_VISIBLE_SHARE * Math.min(area.north - area.south, area.east - area.west);
 
-/** Whether a forecast is of little use for the visible chart: its centre lies outside the area, or it is zoomed in too far. */
+/** Whether a forecast is of little use on the chart: the chart's centre is outside its area, or the zoom is too close. */
 export const isOutOfView = (area: Box, { center, view }: Pick<ChartPlace, 'center' | 'view'>) =>
   !boxContains(area, center.lat, center.lng) || (view !== null && isTooWide(area, view));
 
@@ -35,7 +35,10 @@ export function showsPartOf(view: Box, path: readonly LatLng[]): boolean {
   return line.some((to, i) => overlaps(view, boxAround([line[i - 1] ?? to, to]) as Box));
 }
 
-/** Fetches the forecast for the visible area. When the chart moves it isn't fetched again: an area costs many requests. */
+/**
+ * Chooses the visible area for the forecast, which is then fetched, or for a GRIB file. When the chart moves, nothing is fetched
+ * again: an area costs many requests.
+ */
 export function loadVisibleArea(use?: AreaUse) {
   const { view } = useChartPlace.getState();
   if (view) useForecastView.getState().setArea(view, 'chart', use);

@@ -25,7 +25,7 @@ export interface BeyondLimits {
   forecast: WorstWeather;
 }
 
-/** The parts that must be known before a place can count as clear. */
+/** The parts of the weather that must be known before "no danger" can be reported. */
 export const PARTS_TO_JUDGE = ['wind', 'sea', 'pressure'] as const;
 export type WeatherPart = (typeof PARTS_TO_JUDGE)[number] | 'gusts';
 
@@ -33,7 +33,7 @@ const tenth = (value: number) => Math.round(value * 10) / 10;
 
 const rounded = (value: number | null | undefined) => (value == null ? null : tenth(value));
 
-/** Compares the worst of some hours with the sailor's limits. Null when none is reached. */
+/** Compares the worst weather of some hours with the sailor's limits, and looks for dangerous seas. Null without a danger. */
 export function assessWeather(hours: readonly WeatherHere[], limits: AlertThresholds): BeyondLimits | null {
   const wind = maxBy(hours, (hour) => hour.wind?.value.speed)?.wind?.value;
   const gust = maxBy(hours, (hour) => hour.wind?.value.gust)?.wind?.value.gust;
@@ -64,7 +64,7 @@ export function assessWeather(hours: readonly WeatherHere[], limits: AlertThresh
 
 const RISK_ORDER = { none: 0, moderate: 1, high: 2 };
 
-/** Cross seas and breaking waves, which are dangerous at any height. */
+/** Cross seas and breaking waves: dangerous even if the waves are below the sailor's limit. */
 function seaFaults(hours: readonly WeatherHere[]) {
   const seas = hours.flatMap(({ sea }) => (sea ? [sea.value] : []));
   const crossing = maxBy(seas.map(crossSeaOf), ({ risk }) => RISK_ORDER[risk]);

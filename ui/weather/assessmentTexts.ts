@@ -9,7 +9,7 @@ export const judgedParts = defineTexts({
   pressure: weatherNames.pressure,
 });
 
-/** Reasons why weather is beyond those limits. */
+/** Reasons for a warning: limits that the weather has reached, and dangerous seas. */
 export const beyondLimit = defineTexts({
   windKn: ['Wind {{value}} kts (>{{limit}})', 'Vent {{value}} kts (>{{limit}})'],
   gustKn: ['Gusts {{value}} kts', 'Rafales {{value}} kts'],

@@ -17,7 +17,7 @@ export interface ReachedLimit {
   limit: number;
 }
 
-/** At or below this, low pressure is always a danger. */
+/** A pressure that reaches the sailor's limit is a danger if it is this low, otherwise a warning. */
 export const ALERT_DANGER_PRESSURE_HPA = 995;
 
 /** The sailor's limits that are reached or passed. */
@@ -60,7 +60,8 @@ export const figuresOf = ({ wind, sea, pressure }: WeatherHere): WeatherFigures 
 });
 
 /**
- * Wind or waves as a share of the sailor's danger limits, whichever is higher: 1 reaches a limit, 0 means that both are unknown. Used to find the worst hour.
+ * Wind or waves as a share of the sailor's danger limits, whichever is higher: 1 reaches a limit. Unknown values count as 0. Used
+ * to find the worst hour.
  */
 export function shareOfDangerLimit(
   { windKn, gustKn, wavesM }: WeatherFigures,

@@ -5,7 +5,7 @@ import type { DailyMarine } from '../core/net/forecastPoint';
 import { type CrossSeaRisk, crossSeaOf } from './crossSea';
 import type { WaveState } from './passage/weatherGrid';
 
-/** Heights are in metres, periods in seconds, directions in degrees that the waves come from. */
+/** Describes a sea: its state, steepness, energy and comfort. Heights are in metres, periods in seconds. */
 
 const SEA_WATER_KG_PER_M3 = 1025;
 const GRAVITY = 9.81;

@@ -105,7 +105,10 @@ export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
 
 const formatTenth = (value: number) => formatNumber(value, value % 1 === 0 ? 0 : 1);
 
-/** The strongest wind to come, compared with the sailor's limits. Green only if all hours are known and not old. */
+/**
+ * The strongest wind to come, compared with the sailor's limits. Green only without anomalies, and if the whole forecast is known
+ * and recent.
+ */
 function ComingWind({ place, forecast }: { place: LatLng; forecast: AnomalyForecast }) {
   const t = useText();
   const language = useContentLanguage();

@@ -58,18 +58,18 @@ test.each([
     expected: [],
   },
   {
-    why: 'a rising gale',
+    why: 'a wind that rises by 25 knots',
     hour: series([5, 5, 5, 5, 5, 5, 30], 'windKn'),
     expected: [`danger wind-escalation-${day}T06:00`],
   },
   {
-    why: 'more wind',
+    why: 'a wind that rises by 15 knots',
     hour: series([5, 5, 5, 5, 5, 5, 20], 'windKn'),
     expected: [`warning wind-escalation-${day}T06:00`],
   },
 ])('$why is reported as $expected', ({ hour, expected }) => expect(detect(hour)).toEqual(expected));
 
-test('past hours are not reported, but the next hour is compared with them', () => {
+test('past hours are not reported, but later hours are compared with them', () => {
   const fall = series([1020, 1020, 1020, 1020, 1018, 1016, 1014], 'hPa');
   expect(detect(fall, 6)).toEqual([
     `danger depression-${day}T06:00`,

@@ -25,7 +25,7 @@ export type AnomalyType =
 
 export type AnomalySeverity = 'danger' | 'warning' | 'info';
 
-/** A sudden change of pressure or wind, which announces bad weather. */
+/** A sudden change of pressure or wind, or a low pressure: signs of bad weather. */
 export interface WeatherAnomaly {
   /** Unique: the rule's name with the hour or day. */
   id: string;
@@ -144,7 +144,7 @@ export function detectHourlyAnomalies(hours: readonly WeatherHour[], fromMs: num
     });
 }
 
-/** Checks the largest fall of pressure within each day. */
+/** Checks each day's largest fall of pressure within three hours. */
 export function detectDailyAnomalies(hours: readonly WeatherHour[], fromMs: number): WeatherAnomaly[] {
   const change = changesIn(hours);
   const falls = new Map<string, number>();
@@ -238,6 +238,7 @@ export function detectWeatherAnomalies(hours: readonly WeatherHour[], fromMs: nu
   return [...kinds.values()];
 }
 
+/** The worst severity; null without anomalies. */
 export function aggregateAnomalySeverity(anomalies: readonly WeatherAnomaly[]): AnomalySeverity | null {
   return SEVERITIES.find((severity) => anomalies.some((anomaly) => anomaly.severity === severity)) ?? null;
 }

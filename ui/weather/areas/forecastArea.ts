@@ -127,7 +127,7 @@ export async function gridOfColumns(
 /** Forecasts fetched within this span come from the same model run or the next, so neither is preferred for its age. */
 export const SAME_RUN_MS = 6 * HOUR_MS;
 
-/** Sorts areas for a lookup: those of the newest run first, finest grid first, then the older ones by age. */
+/** Sorts areas for a lookup: first those of the newest run, by the fineness of their grids, then the older ones by age. */
 export function bestFirst(areas: readonly ForecastArea[]): ForecastArea[] {
   const newestMs = Math.max(...areas.map(({ fetchedAt }) => fetchedAt));
   const isOfNewestRun = ({ fetchedAt }: ForecastArea) => fetchedAt > newestMs - SAME_RUN_MS;

@@ -5,10 +5,10 @@ import { type Lattice, latticeOver, nodesOf, withinModels } from '../passage/lat
 /** Possible distances between the points of a grid in degrees, widest first. */
 const STEPS = [20, 15, 12, 10, 8, 6, 5, 4, 3, 2, 1, 0.5, 0.25, 0.15, 0.1, 0.05];
 
-/** Distances that `planArea` tries, closest first, until the number of points is within the weather service's limits. */
+/** Distances that `planArea` tries, shortest first, until the number of points is within the weather service's limits. */
 const WIDER_STEPS = [...STEPS, 2.5, 1.5].sort((a, b) => a - b);
 
-/** The widest step with at least eight steps across the shorter side. */
+/** The widest step with at least eight steps across the shorter side. For small areas 0.05 degrees. */
 export function forecastGridStep({ south, west, north, east }: Box): number {
   const widest = Math.min(north - south, east - west) / 8;
   return STEPS.find((step) => step <= widest) ?? 0.05;

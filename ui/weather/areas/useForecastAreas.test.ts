@@ -58,17 +58,17 @@ test('chart and routing share fetched nodes, and show the same weather', async (
   expect(sea?.height).toBeGreaterThan(0);
 }, 180_000);
 
-test('an area prepared for a passage is never evicted', async () => {
+test('an area prepared for a passage is never evicted, and preferred to one that ends earlier', async () => {
   await areas.fetchForLater(box, 7, {});
   const [prepared] = areas.useForecastAreas.getState().areas;
   if (!prepared) throw new Error('Nothing was fetched');
-  const sooner = {
+  const shorter = {
     ...prepared,
     grid: Object.assign(Object.create(prepared.grid), { timeRange: { startMs: 0, endMs: Date.now() } }),
     fetchedAt: prepared.fetchedAt + 60_000,
   };
-  areas.useForecastAreas.setState({ areas: [sooner, prepared] });
-  expect(areas.forecastOnBoard(box)).toBe(prepared); // `sooner` is as new, but ends earlier
+  areas.useForecastAreas.setState({ areas: [shorter, prepared] });
+  expect(areas.forecastOnBoard(box)).toBe(prepared); // `shorter` is as new, but ends earlier
   const series = { windSpeed: new Float32Array(20e6) }; // more than the cache may hold
   const large = {
     ...prepared,
@@ -94,7 +94,7 @@ test('without the marine service there is wind, and a reason for the missing wav
   expect(areaOnChart()?.seaProblem).toBeTruthy();
 }, 180_000);
 
-test('a response without values replaces no cached forecast, and fails the preparation of a passage', async () => {
+test('a response without values replaces no cached forecast, and makes the preparation of a passage fail', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
   const { fetchedAt } = await areas.forecastForPassage(route, 3);
   vi.setSystemTime(Date.now() + DAY_MS / 4);

@@ -40,11 +40,14 @@ interface ForecastAreasStore {
   show(area: Box | null): void;
   /** Stops fetching. What is cached stays for the next `show`. */
   pause(): void;
-  /** Fetches at once, for a button. */
+  /** Tries again at once after a failure. */
   reload(): void;
 }
 
-/** Lifetime of an area without waves: the marine service may have failed to send any value. For a lake it never has one. */
+/**
+ * Lifetime of an area without waves. It is soon fetched again, because the marine service may have had a fault, but not at once,
+ * because a lake never has any.
+ */
 const FRESH_WITHOUT_WAVES_MS = 30 * 60_000;
 const RETRY_MS = 10 * 60_000;
 const DAYS = 7;
@@ -134,7 +137,7 @@ export const useForecastAreas = create<ForecastAreasStore>()((set, get) => {
 
 /**
  * Caches an area, in place of an earlier one of the same box, and evicts the oldest when there is no more room. Never
- * evicted are the one on the chart and those prepared for a passage that isn't over. Resolves when the area is stored.
+ * evicted are the one on the chart and, until their last hour, those prepared for a passage. Resolves when the area is stored.
  */
 function addArea(newArea: ForecastArea): Promise<void> {
   const state = useForecastAreas.getState();
@@ -199,7 +202,7 @@ const endMsOf = ({ grid }: ForecastArea) => grid.timeRange?.endMs ?? 0;
 
 /**
  * Whether to keep the cached forecast `oldArea` instead of `area`, which was just fetched. Without a network `area` comes from
- * the cache of HTTP responses and can be older than `oldArea`; then it isn't used, even if it ends later.
+ * the cache of HTTP responses and can be older than `oldArea`; a stale one isn't used, even if it ends later.
  */
 const isNoWorse = (oldArea: ForecastArea, area: ForecastArea) =>
   oldArea.seaProblem === null &&

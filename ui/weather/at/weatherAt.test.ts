@@ -73,16 +73,21 @@ test.each([
   { where: 'at the last hour of the file', lng: 180, hours: 6, windKn: 16, wavesM: 3, source: 'file' },
   { where: 'after the end of the file', lng: 179.8, hours: 9, windKn: 30, source: 'forecast' },
   { where: 'between the nodes of a fetched area', lng: -179.5, hours: 12.5, windKn: 22, source: 'forecast' },
-  { where: 'outside of the fetched area', lng: 179.9, hours: 12.5 },
-  { where: 'far from the place of the forecast', lng: 178, hours: 9 },
-  { where: 'in an hour that no source has', lng: 180, hours: 10 * 24 },
-  { where: 'outside of the file', lng: 170, hours: 3 },
 ])('the best source that has the weather is used $where', ({ lng, hours, windKn, wavesM, source }) => {
   const { wind, sea } = weatherAt(loadedWeather, { lat: 46, lng }, RUN + hours * HOUR_MS);
   expect(wind?.value.speed).toEqual(windKn && expect.closeTo(windKn, 1));
   expect(wind?.source).toBe(source);
   expect(sea?.value.height).toEqual(wavesM && expect.closeTo(wavesM, 1));
-  if (!windKn) expect({ wind, sea }).toEqual({ wind: null, sea: null });
+});
+
+test.each([
+  { where: 'outside of the fetched area', lng: 179.9, hours: 12.5 },
+  { where: 'far from the place of the forecast', lng: 178, hours: 9 },
+  { where: 'in an hour that no source has', lng: 180, hours: 10 * 24 },
+  { where: 'outside of the file', lng: 170, hours: 3 },
+])('the weather is unknown $where', ({ lng, hours }) => {
+  const { wind, sea } = weatherAt(loadedWeather, { lat: 46, lng }, RUN + hours * HOUR_MS);
+  expect({ wind, sea }).toEqual({ wind: null, sea: null });
 });
 
 test('each part comes from the best source that has it, with its age', () => {
@@ -114,7 +119,7 @@ test('a file that goes round the whole Earth has no edge at its first longitude'
   expect(weatherByLng.map(({ wind }) => wind)).toEqual([null, null, null, null]);
 });
 
-test('a file is interpolated between four nodes; beside land the nearest node at sea is used', () => {
+test('a file is interpolated between four nodes; if one of them is on land, only the nearest node counts', () => {
   const grid = { rows: 2, columns: 2, firstLat: 46, firstLng: 179.5, latStep: -1, lngStep: 1 };
   const seaAt = (heights: number[], lat: number, lng: number) => {
     const step = {
@@ -148,7 +153,13 @@ test.each([
   { why: 'a file that is four days old', fileAge: 96, pointAge: 0, windKn: 30 },
   { why: 'a file of the same run as the forecast', fileAge: 12, pointAge: 0, windKn: 13 },
   { why: 'a file of an earlier run', fileAge: 13, pointAge: 0, windKn: 30 },
-  { why: 'a download as old as its run', fileAge: 12, pointAge: 0, isDownload: true, windKn: 30 },
+  {
+    why: 'a file downloaded twelve hours before the forecast',
+    fileAge: 12,
+    pointAge: 0,
+    isDownload: true,
+    windKn: 30,
+  },
   { why: 'an old file and a forecast that is a little newer', fileAge: 30, pointAge: 25, windKn: 30 },
   { why: 'an old file and an older forecast', fileAge: 30, pointAge: 40, windKn: 13 },
   { why: 'an old file alone', fileAge: 96, windKn: 13 },

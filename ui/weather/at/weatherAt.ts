@@ -241,7 +241,10 @@ function wavesOf(waves: Waves): WaveState | null {
   return waves.waveHeight == null ? null : Object.fromEntries(parts);
 }
 
-/** Within this distance the forecast of a single place is preferred to that of an area; it is used up to `POINT_REACH_DEG`. */
+/**
+ * Within this distance the forecast of a single place is preferred to that of an area. Farther off, up to `POINT_REACH_DEG`, it is
+ * used where no area has the weather.
+ */
 const SAME_PLACE_DEG = 0.1;
 /** A single place's forecast is used up to this distance, in degrees of latitude. */
 export const POINT_REACH_DEG = 0.5;

@@ -15,7 +15,7 @@ export function ForecastGridLayer() {
   const { isMain, moment } = useShownWeather();
   const area = useForecastAreas(shownArea);
   const wantedArea = useForecastView((s) => s.area);
-  // No forecast is fetched for an area that was drawn for a file.
+  // No forecast is fetched for an area that was drawn for a GRIB file.
   const isWanted = useForecastView((s) => s.areaUse === 'forecast');
   useEffect(() => {
     if (!isWanted || !isMain) return;

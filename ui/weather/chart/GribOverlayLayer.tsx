@@ -11,7 +11,7 @@ import { SHOWN_FIELD } from './weatherSpot';
 
 const REST_MS = 150;
 
-/** Used until the land is loaded. Symbols on land do no harm. */
+/** Used until the land data are loaded. Till then some symbols are drawn on land, which does no harm. */
 const noLand: LandTest = () => false;
 
 const waveSizeAt = (zoom: number) => (zoom < 4 ? 64 : zoom < 6 ? 76 : zoom < 8 ? 88 : 100);

@@ -14,7 +14,7 @@ import type { ChartSymbol } from './symbols';
 /** A symbol at its place on the chart. */
 export interface PlacedSymbol extends LatLng {
   symbol: ChartSymbol;
-  /** Drawn faintly: interpolated, or behind something more important. */
+  /** Drawn faintly, because its values are interpolated or a routed passage lies in front. */
   faded?: boolean;
   /** Called when the pointer is over the symbol. Returns HTML. */
   tooltip: () => string;

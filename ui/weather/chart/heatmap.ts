@@ -151,7 +151,7 @@ function valueAt(near: readonly HeatmapPoint[], lat: number, lng: number, reachD
   return { value: value / weights, risk };
 }
 
-/** The box around all points, with a margin of half a grid step. The reach is one and a half steps. */
+/** The box around all points, with a margin of half a grid step, which is a third of `reachDeg`. */
 function paintedBox(points: readonly HeatmapPoint[], reachDeg: number): Box {
   const margin = reachDeg / 3;
   const box = { south: 90, west: Number.POSITIVE_INFINITY, north: -90, east: Number.NEGATIVE_INFINITY };

@@ -20,6 +20,7 @@ export interface WeatherView {
   waveSubMode: ReadonlySet<WaveSubMode>;
 }
 
+/** What an area is chosen for: the public forecast, or a GRIB file to download. */
 export type AreaUse = 'forecast' | 'file';
 export type AreaSource = (typeof AREA_SOURCES)[number];
 
@@ -106,7 +107,7 @@ export const useForecastView = create<ForecastViewStore>()((set, get) => ({
     foldPanel('forecast'); // to leave the whole chart free for drawing
   },
   endDrawing() {
-    if (get().drawingArea === 'file') openPanel('forecast'); // to choose the file there
+    if (get().drawingArea === 'file') openPanel('forecast'); // to choose a GRIB file there
     set({ drawingArea: null });
   },
   wantForecast: () => set({ areaUse: 'forecast' }),

@@ -37,13 +37,16 @@ const spotAt = (day: number, hour: number | null) =>
 
 test.each([
   { shown: 'an hour', hour: 12, windKn: 12, pressure: { hPa: 998, change3h: -3 }, wavesM: 2 },
-  { shown: 'an hour without wind', hour: 10, windKn: undefined, pressure: null, wavesM: undefined },
   { shown: 'the whole day', hour: null, windKn: 11.6, pressure: { hPa: 998.4, change3h: -3 }, wavesM: 2 },
 ])('a spot has the wind, pressure and waves of $shown', ({ hour, windKn, pressure, wavesM }) => {
   const spot = spotAt(0, hour);
   expect(windOf(spot)?.speed).toBe(windKn);
   expect(spot.pressure).toEqual(pressure);
   expect(spot.sea?.waveHeight).toBe(wavesM);
+});
+
+test('an hour without wind has no pressure either', () => {
+  expect(spotAt(0, 10)).toMatchObject({ wind: null, pressure: null, sea: null });
 });
 
 test('a time after the end of the forecast has no data', () => {

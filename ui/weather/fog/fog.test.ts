@@ -12,9 +12,9 @@ test.each([
 });
 
 test.each([
-  { cape: 299, id: undefined },
+  { cape: 299, id: 'none' },
   { cape: 300, id: 'low' },
   { cape: 2500, id: 'high' },
-])('$cape J/kg are a risk of $id', ({ cape, id }) => {
-  expect(capeRiskLevel(cape)?.id).toBe(id);
+])('the risk of thunderstorms at $cape J/kg is $id', ({ cape, id }) => {
+  expect(capeRiskLevel(cape)?.id ?? 'none').toBe(id);
 });

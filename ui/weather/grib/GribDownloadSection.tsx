@@ -27,7 +27,7 @@ function progressText(text: Text, values?: Values, waitsUntilMs?: number): [Text
   return waitsUntilMs === undefined ? [text, values] : [weather.waits, { time: clockText(waitsUntilMs) }];
 }
 
-/** Downloads a forecast for an area from the weather services: at once, or with a chosen model and length. */
+/** Downloads a forecast for an area from the weather services: with default settings, or with a chosen model and length. */
 export function GribDownloadSection({ bounds }: { bounds: Box | null }) {
   const t = useText();
   const [preset, setPreset] = useState(DEFAULT_PRESET);

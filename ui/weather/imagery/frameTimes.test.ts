@@ -21,7 +21,7 @@ test.each([
   },
   { why: 'an interval with a step of 0', text: '2026-12-20T00:00Z/2026-12-20T01:00Z/PT0M', times: [] },
   { why: 'an empty text', text: '', times: [] },
-])('reads the last three times from $why', ({ text, times }) => {
+])('reads the last times, at most three, from $why', ({ text, times }) => {
   const lastThree = lastTimes(text, 3).map((time) => new Date(time).toISOString().slice(8, 16));
   expect(lastThree).toEqual(times);
 });

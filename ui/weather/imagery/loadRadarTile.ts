@@ -1,7 +1,7 @@
 import { pause } from '../../core/net/pause';
 import { fetchService } from '../../core/net/rateLimitedFetch';
 
-/** Pause between preloaded tiles. The service allows 100 a minute; a window has 30, so a frame takes some 20 s. */
+/** Pause between preloaded tiles. The service allows 100 a minute. A window shows about 30, so a frame takes some 20 s. */
 const SPACING_MS = 700;
 const MAX_CACHED_TILES = 1000;
 

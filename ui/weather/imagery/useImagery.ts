@@ -10,7 +10,7 @@ interface Imagery {
   layer: SatLayer;
   opacity: number;
   isPlaying: boolean;
-  /** Oldest first. Both lists are set by the layer. */
+  /** Oldest first. The layer sets `frames` and `loaded`. */
   frames: readonly FrameTime[];
   loaded: ReadonlySet<FrameTime>;
   /** The frame that the sailor has chosen; undefined to follow the newest. */
@@ -43,7 +43,7 @@ const firstShown = ({ provider }: SatLayer) =>
 export const chooseLayer = (layer: SatLayer) =>
   useImagery.setState({ layer, chosen: firstShown(layer), isPlaying: false });
 
-/** Shows the frame at an index. With the last one the chart follows the newest. */
+/** Shows the frame at an index. If that is the last, the chart also shows newer ones when they arrive. */
 export function chooseFrame(index: number) {
   const { frames } = useImagery.getState();
   useImagery.setState({

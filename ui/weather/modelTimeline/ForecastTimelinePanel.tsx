@@ -48,7 +48,7 @@ export function ForecastTimelinePanel() {
   const custom = useModelTimeline((s) => s.customPoint);
   const [metric, setMetric] = useState<TimelineMetric>('wind');
   const [isPicking, setIsPicking] = useState(false);
-  // A place that is chosen from a list elsewhere is shown here too.
+  // When the sailor chooses a place in a list elsewhere, the timeline shows that place.
   useEffect(
     () =>
       onChangeOf(useFlyTo, ({ chosen }, before) => {

@@ -10,8 +10,13 @@ const ensemble = (...heights: (number | null)[][]) => ({
 
 test.each([
   { why: 'three models far apart', heights: [[1.2], [1.6], [2.9]], confidence: 'low', spreadM: 1.7 },
-  { why: 'a missing model', heights: [[1.2], [null], [1.6]], confidence: 'high', spreadM: 0.4 },
-  { why: 'a flat sea, which is a value', heights: [[0], [0.5]], confidence: 'medium', spreadM: 0.5 },
+  {
+    why: 'a model without data beside two close ones',
+    heights: [[1.2], [null], [1.6]],
+    confidence: 'high',
+    spreadM: 0.4,
+  },
+  { why: 'a model with a flat sea', heights: [[0], [0.5]], confidence: 'medium', spreadM: 0.5 },
 ])('$why gives $confidence confidence', ({ heights, confidence, spreadM }) => {
   const agreement = waveAgreement(ensemble(...heights), 0, HOUR);
   expect(agreement).toMatchObject({ confidence, spreadM: expect.closeTo(spreadM, 5) });

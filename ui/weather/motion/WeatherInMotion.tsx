@@ -23,7 +23,7 @@ export function WeatherInMotion() {
   );
 }
 
-/** Covers the whole chart, not only the forecast's area. */
+/** The animated wind covers the whole chart, not only the forecast's area. */
 function WindInMotion() {
   const { view, moment } = useShownWeather();
   const wind = useViewWeather('windSpeed', moment);

@@ -26,7 +26,7 @@ const CURRENT_NODES = 1500;
 
 /**
  * Adds currents and pressure from the cached forecasts to the grid of a GRIB file that has none, so that the router uses the
- * same as the views that show the passage.
+ * same values as the views that show the passage.
  */
 export async function withCachedForecasts(
   grid: WeatherGrid,
@@ -62,7 +62,7 @@ async function seriesFrom(
   fields: Partial<Record<WeatherField, ReadField>>,
 ): Promise<WeatherGridSummary['series'] | null> {
   const readers = Object.entries(fields) as [WeatherField, ReadField][];
-  // Areas are reduced to these fields, since `weatherAt` would read all of them at each node and hour.
+  // Areas are reduced to these fields, since `weatherAt` would read every other field too at each node and hour.
   const areas = loadedWeather.areas.map((area) => {
     const { series, ...summary } = weatherGridTransferSummary(area.grid);
     const wantedSeries = Object.fromEntries(readers.map(([field]) => [field, series[field]]));
@@ -70,7 +70,7 @@ async function seriesFrom(
   });
   const points = [...loadedWeather.points];
   const forecasts: LoadedWeather = { ...loadedWeather, file: null, climatology: null, areas, points };
-  // Extended by a step: a place within reach of a forecast lies between nodes that can be up to a step farther from it.
+  // A step more than a forecast's usual reach: the nodes around a place at its limit lie up to a step beyond, and need a value too.
   const reachDeg = POINT_REACH_DEG + Math.max(lattice.latStep, lattice.lngStep);
   const nodes = nodesOf(lattice);
   const outputs = readers.map(([field, read]) => ({
@@ -84,7 +84,7 @@ async function seriesFrom(
     await breathe();
     const isInArea = areas.some((area) => boxContains(area.grid.bounds, place.lat, place.lng));
     const nearest = nearestOf(points, place, reachDeg);
-    // An area can cover a shorter time than the single places.
+    // An area's forecast can end before that of a single place, which then gives the later hours.
     const candidates = [...(isInArea ? [place] : []), ...(nearest ? [nearest] : [])];
     for (const [i, time] of candidates.length > 0 ? times.entries() : []) {
       for (const candidate of candidates) {

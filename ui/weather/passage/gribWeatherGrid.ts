@@ -48,7 +48,7 @@ const MAX_VALUES = 1_000_000;
 const GRIB_NODES = 6000;
 /** A file may begin at most this long after the departure. */
 const LATEST_START_MS = 6 * HOUR_MS;
-/** Beaufort 6. From here on a thinned grid has the strongest wind around each node, so that small storms aren't lost. */
+/** Beaufort 6. Above this a thinned grid gets the strongest wind around each node, so that small storms aren't lost. */
 export const STRONG_MPS = 11;
 
 /** Computes the total waves for a file that has only wind waves and swell, with the direction and period of the higher ones. */
@@ -62,7 +62,7 @@ function seaOfParts(series: Series): Series {
       wavePeriod: series[`${part}Period`],
     };
   }
-  // If only one of the two has a value, the other is zero.
+  // If only one of the two has a value, the other counts as zero.
   const height = (windWaveM: number, swellM: number) =>
     Number.isNaN(windWaveM) && Number.isNaN(swellM) ? Number.NaN : Math.hypot(windWaveM || 0, swellM || 0);
   const higher = (i: number) => ((swellHeight[i] || 0) > (windWaveHeight[i] || 0) ? 'swell' : 'windWave');
@@ -116,12 +116,12 @@ function latticeInFile(path: readonly LatLng[], step: GribTimeStep, stepCount: n
 /** Returns a function that finds, for each node of the lattice, the node of a time step to take its values from. */
 function nodeFinder(lattice: Lattice, thinning: number): (step: GribTimeStep) => Int32Array {
   const target: GribGrid = { ...lattice, firstLat: lattice.bounds.south, firstLng: lattice.bounds.west };
-  /** By grid, because wind and waves can have different ones. */
+  /** By grid, because time steps can have different ones. */
   const mappings = new Map<string, { sources: Int32Array; targets: Int32Array | null }>();
   return ({ grid, fields: { windU, windV } }) => {
     const key = JSON.stringify(grid);
     const { sources, targets } = mappings.get(key) ?? {
-      // The edge of a thinned file may lie between two nodes of the lattice.
+      // The outermost nodes of a thinned lattice can lie up to `thinning` steps beyond the file's edge.
       sources: nearestGribNodes(grid, target, thinning),
       targets: thinning > 1 ? nearestGribNodes(target, grid, 0.5) : null,
     };
@@ -174,7 +174,7 @@ async function readSeries(
 }
 
 /**
- * Converts a GRIB file to the weather grid of a passage; null unless it has wind for the whole route and for the departure. Of
+ * Converts a GRIB file to the weather grid of a passage; null unless it has wind for the whole route around the departure. Of
  * an ensemble the first member is used. The land data must be loaded.
  */
 export async function gribToWeatherGrid(

@@ -11,9 +11,9 @@ import {
 } from './weatherGrid';
 
 /**
- * Margin of the weather area around a passage. The router doesn't leave this area. In test runs through Atlantic lows,
- * routes left the bounding box of start and destination by up to an eighth of the passage's length, and by a quarter of it
- * round a storm.
+ * Margin of the weather area around a passage: a share of the passage's length, within limits. The router doesn't leave this
+ * area. In test runs through Atlantic lows, routes left the bounding box of start and destination by up to an eighth of the
+ * passage's length, and by a quarter of it round a storm.
  */
 const MARGINS = {
   usual: { minDeg: 2, share: 0.15, maxDeg: 4 },
@@ -21,7 +21,7 @@ const MARGINS = {
 };
 export type SeaRoom = keyof typeof MARGINS;
 
-/** The box around a passage, with that margin. */
+/** The box around a passage, with one of the two `MARGINS`. */
 export function areaAround(path: readonly LatLng[], room: SeaRoom): Box {
   const { south, north, west, east } = boxAround(path) ?? { south: 0, north: 0, west: 0, east: 0 };
   const lengthDeg = haversineNm(south, west, north, east) / 60;
@@ -104,7 +104,7 @@ export function nodesOf({ bounds, latStep, lngStep, rows, columns }: Lattice): L
   }));
 }
 
-/** Whether the wind is missing at any node at sea during the grid's time range. The land data must be loaded. */
+/** Whether the wind is missing at any node at sea, or everywhere for more than a day. The land data must be loaded. */
 export function hasWindGaps({ series, times, timeRange, ...lattice }: WeatherGridSummary): boolean {
   const { windSpeed } = series;
   if (!windSpeed) return true;
@@ -168,7 +168,7 @@ function nearestWithValue(
 }
 
 /**
- * Fills gaps in place: hours between two known ones are interpolated, and nodes ashore, where a coarse model has no sea, get
+ * Fills gaps in place: hours are interpolated over up to `longestGapMs`, and nodes ashore, where a coarse model has no sea, get
  * the values from off the coast. Gaps at sea stay NaN. Returns the fields of which hours were interpolated.
  */
 export async function completeSeries(

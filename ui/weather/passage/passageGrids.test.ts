@@ -50,7 +50,7 @@ test('the wind of a GRIB file is interpolated between its steps, unknown before 
   expect(grid?.getWindAt(45, 170, START)).toBeNull();
 });
 
-test('a gap in a file stays unknown at sea, and is filled from off the coast ashore', async () => {
+test('a gap in a file stays unknown at sea, and ashore gets the wind from off the coast', async () => {
   const gribFile = file();
   for (const { grid, fields } of gribFile.timeSteps) {
     for (const [lat, lng] of [
@@ -71,7 +71,7 @@ test.each([
   { swellM: 1, windWaveM: Number.NaN, sea: { height: 1, direction: 300 } },
   { swellM: 0, windWaveM: 0, sea: { height: 0 } },
 ])(
-  '$windWaveM m of wind waves and $swellM m of swell are added up, and unknown after the last step that has them',
+  '$windWaveM m of wind waves and $swellM m of swell make one sea, which is unknown after the last step that has them',
   async (parts) => {
     const gribFile = file();
     const field = (value: number) => new Float32Array(221).fill(value);
@@ -88,7 +88,7 @@ test.each([
   },
 );
 
-test('gaps of up to six hours are interpolated, longer ones could hide a gale', async () => {
+test('gaps of up to six hours are interpolated; longer ones stay unknown, because they could hide a gale', async () => {
   const lattice = latticeAround(path, 1);
   const nodes = lattice.rows * lattice.columns;
   const times = Float64Array.from({ length: 24 }, (_, hour) => START + hour * HOUR_MS);

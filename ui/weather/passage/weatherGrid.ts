@@ -92,7 +92,7 @@ export interface WeatherGridSummary {
   series: Partial<Record<WeatherField, Float32Array>>;
   /** The period with a known wind. Absent for synthetic weather, which is repeated for ever. */
   timeRange?: { startMs: number; endMs: number };
-  /** When the waves end, if that is earlier. */
+  /** The last time with known waves, often before the end of `timeRange`. */
   seaEndMs?: number;
   /** Some hours were missing and are interpolated. */
   isBridged?: boolean;

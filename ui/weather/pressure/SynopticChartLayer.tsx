@@ -18,7 +18,7 @@ import { usePublishPressure } from './usePressureOnChart';
 /** The layer is drawn at these zooms only. */
 const ZOOMS = { lowest: 3, highest: 10 };
 
-/** Age from which isobars are marked as old. With an earlier satellite image the isobars of its hour are shown. */
+/** With a satellite image on the chart the isobars are those of its hour. From this age on they are marked as old. */
 const PAST_MS = 1.5 * HOUR_MS;
 
 const styleOf = ({ isMajor }: Isobar): IsobarStyle =>

@@ -71,8 +71,8 @@ function isobarReader(weather: WeatherGrid, timeMs: number) {
 }
 
 /**
- * How sharply a direction turns to the left between the middle two of four places. Null if the bend is slight, or if it turns
- * before and behind as well.
+ * Rates how sharply a direction turns to the left between the second and the third of four places, in degrees. Null if it turns
+ * little there, or between the other places as well.
  */
 function sharpBend([first, before, after, last]: readonly number[]): number | null {
   const bend = normalizeAngle180((before as number) - (after as number));
@@ -107,7 +107,7 @@ function frontNear(
   const bend = sharpBend(isobar as number[]);
   if (bend === null || sharpBend(winds as number[]) === null) return null;
 
-  // The wind blows along the isobars, with the lower pressure on its left in the north and on its right in the south.
+  // The wind blows along the isobars, with the lower pressure on its left, in the southern hemisphere on its right.
   const warming = (temperatures[1] as number) - (temperatures[2] as number);
   const warmingBehind = node.lat >= 0 ? warming : -warming;
   const hasContrast = Math.abs(warmingBehind) >= MIN_CONTRAST_C;
@@ -122,7 +122,7 @@ function frontNear(
   return { lat, lng, type, bend };
 }
 
-/** The nodes around which the wind turns enough for a front. This quick check spares a closer look at most of a chart. */
+/** The nodes around which the wind turns enough for a front. This quick check saves the slow search at most nodes. */
 function nodesWithTurningWind({ rows, columns, times, series }: WeatherGrid, timeMs: number): number[] {
   const hour = Math.max(
     0,

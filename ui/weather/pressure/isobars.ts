@@ -11,14 +11,14 @@ export interface Isobar {
   lines: LatLngPair[][];
 }
 
-/** The point where an isobar crosses an edge of the grid. `edge` identifies it for the cells on both sides. */
+/** The point where an isobar crosses the edge between two cells. Both cells know the edge by the same number. */
 interface Crossing {
   edge: number;
   position: LatLngPair;
 }
 type Segment = readonly [Crossing, Crossing];
 
-/** The position of a level between the values at an edge's ends, from 0 to 1. */
+/** Where a level lies between the values at an edge's ends: 0 at the first, 1 at the second. */
 export const isobarCrossingFraction = (from: number, to: number, level: number) =>
   Math.abs(to - from) < 0.001 ? 0.5 : (level - from) / (to - from);
 
@@ -97,7 +97,7 @@ function marchingSquaresIsobar(grid: PressureGrid, row: number, column: number, 
     edge,
     position: [bounds.south + (row + up) * latStep, bounds.west + (column + right) * lngStep],
   });
-  // Each node has the edge to its east and the one to its north.
+  // Edges are numbered by node: 2n is the edge to the east of node n, 2n + 1 the edge to its north.
   const crossings: Record<Side, () => Crossing> = {
     bottom: () => crossing(2 * node, 0, fraction(sw, se)),
     top: () => crossing(2 * (node + columns), 1, fraction(nw, ne)),

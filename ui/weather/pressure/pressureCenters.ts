@@ -14,7 +14,7 @@ export interface PressureCenter extends LatLng {
  * must fall.
  */
 const RADIUS_NM = 300;
-/** Least difference at that distance. Nearer to the centre less is required, where a low is flat. */
+/** Least difference of pressure at `RADIUS_NM`. If the field ends nearer to the centre, where a low is flat, less is required. */
 const MIN_RISE_HPA = 1;
 /** Lows are at or below this pressure, highs above it. */
 const HIGHEST_LOW_HPA = 1013;
@@ -31,8 +31,8 @@ const DIRECTIONS = [
 ] as const;
 
 /**
- * Where the lowest point lies between nodes: the vertex of a parabola through three neighbouring ones, in steps from the
- * middle one.
+ * How far the lowest point lies from the middle of three neighbouring nodes, in steps. Estimated by a parabola through their
+ * values.
  */
 function vertexOffset(before: number, middle: number, after: number): number {
   const bend = before - 2 * middle + after;

@@ -57,7 +57,7 @@ function interpolateCubic(a: number, b: number, c: number, d: number, part: numb
   const fromB = (c - before) / 2;
   const toC = (after - b) / 2;
   // Slopes are limited, or the curve would overshoot beside a deep low and show a ring of high pressure that doesn't exist.
-  // An extreme between b and c is allowed only if the slopes at both lead to it.
+  // A high or low between b and c is allowed only if the pressure rises or falls towards it from both.
   const onBoth = fromB * toC < 0 ? Math.min(Math.abs(fromB), Math.abs(toC)) : 0;
   const steepest = Math.max(3 * Math.abs(c - b), onBoth);
   const slopeB = Math.max(-steepest, Math.min(steepest, fromB));

@@ -8,7 +8,7 @@ import { beaufort } from '../wind';
 import { synopticSummary as texts } from './pressureTexts';
 import type { RouteContext, SynopticSnapshot } from './synopticSnapshot';
 
-/** Conditions count as active above this mean gradient or number of front markers. */
+/** The summary speaks of "active conditions" above this mean gradient or number of front markers. */
 const ACTIVE_GRADIENT = 4;
 const ACTIVE_FRONTS = 10;
 /** With a wider step a gale can be hidden between two points. */

@@ -80,7 +80,7 @@ export function useFetchedView(fetchView: FetchView, lattice: Lattice, isWanted:
         setDue(isComplete ? fetchedAt + FORECAST_FRESH_MS.air : Date.now() + RETRY_MS);
       } catch (error) {
         if (signal.aborted) return;
-        setForecast(null); // it belongs to another part of the sea
+        setForecast(null); // the last one belongs to another part of the sea
         setState({
           phase: 'failed',
           reason: errorMessage(error),

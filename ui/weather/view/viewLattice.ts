@@ -13,7 +13,7 @@ const CLOSEST_DEG = 0.25;
  */
 export function viewLattice(view: Box, maxPoints = MAX_POINTS, closestDeg = CLOSEST_DEG): Lattice {
   const area = withinModels(view);
-  area.south = Math.min(area.south, area.north); // north of all models their last row is used
+  area.south = Math.min(area.south, area.north); // a view beyond the last row of the models gets that row
   let lattice: Lattice | null = null;
   let latStep = WIDEST_DEG;
   let lngStep = WIDEST_DEG;

@@ -52,7 +52,7 @@ test.each([
   expect(buildOfflineZoneSummary(intel(1, { forecast: forecast(...winds) }), 'en').recentTrend).toBe(trend),
 );
 
-test('the summary names the dangers of the month and the three best ones', () => {
+test('the summary names the dangers of the month, and the three best months', () => {
   const rough = { ...intel(9).monthlyData, galesPercent: 5.1, waveHeight: 3.1 };
   expect(buildOfflineZoneSummary(intel(9, { monthlyData: rough }), 'fr')).toMatchObject({
     dangers: [

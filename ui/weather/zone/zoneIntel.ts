@@ -26,6 +26,7 @@ export interface OfflineZoneSummary {
   poisSummary: string;
 }
 
+/** What `streamZoneIntel` yields: its present step, or a part of the briefing. */
 export type ZoneIntelEvent =
   | { type: 'status'; data: 'gathering' | 'checking' | 'analyzing' }
   | { type: 'data'; data: ZoneIntelData }

@@ -2,6 +2,7 @@ import { BitReader } from './bitReader';
 
 /** Decoder for adaptive entropy coding (CCSDS 121.0), in which some GRIB files pack their values. */
 
+/** Bits of `AecOptions.flags`. */
 export const AEC_DATA_SIGNED = 1;
 /** Samples are stored as differences. Each interval starts with a reference sample. */
 export const AEC_DATA_PREPROCESS = 8;
@@ -22,7 +23,7 @@ export interface AecOptions {
   numSamples: number;
 }
 
-/** Second extension option: for each code of a pair of samples their sum, and the first code with that sum. */
+/** Second extension option, in which a code stands for two samples: for each code their sum, and the first code with that sum. */
 const AEC_SECOND_EXTENSION_TABLE: [sum: number, first: number][] = [];
 for (let sum = 0; sum <= 12; sum++) {
   const first = AEC_SECOND_EXTENSION_TABLE.length;

@@ -112,7 +112,7 @@ const FOLLOWERS: Record<number, readonly number[]> = {
   7: [2, 3, 4],
 };
 
-/** Reads all fields of one message. Sections 2 to 7 can be repeated; each section 7 completes a field. */
+/** Reads all fields of one message of GRIB edition 2. Sections 2 to 7 can be repeated; each section 7 completes a field. */
 export function readEdition2(view: DataView, start: number, length: number): GribMessageField[] {
   const end = start + length - 4;
   const discipline = view.getUint8(start + 6);

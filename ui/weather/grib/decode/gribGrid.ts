@@ -70,8 +70,8 @@ export function gribGridFrom(stored: StoredGrid): GribGrid {
   if (!isOnEarth) throw new RangeError('A grid beyond the Earth');
   if (scanningMode & SHIFTED_ROWS) throw new RangeError('A grid with shifted rows');
   const [west, east] = scanningMode & FROM_EAST ? [stored.lng2, stored.lng1] : [stored.lng1, stored.lng2];
-  // The step is computed from the first and last longitude, since the stored one can be rounded, as 0.083333. But some programs
-  // write a wrong last longitude.
+  // The step is computed from the first and last longitude, since the stored one can be rounded, as 0.083333. The stored one is
+  // used only if the two disagree, because some programs write a wrong last longitude.
   const span = east > west ? east - west : east - west + 360 * Math.ceil((west - east + 1e-9) / 360);
   const fromEnds = span / (ni - 1);
   const endsAgree = ni > 1 && !(Math.abs(span - dLng * (ni - 1)) > dLng / 2);

@@ -9,7 +9,7 @@ import {
 } from './gribFile';
 import { nearestGribColumn, nearestGribRow } from './gribGrid';
 
-/** The time step nearest to a time, the first of equally near ones; null when none is within the distance. */
+/** The time step nearest to a time, the first of equally near ones; null when none is within `withinMs`. */
 export function nearestGribStep(
   { timeSteps }: GribFile,
   timeMs: number,

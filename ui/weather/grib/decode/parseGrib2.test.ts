@@ -143,8 +143,9 @@ function gigantic() {
 
 test.each([
   {
-    why: 'unknown packings, named in the order met',
+    why: 'unknown packings',
     bytes: join(read('png.grib2'), read('jpeg2000.grib2')),
+    // The numbers are sorted, the names have the order of the file.
     message:
       'GRIB file uses unsupported packing template(s): 40, 41 (PNG compression, JPEG2000 compression). ' +
       'This parser supports Templates 0, 2, 3 (simple/complex packing) and 42 (CCSDS). ' +

@@ -21,6 +21,7 @@ const END = 0x37373737;
 const MAX_VALUES = 400_000_000;
 /** Limit for small files. A constant field takes no bytes in a file, so a few damaged ones could claim any number of values. */
 const MAX_VALUES_OF_SMALL_FILE = 50_000_000;
+/** Limit for larger files, in values for each byte of the file. */
 const VALUES_PER_BYTE = 16;
 
 const LONGEST_FORECAST_H = 10 * 366 * 24;

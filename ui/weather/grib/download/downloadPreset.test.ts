@@ -110,11 +110,14 @@ test('an error page in place of a file is reported as an error', async () => {
   );
 });
 
-test.each(['quick', 'ecmwf-od-coastal'])('without a connection %s fails soon and says why', async (id) => {
-  standins.setFaults({ all: { cut: true } });
-  await expect(download(id)).rejects.toThrow(/^No connection to /);
-  expect(standins.requests.length).toBeLessThan(5);
-});
+test.each(['quick', 'ecmwf-od-coastal'])(
+  'without a connection the download "%s" fails soon and says why',
+  async (id) => {
+    standins.setFaults({ all: { cut: true } });
+    await expect(download(id)).rejects.toThrow(/^No connection to /);
+    expect(standins.requests.length).toBeLessThan(5);
+  },
+);
 
 test('requests to the GFS server are made one at a time, with the required pause', async () => {
   const { service } = await import('../../../core/net/services');

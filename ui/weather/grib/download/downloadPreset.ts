@@ -26,6 +26,7 @@ export async function downloadPreset(
     const request = { model: preset.ecmwfModel, forecastHours: hours, params, bounds };
     return downloadEcmwfOpenData(request, onProgress, signal);
   }
+  // The ECMWF's high-resolution forecast (HRES) is fetched from Open-Meteo.
   const lastHour = hours.at(-1) ?? 0;
   const forecastDays = Math.min(MAX_HRES_DAYS, Math.max(1, Math.ceil(lastHour / 24)));
   const file = await fetchOpenMeteoGrib(bounds, signal, {

@@ -21,7 +21,7 @@ const ECMWF_OPEN_DATA_PATHS: Record<EcmwfModel, string> = {
   ifs: 'ifs/0p25/oper',
   aifs: 'aifs-single/0p25/oper',
 };
-/** Names of the fields. From hour 93 to 144 gusts have the second one. */
+/** The service's names of the fields. From hour 93 to 144 gusts have the second name. */
 const ECMWF_OPEN_DATA_FIELDS: Record<GribFieldGroup, string[]> = {
   wind: ['10u', '10v'],
   pressure: ['msl'],
@@ -42,6 +42,7 @@ export interface EcmwfRequest {
   bounds: Box;
 }
 
+/** The newest runs that should be published by now and reach to the last of the wanted hours. */
 export function recentEcmwfRuns(
   { model, forecastHours }: Pick<EcmwfRequest, 'model' | 'forecastHours'>,
   count = RUNS_TRIED,
@@ -76,7 +77,7 @@ function readIndex(text: string): v.InferOutput<typeof IndexLine>[] {
   });
 }
 
-/** Fetches a path, with one retry since this server sometimes refuses for no reason. Null if it doesn't have it. */
+/** Fetches a path, with one retry since this server sometimes refuses for no reason. Null if it doesn't send the file. */
 async function fetchWithRetry(path: string, status: number, signal: AbortSignal, range?: string) {
   for (let attempt = 1; attempt <= FETCH_ATTEMPTS; attempt++) {
     const request = fetchService('ecmwf', path, { signal, headers: range ? { Range: range } : {} });

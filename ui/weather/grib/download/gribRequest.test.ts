@@ -28,14 +28,17 @@ test.each([
     label: '23m29s',
     costUsd: 3.22,
   },
-])('$id costs $label and $costUsd dollars over Iridium', ({ id, label, costUsd, ...size }) => {
-  const estimate = estimateGribSize(
-    atlantic,
-    GRIB_BUDGET_PRESETS.find((p) => p.id === id) as GribBudgetPreset,
-  );
-  expect(estimate).toMatchObject(size);
-  expect(estimateLinkTransfer(estimate.estimatedBytes, 'iridium_go')).toMatchObject({ label, costUsd });
-});
+])(
+  'the $id forecast takes $label and costs $costUsd dollars over Iridium',
+  ({ id, label, costUsd, ...size }) => {
+    const estimate = estimateGribSize(
+      atlantic,
+      GRIB_BUDGET_PRESETS.find((p) => p.id === id) as GribBudgetPreset,
+    );
+    expect(estimate).toMatchObject(size);
+    expect(estimateLinkTransfer(estimate.estimatedBytes, 'iridium_go')).toMatchObject({ label, costUsd });
+  },
+);
 
 test.each([
   { seconds: 60, label: '1m', warning: null },

@@ -15,7 +15,7 @@ import {
 
 /** Converts the weather service's forecasts for single points to a `GribFile` with a regular grid. */
 
-/** Most points fetched for a file. At up to 2.5 units each they cost less than half of the service's limit per minute. */
+/** Most points fetched for a file. At up to 2.5 units each they cost at most half of the service's limit per minute. */
 const OPEN_METEO_MAX_POINTS = 120;
 const ROUTE_MARGIN_DEG = 2;
 
@@ -102,8 +102,8 @@ interface Weights {
 }
 
 /**
- * The weights for the value of a plane fitted to the nearest points by weighted least squares. Unlike a weighted mean, this
- * reproduces an even slope, however the points are distributed.
+ * The nearest points to a place, with the weights that interpolate their values. A plane is fitted to the points by weighted
+ * least squares. So a pressure that falls evenly towards the north also does so between the points; a mean would make steps.
  */
 function weightsAt(lat: number, lng: number, points: readonly LatLng[]): { point: number; weight: number }[] {
   const near = points
@@ -144,7 +144,7 @@ function weightsOf(grid: GribGrid, nodes: readonly number[], points: readonly La
   return result;
 }
 
-/** Interpolates to all nodes, limited to the range of the points used. NaN where over half of the weight has no value. */
+/** Interpolates to all nodes, limited to the range of the points used. NaN where points with half of the weight have no value. */
 function interpolate({ points, weights }: Weights, values: Float64Array): Float32Array {
   const nodes = new Float32Array(points.length / NEIGHBOURS);
   for (let node = 0, index = 0; node < nodes.length; node++) {

@@ -98,7 +98,7 @@ test('an ended forecast is replaced by the newest cached one that hasn’t ended
   expect((await restart()).gribFile?.filename).toBe('other');
 });
 
-test('the cache evicts all but the twenty newest files, and those that ended over two days ago', async () => {
+test('the cache keeps the twenty newest files, but none that ended over two days ago', async () => {
   const endedEntry = await saveGribToCache(file('gone', 'windU', -49), now);
   for (let i = 0; i < 21; i++) await saveGribToCache(file(`${i}`, 'windU'), now + i);
   await vi.waitFor(async () => expect(await listCachedGribs()).toHaveLength(20));

@@ -75,7 +75,10 @@ export const useGribStack = create<GribStackStore>()((set, get) => {
     set({ stack, gribFile: merged, contributions });
   }
 
-  /** Saves a file of the stack to the cache. The stored list first names it without an id, then with the id. */
+  /**
+   * Saves a file of the stack to the cache. The stored list names it at once, still without an id, so that the next start can
+   * report a file that was lost because the program closed too early.
+   */
   async function cacheFile(file: GribFile) {
     storeStack(get().stack);
     const entry = await useGribCache.getState().saveToCache(file);
