@@ -30,7 +30,7 @@ test.each([
   { event: 'the clock was set forward', host: true, setMs: 3_600_000, upMs: 0, elapsed: 70 },
   { event: 'the computer slept', host: true, setMs: 3_600_000, upMs: 3_600_000, elapsed: 3670 },
 ])(
-  'the time in the water is $elapsed s after $event (with the desktop host: $host)',
+  'after $event, the time in the water is $elapsed s (with the desktop host: $host)',
   async ({ host, setMs, upMs, elapsed }) => {
     let sleptMs = 0;
     const app = { getUptimeMs: async () => 1e6 + performance.now() + sleptMs };
