@@ -87,7 +87,7 @@ export function trailLines(entries: readonly LogEntry[], index: number): ChartLi
 
 const EQUATOR_NM = 21_600;
 
-/** Returns every n-th entry, without those nearer than `minDistancePx` to the previous one on the chart. */
+/** Returns every `interval`-th entry, without those nearer than `minDistancePx` to the previous one on the chart. */
 export function thinOut(
   entries: readonly LogEntry[],
   interval: number,
