@@ -66,7 +66,7 @@ const writeFinding = (
     return lookUp(text, language, Object.fromEntries(formattedValues));
   });
 
-/** Returns " (forecast)" or " (apparent)" for such a value, and an empty text for pressure and true wind measured on board. */
+/** Returns the source of a value as " (forecast)" or " (apparent)"; empty for pressure and true wind measured on board. */
 const origin = (from: SourcedValue['from']): Message => {
   const [english = '', french = ''] = from ? logbook[from] : [];
   return { text: from ? [` (${english})`, ` (${french})`] : ['', ''] };

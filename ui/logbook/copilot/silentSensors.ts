@@ -22,7 +22,7 @@ export const silentSensors = (lastHeard: LastHeard, now: number): { sensor: Sens
 export const SHALLOW_M = 20;
 /**
  * In deep water a sounder shows occasional false depths. So the water counts as shallow only if at least this many of the
- * last ten samples have a depth, and none of them a greater one.
+ * last ten samples have a depth, and all of these are shallow.
  */
 const MIN_SOUNDINGS = 8;
 const SOUNDINGS_MS = 5 * 60_000;

@@ -47,7 +47,7 @@ export function replayPointColor({ windSpeed, speedKts, pressure }: LogEntry, mo
   return SCALES[mode].find(([from]) => value !== null && value >= from)?.[1] ?? MISSING_COLOUR;
 }
 
-/** Legs of one line. Lines outside the chart's window are skipped as a whole, so short ones draw faster. */
+/** Maximum number of legs in one line. Lines outside the chart's window are skipped as a whole, so short ones draw faster. */
 const MAX_LEGS = 100;
 
 /** Returns the track between two entries as lines of one colour each. The played part is stronger. */

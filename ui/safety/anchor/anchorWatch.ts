@@ -115,7 +115,7 @@ export function swingAfterCheck(
 }
 
 /**
- * The watch's state, as button, chart and panel show it. The alarm for 'drags' sounds later, after `isDragConfirmed`.
+ * The watch's state, as button, chart and panel show it. The alarm for 'drags' sounds only once `isDragConfirmed` is true.
  */
 export function anchorWatchState({
   isDragging,

@@ -13,7 +13,7 @@ import { NumberInputRow, ResultRow } from './rows';
 import { useSightPlace } from './sightPlace';
 import { bearingErrorDeg, compassCheck, computeSunData } from './sunData';
 
-/** The section "Sun compass": where the sun stands now, its noon, and where it rises and sets today. */
+/** The section "Sun compass": where the sun stands now, when it is highest, and where it rises and sets today. */
 export function SunSection() {
   const t = useText();
   const { place, nowMs } = useSightPlace();
@@ -52,7 +52,7 @@ export function SunSection() {
   );
 }
 
-/** From this error on the sun's bearing is useless. The error is that large when the sun is near the zenith. */
+/** An error of this size makes the sun's bearing useless. It occurs when the sun is near the zenith. */
 const UNUSABLE_DEG = 5;
 
 /** Says how far the sun's bearing may be off because the boat's position isn't exactly known. */

@@ -44,7 +44,7 @@ export const MobEvent = v.object({
   accuracyM: orNull(v.number()),
   /** When the alarm was given. */
   triggeredAt: orNull(isoTime),
-  /** When the boat was at the mark: seconds before the alarm, or later if its position was unknown or rough. */
+  /** When the boat was at the mark: seconds before the alarm, or after it if the position was unknown or rough at first. */
   markedAt: orNull(isoTime),
   /** If the mark is by dead reckoning, the time of the last satellite fix; else null. */
   fixAt: orNull(isoTime),

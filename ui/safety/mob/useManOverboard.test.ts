@@ -112,7 +112,7 @@ test('an old position isn’t used as the mark', async () => {
   expect(event()?.latitude).toBeNull();
 });
 
-test('a second alarm and a restart sound again and keep the mark, and cancelling can be undone', async () => {
+test('when the alarm is raised again, and after a restart, it sounds and the mark stays; cancelling can be undone', async () => {
   const first = await start();
   first.boatAt(43, 7);
   first.trigger();
