@@ -15,7 +15,10 @@ import { unwatchedSince, withGap } from './unwatched';
 
 /** Time after the start by which every watch that was on before has resumed, also one whose code loads later. */
 const RESUMED_MS = 15_000;
-/** Wait before asking whether to quit: the question lists the watches, and most have resumed by then. */
+/**
+ * The host reopens a window that the sailor closed during a watch, and the new page asks whether to quit. It waits this
+ * long, because the question lists the watches, and most have resumed by then.
+ */
 const QUESTION_DELAY_MS = 2000;
 
 /**
@@ -97,6 +100,7 @@ function forgetDismissedGaps({ problems }: { problems: Problem[] }, before: { pr
   if (isReported(before.problems) && !isReported(problems)) storedGaps.remove();
 }
 
+/** Asks the sailor whether the watches may end. Then quits, or tells the host that they continue. */
 async function askToQuit() {
   if (await mayWatchesEnd()) await desktopBridge()?.menu.run('quit');
   else await desktopBridge()?.watches.keepOn();

@@ -3,7 +3,10 @@ import type { Interruption } from '../../common/interruption';
 /** A period in which the program didn't run though a watch was on, in epoch milliseconds. */
 export type Gap = readonly [from: number, to: number];
 
-/** Shorter gaps are ignored, and so are shorter watches between two gaps. */
+/**
+ * A window that the sailor closed for less than this leaves no gap, and a watch shorter than this doesn't separate two
+ * gaps.
+ */
 const NEGLIGIBLE_MS = 60_000;
 /** Maximum number of listed gaps: their strip must leave room for an alarm. */
 const MAX_GAPS = 4;

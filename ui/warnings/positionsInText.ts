@@ -65,7 +65,7 @@ const AREA_START =
   /\b(?:BOUNDED|BOUND|ENCLOSED|D[EÉ]LIMIT[EÉ]E?S?|LIMIT[EÉ]E?S?|LIMITADA)\s+(?:BY|PAR|POR)\b/gi;
 /** All that may stand between two corners of an area: punctuation, numbers or letters of a list, and joining words. */
 const BETWEEN_CORNERS = /^(?:[^A-ZÀ-Ý]|\b(?:AND|THENCE|THEN|TO|ET|E|[A-Z])\b)*$/i;
-/** Greatest distance from those words to the first corner: "BOUNDED BY LINES JOINING THE FOLLOWING POSITIONS:". */
+/** Maximum number of characters from "BOUNDED BY" to the first corner: "BOUNDED BY LINES JOINING THE FOLLOWING POSITIONS:". */
 const MAX_LEAD_LENGTH = 90;
 
 /** Finds the areas in a text, each as a list of its corners, and all other positions. */

@@ -86,7 +86,7 @@ export const logEntriesForSession = async (sessionId: string): Promise<LogEntry[
     readableRecords(StoredEntry, await (await openLogs()).getAllFromIndex('logbook', 'sessionId', sessionId)),
   );
 
-/** Returns the newest entry of a crossing. Entries of one session are sorted by id, which begins with the time. */
+/** Returns the newest entry of a crossing. The index sorts the entries of a session by id, and so by time. */
 export async function lastLogEntry(sessionId: string): Promise<LogEntry | null> {
   const { store } = (await openLogs()).transaction('logbook');
   const last = await store.index('sessionId').openCursor(sessionId, 'prev');

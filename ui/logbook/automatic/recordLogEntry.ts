@@ -35,7 +35,10 @@ function waterAt(position: LatLng, now: number): Water {
   };
 }
 
-/** Fills in wind and pressure from the forecast where the boat doesn't measure them. */
+/**
+ * Fills in wind and pressure from the forecast where the boat doesn't measure them. If no forecast is loaded, it is fetched
+ * first; `waterAt` then uses it too.
+ */
 async function withForecast(
   weather: Weather,
   position: LatLng,
@@ -79,7 +82,7 @@ export async function recordLogEntry(
     timestamp: new Date(now).toISOString(),
     lat,
     lng,
-    // A GPS receiver without a compass reports the course as the heading.
+    // Without instruments the heading is unknown, and the course over ground is logged in its place.
     heading: boat.heading ?? (isByInstruments ? null : boat.course),
     speedKts: boat.speed,
     // The entry is written even if the forecast fails.

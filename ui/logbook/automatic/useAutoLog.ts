@@ -83,7 +83,7 @@ const reportRecording = (recording: Recording | null) =>
 /** The entry being written, which may wait for its forecast. `stopAutoLog` waits for it. */
 let pendingEntry: Promise<unknown> | null = null;
 
-/** Writes an entry if it is due. All windows show whether the position is missing, only the leader writes. */
+/** Writes an entry if it is due. All windows show whether the position is missing, but only one, the leader, writes. */
 async function recordIfDue(isLeader: boolean) {
   const { recording, last } = useAutoLog.getState();
   if (!recording || pendingEntry) return;

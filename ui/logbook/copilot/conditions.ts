@@ -26,7 +26,7 @@ export interface Observations {
   polar: Polar | null;
 }
 
-/** A value with its source. Without `from` it is measured on board. */
+/** A value with its source. Without `from` it is measured on board. "apparent" is a measured wind, but not the true one. */
 export interface SourcedValue {
   value: number;
   from?: 'apparent' | 'forecast';

@@ -124,8 +124,8 @@ function questionAbout(observed: Observations, judgement: Judgement): Omit<Copil
 }
 
 /**
- * Returns new advice by the language model, and shows its text while it is being written. `interruption` aborts it to
- * free the model.
+ * Returns new advice by the language model, and shows its text while it is being written. `interruption` is aborted when
+ * the sailor needs the model for something else.
  */
 async function writeModelAdvice(
   current: Session,

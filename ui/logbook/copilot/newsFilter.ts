@@ -26,8 +26,8 @@ interface Reported {
   /** Time of the last check that found it. */
   seenAt: number;
   /**
-   * For each severity, the last time at which a reported finding was at least that severe. While it is less severe, the
-   * time stays: so a gale is reported again if there was only a fresh breeze for a day.
+   * For each severity, when the subject was last at least that severe, once that was reported. A fresh breeze doesn't
+   * renew the time of a gale: so the next gale is reported again if it comes hours later.
    */
   reportedAt: Readonly<Partial<Record<Severity, number>>>;
 }

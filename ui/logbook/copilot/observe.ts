@@ -49,8 +49,8 @@ export function shiftTimes(observer: ObserverState, byMs: number, now = Date.now
 }
 
 /**
- * Adds the current values to `observer` and returns the input for the rules. They are always those of the real boat,
- * never simulated ones.
+ * Adds the instruments' current values to `observer` and returns the input for the rules. All values are those of the real
+ * boat, never simulated ones.
  */
 export function observe(observer: ObserverState, now: number): Observations {
   const { data } = useSignalK.getState();

@@ -66,7 +66,7 @@ const writeFinding = (
     return lookUp(text, language, Object.fromEntries(formattedValues));
   });
 
-/** Returns " (forecast)" or " (apparent)" for a value that isn't measured, otherwise an empty text. */
+/** Returns the source of a value as " (forecast)" or " (apparent)"; empty for pressure and true wind measured on board. */
 const origin = (from: SourcedValue['from']): Message => {
   const [english = '', french = ''] = from ? logbook[from] : [];
   return { text: from ? [` (${english})`, ` (${french})`] : ['', ''] };

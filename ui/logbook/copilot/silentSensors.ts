@@ -21,8 +21,8 @@ export const silentSensors = (lastHeard: LastHeard, now: number): { sensor: Sens
 /** In deeper water a depth sounder can lose the bottom without being broken. */
 export const SHALLOW_M = 20;
 /**
- * In deep water a sounder shows occasional false depths. At least this many of ten samples must be shallow before the
- * depth is believed.
+ * In deep water a sounder shows occasional false depths. So the water counts as shallow only if at least this many of the
+ * last ten samples have a depth, and all of these are shallow.
  */
 const MIN_SOUNDINGS = 8;
 const SOUNDINGS_MS = 5 * 60_000;

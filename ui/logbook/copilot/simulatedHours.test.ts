@@ -289,7 +289,7 @@ test.each<[string, (hour: number) => Readings, string[]]>([
       'warning: Instrument data stale: last update 7 min ago',
     ],
   ],
-])('%s is reported once, and again when it gets worse', (_, readings, expected) => {
+])('only new and worse findings are reported: %s', (_, readings, expected) => {
   expect(simulate(4, readings).reported).toEqual(expected);
 });
 

@@ -27,7 +27,7 @@ export interface CopilotStore {
    * press "Analyze".
    */
   isAsked: boolean;
-  /** Whether the last request to the language model failed. */
+  /** Whether the language model failed when the sailor last asked for an analysis. */
   hasNoModel: boolean;
   /** Whether instruments are connected that the model can read. */
   mcpActive: boolean;

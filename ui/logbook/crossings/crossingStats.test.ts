@@ -43,7 +43,7 @@ test('values that were not logged stay unknown', () => {
   expect(formatCrossingSummary(computeCrossingStats([]), null)).toBe('No logbook entries to summarize.');
 });
 
-test('the boat is compared with its polar only in measured wind', () => {
+test('the boat is compared with its polar only if it moved, in measured wind and known waves', () => {
   const polar: Polar = {
     name: '',
     tws: [10, 20],

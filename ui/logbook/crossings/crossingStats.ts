@@ -16,7 +16,7 @@ export interface CrossingStats {
   /** True wind, as measured on board. */
   avgWindSpeed: number | null;
   maxWindSpeed: number | null;
-  /** The mean direction that it came from, in degrees. */
+  /** The mean direction that the wind came from, in degrees. */
   predominantWindDir: number | null;
   /** Hectopascals. */
   pressureRange: { min: number; max: number } | null;

@@ -76,7 +76,7 @@ function VesselLine({ vessel: { name, registration, skipper, crew } }: { vessel:
 function Davivus() {
   const t = useText();
   const { sessions, hasFailed, load } = useOfficialLog();
-  /** Undefined until the sailor has expanded or folded one. */
+  /** Id of the expanded voyage; null if all are folded. While it is undefined, the newest is expanded. */
   const [chosenId, setChosenId] = useState<string | null | undefined>(() => {
     const { form } = useOpenForm.getState();
     return form && 'sessionId' in form ? form.sessionId : undefined;

@@ -17,7 +17,7 @@ test.each([
   [0, `0°00'0.0"N`, `000°00'0.0"E`],
   [5.999_999, `6°00'0.0"N`, `006°00'0.0"E`], // never 60.0"
   [null, '—', '—'],
-])('%d° is written %s and %s', (degrees, lat, lng) => {
+])('the angle %s is written %s as latitude and %s as longitude', (degrees, lat, lng) => {
   expect([formatLatDms(degrees), formatLngDms(degrees)]).toEqual([lat, lng]);
 });
 

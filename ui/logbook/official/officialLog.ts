@@ -79,9 +79,10 @@ const earlier = <Facts extends v.ObjectEntries>(facts: Facts) =>
 /** An entry of the official logbook. Null means unknown. */
 export const OfficialLogEntry = v.object({ id: v.string(), ...entryFacts, earlier: earlier(entryFacts) });
 export type OfficialLogEntry = v.InferOutput<typeof OfficialLogEntry>;
+/** What the crew writes in an entry and can correct. */
 export type EntryFacts = Omit<OfficialLogEntry, 'id' | 'earlier'>;
 
-/** An entry with its position in the voyage, so that an undone deletion restores the order. */
+/** An entry with its number in the order of writing, so that an undone deletion restores that order. */
 export interface WrittenEntry extends OfficialLogEntry {
   place: number;
 }
@@ -104,6 +105,7 @@ export const OfficialLogHead = v.object({
   createdAt: v.string(),
   earlier: earlier(davivuFacts),
 });
+/** What the crew writes about a voyage as a whole and can correct: ports, dates and boat. */
 export type DavivuFacts = Omit<v.InferOutput<typeof OfficialLogHead>, 'id' | 'createdAt' | 'earlier'>;
 
 export interface OfficialLogSession extends v.InferOutput<typeof OfficialLogHead> {
@@ -115,7 +117,7 @@ export interface OfficialLogSession extends v.InferOutput<typeof OfficialLogHead
 export const lastWritten = ({ entries }: Pick<OfficialLogSession, 'entries'>) =>
   entries.findLast(({ isPlanned }) => !isPlanned);
 
-/** Sorts entries as they were written, and puts each planned one before the first entry with a later time. */
+/** Sorts entries as they were written, but puts each that is or was planned before the first entry with a later time. */
 export function inLogOrder(entries: readonly WrittenEntry[]): WrittenEntry[] {
   const byPlace = entries.toSorted((a, b) => a.place - b.place);
   const ordered = byPlace.filter(({ isPlanned }) => isPlanned === undefined);

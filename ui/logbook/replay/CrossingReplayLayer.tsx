@@ -27,7 +27,7 @@ import { useMatchedRoute } from './useMatchedRoute';
 
 /**
  * The played track is drawn in two parts: `PlayedTrack` in steps of this many legs, and the newer legs with the boat.
- * So each step of the replay redraws only a few legs.
+ * So each step of the replay redraws at most this many legs.
  */
 const NEWEST_LEGS = 100;
 

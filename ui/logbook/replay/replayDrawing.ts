@@ -47,7 +47,7 @@ export function replayPointColor({ windSpeed, speedKts, pressure }: LogEntry, mo
   return SCALES[mode].find(([from]) => value !== null && value >= from)?.[1] ?? MISSING_COLOUR;
 }
 
-/** Legs of one line. Lines outside the chart's window are skipped as a whole, so short ones draw faster. */
+/** Maximum number of legs in one line. Lines outside the chart's window are skipped as a whole, so short ones draw faster. */
 const MAX_LEGS = 100;
 
 /** Returns the track between two entries as lines of one colour each. The played part is stronger. */
@@ -87,7 +87,7 @@ export function trailLines(entries: readonly LogEntry[], index: number): ChartLi
 
 const EQUATOR_NM = 21_600;
 
-/** Returns every n-th entry, without those nearer than `minDistancePx` to the previous one on the chart. */
+/** Returns every `interval`-th entry, without those nearer than `minDistancePx` to the previous one on the chart. */
 export function thinOut(
   entries: readonly LogEntry[],
   interval: number,

@@ -120,15 +120,15 @@ export function signedCrossTrackNm(position: LatLng, path: readonly LatLng[]): n
   );
 }
 
-/** Returns evenly spaced speeds for a small curve, null where none was logged. */
-export function sampleReplaySpeeds(entries: readonly LogEntry[], maxCount = 80): (number | null)[] {
-  const step = Math.max(1, Math.floor(entries.length / maxCount));
+/** Returns at least `minCount` evenly spaced speeds for a small curve, or all of a shorter log. Null where none was logged. */
+export function sampleReplaySpeeds(entries: readonly LogEntry[], minCount = 80): (number | null)[] {
+  const step = Math.max(1, Math.floor(entries.length / minCount));
   return entries.filter((_, i) => i % step === 0).map(({ speedKts }) => speedKts);
 }
 
 /**
- * Returns a line parallel to a path: -1 for its left side, 1 for its right. At the date line its longitudes continue
- * beyond 180°, so that it can be drawn.
+ * Returns a line parallel to a path, on its left for `side` -1 and on its right for 1. At the date line its longitudes
+ * continue beyond 180°, so that it can be drawn.
  */
 export function offsetPolyline(path: readonly LatLng[], distanceNm: number, side: -1 | 1): LatLng[] {
   if (path.length < 2) return [];

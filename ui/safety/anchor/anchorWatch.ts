@@ -30,7 +30,7 @@ export function horizontalFromSlantDistance(chain: number, depth: number, tidal:
 export const typedRadius = (typed: string | number) =>
   Math.max(RADIUS_M.min, Math.min(RADIUS_M.max, Number.parseInt(String(typed), 10) || RADIUS_M.initial));
 
-/** The zoom that shows the whole circle: one of 80 m fills a small window at zoom 17. */
+/** The chart's zoom that shows the whole circle: a radius of 80 m fills a small window at zoom 17. */
 export const circleZoom = (radius: number) => 17 - Math.max(0, Math.ceil(Math.log2(radius / 80)));
 
 const nonNegative = v.pipe(v.number(), v.minValue(0));
@@ -79,8 +79,8 @@ export const isDragConfirmed = ({ isDragging, outsideSince, seenAt }: Swing): bo
   isDragging && Math.abs((seenAt ?? 0) - (outsideSince ?? 0)) >= RECEIVER_ERROR_MS;
 
 /**
- * Returns the result of a position check, made `passedMs` after the previous one. `lostMs` is the age from which a
- * position counts as unknown.
+ * Returns the result of a position check, made `passedMs` after the previous one. `lostMs` is the age of the last
+ * position at the first check without one: for that long it has been missing already.
  */
 export function swingAfterCheck(
   before: Swing,
@@ -115,7 +115,7 @@ export function swingAfterCheck(
 }
 
 /**
- * The watch's state, as button, chart and panel show it. The alarm for 'drags' sounds later, after `isDragConfirmed`.
+ * The watch's state, as button, chart and panel show it. The alarm for 'drags' sounds only once `isDragConfirmed` is true.
  */
 export function anchorWatchState({
   isDragging,

@@ -65,12 +65,16 @@ test('each time the boat stays outside the circle the alarm sounds, also after a
 
 test.each([
   {
-    event: 'a receiver error of 60 m for a second',
+    rule: 'a receiver error of 60 m for a second gives no alarm',
     metresAt: (second: number) => (second === 60 ? 60 : 12),
     alarmAt: null,
   },
-  { event: 'an anchor that drags at 1 kn', metresAt: (second: number) => second * 0.514, alarmAt: 69 },
-])('second of the alarm after $event: $alarmAt', async ({ metresAt, alarmAt }) => {
+  {
+    rule: 'an anchor that drags at 1 kn gives the alarm after 69 seconds',
+    metresAt: (second: number) => second * 0.514,
+    alarmAt: 69,
+  },
+])('$rule', async ({ metresAt, alarmAt }) => {
   const { dropAnchor, boatAt, sounds } = await start();
   boatAt(43, 7);
   dropAnchor(43, 7, 30);
@@ -120,7 +124,7 @@ test('a restart neither resets the minute without a position nor stops a soundin
 });
 
 test.each([3_600_000, -3_600_000])(
-  'setting the clock by %d ms doesn’t change the minute until the alarm',
+  'setting the clock by %d ms neither delays nor hastens the alarm for a missing position',
   async (ms) => {
     const { dropAnchor, boatAt, sounds } = await start();
     boatAt(43, 7);

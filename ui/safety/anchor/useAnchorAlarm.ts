@@ -195,8 +195,8 @@ export function weighAnchor(): void {
 }
 
 /**
- * Offers to undo the weighing of the anchor. If another anchor was set in the meantime, the undo replaces it, because
- * the first position is the right one. A second undo then restores the replaced anchor.
+ * Offers to undo the weighing of the anchor. If another anchor was set in the meantime, the undo replaces it: after a
+ * mistaken press, the first position is where the anchor really lies. A second undo restores the replaced anchor.
  */
 function offerUndoOfWeighing(anchor: DroppedAnchor | null) {
   const { isSimulated } = useBoat.getState();

@@ -5,7 +5,7 @@ import { anchorAlarm } from '../texts';
 import { anchorWatchState } from './anchorWatch';
 import { useAnchorAlarm } from './useAnchorAlarm';
 
-/** The figure in the panel's head: the boat's distance from the anchor, or what is wrong. Null while none is set. */
+/** The figure in the panel's head: the boat's distance from the anchor, or what is wrong. Null while no anchor is set. */
 export function useAnchorFigure(): HeadFigure | null {
   const t = useText();
   const isSet = useAnchorAlarm((s) => s.anchor !== null);

@@ -11,7 +11,7 @@ import { vhfDsc } from '../texts';
 import styles from './distress.module.css';
 import { HoldBar } from './HoldBar';
 import { useHoldToCall } from './useHoldToCall';
-import { useObstacle } from './useObstacle';
+import { useNoCallReason } from './useNoCallReason';
 import { dismissRefusal, useVhfDsc } from './useVhfDsc';
 
 /**
@@ -21,8 +21,8 @@ import { dismissRefusal, useVhfDsc } from './useVhfDsc';
 export function DscDistressButton() {
   const t = useText();
   const { status, isReleasedEarly, isRefused } = useVhfDsc();
-  const obstacle = useObstacle();
-  const tooltip = obstacle ? `${t(obstacle)}\n${t(vhfDsc.ownButton)}` : t(vhfDsc.sosButton);
+  const noCallReason = useNoCallReason();
+  const tooltip = noCallReason ? `${t(noCallReason)}\n${t(vhfDsc.ownButton)}` : t(vhfDsc.sosButton);
   const holdHandlers = useHoldToCall('undesignated');
   return (
     <div className={styles.withOutcome}>
@@ -32,7 +32,7 @@ export function DscDistressButton() {
           type="button"
           className={`${styles.sos} ${styles.onChart}`}
           aria-label={`SOS. ${t(vhfDsc.sosButton)}`}
-          data-off={obstacle !== null || undefined}
+          data-off={noCallReason !== null || undefined}
           data-status={status}
           {...holdHandlers}
           {...vital}
@@ -42,7 +42,7 @@ export function DscDistressButton() {
           <span>{isReleasedEarly ? t(vhfDsc.holdLonger) : 'SOS'}</span>
         </button>
       </Tooltip>
-      <Outcome obstacle={obstacle} />
+      <Outcome noCallReason={noCallReason} />
     </div>
   );
 }
@@ -51,14 +51,14 @@ export function DscDistressButton() {
  * The outcome of the last press, shown beside the button until the sailor dismisses it. The panel shows it too, but may
  * be closed in a small window.
  */
-function Outcome({ obstacle }: { obstacle: Text | null }) {
+function Outcome({ noCallReason }: { noCallReason: Text | null }) {
   const t = useText();
   const { status, message, isRefused } = useVhfDsc();
   const [dismissedMessage, setDismissedMessage] = useState<typeof message>(null);
-  if (isRefused && obstacle)
+  if (isRefused && noCallReason)
     return (
       <OutcomeNotice signal="danger" title={t(vhfDsc.ownButton)} onDismiss={dismissRefusal}>
-        {`${t(vhfDsc.notCalled)}${t(common.colon)} ${t(obstacle)}`}
+        {`${t(vhfDsc.notCalled)}${t(common.colon)} ${t(noCallReason)}`}
       </OutcomeNotice>
     );
   const isFinished = status === 'ok' || status === 'error';

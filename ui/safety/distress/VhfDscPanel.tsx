@@ -19,7 +19,7 @@ import { distressPanel } from './distressTexts';
 import { HoldBar } from './HoldBar';
 import { isSerialAvailable } from './serialPorts';
 import { useHoldToCall } from './useHoldToCall';
-import { useObstacle, usePositionForCall } from './useObstacle';
+import { useNoCallReason, usePositionForCall } from './useNoCallReason';
 import {
   BAUD_RATES,
   chooseAnotherPort,
@@ -158,7 +158,7 @@ function SosButton({ nature }: { nature: DscNature }) {
   const t = useText();
   const { connected, status, message, hold, isReleasedEarly } = useVhfDsc();
   const holdHandlers = useHoldToCall(nature);
-  const obstacle = useObstacle() ?? (connected ? null : distressPanel.statusOffline);
+  const noCallReason = useNoCallReason() ?? (connected ? null : distressPanel.statusOffline);
   const busy = BUSY[status];
   const progress =
     hold === null ? t(vhfDsc.sosButton) : t(distressPanel.holdProgress, { pct: Math.round(100 * hold) });
@@ -167,8 +167,8 @@ function SosButton({ nature }: { nature: DscNature }) {
       <button
         type="button"
         className={`${styles.sos} ${styles.inPanel}`}
-        aria-disabled={obstacle !== null}
-        data-off={obstacle !== null || undefined}
+        aria-disabled={noCallReason !== null}
+        data-off={noCallReason !== null || undefined}
         data-status={status}
         {...holdHandlers}
       >
@@ -181,8 +181,8 @@ function SosButton({ nature }: { nature: DscNature }) {
         <p className={safetyStyles.soft}>{t(distressPanel.holdHint)}</p>
       )}
       {message && <Notice signal={SIGNALS[status] ?? 'info'}>{t(message.text, message.values)}</Notice>}
-      {obstacle && (
-        <Notice signal="warn" title={t(obstacle)}>
+      {noCallReason && (
+        <Notice signal="warn" title={t(noCallReason)}>
           {t(vhfDsc.ownButton)}
         </Notice>
       )}

@@ -73,7 +73,7 @@ export function formatDscPosition({ lat, lng }: LatLng): string {
   return `${quadrant}${field(lat, 2)}${field(lng, 3)}`;
 }
 
-/** Spelling of the letters that aren't a plain letter with an accent. */
+/** Spelling of the letters that `normalize` doesn't split into a plain letter and an accent. */
 const UNACCENTED: Record<string, string> = { Æ: 'AE', Œ: 'OE', Ø: 'O', Đ: 'D', Ð: 'D', Ł: 'L', Þ: 'TH' };
 
 /** The ship's name as radios can write it: capital letters without accents, digits and spaces. */

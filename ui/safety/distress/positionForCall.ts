@@ -12,7 +12,7 @@ const MAX_AGE_MS = 23.5 * HOUR_MS;
 /**
  * The position that a distress call reports: the newest one or the last satellite fix, whichever has the smaller
  * possible error now. That error is its inaccuracy plus the distance that the boat may have sailed since. Null when
- * both are older than a day.
+ * both are too old.
  */
 export function positionForCall(
   { position }: Pick<Boat, 'position'>,

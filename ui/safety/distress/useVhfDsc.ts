@@ -121,7 +121,7 @@ export function updateConfig(changed: Partial<VhfDscConfig>): void {
 }
 
 /** Why no call can be made now; null when one can. */
-export function obstacleToCall(
+export function noCallReason(
   { mmsi, port }: VhfDscConfig,
   hasPosition: boolean,
   isSimulated: boolean,
@@ -217,7 +217,7 @@ export function startHold(nature: DscNature, sinceMs = performance.now()): void 
   const { config, status, press, releasedEarlyTimer } = useVhfDsc.getState();
   if (status === 'sending' || status === 'connecting') return;
   const position = positionForCall(useBoat.getState(), useReckoning.getState().reckoned, Date.now());
-  const isRefused = obstacleToCall(config, position !== null, useBoat.getState().isSimulated) !== null;
+  const isRefused = noCallReason(config, position !== null, useBoat.getState().isSimulated) !== null;
   set({ isRefused });
   if (isRefused) showOutcome();
   if (!position || isRefused) return;

@@ -164,7 +164,7 @@ export function LongitudeSection() {
 interface ClockFieldsProps {
   label: string;
   unit: string;
-  /** Hours with their fraction; null until both are typed. */
+  /** Called with 6.5 for 6:30, and with null while one of the fields is empty. */
   onChange: (hours: number | null) => void;
 }
 

@@ -13,7 +13,7 @@ import { NumberInputRow, ResultRow } from './rows';
 import { useSightPlace } from './sightPlace';
 import { bearingErrorDeg, compassCheck, computeSunData } from './sunData';
 
-/** The section "Sun compass": where the sun stands now, its noon, and where it rises and sets today. */
+/** The section "Sun compass": where the sun stands now, when it is highest, and where it rises and sets today. */
 export function SunSection() {
   const t = useText();
   const { place, nowMs } = useSightPlace();
@@ -52,7 +52,7 @@ export function SunSection() {
   );
 }
 
-/** From this error on the sun's bearing is useless. The error is that large when the sun is near the zenith. */
+/** An error of this size makes the sun's bearing useless. It occurs when the sun is near the zenith. */
 const UNUSABLE_DEG = 5;
 
 /** Says how far the sun's bearing may be off because the boat's position isn't exactly known. */
@@ -86,7 +86,7 @@ export function CompassSection() {
   const modelVariation = rounded(field.declination);
   const variation = typedVariation === 'model' ? modelVariation : typedVariation;
   const check = compassCheck(place.lat, place.lng, nowMs, bearing ?? 0, variation ?? 0);
-  /** "2.0° too high (W)": a compass that reads too high has a westerly error, as on a deviation card. */
+  /** "2.0° W (reads 2.0° too high)": the error's name is westerly when the compass reads too high. */
   const errorText = (degrees: number | undefined) => {
     if (degrees === undefined || bearing === null) return null;
     const size = formatNumber(Math.abs(degrees), 1);

@@ -69,7 +69,7 @@ function toNumber(typed: number | string): number | null {
   return Number.isFinite(number) ? number : null;
 }
 
-/** A field for a number. The limits apply only to its arrows: larger numbers can be typed. */
+/** A field for a number. The limits apply only to its arrows: numbers beyond them can be typed. */
 export function NumberInputRow({ label, value, unit, min, max, step = 0.1, onChange }: NumberInputRowProps) {
   /** The text as typed, because "7." and "-" aren't numbers yet. */
   const [typed, setTyped] = useState<number | string>('');

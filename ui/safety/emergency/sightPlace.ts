@@ -33,6 +33,6 @@ const REFRESH_MS = 10_000;
 export function useSightPlace(): { place: SightPlace; nowMs: number } {
   const nowMs = useNow(REFRESH_MS);
   const center = useChartPlace((s) => s.center);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the place is read anew for each of these
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `sightPlaceAt` reads the centre from its store
   return useMemo(() => ({ place: sightPlaceAt(nowMs), nowMs }), [nowMs, center]);
 }

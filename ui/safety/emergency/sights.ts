@@ -30,7 +30,7 @@ export const isNearEquinox = (noonMs: number) => Math.abs(sunAt(noonMs).declinat
 export function latitudeFromDayLength(dayLengthHours: number, noonMs: number): number | null {
   if (isNearEquinox(noonMs) || dayLengthHours <= 0 || dayLengthHours >= 24) return null;
   const declination = sunAt(noonMs).declination * RAD;
-  // a · sin(lat) + b · cos(lat) = cos(zenith)
+  // Solves a · sin(lat) + b · cos(lat) = cos(zenith) for the latitude.
   const a = Math.sin(declination);
   const b = Math.cos(declination) * Math.cos(dayLengthHours * 7.5 * RAD);
   const angle = Math.acos(Math.cos(RISING_ZENITH_DEG * RAD) / Math.hypot(a, b));

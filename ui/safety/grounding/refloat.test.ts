@@ -15,15 +15,18 @@ test.each([
   { stop: 'on a falling tide, without a margin', stopped: 0, margin: 0, now: 1, refloat: 2.75, end: 5.25 },
   { stop: 'on a rising tide', stopped: 2.5, margin: 0.4, now: 2.6, refloat: 2.75, end: 5.25 },
   { stop: 'on a falling tide, and is afloat again,', stopped: 0, margin: 0.4, now: 4, refloat: 3, end: 5 },
-  { stop: 'at high water', stopped: 4, margin: 0.4, now: 4.5, refloat: null, end: null },
 ])('a boat that stopped $stop floats from $refloat h to $end h', ({ stopped, margin, now, refloat, end }) => {
   const plan = refloatPlan(heights, stopped * HOUR, margin, now * HOUR);
-  const hours = (timeMs: number | null | undefined) => (timeMs == null ? null : timeMs / HOUR);
-  expect(hours(plan?.refloatAt)).toEqual(refloat && expect.closeTo(refloat, 3));
-  expect(hours(plan?.windowEndAt)).toEqual(end && expect.closeTo(end, 3));
+  expect((plan?.refloatAt ?? 0) / HOUR).toBeCloseTo(refloat, 3);
+  expect((plan?.windowEndAt ?? 0) / HOUR).toBeCloseTo(end, 3);
 });
 
-test('the plan contains the current tide and the next high water; without the heights at the stop and now there is none', () => {
+test('a boat that stopped at high water doesn’t float again within the forecast', () => {
+  const plan = refloatPlan(heights, 4 * HOUR, 0.4, 4.5 * HOUR);
+  expect(plan).toMatchObject({ refloatAt: null, windowEndAt: null });
+});
+
+test('the plan contains the current tide and the next high water; there is no plan if the height at the stop or now is unknown', () => {
   const plan = refloatPlan(heights, 0, 0.3, HOUR * 2.25);
   expect(plan).toMatchObject({ currentHeightM: 1.3, requiredHeightM: 2.3, isRising: true });
   expect(plan?.nextHighTide?.timeMs).toBeCloseTo(4 * HOUR, -3);

@@ -79,7 +79,7 @@ test('a boat at anchor, or weighing the anchor, is not aground', async () => {
   expect(state().detected).toBe(true);
 });
 
-test('the grounding alarm waits until a man overboard is over', async () => {
+test('the grounding alarm waits until the man-overboard alarm is cancelled', async () => {
   const { sail, sounds } = await start();
   const { trigger, cancel } = await import('../mob/useManOverboard');
   sail(5, 5);

@@ -45,7 +45,9 @@ interface GroundingDetection extends Motion {
   settings: GroundingSettings;
   /** For how long the boat had stood still at the last check. */
   stationarySec: number;
-  /** Where the boat was aground when the program ended. Its first position shows whether it still is. */
+  /**
+   * Where the boat was aground when the program ended. Null once a first position has shown whether it still lies there.
+   */
   stopBeforeRestart: Stop | null;
 }
 
@@ -59,7 +61,7 @@ export const useGroundingDetection = create<GroundingDetection>()(() => ({
 
 const set = useGroundingDetection.setState;
 
-/** Sets the new motion, shows or removes the alarm, and stores a grounding that is new or over. */
+/** Sets the new motion, shows or removes the alarm, and stores a new grounding or deletes one that is over. */
 function setMotion(motion: Motion) {
   const { detected: wasDetected } = useGroundingDetection.getState();
   set({ ...motion, stationarySec: motion.stop ? Math.floor((Date.now() - motion.stop.at) / 1000) : 0 });

@@ -126,8 +126,8 @@ export function MobPanel() {
 }
 
 /**
- * Minimum height of the chart for the whole panel: on a lower chart it would hide the way back, or its own buttons. A
- * narrow chart must be higher, because there the panel is below the way back.
+ * Minimum height of the chart for the whole panel: on a lower chart the panel would hide the way back, or its own lowest
+ * buttons wouldn't fit. A narrow chart must be higher, because there the panel is below the way back.
  */
 const roomyHeightPx = (chartPx: number) => (chartPx < 680 ? 640 : 500);
 
@@ -150,15 +150,15 @@ function uncoverChart() {
 function useWayBackInSight(event: MobEvent | null, search: MobSearch | null) {
   const boat = useBoatNow();
   const mark = event && markOf(event);
-  const way = mark && boat ? [mark, boat, onceDoubled(mark, boat)] : [mark, boat];
+  const way = mark && boat ? [mark, boat, twiceAsFar(mark, boat)] : [mark, boat];
   useInSight([...way, ...uncertainArea(search?.drift)], distanceStep(search?.distanceM ?? 0));
 }
 
 /**
- * The boat's position at twice its present distance from the mark, on the same course. It is kept in sight too, so that
- * the chart moves less often.
+ * A point twice as far from the mark as the boat, in the same direction. It is kept in sight too, so that the chart
+ * needn't move again soon if the boat sails on.
  */
-const onceDoubled = (mark: LatLng, boat: LatLng): LatLng => ({
+const twiceAsFar = (mark: LatLng, boat: LatLng): LatLng => ({
   lat: 2 * boat.lat - mark.lat,
   lng: 2 * unwrapLongitude(boat.lng, mark.lng) - mark.lng,
 });

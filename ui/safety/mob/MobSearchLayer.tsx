@@ -131,6 +131,6 @@ function drawMark(group: LayerGroup, mark: LatLng) {
   const person = circleMarker(mark, { radius: 8, color: WHITE, weight: 2, fillColor: RED, fillOpacity: 1 })
     .bindTooltip('MOB', label('top'))
     .addTo(group);
-  // Marked as a popup, so that the chart's notes don't cover it.
+  // Marked as a popup, so that no notice on the chart is placed over it.
   for (const part of [person, person.getTooltip()]) part?.getElement()?.setAttribute(POPUP, '');
 }

@@ -42,8 +42,9 @@ export const MobEvent = v.object({
   longitude: degrees(180),
   /** Metres; null when unknown. */
   accuracyM: orNull(v.number()),
-  /** When the alarm was given, and when the boat was at the mark: later if there was no position at first. */
+  /** When the alarm was given. */
   triggeredAt: orNull(isoTime),
+  /** When the boat was at the mark: seconds before the alarm, or after it if the position was unknown or rough at first. */
   markedAt: orNull(isoTime),
   /** If the mark is by dead reckoning, the time of the last satellite fix; else null. */
   fixAt: orNull(isoTime),
@@ -83,8 +84,8 @@ function withMark(event: MobEvent, { lat, lng, at, accuracyM, fixAt }: BoatPlace
 }
 
 /**
- * Corrects a mark made by dead reckoning at the next satellite fix: it was off by as much as the reckoned position is
- * now. The accuracy is that of the fix and of the reckoning since the mark.
+ * Corrects a mark that was made by dead reckoning, once there is a satellite fix: moves it by the difference between the
+ * fix and the reckoned position. What stays uncertain is the fix itself, and the reckoning since the mark.
  */
 export function withReckoningCorrected(event: MobEvent, reckoned: LatLng, fix: BoatPlace): MobEvent {
   const mark = markOf(event);
@@ -107,8 +108,8 @@ const markErrorM = ({ accuracyM, triggeredAt, markedAt }: MobEvent) =>
   (accuracyM ?? 0) + farthestSailedM(Date.parse(triggeredAt ?? ''), Date.parse(markedAt ?? ''));
 
 /**
- * The event with its mark at this position, if that is more accurate by half; else null. A computer's first position
- * may be miles off, with an accurate one following seconds later.
+ * The event with its mark at this position, if it had no mark or this halves the mark's error; else null. A computer's
+ * first position may be miles off, with an accurate one following seconds later.
  */
 export function withMoreAccurateMark(event: MobEvent, position: BoatPlace | null): MobEvent | null {
   if (!position) return null;
@@ -120,8 +121,8 @@ export function withMoreAccurateMark(event: MobEvent, position: BoatPlace | null
 }
 
 /**
- * How far from the mark, and how long before the alarm, the fall may have been. If the watch timer gave the alarm, it
- * was some time since the watchkeeper's last check-in.
+ * How far from the mark, and how long before the alarm, the fall may have been. If the watch timer gave the alarm, the
+ * fall can have been at any time since the watchkeeper's last check-in.
  */
 export function uncertaintyOf(event: MobEvent): MarkUncertainty {
   const { checkIn, accuracyM, triggeredAt } = event;

@@ -59,13 +59,13 @@ const event: MobEvent = {
   checkIn: null,
 };
 
-test.each<[string, Partial<MobEvent>, number, number]>([
-  ['comes from a receiver', { accuracyM: 8 }, 0, 0],
-  ['comes from a computer without a receiver', { accuracyM: 2000 }, 2000, 0],
-  ['was made a minute after the alarm', { markedAt: '2026-06-13T12:01:00Z' }, 300, 0],
-  ['lies 11 km after the last check-in', { checkIn: { latitude: 43.1, longitude: 7, at: '2026-06-13T11:10:00Z' } }, 11_119.5, 3000], // biome-ignore format: a row
-  ['comes after a check-in without a position', { checkIn: { latitude: null, longitude: null, at: '2026-06-13T11:10:00Z' } }, 15_000, 3000], // biome-ignore format: a row
-])('a mark that %s adds its uncertainty to the search area', (_, changes, metres, seconds) => {
+test.each<[string, number, number, Partial<MobEvent>]>([
+  ['comes from a receiver', 0, 0, { accuracyM: 8 }],
+  ['comes from a computer without a receiver', 2000, 0, { accuracyM: 2000 }],
+  ['was made a minute after the alarm', 300, 0, { markedAt: '2026-06-13T12:01:00Z' }],
+  ['lies 11 km after the last check-in', 11_119.5, 3000, { checkIn: { latitude: 43.1, longitude: 7, at: '2026-06-13T11:10:00Z' } }], // biome-ignore format: a row
+  ['comes after a check-in without a position', 15_000, 3000, { checkIn: { latitude: null, longitude: null, at: '2026-06-13T11:10:00Z' } }], // biome-ignore format: a row
+])('a mark that %s enlarges the search area by %d m and a drift of %d s', (_, metres, seconds, changes) => {
   const uncertainty = uncertaintyOf({ ...event, ...changes });
   expect(uncertainty).toEqual({ metres: expect.closeTo(metres, 0), seconds });
   const sure = computeDriftDatum({ lat: 43, lng: 7 }, 600, west(15));

@@ -59,7 +59,7 @@ const PATTERN_LEGS: Record<SearchPatternType, (config: SearchPatternConfig) => L
       return { headingDeg: outbound + turn, lengthM: 3 * trackSpacingM, isReturn: k % 3 === 2 };
     }),
 
-  /** There and back, with a step to starboard after every track. */
+  /** There and back on parallel tracks. Seen along the first one, each lies to the right of the previous one. */
   parallelTrack: ({ trackSpacingM, initialHeadingDeg, legs }) =>
     Array.from({ length: legs }, (_, k) => [
       { headingDeg: initialHeadingDeg + 180 * (k % 2), lengthM: 10 * trackSpacingM },

@@ -30,7 +30,7 @@ test.each([
   { event: 'the clock was set forward', host: true, setMs: 3_600_000, upMs: 0, elapsed: 70 },
   { event: 'the computer slept', host: true, setMs: 3_600_000, upMs: 3_600_000, elapsed: 3670 },
 ])(
-  'the time in the water is $elapsed s after $event (with the desktop host: $host)',
+  'after $event, the time in the water is $elapsed s (with the desktop host: $host)',
   async ({ host, setMs, upMs, elapsed }) => {
     let sleptMs = 0;
     const app = { getUptimeMs: async () => 1e6 + performance.now() + sleptMs };
@@ -112,7 +112,7 @@ test('an old position isn’t used as the mark', async () => {
   expect(event()?.latitude).toBeNull();
 });
 
-test('a second alarm and a restart sound again and keep the mark, and cancelling can be undone', async () => {
+test('when the alarm is raised again, and after a restart, it sounds and the mark stays; cancelling can be undone', async () => {
   const first = await start();
   first.boatAt(43, 7);
   first.trigger();

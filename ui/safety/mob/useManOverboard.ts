@@ -131,8 +131,8 @@ function followStoredEvent() {
 
 /**
  * Raises the alarm and marks the boat's position, or the next one that is known. If somebody is already overboard, the
- * alarm sounds again and the mark stays. `checkIn` is the last one, if the watch timer raises the alarm because the
- * watchkeeper doesn't respond.
+ * alarm sounds again and the mark stays. `checkIn` is the watchkeeper's last check-in, if the watch timer raises the
+ * alarm because he doesn't respond.
  */
 export function trigger(checkIn: CheckIn | null = null): void {
   set({ isPanelOpen: true, now: Date.now(), pressedAtMs: performance.now() });

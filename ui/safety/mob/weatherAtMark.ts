@@ -17,7 +17,7 @@ const STEP_MS = 1_800_000;
 /** Limits the work for a mark that hasn't been cancelled for days. */
 const MAX_STEPS = 48;
 
-/** The mean current at a mark between two times, which a turning tide may bring near zero. Null while unknown. */
+/** The mean current at a mark between two times. It can be near zero if the tide turned in between. Null while unknown. */
 export function currentAtMark(mark: LatLng, fromMs: number, toMs: number): DriftInputs['current'] {
   const onHand = newestOnHand();
   const steps = Math.min(MAX_STEPS, Math.max(1, Math.ceil((toMs - fromMs) / STEP_MS)));

@@ -142,8 +142,8 @@ function check() {
 }
 
 /**
- * Detects a pause in the checks, because the program was closed or the computer slept, and a change of the clock. A
- * check-in that fell due during a pause starts now, with its first beep.
+ * Detects a pause in the checks, because the program was closed or the computer slept, and a change of the clock. If a
+ * check-in fell due during a pause, its soft beep begins only now, and the loud alarms follow later.
  */
 function allowForPause(now: number, isArmed: boolean) {
   const { phase, checkedAtMs, firstBeepAtMs, clockSetMs } = useWatchkeeping.getState();

@@ -20,7 +20,7 @@ const TIMED_SHARE = 0.14;
 /** Narrower bars have no frame. */
 const FRAMED_SHARE = 0.02;
 
-/** A bar with all watches in the crew's colours, each as wide as it is long. */
+/** A time line of all watches, each a bar in the colour of the crew member who leads it. */
 export function WatchTimeline({ slots, crew, departureMs, arrivalMs }: WatchTimelineProps) {
   const now = useNow(60_000);
   const totalMs = arrivalMs - departureMs;

@@ -25,7 +25,7 @@ export interface PassageWithoutFix extends RemainingPassage {
 
 /**
  * The remaining passage of a boat that has had no fix for hours: from its dead-reckoned position, or else from the
- * planned one. Null if it may still be in harbour.
+ * planned one. Null if the boat may still be in harbour, or should have arrived.
  */
 export function passageWithoutFix(
   passageInput: PassageInput,

@@ -98,7 +98,7 @@ export function chooseSystem(systemType: WatchSystemType) {
 export const generate = (madeFor: Draft['madeFor'], passage: WatchedPassage) =>
   useWatches.setState({ openId: null, draft: { generatedAt: Date.now(), madeFor, passage, edited: null } });
 
-/** The schedule to show, with the edit in progress; null before the first. */
+/** The schedule to show, with the edit in progress; null if there is none. */
 export function shownSchedule(watches: Watches): Schedule | null {
   const schedule = uneditedSchedule(watches);
   const { inEdit } = watches;

@@ -5,7 +5,7 @@ import type { PassageMoment } from '../../routing/passage/simulatePassage';
 import type { TimelinePart } from '../../routing/timeline/passageTimeline';
 import type { WatchCrewMember, WatchRotation } from './watchSystem';
 
-/** A watch's weather, from best to worst. "unsure" is good weather by an old forecast, "unknown" has none. */
+/** A watch's weather, from best to worst. "unsure": good by an old forecast. "unknown": there is no forecast. */
 export const SEVERITIES = ['good', 'unsure', 'unknown', 'moderate', 'rough', 'dangerous'] as const;
 export type WatchSeverity = (typeof SEVERITIES)[number];
 

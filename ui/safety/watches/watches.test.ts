@@ -56,6 +56,7 @@ function passageOf(hours: number, knownHours = hours, startMs = START): WatchedP
 
 const slotsFor = (type: WatchSystemType, crew: WatchCrewMember[], passage: WatchedPassage) =>
   generateWatchSlots(buildRotations(type, crew), passage);
+/** "4A+D 4B": four hours for A and D, then four for B. */
 const summary = (slots: readonly WatchSlot[]) =>
   slots
     .map(({ crewIds, startTime, endTime }) => `${(endTime - startTime) / HOUR}${crewIds.join('+')}`)
@@ -68,7 +69,7 @@ test.each([
   { type: '4-4-6', names: 'AB', hours: 24, slots: '4A 4B 6A 4B 4A 2B', warnings: ['A', 'B'] },
   { type: '3h', names: 'A', hours: 6, slots: '3A 3A', warnings: ['too-few'] },
 ] as const)(
-  '$type with the crew $names gives its watches and warnings',
+  'watches and warnings of the system $type with the crew $names',
   ({ type, names, hours, slots, warnings }) => {
     const crew = crewOf(...names);
     expect(summary(slotsFor(type, crew, passageOf(hours)))).toBe(slots);
@@ -137,7 +138,7 @@ test('rest in 24 hours is counted from the start of each watch, also beyond the 
   ]);
 });
 
-test('assigning a watch exchanges two crews, or adds somebody who stands none yet', () => {
+test('assigning a watch exchanges two crews, or replaces the leader by somebody who stands no watch yet', () => {
   const slots = slotsFor('4h', crewOf('A', 'B'), passageOf(12));
   expect(summary(assignWatch(slots, 0, 'B'))).toBe('4B 4A 4A');
   expect(summary(assignWatch(slots, 0, 'C'))).toBe('4C 4B 4A');
@@ -159,12 +160,15 @@ test.each([
     isUnderWay: false,
     plannedMs: START,
   },
-] as const)('when $situation, the schedule is "$fit"', ({ fit, hour, isUnderWay, situation, ...changed }) => {
-  const madeFor = { routeId: 'r-1', way: '48,-5', plannedMs: null };
-  const schedule = { ...madeFor, departureMs: START, arrivalMs: START + 48 * HOUR };
-  const now = { madeFor: { ...madeFor, ...changed }, isUnderWay, nowMs: START + hour * HOUR };
-  expect(fitOf(schedule, now)).toBe(fit);
-});
+] as const)(
+  'when $situation, the fit of the schedule is "$fit"',
+  ({ fit, hour, isUnderWay, situation, ...changed }) => {
+    const madeFor = { routeId: 'r-1', way: '48,-5', plannedMs: null };
+    const schedule = { ...madeFor, departureMs: START, arrivalMs: START + 48 * HOUR };
+    const now = { madeFor: { ...madeFor, ...changed }, isUnderWay, nowMs: START + hour * HOUR };
+    expect(fitOf(schedule, now)).toBe(fit);
+  },
+);
 
 test('a saved schedule is restored with its edit, and doesn’t change the present crew and system', async () => {
   const watches = await import('./useWatches');

@@ -34,7 +34,7 @@ const TABLE: PlaceTable<WarningMark> = {
   facts: ({ warning }) => [warning.description.split('\n')[0]?.slice(0, 80) ?? ''],
 };
 
-/** A mark at each position of a warning, and an outline for each area that it bounds. */
+/** A mark at each position of a warning, and an outline around each of its areas. */
 function marksOf(warning: NavWarning): WarningMark[] {
   const { id, title, severity, places, areas } = warning;
   const mark = { name: title, kind: severity, isDanger: true, rank: -SEVERITIES.indexOf(severity), warning };

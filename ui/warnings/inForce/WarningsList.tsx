@@ -93,7 +93,7 @@ const AGES: readonly [days: number, label: Text][] = [
   [0, nav.ageAll],
 ];
 
-/** Filters by severity and age, each with its number of warnings. */
+/** Filters by severity, each with its number of warnings, and by age. */
 function Filters() {
   const t = useText();
   const { ageFiltered } = useShownWarnings();

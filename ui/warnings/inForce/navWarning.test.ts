@@ -55,21 +55,16 @@ const channel = { south: 49, west: -5, north: 51, east: 1 };
 const westOfIreland = { south: 45, west: -50, north: 60, east: -12 };
 
 test.each([
-  { waters: 'waters without a source', view: sicily, europe: ready, reason: 'none' },
-  { waters: 'waters whose source failed', view: channel, europe: failed, reason: 'No connection' },
-  { waters: 'waters with a current list', view: channel, europe: ready, reason: undefined },
-  {
-    waters: 'waters with two sources, of which one failed',
-    view: westOfIreland,
-    europe: ready,
-    reason: 'partly',
-  },
-])('reported lack of coverage for $waters: $reason', ({ view, europe, reason }) => {
+  { waters: 'without a source', view: sicily, europe: ready, coverage: 'none' },
+  { waters: 'whose source failed', view: channel, europe: failed, coverage: 'No connection' },
+  { waters: 'with a current list', view: channel, europe: ready, coverage: 'ready' },
+  { waters: 'with two sources, of which one failed', view: westOfIreland, europe: ready, coverage: 'partly' },
+])('for waters $waters the reported coverage is "$coverage"', ({ view, europe, coverage }) => {
   const sources = [
     { boxes: [{ south: 48, west: -35, north: 65, east: 12 }], list: europe },
     { boxes: [{ south: 7, west: -98, north: 67, east: -35 }], list: failed },
   ];
   expect(coverageOf(view, sources, { none: 'none', partly: 'partly' })).toMatchObject(
-    reason ? { reason } : { phase: 'ready', isOld: false },
+    coverage === 'ready' ? { phase: 'ready', isOld: false } : { reason: coverage },
   );
 });

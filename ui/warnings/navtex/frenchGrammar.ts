@@ -113,7 +113,7 @@ function inflected(adjective: string, { isFeminine, isPlural }: Noun): string {
 const AGREEING = /^(partiellement |non |très |semi-)?(\S+)( (?:par|comme|à|de|en|sur|pour)(?: .*)?)?$/;
 
 interface Adjective {
-  /** False if more must follow, as after "signalé par". */
+  /** False if a complement follows the adjective, as in "fermé à la navigation", or must follow, as after "signalé par". */
   isWhole: boolean;
   agreeWith: (noun: Noun) => string;
   isBeforeNoun: boolean;

@@ -37,7 +37,7 @@ export const NavtexMessage = v.object({
   id: v.string(),
   rawText: v.string(),
   header: v.nullable(NavtexHeader),
-  /** "Niton (United Kingdom)"; null if several stations are possible. */
+  /** "Niton (United Kingdom)"; null if the station can't be identified. */
   stationName: v.nullable(v.string()),
   stationArea: v.nullable(v.string()),
   origin: v.picklist(['typed', 'received', 'picture']),

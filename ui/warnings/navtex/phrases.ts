@@ -1,6 +1,6 @@
 import type { Wording } from './abbreviations';
 
-/** Phrases whose translation isn't that of their single words. */
+/** Further abbreviations, and phrases whose translation isn't that of their single words. */
 export const NAVTEX_PHRASES: Readonly<Record<string, Wording>> = {
   'STRG WND WNG': ['strong wind warning', 'avis de vent fort'],
   'GALE WNG': ['gale warning', 'avis de coup de vent'],

@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { startEachTestAt, startProgram } from '../../safety/programForTests';
 
+// VHF radio and NAVTEX receiver on ports that look the same: distress calls must reach the radio, never the receiver.
+
 const ADAPTER = { usbVendorId: 1027, usbProductId: 24577 };
 
 /**
@@ -140,7 +142,7 @@ test('an unplugged receiver is reported, reconnects when it is plugged in, and n
   expect([written.radio?.length, written.receiver]).toEqual([6, []]);
 });
 
-test('after both were unplugged, the sailor is asked for the radio’s port as soon as one is plugged in', async () => {
+test('after radio and receiver were unplugged, the sailor is asked for the radio’s port when one of them is plugged in', async () => {
   const { written, program, pullOut, plugIn } = await withReceiver();
   pullOut('receiver');
   pullOut('radio');
@@ -153,7 +155,7 @@ test('after both were unplugged, the sailor is asked for the radio’s port as s
 });
 
 test.each([false, true])(
-  'after a crash the sailor is asked for the radio’s port at the start (radio unplugged: %s)',
+  'after a crash the sailor is asked for the radio’s port at the next start (radio unplugged: %s)',
   async (isUnplugged) => {
     const { written, pullOut, kill, choose, serial } = await withReceiver();
     if (isUnplugged) pullOut('radio');

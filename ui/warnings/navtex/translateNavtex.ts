@@ -238,7 +238,7 @@ const CONTEXT_WORDINGS: Readonly<Record<string, readonly ContextWording[]>> = {
   LONG: [{ when: ({ before }) => /^(?:M|NM|METRES|MILES)$/.test(before), wording: ['long', 'de long'] }],
 };
 
-/** The translation of a word or phrase in its context; null if the context doesn't matter. */
+/** The special translation of a word or phrase in its context; null if the usual one holds. */
 function wordingInContext(phrase: string, context: Context): Wording | null {
   const contextWording = CONTEXT_WORDINGS[phrase]?.find(({ when }) => when(context));
   if (contextWording) return contextWording.wording;

@@ -19,7 +19,7 @@ export interface WarningSource {
   waters: Text;
   /** The same waters as rough boxes. */
   boxes: readonly Box[];
-  /** The warnings in all responses together are its list. */
+  /** Requests for the parts of its list. */
   requests: readonly { path: string; schema: Schema }[];
 }
 

@@ -3,7 +3,7 @@ import { useNow } from '../../core/kit/useNow';
 import { type BoatPosition, useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../course/reckoning/useReckoning';
 import { positionForCall } from './positionForCall';
-import { obstacleToCall, useVhfDsc } from './useVhfDsc';
+import { noCallReason, useVhfDsc } from './useVhfDsc';
 
 const REFRESH_MS = 5000;
 
@@ -16,8 +16,8 @@ export function usePositionForCall(): BoatPosition | null {
 }
 
 /** Why no distress call can be made now; null when one can. */
-export function useObstacle(): Text | null {
+export function useNoCallReason(): Text | null {
   const config = useVhfDsc((s) => s.config);
   const isSimulated = useBoat((s) => s.isSimulated);
-  return obstacleToCall(config, usePositionForCall() !== null, isSimulated);
+  return noCallReason(config, usePositionForCall() !== null, isSimulated);
 }
