@@ -54,7 +54,8 @@ export function decodeEncTile(bytes: Uint8Array, zoom: number, options: EncDrawO
 }
 
 /**
- * How the chart's tile is enlarged and shifted to fill a tile of the map. Up to the chart's highest zoom, it isn't enlarged.
+ * How the chart's tile is enlarged and shifted to fill a tile of the map. `zoomFactor` is 1 if the chart has a tile at the
+ * map's zoom.
  */
 export interface TileTransform {
   zoomFactor: number;
