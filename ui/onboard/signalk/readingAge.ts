@@ -44,6 +44,7 @@ export const ageWhenOld = (measuredMs: number, now: number) =>
 
 /**
  * Returns the readings with old ones set to null, so that the last heading of a broken compass isn't taken for the current one.
+ * The position and the variation stay, whatever their age.
  */
 export function currentMovement(
   navigation: NavigationReadings,
