@@ -5,7 +5,7 @@ import { Notice } from '../core/kit/signals';
 import { common } from '../core/kit/texts';
 import { type Problem, useProblems } from '../core/store/problems';
 
-/** Whether two problems have the same text: on a full disk settings and logs fail for the same reason. */
+/** Whether two problems have the same text. On a full disk, for example, settings and logs can't be saved for the same reason. */
 const hasSameText = (a: Problem) => (b: Problem) =>
   a.id === b.id || (a.text === b.text && !a.values && !b.values);
 
