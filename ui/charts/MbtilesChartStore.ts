@@ -14,6 +14,7 @@ const MAX_IMPORT_BYTES = 2 * 1024 ** 3;
 /** Ids of the linked charts, whose tiles come from the host and not from IndexedDB. */
 const mountedCharts = new Set<string>();
 
+/** Marks a chart as linked, so that `getTile` reads its tiles from the host. */
 export function registerMountedChart(chartId: string): void {
   mountedCharts.add(chartId);
 }

@@ -19,6 +19,7 @@ import { drawAreasAndLines, drawEncMarks, drawEncTile } from './portrayal/drawEn
 import { type CellOnMap, type CellOutline, clipToOwnArea, outlinesOnTile, ownAreaTest } from './sharedCells';
 import { encSymbolImage, loadSymbols } from './symbolImages';
 
+/** A chart with vector tiles. */
 export type EncChart = Pick<MbtilesDescription, 'name' | 'minZoom' | 'maxZoom' | 'bounds'> & { id: string };
 
 /** Returns a chart's tile, or null where it has none. */

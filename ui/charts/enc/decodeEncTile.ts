@@ -29,6 +29,7 @@ export interface EncDrawOptions extends EncDepths {
   showContourLabels: boolean;
 }
 
+/** Width and height of a tile in pixels, before it is scaled to the resolution of the screen. */
 export const ENC_TILE_SIZE = 256;
 
 /** Returns the visible objects of a vector tile, in drawing order. Throws if the bytes aren't a valid tile. */
