@@ -42,7 +42,10 @@ import { map, nav } from './texts';
 
 const AssetSyncBanner = lazyView(async () => (await import('./assets/AssetSyncBanner')).AssetSyncBanner);
 
-/** The chart and everything that floats over it. Later elements lie above earlier ones. */
+/**
+ * The chart and everything that floats over it. The `--layer-` variables in `theme.css` decide what lies on top, not the order
+ * here.
+ */
 export function ChartColumn() {
   const t = useText();
   const tool = useToolWithPointer();

@@ -14,7 +14,7 @@ import styles from './menuBar.module.css';
 import { useApp } from './state';
 import { menu } from './texts';
 
-/** Entries that end the program, which would also end a watch such as the anchor alarm. */
+/** Entries that end the program. That would also end a watch such as the anchor alarm, so the user is asked first. */
 const ENDING_ENTRIES: readonly MenuEntry['id'][] = ['quit', 'close'];
 
 /** Opens a file dialog for a GPX file. Must be called right after a user gesture, because browsers open no dialog otherwise. */

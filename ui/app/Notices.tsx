@@ -5,7 +5,10 @@ import { Notice } from '../core/kit/signals';
 import { common } from '../core/kit/texts';
 import { type Problem, useProblems } from '../core/store/problems';
 
-/** Whether two problems have the same text: on a full disk settings and logs fail for the same reason. */
+/**
+ * Whether two problems have the same text. On a full disk, for example, saving the settings and saving the logs fail with the
+ * same message.
+ */
 const hasSameText = (a: Problem) => (b: Problem) =>
   a.id === b.id || (a.text === b.text && !a.values && !b.values);
 

@@ -19,10 +19,13 @@ const inOrder = <T extends { order: number }>(entriesOf: (feature: Feature) => r
 export const layers = inOrder(({ layers }) => layers);
 export const tabs = inOrder(({ tabs }) => tabs);
 const panels = inOrder(({ panels }) => panels);
+/** The entries of the menu that a right-click on the chart opens. */
 export const menuItems = inOrder(({ menu }) => menu);
 export const settingsFields = features.flatMap(({ settings = [] }) => settings);
 export const cardViews = inOrder(({ cardViews }) => cardViews);
+/** The features' searches by name, for the search field and "Go to". */
 export const finders = features.flatMap(({ finders = [] }) => finders);
+/** The features' background work, which `openSession` starts. */
 export const sessionSteps = features.flatMap(({ session = [] }) => session);
 
 /** The switches of all layers, including those that aren't offered now. */

@@ -24,6 +24,7 @@ export async function start() {
   reportFaults();
   featureFaults.forEach(reportError);
   purgeLegacySpeciesKeys();
+  // Another window has restored a backup. This one must not overwrite it with its own state.
   onRestoreElsewhere(() => {
     sealStorage();
     location.reload();

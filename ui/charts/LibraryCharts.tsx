@@ -4,7 +4,7 @@ import { MBTilesChartLayer } from './MBTilesChartLayer';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 import { useChartZIndexes } from './useChartZIndexes';
 
-/** Draws the library's charts that are on the map. The first of the list lies on top. */
+/** Draws the library's charts that are on the map. The first one in `activeEntries` lies on top. */
 export function LibraryCharts() {
   const entries = useActiveMbtilesCharts((s) => s.activeEntries);
   const library = useActiveMbtilesCharts((s) => s.allCharts);

@@ -60,7 +60,7 @@ export function ScanResult() {
   );
 }
 
-/** What went wrong in the last import or scan. */
+/** What has gone wrong since the last import or scan began, deletions included. */
 export function LibraryFailures() {
   const t = useText();
   const failures = useChartLibrary((s) => s.failures);

@@ -33,7 +33,7 @@ export function MBTilesBoundsLayer() {
   const visibleWorld = useVisibleWorld();
   const draw = useCallback(
     (group: LayerGroup) => {
-      // Small charts on top, so that the pointer reaches a harbour's chart within that of its coast.
+      // Small charts are drawn last. Otherwise the chart of a coast would take the clicks on the chart of a harbour within it.
       const largestFirst = [...charts.entries()].sort(([, a], [, b]) => areaOf(b) - areaOf(a));
       for (const [i, { id, name, bounds }] of largestFirst) {
         if (!bounds) continue;

@@ -38,8 +38,8 @@ class TileCache {
   }
 
   /**
-   * Returns the object URL of a tile. Where the chart has none at this zoom, returns the nearest lower zoom's tile that
-   * contains the area. This one has to be enlarged by `levels` zoom levels.
+   * Returns the object URL of a tile. If the chart lacks this tile, returns the one that contains its area at a lower zoom, and
+   * by how many zoom `levels` that has to be enlarged. Without any such tile, returns a transparent image.
    */
   async closest({ x, y, z }: Pick<Coords, 'x' | 'y' | 'z'>) {
     for (let levels = 0; levels <= Math.min(MAX_ENLARGED_LEVELS, z - this.chart.minZoom); levels++) {
@@ -129,6 +129,7 @@ export function MBTilesChartLayer({ chart, opacity, zIndexes }: MBTilesChartLaye
   const record = useMemo(() => ({ id, name, minZoom, maxZoom }), [id, name, minZoom, maxZoom]);
   const tileCache = useMemo(() => new TileCache(record), [record]);
   useEffect(() => tileCache.open(), [tileCache]);
+  // Above `maxZoom`, Leaflet enlarges all tiles, even those that the layer takes for sharp.
   const isAllEnlarged = Math.round(useZoom()) > maxZoom;
   const { sharp, enlarged } = zIndexes;
   const shared = { chart: record, tileCache, opacity };

@@ -14,6 +14,7 @@ const MAX_IMPORT_BYTES = 2 * 1024 ** 3;
 /** Ids of the linked charts, whose tiles come from the host and not from IndexedDB. */
 const mountedCharts = new Set<string>();
 
+/** Marks a chart as linked, so that `getTile` reads its tiles from the host. */
 export function registerMountedChart(chartId: string): void {
   mountedCharts.add(chartId);
 }
@@ -52,6 +53,7 @@ function failure(text: Text, { name }: File, reason = '') {
 function reasonFor(errorName: string): Text {
   if (errorName === 'QuotaExceededError') return importFailure.noRoom;
   if (/^Not(Readable|Found|Allowed)Error$/.test(errorName)) return importFailure.unreadable;
+  // sql.js throws a plain `Error`, above all for a file that isn't an MBTiles chart.
   return errorName === 'Error' ? importFailure.noChart : importFailure.broken;
 }
 
@@ -79,7 +81,10 @@ export function setUnreadableTileListener(listener: () => void): void {
   onUnreadableTile = listener;
 }
 
-/** Returns the charts in IndexedDB, or null if it can't be read, as on a full disk. */
+/**
+ * Returns the charts in IndexedDB. If it can't be read, as on a full disk, returns null, or throws if there is no saved list to
+ * show instead.
+ */
 async function readDatabase(savedList: readonly MbtilesChartRecord[]): Promise<MbtilesChartRecord[] | null> {
   try {
     return await (await openChartDatabase()).getAll('metadata');
@@ -144,7 +149,10 @@ export async function getTile(chartId: string, z: number, x: number, y: number):
 /** Cached address of the host's tile server. Cleared when a request fails, because a restarted server can have another port. */
 let endpoint: Promise<string> | undefined;
 
-/** Returns a tile from the host's tile server. The chart needn't be in the library. Rejects if the host doesn't respond. */
+/**
+ * Returns a tile from the host's tile server. Works also for converted ENC charts, which aren't in the library. Rejects if the
+ * host doesn't respond.
+ */
 export async function getMountedTile(chartId: string, z: number, x: number, y: number): Promise<Blob | null> {
   const host = desktopBridge()?.tileServer;
   if (!host) return null;
@@ -163,7 +171,7 @@ export async function getMountedTile(chartId: string, z: number, x: number, y: n
 
 /**
  * Removes a chart from the library. A linked chart's file stays on the disk, unless the program has downloaded it. The tiles of
- * a copied chart are deleted at the next start, so that `restoreChart` can undo this until then.
+ * a copied chart are deleted at the next start, so that `restoreChart` can undo the deletion until then.
  */
 export async function deleteChart(chartId: string): Promise<void> {
   const { filePath } = chartsInLibrary().find(({ id }) => id === chartId) ?? {};

@@ -22,7 +22,8 @@ export const SEAMARK_LEGEND_SECTIONS: readonly { title: Text; items: readonly Le
     items: [
       { label: legend.portMark, picture: icon.circleMark(RED, '#dc2626') },
       { label: legend.starboardMark, picture: icon.triangleMark(GREEN, '#16a34a') },
-      // A preferred channel to port is left by keeping the mark to starboard, so it is a starboard-hand mark, and vice versa.
+      // To take a preferred channel to port, a boat keeps the mark to starboard, so it looks like a starboard-hand mark. For a
+      // preferred channel to starboard it is the other way round.
       { label: legend.prefChannelPort, picture: icon.triangleMark(GREEN, RED) },
       { label: legend.prefChannelStarboard, picture: icon.circleMark(RED, GREEN) },
     ],

@@ -33,8 +33,8 @@ function Tiles({ online, retry }: { online: boolean; retry: () => void }) {
     }),
     [],
   );
-  // Most tiles don't exist, because the sea there has no marks. Only with the host or with CORS can these be told from failed
-  // requests.
+  // Most tiles don't exist, because the sea there has no marks. Only with the host or with CORS can a tile that doesn't exist
+  // be told from a failed request. Offline, each missing tile counts as failed.
   const canTellFailures = comesThroughHost('seamarkTiles') || service('seamarkTiles').fromPage || !online;
   const hasFailed = canTellFailures && failedTiles.length > 0;
   useReportState(

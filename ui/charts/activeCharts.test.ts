@@ -40,17 +40,24 @@ test('a chart that is switched on lies on top, and can be moved up and down by o
 });
 
 test.each([
-  [2, { a: [10, 10], coarse: [11, 15], fine: [12, 16] }, 13],
-  [0, { a: [10, 10], coarse: [11, 11], fine: [12, 12] }, 11],
-])(
-  'with %i layers of ENC cells, enlarged tiles of other charts lie below the cells',
-  (cellLayers, expected, cellsZIndex) => {
-    const zIndexes = chartZIndexes(['fine', 'coarse', CELLS, 'a'], cellLayers);
-    expect(zIndexes.get(CELLS)?.sharp).toBe(cellsZIndex);
-    for (const [id, [enlarged, sharp]] of Object.entries(expected))
-      expect(zIndexes.get(id)).toEqual({ enlarged, sharp });
-  },
-);
+  [
+    'above the ENC cells have their enlarged tiles below them',
+    2,
+    { a: [10, 10], coarse: [11, 15], fine: [12, 16] },
+    13,
+  ],
+  [
+    'have one z-index for all their tiles if no ENC cells are shown',
+    0,
+    { a: [10, 10], coarse: [11, 11], fine: [12, 12] },
+    11,
+  ],
+])('charts %s', (_, cellLayers, expected, cellsZIndex) => {
+  const zIndexes = chartZIndexes(['fine', 'coarse', CELLS, 'a'], cellLayers);
+  expect(zIndexes.get(CELLS)?.sharp).toBe(cellsZIndex);
+  for (const [id, [enlarged, sharp]] of Object.entries(expected))
+    expect(zIndexes.get(id)).toEqual({ enlarged, sharp });
+});
 
 const chart = (id: string, importedAt: number, sizeBytes: number, bounds?: MbtilesChartRecord['bounds']) => ({
   id,

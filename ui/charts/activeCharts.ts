@@ -7,6 +7,7 @@ export interface ActiveMbtilesChart {
   id: string;
   /** From 0 to 1. */
   opacity: number;
+  /** False while the sailor hides the chart. It keeps its place in the list. */
   visible: boolean;
 }
 
@@ -39,7 +40,7 @@ export function saveActiveMbtilesCharts(list: readonly ActiveMbtilesChart[]): vo
   else storedCharts.remove();
 }
 
-/** Id of the list entry for all ENC cells. They need no order of their own: where cells overlap, only the finest is drawn. */
+/** Id of the list entry that stands for all ENC cells. One entry is enough: where cells overlap, only the finest is drawn. */
 export const CELLS = 'chart-cells';
 
 /** Returns the list with an entry for the ENC cells. Until the sailor has moved them, they lie on top. */
@@ -108,8 +109,9 @@ export interface ZIndexes {
 }
 
 /**
- * Returns the z-indexes of all charts, from the lowest up: charts below the cells, enlarged tiles of the charts above them, the
- * cells, sharp tiles of the charts above them. `ids` has the topmost chart first. The cells need `cellLayers` z-indexes.
+ * Returns the z-indexes of all charts. The lowest belong to the charts that the sailor has put below the ENC cells. Of a chart
+ * above the cells, only the sharp tiles lie above them, the enlarged ones just below. `ids` begins with the topmost chart. The
+ * cells take up `cellLayers` z-indexes.
  */
 export function chartZIndexes(ids: readonly string[], cellLayers: number): ReadonlyMap<string, ZIndexes> {
   const fromLowest = ids.toReversed();

@@ -20,6 +20,7 @@ export interface MbtilesChartRecord extends MbtilesDescription {
   isUnreadable?: true;
 }
 
+/** A tile of a copied chart. */
 export interface MbtilesTileRecord {
   /** See `tileKey`. */
   key: string;

@@ -78,6 +78,7 @@ test('if the browser has lost its database, linked charts remain, and copied one
   const database = await openChartDatabase();
   await Promise.all([database.clear('tiles'), database.clear('metadata')]);
   expect(await listCharts()).toEqual([{ ...copied, isLost: true }, linked]);
+  // With a temporary browser profile, the copies are only out of reach.
   const bridgeWithTemporaryProfile = { isDesktop: true, hasTemporaryProfile: async () => true };
   vi.stubGlobal('desktopBridge', bridgeWithTemporaryProfile);
   expect(await listCharts()).toEqual([{ ...copied, isUnreadable: true }, linked]);

@@ -8,6 +8,7 @@ import {
   tileKey,
 } from './chartDatabase';
 
+/** The progress of an import. `current` and `total` count bytes while the file is read, then tiles. */
 export interface MbtilesImportProgress {
   phase: 'reading' | 'extracting' | 'storing';
   current: number;

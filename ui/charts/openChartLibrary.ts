@@ -93,7 +93,10 @@ function watchMountedCharts(listed: Promise<void>): () => void {
   };
 }
 
-/** Reports linked charts that should be on the map but can't be read. Without a report, their area would look like open sea. */
+/**
+ * Reports linked and converted charts that should be on the map, but are damaged or can't be read. Without a report, their area
+ * would look like open sea.
+ */
 function reportMissing(state: TileServerStatus['state'], mounted: readonly MbtilesChartMeta[]) {
   const { activeEntries, allCharts } = useActiveMbtilesCharts.getState();
   const fromLibrary = drawnCharts(activeEntries, allCharts).filter(({ meta }) => meta.source === 'mounted');

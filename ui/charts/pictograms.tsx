@@ -32,4 +32,5 @@ export const Crosshair = pictogram(`${circle(12, 12, 9)}M3 12h18M12 3v18`);
 export const PilotHouse = pictogram('M3 20h18M5 20V11l7-6 7 6v9M10 20v-5h4v5');
 export const Rescue = pictogram(`${circle(12, 12, 4)}M12 2v3M12 19v3M2 12h3M19 12h3M5 5l2 2M17 17l2 2`);
 export const SmallCraft = pictogram('M3 20h18M5 16V9c2-2 3 2 4.7 0s2.7 2 4.6 0 2.7 2 4.7 0v7z');
+/** Stands for a zone with a maritime regulation. */
 export const Rule = pictogram(`${circle(12, 12, 6)}M12 6V2M12 22v-4`);

@@ -56,7 +56,7 @@ export const useActiveMbtilesCharts = create<ActiveChartsStore>()((set) => {
     putBackCharts: (entries) => change((list) => putBack(list, entries)),
     async refreshCharts() {
       try {
-        const { listCharts } = await import('./MbtilesChartStore'); // not needed before the chart appears
+        const { listCharts } = await import('./MbtilesChartStore'); // loaded only now, so that the map appears sooner
         set({ allCharts: await listCharts(), listing: { phase: 'ready' } });
       } catch (error) {
         set({ listing: { phase: 'failed', message: errorMessage(error) } });

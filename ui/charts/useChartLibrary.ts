@@ -31,7 +31,9 @@ type FolderScan =
   | {
       phase: 'done';
       added: number;
+      /** Number of charts that were in the library already. */
       skipped: number;
+      /** The folder. */
       root: string;
       refused: readonly { filePath: string; reason: string }[];
     };

@@ -13,6 +13,7 @@ beforeAll(async () => {
   expect(featureFaults).toEqual([]);
 });
 
+// The last label of each text is tested or, with `nth`, that one.
 test.each([
   { text: 'Open the tab "Routes".', shows: 'TAB route' },
   { text: 'Open "Routes", then "Weather".', shows: 'TAB route/weather' },

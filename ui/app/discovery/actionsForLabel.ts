@@ -29,7 +29,7 @@ const NOT_NAMED = Number.NEGATIVE_INFINITY;
 const isCalled = (label: Text, name: string) =>
   SUPPORTED_LANGUAGES.some(({ code }) => lookUp(label, code) === name);
 
-/** Returns where a container is named: its index among the labels before, -1 if it follows in the same line. */
+/** Returns where a container is named: its index among the labels before, -1 if it follows in the same line, or `NOT_NAMED`. */
 function closenessOf(container: Text, { before, after }: LabelContext): number {
   const lastIndex = before.findLastIndex((label) => isCalled(container, label));
   if (lastIndex >= 0) return lastIndex;

@@ -25,7 +25,7 @@ export const isUrgent = () =>
     .raised.some(({ alarm, silenced }) => alarm.urgency >= EMERGENCY_URGENCY || (alarm.sound && !silenced)) ||
   document.querySelector(EMERGENCY_PANELS) !== null;
 
-/** Aborts the animation that moves the chart. One controller is enough, because the window has one chart. */
+/** Aborts the animation with which the assistant last moved the chart. */
 let flight = new AbortController();
 
 onChangeOf(useAlarms, () => {

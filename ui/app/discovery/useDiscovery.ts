@@ -6,7 +6,7 @@ export const DISCOVERY_PANEL = 'discovery';
 
 interface Discovery {
   isOpen: boolean;
-  /** Where it was dragged to; null until then. */
+  /** Where the panel was dragged to; null until then. */
   draggedTo: Place | null;
 }
 

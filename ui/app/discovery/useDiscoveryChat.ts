@@ -21,6 +21,7 @@ import { endSpotlight } from './spotlight';
 import { DISCOVERY_PANEL, useDiscovery } from './useDiscovery';
 
 const REPLY_TOKENS = 800;
+/** Safety margin, because the length of the prompt in tokens is only estimated. */
 const RESERVE_TOKENS = 100;
 const MAX_EXCERPTS = 4;
 /** The share of the free context window that excerpts of the manual may fill. The chat history gets the rest. */

@@ -94,7 +94,7 @@ test('the excerpts for a language model are about the question, and there are no
   expect(await formatManualExcerpts('Who won the cup?', 'en')).toBe('');
 });
 
-test('each page has the same sections in both languages, and none is too long for a reply', () => {
+test('each page has as many sections in French as in English, and none is too long for a reply', () => {
   const en = readManual(english);
   const fr = readManual(french);
   expect(fr.map(({ page }) => page)).toEqual(en.map(({ page }) => page));

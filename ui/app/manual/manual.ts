@@ -57,7 +57,10 @@ function searchSections(chunks: readonly ManualChunk[]): ManualSearch {
   };
 }
 
-/** Whether a title begins with the question: for "Where is my boat?", whose words are all too common for the index. */
+/**
+ * Whether a title begins with the question. The last resort for questions such as "Where is my boat?", whose words are all too
+ * common for the index.
+ */
 const beginsWith = (title: string, question: string) =>
   /\S\s+\S/.test(question) && slug(title).startsWith(slug(question));
 

@@ -106,7 +106,7 @@ test.each([
     'How do I install a language model?',
     'Comment installer un modèle de langage ?',
   ],
-  // In words that aren't the manual's own.
+  // Questions in other words than those of the manual's text.
   [
     'app/01-first-steps 3',
     'I want to sail from Brest to the Azores',

@@ -11,7 +11,7 @@ export const OnboardingProfile = v.object({
 });
 export type OnboardingProfile = v.InferOutput<typeof OnboardingProfile>;
 
-/** The first settings of the program, chosen from those answers. */
+/** The program's first settings, which are derived from the answers. */
 export interface OnboardingSettings {
   /** Index of a built-in polar; -1 for none. */
   polarIndex: number;

@@ -179,8 +179,8 @@ function HeadAndPanel({ panel }: { panel: ChartPanel }) {
 }
 
 /**
- * Returns a function that opens a panel, in the row or at its stored place, and one that moves it out of the row. A panel with
- * `startsOut` is opened when it appears.
+ * Returns a function that opens a panel, below the row of heads or at its stored place, and one that moves it to another place
+ * on the chart. A panel with `startsOut` is opened when it appears.
  */
 function usePanelPlace({ id, startsOut }: ChartPanel) {
   const moveTo = useCallback(
@@ -226,7 +226,10 @@ function useHeadPress(id: string, panelElementId: string, open: () => void, move
 
 const useNothing = () => null;
 
-/** Closes the panel for good: turns off its switch, or calls its `close`. */
+/**
+ * Closes the panel instead of only folding it, so that its head disappears too: calls its `close` or, without one, turns off
+ * its switch.
+ */
 function CloseButton({ panel }: { panel: ChartPanel }) {
   const t = useText();
   const { label, switch: key, close = key && (() => setOverlay(key, false)) } = panel;

@@ -36,7 +36,7 @@ export const offline = defineTexts({
   ],
 });
 
-/** Exports the user's data to a file and imports it again. */
+/** The buttons that save the user's data in a backup file, and restore them from one. */
 export function BackupButtons() {
   const routeCount = useUserRoutes((s) => s.routes.length);
   const t = useText();

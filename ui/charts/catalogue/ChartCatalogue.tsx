@@ -203,7 +203,10 @@ const fetchChart = (chart: ChartCatalogEntry): Promise<void> =>
     ? useEncConversion.getState().startDownload(chart.id, chart.url, chart.name)
     : useChartDownloads.getState().download(chart);
 
-/** The button that downloads a chart, or a link to its publisher's page if the program can't. */
+/**
+ * The button that downloads a chart, or a link to its publisher's page if the program can't download it. Says "On board" if the
+ * sailor has the chart already.
+ */
 function ChartAction({ chart }: { chart: ChartCatalogEntry }) {
   const t = useText();
   const { id, downloadMode, format } = chart;

@@ -11,9 +11,9 @@ import { NoaaPacks } from './noaaPacks';
 
 const ids = (charts: readonly { id: string }[]) => charts.map(({ id }) => id);
 
-test('every chart has a unique id and an address', () => {
+test('every chart has a unique id and, except for community charts, an address', () => {
   expect(new Set(ids(CHART_CATALOGUE)).size).toBe(CHART_CATALOGUE.length);
-  const published = CHART_CATALOGUE.filter(({ source }) => source !== 'community'); // these have no known address
+  const published = CHART_CATALOGUE.filter(({ source }) => source !== 'community');
   expect(published.filter(({ url }) => !/^https:/.test(url))).toEqual([]);
   expect([chartsOf('chartlocker').length, chartsOf('community').length]).toEqual([55, 31]);
 });
@@ -29,7 +29,7 @@ test.each([
 
 test.each([
   [
-    'touches',
+    'only touches the charts of Maine at a corner',
     { west: -66.5, south: 45.5, east: -60, north: 50 },
     ['noaa-region-01', 'noaa-enc-all', 'noaa-enc-me'],
   ],
@@ -38,7 +38,7 @@ test.each([
     { west: 174, south: -45, east: 184, north: -43 },
     ['linz-nz-south', 'linz-chatham'],
   ],
-])('a box that %s returns the charts that overlap it', (_, box, chartIds) => {
+])('the charts in a box that %s', (_, box, chartIds) => {
   expect(ids(chartsInBbox(box))).toEqual(chartIds);
 });
 
@@ -47,7 +47,7 @@ test('sorted by size, charts of unknown size come first', () => {
   expect(sizes).toEqual([...sizes].sort((a, b) => a - b));
 });
 
-test('only the regions in NOAA’s index become charts', () => {
+test('each region in NOAA’s index becomes one chart, whichever field names it; other values are ignored', () => {
   const records = [
     { OBJECTID: 12, REGION: '03B', NAME: 'ncds_03b' },
     { TILE: 'ncds_10a.mbtiles', N: 21 },

@@ -14,17 +14,17 @@ export interface ChartCatalogEntry {
   regionFr: string;
   description: string;
   descriptionFr: string;
-  /** Address of the file ("direct") or of a page for the browser ("external"). Empty if unknown. */
+  /** The address that the program downloads, or that it opens in the browser: see `downloadMode`. Empty if unknown. */
   url: string;
   sizeMb?: number;
   /** Approximate bounds: west, south, east, north in degrees. */
   bounds?: readonly [number, number, number, number];
   /** Additional search words. */
   tags: readonly string[];
-  /** Whether the program can download the file itself. */
+  /** "direct" if the program can download the file itself, "external" if the sailor has to do it with the browser. */
   downloadMode: 'direct' | 'external';
   license?: 'free' | 'paid';
-  /** "enc" for cells, "bsb" for raster charts. Absent for a pack of map tiles. */
+  /** "enc" for S-57 cells, "bsb" for raster charts in the BSB format. Absent for MBTiles. */
   format?: 'enc' | 'bsb';
 }
 

@@ -100,7 +100,7 @@ export const NOAA_ENC_CHARTS: readonly ChartCatalogEntry[] = [
   ),
   chart(
     'us5ny65m',
-    'US5NY1CE', // NOAA has divided this harbour into new cells
+    'US5NY1CE', // replaces the cell US5NY65M, whose harbour NOAA has divided into new cells
     ['New York Harbor — Upper Bay', 'Port de New York — Upper Bay'],
     US.northeast,
     ['New York Harbor', 'Port de New York'],

@@ -3,7 +3,7 @@ import { type Box, foldLongitude } from '../../../common/sphere';
 import { service } from '../../core/net/services';
 import type { ChartCatalogEntry } from './chartEntry';
 
-/** Returns the query for NOAA's index of the packs that overlap a box. */
+/** Returns the query that asks NOAA's index for the chart packs that overlap a box. */
 export function packsQuery({ west, south, east, north }: Box): string {
   const queryWest = foldLongitude(west);
   const queryEast = Math.min(180, queryWest + east - west); // the index has no longitudes beyond 180°

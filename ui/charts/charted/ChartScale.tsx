@@ -10,7 +10,7 @@ import { useChartsInView } from './useChartsInView';
 /** Minimum enlargement that is reported. */
 const MIN_ENLARGEMENT = 2;
 
-/** Reports at the chart's edge which chart in the view is enlarged most, and how much. */
+/** The note at the edge of the map that names the most enlarged chart in the view, and how much it is enlarged. */
 export function ChartScale() {
   const t = useText();
   const mostEnlarged = useChartsInView((s) => s.mostEnlarged);

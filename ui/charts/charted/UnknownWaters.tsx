@@ -17,8 +17,9 @@ import { NO_CHARTS_IN_VIEW, useChartsInView } from './useChartsInView';
 const MIN_ZOOM = 8;
 
 /**
- * Returns the charts whose waters aren't hatched. While ENC charts are switched off, their cells count if marks, wrecks or
- * rules from them are drawn, even those of hidden charts.
+ * Returns the charts that count as covering the sea: waters without any of them are hatched. While the layer "ENC Charts" is
+ * off, ENC cells count only if another layer draws marks, wrecks, rules or harbours from them. That includes cells of hidden
+ * charts.
  */
 function useChartsToCheck(): Charts {
   const shownCharts = useCharts('shown');
@@ -78,7 +79,7 @@ export function UnknownWaters() {
   return null;
 }
 
-/** Reports at the chart's edge that there are no ENC cells at all, or none for the hatched waters. */
+/** Adds a note at the edge of the map if there are no ENC cells at all, or none for the hatched waters. */
 function useReportMissingCharts(drawsObjects: boolean, hasCells: boolean) {
   const t = useText();
   const isListed = useChartObjects((s) => s.objects.cells !== undefined);

@@ -33,7 +33,10 @@ export interface Charted {
   name: string;
   /** The denominator of a cell's scale: 12000 for 1:12000. Null for a raster chart, whose scale is unknown. */
   scale: number | null;
-  /** How many times larger than at its own scale, or than its most detailed tiles. */
+  /**
+   * For a cell, how many times larger it is drawn than at its own scale. For a raster chart, how many times its most detailed
+   * tiles at the place are enlarged.
+   */
   enlargement: number;
 }
 
@@ -59,7 +62,8 @@ export const tileAt = ({ lat, lng }: LatLng, zoom: number): TileAddress => ({
 
 /**
  * Returns the chart that shows a place at a zoom, or null. Where several do, returns the first one that is fine enough, or else
- * the least enlarged. An ENC cell comes first, because a raster chart above it can be an overlay with only a few marks.
+ * the least enlarged. The order is: the ENC cell, then the raster charts from the topmost down. The cell comes first even if a
+ * raster chart lies above it, because that can be an overlay with only a few marks.
  */
 export function chartedAt(
   { cells, rasterCharts }: Charts,

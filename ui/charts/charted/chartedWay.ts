@@ -16,7 +16,7 @@ const isNearLand = ({ lat, lng }: LatLng) =>
 export interface ChartedWay {
   /** The share of the route for which a chart is fine enough, from 0 to 1. */
   share: number;
-  /** The ids of these charts. */
+  /** The ids of the charts that are fine enough somewhere on the route. */
   charts: ReadonlySet<string>;
 }
 

@@ -34,7 +34,8 @@ export function rasterChart({ id, name, format, minZoom, maxZoom }: Chart, isMou
     enlargementAt(tile) {
       if (tile.z < minZoom) return null;
       const zoom = closestZoomByTile.get(keyOf(tile));
-      // Vector tiles stay sharp when enlarged, and open water only has tiles at low zooms. So the chart's highest zoom counts.
+      // Vector tiles stay sharp when enlarged, and open water only has tiles at low zooms. So their enlargement is measured
+      // from the chart's highest zoom, not from the zoom of the tile.
       return zoom && 2 ** (tile.z - (isVector ? Math.min(tile.z, maxZoom) : zoom));
     },
     lookUp(tiles) {

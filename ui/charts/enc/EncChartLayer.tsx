@@ -76,7 +76,7 @@ function Marks({ areasLayer, opacity, zIndex }: MarksProps) {
   return null;
 }
 
-/** Returns the areas and lines at a position, without the classes that other sections of the popup already show. */
+/** Returns the areas and lines at a position, without areas whose class another section of the popup already shows. */
 const areasAndLines = ({ areas, lines }: EncFeaturesAt, shownClasses: ReadonlySet<string>) => [
   ...areas.filter(({ objectClass }) => !shownClasses.has(objectClass)),
   ...lines,

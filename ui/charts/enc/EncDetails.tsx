@@ -4,7 +4,7 @@ import { EncDepth } from './EncSettings';
 import { enc } from './texts';
 import { useEncChartDisplay } from './useEncChartDisplay';
 
-/** The details below the layer's switch: the field for the safety depth, or the reason why nothing is drawn. */
+/** The details below the switch of the layer "ENC Charts": the field for the safety depth, or the reason why nothing is drawn. */
 export function EncDetails() {
   const t = useText();
   const hasCharts = useEncChartDisplay((s) => s.encCharts.length > 0);

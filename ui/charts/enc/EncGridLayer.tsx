@@ -19,6 +19,7 @@ import { drawAreasAndLines, drawEncMarks, drawEncTile } from './portrayal/drawEn
 import { type CellOnMap, type CellOutline, clipToOwnArea, outlinesOnTile, ownAreaTest } from './sharedCells';
 import { encSymbolImage, loadSymbols } from './symbolImages';
 
+/** A chart with vector tiles. */
 export type EncChart = Pick<MbtilesDescription, 'name' | 'minZoom' | 'maxZoom' | 'bounds'> & { id: string };
 
 /** Returns a chart's tile, or null where it has none. */
@@ -29,7 +30,7 @@ interface DrawnTile {
   key: string;
   features: readonly EncFeature[];
   transform: TileTransform;
-  /** The cells of all charts on this tile. Empty if no other chart has one. */
+  /** The cells of all charts on this tile. Empty if only this chart has cells here. */
   outlines: readonly CellOutline[];
 }
 
@@ -96,10 +97,10 @@ export class EncGridLayer extends GridLayer {
   private readonly chart: EncChart;
   private readonly drawOptions: EncDrawOptions;
   private readonly getTile: GetTile;
-  /** The cells of all charts on the map, to clip this one where another is finer. */
+  /** The cells of all charts on the map. This chart is clipped where another one has a finer cell. */
   private readonly cells: readonly CellOnMap[];
   private readonly drawnTiles = new Map<HTMLElement, DrawnTile>();
-  /** By the tile's key, for `drawMarks`. Null if the chart has no tile there. */
+  /** The drawing of each tile, by the tile's key: `drawMarks` waits for it. Resolves to null if the chart has no tile there. */
   private readonly drawings = new Map<string, Promise<DrawnTile | null>>();
   /** Keys of tiles that the chart doesn't have. */
   private readonly missingTiles = new Set<string>();

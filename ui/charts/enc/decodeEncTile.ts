@@ -29,6 +29,7 @@ export interface EncDrawOptions extends EncDepths {
   showContourLabels: boolean;
 }
 
+/** Width and height of a tile in pixels, before it is scaled to the resolution of the screen. */
 export const ENC_TILE_SIZE = 256;
 
 /** Returns the visible objects of a vector tile, in drawing order. Throws if the bytes aren't a valid tile. */
@@ -54,7 +55,8 @@ export function decodeEncTile(bytes: Uint8Array, zoom: number, options: EncDrawO
 }
 
 /**
- * How the chart's tile is enlarged and shifted to fill a tile of the map. Up to the chart's highest zoom, it isn't enlarged.
+ * How the chart's tile is enlarged and shifted to fill a tile of the map. `zoomFactor` is 1 if the chart has a tile at the
+ * map's zoom.
  */
 export interface TileTransform {
   zoomFactor: number;

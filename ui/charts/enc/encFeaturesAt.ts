@@ -6,14 +6,14 @@ import { type EncFeature, type TileTransform, toScreen } from './decodeEncTile';
 const HIT_RADIUS_PX = 20;
 /** Hit radius of soundings. It is smaller, because dense soundings would otherwise make everything below them unreachable. */
 const SOUNDING_RADIUS_PX = 9;
-/** Within this radius a mark or line takes precedence over any sounding. */
+/** Within this radius, a mark takes precedence over soundings, and bridges and cables overhead are found. */
 const PRECEDENCE_RADIUS_PX = 12;
 
 /** The result of a hit test. */
 export interface EncFeaturesAt {
   /** The nearest mark with all others at the same position, and bridges and cables overhead. */
   objects: EncFeature[];
-  /** The areas at that position, the topmost first. Only the topmost depth area is included. */
+  /** The areas at that position, the topmost first. Of land and depth areas, only the topmost is included. */
   areas: EncFeature[];
   /** The nearest line, if any. */
   lines: EncFeature[];

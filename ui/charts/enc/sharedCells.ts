@@ -35,8 +35,8 @@ export interface CellOutline {
 }
 
 /**
- * Returns the outlines of all cells on a tile. Where they overlap, the first one is drawn. Empty if all cells belong to this
- * chart: then nothing has to be clipped, because the host has already resolved overlaps within a chart.
+ * Returns the outlines of all cells on a tile. Where they overlap, the first one is drawn. Empty if all of them belong to the
+ * chart `chartId`: then nothing has to be clipped, because the host has already resolved overlaps within a chart.
  */
 export function outlinesOnTile(
   chartId: string,
@@ -66,7 +66,10 @@ export function outlinesOnTile(
   });
 }
 
-/** Returns a function that tests whether this chart is the one that is drawn at a position of the tile. */
+/**
+ * Returns a function that tests whether a position of the tile belongs to the chart that is being drawn, and not to another
+ * one.
+ */
 export function ownAreaTest(outlines: readonly CellOutline[]): (spot: { x: number; y: number }) => boolean {
   const context = new OffscreenCanvas(1, 1).getContext('2d');
   return ({ x, y }) =>

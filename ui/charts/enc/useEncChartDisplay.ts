@@ -10,7 +10,7 @@ export interface EncDisplayEntry {
   visible: boolean;
 }
 
-/** Depths in metres. */
+/** How converted charts are drawn. The depths are in metres. */
 export interface EncDisplaySettings {
   safetyDepth: number;
   shallowDepth: number;

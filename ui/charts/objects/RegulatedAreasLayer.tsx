@@ -33,7 +33,7 @@ const OUTLINED: PlaceTable<RegulatedPlace> = {
   ),
 };
 
-/** The kind of areas without a row in the legend, such as traffic lanes. */
+/** Areas without a row of their own in the legend, such as traffic lanes, are drawn as this kind. */
 const OTHER_KIND: keyof typeof REGULATION_KINDS = 'RESARE';
 
 /** Draws the restricted areas, fairways, anchorages and recommended tracks of the sailor's ENC cells. */

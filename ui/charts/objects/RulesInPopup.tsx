@@ -17,6 +17,7 @@ export function RulesInPopup() {
     const { areas, incomplete } = rulesIn(useChartObjects.getState(), position);
     // If there are several areas, all are listed: a card farther up shows only one of them at a time.
     const idsToSkip = areas.length > 1 ? NONE : new Set(shownIds);
+    // The popup sections below leave out areas of these classes.
     for (const { s57 } of areas) shownIds.add(s57);
     if (!incomplete && areas.every(({ id }) => idsToSkip.has(id))) return null;
     return { title: t(texts.title), content: <Rules position={position} idsToSkip={idsToSkip} /> };

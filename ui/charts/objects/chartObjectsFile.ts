@@ -17,8 +17,8 @@ const isCell = (value: unknown): boolean =>
 const objects = <T>() => v.array(v.custom<T>(isObject));
 
 /**
- * Validates the file that the host's converter writes for each chart. Of the thousands of objects, only the id and the position are
- * checked, to save time.
+ * Validates the file that the host's converter writes for each chart. Of the thousands of objects, only the id, the cell and
+ * the position are checked, to save time.
  */
 export const ChartObjectsFile: v.GenericSchema<unknown, ChartObjects> = v.object({
   cells: v.array(v.custom<ChartCell>(isCell)),

@@ -29,7 +29,10 @@ interface ChartObject {
 
 const isPair = (part: Pair | readonly Pair[]): part is Pair => typeof part[0] === 'number';
 
-/** Identifies an object. Lines and areas that cross cells have a separate piece in each; a point is the same in all cells. */
+/**
+ * The key that duplicates share. For lines and areas it contains the cell, because one that crosses cells has a separate piece
+ * in each.
+ */
 const keyOf = ({ id, cell, coords }: ChartObject) => (coords ? `${id} ${cell}` : id);
 
 /** A zoom at which the finest cell always takes precedence. */

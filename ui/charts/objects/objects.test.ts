@@ -45,7 +45,7 @@ test('a buoy that is in two charts is returned once, and one that a newer editio
   ]);
 });
 
-test('within a finer cell of another chart, only that cell’s marks and rules count', () => {
+test('an object of a coarse cell is left out if all of it lies within a finer cell of another chart', () => {
   const cell = (name: string, scale: number, ...area: [number, number, number, number]) => ({
     name,
     scale,

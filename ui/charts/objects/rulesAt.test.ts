@@ -24,7 +24,7 @@ function area(s57: string, rings: LatLngPair[][], more: Partial<RegulatedPlace> 
   } as RegulatedPlace;
 }
 
-test('all rules at a place are returned: bans first, then restrictions, cautions and nature reserves', () => {
+test('the finest cell gives the rules at a place: bans first, then restrictions, cautions and nature reserves', () => {
   const aroundPlace = [square(0, 10)];
   const areas = [
     area('RESARE', aroundPlace, { category: ['nature reserve', 'réserve naturelle'] }),

@@ -47,7 +47,7 @@ export interface SeamarkSign {
   colours: readonly string[];
   /** Whether the stripes are vertical. */
   isUpright: boolean;
-  /** Colour code of the light; "several" for more than one colour, "unknown" without a colour. */
+  /** Colour code of the light; "several" for more than one colour, "unknown" if the chart gives none. Absent without a light. */
   light?: string;
 }
 
@@ -96,7 +96,7 @@ export function signOf({ type, catlam = 0, catcam = 0, colour, colpat, lights }:
 /** Size of a mark's icon at a zoom level. */
 export const seamarkIconSize = (zoom: number) => (zoom <= 11 ? 36 : zoom <= 12 ? 44 : zoom <= 14 ? 54 : 64);
 
-/** Codes of EXCLIT: by day only, or only in fog. */
+/** Codes of the attribute EXCLIT: lights that are shown only by day, or only in fog. */
 const LIMITED_EXHIBITION = [2, 3];
 /** Codes of STATUS: occasional, disused, intermittent, temporary, extinguished. */
 const UNRELIABLE = ['2', '4', '5', '7', EXTINGUISHED];

@@ -35,6 +35,7 @@ const FOOT = 32;
 /** A cone of a cardinal topmark. Large, because it shows on which side to pass. */
 const cone = (top: number, isUp: boolean) =>
   isUp ? `M${X} ${top}l10 8.5h-20z` : `M${X} ${top + 8.5}l10-8.5h-20z`;
+/** Whether the upper and the lower cone of each cardinal topmark point up. */
 const CONES: Readonly<Record<Quadrant, [upper: boolean, lower: boolean]>> = {
   N: [true, true],
   E: [true, false],

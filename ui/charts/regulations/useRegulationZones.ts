@@ -13,7 +13,7 @@ const FILE = 'pingRegulations.json';
 /** The French maritime regulations. Empty without the file. */
 export const useRegulationZones = create<{ zones: readonly RegulationZone[] }>()(() => ({ zones: [] }));
 
-/** Returns whether the file was read. */
+/** Reads the regulations into the store. Returns false if there is no valid file. */
 async function readZones(): Promise<boolean> {
   const records = await readInstalledFile(FILE);
   if (!Array.isArray(records)) return false;

@@ -6,6 +6,7 @@ import { autopilot } from './autopilotTexts';
 
 export interface Question {
   text: string;
+  /** Called if the sailor confirms. */
   confirmed: () => void;
 }
 

@@ -81,7 +81,7 @@ export function EnvironmentInstrument() {
   );
 }
 
-/** A curve of the air pressure in the last three hours, with a margin of two hectopascals. */
+/** A curve of the air pressure in the last three hours, with a margin of 2 hPa above and below. */
 function PressureChart({ history, colour }: { history: readonly number[]; colour: string }) {
   const domain = [Math.min(...history) - 2, Math.max(...history) + 2] as const;
   return (

@@ -91,7 +91,7 @@ function pressOnce(event: KeyboardEvent) {
   if (event.repeat && event.key === 'Enter') event.preventDefault();
 }
 
-/** "23:41:07 UTC+1" */
+/** Formats a time as local time: "23:41:07 UTC+1". */
 const timeOfDay = (timestamp: string) =>
   localTime(Date.parse(timestamp), { hour: '2-digit', minute: '2-digit', second: '2-digit' });
 

@@ -5,19 +5,20 @@ const RED = '#ef4444';
 const ORANGE = '#f97316';
 
 test.each([
-  [windColor(4), '#4ade80'],
-  [windColor(34), RED],
-  [windColor(null), '#94a3b8'],
-  [depthColor(1.4, 1.5), RED],
-  [depthColor(1.5, 1.5), ORANGE],
-  [depthColor(4.5, 1.5), '#22d3ee'],
-])('%s is %s', (colour, expected) => expect(colour).toBe(expected));
+  ['4 kn of wind', windColor(4), '#4ade80'],
+  ['34 kn of wind', windColor(34), RED],
+  ['unknown wind', windColor(null), '#94a3b8'],
+  ['a depth just below the draft', depthColor(1.4, 1.5), RED],
+  ['a depth equal to the draft', depthColor(1.5, 1.5), ORANGE],
+  ['a depth of three times the draft', depthColor(4.5, 1.5), '#22d3ee'],
+])('the colour for %s', (_, colour, expected) => expect(colour).toBe(expected));
 
+// `early` and `later` are a minute and the symbol that is shown then.
 test.each([
   { which: 'falling', hpaPerHour: -2, early: [20, ''], later: [180, '▼'] },
   { which: 'rising', hpaPerHour: 2, early: [45, '▲'], later: [180, '▲'] },
   { which: 'steady', hpaPerHour: 0, early: [59, ''], later: [61, '●'] },
-])('the trend of a $which but noisy barometer is $later.1', ({ hpaPerHour, early, later }) => {
+])('the trend of a $which but noisy barometer becomes $later.1', ({ hpaPerHour, early, later }) => {
   let history: readonly PressureSample[] = [];
   const trends = new Map<unknown, string>();
   for (let second = 0; second <= 5 * 3600; second++) {

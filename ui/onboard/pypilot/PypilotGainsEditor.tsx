@@ -26,7 +26,10 @@ interface PypilotGainsEditorProps {
   onSetGain: SetGain;
 }
 
-/** Sliders for the PID gains of the selected pilot. The gains of some pilots can only be set on the autopilot itself. */
+/**
+ * Sliders for the PID gains of the selected "pilot", which is pypilot's word for a steering algorithm. Those of some pilots can
+ * only be set on the autopilot itself.
+ */
 export function PypilotGainsEditor({ pilot, gains, onSetGain }: PypilotGainsEditorProps) {
   const t = useText();
   if (!(pilot in gains)) return t(pypilot.noGains, { pilot });

@@ -28,7 +28,7 @@ function PypilotOnBoard() {
   );
 }
 
-/** Steers the simulated boat. Its reports and settings exist only in this view. */
+/** A simulated pypilot, which steers the simulated boat. Its reports and settings exist only in this view. */
 function SimulatedPypilot() {
   const [tick, setTick] = useState(0);
   const [settings, setSettings] = useState(SIMULATED_PYPILOT_SETTINGS);

@@ -79,7 +79,7 @@ export function connectPypilot(
   }
 
   function subscribe() {
-    // The last state may have changed meanwhile, and "+10" would be added to an old heading.
+    // Forgets the last state, because it may have changed meanwhile: "+10" would be added to an old heading.
     state = emptyPypilotState();
     isEnabledKnown = false;
     onStatus('connected');

@@ -62,6 +62,9 @@ test('each value is stored in its field, and ignored when its type is wrong', ()
     headingCommand: 225,
     gains: { ...empty.gains, wind: { ...empty.gains.wind, PR: 0.4 } },
   });
+});
+
+test('the autopilot is asked to report 40 values, among them the servo flags and all gains', () => {
   expect(PYPILOT_WATCH_KEYS).toHaveLength(40);
   expect(PYPILOT_WATCH_KEYS.slice(11, 14)).toEqual(['servo.motor_temp', 'servo.flags', 'imu.pitch']);
   expect(PYPILOT_WATCH_KEYS.slice(17, 20)).toEqual(['ap.pilot', 'ap.pilot.basic.P', 'ap.pilot.basic.I']);

@@ -1,4 +1,7 @@
-/** The values that a pypilot reports. Null means not reported yet. */
+/**
+ * The values that a pypilot reports: angles in degrees, speed in knots, ages and durations in seconds. Null means that it
+ * hasn't reported the value yet, or that the sensor has failed.
+ */
 export interface PypilotState {
   enabled: boolean;
   mode: string;
@@ -34,10 +37,12 @@ export interface PypilotServoFlags {
   invalid: boolean;
 }
 
+/** Pypilot's names for the gains of its PID controller. */
 export const PYPILOT_GAINS = ['P', 'I', 'D', 'DD', 'PR', 'FF'] as const;
 export type PypilotGain = (typeof PYPILOT_GAINS)[number];
 export type PypilotGains = Readonly<Record<PypilotGain, number>>;
 
+/** The steering algorithms, which pypilot calls pilots. Each has its own gains. */
 export const PYPILOT_PILOTS = ['basic', 'absolute', 'wind'] as const;
 export type PypilotPilot = (typeof PYPILOT_PILOTS)[number];
 export type PypilotProfiles = Readonly<Record<PypilotPilot, PypilotGains>>;

@@ -51,7 +51,7 @@ export const usePypilot = create<PypilotStore>()((set, get) => {
       return data !== null && isReported(data, key, value);
     };
     if (!connection?.send(key, value)) return settle('FAILED');
-    // While another command is pending, the reported values are still those from before it.
+    // While another command is pending, the reported values are still those from before it, and confirm nothing.
     if (!pending && isConfirmed()) return settle('COMPLETED');
     clearTimeout(pending?.timeout);
     const timeout = setTimeout(() => settle(isConfirmed() ? 'COMPLETED' : 'FAILED'), CONFIRMATION_MS);

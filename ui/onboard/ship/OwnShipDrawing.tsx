@@ -60,10 +60,10 @@ export class OwnShipDrawing {
   private tooltip = '';
   private rotation = 0;
 
-  constructor(group: LayerGroup, map: LeafletMap, debugMode: boolean) {
+  constructor(group: LayerGroup, map: LeafletMap, isSimulated: boolean) {
     this.group = group;
     this.map = map;
-    this.trailIntervalMs = debugMode ? 0 : OWN_SHIP_TRAIL_INTERVAL_MS;
+    this.trailIntervalMs = isSimulated ? 0 : OWN_SHIP_TRAIL_INTERVAL_MS; // the simulated boat sails ten times as fast
   }
 
   show(ship: ShownShip): void {

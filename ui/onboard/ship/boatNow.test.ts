@@ -42,10 +42,15 @@ test.each([
 );
 
 test.each([
-  { headingTrue: 1, headingMagnetic: 2, magneticVariation: 0.1, heading: 57.3 },
-  { headingMagnetic: 0.1, magneticVariation: -0.2, heading: 354.3 },
-  { headingMagnetic: 1, heading: 57.3 },
-])('the heading is $heading°', ({ heading, ...values }) =>
+  { which: 'the true one', headingTrue: 1, headingMagnetic: 2, magneticVariation: 0.1, heading: 57.3 },
+  {
+    which: 'the magnetic one with the variation',
+    headingMagnetic: 0.1,
+    magneticVariation: -0.2,
+    heading: 354.3,
+  },
+  { which: 'the magnetic one if the variation is unknown', headingMagnetic: 1, heading: 57.3 },
+])('the heading is $which', ({ which: _, heading, ...values }) =>
   expect(boatNow(readings(values), null, NOW).heading).toBeCloseTo(heading, 1),
 );
 

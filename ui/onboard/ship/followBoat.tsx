@@ -12,7 +12,7 @@ const BOAT_PX = 24;
 function visibleMiddle(map: LeafletMap): Point {
   const size = map.getSize();
   const middle = size.divideBy(2);
-  const isOnlyChart = size.x === useChartRoom.getState().room?.clientWidth; // there can be a second one beside it
+  const isOnlyChart = size.x === useChartRoom.getState().room?.clientWidth; // a second chart can be shown beside it
   const free = isOnlyChart && uncoveredChart();
   if (!free) return middle;
   const x = middle.x - free.x;

@@ -32,13 +32,13 @@ export function effectiveSailArea(specs: HullAndSails | undefined, twaDeg: numbe
 const AIR_KG_M3 = 1.225;
 const LIFT_COEFFICIENT = 1.2;
 const MPS_PER_KN = 0.51444;
-/** Height of the sails' centre of effort, as a part of the boat's length: the mast is 1.3 lengths high. */
+/** Height of the sails' centre of effort, as a part of the boat's length: at 40 % of a mast that is 1.3 lengths high. */
 const EFFORT_HEIGHT = 1.3 * 0.4;
 /** The righting arm as a part of the beam. */
 const RIGHTING_ARM = 0.12;
 const MAX_HEEL_DEG = 45;
 
-/** Estimates the heel in degrees from hull, sails and wind. It serves as a hint to reef, and doesn't change any speed. */
+/** Estimates the heel in degrees from hull, sails and wind. It is only shown, as a hint to reef: no boat speed depends on it. */
 export function estimateHeelAngle(twsKts: number, twaDeg: number, specs?: HullAndSails): number {
   if (twsKts <= 0 || twaDeg <= 0 || twaDeg >= 180) return 0;
   const { loa, beam, displacement } = { ...TYPICAL, ...specs };

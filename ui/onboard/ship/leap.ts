@@ -13,11 +13,11 @@ import { leap } from '../texts';
  */
 export function reportLeap({
   positionBeforeLeap: from,
-  positionSince: placedSince,
+  positionSince: leaptAtMs,
   navigation,
 }: InstrumentSnapshot): void {
   const to = navigation.position;
-  if (!from || !to || placedSince === null) return;
+  if (!from || !to || leaptAtMs === null) return;
   const miles = haversineNm(from.latitude, from.longitude, to.latitude, to.longitude);
   const parts = { weekday: 'short', hour: '2-digit', minute: '2-digit' } as const;
   const places = [from, to].map(({ latitude: lat, longitude: lng }) => ({ lat, lng }));
@@ -26,7 +26,7 @@ export function reportLeap({
     text: leap.message,
     values: {
       miles: inBothLanguages((language) => formatNumber(miles, miles < 10 ? 1 : 0, language)),
-      time: inBothLanguages((language) => localTime(placedSince, parts, language)),
+      time: inBothLanguages((language) => localTime(leaptAtMs, parts, language)),
     },
     action: { label: leap.show, run: () => showWay(places) },
   });

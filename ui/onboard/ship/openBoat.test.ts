@@ -15,7 +15,7 @@ function report(latitude: number) {
   useInstruments.setState({ data: { ...empty, navigation, seenAt, connected: true } });
 }
 
-test('this computer’s position is used only if the instruments have none, and a boat at rest causes no updates', () => {
+test('this computer’s position is used only if the instruments have none, and a boat at rest is updated only every 5 s', () => {
   vi.useFakeTimers();
   const watches = new Map<number, PositionCallback>();
   const coords = { latitude: 44, longitude: 6, accuracy: 20, heading: Number.NaN, speed: null };

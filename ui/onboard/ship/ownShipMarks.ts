@@ -27,7 +27,7 @@ export function cogVectorEnd(position: LatLng, { course, speed }: Movement): Lat
   return destinationPoint(position.lat, position.lng, course, metres);
 }
 
-/** "43°16'12.0″N" */
+/** Formats a latitude or longitude in degrees, minutes and seconds: "43°16'12.0″N". */
 export function formatOwnShipDms(value: number, positiveLetter: string, negativeLetter: string): string {
   const { degrees, minutes, seconds } = degreesMinutesSeconds(value);
   const minutesText = String(minutes).padStart(2, '0');

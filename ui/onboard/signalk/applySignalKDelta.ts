@@ -27,6 +27,7 @@ export const SignalKUpdate = v.object({
 });
 export type SignalKUpdate = v.InferOutput<typeof SignalKUpdate>;
 
+/** A message with the changed values of one vessel. */
 export interface SignalKDelta {
   updates: readonly SignalKUpdate[];
 }

@@ -1,9 +1,9 @@
 import { formatReadingAge } from '../../core/i18n/durations';
 import type { BoatReadings, NavigationReadings } from './instrumentSnapshot';
 
-/** Age above which a reading that the boat is steered by is old. */
+/** Age above which a reading counts as old if the boat is steered by it. */
 export const STEERING_MAX_AGE_MS = 30_000;
-/** Age above which a reading that changes slowly is old. */
+/** Age above which a reading counts as old if it changes slowly. */
 export const SLOW_MAX_AGE_MS = 10 * 60_000;
 
 const STEERING_PATHS = /^(navigation|steering|environment\.(wind|depth))\./;
@@ -44,6 +44,7 @@ export const ageWhenOld = (measuredMs: number, now: number) =>
 
 /**
  * Returns the readings with old ones set to null, so that the last heading of a broken compass isn't taken for the current one.
+ * The position and the variation stay, whatever their age.
  */
 export function currentMovement(
   navigation: NavigationReadings,

@@ -83,8 +83,8 @@ const FASTEST_KN = 100;
 const ERROR_NM = 2;
 
 /**
- * Maximum time for which a position is ignored after a leap. A spoofed signal may give the same wrong position for hours, but
- * by the end of this time the anchor alarm or another watch has woken the crew.
+ * Maximum time for which a position is ignored after a leap. Then it is accepted, even though a spoofed signal can give the
+ * same wrong position for hours: by then the anchor alarm or another watch has woken the crew.
  */
 const MAX_IGNORED_MS = 3 * 60_000;
 
@@ -112,7 +112,8 @@ export function afterReceiverPosition(
   const position: ReceiverPosition = { latitude, longitude, timeMs: now, since };
 
   const accepted = acceptedPosition(readings, now);
-  // The time to sail there ends at the first report of the new position: waiting longer doesn't make a leap possible.
+  // Only the time until the first report of the new position counts. Otherwise the boat would seem to have had time to sail
+  // there once the position had been repeated for long enough.
   const isReached =
     !accepted || isWithinReach(accepted, reported, (since > accepted.timeMs ? since : now) - accepted.timeMs);
   const beforeLeap = readings.positionBeforeLeap;
@@ -139,7 +140,10 @@ function acceptedPosition(
   return navigation.position && { ...navigation.position, timeMs, since: positionSince ?? timeMs };
 }
 
-/** Returns for how long a position was reported without a leap. 0 for an old one that the server had stored. */
+/**
+ * Returns for how long a position was reported without a leap, at most `MAX_IGNORED_MS`. 0 for an old one that the server had
+ * stored.
+ */
 const provenMs = ({ timeMs, since }: ReceiverPosition) =>
   Math.min(MAX_IGNORED_MS, Math.max(0, timeMs - since));
 

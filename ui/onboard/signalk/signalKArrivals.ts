@@ -10,9 +10,10 @@ interface Arrival {
 }
 
 /**
- * Finds out when values were measured. On every new connection the server first sends all its stored values, however old, so
- * a value with the same timestamp as before isn't new. The clocks on board may differ. That is why a timestamp is compared
- * only with that of the server's hello, and only for the first value of each sensor on a connection.
+ * Finds out when values were measured, by this computer's clock. Normally that is when they arrive. But at the start of a
+ * connection the server also sends stored values, which can be old. So the first value of each sensor gets an age: the time
+ * from its timestamp to that of the server's hello. A value with the same timestamp as before wasn't measured again. Timestamps
+ * aren't compared with this computer's clock, which may differ from those on board.
  */
 export class SignalKArrivals {
   /** The last arrival of each sensor's value, by path and `$source`. */

@@ -29,7 +29,8 @@ export class FakeSocket {
     this.onopen?.();
   }
 
-  /** Sends a text to the client as it is, even if it isn't valid JSON. */ sayText(text: string) {
+  /** Sends a text to the client as it is, even if it isn't valid JSON. */
+  sayText(text: string) {
     this.onmessage?.({ data: text });
   }
 

@@ -12,7 +12,7 @@ interface Boat {
   throughWater: number | null;
 }
 
-// Expected values by the wind triangle, with sides of 3, 4 and 5 knots.
+// Expected values worked out by hand. With the wind abeam, the wind triangle has sides of 3, 4 and 5 knots.
 test.each<{ situation: string; boat: Boat; wind: { speedKn: number; fromDeg: number } | null }>([
   {
     situation: 'lies at anchor',

@@ -4,7 +4,7 @@ import { formatVesselContext } from './vesselContext';
 
 const boat = (): InstrumentSnapshot => ({ ...emptySignalKSnapshot(), connected: true });
 
-test('the text contains the current readings, and is empty without any', () => {
+test('the text for the language model contains the current readings, and is empty without any', () => {
   expect(formatVesselContext(boat(), 0)).toBe('');
   const sailing: InstrumentSnapshot = {
     ...boat(),

@@ -9,9 +9,11 @@ import type { SimulationScenario } from './simulationScenarios';
 import { simulations } from './simulationTexts';
 import { SIM_TIME_FACTOR } from './useSimulatedSignalK';
 
+/** Within this distance a waypoint counts as reached. */
 const SIM_WAYPOINT_RADIUS_NM = 0.15;
 /** The smallest angle to the wind that the boat can sail. */
 const SIM_CLOSE_HAULED_DEG = 45;
+/** The largest change of course in one tick. */
 const SIM_MAX_TURN_DEG = 18;
 /** A tack is completed when the course is this close to the new one. */
 const TACKED_DEG = 15;
@@ -29,7 +31,10 @@ export interface SimulatedBoat {
   target: number;
   /** The tack while it beats to windward: the side that the wind comes from. */
   side: Side;
-  /** Its last bearing from the target while it beats; null during a tack, and on other courses. */
+  /**
+   * Its bearing as seen from the target, one tick ago. It shows when the boat crosses the layline. Null during a tack, and
+   * while the boat isn't beating.
+   */
   lastBearing: number | null;
 }
 

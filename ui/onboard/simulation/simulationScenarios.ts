@@ -20,12 +20,14 @@ export interface SimulatedWaypoint {
   name: string;
 }
 
+/** A demonstration with a simulated boat. */
 export interface SimulationScenario {
   id: string;
   label: Text;
   description: Text;
   /** The chart layers that are switched on. */
   overlays: readonly OverlayKey[];
+  /** The place that the chart shows at the start. */
   center: { lat: number; lng: number; zoom: number };
   signalK: SimulationSeed;
   /** The marks that the boat sails to, which also become the active route. Without any it holds its course. */

@@ -14,7 +14,10 @@ const EDGE_PX = 14;
 /** Minimum length of a contour line that gets a label. */
 const MIN_LABELLED_CONTOUR_PX = 60;
 
-/** Priority of the safety contour in the drawing order: above land and lines, below marks and dangers. */
+/**
+ * Priority of the safety contour in the drawing order: above areas and most lines, below the coastline, buoys, beacons and
+ * dangers.
+ */
 const SAFETY_CONTOUR_PRIORITY = 12;
 
 const FONT = "B612, 'Noto Sans', system-ui, sans-serif";

@@ -16,10 +16,10 @@ test.each([
   [{ DRVAL1: 4.9, DRVAL2: 50 }, 'DEPMS'],
   [{ DRVAL1: 5, DRVAL2: 10 }, 'DEPMD'],
   [{ DRVAL1: 30, DRVAL2: 50 }, 'DEPDW'],
-  [{ DRVAL2: 30.1 }, 'DEPVS'],
+  [{ DRVAL2: 30.1 }, 'DEPVS'], // without a shallower limit, the area counts as very shallow
   [{}, 'DEPVS'],
 ] as const)(
-  'a depth area of %o has the colour %s, which depends on its shallower limit',
+  'the colour of a depth area depends on its shallower limit, DRVAL1: %o gives %s',
   (limits, colour) => {
     expect(style('DEPARE', limits)?.fillColor).toBe(day[colour]);
     expect(style('DRGARE', limits)?.fillColor).toBe(day[colour]);
@@ -50,7 +50,7 @@ test.each([
   expect(style(objectClass, properties, from)).not.toBeNull();
 });
 
-test('every class of the tiles has a style in all palettes, and a name', () => {
+test('every S-57 class that tiles can contain has a name, and a style in all palettes', () => {
   for (const s57 of ENC_CLASSES) {
     for (const palette of [...(['day', 'dusk', 'night'] as const).map(encPalette), RED_NIGHT]) {
       const drawn = styleEncFeature(s57, { DEPTH: 1 }, 16, palette, depths);
@@ -64,8 +64,9 @@ test('a buoy is drawn in the first of its charted colours, whatever its lateral 
   const buoy = (COLOUR: string) => decodeURIComponent(style('BOYLAT', { CATLAM: 2, COLOUR })?.iconSvg ?? '');
   expect(buoy('[ "3", "1" ]')).toContain(day.CHRED);
   expect(buoy('[ "4" ]')).toContain(day.CHGRN);
-  expect(style('SBDARE', {})).toBeNull();
 });
+
+test('an object whose class has no style isn’t drawn', () => expect(style('SBDARE', {})).toBeNull());
 
 test('under the red filter, lateral marks, land and water can be told apart without colours', () => {
   const styleAtNight = (objectClass: string, properties: Record<string, unknown>) =>

@@ -5,7 +5,7 @@ import * as symbols from './symbols';
 /** How a chart object is drawn. */
 export interface EncFeatureStyle {
   fillColor?: string;
-  /** For depth areas: "safe" if all of the area is deeper than the safety depth. "none" is land. */
+  /** For depth areas: "safe" if the safety depth is reached in all of the area. "none" is land. */
   water?: 'safe' | 'unsafe' | 'none';
   /** A transparent colour in place of a fill. Overlapping areas of the same wash are filled as one, without getting darker. */
   wash?: string;
@@ -27,6 +27,7 @@ export interface EncFeatureStyle {
   priority: number;
 }
 
+/** The sailor's depth limits in metres, which decide on the colours of the water. */
 export interface EncDepths {
   safetyDepth: number;
   shallowDepth: number;
@@ -336,8 +337,8 @@ function waterOf({ attribute, palette, depths }: StyleContext) {
 }
 
 /**
- * Returns the colour of a depth area by its shallower limit: one from 2 to 10 m isn't safe for a boat that needs 5 m. Without
- * limits, it counts as very shallow.
+ * Returns the colour of a depth area by its shallower limit: one from 2 to 10 m isn't safe for a boat that needs 5 m. Without a
+ * shallower limit, the area counts as very shallow.
  */
 function waterColour(
   from: number | null,
@@ -359,9 +360,11 @@ const BUOY_SHAPES: Readonly<Record<number, (paint: symbols.Paint) => string>> = 
   5: symbols.sparBuoy,
 };
 
+/** Palette colours by the codes of the attribute COLOUR. */
 const MARK_COLOURS = { 1: 'CHWHT', 2: 'CHBLK', 3: 'CHRED', 4: 'CHGRN', 6: 'CHYLW', 11: 'CHCOR' } as const;
 const LIGHT_COLOURS = { 3: 'LITRD', 4: 'LITGN', 6: 'LITYW', 11: 'LITYW', 12: 'LITYW' } as const;
 
+/** Letters for the colours of lights, which can't be seen under the red filter. */
 const LIGHT_NAMES: Readonly<Record<number, string>> = { 3: 'R', 4: 'G' };
 
 const BLACK = '#000';
