@@ -86,8 +86,10 @@ export interface RoutedRoute {
   gustUnknownHours?: number;
   /** Hours from the arrival until the weather there exceeds the sailor's limits. */
   roughAfterHours?: number;
+  /** Number of points in the track, and below in `points`. */
   rawPointCount?: number;
   smoothedPointCount?: number;
+  /** Names of the straits near the route, judged only by its two ends. */
   straitsCrossed?: string[];
   /** Names of the stations whose tidal streams the boat meets. */
   tidalStreams?: string[];
@@ -202,7 +204,7 @@ export type RunWords = Partial<Record<ExplainedPart, string>> & {
   bestMs?: number;
 };
 
-/** The source of the weather. Absent in results of earlier versions. */
+/** The source of the weather for a run. */
 export interface WeatherOrigin {
   source: 'grib' | 'climatology' | 'api';
   /** Name of the GRIB file. */
@@ -237,18 +239,22 @@ export interface IsochroneResult {
   made?: RunInputs;
   /** When the forecast was fetched, or the oldest part of the file was made. */
   forecastAt?: number;
-  /** The weather that the routes were computed in. */
+  /** The weather that the routes were computed in. Absent in results of earlier versions. */
   reckonedIn?: WeatherOrigin;
   computedAt: number;
   /** The waypoints that the passage goes through: usually only the first and the last. */
   stops?: readonly LatLng[];
   /** Indices in the optimised route's points where its legs begin and end. */
   waypointIndices: number[];
+  /** Whether the optimised route ends before the destination. */
   isPartialRoute?: boolean;
+  /** Miles from the end of a partial route to the destination. */
   partialShortfallNm?: number;
+  /** Whether the route is partial because the weather data ends. */
   weatherTruncated?: boolean;
   /** Bad weather barred the way until the forecast ended, so a longer forecast alone would not help. */
   isBarred?: boolean;
+  /** Estimated hours of weather data that are missing for the rest of the way. */
   weatherShortfallHours?: number;
   /** Warnings about the weather that the run used. */
   notices?: RoutingNotice[];

@@ -3,7 +3,7 @@ import { legTouches } from '../../../common/land/keepOut';
 import { type LatLng, unwrapPath } from '../../../common/sphere';
 import { storedList } from '../../core/store/storedValue';
 
-/** A polygon that no route may touch. */
+/** A forbidden zone: while it is enabled, no computed route touches this polygon. */
 export const RoutingBarrier = v.object({
   enabled: v.boolean(),
   points: v.array(v.object({ lat: v.number(), lng: v.number() })),

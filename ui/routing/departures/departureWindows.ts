@@ -64,7 +64,7 @@ export async function searchedDeparture(
   judging: Judging,
   signal: AbortSignal,
 ): Promise<IsochroneDepartureWindow> {
-  // There is no weather for this departure yet. A search would depart only when the forecast begins.
+  // The forecast begins after this departure. A search would leave later, and so judge another departure.
   if (departure < (passage.weather.grid.timeRange?.startMs ?? departure))
     return judgedDeparture(null, departure, judging);
   const cached = cachedOutcome(passage, departure);

@@ -29,7 +29,7 @@ export interface BoatOnPassage extends LatLng {
   course: number | null;
 }
 
-/** Rounds degrees to a mile. */
+/** Rounds degrees to a minute of arc, which is a mile of latitude. */
 export const toMile = (degrees: number) => Math.round(degrees * 60) / 60;
 
 /**

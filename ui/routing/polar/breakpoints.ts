@@ -5,8 +5,8 @@ export function angleDiff(a: number, b: number): number {
 }
 
 /**
- * Indices of the breakpoints below and above a value, and the fraction between them at which the value lies. Outside
- * the axis both are the breakpoint at its end.
+ * Where a value lies on an axis of a lookup table: the indices of the axis values (breakpoints) below and above it, and
+ * the fraction between them. For a value beyond an end of the axis, both are the index of that end.
  */
 export interface Bracket {
   low: number;

@@ -49,7 +49,7 @@ function bestMadeGood(courseToWind: number, tws: number): number {
 }
 
 test.each([0, 40, 90, 180])(
-  'in steady wind from %i° a northbound passage takes as long as the polar allows',
+  'in steady wind from %i° a northbound passage is as fast as the polar allows',
   async (direction) => {
     const expected = bestMadeGood(direction, 14);
     for (const nm of [60, 300, 1500]) {

@@ -15,7 +15,7 @@ export const recordOfOtherBoat = (learned: LearnedPolar | null, base: Polar) =>
   learned && !isSameBoat(basePolarOf(learned), base) ? learned : null;
 
 /**
- * Updates the stored learned polar with a crossing; that of another boat is replaced. Returns the number of usable
+ * Updates the stored learned polar with a crossing, or replaces it if it is of another boat. Returns the number of usable
  * entries.
  */
 export function learnFromCrossing(crossing: Crossing, base: Polar): number {
