@@ -13,7 +13,7 @@ export interface IsochroneConfig {
   departureTime: Date;
   /** Planned speed; used where the wind is unknown. */
   speedKn: number;
-  /** Time between two isochrones. */
+  /** Minimum time between two isochrones. It is longer on long passages. */
   timeStepMinutes: number;
   /** Number of headings that are tried from each node of an isochrone. */
   maxBearingCount: number;
@@ -44,8 +44,8 @@ export const MOTORING_FLOOR_KTS = 2.5;
 /** In lighter wind the boat motors, whatever speed the polar gives. */
 export const MIN_SAILING_WIND_KTS = 6;
 /**
- * Speed under engine where the wind is too light to make good `MOTORING_FLOOR_KTS` under sail. In more wind she motors at
- * that lower speed.
+ * Speed under engine where the wind is too light to make good `MOTORING_FLOOR_KTS` under sail. In more wind the boat
+ * motors at that lower speed.
  */
 export const ENGINE_KTS = 4.5;
 

@@ -86,8 +86,9 @@ export interface RoutedRoute {
   gustUnknownHours?: number;
   /** Hours from the arrival until the weather there exceeds the sailor's limits. */
   roughAfterHours?: number;
-  /** Number of points in the track, and below in `points`. */
+  /** Number of points in the track. */
   rawPointCount?: number;
+  /** Number of points in `points`. */
   smoothedPointCount?: number;
   /** Names of the straits near the route, judged only by its two ends. */
   straitsCrossed?: string[];
@@ -113,7 +114,9 @@ export interface ParetoEntry {
   safetyScore: number;
   comfortScore: number;
   isKneePoint: boolean;
-  /** The same route, slowed down to arrive at the same time as the direct one. Null if it isn't faster. */
+  /**
+   * The same route, slowed down to arrive at the same time as the direct one. Null if it is no faster than that one.
+   */
   matchEtaRoute: RoutedRoute | null;
 }
 
@@ -289,6 +292,7 @@ export function withUnknownSea(
 
 /** Duration from which tidal streams hardly matter, because they turn every few hours. */
 const SHORT_HOURS = 24;
+/** Whether a passage is so short that tidal streams matter for its duration. */
 export const isShort = ({ totalTimeHours }: RoutedRoute) => totalTimeHours < SHORT_HOURS;
 
 /**

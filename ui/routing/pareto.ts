@@ -37,8 +37,8 @@ export function paretoFilter<Entry extends ScoredRoute>(entries: readonly Entry[
 
 /**
  * Index of the best compromise, the knee of the front: beyond it, more time gains little. In a chart of score against
- * time, it is the route farthest from the straight line between the fastest and the slowest. If it isn't worth its extra
- * time, the slowest route that is worth it is returned instead.
+ * time, it is the route farthest from the straight line between the fastest and the slowest. If it isn't worth its
+ * extra time, the slowest route that is worth it is returned instead.
  */
 export function findKneePoint(front: readonly ScoredRoute[]): number {
   const [fastest, slowest] = [front[0], front.at(-1)];

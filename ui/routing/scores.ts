@@ -99,8 +99,8 @@ export interface NodeToScore {
 }
 
 /**
- * Rates a node by the sum of its weighted scores for progress, safety, comfort and fuel. Where the other scores are poor,
- * progress counts less.
+ * Rates a node by the sum of its weighted scores for progress, safety, comfort and fuel. Where the other scores are
+ * poor, progress counts less.
  */
 export function weightedNodeScore(weights: ObjectiveWeights, node: NodeToScore): number {
   const { wind, waves, boatSpeed = 0 } = node;

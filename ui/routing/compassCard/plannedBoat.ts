@@ -14,7 +14,7 @@ export interface PlannedBoat extends LatLng {
   speedKn: number | null;
   motoring: boolean;
   toGoNm: number;
-  /** Index of the point at which that leg begins. */
+  /** Index of the point at which the leg in `courseDeg` begins. */
   index: number;
 }
 

@@ -11,11 +11,12 @@ import { rankedDepartures } from './rankedDepartures';
 
 /** Interval between the departures that are searched after a run. */
 const STEP_HOURS = 6;
-/** Number of these departures, including that of the run itself. */
+/** Number of departures in a run's table: its own and the later ones. */
 const SLOTS = 8;
 
 /**
- * The weights of the selected route variant. Other departures are searched with them, so that they can be compared with it.
+ * The weights of the selected route variant. Other departures are searched with the same weights, so that all can be
+ * compared.
  */
 export const shownWeights = ({ paretoFront, selectedParetoIndex }: IsochroneResult) =>
   paretoFront[selectedParetoIndex]?.weights;

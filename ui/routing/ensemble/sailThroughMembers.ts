@@ -16,8 +16,8 @@ interface SailOptions {
 }
 
 /**
- * Routes the passage of a result through every member of an ensemble. Null if the boat arrives in none of them. Throws a
- * `TextError` if there is no forecast for the passage.
+ * Routes the passage of a result through every member of an ensemble. Null if the boat arrives in none of them. Throws
+ * a `TextError` if there is no forecast for the passage.
  */
 export async function sailThroughMembers(
   request: PassageRequest,

@@ -11,6 +11,7 @@ export const RUN = Date.UTC(2026, 5, 1);
 export const USHANT = { lat: 48.3, lng: -5.6 };
 export const CORUNNA = { lat: 43.6, lng: -8.4 };
 
+/** Wind and waves at a position, some hours after `RUN`. */
 export type Weather = (position: LatLng, hour: number) => { windKn: number; wavesM: number };
 
 /** A GRIB file with north wind over the Bay of Biscay. */

@@ -56,7 +56,7 @@ export function boatOnPassage(
  */
 const MIN_OFF_NM = 5;
 const MAX_OFF_NM = 60;
-/** If the boat's course differs more than this from a leg, she sails it backwards. Less can be tacking. */
+/** A boat whose course differs more than this from a leg sails in the opposite direction. Less can be tacking. */
 const BACKWARDS_DEG = 120;
 
 /**

@@ -267,7 +267,7 @@ export function arriveBySlots(
 
 /** Interpolates the departure that arrives exactly at the target, between one that is early and one that is late. */
 function latestBetween(early: ArriveBySlot, late: ArriveBySlot | undefined): number | null {
-  // If the late one is a WAIT, the weather gets bad at an unknown time between the two, so none in between is suggested.
+  // Before a departure that should wait, the weather gets bad at an unknown time: no departure in between is suggested.
   if (!late || late.entry.verdict === 'WAIT') return null;
   const earlyHours = early.slackHours ?? 0;
   const lateHours = -(late.slackHours ?? 0);

@@ -1,4 +1,4 @@
-/** The unsigned angle between two directions, 0 to 180: a heading and the wind give the true wind angle. */
+/** The unsigned angle between two directions, 0 to 180, such as the true wind angle between heading and wind. */
 export function angleDiff(a: number, b: number): number {
   const difference = Math.abs(a - b) % 360;
   return difference > 180 ? 360 - difference : difference;

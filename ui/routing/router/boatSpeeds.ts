@@ -24,8 +24,8 @@ const cosine = (degrees: number) => COS[(degrees + 720) % 720] as number;
 
 /**
  * Converts the boat speed at each wind angle to the velocity made good at that angle. By tacking or gybing between two
- * headings, a boat makes good any velocity on the straight line between their points in the polar diagram. So the result
- * is the convex hull of the polar curve.
+ * headings, a boat makes good any velocity on the straight line between their points in the polar diagram. So the
+ * result is the convex hull of the polar curve.
  */
 function convexOutline(speeds: Float64Array): Float64Array {
   /** How far the curve extends in each direction: the hull's support function. */

@@ -179,7 +179,7 @@ test('in 3 kn of wind a boat motors and burns fuel, although her polar has a spe
   expect(directRoute.sailingHours).toBe(0);
 });
 
-test('the fronts of a slow boat spread to both sides, also on a long passage in a swell', async () => {
+test('the isochrones of a slow boat spread to both sides of the course, also on a long passage in a swell', async () => {
   const ends = [
     { lat: 28, lng: -16 },
     { lat: 13, lng: -59 },

@@ -57,8 +57,8 @@ export interface WayToSail {
 }
 
 /**
- * A part of the leg from `from` to `to`, sailed in the conditions at its beginning. It begins at the fraction `startPart`
- * of the leg, and `part` is its share of the leg.
+ * A part of the leg from `from` to `to`, sailed in the conditions at its beginning. It begins at the fraction
+ * `startPart` of the leg, and `part` is its share of the leg.
  */
 interface Sample {
   from: LatLng;
@@ -104,8 +104,8 @@ function sailSample(
 }
 
 /**
- * Sails a way and returns its track, with a point at least every 20 miles. Waves and currents act on the boat as they do
- * in the search, so that the direct route can be compared with the optimised one.
+ * Sails a way and returns its track, with a point at least every 20 miles. Waves and currents act on the boat as they
+ * do in the search, so that the direct route can be compared with the optimised one.
  */
 export function sailedAlong({ way, departure, polar, speedKn, weather, streams }: WayToSail): SailedPoint[] {
   const conditionsAt = conditionsIn(weather);

@@ -30,7 +30,7 @@ const ENGLISH: Readonly<Record<string, string>> = {
   Attente: 'Wait',
 };
 
-/** Translates a label: "Genoa + reef 1". */
+/** Translates a label such as "Génois + Ris 1": in English it is "Genoa + reef 1". */
 export const sailsText = (label: string): Text => [
   label.replace(/[\p{L}.]+/gu, (word) => ENGLISH[word] ?? word),
   label === MOTOR.label ? 'Moteur' : label,
