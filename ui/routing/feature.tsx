@@ -18,6 +18,7 @@ import {
 } from './session';
 import { useIsRoutingDrawn } from './useIsRoutingDrawn';
 
+/** Whether the chart shows the routes of the departure planner. */
 function useIsPlanDrawn() {
   const isWanted = useOverlays((s) => s.showIsochrone);
   const hasPlan = useDeparturePlanner((s) => s.plan !== null);

@@ -13,14 +13,14 @@ export interface IsochroneConfig {
   departureTime: Date;
   /** Planned speed; used where the wind is unknown. */
   speedKn: number;
-  /** Time between two isochrones. */
+  /** Minimum time between two isochrones. It is longer on long passages. */
   timeStepMinutes: number;
   /** Number of headings that are tried from each node of an isochrone. */
   maxBearingCount: number;
   maxSteps: number;
-  /** A route whose ends are closer together counts as a round trip, and is routed from waypoint to waypoint. */
+  /** A route whose ends are less than this apart is a round trip: it is routed from waypoint to waypoint. */
   arrivalThresholdNm: number;
-  /** No route leads through weather beyond these. */
+  /** No computed route leads through weather beyond these. */
   safetyLimits: SafetyLimits;
 }
 
@@ -39,11 +39,14 @@ export function defaultIsochroneConfig(now = Date.now()): IsochroneConfig {
   };
 }
 
-/** The engine is started if the boat makes good less than this under sail in flat water. */
+/** Lowest speed of a boat under way: where she would sail more slowly, she motors. */
 export const MOTORING_FLOOR_KTS = 2.5;
 /** In lighter wind the boat motors, whatever speed the polar gives. */
 export const MIN_SAILING_WIND_KTS = 6;
-/** Speed under engine in light wind. Against stronger wind it is `MOTORING_FLOOR_KTS`. */
+/**
+ * Speed under engine where the wind is too light to make good `MOTORING_FLOOR_KTS` under sail. In more wind the boat
+ * motors at that lower speed.
+ */
 export const ENGINE_KTS = 4.5;
 
 /** Weights for the route variants, from the fastest passage to the most comfortable one. */

@@ -86,8 +86,11 @@ export interface RoutedRoute {
   gustUnknownHours?: number;
   /** Hours from the arrival until the weather there exceeds the sailor's limits. */
   roughAfterHours?: number;
+  /** Number of points in the track. */
   rawPointCount?: number;
+  /** Number of points in `points`. */
   smoothedPointCount?: number;
+  /** Names of the straits near the route, judged only by its two ends. */
   straitsCrossed?: string[];
   /** Names of the stations whose tidal streams the boat meets. */
   tidalStreams?: string[];
@@ -111,7 +114,9 @@ export interface ParetoEntry {
   safetyScore: number;
   comfortScore: number;
   isKneePoint: boolean;
-  /** The same route, slowed down to arrive at the same time as the direct one. Null if it isn't faster. */
+  /**
+   * The same route, slowed down to arrive at the same time as the direct one. Null if it is no faster than that one.
+   */
   matchEtaRoute: RoutedRoute | null;
 }
 
@@ -202,7 +207,7 @@ export type RunWords = Partial<Record<ExplainedPart, string>> & {
   bestMs?: number;
 };
 
-/** The source of the weather. Absent in results of earlier versions. */
+/** The source of the weather for a run. */
 export interface WeatherOrigin {
   source: 'grib' | 'climatology' | 'api';
   /** Name of the GRIB file. */
@@ -237,18 +242,22 @@ export interface IsochroneResult {
   made?: RunInputs;
   /** When the forecast was fetched, or the oldest part of the file was made. */
   forecastAt?: number;
-  /** The weather that the routes were computed in. */
+  /** The weather that the routes were computed in. Absent in results of earlier versions. */
   reckonedIn?: WeatherOrigin;
   computedAt: number;
   /** The waypoints that the passage goes through: usually only the first and the last. */
   stops?: readonly LatLng[];
   /** Indices in the optimised route's points where its legs begin and end. */
   waypointIndices: number[];
+  /** Whether the optimised route ends before the destination. */
   isPartialRoute?: boolean;
+  /** Miles from the end of a partial route to the destination. */
   partialShortfallNm?: number;
+  /** Whether the route is partial because the weather data ends. */
   weatherTruncated?: boolean;
   /** Bad weather barred the way until the forecast ended, so a longer forecast alone would not help. */
   isBarred?: boolean;
+  /** Estimated hours of weather data that are missing for the rest of the way. */
   weatherShortfallHours?: number;
   /** Warnings about the weather that the run used. */
   notices?: RoutingNotice[];
@@ -283,6 +292,7 @@ export function withUnknownSea(
 
 /** Duration from which tidal streams hardly matter, because they turn every few hours. */
 const SHORT_HOURS = 24;
+/** Whether a passage is so short that tidal streams matter for its duration. */
 export const isShort = ({ totalTimeHours }: RoutedRoute) => totalTimeHours < SHORT_HOURS;
 
 /**

@@ -35,7 +35,7 @@ test.each([
     ],
     knee: 0,
   },
-] as const)('the knee of a front $routes', ({ front, knee }) => {
+] as const)('of a Pareto front $routes, route $knee is the best compromise', ({ front, knee }) => {
   expect(findKneePoint(front.map(entry))).toBe(knee);
 });
 
@@ -64,9 +64,12 @@ test.each([
     ],
     kept: [10, 10.05],
   },
-] as const)('filtering route variants that include $what leaves $kept', ({ routes, kept }) => {
-  expect(paretoFilter(routes.map(entry)).map(({ timeHours }) => timeHours)).toEqual(kept);
-});
+] as const)(
+  'filtering route variants that include $what keeps those with these hours: $kept',
+  ({ routes, kept }) => {
+    expect(paretoFilter(routes.map(entry)).map(({ timeHours }) => timeHours)).toEqual(kept);
+  },
+);
 
 test('three sets of weights range from the fastest passage to the most comfortable one', () => {
   expect(weightSets(3).map(({ progress }) => progress)).toEqual([0.9, 0.6, 0.25]);

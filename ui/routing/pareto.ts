@@ -20,7 +20,7 @@ const isSame = (a: ScoredRoute, b: ScoredRoute) =>
   a.safetyScore === b.safetyScore &&
   a.comfortScore === b.comfortScore;
 
-/** Removes duplicates and routes that a faster one clearly beats. Sorted by duration. */
+/** Removes duplicates, and routes that are clearly less safe and comfortable than a faster one. Sorted by duration. */
 export function paretoFilter<Entry extends ScoredRoute>(entries: readonly Entry[]): Entry[] {
   const unbeaten: Entry[] = [];
   const distinct: Entry[] = [];
@@ -36,8 +36,9 @@ export function paretoFilter<Entry extends ScoredRoute>(entries: readonly Entry[
 }
 
 /**
- * Index of the knee, beyond which more time gains little: the route farthest from the line between the fastest and the
- * slowest. If that route isn't worth its extra time, the slowest one that is worth it is returned instead.
+ * Index of the best compromise, the knee of the front: beyond it, more time gains little. In a chart of score against
+ * time, it is the route farthest from the straight line between the fastest and the slowest. If it isn't worth its
+ * extra time, the slowest route that is worth it is returned instead.
  */
 export function findKneePoint(front: readonly ScoredRoute[]): number {
   const [fastest, slowest] = [front[0], front.at(-1)];

@@ -82,7 +82,7 @@ export async function passageWeather(
 ): Promise<PassageWeather> {
   const month = new Date(departure).getMonth() + 1;
   const climatology = await loadClimatology();
-  // The file is used if it covers at least one way of each leg. The others are left out.
+  // The file is used if it covers at least one way of each leg. The other ways are left out.
   const inFile = legs.map((ways) => ways.filter((way) => gribFile && coversRoute(gribFile, way)));
   const fromFile =
     gribFile &&

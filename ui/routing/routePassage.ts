@@ -150,8 +150,8 @@ function withContext(
 }
 
 /**
- * Selects the route variant that fits the objective: the knee of the front for `balanced`, the fastest for `fastest`, and
- * the route that was searched for the objective itself for all others.
+ * Selects the route variant that fits the objective: the best compromise for `balanced`, the fastest one for `fastest`,
+ * and for all others the route that was searched with the weights of that objective.
  */
 function withBestVariant(
   base: IsochroneResult,

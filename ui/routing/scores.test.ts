@@ -8,11 +8,11 @@ const calm: [ScoredWind, ScoredWaves] = [
 ];
 
 test.each([
-  { hour: 'another calm one', wind: 12, gust: 15, wave: 1, safety: 100, verdict: 'GO' },
+  { hour: 'calm weather', wind: 12, gust: 15, wave: 1, safety: 100, verdict: 'GO' },
   { hour: 'strong wind', wind: 31, gust: 31, wave: 1, safety: 59, verdict: 'CAUTION' },
   { hour: 'a rough sea', wind: 12, gust: 15, wave: 3.5, safety: 59, verdict: 'CAUTION' },
   { hour: 'a storm', wind: 50, gust: 65, wave: 1, safety: 29, verdict: 'WAIT' },
-  { hour: 'a gale with its sea', wind: 38, gust: 50, wave: 4.5, safety: 10, verdict: 'WAIT' },
+  { hour: 'a gale and its sea', wind: 38, gust: 50, wave: 4.5, safety: 10, verdict: 'WAIT' },
   {
     hour: 'a wind beyond even the limits for climate data',
     wind: 60,
@@ -21,18 +21,21 @@ test.each([
     safety: 19,
     verdict: 'WAIT',
   },
-])('50 calm hours and $hour have a safety of $safety: $verdict', ({ wind, gust, wave, ...expected }) => {
-  const hours = [
-    ...Array(50).fill(calm),
-    [
-      { speed: wind, gust },
-      { height: wave, period: 9 },
-    ],
-  ];
-  const safety = routeSafetyScore(
-    hours.map(([winds]) => winds),
-    hours.map(([, waves]) => waves),
-  );
-  expect(safety).toBe(expected.safety);
-  expect(departureVerdict(safety, 0, 0)).toBe(expected.verdict);
-});
+])(
+  '50 calm hours and one with $hour have a safety score of $safety: $verdict',
+  ({ wind, gust, wave, ...expected }) => {
+    const hours = [
+      ...Array(50).fill(calm),
+      [
+        { speed: wind, gust },
+        { height: wave, period: 9 },
+      ],
+    ];
+    const safety = routeSafetyScore(
+      hours.map(([winds]) => winds),
+      hours.map(([, waves]) => waves),
+    );
+    expect(safety).toBe(expected.safety);
+    expect(departureVerdict(safety, 0, 0)).toBe(expected.verdict);
+  },
+);

@@ -98,7 +98,10 @@ export interface NodeToScore {
   boatSpeed?: number;
 }
 
-/** Rates a node by its progress, reduced by poor safety, comfort and fuel scores, plus these scores themselves. */
+/**
+ * Rates a node by the sum of its weighted scores for progress, safety, comfort and fuel. Where the other scores are
+ * poor, progress counts less.
+ */
 export function weightedNodeScore(weights: ObjectiveWeights, node: NodeToScore): number {
   const { wind, waves, boatSpeed = 0 } = node;
   const progress = progressScore(node.cumulativeDistanceNm, node.distanceToGoalNm, node.totalDistanceNm);

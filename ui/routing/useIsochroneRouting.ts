@@ -120,7 +120,7 @@ export function plannedConfig(settings: RoutingSettings, now: number): Isochrone
   return { ...settings, departureTime: new Date(departureOf(plan, now)), speedKn: plan.speedKn };
 }
 
-/** Progress, in percent, at which the weather is fetched and the search begins. */
+/** Progress, in percent, when the weather has been fetched and the search begins. */
 const WEATHER_PERCENT = 40;
 
 type SetState = StoreApi<IsochroneRouting>['setState'];

@@ -3,7 +3,7 @@ import { legTouches } from '../../../common/land/keepOut';
 import { type LatLng, unwrapPath } from '../../../common/sphere';
 import { storedList } from '../../core/store/storedValue';
 
-/** A polygon that no route may touch. */
+/** A forbidden zone: while it is enabled, no computed route touches this polygon. */
 export const RoutingBarrier = v.object({
   enabled: v.boolean(),
   points: v.array(v.object({ lat: v.number(), lng: v.number() })),
@@ -16,11 +16,11 @@ export const storedBarriers = storedList(BARRIERS_KEY, RoutingBarrier);
 /** The zone with continuous longitudes across the date line. */
 const unwrapped = (barrier: RoutingBarrier) => ({ ...barrier, points: unwrapPath(barrier.points) });
 
-/** The zones that are switched on. */
+/** The enabled zones, unwrapped for `segmentCrossesBarrier`. */
 export const activeOf = (barriers: readonly RoutingBarrier[]): RoutingBarrier[] =>
   barriers.filter(({ enabled, points }) => enabled && points.length >= 3).map(unwrapped);
 
-/** The stored zones that are switched on. */
+/** The stored zones that are enabled, unwrapped. */
 export const activeBarriers = () => activeOf(storedBarriers.read());
 
 /** The number, counted from 1, of the active zone that contains a place; null if there is none. */

@@ -62,6 +62,7 @@ const STOP_PX = 24;
 const ARROW_PX = 30;
 /** Anchor of a label that is placed above its position. */
 const ABOVE: [number, number] = [-16, 24];
+/** Smallest distance between two wind arrows. */
 const ARROW_EVERY_PX = 40;
 /** Distance of a wind arrow from the route. */
 const BESIDE_PX = 24;

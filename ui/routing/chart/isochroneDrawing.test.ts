@@ -6,7 +6,7 @@ import { dailyFronts, daysOnRoute } from './isochroneDrawing';
 const timeOf = (text: string) => Date.parse(`${text}Z`);
 const point = (lat: number, lng: number, text: string) => ({ lat, lng, time: timeOf(text) }) as RoutePoint;
 
-test('day labels are at the position of 00:00 UTC, also beyond 180°, and not at the ends of the route', () => {
+test('a day label is where the boat is at 00:00 UTC, also across the date line; the ends of the route have none', () => {
   // A degree on the equator is sixty miles, which the boat sails in six hours.
   const points = [point(0, 178, '2026-03-01T00:00'), point(0, -179, '2026-03-01T18:00')];
   expect(daysOnRoute(points)).toEqual([]);
@@ -16,7 +16,7 @@ test('day labels are at the position of 00:00 UTC, also beyond 180°, and not at
   expect(others).toEqual([]);
 });
 
-test('one front is drawn for each day, whatever the interval between them', () => {
+test('of isochrones every seven hours, the first one after each midnight is drawn', () => {
   const hours = [0, 7, 14, 21, 28, 35, 42, 49];
   const fronts = hours.map(
     (hour): IsochroneFront => ({ time: timeOf('2026-03-01T12:00') + hour * HOUR_MS, nodes: [] }),

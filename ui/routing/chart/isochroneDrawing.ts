@@ -79,14 +79,14 @@ export function frontLines({ nodes }: IsochroneFront): IsochroneNode[][] {
     .map(smooth);
 }
 
-/** The first front of each UTC day. */
+/** The first front after each midnight in UTC. */
 export const dailyFronts = (fronts: readonly IsochroneFront[]) =>
   fronts.filter(({ time }, i) => {
     const before = fronts[i - 1];
     return before && Math.floor(time / DAY_MS) > Math.floor(before.time / DAY_MS);
   });
 
-/** The boat at midnight of a day, and the distance sailed until then. */
+/** The boat at 00:00 UTC of a day, and the distance sailed since the departure. */
 export interface DayOnRoute extends BoatOnRoute {
   sailedNm: number;
 }
@@ -121,7 +121,7 @@ export interface WindArrow extends LatLng {
   motoring: boolean;
 }
 
-/** Wind arrows at even distances along the route, alternately on its right and left. */
+/** Wind arrows at even distances along the route, at least `closestNm` apart, alternately on its right and left. */
 export function windArrows(points: readonly RoutePoint[], closestNm: number): WindArrow[] {
   const path = unwrapPath(points);
   const lengths = path.slice(1).map((to, i) => {

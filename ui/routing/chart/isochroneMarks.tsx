@@ -31,8 +31,8 @@ export function atEnd(text: string, before: Pixels, end: Pixels): Pixels {
 }
 
 /**
- * Collision test for labels on the chart. Each function reserves space, and returns false or null if the space is
- * taken. Reserve the most important labels first.
+ * Collision test for labels on the chart. `take` and the `reserve…` functions reserve space, and return false or null
+ * if the space is taken. Reserve the most important labels first.
  */
 export function labelRoom(map: LeafletMap) {
   const takenBoxes: Bounds[] = [];

@@ -23,7 +23,7 @@ const POINT_OF_SAIL_SECTORS = [
 interface ConditionsDialProps {
   label: string;
   headingDeg: number;
-  /** Null if unknown; then no arrow is drawn. This also applies to the next two fields. */
+  /** Null draws no arrow, here and in the next two fields. */
   windFromDeg: number | null;
   wavesFromDeg: number | null;
   currentTowardsDeg: number | null;

@@ -37,7 +37,7 @@ test.each([
   [10, 'fair'],
   [180, 'foul'],
   [45, 'cross'],
-])('a current towards %i° is %s on a course of 0°', (towards, expected) => {
+])('on a course of 0°, a current towards %i° is %s, or ignored if it is weak', (towards, expected) => {
   expect(currentRelativeToHeading(towards, 0, 1)).toBe(expected);
   expect(currentRelativeToHeading(towards, 0, 0.05)).toBeNull();
 });

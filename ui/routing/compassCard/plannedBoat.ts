@@ -6,7 +6,7 @@ import { liesStill } from '../waits';
 /** Position and motion of the boat at a time of the planned passage. */
 export interface PlannedBoat extends LatLng {
   phase: 'before' | 'underWay' | 'waiting' | 'arrived';
-  /** Course of the current leg, or of the first or last one. */
+  /** Course of the leg that the boat is on: the first one before the departure, the last one after the arrival. */
   courseDeg: number;
   /** Heading. When the boat is tacking, that of the tack which is closer to the course. */
   headingDeg: number;
@@ -14,7 +14,7 @@ export interface PlannedBoat extends LatLng {
   speedKn: number | null;
   motoring: boolean;
   toGoNm: number;
-  /** Index of the point at which the current leg begins. */
+  /** Index of the point at which the leg in `courseDeg` begins. */
   index: number;
 }
 

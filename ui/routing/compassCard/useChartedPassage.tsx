@@ -9,6 +9,7 @@ interface ChartedPassage {
   points: readonly RoutePoint[];
   /** The routed passage; null if there is none, and the route is sailed as drawn. */
   routed: RoutedRoute | null;
+  /** The passage along the route as drawn. Also set if there is a routed one. */
   passage: Passage | null;
 }
 

@@ -52,8 +52,9 @@ const ranked = ({ windows, objective }: DepartureSearch): ShownDeparture[] =>
   );
 
 /**
- * Time between two searches' forecasts from which the older one counts as outdated. It is long because a forecast of a
- * service is dated by its download, but a file by its model run.
+ * If the forecasts of two searches are farther apart in age, the older one counts as outdated. The limit is high
+ * because their dates aren't quite comparable: that of a service's forecast is its download, that of a file its model
+ * run.
  */
 const NEWER_MS = 12 * HOUR_MS;
 

@@ -19,8 +19,8 @@ export function departureScore(route: Figures, objective: RoutingObjective): num
 }
 
 /**
- * Score of a departure, 0 to 100, if the forecast may end before the arrival. `route` is the part within the forecast,
- * and `coveredShare` its share of the way, from 0 to 1. A smaller share lowers the score.
+ * Score of a departure, 0 to 100. If the forecast ends before the arrival, `route` is only the part within the
+ * forecast, and `coveredShare` is that part's share of the way, below 1. A smaller share lowers the score.
  */
 export function windowScore(route: Figures, coveredShare: number, objective: RoutingObjective): number {
   const wholeRoute = { ...route, totalTimeHours: route.totalTimeHours / coveredShare };

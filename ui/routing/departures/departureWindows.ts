@@ -11,11 +11,12 @@ import { rankedDepartures } from './rankedDepartures';
 
 /** Interval between the departures that are searched after a run. */
 const STEP_HOURS = 6;
-/** Number of these departures, including that of the run itself. */
+/** Number of departures in a run's table: its own and the later ones. */
 const SLOTS = 8;
 
 /**
- * The weights of the selected route variant. Other departures are searched with them, so that they can be compared with it.
+ * The weights of the selected route variant. Other departures are searched with the same weights, so that all can be
+ * compared.
  */
 export const shownWeights = ({ paretoFront, selectedParetoIndex }: IsochroneResult) =>
   paretoFront[selectedParetoIndex]?.weights;
@@ -64,7 +65,7 @@ export async function searchedDeparture(
   judging: Judging,
   signal: AbortSignal,
 ): Promise<IsochroneDepartureWindow> {
-  // There is no weather for this departure yet. A search would depart only when the forecast begins.
+  // The forecast begins after this departure. A search would leave later, and so judge another departure.
   if (departure < (passage.weather.grid.timeRange?.startMs ?? departure))
     return judgedDeparture(null, departure, judging);
   const cached = cachedOutcome(passage, departure);

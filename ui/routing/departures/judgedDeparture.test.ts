@@ -41,7 +41,7 @@ test.each([
   [35, 45, 5, true, 'CAUTION'],
   [45, 39, 5.9, true, 'GO'],
 ])(
-  'the verdict for a safety of %i, %i kn and %f m (climate data: %s) is %s',
+  'the verdict for a safety score of %i, %i kn of wind and waves of %f m (climate data: %s) is %s',
   (safety, wind, wave, climate, verdict) => {
     expect(departureVerdict(safety, wind, wave, climate)).toBe(verdict);
   },

@@ -36,6 +36,7 @@ export interface EnsembleBundle {
     minTimeHours: number;
     maxTimeHours: number;
     meanTimeHours: number;
+    /** Largest distance between the boats of any two members, half-way through the passage. */
     midpointSpreadNm: number;
     confidence: Confidence;
   };

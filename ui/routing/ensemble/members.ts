@@ -33,7 +33,10 @@ async function membersOfFile(file: GribFile, { task }: PreparedPassage): Promise
   };
 }
 
-/** The members of the file in use, or those of the forecast service. Throws a `TextError`. */
+/**
+ * The members of the sailor's ensemble file if the passage was computed with it, otherwise those of the forecast
+ * service. Throws a `TextError` if they can't be fetched.
+ */
 export async function membersFor(
   passage: PreparedPassage,
   gribFile: GribFile | null,

@@ -15,7 +15,10 @@ interface SailOptions {
   onProgress(done: number, total: number): void;
 }
 
-/** Routes the passage of a result through every member of an ensemble. Throws a `TextError`. */
+/**
+ * Routes the passage of a result through every member of an ensemble. Null if the boat arrives in none of them. Throws
+ * a `TextError` if there is no forecast for the passage.
+ */
 export async function sailThroughMembers(
   request: PassageRequest,
   result: IsochroneResult,

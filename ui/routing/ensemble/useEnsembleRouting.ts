@@ -27,7 +27,7 @@ interface EnsembleRouting {
   clearEnsemble(): void;
 }
 
-/** Progress, in percent, at which the weather is fetched and the routing begins. */
+/** Progress, in percent, when the weather has been fetched and the routing begins. */
 const WEATHER_PERCENT = 30;
 
 /** Computes the ensemble of the run on display, when the sailor asks for it. */
@@ -69,8 +69,7 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
         );
         if (!ensemble) throw new TextError(texts.noneArrives);
         const { result: currentResult, addToResult } = useIsochroneRouting.getState();
-        // Removes the written explanations of the ensemble, and of the departures, which it affects: they are written
-        // anew.
+        // The explanations of the ensemble and of the departures no longer hold. Removed here, they are written anew.
         const words = { ...currentResult?.words, ensemble: undefined, windows: undefined };
         addToResult(computedAt, { ensemble, unsureParetoIndex: undefined, words });
         setOverlay('showEnsembleRouting', true);

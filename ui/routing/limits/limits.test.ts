@@ -15,14 +15,11 @@ test.each<{ set: LimitName; to: number; gives: Partial<WeatherLimits> }>([
   },
   { set: 'maxWaveM', to: 2, gives: { maxWaveM: 2, waveHeightDanger: 2, waveHeightWarn: 2 } },
   { set: 'maxWindKts', to: 60, gives: { maxWindKts: 50, windSpeedDanger: 30 } },
-])(
-  'setting $set to $to keeps the order: it stops at the next limit, and lowers those below',
-  ({ set, to, gives }) => {
-    const limits = withLimit(usual, set, to);
-    expect(limits).toEqual({ ...usual, ...gives });
-    expect(isInOrder(limits)).toBe(true);
-  },
-);
+])('setting $set to $to gives $gives, so that no limit exceeds the next one', ({ set, to, gives }) => {
+  const limits = withLimit(usual, set, to);
+  expect(limits).toEqual({ ...usual, ...gives });
+  expect(isInOrder(limits)).toBe(true);
+});
 
 test('stored limits in the wrong order are detected, and corrected by the next change', () => {
   const stored = { ...usual, windSpeedDanger: 45 };

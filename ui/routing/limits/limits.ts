@@ -28,7 +28,7 @@ const ORDERS: readonly (readonly LimitName[])[] = [
 const neighboursOf = (name: LimitName, side: 1 | -1): LimitName[] =>
   ORDERS.flatMap((order) => (order.includes(name) ? (order[order.indexOf(name) + side] ?? []) : []));
 
-/** The highest possible value of a limit, given by the next one. */
+/** The highest possible value of a limit: the end of its range, or the next limit if that is lower. */
 export const highestFor = (name: LimitName, limits: WeatherLimits): number =>
   Math.min(LIMIT_RANGES[name].max, ...neighboursOf(name, 1).map((next) => limits[next]));
 

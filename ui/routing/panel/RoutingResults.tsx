@@ -151,7 +151,7 @@ function SlowerNotice({ lostHours, direct, route }: SlowerNoticeProps) {
   );
 }
 
-/** Label of the duration. It names the kind of weather, because other views compute it from the planned speed. */
+/** Label of the duration. It names the kind of weather, because other views show a duration at the planned speed. */
 function durationName(result: IsochroneResult): Text {
   if (result.isPartialRoute) return texts.durationOfPart;
   return isOfClimate(result) ? texts.durationInClimate : texts.durationInForecast;

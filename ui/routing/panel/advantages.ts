@@ -11,8 +11,8 @@ const MIN_MOTOR_HOURS = 0.25;
 const MIN_SCORE = 2;
 
 /**
- * Lists the advantages of a slower route over the direct one, as "less wind (22 kts instead of 31)". Waves are compared
- * only if they are known on both routes.
+ * Lists the advantages of a slower route over the direct one, such as "less wind (22 kts instead of 31)". Waves and
+ * scores are compared only if the weather that they depend on is known on both routes.
  */
 export function advantagesOver(direct: RoutedRoute, route: RoutedRoute, t: TextLookup): string[] {
   const advantages: string[] = [];

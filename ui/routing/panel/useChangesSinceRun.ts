@@ -4,7 +4,10 @@ import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { type Change, changesSince, type RunInputs, runInputs } from '../runInputs';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 
-/** Lists what has changed since a run. After any change, no departure of the run is recommended. */
+/**
+ * Lists what has changed since a run. After any change, no departure of the run is recommended. `isOfRoute` says
+ * whether the run was for the active route as it is now.
+ */
 export function useChangesSinceRun({
   made: inputs,
   isOfRoute,

@@ -11,7 +11,7 @@ import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 const MIN_KN = 1;
 const MAX_KN = 20;
 
-/** Sets the planned speed of the active route. If there is a polar, it is used only where there is no forecast. */
+/** Sets the planned speed of the active route. With a polar, that speed is used only where there is no forecast. */
 export function SpeedField() {
   const t = useText();
   const { speedKn } = usePassagePlan().plan;

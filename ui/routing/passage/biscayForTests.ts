@@ -6,10 +6,12 @@ import type { GribFile } from '../../weather/grib/decode/gribFile';
 import { defaultIsochroneConfig } from '../isochroneConfig';
 import type { PassageInput } from './simulatePassage';
 
+/** When the file's forecast begins, and the passage with it. */
 export const RUN = Date.UTC(2026, 5, 1);
 export const USHANT = { lat: 48.3, lng: -5.6 };
 export const CORUNNA = { lat: 43.6, lng: -8.4 };
 
+/** Wind and waves at a position, some hours after `RUN`. */
 export type Weather = (position: LatLng, hour: number) => { windKn: number; wavesM: number };
 
 /** A GRIB file with north wind over the Bay of Biscay. */
@@ -47,5 +49,6 @@ export const biscayPassage = (file: GribFile | null, change: Partial<PassageInpu
   ...change,
 });
 export const calm: Weather = () => ({ windKn: 12, wavesM: 1 });
+/** A storm at 46°N, half-way to Corunna, and light wind elsewhere. */
 export const storm: Weather = ({ lat }) =>
   Math.abs(lat - 46) < 0.2 ? { windKn: 50, wavesM: 8 } : { windKn: 8, wavesM: 1 };

@@ -23,9 +23,9 @@ export const forecastEndMs = (nowMs: number) =>
   Math.floor((nowMs - FORECAST_FRESH_MS.air - HOUR_MS) / DAY_MS) * DAY_MS + FORECAST_MS;
 
 /**
- * The points for which a passage lacks a forecast: every 50 miles, as far as the boat gets within the forecast. Points
- * are left out if a fresh forecast for a nearby point exists, or if a file or a fetched area covers their weather from
- * the time when the boat is there until the arrival, or until the forecast ends.
+ * The points for which a passage lacks a forecast: every 50 miles, as far as the boat gets within the forecast. A point
+ * is left out if there is a fresh forecast for a nearby one. It is also left out if a file or a fetched area has its
+ * weather at two times: when the boat is there, and when she arrives or the forecast ends.
  */
 export function placesToFetch(
   { moments, arrivalMs }: Passage,
@@ -74,15 +74,15 @@ function isCoveredWithoutPoints(
 }
 
 /**
- * Whether a fetched forecast is still up to date. Near a coast it may have no waves; fetching it again wouldn't change
- * that.
+ * Whether a fetched forecast is still up to date. `seaHours` is undefined until the sea's part has been fetched. Near a
+ * coast that part may hold no waves, but fetching it again wouldn't change that.
  */
 const isFresh = (forecast: ForecastPoint, nowMs: number) =>
   forecast.seaHours !== undefined &&
   Math.abs(nowMs - forecast.fetchedAt) < FORECAST_FRESH_MS.air &&
   Math.abs(nowMs - seaFetchedAt(forecast)) < FORECAST_FRESH_MS.sea;
 
-/** The fetched forecasts that are valid for a place. */
+/** The fetched forecasts for points near a place. */
 const forecastsNear = (place: LatLng, points: LoadedWeather['points'], withinNm = SPACING_NM / 2) =>
   [...points].filter(
     ({ lat, lng, hours }) => hours.length > 0 && haversineNm(lat, lng, place.lat, place.lng) <= withinNm,

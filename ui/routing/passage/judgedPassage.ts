@@ -7,7 +7,7 @@ import type { Passage } from './simulatePassage';
 /** The criteria for judging the route as drawn. */
 export interface PassageJudging extends Pick<Judging, 'objective' | 'limits'> {
   nowMs: number;
-  /** Whether the route as drawn crosses land. */
+  /** The legs that cross land, and whether the route is still being checked for it. */
   land: Pick<LandOnRoute, 'affected' | 'isChecking'>;
 }
 

@@ -19,7 +19,7 @@ const OFF_USHANT = { lat: 48.25, lng: -5.65 };
 test.each([
   { situation: 'on the first leg', legs: onward, position: BETWEEN, course: 215, firstLeg: 0, legsAhead: 2 },
   {
-    situation: 'on the second',
+    situation: 'on the second leg',
     legs: onward,
     position: { lat: 44.8, lng: -8.2 },
     course: null,

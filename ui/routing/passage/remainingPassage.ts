@@ -29,7 +29,7 @@ export interface BoatOnPassage extends LatLng {
   course: number | null;
 }
 
-/** Rounds degrees to a mile. */
+/** Rounds degrees to a minute of arc, which is a mile of latitude. */
 export const toMile = (degrees: number) => Math.round(degrees * 60) / 60;
 
 /**
@@ -56,7 +56,7 @@ export function boatOnPassage(
  */
 const MIN_OFF_NM = 5;
 const MAX_OFF_NM = 60;
-/** If the boat's course differs more than this from a leg, she sails it backwards. Less can be tacking. */
+/** A boat whose course differs more than this from a leg sails in the opposite direction. Less can be tacking. */
 const BACKWARDS_DEG = 120;
 
 /**

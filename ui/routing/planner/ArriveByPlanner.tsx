@@ -17,7 +17,7 @@ import { departures, arriveBy as texts, verdicts } from '../texts';
 import type { DepartureVerdict } from '../verdicts';
 import { type ArriveBySlot, arriveBySlots, type DeparturePlanEntry } from './departurePlan';
 
-/** The earliest arrival of the departures ahead, rounded up to a full hour; tomorrow if there is none. */
+/** The earliest arrival of the departures ahead, or this time tomorrow if there is none. Rounded up to a full hour. */
 function earliestArrival(entries: readonly DeparturePlanEntry[], now: number): number {
   const ahead = entries.filter((entry) => !hasPassed(entry, now));
   const arrivals = arriveBySlots(ahead, now, now).slots.flatMap(({ arrivalTime }) => arrivalTime ?? []);

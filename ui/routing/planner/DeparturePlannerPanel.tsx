@@ -208,8 +208,8 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
   const { setDepartureTimes } = useDeparturePlanner.getState();
   const { departureMs } = usePassagePlan();
   const routedMs = useIsochroneRouting((s) => s.result?.config.departureTime.getTime()) ?? 0;
-  // The departures that are filled in automatically begin with that of the routed passage, if it is less than an hour
-  // ago.
+  // The first departure that is filled in automatically is the planned one, or that of the routed passage if it is less
+  // than an hour earlier.
   const firstMs = routedMs < departureMs && routedMs > departureMs - HOUR_MS ? routedMs : departureMs;
   return (
     <Section title={t(texts.departures)}>

@@ -14,9 +14,14 @@ const entry = (hour: number, durationHours: number | null, verdict: DepartureVer
 
 test.each([
   { situation: 'all arrive in time', entries: [entry(6, 30), entry(18, 30)], leave: 18, latest: null },
-  { situation: 'the second is late', entries: [entry(18, 50), entry(6, 50)], leave: 6, latest: 10 },
   {
-    situation: 'a later one is rough',
+    situation: 'the later departure arrives too late',
+    entries: [entry(18, 50), entry(6, 50)],
+    leave: 6,
+    latest: 10,
+  },
+  {
+    situation: 'the later departure is rough',
     entries: [entry(6, 30), entry(18, 30, 'CAUTION')],
     leave: 6,
     latest: null,
@@ -27,7 +32,12 @@ test.each([
     leave: 6,
     latest: null,
   },
-  { situation: 'the next is days later', entries: [entry(6, 30), entry(102, 30)], leave: 6, latest: null },
+  {
+    situation: 'the later departure is four days later',
+    entries: [entry(6, 30), entry(102, 30)],
+    leave: 6,
+    latest: null,
+  },
   {
     situation: 'the only departure in time has the verdict WAIT',
     entries: [entry(6, 30, 'WAIT')],
@@ -41,8 +51,11 @@ test.each([
     leave: null,
     latest: null,
   },
-])('the departure to arrive by hour 60 when $situation: $leave', ({ entries, leave, latest }) => {
-  const plan = arriveBySlots(entries, 60 * HOUR_MS, 0);
-  const hours = (time: number | null) => time && time / HOUR_MS;
-  expect([hours(plan.recommendedDeparture), hours(plan.latestDeparture)]).toEqual([leave, latest]);
-});
+])(
+  'to arrive by hour 60 if $situation: recommended hour $leave, estimated latest hour $latest',
+  ({ entries, leave, latest }) => {
+    const plan = arriveBySlots(entries, 60 * HOUR_MS, 0);
+    const hours = (time: number | null) => time && time / HOUR_MS;
+    expect([hours(plan.recommendedDeparture), hours(plan.latestDeparture)]).toEqual([leave, latest]);
+  },
+);

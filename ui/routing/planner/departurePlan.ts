@@ -170,8 +170,7 @@ export async function computeDeparturePlan(request: PlanRequest, options: PlanOp
 }
 
 /**
- * Adds ensembles to the distant departures. If there is none, stores the reason in the plan, which otherwise stays the
- * same.
+ * Adds ensembles to the distant departures. If that fails, the plan stays as it is, and stores the reason.
  */
 async function addEnsembles(
   passage: PreparedPassage,
@@ -221,6 +220,7 @@ export interface ArriveBySlot {
   arrivalTime: number | null;
   /** Time between arrival and target; negative if the boat is late. */
   slackHours: number | null;
+  /** Whether the boat arrives in time with a departure that is still ahead and isn't a WAIT. */
   feasible: boolean;
 }
 
@@ -230,8 +230,8 @@ export interface ArriveByPlan {
   /** The latest GO that arrives in time, otherwise the latest CAUTION; null if there is neither. */
   recommendedDeparture: number | null;
   /**
-   * Estimate of the latest possible departure, interpolated between the recommended and the next one. Null if it isn't
-   * within six hours of either.
+   * Estimate of the latest possible departure, interpolated between the recommended and the next one. Null if the next
+   * one isn't late or is a WAIT, or if the estimate isn't within six hours of either.
    */
   latestDeparture: number | null;
 }
@@ -267,7 +267,7 @@ export function arriveBySlots(
 
 /** Interpolates the departure that arrives exactly at the target, between one that is early and one that is late. */
 function latestBetween(early: ArriveBySlot, late: ArriveBySlot | undefined): number | null {
-  // Between a good departure and one that should wait, the weather changes at an unknown time.
+  // Before a departure that should wait, the weather gets bad at an unknown time: no departure in between is suggested.
   if (!late || late.entry.verdict === 'WAIT') return null;
   const earlyHours = early.slackHours ?? 0;
   const lateHours = -(late.slackHours ?? 0);

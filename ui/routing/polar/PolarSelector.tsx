@@ -34,7 +34,8 @@ export function PolarSelector() {
   const [openView, setOpenView] = useState<OpenView>(null);
   const [showsDiagram, setShowsDiagram] = useState(false);
   /**
-   * Unsaved edits by `speedsKey`. They stay while another polar is selected or the editor is closed with its button.
+   * Unsaved edits by `speedsKey`. They stay while another polar is selected, or while the "Edit" button hides the
+   * editor. Closing the editor's panel discards them.
    */
   const [drafts, setDrafts] = useState<Readonly<Record<string, PolarDraft>>>({});
   const [unreadableFile, setUnreadableFile] = useState<string | null>(null);

@@ -1,12 +1,12 @@
-/** The unsigned angle between two directions, 0 to 180: a heading and the wind give the true wind angle. */
+/** The unsigned angle between two directions, 0 to 180, such as the true wind angle between heading and wind. */
 export function angleDiff(a: number, b: number): number {
   const difference = Math.abs(a - b) % 360;
   return difference > 180 ? 360 - difference : difference;
 }
 
 /**
- * Indices of the breakpoints below and above a value, and the fraction between them at which the value lies. Outside
- * the axis both are the breakpoint at its end.
+ * Where a value lies on an axis of a lookup table: the indices of the axis values (breakpoints) below and above it, and
+ * the fraction between them. For a value beyond an end of the axis, both are the index of that end.
  */
 export interface Bracket {
   low: number;

@@ -137,7 +137,7 @@ test.each([
     text: 'TWA;6;8\n45;5;6\n270;5;6',
     expected: { about: 'angle', value: 270 },
   },
-])('plausibility of a polar with $what', ({ text, expected }) => {
+])('the implausible value in a polar with $what: $expected', ({ text, expected }) => {
   const implausible = implausibleValueIn(withGapsFilled(importPolarText(text) as PolarDraft) as Polar);
   if (expected) expect(implausible).toMatchObject(expected);
   else expect(implausible).toBeNull();
@@ -181,13 +181,13 @@ test.each([
     ],
     gap: [0, 6],
   },
-])('a missing speed $where stays a gap, and can be filled from its neighbours', ({ text, speeds, gap }) => {
+])('a missing speed $where stays a gap, and can be filled', ({ text, speeds, gap }) => {
   const draft = importPolarText(text) as PolarDraft;
   expect(gapsIn(draft)).toEqual([{ twa: gap[0], tws: gap[1] }]);
   expect(withGapsFilled(draft)?.speeds).toEqual(speeds);
 });
 
-test('a short row in aligned columns is dropped, because it is unknown which speed is missing', () => {
+test('in aligned columns a short row loses all its speeds, because it is unknown which one is missing', () => {
   expect(importPolarText('twa  6  8  10\n45   3     5\n90   5  6  7')?.speeds[0]).toEqual([null, null, null]);
 });
 

@@ -30,6 +30,7 @@ export interface Polar {
 /** The whole table as a string, to compare polars regardless of their names. */
 export const speedsKey = ({ tws, twa, speeds }: Polar) => JSON.stringify([tws, twa, speeds]);
 
+/** Whether two polars have the same speeds, whatever their names. */
 export const isSameBoat = (a: Polar, b: Polar) => speedsKey(a) === speedsKey(b);
 
 /** The smallest wind angle with a speed above 0; 0 for an empty table. */
@@ -87,8 +88,8 @@ export interface VmcBearings {
 }
 
 /**
- * Finds the wind angle with the best VMC (velocity made good on the course) on each tack. All bearings are taken from
- * the mark: `targetBearingDeg` is that of the boat, and those in the result are opposite to the headings.
+ * Finds the wind angle with the best VMC (velocity made good on the course) on each tack. `targetBearingDeg` and the
+ * bearings in the result lead from the mark to the boat, so they are opposite to her course and headings.
  */
 export function bestVmcHeadings(
   polar: Polar,

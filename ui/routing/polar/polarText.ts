@@ -80,7 +80,7 @@ export function parseGridPolar(text: string, name = IMPORTED): PolarDraft | null
     .filter((cells) => cells.length >= 2)
     .map(([angle = '', ...speeds]) => ({
       twa: numberIn(angle) ?? Number.NaN,
-      // In aligned columns it is unknown which speed is missing, so a short row is dropped.
+      // In aligned columns it is unknown which speed of a short row is missing, so all of them are dropped.
       speeds: isAligned && speeds.length !== tws.length ? [] : speeds.map(numberIn),
     }));
   return toDraft(name, tws, rows);

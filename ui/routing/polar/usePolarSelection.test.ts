@@ -28,15 +28,17 @@ async function start(stored: Record<string, unknown>) {
 const storedPolars = { 'custom-polar': custom, 'learned-polar': learned };
 
 test.each([
-  { text: undefined, stored: {}, name: undefined },
-  { text: '-1', stored: storedPolars, name: undefined },
+  { text: '', stored: {}, name: 'no polar' },
+  // Earlier versions stored an index: the built-in polars come first, then the custom and the learned one.
+  { text: '-1', stored: storedPolars, name: 'no polar' },
   { text: '1', stored: {}, name: racer.name },
   { text: '4', stored: storedPolars, name: 'Étoile' },
   { text: '4', stored: { 'learned-polar': learned }, name: `${racer.name} (AI Learned)` },
   { text: 'learned', stored: storedPolars, name: `${racer.name} (AI Learned)` },
-  { text: 'custom', stored: {}, name: undefined },
+  { text: 'custom', stored: {}, name: 'no polar' },
 ])('the stored choice "$text" selects $name', async ({ text, stored, name }) => {
-  expect((await start({ ...stored, ...(text && { 'selected-polar': text }) })).chosen()).toBe(name);
+  const { chosen } = await start({ ...stored, ...(text && { 'selected-polar': text }) });
+  expect(chosen() ?? 'no polar').toBe(name);
 });
 
 test('replacing or resetting a polar can be undone; after a reset the base polar is selected', async () => {

@@ -39,7 +39,7 @@ export const REFERENCE_HULL_M = 12;
 /** One factor for each 30 degrees, from ahead to astern. */
 const WAVE_ANGLE_FACTORS = [1, 0.9, 0.7, 0.5, 0.3, 0.2];
 
-/** Effect of waves from another direction, relative to a head sea. */
+/** How much waves from a direction slow the boat, relative to a head sea: 1 from ahead, 0.2 from astern. */
 export function waveAngleFactor(relativeDirDeg: number): number {
   const angle = angleDiff(relativeDirDeg, 0);
   return WAVE_ANGLE_FACTORS[Math.max(0, Math.ceil(angle / 30) - 1)] ?? 0.2;

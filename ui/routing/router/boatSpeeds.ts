@@ -23,11 +23,12 @@ const COS = Float64Array.from({ length: 720 }, (_, degrees) => Math.cos(degrees 
 const cosine = (degrees: number) => COS[(degrees + 720) % 720] as number;
 
 /**
- * The convex hull of a polar curve. By tacking or gybing a boat makes good any velocity on the straight line between
- * two points of the curve, so the hull is the velocity made good in each direction. `support` is the hull's support
- * function: how far the curve extends in each direction.
+ * Converts the boat speed at each wind angle to the velocity made good at that angle. By tacking or gybing between two
+ * headings, a boat makes good any velocity on the straight line between their points in the polar diagram. So the
+ * result is the convex hull of the polar curve.
  */
 function convexOutline(speeds: Float64Array): Float64Array {
+  /** How far the curve extends in each direction: the hull's support function. */
   const support = new Float64Array(360);
   for (let direction = 0; direction < 360; direction += 2) {
     let max = 0;

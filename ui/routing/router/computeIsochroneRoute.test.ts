@@ -49,7 +49,7 @@ function bestMadeGood(courseToWind: number, tws: number): number {
 }
 
 test.each([0, 40, 90, 180])(
-  'in steady wind from %i° a northbound passage takes as long as the polar allows',
+  'in steady wind from %i° a northbound passage is as fast as the polar allows',
   async (direction) => {
     const expected = bestMadeGood(direction, 14);
     for (const nm of [60, 300, 1500]) {
@@ -179,7 +179,7 @@ test('in 3 kn of wind a boat motors and burns fuel, although her polar has a spe
   expect(directRoute.sailingHours).toBe(0);
 });
 
-test('the fronts of a slow boat spread to both sides, also on a long passage in a swell', async () => {
+test('the isochrones of a slow boat spread to both sides of the course, also on a long passage in a swell', async () => {
   const ends = [
     { lat: 28, lng: -16 },
     { lat: 13, lng: -59 },

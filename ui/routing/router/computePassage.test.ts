@@ -5,7 +5,7 @@ import { joinRoutes } from './computePassage';
 const leg = (totalTimeHours: number, figures: Partial<RoutedRoute>) =>
   ({ points: [{}, {}], totalTimeHours, totalDistanceNm: 60, ...figures }) as RoutedRoute;
 
-test('joined legs add up the hours of unknown wind and waves, and leave them out of the mean wind', () => {
+test('joined legs add up the hours of unknown wind and waves, and the mean wind is that of the hours with known wind', () => {
   const joined = joinRoutes([
     leg(10, { meanWind: 20 }),
     leg(10, { meanWind: 10, windUnknownHours: 5 }),

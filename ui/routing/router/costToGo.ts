@@ -64,8 +64,8 @@ function gridOver({ south, north, west, east }: Box) {
 type Grid = ReturnType<typeof gridOver>;
 
 /**
- * Returns a function that gives the least cost of a mile from a node, for each direction in `MOVES`, in the best
- * conditions that occur there.
+ * Returns a function that gives the least cost of a mile near a node, for each of the `MOVES`, in the best conditions
+ * that occur there. The moves lead away from the goal, so the boat sails in the opposite direction.
  */
 function mileCostsOn({ stepDeg, placeOf }: Grid, voyage: Voyage, bounds: Bounds, straightHours: CostToGo) {
   const { start, boat, conditionsAt } = voyage;

@@ -56,7 +56,10 @@ export interface WayToSail {
   streams?: StreamTable | null;
 }
 
-/** A part of a leg that is sailed in the conditions at its beginning. `part` is its share of the leg, from 0 to 1. */
+/**
+ * A part of the leg from `from` to `to`, sailed in the conditions at its beginning. It begins at the fraction
+ * `startPart` of the leg, and `part` is its share of the leg.
+ */
 interface Sample {
   from: LatLng;
   to: LatLng;
@@ -101,8 +104,8 @@ function sailSample(
 }
 
 /**
- * Sails a way and returns its track, with a point at least every 20 miles. Waves and currents slow the boat as they do
- * in the search, so that the two routes can be compared.
+ * Sails a way and returns its track, with a point at least every 20 miles. Waves and currents act on the boat as they
+ * do in the search, so that the direct route can be compared with the optimised one.
  */
 export function sailedAlong({ way, departure, polar, speedKn, weather, streams }: WayToSail): SailedPoint[] {
   const conditionsAt = conditionsIn(weather);

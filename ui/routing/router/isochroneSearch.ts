@@ -48,7 +48,7 @@ export interface SearchEnd {
 /** Assumed speed to the next corner, for the comparison of two nodes in a cell on a way round land. */
 const ON_WAY_KN = 6;
 
-/** Number of steps back in which a gale still counts as what stopped the boat. */
+/** A gale that the boat met up to this many steps earlier, or that lies as close ahead, counts as what stopped her. */
 const BARRED_STEPS = 3;
 
 /** Whether a gale stopped the boat at a node, or within a few steps before it. */

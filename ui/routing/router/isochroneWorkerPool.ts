@@ -11,8 +11,8 @@ import type { RunOptions } from './routingTask';
 type Numbers = Float32Array | Uint32Array | Int16Array | Uint8Array;
 
 /**
- * Messages to a worker. It gets the land mask once, and a weather grid before the first task that needs it. The large
- * arrays of each are sent before it, in slices.
+ * Messages to a worker. It gets the land mask once, and a weather grid before the first task that needs it. The `slice`
+ * messages with their large arrays come first; `land` or `weather` then completes them.
  */
 export type IsochroneWorkerRequest =
   | { type: 'slice'; name: string; values: Numbers; offset: number; length: number }

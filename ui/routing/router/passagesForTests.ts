@@ -20,13 +20,14 @@ export const CRUISER_TASK: Omit<RoutingTask, 'ways'> = {
   now: START,
 };
 
+/** The wind at a position, some hours after `START`; null if it is unknown. */
 export type WindAt = (lat: number, lng: number, hours: number) => { speed: number; direction: number } | null;
 
 const WORLD = { south: -90, north: 90, west: -180, east: 180 };
 
 /**
- * A weather grid with wind from a formula, and without waves or currents. Set `bounds` for a passage that can't arrive,
- * because its search covers the whole area.
+ * A weather grid with wind from a formula, known for `hoursKnown` hours, and without waves or currents. Set `bounds`
+ * for a passage that can't arrive: its search covers the whole area, by default the world, which takes too long.
  */
 export function weatherOf(windAt: WindAt, hoursKnown?: number, bounds: Box = WORLD): WeatherGrid {
   const getWindAt = (lat: number, lng: number, timeMs: number) => {
@@ -57,8 +58,8 @@ export const ALL_ROUND: Polar = {
 };
 
 /**
- * Length of the shortest way round a circle, between points `halfNm` west and east of its centre. The centre lies
- * `offNm` to the side of the straight line between them.
+ * Length of the shortest way round a circle that lies on a straight course of twice `halfNm`. Its centre is abeam of
+ * the half-way point, `offNm` off the course.
  */
 function roundNm(halfNm: number, offNm: number, radiusNm: number): number {
   const toCentre = Math.hypot(halfNm, offNm);

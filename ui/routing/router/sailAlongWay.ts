@@ -42,8 +42,8 @@ export function sailAlongWay(
     const conditions = streams
       ? conditionsInStream(from.conditions, streams, lat, lng, time)
       : from.conditions;
-    // A boat may beat up to a corner that she reaches within the step. The tacks to a farther corner are found by the
-    // fronts.
+    // A boat may beat up to a corner that she reaches within the step. The tacks to a farther corner are found by
+    // `sailFan`, which tries many headings.
     boat.follow(motion, course, conditions);
     if (speedAlong(motion, course) * remainingHours < nm) boat.steer(motion, course, conditions);
     const maxHours = streams ? Math.min(remainingHours, PIECE_HOURS) : remainingHours;

@@ -11,7 +11,7 @@ export const lengthOf = (x: number, y: number) => Math.sqrt(x * x + y * y);
 const CELL_SHARE_OF_DISTANCE = 0.15;
 /** The narrowest cell, as a share of what the boat can sail in one step. */
 const MIN_CELL_STEPS = 0.45;
-/** Maximum delay of a node behind an earlier visitor of its cell, as a share of a step. Later nodes are discarded. */
+/** A node is discarded if an earlier visitor of its cell could be there sooner by more than this share of a step. */
 const LATE_STEPS = 0.25;
 
 /** The cheapest arrival in a cell so far, over all fronts. */

@@ -8,8 +8,9 @@ import { streamsWithin } from './tidalStreams';
 /** Minimum time that a wait must save. A detour that costs less is only imprecise steering, and stays as it is. */
 const MIN_HOURS_SAVED = 2;
 /**
- * Penalty for each hour of a stretch, so that of two stretches that lose about the same time the shorter one is
- * replaced. One that begins at the departure has no penalty: waiting in harbour is better than waiting at sea.
+ * Penalty for each hour of a slow stretch of the path: of two stretches that lose about the same time, the shorter one
+ * is replaced by a wait. A stretch from the departure on has no penalty, because it is better to wait in harbour than
+ * at sea.
  */
 const PENALTY_PER_HOUR = 0.05;
 /**
@@ -25,6 +26,7 @@ interface Stretch {
   until: number;
   /** Duration without its waits. */
   sailedHours: number;
+  /** How much longer that is than the straight way, less the penalty. */
   lostHours: number;
 }
 

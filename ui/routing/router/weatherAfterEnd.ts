@@ -5,8 +5,8 @@ import { cappedSafety } from '../verdicts';
 import { type Conditions, type ConditionsLookup, isTooRough } from './sailing';
 
 /**
- * Number of hours after the end of a route for which the weather is checked. By then the crew has a newer forecast, or
- * help has come.
+ * Number of hours after the end of a route for which the weather is checked. Later weather doesn't count, because by
+ * then the crew has a newer forecast.
  */
 const LOOKAHEAD_HOURS = 72;
 

@@ -19,7 +19,7 @@ test.each([
   [12, 45, 'Génois + GV', 'close_reach'],
   [12, 125, 'Gennaker + GV', 'broad_reach'],
   [45, 125, 'Tourmentin + Ris 3', 'broad_reach'],
-])('in %i kn at %i° the sails are %s', (tws, twa, label, pointOfSail) => {
+])('in %s kn at %s° the sails are %s', (tws, twa, label, pointOfSail) => {
   expect(recommendSail(tws, twa, false)).toMatchObject({ label, pointOfSail });
 });
 

@@ -30,7 +30,7 @@ const ENGLISH: Readonly<Record<string, string>> = {
   Attente: 'Wait',
 };
 
-/** Translates a label: "Genoa + reef 1". */
+/** Translates a label such as "Génois + Ris 1": in English it is "Genoa + reef 1". */
 export const sailsText = (label: string): Text => [
   label.replace(/[\p{L}.]+/gu, (word) => ENGLISH[word] ?? word),
   label === MOTOR.label ? 'Moteur' : label,
@@ -166,8 +166,9 @@ export function computeSailPlan(points: readonly RoutePoint[]): SailSegment[] {
     const sail = advised[i] ?? currentSail;
     let next = i + 1;
     while (next < advised.length && isSameSail(advised[next] ?? sail, sail)) next++;
-    // A new reef counts as held until the next point at least, which can be hours later. Any other change counts only
-    // until the last point that advises it, so that a single point doesn't shake out a reef.
+    // A change of sails is listed if it lasts long enough. A new reef is taken to last until the next point at least,
+    // which can be hours later; any other change only until the last point with the same sails. So a single point with
+    // less wind doesn't shake out a reef.
     const isReefed = (sail?.reef ?? 0) > (currentSail?.reef ?? 0);
     const last = points[isReefed ? Math.max(i + 1, next - 1) : next - 1];
     const heldMs = (last?.time ?? 0) - (points[i]?.time ?? 0);

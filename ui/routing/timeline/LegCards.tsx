@@ -82,7 +82,7 @@ function LegCard({ leg, names, isHovered, onHoverLeg }: LegCardProps) {
   }, [isHovered]);
   const { fromIndex, toIndex, distanceNm, bearingDeg, departureMs, arrivalMs, comfort, mark } = leg;
   const comfortText = () => {
-    if (leg.passesLimits) return texts.beyondLimits;
+    if (leg.exceedsLimits) return texts.beyondLimits;
     if (mark === 'unsure') return texts.unsure;
     if (comfort !== null) return comfortLabel(comfort).label;
     return mark === 'unknown' ? texts.unknown : passageTimeline[mark];

@@ -123,7 +123,7 @@ function WaypointMarks({ waypoints, lastIndex, width }: WaypointMarksProps) {
   });
 }
 
-/** The strongest wind and the highest waves of each cell. */
+/** The strongest wind and the highest waves in each column of the chart. */
 function WindAndSea({ cells }: Pick<Shapes, 'cells'>) {
   const language = useContentLanguage();
   return (

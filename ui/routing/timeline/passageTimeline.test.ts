@@ -53,7 +53,7 @@ test('unknown weather has no comfort, and the end of the forecast is an event', 
   expect(coveredHalfWay.events.find(({ type }) => type === 'forecastEnd')?.timeMs).toBe(RUN + DAY_MS);
   expect(coveredHalfWay.legs[0]).toMatchObject({ comfort: null, mark: 'unknown' });
   const inGale = timelineOf(biscayFile(() => ({ windKn: 45, wavesM: 6 }), 24));
-  expect(inGale.legs[0]).toMatchObject({ mark: 'rough', passesLimits: true });
+  expect(inGale.legs[0]).toMatchObject({ mark: 'rough', exceedsLimits: true });
 });
 
 test('a leg without length is marked as unknown, not as good', () => {

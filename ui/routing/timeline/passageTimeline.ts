@@ -27,7 +27,7 @@ export interface TimelinePart {
   comfort: number | null;
   mark: ComfortMark;
   /** Whether the weather exceeds the sailor's limits. */
-  passesLimits: boolean;
+  exceedsLimits: boolean;
 }
 
 export interface Range {
@@ -53,7 +53,7 @@ export interface PassageTimelineLeg {
   /** The worst mark of its parts. */
   mark: ComfortMark;
   /** Whether any part exceeds the sailor's limits. */
-  passesLimits: boolean;
+  exceedsLimits: boolean;
 }
 
 /** A passage against time, for the timeline chart and its lists. */
@@ -97,7 +97,7 @@ export function buildPassageTimeline(
       windKn: rangeOf(legParts.flatMap(({ weather }) => weather.wind?.value.speed ?? [])),
       wavesM: rangeOf(legParts.flatMap(({ weather }) => weather.sea?.value.height ?? [])),
       comfort: comforts.length > 0 && comforts.length === legParts.length ? Math.min(...comforts) : null,
-      passesLimits: legParts.some((part) => part.passesLimits),
+      exceedsLimits: legParts.some((part) => part.exceedsLimits),
     };
   });
   const arrivals = passage.legs.map(
@@ -141,7 +141,7 @@ function partBetween(
     weather,
     comfort,
     mark: mark(),
-    passesLimits: signals.length > 0,
+    exceedsLimits: signals.length > 0,
   };
 }
 

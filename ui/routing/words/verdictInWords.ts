@@ -5,7 +5,8 @@ export const word = (alternatives: string, flags = 'u') =>
   new RegExp(`(?<![\\p{L}\\p{N}])(?:${alternatives})(?![\\p{L}\\p{N}])`, flags);
 
 /**
- * Patterns of the verdicts, the most careful first. They are matched in capitals, but "Go" can also begin a sentence.
+ * Patterns of the verdicts, the most careful first. A verdict is written in capitals. Only "no go" matches in any
+ * spelling, and "Go" too, because it can begin a sentence.
  */
 const WORDS: readonly [DepartureVerdict, RegExp][] = [
   ['WAIT', word('(?:NO|NOT|PAS|PAS DE)[\\s*-]+GO', 'iu')],

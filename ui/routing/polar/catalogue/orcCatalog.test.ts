@@ -51,6 +51,9 @@ test('for a record without best angles the speed at 180° is 0.85 of the last ro
   });
 });
 
-test.each(['[open("x")]', '[1,, 2]', "['a", '[1] 2', '{a: 1}', '['])('%s is rejected', (file) => {
-  expect(() => readOrcRecords(file)).toThrow();
-});
+test.each(['[open("x")]', '[1,, 2]', "['a", '[1] 2', '{a: 1}', '['])(
+  'a catalogue file with the text %s is rejected',
+  (file) => {
+    expect(() => readOrcRecords(file)).toThrow();
+  },
+);

@@ -60,7 +60,7 @@ interface PolarEditorProps {
   onClose: () => void;
 }
 
-/** Edits a polar. The boat that plans are computed with changes only when the draft is saved. */
+/** Edits a draft of a polar. Plans are computed with the previous polar until the draft is saved. */
 export function PolarEditor({ draft, onChange, onSave, onClose }: PolarEditorProps) {
   const t = useText();
   const [cell, setCell] = useState<Cell>({ row: 0, column: 0 });

@@ -15,8 +15,8 @@ export const recordOfOtherBoat = (learned: LearnedPolar | null, base: Polar) =>
   learned && !isSameBoat(basePolarOf(learned), base) ? learned : null;
 
 /**
- * Updates the stored learned polar with a crossing; that of another boat is replaced. Returns the number of usable
- * entries.
+ * Updates the stored learned polar with a crossing, or replaces it if it is of another boat. Returns the number of
+ * usable entries.
  */
 export function learnFromCrossing(crossing: Crossing, base: Polar): number {
   const stored = storedLearnedPolar.read();

@@ -10,7 +10,7 @@ const WAVE_DERATING_FULL_WEIGHT_COUNT = 8;
 const MIN_RATIO = 0.1;
 const MAX_RATIO = 1.5;
 
-/** Returns the table with another observation: the speed in waves relative to the polar speed. */
+/** Returns the table with another observation: `ratio` is the speed in waves relative to the polar speed. */
 export function updateWaveDerating(
   table: WaveDeratingTable,
   wave: SeaOnCourse,
