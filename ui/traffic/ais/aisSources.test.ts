@@ -63,7 +63,7 @@ test('the public stream delivers class A and B ships, with null for figures that
   ]);
 });
 
-test('a polled service may use several field names, and keeps the query in its address', async () => {
+test('ships of a polled service are read from fields of several names, and the query in its address is kept', async () => {
   const fetched = vi.fn(async () =>
     Response.json({
       data: [
@@ -85,14 +85,18 @@ test('a polled service may use several field names, and keeps the query in its a
 });
 
 test.each([
-  { what: 'a login page', respond: () => new Response('<html>Welcome</html>'), error: 'no usable answer' },
-  { what: 'no list', respond: () => Response.json({ data: null }), error: 'no usable answer' },
   {
-    what: 'no connection',
+    what: 'returns a login page',
+    respond: () => new Response('<html>Welcome</html>'),
+    error: 'no usable answer',
+  },
+  { what: 'returns no list', respond: () => Response.json({ data: null }), error: 'no usable answer' },
+  {
+    what: 'is out of reach',
     respond: () => Promise.reject(new TypeError('Failed')),
     error: 'No connection to',
   },
-])('a polled service that returns $what rejects with "$error"', async ({ respond, error }) => {
+])('polling a service that $what fails with "$error"', async ({ respond, error }) => {
   vi.stubGlobal('fetch', async () => respond());
   const { pollAis } = await import('./pollAis');
   const box = { south: 1, west: 2, north: 3, east: 4 };

@@ -99,7 +99,8 @@ export function openBlindAlarm(): BlindAlarm {
       if (boat.isSimulated) return;
       const isFixJustLost = unavailableReason === collision.noPosition && sight.blindMs === 0 && passedMs > 0;
       const lostMs = isFixJustLost ? lostForMs(boat, now) : 0;
-      // A receiver that loses its satellites reports 0 kn, like a boat at rest. So the time before that counts.
+      // A receiver that loses its satellites reports 0 kn, like a boat at rest. So it counts whether the crew relied on the watch
+      // when the position was last certain.
       const certainAt = certainPositionAt(boat, performance.now() - openedAt, now);
       const wasCountedOn = isFixJustLost && !isAnchored && sight.countedOnAt >= certainAt;
       const before = wasCountedOn ? { ...sight, isCountedOn: true } : sight;

@@ -21,7 +21,9 @@ const AVERAGED_REPORTS = 3;
 /** Greater differences than these are a change of course or speed. Smaller ones are yawing. */
 const YAW_DEG = 15;
 const YAW_KN = 1;
-/** A difference that lasts longer, or from one report to the next, is a new movement: the average is restarted. */
+/**
+ * A difference that lasts this long, and at least until the vessel's next report, is a new movement: the average is restarted.
+ */
 const TURNED_MS = 10_000;
 
 /** The difference between two movements as vectors, in knots. */
