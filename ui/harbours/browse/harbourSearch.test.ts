@@ -8,7 +8,7 @@ test.each([
   { words: 'anchorages in Cape Verde', first: ['Mindelo anchorage', 'Tarrafal, Santiago anchorage'] },
   { words: 'marinas aux Açores', first: ['Horta marina'] },
   { words: 'xyzzy', first: [] },
-])('the best results for "$words" are $first', ({ words, first }) => {
+])('the best results for $words are $first', ({ words, first }) => {
   const results = semanticSearchPOIs(words, 8).map(({ poi }) => `${poi.name} ${poi.type}`);
   expect(results.slice(0, Math.max(1, first.length))).toEqual(first);
 });
