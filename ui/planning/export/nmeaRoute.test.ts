@@ -22,7 +22,7 @@ test.each([
   { value: 5.05, latitude: '0503.0000' },
   { value: -43.99999999, latitude: '4400.0000' },
   { value: 43 + 59.99995 / 60, latitude: '4400.0000' },
-])('$value degrees are written as "$latitude", in degrees and minutes', ({ value, latitude }) => {
+])('$value degrees are written as $latitude, in degrees and minutes', ({ value, latitude }) => {
   expect(formatNmeaLatitude(value)).toBe(latitude);
   expect(formatNmeaLongitude(value)).toBe(`0${latitude}`);
 });
