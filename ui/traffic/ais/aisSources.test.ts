@@ -96,7 +96,7 @@ test.each([
     respond: () => Promise.reject(new TypeError('Failed')),
     error: 'No connection to',
   },
-])('polling a service that $what fails with "$error"', async ({ respond, error }) => {
+])('polling a service that $what fails with $error', async ({ respond, error }) => {
   vi.stubGlobal('fetch', async () => respond());
   const { pollAis } = await import('./pollAis');
   const box = { south: 1, west: 2, north: 3, east: 4 };

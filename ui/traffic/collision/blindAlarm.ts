@@ -30,12 +30,12 @@ const blindAlarm = (silence: () => void): Alarm => ({
   strip: { text: collision.blind, mainButton: { label: collision.silence, press: silence } },
 });
 
-/** Time after the program's start in which the known position may be one that a receiver without satellites repeats. */
+/** For this time after the program's start, the known position may be an old one that a receiver without satellites repeats. */
 const RECEIVER_CHECK_MS = 60_000;
 
 /**
  * When the boat's position was last certain. A receiver that has lost its satellites may repeat its last position at 0 kn for
- * half a minute. A program that started during that time has received nothing else.
+ * half a minute. A program that started during that time has received nothing else: then only the time before its start counts.
  */
 function certainPositionAt({ position }: Boat, openMs: number, now: number): number {
   return Math.min(position?.at ?? now, openMs < RECEIVER_CHECK_MS ? now - openMs - STEERING_MAX_AGE_MS : now);

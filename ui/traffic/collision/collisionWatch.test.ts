@@ -150,7 +150,7 @@ test.each([
   { which: 'at anchor', speed: 6, isAnchored: true, advice: '' },
   { which: 'that lies still', speed: 0.3, isAnchored: false, advice: '' },
   { which: 'under way', speed: 6, isAnchored: false, advice: expect.stringContaining('Alter course') },
-])('the advice of the alarm on a boat $which: "$advice"', async ({ speed, isAnchored, advice }) => {
+])('the advice of the alarm on a boat $which: $advice', async ({ speed, isAnchored, advice }) => {
   const { dropAnchor, weighAnchor } = await import('../../safety/anchor/useAnchorAlarm');
   if (isAnchored) dropAnchor(0, 0);
   meet(1);

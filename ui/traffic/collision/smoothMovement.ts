@@ -15,7 +15,10 @@ export interface SmoothedMovement extends Movement {
 }
 
 const AVERAGED_MS = 30_000;
-/** Small craft report every half minute. They are averaged over several reports, because a single one may be a yaw. */
+/**
+ * Maximum averaging time. It is used for small craft, which report every half minute: they are averaged over several reports,
+ * because a single one may be a yaw.
+ */
 const MAX_AVERAGED_MS = 90_000;
 const AVERAGED_REPORTS = 3;
 /** Greater differences than these are a change of course or speed. Smaller ones are yawing. */
