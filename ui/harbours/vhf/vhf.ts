@@ -37,7 +37,7 @@ export const STANDARD_VHF_CHANNELS: readonly (readonly [channel: number, use: Te
   [77, uses.working],
 ];
 
-/** Returns the rescue centre for a position in mainland France or Corsica. Each centre is responsible for one stretch of coast. */
+/** Returns the rescue centre for a position in mainland France or Corsica. Each centre is in charge of one stretch of coast. */
 function centreOfMainland({ lat, lng }: LatLng): string {
   if (lat < 44 && lng > 2.5) return 'CROSS La Garde';
   const isPastAntifer = lat < 49.68 || lng < 0.16;
