@@ -35,7 +35,7 @@ test.each([
   },
   { which: 'against a race', leg: 0, wind: withCurrent(8, 180), result: 'none', bearings: [] },
 ])(
-  'a leg $which is $result, with laylines at $bearings',
+  'a leg $which: $result, laylines at $bearings',
   ({ leg, polar = cruiser, wind = north, result, bearings }) => {
     const way = wayToMark(polar, leg, wind);
     expect(way.result).toBe(result);

@@ -57,12 +57,7 @@ const velocity = (knots: number, degrees: number): Velocity => [
 /** Cross product: positive when `b` points to the right of `a`. */
 const cross = ([aNorth, aEast]: Velocity, [bNorth, bEast]: Velocity) => aNorth * bEast - aEast * bNorth;
 
-/**
- * How a boat with this polar sails to a mark. The tracks over ground that it can sail are listed clockwise: on port tack from
- * the best angle to windward to the best one to leeward, then on starboard tack back again. The leg's course lies between
- * two neighbours in this list. Between the last and the first it is too close to the wind, between the two tacks to
- * leeward too far from it: there the boat needs both tacks. Elsewhere it can steer for the mark.
- */
+/** Finds how a boat with this polar sails to a mark: with tacks, with gybes, or straight. */
 export function wayToMark(polar: Polar | null, legBearing: number, wind: MarkWind): WayToMark {
   const boat = polar?.tws.length ? polar : ANY_BOAT;
   const current = boat === ANY_BOAT ? null : wind.current;
@@ -79,18 +74,21 @@ export function wayToMark(polar: Polar | null, legBearing: number, wind: MarkWin
     const [north, east] = velocity(polarSpeed(boat, twa, wind.speedKn), heading);
     return { tack, twa, track: [north + currentNorth, east + currentEast] as const };
   };
+  // The tracks over ground that the boat can sail, clockwise: on port tack from close to the wind down to leeward, then on
+  // starboard tack back up to the wind.
   const tracks = [
     ...angles.map((twa) => sail('port', twa)),
     ...angles.toReversed().map((twa) => sail('starboard', twa)),
   ];
   const leg = velocity(1, legBearing);
+  // The leg's course lies between the track with this index and the next one.
   const index = tracks.findIndex(({ track }, i) => {
     const next = (tracks[(i + 1) % tracks.length] as (typeof tracks)[0]).track;
     return cross(track, next) > 0 && cross(track, leg) >= 0 && cross(leg, next) > 0;
   });
   if (index < 0) return { result: 'none', lines: [] };
-  const isUpwind = index === tracks.length - 1;
-  const isDownwind = index === angles.length - 1;
+  const isUpwind = index === tracks.length - 1; // between the last track and the first, too close to the wind: it must tack
+  const isDownwind = index === angles.length - 1; // between the last on port tack and the first on starboard: it must gybe
   if (!isUpwind && !isDownwind) return { result: 'fetched', lines: [] };
   const laylineTwa = isUpwind ? minTwa : maxTwa;
   const lines = [sail('port', laylineTwa), sail('starboard', laylineTwa)];

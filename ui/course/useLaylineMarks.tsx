@@ -37,7 +37,7 @@ export function useLaylineMarks() {
   const polar = usePolarSelection(activePolar);
   const now = useNow(REDRAW_MS);
   const shownTime = useShown((s) => s.at);
-  const getLoadedWeather = useLoadedWeatherForWarnings();
+  const onHand = useLoadedWeatherForWarnings();
   const boat = useBoat.getState();
   const boatPosition = positionNow(boat, Date.now());
   const measuredWind = trueWind(useInstruments.getState().data, Date.now());
@@ -49,13 +49,13 @@ export function useLaylineMarks() {
 
   function laylineMark(position: LatLng): LaylineMark | null {
     const timeMs = measuredWind ? now : shownTime;
-    const { wind: forecast } = weatherAt(getLoadedWeather, position, timeMs);
+    const { wind: forecast } = weatherAt(onHand, position, timeMs);
     const wind =
       measuredWind ?? (forecast && { speedKn: forecast.value.speed, fromDeg: forecast.value.direction });
     if (!wind) return null;
     // For the next mark, the current at the boat's position is used. Without a polar its effect can't be calculated.
     const currentPosition = position === next && boatPosition ? boatPosition : position;
-    const current = polar && resolveCurrentAt(getLoadedWeather, currentPosition, timeMs);
+    const current = polar && resolveCurrentAt(onHand, currentPosition, timeMs);
     // Rounded, so that small changes redraw nothing.
     const markWind: MarkWind = {
       speedKn: Math.round(wind.speedKn),

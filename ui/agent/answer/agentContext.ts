@@ -23,6 +23,7 @@ export interface AgentAppContext {
   } | null;
   polarName: string | null;
   mapCenter: LatLng;
+  /** Reference time of the GRIB file in use; null without one. */
   gribRefMs: number | null;
 }
 

@@ -15,7 +15,7 @@ export interface NearbyHarbours {
   harbours: readonly HarbourNearWay[];
 }
 
-/** Returns the harbours that a boat can reach from a place, the nearest first. */
+/** Returns the harbours that a boat can reach from a place, the nearest first. Those within a mile of it are left out. */
 export async function harboursAround(
   place: LatLng,
   signal?: AbortSignal,

@@ -16,7 +16,7 @@ function startAndEnd(mentions: readonly Mention[]): [from: Mention, to: Mention]
   return last.isStart && !first.isStart ? [last, first] : [first, last];
 }
 
-/** A chain of passages is returned in addition to a direct one if its length is at most this multiple. */
+/** A chain of passages is returned in addition to a direct passage if it is at most this many times as long. */
 const MAX_DETOUR = 1.15;
 const MAX_LEGS = 8;
 

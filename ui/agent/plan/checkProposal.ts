@@ -17,6 +17,7 @@ export interface CheckedStop extends ProposedStop {
   turns: readonly LatLng[];
 }
 
+/** A stop that was dropped: "nowhere" has no valid position, "inland" no water near it, "noWay" no way from the stop before. */
 export type LeftOut = { name: string; reason: 'nowhere' | 'inland' | 'noWay' };
 
 export interface CheckedRoute {

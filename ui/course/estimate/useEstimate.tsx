@@ -66,7 +66,7 @@ export function useEstimate(): Estimate {
       wind: constantWind && { value: constantWind, source: 'forecast', fetchedAt: startMs },
       current: null,
     };
-    const getLoadedWeather = { file, areas: [], points: [], climatology: null };
+    const onHand = { file, areas: [], points: [], climatology: null };
     const towards = mode === 'chase' && destination ? destination : heading;
     const result = projectDeadReckoning({
       start,
@@ -74,8 +74,7 @@ export function useEstimate(): Estimate {
       hours,
       polar,
       towards,
-      weatherAt: (position, timeMs) =>
-        file ? weatherAt(getLoadedWeather, position, timeMs) : constantWeather,
+      weatherAt: (position, timeMs) => (file ? weatherAt(onHand, position, timeMs) : constantWeather),
     });
     return { missing: null, result, usesFile };
   }, [start, heading, hours, mode, polar, file, destination, startMs]);

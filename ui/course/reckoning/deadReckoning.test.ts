@@ -10,9 +10,14 @@ const steered = (heading: number, speedKn: number, wind: [number, number] | null
 test.each([
   { situation: 'wind from starboard', boat: steered(10, 6, [20, 90]), course: 9.2, leeway: 0.8 },
   { situation: 'wind from port', boat: steered(10, 6, [20, 270]), course: 10.8, leeway: 0.8 },
-  { situation: 'a gale at no speed', boat: steered(10, 1, [50, 90]), course: 350, leeway: 20 },
+  {
+    situation: 'a gale and a boat speed of one knot',
+    boat: steered(10, 1, [50, 90]),
+    course: 350,
+    leeway: 20,
+  },
   { situation: 'no known wind', boat: steered(10, 6), course: 10, leeway: 0 },
-])('leeway with $situation', ({ boat, course, leeway }) => {
+])('with $situation the leeway is $leeway° and the course $course°', ({ boat, course, leeway }) => {
   expect(courseMadeGood(boat).course).toBeCloseTo(course, 5);
   expect(courseMadeGood(boat).leeway).toBeCloseTo(leeway, 5);
 });

@@ -29,6 +29,7 @@ export const leewayAngleDeg = (windKn: number, speedKn: number) =>
 export const applyLeeway = (heading: number, windFrom: number, leeway: number) =>
   normalizeAngle360(heading + (normalizeAngle360(windFrom - heading) < 180 ? -leeway : leeway));
 
+/** The course through the water, in degrees true, and the leeway that it includes. Without known wind there is no leeway. */
 export function courseMadeGood({ heading, speedKn, wind }: Steered): { course: number; leeway: number } {
   const leeway = wind && wind.speedKn > 0 ? leewayAngleDeg(wind.speedKn, speedKn) : 0;
   return { leeway, course: wind ? applyLeeway(heading, wind.fromDeg, leeway) : heading };

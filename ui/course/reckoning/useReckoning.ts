@@ -11,7 +11,10 @@ import { type Reckoned, type Steered, updateReckoning } from './deadReckoning';
 /** The boat's position by dead reckoning. Updated even while the layer is off, since the fix can be lost at any time. */
 export const useReckoning = create<{ reckoned: Reckoned | null }>()(() => ({ reckoned: null }));
 
-/** Heading and speed by compass and log, or else over ground; null while one of them is unknown. */
+/**
+ * The boat's heading and speed; null while one of them is unknown. With a fix the speed is that over ground, without one that
+ * through the water, if there is a log.
+ */
 export function steeredNow(
   { heading, course, speed, speedThroughWater }: Boat,
   hasFix: boolean,

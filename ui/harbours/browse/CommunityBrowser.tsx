@@ -18,7 +18,10 @@ import { useCoarseBoatPosition } from './useCoarseBoatPosition';
 
 const LAYER = 'showActiveCaptain';
 
-/** The sidebar's list of community points, or the page of the open one. Its tab exists only if a file of them is installed. */
+/**
+ * The sidebar's list of community points, places that sailors have recorded in ActiveCaptain, or the page of the open one. The
+ * tab exists only if the user has installed a file with such points.
+ */
 export function CommunityBrowser() {
   const pois = useCommunityPoints((s) => s.pois);
   const openId = useOpenPlaces((s) => s.community);

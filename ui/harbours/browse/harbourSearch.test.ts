@@ -8,7 +8,7 @@ test.each([
   { words: 'anchorages in Cape Verde', first: ['Mindelo anchorage', 'Tarrafal, Santiago anchorage'] },
   { words: 'marinas aux Açores', first: ['Horta marina'] },
   { words: 'xyzzy', first: [] },
-])('the search for "$words" returns $first first', ({ words, first }) => {
+])('the best results for $words are $first', ({ words, first }) => {
   const results = semanticSearchPOIs(words, 8).map(({ poi }) => `${poi.name} ${poi.type}`);
   expect(results.slice(0, Math.max(1, first.length))).toEqual(first);
 });
@@ -33,6 +33,9 @@ test.each([
   { lat: -20, lng: 150, region: 'pacific' },
   { lat: -17, lng: -149, region: 'pacific' },
   { lat: 21, lng: -157, region: 'other' },
-])('a point at $lat, $lng lies in $region', ({ region, ...position }) => {
-  expect(acRegionOf(position)).toBe(region);
-});
+])(
+  'a point at $lat, $lng is listed under $region, the first region whose box contains it',
+  ({ region, ...position }) => {
+    expect(acRegionOf(position)).toBe(region);
+  },
+);

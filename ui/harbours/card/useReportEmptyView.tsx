@@ -7,7 +7,10 @@ import { useReportState } from '../../core/net/reportState';
 
 const REST_MS = 300;
 
-/** Reports at a layer's switch that the view contains none of its places. `reason` says that the layer's data is incomplete. */
+/**
+ * Shows `reason` at a layer's switch while the view contains none of its places. The layers' lists are incomplete, so the reason
+ * must say that there can be others.
+ */
 export function useReportEmptyView(places: readonly LatLng[], fromZoom: number, reason: Text) {
   const t = useText();
   const view = useRestingView(REST_MS);

@@ -16,6 +16,7 @@ import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { communityTypes } from '../harbourTexts';
 import type { ActiveCaptainPoi } from './activeCaptain';
 
+/** Label, colour and icon of each type of community point. */
 export const COMMUNITY_KINDS: PlaceKinds = {
   Marina: { label: communityTypes.Marina, colour: '#60a5fa', icon: Sailboat },
   Anchorage: { label: communityTypes.Anchorage, colour: '#4ade80', icon: Anchor },
@@ -31,6 +32,7 @@ export const COMMUNITY_KINDS: PlaceKinds = {
 
 const CARD_KINDS: Readonly<Record<string, CardPlace['kind']>> = { Marina: 'marina', Anchorage: 'anchorage' };
 
+/** Converts a community point to the form that `<AboutPlace>` takes. */
 export const cardPlaceOf = ({ lat, lng, name, type }: ActiveCaptainPoi): CardPlace => ({
   lat,
   lng,
@@ -38,5 +40,6 @@ export const cardPlaceOf = ({ lat, lng, name, type }: ActiveCaptainPoi): CardPla
   kind: CARD_KINDS[type] ?? 'other',
 });
 
+/** Appends a community point to the active route. */
 export const addCommunityPoint = ({ name, lat, lng }: ActiveCaptainPoi) =>
   useUserRoutes.getState().addNamedWaypoint(name, lat, lng);

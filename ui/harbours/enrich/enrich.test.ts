@@ -8,7 +8,12 @@ test.each([
   { why: 'of the place', title: 'Marina Mindelo, Cape Verde', page: 'https://a.example', fits: true },
   { why: 'of another place', title: 'Marina in Cape Verde', page: 'https://a.example', fits: false },
   { why: 'from a shop', title: 'Mindelo propeller-repair', page: 'https://a.example', fits: false },
-  { why: 'from an agency', title: 'Mindelo', page: 'https://www.alamy.example/mindelo', fits: false },
+  {
+    why: 'from a stock photo agency',
+    title: 'Mindelo',
+    page: 'https://www.alamy.example/mindelo',
+    fits: false,
+  },
 ])('a picture $why is accepted: $fits', ({ title, page, fits }) => {
   const image = { title, img_src: 'https://a.example/1.jpg', thumbnail_src: '', source_url: page };
   expect(scoreWebImage(image, mindelo) > 0).toBe(fits);

@@ -89,7 +89,7 @@ function bestImages(images: readonly WebImage[], place: SearchedPlace): WebImage
   return [...byAddress.values()].reverse().slice(0, MAX_IMAGES);
 }
 
-/** The SearXNG address from the settings, else that of the desktop program, else that of the installation. */
+/** The address of SearXNG: from the sailor's settings, else from the desktop program, else from `config/services.json`. */
 async function metasearchAddress(): Promise<string> {
   const configuredAddress = readSetting(SETTINGS_STORAGE_KEYS.searxngEndpoint, '');
   const address =

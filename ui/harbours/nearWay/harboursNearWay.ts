@@ -108,7 +108,7 @@ const MAX_TURNOFFS = 6;
 /** Maximum number of harbours per stretch for which a way round land is searched. Each search is expensive. */
 const MAX_BEHIND_LAND = 7;
 
-/** Checks for land and distances by water. `seaAccess` runs them in a worker. */
+/** The land checks and distance searches that `harboursNearWay` needs. `seaAccess` runs them in a worker. */
 export interface SeaAccess {
   /** For each leg, the stretches that lead over land. */
   findLand(legs: readonly Leg[]): Promise<readonly (readonly unknown[])[]>;

@@ -28,5 +28,5 @@ async function milesByWater(from: LatLng, to: LatLng): Promise<number | null> {
   return nm;
 }
 
-/** Checks for land and distances by water, run in a worker. */
+/** Finds land on straight lines, and distances by water, in a worker. */
 export const seaAccess: SeaAccess = { findLand: findLandOnLegs, milesByWater };

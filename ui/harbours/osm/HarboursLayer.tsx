@@ -46,7 +46,10 @@ const CARD_KINDS: Partial<Record<HarbourType, CardPlace['kind']>> = {
   anchorage: 'anchorage',
 };
 
-/** A harbour whose `name` also has the local spelling in brackets. Waypoints get `readable`, which any plotter can show. */
+/**
+ * A harbour whose `name` has the local name in brackets: "Piraeus (Πειραιάς)". Waypoints get `readable`, the name without the
+ * brackets, because many plotters can't show other scripts.
+ */
 interface NamedHarbour extends OsmHarbour {
   readable: string;
 }

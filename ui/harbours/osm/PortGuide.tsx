@@ -12,7 +12,7 @@ import { portGuide as texts } from '../harbourTexts';
 import type { OsmHarbour } from './osmHarbour';
 import { getHarbourLlmText, setHarbourLlmText, streamHarbourGuide } from './portGuide';
 
-/** Height of the popup's main button, which covers its lower edge. */
+/** Height of the popup's main button, which covers the lower end of its text. */
 const BUTTON_PX = 48;
 
 /** Scrolls the popup to the end of the text that is being written. `scrollIntoView` would also move the chart's layers. */

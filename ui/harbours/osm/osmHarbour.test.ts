@@ -63,8 +63,8 @@ test.each([
   [{ south: 48.2, west: -4.9, north: 48.4, east: -4.3 }, ['48,-5']],
   [{ south: 47.9, west: -5.1, north: 48, east: -4.9 }, ['47,-6', '47,-5']],
   [{ south: -0.5, west: 179.5, north: -0.1, east: 180.5 }, ['-1,179', '-1,-180']],
-  [{ south: -60, west: -20, north: 50, east: 180 }, []],
-])('the view %j covers the squares %j', (view, squares) => {
+  [{ south: -60, west: -20, north: 50, east: 180 }, []], // too large
+])('for the view %j the squares %j are fetched', (view, squares) => {
   expect(squaresIn(view)).toEqual(squares);
 });
 

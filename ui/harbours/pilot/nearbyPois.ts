@@ -35,7 +35,7 @@ export function nearbySeaSeekPOIsOfTypes(
 
 /** Returns the distance from a position to the nearest point of a leg, which crosses 180° if that is shorter. */
 export function distanceToSegmentNm(position: LatLng, from: LatLng, to: LatLng): number {
-  // A plane that touches the Earth at the position, in degrees of latitude.
+  // The nearest point is found on a plane around the position, with both axes in degrees of latitude.
   const lngScale = Math.cos(position.lat * RAD);
   const x = longitudeDifference(position.lng, from.lng) * lngScale;
   const y = from.lat - position.lat;

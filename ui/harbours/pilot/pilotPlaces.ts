@@ -27,6 +27,7 @@ const CARD_KINDS: Partial<Record<PoiType, CardPlace['kind']>> = {
   anchorage: 'anchorage',
 };
 
+/** Converts a place to the form that `<AboutPlace>` takes. */
 export const cardPlaceOf = ({ lat, lng, name, type, country }: PilotPlace): CardPlace => ({
   lat,
   lng,
@@ -35,6 +36,7 @@ export const cardPlaceOf = ({ lat, lng, name, type, country }: PilotPlace): Card
   country,
 });
 
+/** Appends a place to the active route. */
 export function addPilotPlace({ id, name, lat, lng, isOwn }: PilotPlace) {
   useUserRoutes.getState().addSeaSeekWaypoint({ id, name, lat, lng, isApproximate: !isOwn });
 }

@@ -16,6 +16,7 @@ export interface GuideZone {
   color: string;
 }
 
+/** The seas that the coasts belong to. The sidebar's list of harbours can be filtered by them. */
 export const GUIDE_ZONES = {
   mediterranean: { label: 'Mediterranean', labelFr: 'Méditerranée', color: '#3b82f6' },
   'atlantic-ne': { label: 'NE Atlantic', labelFr: 'Atlantique NE', color: '#06b6d4' },

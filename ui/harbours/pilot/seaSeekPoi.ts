@@ -16,6 +16,7 @@ export const SeaSeekPoi = v.object({
   type: v.fallback(v.picklist(POI_TYPES), 'poi'),
   /** The regions that it lies in, the largest first. */
   breadcrumb: v.array(v.string()),
+  /** Slug of the coast that the place is assigned to, one of `GUIDE_AREAS`. */
   sourceGuide: v.string(),
   sourceGuideName: v.string(),
   parentRegion: v.string(),

@@ -62,6 +62,7 @@ function readTable(): BuiltInPoi[] {
 /** The built-in ports, marinas and anchorages. Dangers aren't among them. */
 export const SEASEEK_POIS: readonly BuiltInPoi[] = readTable();
 
+/** All coasts, each with the number of its built-in places. */
 export const SAILING_GUIDES: readonly SailingGuide[] = GUIDE_AREAS.map((area) => ({
   ...area,
   poiCount: SEASEEK_POIS.filter(({ sourceGuide }) => sourceGuide === area.slug).length,

@@ -37,12 +37,12 @@ export const STANDARD_VHF_CHANNELS: readonly (readonly [channel: number, use: Te
   [77, uses.working],
 ];
 
-/** Returns the rescue centre for a position in mainland France. Each centre has one stretch of coast, from Belgium to Italy. */
+/** Returns the rescue centre for a position in mainland France or Corsica. Each centre is in charge of one stretch of coast. */
 function centreOfMainland({ lat, lng }: LatLng): string {
   if (lat < 44 && lng > 2.5) return 'CROSS La Garde';
   const isPastAntifer = lat < 49.68 || lng < 0.16;
   if (!isPastAntifer) return 'CROSS Gris-Nez';
-  // The coast turns north from Mont-Saint-Michel, and west beyond it.
+  // The boundary is Mont-Saint-Michel: the coast of Normandy runs north from there, that of Brittany west.
   if (lng > -1.51 && lat > 48.5) return 'CROSS Jobourg';
   if (lng > -2 && lat > 48.75) return 'CROSS Jobourg';
   const isPastPenmarch = lat < 48.05 && lng > -4.37;

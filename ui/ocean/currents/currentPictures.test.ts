@@ -14,6 +14,9 @@ test.each([
   },
   { place: 'Brest in six days', view: BREST, hours: 144, reason: 'shomDays' },
   { place: 'Sicily', view: { south: 36, west: 12, north: 39, east: 16 }, hours: 0, reason: 'shomWaters' },
-])('for $place the reason why SHOM has no images is $reason', ({ view, hours, reason }) => {
-  expect(missingShomReason(view, hours * HOUR_MS, 0)).toBe(reason);
-});
+])(
+  'the reason why SHOM has no images for $place, or null if it has some: $reason',
+  ({ view, hours, reason }) => {
+    expect(missingShomReason(view, hours * HOUR_MS, 0)).toBe(reason);
+  },
+);

@@ -26,6 +26,7 @@ export function useModelStep(stepHours: number): number {
   return Math.round(useTideTime() / stepMs) * stepMs;
 }
 
+/** Time steps of the two services' models. CMEMS is the Copernicus Marine Service. */
 export const SHOM_STEP_HOURS = 1;
 export const CMEMS_STEP_HOURS = 6;
 

@@ -37,6 +37,7 @@ const SOURCES: Record<CurrentSourceId, CurrentLookup> = {
     currentFromWeather({ ...onHand, file: null, climatology: null }, place, timeMs, 'Open-Meteo Marine'),
 };
 
+/** Short names of the sources. The streams of the French channels are calculated by the program itself. */
 export const currentSourceLabel: Record<CurrentSourceId, string> = {
   'tide-station-shom': 'Brivanta',
   'user-grib': 'GRIB',

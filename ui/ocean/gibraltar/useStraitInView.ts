@@ -14,7 +14,7 @@ interface StraitInView {
 /** State that the strait's layer shares with its panel. */
 export const useStraitInView = create<StraitInView>()(() => ({ isInView: false, isKeptInView: false }));
 
-/** Moves the chart to the strait. */
+/** Moves the chart to the strait and keeps it there until the sailor drags it. */
 export function keepStraitInView() {
   useStraitInView.setState({ isKeptInView: true });
   showPlace(36, -5.4, 10);

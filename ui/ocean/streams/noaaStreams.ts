@@ -12,7 +12,7 @@ import {
 export interface NoaaStation extends LatLng {
   id: string;
   name: string;
-  /** The service's number of the uppermost depth at which the stream is measured. */
+  /** NOAA's number for the uppermost depth at which the stream is measured. */
   bin: string | null;
   /** A subordinate station: only its slacks and maxima are predicted. */
   hasTurnsOnly: boolean;

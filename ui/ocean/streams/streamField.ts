@@ -16,7 +16,7 @@ export interface StreamTable {
   east: Float32Array;
 }
 
-/** Interpolates single missing values: some services have a value for every second time only. */
+/** Interpolates single missing values: some services predict every second time step only. */
 function fillSingleGaps(values: Float32Array, steps: number) {
   for (let i = 1; i < values.length - 1; i++) {
     const isInside = i % steps !== 0 && (i + 1) % steps !== 0;

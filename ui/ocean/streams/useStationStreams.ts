@@ -28,7 +28,10 @@ interface StationStreams {
  */
 const ATLAS_MIN_ZOOM = 10;
 const NONE: readonly TidalStreamAtlasPoint[] = [];
-/** Maximum time between springs at Brest and on other coasts. The largest tide at Brest within it is used. */
+/**
+ * The streams of the atlas are scaled by the range of the tide at Brest. Springs on other coasts can come earlier or later by
+ * this time, so the largest range at Brest within it is used.
+ */
 const SPRINGS_APART_MS = 1.5 * DAY_MS;
 
 /** A place of the atlas and a station of the service count as the same one within this distance. */

@@ -23,7 +23,12 @@ test.each([
 });
 
 test.each([
-  ['between its two crossings, also if only one sample is above it', [0, 4, 0], 3, [[450, 750, null]]],
+  [
+    'from rising past it until falling past it, also if only one sample is above it',
+    [0, 4, 0],
+    3,
+    [[450, 750, null]],
+  ],
   ['never, if all samples are below it', [0, 2, 0], 3, []],
   [
     'from the start or until the end of the series, marked as unknown ends',

@@ -14,7 +14,8 @@ const turnBetween = (before: number, middle: number, after: number) =>
   (before - after) / (2 * (before - 2 * middle + after));
 
 /**
- * The high and low waters in an evenly spaced series. As heights are rounded, several equal ones can form a plateau.
+ * The high and low waters in an evenly spaced series. Heights are rounded, so several equal ones can form a plateau: its middle
+ * is the turn.
  */
 export function tideTurns(heights: readonly TideHeight[]): TideTurn[] {
   const turns: TideTurn[] = [];

@@ -38,8 +38,8 @@ export const stepTideHour = (hours: number) =>
   }));
 
 /**
- * The time that tides and currents are shown for: the hour that the sailor chose on the chart, or the current time, rounded to
- * ten minutes, while the chart follows the clock.
+ * The time that tides and currents are shown for: the hour that the chart shows. While the chart follows the clock and no
+ * forecast file is in use, it is the current time, rounded down to ten minutes.
  */
 export function useTideTime(): number {
   const now = useNow(TIDE_STEP_MS);

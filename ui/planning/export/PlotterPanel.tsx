@@ -45,7 +45,7 @@ export function PlotterPanel({ route, prepare }: PlotterPanelProps) {
   const isSimulated = useBoat((s) => s.isSimulated);
   const [settings, setSettings] = useState(axiomSettings.read);
   const [isSending, setSending] = useState(false);
-  /** The typed text. It is stored only once it is a valid port. */
+  /** The typed text, which isn't stored while it is no valid port. */
   const [port, setPort] = useState<string | number>(settings.port);
   const [outcome, setOutcome] = useState<{ route: CalculatedRoute; result: BridgeSendResult } | null>(null);
   const changeSettings = (change: Partial<typeof settings>) => {

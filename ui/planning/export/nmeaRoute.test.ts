@@ -22,7 +22,7 @@ test.each([
   { value: 5.05, latitude: '0503.0000' },
   { value: -43.99999999, latitude: '4400.0000' },
   { value: 43 + 59.99995 / 60, latitude: '4400.0000' },
-])('$value degrees are $latitude', ({ value, latitude }) => {
+])('$value degrees are written as $latitude, in degrees and minutes', ({ value, latitude }) => {
   expect(formatNmeaLatitude(value)).toBe(latitude);
   expect(formatNmeaLongitude(value)).toBe(`0${latitude}`);
 });
@@ -46,7 +46,7 @@ test('each position gets a unique name, which is used again when the route retur
   expect(route.flatMap((body) => body.split(',').slice(5))).toEqual([...points, 'Panama_Canal_']);
 });
 
-test('long names are split over several sentences, none longer than NMEA 0183 allows', () => {
+test('a route with long names is split over several sentences, none longer than NMEA 0183 allows', () => {
   const sentences = buildGprteSentences('Round the world', Array(7).fill('Thirteen_char'));
   expect(sentences.map((sentence) => sentence.split('Thirteen').length - 1)).toEqual([3, 3, 1]);
   expect(sentences.every((sentence) => isNmeaSentence(sentence) && sentence.length <= 80)).toBe(true);

@@ -13,7 +13,7 @@ export function sanitizeNmeaName(name: string): string {
   return plain.slice(0, NMEA_NAME_MAX_LENGTH).replace(/ +/g, '_');
 }
 
-/** Smallest parts of a minute: minutes are written with four decimals. */
+/** Rounding steps in a minute of arc: minutes are written with four decimals. */
 const MINUTE_PARTS = 10_000;
 
 /**

@@ -11,7 +11,7 @@ import { storedValue } from '../../core/store/storedValue';
 import { buildRouteSentences } from './nmeaRoute';
 import type { RouteToExport } from './plotterGpx';
 
-/** The plotter's address, and the pause between two sentences in milliseconds. */
+/** The address of the plotter, a Raymarine Axiom, and the pause between two NMEA sentences in milliseconds. */
 export type AxiomSettings = Omit<SentencesForPlotter, 'sentences'>;
 
 export const DEFAULT_AXIOM_SETTINGS: AxiomSettings = { host: '', port: 10110, delay: 50 };

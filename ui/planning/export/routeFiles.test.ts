@@ -71,4 +71,6 @@ test.each([
   ['Brest → Lisbonne été', 'brest-lisbonne-t'],
   ['?!', 'route'],
   ['a'.repeat(80), 'a'.repeat(60)],
-])('%s names the file %s', (name, slug) => expect(routeFileSlug(name)).toBe(slug));
+])('the file name of the route "%s" begins with "%s"', (name, slug) =>
+  expect(routeFileSlug(name)).toBe(slug),
+);

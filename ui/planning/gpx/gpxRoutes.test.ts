@@ -41,7 +41,7 @@ test.each([
   },
   { file: 'half a file', gpx: '<gpx><rte><rtept lat="1" lon="2"/>', routes: [] },
   { file: 'a web page', gpx: '<!doctype html><html><body>Not found</body></html>', routes: [] },
-])('reads $file', ({ gpx, routes }) => expect(imported(gpx)).toEqual(routes));
+])('reading $file gives the routes $routes', ({ gpx, routes }) => expect(imported(gpx)).toEqual(routes));
 
 test('a long track is simplified to at most 500 points and keeps its ends and its corner, also across the date line', () => {
   const legs = Array.from({ length: 6000 }, (_, i) => {

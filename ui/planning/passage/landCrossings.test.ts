@@ -19,7 +19,7 @@ test.each([
   },
   { leg: 'out of La Rochelle, which is on land in the coarse coastline', from: position(46.15, -1.16), to: position(46, -1.9), met: null }, // biome-ignore format: a row of the table
   { leg: 'past the Pointe du Raz', from: position(48, -4.85), to: position(48.09, -4.7), met: null },
-])('a leg $leg meets land at $met', async ({ from, to, met }) => {
+])('the first land on a leg $leg: $met', async ({ from, to, met }) => {
   const legs = await detectLandCrossings([position(from.lat, from.lng), from, to]);
   const samples = legs.flatMap(landSamples);
   expect(samples.every(({ legIndex }) => legIndex === 1)).toBe(true);

@@ -44,7 +44,7 @@ test('all routes are checked at the start, later only changed legs, and old resu
   expect(crossingLegs(1)).toEqual([1]);
 });
 
-test('a leg that is led round land counts as crossing, but not as affected', () => {
+test('a leg over land counts as affected only while no way round it is known', () => {
   const land = () => [{ from: 0.1, to: 0.8 }];
   const way = { legIndex: 0, points: [], safeDistanceNm: 9, directDistanceNm: 8 };
   const affected = (status: 'success' | 'error') =>

@@ -15,5 +15,6 @@ export function usePassagePlan(): { plan: PassagePlan; departureMs: number } {
   return { plan, departureMs: departureOf(plan, useNow(STEP_MS)) };
 }
 
+/** The active route's departure to calculate with, for code outside of views. */
 export const plannedDeparture = (): number =>
   departureOf(planOf(activeRoute(useUserRoutes.getState())), Date.now());

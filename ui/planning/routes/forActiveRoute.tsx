@@ -3,7 +3,7 @@ import type { CalculatedRoute } from './userRoute';
 import { activePassage, useUserRoutes } from './useUserRoutes';
 
 /**
- * Turns a view of a route into a panel for the active route. The panel is empty while that has fewer than two
+ * Turns a view of a route into a panel for the active route. The panel is empty while the route has fewer than two
  * waypoints.
  */
 export function forActiveRoute(View: ComponentType<{ route: CalculatedRoute }>): ComponentType {

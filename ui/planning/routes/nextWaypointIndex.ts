@@ -4,7 +4,10 @@ const MIN_LEG_DEG = 1e-6;
 /** The part of a leg after which it counts as completed. */
 const COMPLETED_PART = 0.95;
 
-/** Index of the waypoint that the boat is heading for: the end of the first leg that she hasn't completed. */
+/**
+ * Index of the waypoint that the boat is heading for: the end of the first leg that she hasn't completed, or the first waypoint
+ * while she is still on her way to the route.
+ */
 export function nextWaypointIndex(waypoints: readonly LatLng[], boat: LatLng): number {
   for (let i = 0; i + 1 < waypoints.length; i++) {
     const from = waypoints[i] as LatLng;

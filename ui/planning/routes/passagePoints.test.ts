@@ -13,7 +13,7 @@ test.each([
   { click: 'on land near a point on land', northNm: 0.1, zoom: 11, isLand: () => true, name: 'Cape Horn' },
   { click: 'before the land data are loaded', northNm: 0.1, zoom: 11, isLand: null, name: undefined },
   { click: '10 NM off on a chart of the world', northNm: 10, zoom: 2, isLand: noLand, name: undefined },
-])('a click $click finds $name', ({ northNm, zoom, isLand, name }) => {
+])('a click near Cape Horn, $click, finds $name', ({ northNm, zoom, isLand, name }) => {
   const clicked = { lat: cape.lat + northNm / 60, lng: cape.lng };
   expect(clickedPassagePoint(clicked, zoom, isLand)?.name).toBe(name);
 });

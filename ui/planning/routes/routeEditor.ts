@@ -20,7 +20,7 @@ export function reordered<T>(list: readonly T[], from: number, to: number): T[] 
   return items;
 }
 
-/** The editing functions of `useUserRoutes`. Those that delete something offer to undo it. */
+/** The editing functions of `useUserRoutes`. `deleteRoute` and `removeWaypoints` offer undo. */
 export function routeEditor(
   get: () => Routes,
   set: (change: Partial<Routes> | ((now: Routes) => Partial<Routes>)) => void,
@@ -31,6 +31,7 @@ export function routeEditor(
     set({ routes: routes.map((route) => (route.id === routeId ? change(route) : route)) });
   }
 
+  /** Deletes all other routes, without offering undo. */
   function keepRoutes(isKept: (route: UserRoute) => boolean) {
     const { routes, activeRouteId } = get();
     const keptRoutes = routes.filter(isKept);

@@ -27,7 +27,7 @@ interface RoutePlace {
   name: string;
   lat: number;
   lng: number;
-  /** Added to the waypoint's name, so that a plotter shows it too. */
+  /** Whether the position is approximate. Then the waypoint's name says so, which a plotter shows too. */
   isApproximate?: boolean;
 }
 

@@ -16,7 +16,7 @@ const waypointPulseIcon = (label: string) =>
     iconAnchor: [30, 30],
   });
 
-/** Marks the waypoint that a panel is about, and pans the chart to it if it is out of view. */
+/** Marks the waypoint that the sailor points at or chooses in a panel, and pans the chart to it if it is out of view. */
 export function WaypointHighlightLayer() {
   const index = useHighlightedWaypoint((s) => s.index) ?? -1;
   const waypoint = useUserRoutes((s) => activeRoute(s)?.waypoints[index]);

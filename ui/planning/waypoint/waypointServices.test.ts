@@ -36,7 +36,7 @@ const tides = {
   ],
 };
 
-test('waypoints close together share one request for tides, with heights above chart datum', async () => {
+test('waypoints close together share one request for tides, which asks for heights above chart datum', async () => {
   const { fetchWorldTides, nextHighTide, nextLowTide } = await loadServices();
   reply = async () => Response.json(tides);
   const [answer] = await Promise.all([fetchWorldTides(43.211, 5.37), fetchWorldTides(43.213, 5.374)]);

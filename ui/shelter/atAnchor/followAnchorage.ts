@@ -53,7 +53,7 @@ const showsHarbours = () => {
 const isAtAnchor = (anchorage: KnownHarbour | null) =>
   useAnchorAlarm.getState().anchor !== null || (anchorage !== null && showsHarbours());
 
-/** A singleton, so that a boat adrift doesn't use up the day's quota of requests. */
+/** Lets new terrain be requested only every half hour, so that a boat adrift doesn't use up the day's quota. */
 const limiter = terrainLimiter(30 * 60_000);
 
 /** The terrain around a place. Null if it isn't stored, and another place's was requested less than half an hour ago. */

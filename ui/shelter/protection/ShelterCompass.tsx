@@ -5,7 +5,7 @@ import { protectionScoreColor } from './protection';
 import styles from './protection.module.css';
 import { SHELTER_SECTOR_WIDTH_DEG, type ShelterSector } from './sectors';
 
-/** The drawing's units: its centre, and the radii of the ring of sectors. */
+/** In the drawing's units: its centre, and the radii of the ring of sectors. */
 const CENTRE = 90;
 const OUTER = 72;
 const INNER = 28;

@@ -42,17 +42,18 @@ test('the probes lie 50 m to 3 km off, beginning in the north and going clockwis
 });
 
 test.each([
-  { sectors: shelteredAllRound, arcs: [] },
-  { sectors: shelteredFrom(), arcs: [[0, 350]] },
-  { sectors: shelteredFromNorth, arcs: [[30, 330]] },
+  { land: 'all round', sectors: shelteredAllRound, arcs: [] },
+  { land: 'nowhere', sectors: shelteredFrom(), arcs: [[0, 350]] },
+  { land: 'in the north', sectors: shelteredFromNorth, arcs: [[30, 330]] },
   {
+    land: 'in the north-east and the south',
     sectors: shelteredFrom(20, 30, 180),
     arcs: [
       [190, 10],
       [40, 170],
     ],
   },
-])('the open sides are $arcs', ({ sectors, arcs }) => {
+])('with land $land the open sides are $arcs', ({ sectors, arcs }) => {
   const openSides = openArcs(sectors).map(({ fromDeg, toDeg }) => [fromDeg, toDeg]);
   expect(openSides.sort()).toEqual(arcs.sort());
 });

@@ -107,7 +107,7 @@ export function terrainLimiter(intervalMs: number) {
   };
 }
 
-/** Places for which one search may request new terrain. */
+/** Maximum number of places for which one search requests new terrain. */
 export const MAX_NEW_PLACES = 3;
 
 /**

@@ -42,7 +42,10 @@ class ShelterSearcher {
   /** Aborted when a newer search begins. */
   private currentSearch = new AbortController();
   private demonstrationStartMs = 0;
-  /** Along a coast each search finds other anchorages, and the terrain of one costs as much as 180 forecasts. */
+  /**
+   * Lets an automatic search request new terrain only every twelve hours: along a coast each search finds other anchorages, and
+   * the terrain of one costs as much as 180 forecasts.
+   */
   private readonly limiter = terrainLimiter(12 * HOUR_MS);
 
   /** Schedules a search if there is a danger, and a search could find something new. */

@@ -36,10 +36,10 @@ const gale = { severity: 'danger', waypointIndex: 1, timeMs: 6 * HOUR_MS } as Ro
 
 test.each([
   { why: 'a port 10 miles off, two hours away', change: {}, rank: 80 }, // 40 + 15 + 25
-  { why: 'a marina there', change: { kind: 'marina' }, rank: 78 },
+  { why: 'a marina at the same distance', change: { kind: 'marina' }, rank: 78 },
   { why: 'an anchorage of unknown protection', change: { kind: 'anchorage' }, rank: 60 },
   { why: 'a good anchorage', change: { kind: 'anchorage', protectionScore: 90 }, rank: 76 },
-] as const)('$why ranks $rank', ({ change, rank }) => {
+] as const)('$why gets $rank points', ({ change, rank }) => {
   const ranked = rankShelterCandidates([candidate(change), far], 30);
   expect(ranked.find(({ id }) => id === 'a')?.rank).toBe(rank);
 });

@@ -47,6 +47,7 @@ export interface ShelterCandidate extends ReachedHarbour {
   arrivalWaves: { height: number } | null;
   /** Lowest protection of an anchorage after the arrival, 0 to 100. Null while unknown, and always for a harbour. */
   protectionScore: number | null;
+  /** Points from 0 to 100, by `rankShelterCandidates`. */
   rank: number;
 }
 

@@ -9,7 +9,7 @@ interface ShelterSearch {
   danger: DangerZone | null;
   /** The best first. A running search replaces them as soon as it has results. */
   candidates: readonly ShelterCandidate[];
-  /** Greatest distance from the route that was searched. */
+  /** Distance from the route within which shelters were searched for. */
   corridorNm: number;
   /** Chosen by the sailor, else the best one. */
   selectedId: string | null;

@@ -11,9 +11,12 @@ export interface AisReception {
   boatWhenHeard: LatLng | null;
   /** When the boat's own transponder was last received. Its reports arrive even if the aerial is broken. */
   ownHeardAt: number | null;
-  /** Start of the reception without an interruption of an hour. Soon after it, some ships haven't reported yet. */
+  /**
+   * Since when reports have arrived without a gap of an hour. Shortly after that time a ship in sight may just not have reported
+   * yet, so the camera's lookout doesn't call it a ship without AIS.
+   */
   heardSince: number | null;
-  /** Time of the last report, if a ship under way must still be near: then the receiver has failed. Otherwise null. */
+  /** Time of the last report if the receiver has failed since, otherwise null. `afterSilence` detects that. */
   silentSince: number | null;
 }
 

@@ -27,7 +27,7 @@ test.each([
   { area: 'across 180°', west: 179.6, east: 181, boxes: [[179.5, 180], [-180, -179]] }, // biome-ignore format: a row
   { area: 'of the whole world', west: -200, east: 200, boxes: [[-180, 180]] },
   { area: 'beyond 360°', west: 361.1, east: 362, boxes: [[1, 2]] },
-])('an area $area is requested as $boxes.length boxes', ({ west, east, boxes }) =>
+])('the number of boxes requested for an area $area is $boxes.length', ({ west, east, boxes }) =>
   expect(aisBoxes({ south: 0, north: 1, west, east }).map((box) => [box.west, box.east])).toEqual(boxes),
 );
 
@@ -63,7 +63,7 @@ test('the public stream delivers class A and B ships, with null for figures that
   ]);
 });
 
-test('a polled service may use several field names, and keeps the query in its address', async () => {
+test('ships of a polled service are read from fields of several names, and the query in its address is kept', async () => {
   const fetched = vi.fn(async () =>
     Response.json({
       data: [
@@ -85,14 +85,18 @@ test('a polled service may use several field names, and keeps the query in its a
 });
 
 test.each([
-  { what: 'a login page', respond: () => new Response('<html>Welcome</html>'), error: 'no usable answer' },
-  { what: 'no list', respond: () => Response.json({ data: null }), error: 'no usable answer' },
   {
-    what: 'no connection',
+    what: 'returns a login page',
+    respond: () => new Response('<html>Welcome</html>'),
+    error: 'no usable answer',
+  },
+  { what: 'returns no list', respond: () => Response.json({ data: null }), error: 'no usable answer' },
+  {
+    what: 'is out of reach',
     respond: () => Promise.reject(new TypeError('Failed')),
     error: 'No connection to',
   },
-])('a polled service that returns $what rejects with "$error"', async ({ respond, error }) => {
+])('polling a service that $what fails with $error', async ({ respond, error }) => {
   vi.stubGlobal('fetch', async () => respond());
   const { pollAis } = await import('./pollAis');
   const box = { south: 1, west: 2, north: 3, east: 4 };

@@ -27,7 +27,7 @@ test.each([
   [38, 'Fishing'],
   [45, 'HSC'],
   [0, 'Other'],
-])('type %i is "%s"', (code, label) =>
+])('the AIS ship type %i is called "%s"', (code, label) =>
   expect(aisVesselTypeLabel(code)).toEqual(expect.arrayContaining([label])),
 );
 

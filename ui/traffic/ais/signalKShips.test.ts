@@ -71,7 +71,7 @@ test('values sent one by one with the same time are merged into one report, olde
   ]);
 });
 
-test('the boat itself and shore stations are not listed as ships, but show that AIS works', () => {
+test('the boat itself and shore stations are not listed as ships, but a shore station shows that AIS works', () => {
   const values = { 'navigation.position': position };
   receive('vessels.urn:mrn:signalk:uuid:1', { '': { mmsi: '227000002' } }, { isOwn: true });
   receive(ship(227000001), values, { sentence: 'VDO' });

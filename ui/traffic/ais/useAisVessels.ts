@@ -150,6 +150,7 @@ function presentTargets(now: number): AisTarget[] {
 const AT_REST = ['moored', 'anchored', 'aground'];
 /** Speed from which a ship isn't at rest, even if it reports a state of rest: its crew has forgotten to change it. */
 const AT_REST_KN = 1;
+/** A ship that has stayed within this distance, 50 m, hasn't left its berth or anchorage. */
 const BERTH_NM = 0.027;
 
 /**

@@ -18,7 +18,7 @@ test.each([
   { situation: 'from astern', target: ship(0.3, -2, 0, 16), sog: 10, cpa: 0.3, tcpa: 20 },
   { situation: 'drawing away', target: ship(0, -1, 180, 10), sog: 10, cpa: 1, tcpa: 0 },
   { situation: 'keeping company', target: ship(1, 0, 0, 10), sog: 10, cpa: 1, tcpa: 0 },
-])('a ship $situation comes within $cpa NM in $tcpa min', ({ target, sog, cpa, tcpa }) => {
+])('the closest approach of a ship $situation is $cpa NM, in $tcpa min', ({ target, sog, cpa, tcpa }) => {
   const closest = computeCpaTcpa(ship(0, 0, 0, sog), target);
   expect(closest.cpa).toBeCloseTo(cpa, 3);
   expect(closest.tcpa).toBeCloseTo(tcpa, 3);

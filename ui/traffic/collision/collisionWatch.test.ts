@@ -126,7 +126,7 @@ test.each([
 
 test.each([
   { lacking: 'position', boat: { newest: null }, reason: /position/ },
-  { lacking: 'speed', boat: { speed: 0.4 }, reason: /0\.5 kts/ },
+  { lacking: 'enough speed', boat: { speed: 0.4 }, reason: /0\.5 kts/ },
   { lacking: 'course and heading', boat: { course: null, heading: null }, reason: /course/ },
 ])('without $lacking the watch reports why it is off, and a sounding alarm continues', ({ boat, reason }) => {
   meet(1);
@@ -150,7 +150,7 @@ test.each([
   { which: 'at anchor', speed: 6, isAnchored: true, advice: '' },
   { which: 'that lies still', speed: 0.3, isAnchored: false, advice: '' },
   { which: 'under way', speed: 6, isAnchored: false, advice: expect.stringContaining('Alter course') },
-])('the alarm on a boat $which gives the advice $advice', async ({ speed, isAnchored, advice }) => {
+])('the advice of the alarm on a boat $which: $advice', async ({ speed, isAnchored, advice }) => {
   const { dropAnchor, weighAnchor } = await import('../../safety/anchor/useAnchorAlarm');
   if (isAnchored) dropAnchor(0, 0);
   meet(1);
@@ -217,7 +217,7 @@ test('when the AIS receiver fails, the alarm for a ship continues by dead reckon
 
 test.each([
   { which: 'far off', miles: 12, sog: 20, hasTransponder: true, passesIn: 36 },
-  { which: 'far off, without an own transponder', miles: 12, sog: 20, hasTransponder: false, passesIn: 36 },
+  { which: 'far off a boat without a transponder', miles: 12, sog: 20, hasTransponder: false, passesIn: 36 },
   { which: 'nearly still', miles: 1.5, sog: 1.8, hasTransponder: true, passesIn: 50 },
 ])(
   'when a ship $which stops reporting, its alarm ends, and a notice stays until it has passed by dead reckoning',
@@ -424,7 +424,7 @@ const noticeLoss = (ageS: number) => {
 test.each([
   { when: 'while the boat sails', stillS: 30, lostS: 30, alarm: 'collision-blind' },
   { when: 'half a minute after the boat has stopped', stillS: 60, lostS: 30, alarm: null },
-])('a fix lost $when sounds the alarm $alarm', ({ stillS, lostS, alarm }) => {
+])('the alarm for a fix lost $when: $alarm', ({ stillS, lostS, alarm }) => {
   watchFor(60);
   repeatLastPosition(stillS);
   noticeLoss(lostS);

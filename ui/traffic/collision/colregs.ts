@@ -111,7 +111,7 @@ const isLessAble = ({ state, vesselType }: Pick<AisTarget, 'state' | 'vesselType
 const isOfUnknownKind = ({ state, vesselType }: Pick<AisTarget, 'state' | 'vesselType'>) =>
   vesselType === 0 && (state === null || state === 'default');
 
-/** Whether the rules between two vessels under engine may not apply to a ship. */
+/** Whether a ship is, or may be, one that a vessel under engine must keep clear of (rule 18). */
 export const isPerhapsLessAble = (ship: Pick<AisTarget, 'state' | 'vesselType'>) =>
   isLessAble(ship) || isOfUnknownKind(ship);
 
@@ -159,7 +159,7 @@ const isAltered = (from: number, to: number) => angleBetween(from, to) > ALTERED
 
 /** The stand-on vessel must act itself when the closest approach is less than these minutes away. */
 const LATE_MIN = 4;
-/** Within this range it must act earlier, but not on a ship that comes up so slowly that it still has time to keep clear. */
+/** Within this range it must act earlier, unless the other ship comes up so slowly that it still has time to keep clear. */
 const LATE_NM = 1;
 /** Like `LATE_MIN`, for ships within `LATE_NM`. */
 const LATE_NEAR_MIN = 10;
@@ -167,7 +167,7 @@ const LATE_NEAR_MIN = 10;
 /**
  * The rule that applies to an encounter now; null once the ship is past and clear. The duty to give way lasts until then (rule
  * 13d): classified again at each check, an overtaken ship would become a crossing one when it is abeam. The right to stand on
- * doesn't last like that: it is checked again each time.
+ * doesn't last like that: it is judged anew at each check.
  */
 export function judgeEncounter(
   before: Judgement | null,

@@ -48,7 +48,10 @@ const TARGET_MIN_KN = 0.3;
 const UNSURE_MS = 10 * 60_000;
 /** "Stand on" is advised only after a ship has kept its course for this time: a yaw looks like a course for some seconds. */
 const STAND_ON_AFTER_MS = 20_000;
-/** Other advice is delayed by this time, unless the closest approach is only minutes away: far off, small errors make miles. */
+/**
+ * Other advice is given only after this time, unless the closest approach is minutes away: for a distant ship a small error of
+ * the course changes the CPA by miles.
+ */
 const GIVE_WAY_AFTER_MS = 60_000;
 const SOON_MIN = 15;
 

@@ -15,13 +15,18 @@ export interface SmoothedMovement extends Movement {
 }
 
 const AVERAGED_MS = 30_000;
-/** Small craft report every half minute. They are averaged over several reports, because a single one may be a yaw. */
+/**
+ * Maximum averaging time. It is used for small craft, which report every half minute: they are averaged over several reports,
+ * because a single one may be a yaw.
+ */
 const MAX_AVERAGED_MS = 90_000;
 const AVERAGED_REPORTS = 3;
 /** Greater differences than these are a change of course or speed. Smaller ones are yawing. */
 const YAW_DEG = 15;
 const YAW_KN = 1;
-/** A difference that lasts longer, or from one report to the next, is a new movement: the average is restarted. */
+/**
+ * A difference that lasts this long, and at least until the vessel's next report, is a new movement: the average is restarted.
+ */
 const TURNED_MS = 10_000;
 
 /** The difference between two movements as vectors, in knots. */
