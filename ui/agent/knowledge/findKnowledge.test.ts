@@ -84,10 +84,13 @@ test('community points are found by place, those with the asked facility first',
       1: summary('Southport', 'No'),
       2: summary('Southport', 'Yes'),
       3: summary('Beaufort', 'Yes'),
+      4: { navigation: { bridgeHeight: 65 } },
     },
   });
   const sources = await findKnowledge('Marinas with diesel near Southport?', 'en');
+  const bridgeSources = await findKnowledge('How high is the Southport bridge?', 'en');
   useCommunityPoints.setState({ pois: [], summaries: {} });
+  expect(bridgeSources.map(({ text }) => text)).toContain('Bridge\nBridge height 65 ft');
   expect(sources.map(({ opens }) => opens)).toEqual(['community:2', 'community:1']);
   expect(sources[0]?.text).toBe('Marina · Southport\nDiesel');
 });

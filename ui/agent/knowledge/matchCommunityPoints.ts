@@ -6,6 +6,7 @@ import {
   type ActiveCaptainPoi,
   type ActiveCaptainSummary,
   getActiveCaptainSummary,
+  lengthUnitOf,
   loadCommunityPoints,
   useCommunityPoints,
 } from '../../harbours/community/activeCaptain';
@@ -56,13 +57,14 @@ function sourceOf(
   const t = textsIn(language);
   const kind = communityTypes[poi.type as keyof typeof communityTypes];
   const vhf = summary?.contact.vhfChannel;
-  const height = Number(summary?.navigation.bridgeHeight);
+  const navigation = summary?.navigation ?? {};
+  const bridgeHeight = Number(navigation.bridgeHeight);
   return {
     section: poi.name,
     text: [
       [kind ? t(kind) : poi.type, summary && placeOf(summary).join(', ')].filter(Boolean).join(' · '),
       vhf && vhf !== 'Unknown' && `VHF ${vhf}`,
-      height > 0 && `${t(communityDetails.bridgeHeight)} ${height} m`,
+      bridgeHeight > 0 && `${t(communityDetails.bridgeHeight)} ${bridgeHeight} ${lengthUnitOf(navigation)}`,
       facilities
         .filter((facility) => hasFacility(summary, facility))
         .map((facility) => t(communityDetails[facility]))

@@ -8,7 +8,7 @@ import { Chip } from '../../core/kit/signals';
 import styles from '../card/card.module.css';
 import { FactRows } from '../card/FactRows';
 import { communityDetails as texts } from '../harbourTexts';
-import type { ActiveCaptainSummary } from './activeCaptain';
+import { type ActiveCaptainSummary, lengthUnitOf } from './activeCaptain';
 
 type Answers = Readonly<Record<string, unknown>>;
 type Labels = Readonly<Record<string, Text>>;
@@ -139,10 +139,10 @@ export function CommunityDetails({ summary }: { summary: ActiveCaptainSummary | 
   );
 }
 
-/** One section of the details. Lengths are in feet unless the record names another unit. */
+/** One section of the details. */
 function Details({ part, record }: { part: Part; record: Answers }) {
   const t = useText();
-  const unit = textOf(record.distanceUnit) || 'ft';
+  const unit = lengthUnitOf(record);
   const figures = Object.entries(part.figures ?? {}).map(([field, label]): [Text, ReactNode] => {
     const value = record[field];
     if (typeof value !== 'number' || value <= 0) return [label, null];

@@ -53,6 +53,10 @@ const Summary = v.object({
 });
 export type ActiveCaptainSummary = v.InferOutput<typeof Summary>;
 
+/** Returns the unit of a section's lengths: feet unless it names another. */
+export const lengthUnitOf = ({ distanceUnit }: Readonly<Record<string, unknown>>): string =>
+  typeof distanceUnit === 'string' && distanceUnit !== 'Unknown' && distanceUnit ? distanceUnit : 'ft';
+
 interface CommunityPoints {
   pois: readonly ActiveCaptainPoi[];
   /** By the points' ids. Each record is validated when it is read, by `getActiveCaptainSummary`. */
