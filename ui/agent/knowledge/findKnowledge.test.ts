@@ -88,7 +88,7 @@ test('community points are found by place, those with the asked facility first',
     },
   });
   const sources = await findKnowledge('Marinas with diesel near Southport?', 'en');
-  const bridgeSources = await findKnowledge('How high is the Southport bridge?', 'en');
+  const bridgeSources = await findKnowledge('Bridges at the marina of Southport?', 'en');
   useCommunityPoints.setState({ pois: [], summaries: {} });
   expect(bridgeSources.map(({ text }) => text)).toContain('Bridge\nBridge height 65 ft');
   expect(sources.map(({ opens }) => opens)).toEqual(['community:2', 'community:1']);
