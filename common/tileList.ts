@@ -23,6 +23,7 @@ const open = objectDatabase<Schema>('brivanta-tile-list', (db) => {
   db.createObjectStore('whole');
 });
 
+/** Adds tiles to the index. */
 export async function listTiles(cache: TileCache, addresses: readonly string[]): Promise<void> {
   const change = (await open()).transaction(cache, 'readwrite');
   const now = Date.now();
@@ -30,12 +31,14 @@ export async function listTiles(cache: TileCache, addresses: readonly string[]):
   await change.done;
 }
 
+/** Removes tiles from the index. */
 export async function unlistTiles(cache: TileCache, addresses: readonly string[]): Promise<void> {
   const change = (await open()).transaction(cache, 'readwrite');
   for (const address of addresses) void change.store.delete(address);
   await change.done;
 }
 
+/** The addresses of all tiles in the index. */
 export const listedTiles = async (cache: TileCache): Promise<string[]> => (await open()).getAllKeys(cache);
 
 export const countListed = async (cache: TileCache): Promise<number> => (await open()).count(cache);

@@ -15,7 +15,7 @@ interface Reached<Place> {
   place: Place;
   cost: number;
   from: Reached<Place> | null;
-  /** Whether the cost is exact. Otherwise it assumes that the leg from `from` is free, which hasn't been tested yet. */
+  /** Whether the cost is exact. Otherwise it assumes that nothing obstructs the leg from `from`, which hasn't been tested yet. */
   isExact: boolean;
   isDone: boolean;
   /** Priority in the queue: the cost so far plus the estimate of what is left. */

@@ -4,8 +4,8 @@ import { blockOf, cellOf, colOf, LAND, type LandMask, rowOf, SEA } from './landM
 import { PriorityQueue } from './queue';
 
 /**
- * Room for the separate waters of a one-degree block, numbered from 1: on both sides of an isthmus, for example. Where a block
- * has more, the last ones count as connected.
+ * Size of the numbering of a one-degree block's separate waters, such as those on both sides of an isthmus. They are numbered from
+ * 1, and 0 is land. Where a block has more than seven, the others count as connected with the seventh.
  */
 const MAX_WATERS = 8;
 
