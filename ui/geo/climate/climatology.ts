@@ -6,8 +6,8 @@ import { type ZoneMonth, zoneMonthOf } from './zoneMonth';
 /** The mean winds of each month in squares of 2°. A plain record, so that it can be sent to a worker. */
 export interface Climatology {
   /**
-   * In half knots: first all eastward components, then all northward ones, then all spreads, each by month, row and
-   * column. Rows begin at the south pole, columns at 180° W. The spread is 0 where no ship reported.
+   * The fields of `MeanWind` in half knots: first all eastward components, then all northward ones, then all spreads, each by month,
+   * row and column. Rows begin at the south pole, columns at 180° W. The spread is 0 where no ship reported.
    */
   winds: Int8Array | Float32Array;
 }
