@@ -82,11 +82,11 @@ export interface WreckRecord extends ChartObject {
   type: 'wreck' | 'obstruction' | 'rock';
   /** Depth over it in metres; negative when it dries. */
   depth?: number;
-  /** How reliable the depth is: "unreliable sounding". */
+  /** How reliable the depth is: "doubtful sounding". */
   depthQuality?: Words;
   /** Position accuracy in metres. */
   posAccuracy?: number;
-  /** What kind of wreck or obstruction it is: "dangerous wreck". */
+  /** What kind of wreck or obstruction it is: "dangerous". */
   type_obj?: Words;
   /** Its water level effect and condition, such as "covers and uncovers". */
   description?: Words;

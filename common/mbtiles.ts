@@ -26,6 +26,7 @@ export interface TileServerStatus {
   port: number;
 }
 
+/** A chart on the tile server, with the size of its file. */
 export interface MountedChart {
   chart: MbtilesChartMeta;
   sizeBytes: number;

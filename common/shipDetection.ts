@@ -17,7 +17,7 @@ export const DEMONSTRATION = 'debug://';
 export const MAX_CONFIDENCE = 0.45;
 
 /**
- * `host` is the camera's address, a whole stream address, or a demonstration. {password} in a stream address is replaced by the
+ * `host` is the camera's address, a whole stream address, or `DEMONSTRATION`. {password} in a stream address is replaced by the
  * password.
  */
 export const CameraConfig = v.object({

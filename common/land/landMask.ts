@@ -30,9 +30,12 @@ const REFERENCE = 0.5123;
 /** Offset in degrees that moves legs off the edges of cells and off 180°, where they would be ambiguous. */
 const HAIR = 1e-9;
 
+/** The row and column of the 0.1° cell that contains a position, counted from the south pole and from 180° W. */
 export const rowOf = (lat: number) => Math.min(1799, Math.max(0, Math.floor((lat + 90) * 10)));
 export const colOf = (lng: number) => Math.floor((lng + 180) * 10);
+/** The index in `blocks` for the cell in a row and column. */
 export const blockOf = (row: number, col: number) => Math.floor(row / 10) * 360 + Math.floor(col / 10);
+/** The index in `starts` and `inside` for a cell. `block` is the value in `blocks`. */
 export const cellOf = (block: number, row: number, col: number) => block * 100 + (row % 10) * 10 + (col % 10);
 
 /** Longitude at which a segment crosses a latitude, or that of its nearer end if it doesn't. */

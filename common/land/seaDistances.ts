@@ -4,8 +4,8 @@ import { blockOf, cellOf, colOf, LAND, type LandMask, rowOf, SEA } from './landM
 import { PriorityQueue } from './queue';
 
 /**
- * Size of the numbering of a one-degree block's separate waters, such as those on both sides of an isthmus. They are numbered from
- * 1, and 0 is land. Where a block has more than seven, the others count as connected with the seventh.
+ * Number of values in `distances` for a one-degree block: one for land, and one for each separate water, such as those on both
+ * sides of an isthmus. Where a block has more than seven waters, the others count as connected with the seventh.
  */
 const MAX_WATERS = 8;
 
