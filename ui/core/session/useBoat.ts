@@ -13,7 +13,10 @@ export interface BoatPosition extends LatLng {
 export interface Boat {
   /** The last known position, however old: see its `at`. Null before the first. */
   position: BoatPosition | null;
-  /** The latest position of the instruments or this computer. Read it with `positionNow`, which rejects an old one. */
+  /**
+   * The most recent position, even if it is much less accurate than `position`. Read it with `positionNow`, which rejects an old
+   * one.
+   */
   newest: BoatPosition | null;
   /** Degrees true; null while unknown. */
   heading: number | null;

@@ -23,7 +23,7 @@ import { chooseZone } from './zoneChoice';
 
 /**
  * Draws the zones' wind roses for the chosen month, as many as have room, but none where a forecast is shown. Near a coast they are
- * moved off the land. A click selects the zone.
+ * moved off the land. Where that isn't possible, only named zones and the selected one have a rose. A click selects the zone.
  */
 export function WindRoseLayer() {
   const month = useMonth((s) => s.month);

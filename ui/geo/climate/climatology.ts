@@ -15,6 +15,7 @@ export interface Climatology {
 export const SQUARE_DEG = 2;
 export const ROWS = 180 / SQUARE_DEG;
 export const COLUMNS = 360 / SQUARE_DEG;
+/** The unit of the values in `winds`. */
 export const WIND_UNIT_KN = 0.5;
 
 const SQUARES = 12 * ROWS * COLUMNS;
