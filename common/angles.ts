@@ -22,8 +22,8 @@ export function angleBetween(a: number, b: number): number {
 }
 
 /**
- * Interpolates between two directions along the shorter arc: halfway between 350 and 10 is 0. Uses `Math.round` because it is several
- * times faster here than the remainder.
+ * Interpolates between two directions along the shorter arc: halfway between 350 and 10 is 0. Uses `Math.round` because `%` is
+ * several times slower here.
  */
 export function interpolateAngle(from: number, to: number, fraction: number): number {
   const turn = to - from - 360 * Math.round((to - from) / 360);

@@ -1,4 +1,7 @@
-/** Progress of the download of guides that an installation publishes: bundles of images and texts. */
+/**
+ * Progress of the download of guides: bundles of images and texts from a server that `config/services.json` can name. The host
+ * serves them to the page, also without a network.
+ */
 export interface AssetSyncStatus {
   phase: 'idle' | 'checking' | 'downloading' | 'extracting' | 'ready' | 'error';
   message: readonly [english: string, french: string];

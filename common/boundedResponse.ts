@@ -1,4 +1,4 @@
-/** Size limit of a response that is read into memory: 200 MB from every service would crash the window, alarms included. */
+/** Size limit of a response that is read into memory. Without one, a few huge responses would crash the window, alarms included. */
 const MAX_BYTES = 30e6;
 /** Fewer bytes than this within `SILENCE_MS` count as a dead connection. A satellite telephone receives 300 bytes a second. */
 const MIN_BYTES = 1000;

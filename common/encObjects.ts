@@ -64,6 +64,7 @@ export type SeamarkType =
 
 export interface SeamarkRecord extends ChartObject, LightCodes {
   type: SeamarkType;
+  /** S-57 codes: the kind of lateral and cardinal mark, the shape of a buoy and a beacon, the colour pattern. */
   catlam?: number;
   catcam?: number;
   boyshp?: number;
@@ -81,9 +82,11 @@ export interface WreckRecord extends ChartObject {
   type: 'wreck' | 'obstruction' | 'rock';
   /** Depth over it in metres; negative when it dries. */
   depth?: number;
+  /** How reliable the depth is: "doubtful sounding". */
   depthQuality?: Words;
   /** Position accuracy in metres. */
   posAccuracy?: number;
+  /** What kind of wreck or obstruction it is: "dangerous". */
   type_obj?: Words;
   /** Its water level effect and condition, such as "covers and uncovers". */
   description?: Words;

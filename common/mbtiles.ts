@@ -26,6 +26,7 @@ export interface TileServerStatus {
   port: number;
 }
 
+/** A chart on the tile server, with the size of its file. */
 export interface MountedChart {
   chart: MbtilesChartMeta;
   sizeBytes: number;
@@ -86,7 +87,7 @@ export interface TileAddress {
 }
 
 /** The tile itself, then its parents up to `levels` zooms out. */
-export const tilesAround = ({ z, x, y }: TileAddress, levels: number): TileAddress[] =>
+export const tileAndParents = ({ z, x, y }: TileAddress, levels: number): TileAddress[] =>
   Array.from({ length: Math.min(levels, z) + 1 }, (_, up) => ({ z: z - up, x: x >> up, y: y >> up }));
 
 /** Rows of an MBTiles file are counted from the south, those of a web map from the north. */

@@ -20,6 +20,7 @@ export const POSSIBLE = {
   shipCourseDeg: [0, 359.99],
   depthM: [-100, 11_500],
 } as const satisfies Record<string, readonly [least: number, most: number]>;
+/** A quantity with a plausible range. */
 export type Figure = keyof typeof POSSIBLE;
 
 export const isPossible = (figure: Figure, value: number): boolean =>

@@ -1,7 +1,7 @@
 /**
  * Whether a response with status 200 reports a failure, so that it isn't cached for days. Open-Meteo sends `error: true`, NOAA
  * an `error` record, GeoNames a `status` record, and Overpass a `remark` beside an incomplete result. An `error` that is a text
- * can be a valid result: there is nothing at that place.
+ * can be a valid result, such as that there is nothing at that place.
  */
 export function reportsFailure(data: string): boolean {
   if (data.trim() === '') return true;

@@ -7,11 +7,15 @@ import { DAY_MS } from './utcTime';
 
 /** The application's own files. */
 export const CACHE_NAME = 'brivanta-v6';
+/** Map tiles that the chart has shown. */
 export const TILE_CACHE = 'brivanta-tiles-v5';
 /** Responses of weather and other services. */
 export const API_CACHE = 'brivanta-api-v5';
+/** Map tiles that were downloaded ahead for a route. */
 export const PRELOAD_CACHE = 'brivanta-preload-v4';
+/** Forecast files. */
 export const GRIB_CACHE = 'brivanta-grib-v3';
+/** Images and texts of guides. */
 export const ASSET_CACHE = 'brivanta-assets-v1';
 
 export const KNOWN_CACHES = [
@@ -51,6 +55,7 @@ export function stamped(response: Response): Response {
 /** Header of a cached response: how many days it may be served stale. */
 export const KEPT_DAYS = 'kept-days';
 
+/** Whether a cached response has expired: it is older than its `KEPT_DAYS`, a week by default. */
 export function isTooOld(response: Response): boolean {
   const days = Number(response.headers.get(KEPT_DAYS) ?? 7);
   return Date.now() - (cachedAt(response) ?? 0) >= days * DAY_MS;

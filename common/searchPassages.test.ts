@@ -60,6 +60,6 @@ test.each([
   'Quel est le prix d’une place de port à La Rochelle ?',
   'Comment réparer un moteur diesel ?',
   '',
-])('"%s" finds no passage, because the handbook has nothing about it', (question) => {
+])('"%s" finds no relevant passage', (question) => {
   for (const { score } of search(question, 5)) expect(score).toBeLessThanOrEqual(MIN_SCORE);
 });

@@ -116,8 +116,9 @@ export type Search<T extends Passage = Passage> = (query: string, maxResults: nu
 
 /**
  * Indexes passages and returns their search function, which ranks by BM25. The rarer a word, the more it counts; one that
- * occurs nowhere counts most, so that a question about something else gets low scores. `unknownShare` lowers its weight where
- * such words are mere details, as a harbour's name is in a question about the program.
+ * occurs nowhere counts most, so that a question about something else gets low scores. `unknownShare`, a factor below 1, lowers
+ * the weight of words that occur nowhere: for questions in which they may be unimportant, such as a harbour's name in a question
+ * about the program.
  */
 export function searchIn<T extends Passage>(passages: readonly T[], unknownShare = 1): Search<T> {
   const entries = passages.map((passage): Indexed<T> => {

@@ -35,7 +35,7 @@ export const Service = v.object({
   fromPage: v.optional(v.boolean()),
   /** Requests go through the host where there is one: it can set a User-Agent, and caches the responses for every page. */
   viaHost: v.optional(v.boolean()),
-  /** Responds with HTML. The reader must then recognise a captive portal's login page by its content. */
+  /** Responds with HTML. The code that reads it must recognise a captive portal's login page by its content. */
   pages: v.optional(v.boolean()),
   /** Its failure is shown in place of its data, and not in the list of failing services. */
   tellsItself: v.optional(v.boolean()),
@@ -65,7 +65,10 @@ export const Service = v.object({
   trueForMinutes: v.optional(v.number()),
   /** How long a stale response is kept for when the service fails; a week by default. */
   keptDays: v.optional(v.number()),
-  /** A cached response also serves positions this close to its own: the sum of the differences in latitude and longitude. */
+  /**
+   * A cached response also serves positions this close to its own, measured as the sum of the differences in latitude and
+   * longitude.
+   */
   servesAroundDeg: v.optional(v.number()),
   /** Serves map tiles. Each tile shown is cached for offline use. */
   tiles: v.optional(v.boolean()),

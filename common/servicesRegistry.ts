@@ -39,6 +39,7 @@ export interface PortHolder {
   user?: string;
 }
 
+/** Whether a port is in use, and by which processes. */
 export interface PortReport {
   port: number;
   inUse: boolean;

@@ -17,7 +17,7 @@ export const DEMONSTRATION = 'debug://';
 export const MAX_CONFIDENCE = 0.45;
 
 /**
- * `host` is the camera's address, a whole stream address, or a demonstration. {password} in a stream address is replaced by the
+ * `host` is the camera's address, a whole stream address, or `DEMONSTRATION`. {password} in a stream address is replaced by the
  * password.
  */
 export const CameraConfig = v.object({
@@ -67,6 +67,7 @@ export const CAMERA_FAULTS = [
 /** Response of `GET /health`. Other detection servers than ours send only the first four fields. */
 export const DetectionHealth = v.object({
   modelLoaded: v.boolean(),
+  /** Whether the camera's fixed lens sends images, and whether it also has a movable one. */
   panoConnected: v.boolean(),
   ptzConnected: v.boolean(),
   detectionsCount: v.optional(v.number(), 0),
@@ -77,10 +78,8 @@ export const DetectionHealth = v.object({
   blind: v.optional(v.nullable(v.picklist(BLIND)), null),
   fault: v.optional(v.nullable(v.picklist(CAMERA_FAULTS)), null),
   pictureAgeMs: v.optional(v.nullable(v.number()), null),
-  /** Age of the latest image in which the model has looked for ships. */ searchedAgeMs: v.optional(
-    v.nullable(v.number()),
-    null,
-  ),
+  /** Age of the latest image in which the model has looked for ships. */
+  searchedAgeMs: v.optional(v.nullable(v.number()), null),
 });
 
 /** A ship detected in the image. Its type, distance and course are unknown. */

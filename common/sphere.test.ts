@@ -14,7 +14,7 @@ test.each<{ leg: [number, number, number, number]; nm: number; bearing: number }
   expect(sphere.initialBearingDeg(...leg)).toBeCloseTo(bearing, 0);
 });
 
-test('a destination east of 179.5° E has a western longitude', () => {
+test('a destination beyond 180° has a western longitude', () => {
   const [lat, lng] = sphere.destinationPointNm(0, 179.5, 90, 60);
   expect(lat).toBeCloseTo(0, 6);
   expect(lng).toBeCloseTo(-179.5, 2);
@@ -56,10 +56,13 @@ test.each([
   { view: [150, 230], part: [-170, -130], shifts: [360] },
   { view: [-200, 200], part: [170, 170], shifts: [-360, 0] },
   { view: [-60, 60], part: [100, 120], shifts: [] },
-])('a chart that shows longitudes $view draws $part shifted by $shifts', ({ view, part, shifts }) => {
-  const [west = 0, east = 0] = view;
-  expect(sphere.shiftsIntoView({ west, east }, part[0] ?? 0, part[1])).toEqual(shifts);
-});
+])(
+  'shifts at which the longitudes $part appear on a chart that shows $view: $shifts',
+  ({ view, part, shifts }) => {
+    const [west = 0, east = 0] = view;
+    expect(sphere.shiftsIntoView({ west, east }, part[0] ?? 0, part[1])).toEqual(shifts);
+  },
+);
 
 test('a chart line has intermediate points that are linear in latitude and longitude', () => {
   const line = sphere.chartLine([

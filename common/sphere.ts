@@ -168,7 +168,8 @@ export function offLegNm(position: LatLng, from: LatLng, to: LatLng): number {
 const CHART_STEP_DEG = 0.5;
 
 /**
- * Adds the points that a path needs on the chart, since its legs are linear in latitude and longitude and Mercator bends them.
+ * Adds intermediate points to a path, so that it is drawn correctly: its legs are linear in latitude and longitude, which are curves
+ * on a Mercator chart.
  * Longitudes continue beyond 180.
  */
 export function chartLine(path: readonly LatLng[]): LatLng[] {

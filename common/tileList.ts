@@ -4,7 +4,7 @@ import { PRELOAD_CACHE, TILE_CACHE } from './responseCaches';
 
 /**
  * An index of the cached map tiles: their addresses by time of storing. A browser fails to list a cache of more than some
- * 15,000 entries, while the tiles of an ocean are 40,000. A tile is added to the index after it is stored, and removed before
+ * 15,000 entries, and an ocean has 40,000 tiles. A tile is added to the index after it is stored, and removed before
  * it is deleted.
  */
 export type TileCache = typeof TILE_CACHE | typeof PRELOAD_CACHE;
@@ -23,6 +23,7 @@ const open = objectDatabase<Schema>('brivanta-tile-list', (db) => {
   db.createObjectStore('whole');
 });
 
+/** Adds tiles to the index. */
 export async function listTiles(cache: TileCache, addresses: readonly string[]): Promise<void> {
   const change = (await open()).transaction(cache, 'readwrite');
   const now = Date.now();
@@ -30,14 +31,17 @@ export async function listTiles(cache: TileCache, addresses: readonly string[]):
   await change.done;
 }
 
+/** Removes tiles from the index. */
 export async function unlistTiles(cache: TileCache, addresses: readonly string[]): Promise<void> {
   const change = (await open()).transaction(cache, 'readwrite');
   for (const address of addresses) void change.store.delete(address);
   await change.done;
 }
 
+/** The addresses of all tiles in the index. */
 export const listedTiles = async (cache: TileCache): Promise<string[]> => (await open()).getAllKeys(cache);
 
+/** The number of tiles in the index. */
 export const countListed = async (cache: TileCache): Promise<number> => (await open()).count(cache);
 
 export const oldestTiles = async (cache: TileCache, count: number): Promise<string[]> =>

@@ -4,7 +4,7 @@ export interface Spot {
   y: number;
 }
 
-/** Drops each spot that would overlap an earlier one, so the most dangerous must come first. Keeps the order. */
+/** Drops each spot that would overlap an earlier one, so the most important must come first. Keeps the order. */
 export function withoutOverlaps<T extends Spot>(spots: readonly T[], gapX: number, gapY: number): T[] {
   const keptSpots = new Map<string, T[]>();
   return spots.filter((spot) => {

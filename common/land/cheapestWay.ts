@@ -6,7 +6,7 @@ export interface Waters<Place extends LatLng> {
   neighbours(place: Place): Iterable<Place>;
   /** Cost of a straight leg: at least its length in miles, and `Infinity` when it is blocked. */
   cost(from: Place, to: Place): number;
-  /** Heuristic of the A* search: lower bound of the cost to the goal. The closer it is, the fewer places are visited. */
+  /** Heuristic of the A* search: lower bound of the cost to the goal. The closer to the real cost, the fewer places are visited. */
   toGo(place: Place): number;
 }
 
@@ -15,7 +15,7 @@ interface Reached<Place> {
   place: Place;
   cost: number;
   from: Reached<Place> | null;
-  /** Whether the cost is exact. Otherwise it assumes that the leg from `from` is free, which hasn't been tested yet. */
+  /** Whether the cost is exact. Otherwise it assumes that nothing obstructs the leg from `from`, which hasn't been tested yet. */
   isExact: boolean;
   isDone: boolean;
   /** Priority in the queue: the cost so far plus the estimate of what is left. */

@@ -1,7 +1,7 @@
 import { RAD } from '../angles';
 import { eachShoreNear, type LandMask, meets, rowOf } from './landMask';
 
-/** Miles in a degree of longitude, for each row of 0.1°. */
+/** Miles in a degree of longitude, for each 0.1° of latitude from the south pole. */
 const MILES_EAST = Float64Array.from(
   { length: 1800 },
   (_, row) => 60 * Math.cos(((row + 0.5) / 10 - 90) * RAD),

@@ -4,10 +4,12 @@ import type { Afloat } from './nearestWater';
 import { PriorityQueue } from './queue';
 import { type Gate, nextGates, type WaterMesh } from './waterMesh';
 
-/** A place with its distance from the start and the last turn on the way there; null at the start. */
+/** A place that the search has reached. */
 interface Reached {
   place: Afloat | Gate;
+  /** Distance from the start by water. */
   nm: number;
+  /** The last turn on the way there; null at the start. */
   turn: Reached | null;
 }
 
@@ -15,8 +17,8 @@ interface Reached {
 const OPEN_SEA_DEG = 1;
 
 /**
- * Extra range of the search on the open sea. A gate there is the middle of a long side, up to this far from where the shortest way
- * really crosses it.
+ * Extra range of the search on the open sea. It measures ways through the gates, which are the middles of the pieces' sides. Those
+ * sides are long there, and the shortest way may cross one up to this far from its middle.
  */
 const OPEN_SEA_NM = 60;
 

@@ -7,7 +7,7 @@ import type { Ring } from './landRings';
  * can post it to another.
  */
 export interface LandMask {
-  /** For each block, by row from the south and column from 180° W: `SEA`, `LAND`, or the number of its cells' group. */
+  /** For each block, by row from the south and column from 180° W: `SEA`, `LAND`, or the index of its group of 100 cells. */
   blocks: Int16Array;
   /** For each cell, ten rows of ten in a block, the index of its first segment in `shore`. */
   starts: Uint32Array;
@@ -21,17 +21,21 @@ export const SEA = -1;
 export const LAND = -2;
 
 /**
- * Position of the reference point in its cell. A point is on the same side of the shore as this one if the line between them
- * crosses an even number of segments. It is off the middle, so that no shore of the data runs through it.
+ * Position of the reference point in its cell, as a fraction of the cell's size. A point is on the same side of the shore as this
+ * one if the line between them crosses an even number of segments. It is off the middle, so that no shore of the data runs
+ * through it.
  */
 const REFERENCE = 0.5123;
 
 /** Offset in degrees that moves legs off the edges of cells and off 180°, where they would be ambiguous. */
 const HAIR = 1e-9;
 
+/** The row and column of the 0.1° cell that contains a position, counted from the south pole and from 180° W. */
 export const rowOf = (lat: number) => Math.min(1799, Math.max(0, Math.floor((lat + 90) * 10)));
 export const colOf = (lng: number) => Math.floor((lng + 180) * 10);
+/** The index in `blocks` for the cell in a row and column. */
 export const blockOf = (row: number, col: number) => Math.floor(row / 10) * 360 + Math.floor(col / 10);
+/** The index in `starts` and `inside` for a cell. `block` is the value in `blocks`. */
 export const cellOf = (block: number, row: number, col: number) => block * 100 + (row % 10) * 10 + (col % 10);
 
 /** Longitude at which a segment crosses a latitude, or that of its nearer end if it doesn't. */
@@ -107,7 +111,8 @@ export function buildLandMask(rings: readonly Ring[]): LandMask {
   });
   const cell = (row: number, col: number) => cellOf(blocks[blockOf(row, col)] as number, row, col);
 
-  // Counting sort: `starts` first holds each cell's number of segments, then their end. Filling from the end leaves the start.
+  // Counting sort: `starts` first holds each cell's number of segments, then the index after its last one. Each segment that is
+  // stored lowers that by one, so in the end it is the index of the first.
   const starts = new Uint32Array(mixed * 100 + 1);
   const add = (index: number, pieces: number) => {
     starts[index] = (starts[index] as number) + pieces;
@@ -161,8 +166,8 @@ export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
 }
 
 /**
- * Gets the range of shore segments from `first` up to `end`, and the leg's longitudes unwrapped to theirs. Returning true ends
- * the search.
+ * The callback of `eachShoreNear`. Gets the range of shore segments from `first` up to `end`, and the leg's longitudes unwrapped to
+ * theirs. Returning true ends the search.
  */
 type Look = (first: number, end: number, x1: number, x2: number) => boolean;
 

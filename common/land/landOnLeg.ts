@@ -20,7 +20,7 @@ function inlandNm(place: LatLng): number | null {
 
 /**
  * Returns the stretches of a leg that cross land. Ignores the stretch between a harbour and the sea, because the coarse
- * coastline has harbours on land: up to twice the distance to the nearest water, plus half a mile.
+ * coastline has harbours on land. That stretch may be twice as long as the distance to the nearest water, plus half a mile.
  */
 export function landOnLeg(start: LatLng, end: LatLng): Stretch[] {
   const legNm = haversineNm(start.lat, start.lng, end.lat, end.lng);

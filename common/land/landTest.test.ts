@@ -49,7 +49,7 @@ test.each([
   { place: 'in the open ocean', at: [45, -20], hit: null },
   // On this parallel the shore of Ushant lies at 5.1305° W, 4.755 miles to the east.
   { place: 'west of Ushant', at: [48.465, -5.25], hit: { distanceNm: 5, bearing: 90 } },
-] as const)('the nearest coast from $place', ({ at: [lat, lng], hit }) => {
+] as const)('the nearest coast to a position $place', ({ at: [lat, lng], hit }) => {
   if (hit) expect(nearestCoast(lat, lng)).toMatchObject(hit);
   else expect(nearestCoast(lat, lng)).toBeNull();
 });

@@ -4,8 +4,8 @@ import { blockOf, cellOf, colOf, LAND, type LandMask, rowOf, SEA } from './landM
 import { PriorityQueue } from './queue';
 
 /**
- * Room for the separate waters of a one-degree block, numbered from 1: on both sides of an isthmus, for example. Where a block
- * has more, the last ones count as connected.
+ * Number of values in `distances` for a one-degree block: one for land, and one for each separate water, such as those on both
+ * sides of an isthmus. Where a block has more than seven waters, the others count as connected with the seventh.
  */
 const MAX_WATERS = 8;
 

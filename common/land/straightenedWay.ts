@@ -11,8 +11,8 @@ const BEARINGS = [0, 45, 90, 135, 180, 225, 270, 315];
 export const TURN_NM = 0.5;
 
 /**
- * Moves a way's turns to where they cost least, and drops those that a navigator wouldn't draw. The exact cost is slower, so it
- * only decides which turns to drop.
+ * Moves a way's turns to where they cost least, and drops those that a navigator wouldn't draw. `exactCost` is slower, so it
+ * is only used in the last step, which drops turns.
  */
 export function straightenedWay(way: readonly LatLng[], cost: Cost, exactCost: Cost): LatLng[] {
   let points = withoutIdleTurns(way, cost);

@@ -21,8 +21,9 @@ export interface Way {
   /** The two ends as given, with the turns between them. */
   points: LatLng[];
   distanceNm: number;
-  /** Whether the first leg leaves a harbour, and the last enters one, that the coarse coastline has on land. */
+  /** Whether the first point is a harbour that lies on land in the coarse coastline. */
   fromHarbour: boolean;
+  /** The same for the last point. */
   toHarbour: boolean;
 }
 

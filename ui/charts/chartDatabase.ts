@@ -1,5 +1,5 @@
 import type { DBSchema } from 'idb';
-import { type MbtilesDescription, type TileAddress, tilesAround } from '../../common/mbtiles';
+import { type MbtilesDescription, type TileAddress, tileAndParents } from '../../common/mbtiles';
 import { objectDatabase } from '../../common/objectDatabase';
 
 /** A chart of the sailor's library. */
@@ -66,7 +66,7 @@ export async function closestZooms(
 ): Promise<(number | null)[]> {
   const { store } = (await openChartDatabase()).transaction('tiles');
   const closest = async (tile: TileAddress) => {
-    for (const { z, x, y } of tilesAround(tile, levels))
+    for (const { z, x, y } of tileAndParents(tile, levels))
       if (await store.getKey(tileKey(chartId, z, x, y))) return z;
     return null;
   };

@@ -13,7 +13,7 @@ const MIN_SCORE = 0.25;
 /** The score of a name that contains all typed words. */
 const CONTAINS_SCORE = 0.8;
 
-/** Shorter queries aren't matched letter by letter: a long name has their letters by chance. */
+/** Queries shorter than this share of a name aren't matched letter by letter: a long name has their letters by chance. */
 const MIN_LENGTH_RATIO = 0.6;
 
 /** The score of a mistyped name, 0 to 0.7: by how many of the typed letters it has in their order. */

@@ -95,5 +95,6 @@ export const feature: Feature = {
       view: async () => (await import('./climate/ZoneClimatePanel')).ZoneClimatePanel,
     },
   ],
+  // Gales are shown by the colour of the wind roses' rings.
   session: [() => whenSwitchedOn('showGaleZones', () => setOverlay('showWindRoses', true))],
 };

@@ -10,7 +10,7 @@ import {
   type MountedChart,
   type TileAddress,
   type TileServerStatus,
-  tilesAround,
+  tileAndParents,
 } from '../../../common/mbtiles';
 import type { ServiceMessage } from '../../../common/servicesRegistry';
 import {
@@ -296,7 +296,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     const mounted = this.mounted.get(chartId);
     try {
       return tiles.map((tile) => {
-        const closest = tilesAround(tile, levels).find(({ z, x, y }) => mounted?.file.tile(z, x, y));
+        const closest = tileAndParents(tile, levels).find(({ z, x, y }) => mounted?.file.tile(z, x, y));
         return closest?.z ?? null;
       });
     } catch {

@@ -53,6 +53,7 @@ export const clockText = (timeMs: number) => `${new Date(timeMs).toISOString().s
 export const formatUpdatedAgo = (timeMs: number, nowMs = Date.now()) =>
   timeMs > nowMs + HOUR_MS ? '?' : formatAge(nowMs - timeMs);
 
+/** A UTC day on the ruler with which the sailor chooses the forecast's time. */
 export interface RulerDay {
   /** Where the day begins and ends on the ruler, 0 to 1. */
   from: number;

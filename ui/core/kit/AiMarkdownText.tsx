@@ -5,7 +5,7 @@ import { inlinePieces, type MarkdownLine, markdownLines, verdictSignal } from '.
 interface InlineOptions {
   /** Colours a bold GO, CAUTION or WAIT. Leave it off where the verdict is only the model's, not calculated by the program. */
   hasVerdicts?: boolean;
-  /** Draws text that is neither bold nor code, such as links in it. */
+  /** Draws the text that is neither bold nor code. By default it is shown as it is; a view can make links in it. */
   plain?: (text: string) => ReactNode;
 }
 

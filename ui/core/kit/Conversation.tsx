@@ -22,7 +22,7 @@ interface ConversationProps {
   placeholder: string;
   /** Suggested questions, shown while the conversation is empty. */
   starters: readonly Starters[];
-  /** Opens the source of a cited passage; gets its `opens`. */
+  /** Opens the source of a cited passage. Gets the passage's field `opens`, which identifies that source. */
   onOpen?: (opens: string) => void;
   /** Returns the part of a reply that is shown: for replies that also contain data for the program. */
   textOf?: (content: string) => string;

@@ -9,6 +9,7 @@ export const useChartRoom = create<{
   moves: number;
 }>()(() => ({ room: null, moves: 0 }));
 
+/** Has the chart's notes repositioned. Call it after moving a panel or a popup. */
 export const notifyMove = () => useChartRoom.setState(({ moves }) => ({ moves: moves + 1 }));
 
 /** Calls `onResize` now and whenever the element changes its size. Returns the clean-up. */

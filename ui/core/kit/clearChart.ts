@@ -12,7 +12,7 @@ export function clearChart() {
 }
 
 /**
- * Whether the chart was cleared and the user hasn't pressed anything since the start. Panels that open by themselves
+ * Whether the chart was cleared and the user hasn't pressed anything since the page was loaded. Panels that open by themselves
  * stay folded then.
  */
 export const staysClear = () => wasCleared && !navigator.userActivation.hasBeenActive;

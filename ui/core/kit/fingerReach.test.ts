@@ -9,6 +9,6 @@ test.each([
   { why: 'beside a narrow control, within 44 px', x: 134, y: 130, distancePx: 10 },
   { why: 'farther away', x: 135, y: 130, distancePx: Number.POSITIVE_INFINITY },
   { why: 'above a control that is high enough', x: 112, y: 99, distancePx: Number.POSITIVE_INFINITY },
-])('a tap $why is $distancePx px from it', ({ x, y, distancePx }) =>
+])('a tap $why has the distance $distancePx (infinite: it misses)', ({ x, y, distancePx }) =>
   expect(touchDistance(box, x, y)).toBe(distancePx),
 );

@@ -12,7 +12,7 @@ export const WaitingLines = ({ lines = 3 }: { lines?: number }) =>
     <div key={i} className={styles.waitingLine} style={{ width: `${92 - 14 * i}%` }} />
   ));
 
-/** Skeleton lines that appear after a delay: for content that mostly loads at once. */
+/** Skeleton lines that appear after a delay: for content that usually needs no time to load. */
 export const WaitingSoon = () => (
   <div className={styles.late}>
     <WaitingLines />

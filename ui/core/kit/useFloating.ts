@@ -37,7 +37,7 @@ export function startDrag(
 }
 
 /**
- * Keeps an element at a place over the chart that the user can drag it to, and inside the chart when either is resized.
+ * Lets the user drag an element over the chart, and keeps it inside the chart when either is resized.
  * `ref` goes onto the element, `handle` onto the part by which it is dragged. Without a place the style sheet positions
  * it. At least `leastPx` of its height stay visible.
  */

@@ -5,9 +5,12 @@ test.each([
   { why: 'drawn up and to the left', a: [43, -4], b: [48, -10], box: [43, -10, 48, -4] },
   { why: 'drawn across 180 degrees', a: [-20, 178], b: [-15, 184], box: [-20, 178, -15, 184] },
   { why: 'drawn on a copy of the world', a: [-20, 184], b: [-15, 190], box: [-20, -176, -15, -170] },
-])('a box $why', ({ a: [lat = 0, lng = 0], b: [toLat = 0, toLng = 0], box: [south, west, north, east] }) => {
-  expect(boxBetween({ lat, lng }, { lat: toLat, lng: toLng })).toEqual({ south, west, north, east });
-});
+])(
+  'a box $why has its west side between -180° and 180°',
+  ({ a: [lat = 0, lng = 0], b: [toLat = 0, toLng = 0], box: [south, west, north, east] }) => {
+    expect(boxBetween({ lat, lng }, { lat: toLat, lng: toLng })).toEqual({ south, west, north, east });
+  },
+);
 
 test('a moved box keeps its size, also across 180 degrees and near a pole', () => {
   const box = { south: 80, west: 170, north: 86, east: 176 };

@@ -85,7 +85,12 @@ test.each([
 
 test.each([
   { why: 'is returned without a request for half an hour', ageMs: 29 * MINUTE_MS, isOld: false, requests: 0 },
-  { why: 'is replaced by a new one after that', ageMs: 31 * MINUTE_MS, isOld: false, requests: 1 },
+  {
+    why: 'is replaced by a new one after more than half an hour',
+    ageMs: 31 * MINUTE_MS,
+    isOld: false,
+    requests: 1,
+  },
   { why: 'also serves a position nearby', lat: 47.1, ageMs: 29 * MINUTE_MS, isOld: false, requests: 0 },
   { why: 'is never used after a week', ageMs: 8 * DAY_MS, cut: true, isOld: null, requests: 1 },
 ])('a stored response $why', async ({ lat = 47, ageMs, isOld, requests, ...fault }) => {

@@ -26,7 +26,7 @@ test('a day is summarised from its hours with wind, and missing values are skipp
       maxWindGust: 20, // the hour without a gust had 20 kn of wind
       avgPressure: 1000.3,
       minPressure: 997.8,
-      maxPressureDrop3h: -4.2, // 1002 to 997.75, halves upwards
+      maxPressureDrop3h: -4.2, // 1002 to 997.75 is -4.25, and halves are rounded upwards
       maxPressureRise3h: 0,
       avgCloudCover: 50,
       totalPrecip: 0.4,

@@ -18,6 +18,7 @@ export function broadcastSwMessage(message: ServiceWorkerMessage) {
 
 const container = () => (typeof navigator === 'undefined' ? undefined : navigator.serviceWorker);
 
+/** Whether the page's requests go through the interceptor yet. */
 export const isServiceWorkerControlling = () => Boolean(container()?.controller);
 
 /** Sends a message at once, or as soon as the interceptor is ready. False if the browser has no service workers. */

@@ -12,8 +12,8 @@ function readRequest(address: string) {
 }
 
 /**
- * Finds the stored request that differs from `address` only in its position, and is nearest to it. Null if none is within
- * `aroundDeg`, which is the sum of the differences in latitude and longitude.
+ * Finds the stored request that differs from `address` only in its position, and is nearest to it. Null if none is
+ * near enough: the differences in latitude and longitude must add up to less than `aroundDeg`.
  */
 export function nearbyRequest(address: string, stored: readonly string[], aroundDeg: number): string | null {
   const wanted = readRequest(address);

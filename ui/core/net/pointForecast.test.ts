@@ -84,7 +84,7 @@ test('when only the wind is renewed, the sea data keep their own age', async () 
   });
 });
 
-test('a lasting forecast is refreshed after three hours, its sea after six, and at once with skipCache', async () => {
+test('a forecast shown all day is refreshed after three hours, its sea after six, and at once with skipCache', async () => {
   const places = [10, 20].map((lat) => ({ lat, lng: -30 }));
   const allDay = { waitForNew: true, isLasting: true };
   await net.fetchForecastsTogether(places, allDay);

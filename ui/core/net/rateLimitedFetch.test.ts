@@ -32,7 +32,7 @@ test.each([
   ['latitude=1,2,3&longitude=1,2,3&hourly=a', 3],
   [`latitude=1&longitude=1&hourly=${'a,'.repeat(17)}a&forecast_days=7`, 1.8],
   ['latitude=1&longitude=1&hourly=a,b,c,d,e,f,g,h,i,j&forecast_days=16', 16 / 14],
-])('a request for %s counts %d', (query, weight) => {
+])('a request for %s counts as %d calls', (query, weight) => {
   expect(net.requestWeight(`https://weather.test/v1/forecast?${query}`)).toBeCloseTo(weight, 9);
 });
 

@@ -22,6 +22,7 @@ export interface ToolStep {
   result: string;
 }
 
+/** The outcome of `runToolRounds`. */
 export interface RoundsEnd {
   /** The model's final reply; null if it still called tools in the last round. */
   text: string | null;

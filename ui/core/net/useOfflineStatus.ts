@@ -37,6 +37,7 @@ export interface OfflineStatus {
   refreshStats(): Promise<void>;
 }
 
+/** The number of stored responses in all caches together. */
 export const totalOf = (stats: CacheStats | null) =>
   Object.values(stats ?? {}).reduce((sum: number, count) => sum + (count ?? 0), 0);
 

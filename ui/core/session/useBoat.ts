@@ -13,7 +13,10 @@ export interface BoatPosition extends LatLng {
 export interface Boat {
   /** The last known position, however old: see its `at`. Null before the first. */
   position: BoatPosition | null;
-  /** The latest position of the instruments or this computer. Read it with `positionNow`, which rejects an old one. */
+  /**
+   * The most recent position, even if it is much less accurate than `position`. Read it with `positionNow`, which rejects an old
+   * one.
+   */
   newest: BoatPosition | null;
   /** Degrees true; null while unknown. */
   heading: number | null;
@@ -40,9 +43,8 @@ export const useBoat = create<Boat>()(() => ({
 /** Maximum age of the current position. Positions may also be this far in the future, after the clock was set back a little. */
 const PRESENT_MS = 30_000;
 
-/**
- * How long the position has been lost already when `positionNow` first returns null: the age of the last position. At most
- * `PRESENT_MS`, so that a clock that was set forward doesn't add hours.
+/** For alarms that measure how long the position has been lost. `positionNow` returns null only some time after the last position:
+ * this is that time, in milliseconds. At most `PRESENT_MS`, so that a clock that was set forward doesn't add hours.
  */
 export const lostForMs = ({ position }: Pick<Boat, 'position'>, now: number): number =>
   position ? Math.min(PRESENT_MS, Math.max(0, now - position.at)) : 0;

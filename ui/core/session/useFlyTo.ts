@@ -30,7 +30,10 @@ function showArea(path: readonly LatLng[], ifHidden: boolean) {
   useFlyTo.setState(({ target }) => ({ target: { lat, lng, area, ifHidden, seq: (target?.seq ?? 0) + 1 } }));
 }
 
-/** Moves the chart to a place chosen from a list. With a computed passage, the shown time becomes its arrival there. */
+/**
+ * Moves the chart to a place chosen from a list. With a computed passage, the chart then shows the time of the boat's arrival
+ * there.
+ */
 export function flyTo(lat: number, lng: number, zoom?: number, signal?: AbortSignal) {
   showPlace(lat, lng, zoom, signal);
   useFlyTo.setState({ chosen: { lat, lng } });

@@ -13,7 +13,8 @@ export interface Problem {
 interface ProblemsStore {
   problems: Problem[];
   report(problem: Problem): void;
-  /** Removes a problem that the sailor has closed or that is solved. */ putAway(id: string): void;
+  /** Removes a problem that the sailor has closed or that is solved. */
+  putAway(id: string): void;
 }
 
 /**

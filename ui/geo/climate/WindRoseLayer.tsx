@@ -21,7 +21,10 @@ import { useChosenZoneId } from './useChosenZone';
 import { useVisibleWorld } from './useVisibleWorld';
 import { chooseZone } from './zoneChoice';
 
-/** Draws each zone's wind rose for the chosen month, except over land and where a forecast is shown. A click selects the zone. */
+/**
+ * Draws the zones' wind roses for the chosen month, as many as have room, but none where a forecast is shown. Near a coast they are
+ * moved off the land. Where that isn't possible, only named zones and the selected one have a rose. A click selects the zone.
+ */
 export function WindRoseLayer() {
   const month = useMonth((s) => s.month);
   const selectedZoneId = useChosenZoneId();

@@ -11,7 +11,7 @@ const cornersOf = (svg: string) =>
     points.split(' ').map((corner) => corner.split(',').map(Number)),
   );
 
-test('each bar points to where the wind comes from, and the longest reaches the rim', () => {
+test('each bar of a wind rose points to where the wind comes from, and the longest reaches the rim', () => {
   const [north, , east, , south] = cornersOf(windRoseSvg(rose([50, 0, 25, 0, 0, 0, 0, 0]), false, 0, false));
   expect(north).toEqual([[37, 36], [37, 10], [43, 10], [43, 36]]); // biome-ignore format: corners
   expect(east).toEqual([[44, 37], [55, 37], [55, 43], [44, 43]]); // biome-ignore format: corners
@@ -23,18 +23,22 @@ test.each([
   [15.1, true, false, '#dc2626'],
   [15.1, false, false, '#1e4080'],
   [15.1, true, true, '#f59e0b'],
-])('%d %% of gales (coloured: %s, selected: %s) has a ring of %s', (gales, coloured, selected, ring) => {
-  const [, stroke] =
-    /<circle[^>]*fill="#0a162899" stroke="([^"]+)"/.exec(windRoseSvg(rose([1]), selected, gales, coloured)) ??
-    [];
-  expect(stroke).toBe(ring);
-});
+])(
+  'a month with %d percent of gales (coloured: %s, selected: %s) has a ring of %s',
+  (gales, coloured, selected, ring) => {
+    const [, stroke] =
+      /<circle[^>]*fill="#0a162899" stroke="([^"]+)"/.exec(
+        windRoseSvg(rose([1]), selected, gales, coloured),
+      ) ?? [];
+    expect(stroke).toBe(ring);
+  },
+);
 
-test('the colour scale ends at red', () => {
+test('the colours of wind speeds end at red', () => {
   expect(windRoseSvg(rose([1], 45), false, 0, false)).toContain('fill="hsl(0, 80%, 55%)"');
 });
 
-test('far out, every other grid point has a rose, unless it would overlap that of a named zone', () => {
+test('zoomed out, only every other grid point has a rose, and none that would overlap that of a named zone', () => {
   const ids = (zoom: number, selected: string | null = null) =>
     zonesWithRose(OCEAN_ZONES, zoom, selected).map(({ id }) => id);
   expect(ids(3)).toEqual(expect.arrayContaining(['azores-high', 'grid-0n-20w', 'grid-40n-60w']));

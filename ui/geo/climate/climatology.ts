@@ -6,8 +6,8 @@ import { type ZoneMonth, zoneMonthOf } from './zoneMonth';
 /** The mean winds of each month in squares of 2°. A plain record, so that it can be sent to a worker. */
 export interface Climatology {
   /**
-   * In half knots: first all eastward components, then all northward ones, then all spreads, each by month, row and
-   * column. Rows begin at the south pole, columns at 180° W. The spread is 0 where no ship reported.
+   * The fields of `MeanWind` in half knots: first all eastward components, then all northward ones, then all spreads, each by month,
+   * row and column. Rows begin at the south pole, columns at 180° W. The spread is 0 where no ship reported.
    */
   winds: Int8Array | Float32Array;
 }
@@ -15,6 +15,7 @@ export interface Climatology {
 export const SQUARE_DEG = 2;
 export const ROWS = 180 / SQUARE_DEG;
 export const COLUMNS = 360 / SQUARE_DEG;
+/** The unit of the values in `winds`. */
 export const WIND_UNIT_KN = 0.5;
 
 const SQUARES = 12 * ROWS * COLUMNS;

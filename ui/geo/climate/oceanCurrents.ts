@@ -461,7 +461,8 @@ const NM_PER_DEGREE = 60;
 const STREAM_REACH_NM = 90;
 /** Half the width of a slow drift across an ocean. */
 const DRIFT_REACH_NM = 300;
-/** Speed from which a current counts as a fast stream. */ const STREAM_FROM_KN = 1.5;
+/** Speed from which a current counts as a fast stream. */
+const STREAM_FROM_KN = 1.5;
 /** The wind moves the surface at about 2 % of its own speed. */
 const WIND_SHARE = 0.02;
 

@@ -33,13 +33,16 @@ test.each([
   { id: 'bay-of-bengal', month: 7, from: [202, 248], kn: [12, 18] },
   { id: 'roaring-forties-pac', month: 1, from: [248, 292], kn: [12, 18] },
   { id: 'roaring-forties-pac', month: 6, from: [248, 292], kn: [16, 24] },
-])('the wind of $id in month $month comes from $from', ({ id, month, from: [min = 0, max = 0], kn }) => {
-  const { windDirection = -1, windSpeed = 0 } = zoneMonthData(id, month) ?? {};
-  expect(windDirection).toBeGreaterThan(min);
-  expect(windDirection).toBeLessThan(max);
-  expect(windSpeed).toBeGreaterThan(kn[0] ?? 0);
-  expect(windSpeed).toBeLessThan(kn[1] ?? 0);
-});
+])(
+  'the wind of $id in month $month comes from the sector $from°, with $kn knots',
+  ({ id, month, from: [min = 0, max = 0], kn }) => {
+    const { windDirection = -1, windSpeed = 0 } = zoneMonthData(id, month) ?? {};
+    expect(windDirection).toBeGreaterThan(min);
+    expect(windDirection).toBeLessThan(max);
+    expect(windSpeed).toBeGreaterThan(kn[0] ?? 0);
+    expect(windSpeed).toBeLessThan(kn[1] ?? 0);
+  },
+);
 
 test('the roaring forties are strongest in June', () => {
   const year = findZoneById('roaring-forties-pac')?.monthlyData ?? [];
@@ -126,7 +129,7 @@ describe('the climate at any position', () => {
     { where: 'the Atlantic trades', lat: 16, lng: -40, month: 1, from: 68, kn: 15 },
     { where: 'the Arabian Sea in the monsoon', lat: 12, lng: 58, month: 7, from: 228, kn: 27 },
     { where: 'the date line', lat: 12, lng: 180, month: 1, from: 65, kn: 16 },
-  ])('$where', async ({ lat, lng, month, from, kn }) => {
+  ])('$where: wind from $from° with $kn knots', async ({ lat, lng, month, from, kn }) => {
     const climate = climateAt(await loadClimatology(), lat, lng, month);
     expect(Math.abs((climate?.windDirection ?? 999) - from)).toBeLessThan(8);
     expect(Math.abs((climate?.windSpeed ?? 999) - kn)).toBeLessThan(2);

@@ -7,7 +7,7 @@ const RADIUS_PX = 36;
 const STEP_PX = 3;
 /** A rose stands for a whole zone, so it can be moved off the centre, but not onto the neighbouring zone. */
 const MAX_OFFSET_DEG = 1.8;
-/** The share of a rose that can cover land. */
+/** The largest share of a rose that may cover land. */
 const MAX_LAND_SHARE = 0.1;
 
 const STEPS = Array.from({ length: 2 * (RADIUS_PX / STEP_PX) + 1 }, (_, i) => i * STEP_PX - RADIUS_PX);

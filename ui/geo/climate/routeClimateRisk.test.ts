@@ -24,7 +24,7 @@ test.each([
   { where: 'off Guadeloupe', lat: 15, lng: -60, month: 12, alerts: [] },
   { where: 'on the rim of the doldrums', lat: 18, lng: 0, month: 7, alerts: [DOLDRUMS] },
   {
-    where: 'on the rim of the basin',
+    where: 'on the rim of the cyclone basin',
     lat: 35,
     lng: -15,
     month: 8,
@@ -77,7 +77,7 @@ test.each([
   [5, 2.5, 'low'],
   [0, 4, 'medium'],
   [0, 4.1, 'high'],
-])('%d %% of gales and waves of %d m are a %s risk', (galesPercent, waveHeight, risk) =>
+])('%d percent of gales and waves of %d m are a %s risk', (galesPercent, waveHeight, risk) =>
   expect(monthRisk({ galesPercent, waveHeight })).toBe(risk),
 );
 

@@ -43,6 +43,7 @@ function middleOf(from: LatLng, to: LatLng): LatLng {
   return { lat: (from.lat + to.lat) / 2, lng: (from.lng + unwrapLongitude(to.lng, from.lng)) / 2 };
 }
 
+/** Rates a leg by the climate of the ocean zone nearest to its middle. */
 export function legClimateRisk(
   lat1: number,
   lng1: number,
@@ -76,8 +77,8 @@ const RISKS: readonly RiskLevel[] = ['low', 'medium', 'high'];
 const PART_NM = 300;
 
 /**
- * Rates each leg by the climate of the month in which it will be sailed. A departure in the middle of June is in month 6.5.
- * `legs` are the distances and times of a calculated passage, if there is one; otherwise they follow from `speedKn`.
+ * Rates each leg by the climate of the month in which it will be sailed. `departureMonth` can have a fraction: 6.5 is the middle
+ * of June. `legs` are the distances and times of a calculated passage, if there is one; otherwise they follow from `speedKn`.
  */
 export function analyzeRouteLegs(
   route: { waypoints: readonly LatLng[] },

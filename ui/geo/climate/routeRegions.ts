@@ -8,7 +8,7 @@ export interface RouteRegion {
   prefixes: readonly string[];
 }
 
-/** In the order of the filters. */
+/** In the order in which the catalogue offers them as filters. */
 export const ROUTE_REGIONS = {
   'north-atlantic': { label: ['N. Atlantic', 'Atlantique N.'], color: '#3b82f6', prefixes: ['AN'] },
   'south-atlantic': { label: ['S. Atlantic', 'Atlantique S.'], color: '#14b8a6', prefixes: ['AS'] },

@@ -9,7 +9,7 @@ export interface CycloneBasin {
   lngMin: number;
   /** Above 180 where the basin crosses the date line. */
   lngMax: number;
-  /** The season, 1 to 12. */
+  /** The months of its season, 1 to 12. */
   months: number[];
 }
 
@@ -79,7 +79,7 @@ function inBasin({ latMin, latMax, lngMin, lngMax }: CycloneBasin, lat: number, 
   return boxContains({ south: latMin, north: latMax, west: lngMin, east: lngMax }, lat, lng);
 }
 
-/** Returns the name of the cyclone basin that a position lies in, or null outside its season. */
+/** Returns the name of the cyclone basin that a position lies in. Null outside the basins and out of season. */
 export function cycloneBasinAt(lat: number, lng: number, month: number): string | null {
   const basin = CYCLONE_BASINS.find((b) => b.months.includes(month) && inBasin(b, lat, lng));
   return basin?.name ?? null;

@@ -9,10 +9,10 @@ const marks = {
 };
 
 test.each([
-  { key: 'ArrowRight', to: marks.near },
-  { key: 'ArrowUp', to: marks.above },
-  { key: 'ArrowLeft', to: null },
-  { key: 'a', to: null },
-])('$key leads to the nearest mark on its side', ({ key, to }) => {
+  { key: 'ArrowRight', leads: 'to the nearest mark on the right', to: marks.near },
+  { key: 'ArrowUp', leads: 'to the mark above', to: marks.above },
+  { key: 'ArrowLeft', leads: 'nowhere if there is no mark on the left', to: null },
+  { key: 'a', leads: 'nowhere, because it is no arrow key', to: null },
+])('$key leads $leads', ({ key, to }) => {
   expect(nextMark(Object.values(marks), marks.current, key)).toBe(to);
 });

@@ -18,7 +18,7 @@ test.each([
   { place: 'the Chatham Islands', at: [-43.95, 183.45], day: '2025-07-01', offset: '+12:45' },
   { place: 'the Atlantic', at: [45, -30], day: '2025-07-01', offset: '-02:00' },
   { place: 'the Bay of Biscay', at: [46.5, -5], day: '2025-07-01', offset: '+00:00' },
-  { place: 'the sea west of Ireland', at: [49.3, -8.2], day: '2025-07-01', offset: '-01:00' },
+  { place: 'the sea south of Ireland', at: [49.3, -8.2], day: '2025-07-01', offset: '-01:00' },
   { place: 'the sea east of Tonga', at: [-20.6, -172.4], day: '2025-07-01', offset: '-11:00' },
   { place: 'Pago Pago', at: [-14.28, -170.69], day: '2025-07-01', offset: '-11:00' },
   { place: 'Grand Turk', at: [21.46, -71.15], day: '2025-12-01', offset: '-05:00' },
