@@ -5,7 +5,7 @@ import { openBrivanta } from './brivanta';
 test.use({ serviceWorkers: 'block' });
 
 /** Simulates the detection server. The test can change the returned state. */
-async function playDetectionServer(page: Page) {
+async function simulateDetectionServer(page: Page) {
   const health = { modelLoaded: true, panoConnected: true, ptzConnected: false };
   const state = {
     health: { ...health, enabled: false, blind: 'noCamera' as string | null },
@@ -32,7 +32,7 @@ async function playDetectionServer(page: Page) {
 test('a configured camera shows the detected ships, its password isn’t stored, and a lost camera is reported', async ({
   page,
 }) => {
-  const detector = await playDetectionServer(page);
+  const detector = await simulateDetectionServer(page);
   await openBrivanta(page);
   await page.getByRole('tab', { name: 'Detection' }).click();
   const panel = page.getByRole('tabpanel');

@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { activeRoute, chartButton, openBrivanta, panelHead } from './brivanta';
 
 const STEP_PX = 8;
-const SETTLES_MS = 2500;
+const SETTLE_MS = 2500;
 
 /** Percentage of the window in which a click reaches the chart. */
 const chartShare = (page: Page) =>
@@ -19,7 +19,7 @@ const chartShare = (page: Page) =>
 /** The share once it no longer changes: some views still appear seconds later. */
 async function settledShare(page: Page): Promise<number> {
   const share = await chartShare(page);
-  await page.waitForTimeout(SETTLES_MS);
+  await page.waitForTimeout(SETTLE_MS);
   return (await chartShare(page)) === share ? share : settledShare(page);
 }
 

@@ -85,7 +85,7 @@ test('a killed host leaves no browser, and the next start works', async () => {
   host.process.kill('SIGKILL');
   const { page } = await startDesktop({ home });
   expect(await bridgeOf(page)).toContain('store');
-  await page.evaluate(() => window.desktopBridge?.menu.run('quit')).catch(() => {}); // the page closes before it gets the answer
+  await page.evaluate(() => window.desktopBridge?.menu.run('quit')).catch(() => {}); // the page closes before the response
   await expect.poll(() => browsersOf(home.folder)).toBe(0);
 });
 
@@ -243,7 +243,7 @@ test('tile requests have the configured Referer, also those of the interceptor',
 test('a page that crashes is loaded again', async () => {
   const { page } = await startDesktop();
   const browser = await page.context().newCDPSession(page);
-  browser.send('Page.crash').catch(() => {}); // a crashed page doesn't answer
+  browser.send('Page.crash').catch(() => {}); // a crashed page doesn't respond
   await page.waitForEvent('crash');
   const targets = await page.context().browser()?.newBrowserCDPSession();
   await expect

@@ -9,7 +9,7 @@ test('the sun compass agrees with an almanac, and is updated while it is open', 
   await openBrivanta(page, { view: { lat: 45, lng: 0, zoom: 6 } });
   await page.getByRole('tab', { name: 'Emergency' }).click();
   const sun = page.getByRole('region', { name: 'Sun Compass' });
-  await expect(sun).toContainText('Height above the horizon57.'); // by an almanac 57.4°
+  await expect(sun).toContainText('Height above the horizon57.'); // 57.4° in an almanac
   await page.clock.fastForward('02:00:00');
   await expect(sun).toContainText('Sun bears (true)180.'); // local noon
   await expect(sun).toContainText('Height above the horizon68.4°'); // 90 − 45 + 23.4
@@ -96,7 +96,7 @@ test('under way the watches are planned from the boat’s position, and unmanned
   await page.getByRole('button', { name: 'Generate watches' }).click();
   await expect(page.getByText('Anna 6h')).toBeVisible(); // 60 miles at 6 kn: 4 h, 4 h and 2 h
 
-  // Anna takes Ben's watch: the review judges the edit before it is kept.
+  // Anna takes Ben's watch: the review judges the edit before it is saved.
   await page.getByRole('button', { name: 'Edit', exact: true }).click();
   await page.getByRole('button', { name: 'Exchange with the watch after' }).first().click();
   await page.getByRole('tab', { name: 'Review' }).click();

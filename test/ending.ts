@@ -8,7 +8,10 @@ export function runAfterTest(end: () => Promise<unknown>): void {
   endings.push(end);
 }
 
-/** Playwright's `test` with these clean-ups. Use it in every test that starts a program: `startDesktop`, `launchBoat`. */
+/**
+ * Playwright's `test`, extended to run these clean-up functions. Use it in every test that starts a program: `startDesktop`,
+ * `launchBoat`.
+ */
 export const test = base.extend<{ ending: undefined }>({
   ending: [
     // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the pattern to find the fixture's dependencies

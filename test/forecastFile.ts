@@ -1,7 +1,7 @@
 import { HOUR_MS } from '../common/utcTime';
 import { type GribMessage, writeGrib } from '../tools/standins/gribWriter';
 
-/** How GRIB names the quantities that the tests need. */
+/** GRIB codes of the quantities that the tests need. */
 const PARAMETERS = {
   eastWindMps: { discipline: 0, category: 2, number: 2, level: [103, 10] },
   northWindMps: { discipline: 0, category: 2, number: 3, level: [103, 10] },

@@ -66,7 +66,7 @@ test('routing avoids a forbidden zone drawn on the chart, and can be cancelled',
   await openPassage(page, { 'brivanta-overlays': { showBarriers: true } });
   await (await openPanel(page, 'Forbidden zones')).getByRole('button', { name: 'New zone' }).click();
   const chart = page.locator('.leaflet-container');
-  // The zone lies across the direct way, which passes the middle of the chart.
+  // The zone lies across the direct route, which passes through the middle of the chart.
   for (const [x, y] of [
     [350, 400],
     [480, 400],

@@ -29,7 +29,7 @@ test('without a network there are passage times for the Strait of Gibraltar, and
   await expect(strait).toContainText(/Eastbound \(Atl→Med\)\d\d:\d\d → \d\d:\d\d/);
 
   const heights = await openLegend(page, 'Tide Heights');
-  await expect(heights).toContainText(/\dm — \d/); // the chart has arrived and come to rest
+  await expect(heights).toContainText(/\dm — \d/); // the chart has loaded and stopped moving
   const curve = page.getByRole('dialog', { name: 'Tide curve' }).last(); // an earlier one may still be fading out
   await expect(async () => {
     await pressOn(page, { lat: 35.97, lng: -5.65 }); // repeated if the chart was still moving

@@ -31,7 +31,7 @@ class Voyage {
   readonly position: Place;
   speedKn = 0;
   fix: Fix = 'good';
-  /** AIS sentences of other ships at a time. */
+  /** Returns the AIS sentences that other ships send at a given time. */
   ships: (now: number) => readonly string[] = () => [];
   private page: Page;
   private clock: QuickClock;

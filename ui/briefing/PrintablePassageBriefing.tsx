@@ -191,10 +191,10 @@ function PrintedTides({ tides }: { tides: readonly EndTide[] }) {
   );
 }
 
-/** As many as fit on the two pages. */
+/** Maximum number of harbours of refuge that fit on the two pages. */
 const MAX_REFUGES = 10;
 
-/** The harbours nearest to the route, in the order of the way. */
+/** The harbours nearest to the route, in sailing order. */
 function PrintedRefuges({ harbours }: { harbours: readonly HarbourNearWay[] }) {
   const t = useText();
   const nearest = harbours.toSorted((a, b) => a.offNm - b.offNm).slice(0, MAX_REFUGES);

@@ -51,14 +51,14 @@ export interface BriefingFacts {
   heatwaves: readonly MhwAlert[] | null;
 }
 
-/** Harbours this near to the start or the end aren't listed as refuges. */
+/** Minimum distance of a harbour of refuge from the start and the end of the passage. */
 const AT_END_NM = 5;
 /** Maximum number of highs and lows that are named. */
 const MAX_CENTRES = 3;
 const MAX_HOT_WAYPOINTS = 3;
 /** Maximum number of alerts that are named, each with its place and hour. */
 const MAX_ALERTS = 4;
-/** A smaller change of the pressure on the way counts as steady. */
+/** Maximum change of the pressure during the passage that counts as steady. */
 const STEADY_HPA = 5;
 
 /** The reasons for the verdict, in one sentence. */

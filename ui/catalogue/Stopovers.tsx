@@ -16,7 +16,7 @@ import { stopovers as texts } from './catalogueTexts';
 import type { RouteVariant } from './passages';
 import { DEFAULT_MAX_DAILY_NM, type EntryPort, planStopovers, type StopoverPlan } from './stopovers';
 
-/** Shorter passages need no stop. */
+/** Minimum length of a passage for which stopovers are suggested. */
 const MIN_PASSAGE_NM = 150;
 const PORT_ZOOM = 13;
 

@@ -8,7 +8,7 @@ const STOPOVER_SPEED_KN = 6;
 /** Minimum distance of a stop from the passage's ends and from the previous stop. */
 const STOPOVER_MIN_END_DISTANCE_NM = 30;
 const MAX_ENTRY_PORT_OFF_NM = 60;
-/** The passage may become longer by this factor to call at a port. */
+/** Maximum factor by which a call at a port may lengthen the passage. */
 const MAX_DETOUR = 1.4;
 /** Spacing of the places on the passage at which the boat can turn off for a port. */
 const STEP_NM = 5;

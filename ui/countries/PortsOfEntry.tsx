@@ -21,7 +21,7 @@ export function addPortToRoute(country: CountryGuide, port: PortOfEntry) {
   useUserRoutes.getState().addSeaSeekWaypoint({ id, name, lat, lng, isApproximate: true });
 }
 
-/** A long list begins with this many ports, so that the formalities below it stay in sight. */
+/** Number of ports that a long list shows at first, so that the formalities below it stay in sight. */
 const FIRST_SHOWN = 6;
 
 /** The list of a country's ports of entry. A press on one shows it on the chart. */

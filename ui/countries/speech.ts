@@ -1,6 +1,6 @@
 import type { ContentLanguage } from '../core/i18n/language';
 
-/** Some browsers stop speaking in the middle of a longer text. */
+/** Maximum length of a text that is spoken at once. Some browsers stop in the middle of a longer one. */
 const SPEECH_CHUNK_MAX_CHARS = 180;
 
 /** Splits a text into chunks of whole sentences. Removes Markdown marks, which a voice would read aloud. */

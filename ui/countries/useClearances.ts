@@ -37,7 +37,7 @@ function write(countryId: string, record: ClearanceChecklistRecord | undefined) 
   saved.write(checklists);
 }
 
-/** Ticks older than this belong to an earlier visit. */
+/** Maximum age of the ticks of the current visit. Older ones belong to an earlier visit. */
 const ONE_VISIT_MS = 30 * 86_400_000;
 
 export const isFromEarlierVisit = (lastModified: string, now: number) =>

@@ -27,7 +27,7 @@ export function flyToPort(port: PortOfEntry) {
   showPlace(port.lat, port.lng, PORT_ZOOM);
 }
 
-/** Opens a country's page from elsewhere: switches to its tab and shows the port on the chart. */
+/** Opens a country's page from another view: switches to its tab and shows the port on the chart. */
 export function selectDestination({ id, portsOfEntry }: CountryGuide, port = portsOfEntry[0] ?? null) {
   openCountry(id, port);
   showTab(COUNTRIES_TAB);

@@ -9,7 +9,7 @@ export const feature: Feature = {
   layers: [
     {
       id: 'sargassum',
-      order: 15.8, // pictures, below all marks
+      order: 15.8, // images, below all marks
       switch: {
         key: 'showSargassum',
         category: 'safety',

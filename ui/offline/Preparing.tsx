@@ -10,7 +10,7 @@ import { megabytesOf, type TileSource } from './routeTiles';
 import { offline as texts } from './texts';
 import { type TileChoice, useOfflinePreparation } from './useOfflinePreparation';
 
-/** The sailor must confirm the download of more tiles. */
+/** Maximum number of tiles that are downloaded without a confirmation by the sailor. */
 const MAX_UNCONFIRMED_TILES = 5000;
 
 /**

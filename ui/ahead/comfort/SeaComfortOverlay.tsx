@@ -22,7 +22,7 @@ import { type ComfortAtPlace, comfortAt } from './seaComfort';
 
 const COMFORT_SAMPLE_NM = 50;
 const COMFORT_MARKER_RADIUS = 12;
-/** Wave models end this far off the coast. */
+/** Width of the strip along the coast that wave models don't cover. */
 const COAST_NM = 30;
 
 /**

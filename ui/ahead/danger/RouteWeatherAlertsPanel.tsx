@@ -37,7 +37,7 @@ const isEmpty = ({ judged }: RouteAlertCheck) => judged.length === 0;
 interface RouteWeatherAlertsPanelProps {
   route: CalculatedRoute;
   title?: Text;
-  /** A longer list is collapsed at first and shows only its worst alert. */
+  /** Maximum number of alerts that are listed at first. A longer list is collapsed to its worst alert. */
   maxCards?: number;
 }
 
@@ -153,7 +153,7 @@ function Summary({ check, isLoading, time }: { check: RouteAlertCheck; isLoading
 /** Size of an alert's popup and ring on the chart, in pixels. */
 const POPUP_SIZE = { width: 350, height: 300 };
 
-/** Only a pressure below this is shown. */
+/** Cards show only pressures below this one. */
 const LOW_HPA = 1010;
 
 /** An alert in the list. A click shows it on the chart. */

@@ -87,7 +87,7 @@ function AlertOnChart({ alert }: { alert: RouteForecastAlert }) {
   );
 }
 
-/** Higher pressures aren't shown. */
+/** Popups show only pressures below this one. */
 const FAIR_HPA = 1013;
 
 function AlertDetails({ alert }: { alert: RouteForecastAlert }) {

@@ -110,7 +110,7 @@ test('a fair week is clear up to the end of the forecast, and missing data are r
 test.each([
   { why: 'a straight route', legsNm: [120], samplesNm: [0, 50, 100, 120] },
   { why: 'a route that ends just after a sample', legsNm: [102], samplesNm: [0, 50, 100] },
-  { why: 'legs shorter than that', legsNm: [30, 30, 20, 30], samplesNm: [0, 50, 100, 110] },
+  { why: 'legs shorter than 50 NM', legsNm: [30, 30, 20, 30], samplesNm: [0, 50, 100, 110] },
   { why: 'a route with two waypoints at the same position', legsNm: [60, 0, 30], samplesNm: [0, 50, 90] },
 ])('samples lie every 50 NM along $why', ({ legsNm, samplesNm }) => {
   const NM_PER_DEGREE = haversineNm(0, 0, 1, 0);

@@ -61,7 +61,7 @@ export const onRouteCheck = (listener: (findings: RouteFindings | null) => void)
     if (findings !== before.findings) listener(findings);
   });
 
-/** The alerts that the boat is still to meet herself: dangers first, each severity in the order of time. */
+/** The alerts for weather that the boat will meet: dangers first, each severity in the order of time. */
 export const dangersAhead = (
   { alerts }: Pick<RouteFindings, 'alerts'>,
   nowMs: number,

@@ -16,7 +16,7 @@ export interface NotifiedDanger extends NotifiableWeather {
   toldAt: number;
 }
 
-/** From one forecast to the next the same storm shifts in time and place by up to this much. */
+/** Maximum shift of the same storm between two forecasts, in time and distance. */
 const SAME_STORM_MS = 12 * HOUR_MS;
 const SAME_STORM_NM = 150;
 /** Rise of `strain` after which a danger is notified again: ten knots with a limit of thirty. */

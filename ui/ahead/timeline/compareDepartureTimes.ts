@@ -40,7 +40,7 @@ export async function compareDepartureTimes(
       worst: worstHours(passage, judging.limits),
       weatherScore: weatherScoreOf(passage),
     });
-    await pause(0, signal); // yields after each: one long passage alone takes half the time for which the page may be blocked
+    await pause(0, signal); // lets the page respond: one long passage alone blocks it for half the acceptable time
   }
   return rankedDepartures(times);
 }

@@ -163,7 +163,7 @@ export async function checkPassageAhead(
   const hoursAhead = hours.filter(({ timeMs }) => timeMs >= passage.departureMs);
   const confidence = forecastConfidence(previousCheck.comparedRun, onHand, place, nowMs);
   const exposure = berth && detectAnchorageExposure(comingHoursAt(berth), berth, judging.limits);
-  // No windows to leave in for a departure beyond the forecast, nor for a boat that has arrived.
+  // There are no departure windows if the departure lies beyond the forecast or the boat has arrived.
   const hoursToLeave = met.isTooEarly || hasArrived({ isUnderWay, passage }) ? [] : comingHoursAt(place);
   const windows = isSailing
     ? windowsUnderWay(passage, hoursAhead, judging)

@@ -44,7 +44,7 @@ function meanStep(hours: readonly WeatherHour[], amountIn: (hour: WeatherHour) =
   );
 }
 
-/** A forecast is valid for places up to this distance. */
+/** Maximum distance from its place at which a forecast is valid. */
 const REACH_NM = 30;
 
 interface ComparableRuns {

@@ -12,7 +12,7 @@ import { predictive } from './predictiveTexts';
 import { hoursUntil, windRange } from './weatherWindows';
 import type { WindowsFound } from './windowsToLeave';
 
-/** A notification shows only a few lines. */
+/** Maximum number of warnings in a notification, which shows only a few lines. */
 const MAX_WARNINGS = 3;
 
 /**

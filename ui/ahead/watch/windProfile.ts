@@ -4,7 +4,7 @@ import type { PassageMoment } from '../../routing/passage/simulatePassage';
 
 export const PROFILE_HEIGHT = 160;
 const MARGIN = { left: 24, right: 28, top: 16, bottom: 18 };
-/** The scale always reaches this far above the danger limit, so that a breeze doesn't look like a storm. */
+/** The scale reaches at least this far above the danger limit, so that a breeze doesn't look like a storm. */
 const ABOVE_LIMIT_KN = 5;
 
 /** Scales and line paths of the chart of wind and gusts on the way. The lines have gaps where values are unknown. */

@@ -6,7 +6,7 @@ import { type ChartLine, paintLines } from '../../core/map/canvas/paintLines';
 import { writeDistances, writeInBox } from '../../planning/routes/writeDistances';
 import type { RouteVariant } from '../passages';
 
-/** A variant of a passage, with the way it is drawn. */
+/** A variant of a passage, and how it is drawn. */
 export interface DrawnWay {
   variant: RouteVariant;
   colour: string;

@@ -9,7 +9,7 @@ export const MHW_CATEGORY_COLORS: HeatwaveColours = {
   4: '#7e22ce',
 };
 
-/** For the red night filter, which leaves only brightness: there the usual colours would look alike. */
+/** Colours for the red night filter, which leaves only brightness: the usual ones would look alike. */
 export const NIGHT_COLOURS: HeatwaveColours = { 1: '#808080', 2: '#989898', 3: '#b0b0b0', 4: '#c8c8c8' };
 
 /** The colour with an opacity of 0.35 to 0.8, by category. */

@@ -23,7 +23,7 @@ export function phaseOf({ value }: Pick<ClimateIndex, 'value'>): ClimatePhase {
 
 export const isStrong = ({ value }: Pick<ClimateIndex, 'value'>) => Math.abs(value) >= STRONG_FROM;
 
-/** Larger values are no measurements: -99.9 stands for an unknown one. */
+/** Maximum size of a valid value: -99.9 stands for an unknown one. */
 const MAX_VALUE = 10;
 
 /** Initials of the months of two years, in which a season such as "NDJ" is looked up. */

@@ -45,7 +45,7 @@ export const monthOfTime = (timeMs: number) =>
 /** Reads "2026-05" or "2026-05-01". */
 export const monthOfText = (text: string) => 12 * Number(text.slice(0, 4)) + Number(text.slice(5, 7)) - 1;
 
-/** A new forecast is published about the fifth of each month. */
+/** Day of the month from which the new forecast should be available. It is published about the fifth. */
 const NEW_FROM_DAY = 6;
 /** Month of the newest issue that should be out by now. */
 export const expectedIssue = (nowMs: number) =>

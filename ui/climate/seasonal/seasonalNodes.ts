@@ -5,11 +5,11 @@ import { type Box, foldLongitude, haversineNm, type LatLng } from '../../../comm
 const STEPS_DEG = [20, 10, 5, 2.5] as const;
 export const WIDEST_STEP_DEG = STEPS_DEG[0];
 export const FINEST_STEP_DEG = STEPS_DEG[3];
-/** Below this zoom the finest grid isn't needed: its nodes would lie less than 60 pixels apart. */
+/** Minimum zoom for the finest grid. Below it the nodes would lie less than 60 pixels apart. */
 const FINEST_FROM_ZOOM = 5;
-/** Limit of the service. */
+/** Maximum number of nodes in a request, set by the weather service. */
 export const MAX_PER_REQUEST = 100;
-/** Beyond these latitudes there is ice. */
+/** Latitudes between which nodes are requested. Beyond them there is ice. */
 const MIN_LAT = -70;
 const MAX_LAT = 80;
 
@@ -19,7 +19,7 @@ const EARTH_CIRCUMFERENCE_NM = 21_600;
 /** "45,-10", the key of a node in the cache. */
 export const nodeKey = ({ lat, lng }: LatLng) => `${lat},${lng}`;
 
-/** Where water is looked for around a node, in steps of the grid: all nodes around a bay can lie on land. */
+/** Offsets at which water is searched around a node, in steps of the grid: all nodes around a bay can lie on land. */
 const OFFSETS = [0, -0.45, 0.45, -0.9, 0.9];
 
 /** Whether there is water in one of the four squares around a node, so that its value is needed. */

@@ -92,7 +92,7 @@ async function storedNodes(): Promise<Nodes | null> {
 
 const issueOf = ({ months }: Pick<Nodes, 'months'>) => months[0] ?? 0;
 
-/** While an issue is late, the service is asked once a day, also after the computer's clock was put back. */
+/** While an issue is late, it is requested once a day, also after the computer's clock was put back. */
 const isCurrent = (nodes: Nodes, nowMs: number) =>
   issueOf(nodes) >= expectedIssue(nowMs) || Math.abs(nowMs - nodes.fetchedAt) < DAY_MS;
 
@@ -131,7 +131,7 @@ function withStored(nodes: Nodes, stored: unknown): Nodes {
  */
 const FINER_QUOTA = { atOnce: 50, anHour: 400, shareOfDay: 0.5 };
 const FIRST_QUOTA = { atOnce: MAX_PER_REQUEST, anHour: 700, shareOfDay: 0.7 };
-/** The requests of the last hour. One list for the whole program, since the quota is. */
+/** The requests of the last hour. The whole program shares this list, as it shares the quota. */
 let recentRequests: { atMs: number; places: number }[] = [];
 
 /** How many places may be requested now. */
@@ -166,9 +166,8 @@ function nextRequest(grids: readonly (readonly LatLng[])[], nowMs: number) {
 const startOfMonth = (month: number) => Date.UTC(Math.floor(month / 12), month % 12, 1);
 
 /**
- * Loads the forecast for a view into the store. A published file of the newest issue is enough; without one the
- * weather service is asked for places that aren't cached yet. Returns whether it is complete; if not, it should be
- * called again.
+ * Loads the forecast for a view into the store. A published file of the newest issue is enough; without one, places that aren't
+ * cached yet are requested from the weather service. Returns whether the forecast is complete; if not, call the function again.
  */
 export async function loadSeasonal(
   view: Box & { zoom: number },
@@ -186,7 +185,7 @@ export async function loadSeasonal(
     show(file, true, startOfMonth(file.issue));
     return true;
   }
-  /** An older file is shown until the service has answered with a newer issue. */
+  /** An older file is shown until the service has sent a newer issue. */
   const showFile = () => {
     if (!file || (cachedNodes && file.issue < issueOf(cachedNodes))) return false;
     show(file, true, startOfMonth(file.issue));
@@ -215,10 +214,10 @@ export async function loadSeasonal(
     signal,
     isLowPriority: true,
   });
-  // Points are matched by their order, so an answer that lacks one is useless.
+  // Points are matched by their order, so a response that lacks one is useless.
   const isUsable = answer.phase === 'ready' && answer.value.points.length === places.length;
   const answeredNodes = isUsable ? withAnswer(places, answer.value, answer.fetchedAt) : null;
-  // Without a network the answer can be a stored one of an earlier issue, which doesn't replace a newer cache.
+  // Without a network the response can be a stored one of an earlier issue, which doesn't replace a newer cache.
   if (answeredNodes && (!cachedNodes || issueOf(answeredNodes) >= issueOf(cachedNodes))) {
     cachedNodes = answeredNodes;
     void kvUpdate(KEY, (stored) => withStored(answeredNodes, stored));

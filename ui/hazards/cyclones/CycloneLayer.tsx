@@ -47,7 +47,7 @@ function alertText({ cyclone }: Crossing, t: TextLookup): string {
     : t(texts.routeAlertPlain, { name });
 }
 
-/** Shows the whole of a five-day cone. */
+/** Zoom at which a whole five-day cone is visible. */
 const SHOWN_ZOOM = 5;
 const NONE: readonly never[] = [];
 

@@ -22,9 +22,9 @@ import { type LeeShore, leeShoreOf } from './leeShore';
 import { leeShore as texts } from './leeShoreTexts';
 
 const CHECK_MS = 5000;
-/** Up to this age a fix counts as the present position. */
+/** Maximum age of a fix that counts as the current position. */
 const MAX_FIX_AGE_MS = 30_000;
-/** With a larger uncertainty of the position there is no watch. */
+/** Maximum uncertainty of the position with which the lee shore is watched. */
 const MAX_UNCERTAINTY_NM = 5;
 
 const LOOKS = {

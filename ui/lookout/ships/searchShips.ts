@@ -18,7 +18,7 @@ import { type SeenShip, type Sight, useShipDetections } from './useShipDetection
 const CERTAIN_FRAMES = 5;
 /** Time within which every ship with a transponder reports, also one at anchor. */
 const AIS_ROUND_MS = 3 * 60_000;
-/** A receiver that has heard nothing for this long may be broken. */
+/** Time without any AIS reception after which the receiver may be broken. */
 const AIS_SILENCE_MS = 4 * 60_000;
 
 const DARK_TONE = {

@@ -1,8 +1,8 @@
 import { angleBetween } from '../../../common/angles';
 
-/** A ship counts as one without AIS after this time without a match. Ships under way report more often. */
+/** Time without an AIS match after which a ship counts as one without AIS. Ships under way report more often. */
 const CERTAIN_MS = 10_000;
-/** When the boat turns by this much, the time starts again: bearings from the camera are wrong during a turn. */
+/** Turn of the boat after which that time starts again: bearings from the camera are wrong during a turn. */
 const TURNED_DEG = 30;
 
 /** A ship in sight without an AIS match: start time of this state, and the boat's heading at that time. */
@@ -25,9 +25,9 @@ export function updateUnmatchedShips(
   if (heading === null) return NONE_UNMATCHED;
   return new Map(
     unmatched.map(({ id }) => {
-      const missed = before.get(id);
-      const isSteady = missed && angleBetween(missed.heading, heading) < TURNED_DEG;
-      return [id, isSteady ? missed : { since: now, heading }];
+      const shipBefore = before.get(id);
+      const isSteady = shipBefore && angleBetween(shipBefore.heading, heading) < TURNED_DEG;
+      return [id, isSteady ? shipBefore : { since: now, heading }];
     }),
   );
 }
@@ -36,8 +36,8 @@ export function updateUnmatchedShips(
  * Whether a ship certainly sends no AIS. `heardAt` is when the receiver last heard any ship: if it has heard none since, it
  * may be broken.
  */
-export const isWithoutAis = (missed: UnmatchedShip | undefined, heardAt: number | null) =>
-  missed !== undefined && heardAt !== null && heardAt - missed.since >= CERTAIN_MS;
+export const isWithoutAis = (ship: UnmatchedShip | undefined, heardAt: number | null) =>
+  ship !== undefined && heardAt !== null && heardAt - ship.since >= CERTAIN_MS;
 
 /** A ship that was hidden by a wave or a sail gets a new id. It is recognised if it reappears soon and near its old bearing. */
 const HIDDEN_MS = 5 * 60_000;

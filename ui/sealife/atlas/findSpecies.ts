@@ -14,7 +14,7 @@ const ANIMALS = 2;
 /** More than `MAX_SPECIES`, as the response also has families and genera, which are left out. */
 const REQUEST_SIZE = 200;
 const MAX_SPECIES = 80;
-/** An area with fewer species is widened. */
+/** Minimum number of species to find. If an area has fewer, a wider one is searched. */
 const MIN_SPECIES = 3;
 
 type Joined<T> = Extract<Answer<T>, { phase: 'ready' }> | Extract<Settled<T>, { phase: 'failed' }>;

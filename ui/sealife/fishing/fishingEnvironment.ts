@@ -35,7 +35,7 @@ async function requestValue<T>(
 ): Promise<T | null> {
   const askedAt = Date.now();
   const answer = await ask(id, path, schema, { signal });
-  // A cached answer cost no request.
+  // A cached response cost no request.
   if (isCounted && !(answer.phase === 'ready' && answer.fetchedAt < askedAt)) countFishingApiCall();
   return answer.phase === 'ready' ? answer.value : null;
 }
@@ -109,7 +109,7 @@ const withTimeout = <T>(
   timeoutMs = TIMEOUT_MS,
 ): Promise<T> => Promise.race([answer, pause(timeoutMs, signal).then(() => unknown)]);
 
-/** A species counts as recorded near a place within this distance. */
+/** Maximum distance from a place at which a record of a species counts as near it. */
 const NEAR_DEG = 5;
 const NEAR_NM = 60 * NEAR_DEG;
 /** Search areas are rounded to this, so that nearby places share a cached request. */
