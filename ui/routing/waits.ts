@@ -5,8 +5,8 @@ import { type RoutedRoute, trackOf, type Wait } from './isochroneResult';
 type TimedPosition = LatLng & { time: number };
 
 /**
- * Minimum duration of a wait. Shorter stops in a track are no waits: a step that ends at a corner leaves two points
- * there.
+ * Minimum duration of a wait. Needed because a track can have two points for one moment: where a step of the search
+ * ends exactly at a headland that the boat rounds, one point is for the headland and one for the next step.
  */
 const MIN_STOP_MS = 60_000;
 
@@ -26,7 +26,8 @@ export function waitsOf(route: RoutedRoute): readonly Wait[] {
   for (const [i, to] of track.entries()) {
     const from = track[i - 1];
     if (!from || !liesStill(from, to)) continue;
-    // At anchor in a foul stream the track has the boat's speed through the water, in other waits 0.
+    // A boat that can't stem a tidal stream anchors, and her track keeps the speed through the water at which she tried.
+    // While she waits for better weather, it has 0.
     const isForStream = from.boatSpeed > 0;
     const before = liesStill(track[i - 2], from) ? waits.pop() : undefined;
     const begin = before?.time ?? from.time;
