@@ -43,7 +43,7 @@ export function CrossTrackCorridorOverlay() {
             group,
           );
         if (i % 2 === 1) continue;
-        // Not translated: both languages use these words.
+        // Not translated: the label is French in the English version too.
         const label = `XTD ±${halfWidthNm} NM (${isCoastal ? 'côtier' : 'océan'})`;
         // Below the leg's distance, which the route shows at the same point.
         tooltip({ permanent: true, direction: 'bottom', offset: [0, 6], className: chartLabel.label })

@@ -22,9 +22,10 @@ const listeners = new Set<(byMs: number) => void>();
 let stopChecking: (() => void) | null = null;
 
 /**
- * Subscribes to changes of the computer's clock: by how much it was set, forward or back (negative), also while the program was
- * closed. Code that measures from a stored time to now must correct for it. Only the host can distinguish a clock that is set
- * forward from a computer that has slept: in a plain browser such time counts as passed. Returns the unsubscribe function.
+ * Subscribes to adjustments of the computer's clock, also those made while the program was closed. The listener gets the
+ * adjustment in milliseconds, negative if the clock was set back. Code that measures from a stored time to now must correct for
+ * it. Only the host can distinguish a clock that is set forward from a computer that has slept: in a plain browser such time
+ * counts as passed. Returns the unsubscribe function.
  */
 export function whenClockIsSet(listener: (byMs: number) => void): () => void {
   listeners.add(listener);
@@ -80,7 +81,7 @@ async function readClock(): Promise<Reading | null> {
   return { startedAt: seenAt - upMs, upMs, seenAt };
 }
 
-/** By how much the clock was set between two readings. */
+/** The clock adjustment between two readings, in milliseconds; negative if set back. */
 function changeBetween(
   last: Reading,
   now: Reading,

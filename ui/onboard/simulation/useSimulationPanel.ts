@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { pressTool } from '../../core/session/chartPanels';
 
-/** Whether the panel with the demonstrations was opened by one of its buttons. */
+/** Whether a button has opened the demonstrations panel. The panel is also shown while a demonstration runs. */
 export const useSimulationPanel = create<{ isOpen: boolean }>()(() => ({ isOpen: false }));
 
 export const toggleSimulationPanel = () => useSimulationPanel.setState({ isOpen: pressTool('simulations') });

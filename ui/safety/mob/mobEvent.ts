@@ -48,7 +48,7 @@ export const MobEvent = v.object({
   markedAt: orNull(isoTime),
   /** If the mark is by dead reckoning, the time of the last satellite fix; else null. */
   fixAt: orNull(isoTime),
-  /** By how much the clock was set since the alarm. The times in this record are by the old clock. */
+  /** Total clock adjustment since the alarm, negative if set back. `correctedTimeMs` adds it to this record's times. */
   clockSetMs: v.optional(v.fallback(v.number(), 0), 0),
   sarCategory: v.optional(v.fallback(v.picklist(SAR_OBJECT_CATEGORIES), 'piwUnknown'), 'piwUnknown'),
   wind: orNull(v.object({ east: v.number(), north: v.number(), seconds: v.number() })),

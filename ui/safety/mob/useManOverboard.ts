@@ -123,7 +123,7 @@ function followStoredEvent() {
   if (useBoat.getState().isSimulated) return;
   const { event: ownEvent } = useManOverboard.getState();
   const isSame = event !== null && event.triggeredAt === ownEvent?.triggeredAt;
-  // Each window measures by itself how much the clock was set.
+  // Each window measures the clock adjustment itself.
   if (isSame) set({ event: { ...event, clockSetMs: ownEvent.clockSetMs } });
   else set({ event, now: Date.now(), pattern: null, isPanelOpen: event !== null });
   setAlarm(alarmFor(event), event !== null);

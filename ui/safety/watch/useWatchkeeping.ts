@@ -87,7 +87,7 @@ interface Watchkeeping extends WatchState {
   checkedAtMs: number;
   /** No check-in counts as due earlier than this: see `allowForPause`. */
   firstBeepAtMs: number;
-  /** By how much the clock was set since the last check-in, whose time is by the old clock. */
+  /** Total clock adjustment since the last check-in, negative if set back. `dueMs` adds it to the check-in's time. */
   clockSetMs: number;
 }
 

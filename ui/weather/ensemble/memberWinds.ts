@@ -18,9 +18,12 @@ import {
 } from '../passage/lattice';
 import { memberSuffixes } from './ensembleForecast';
 
-/** Most places of an ensemble: with 51 members each costs ten calls, and the service allows 600 a minute and 10,000 a day. */
+/**
+ * Maximum number of places to fetch. With 51 members each costs ten calls, and the service allows 600 a minute and 10,000 a
+ * day.
+ */
 const MAX_PLACES = 50;
-/** Most calls that one ensemble costs, for the text that warns of this cost. */
+/** Maximum number of calls that one ensemble forecast costs. Shown to the user beforehand. */
 export const MAX_CALLS = Math.round(MAX_PLACES * 10.2);
 const PLACES_AT_A_TIME = 5;
 const STEPS_DEG = [0.25, 0.5, 1, 1.5, 2, 2.5, 3, 4, 5, 6, 8, 10, 15, 20, 30];

@@ -12,7 +12,7 @@ import type { FrameTime } from './useImagery';
 
 const DAYS = 8;
 const MAX_FRAMES = 24;
-/** Most times read from a service's list: one every ten minutes for more than a day. */
+/** Maximum number of times read from the end of a service's list: enough for a day of images every ten minutes. */
 const MAX_TIMES = 200;
 /** The newest image, for services without a list of times. */
 const UNTIMED: readonly FrameTime[] = [null];

@@ -21,7 +21,7 @@ const CURRENTS = {
 
 /** Length of the marine service's forecast. */
 const CURRENT_HOURS = (8 * DAY_MS) / HOUR_MS;
-/** Most nodes in the grid of currents. They have a value for each hour, so a finer grid would be too large. */
+/** Maximum number of nodes in the grid of currents. They have a value for each hour, so a finer grid would be too large. */
 const CURRENT_NODES = 1500;
 
 /**

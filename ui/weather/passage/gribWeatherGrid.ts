@@ -43,9 +43,10 @@ export const GRIB_FIELDS_IN_GRID = {
 } as const satisfies Partial<Record<GribField, WeatherField>>;
 
 const SEA_HEIGHTS = ['waveHeight', 'windWaveHeight', 'swellHeight'] as const satisfies GribField[];
-/** Most values of a field, over all nodes and steps. A file with many steps gets fewer nodes, but at least `GRIB_NODES`. */
+/** Maximum number of values of a field (nodes × steps). A larger grid is thinned. */
 const MAX_VALUES = 1_000_000;
-const GRIB_NODES = 6000;
+/** A grid with up to this many nodes is never thinned, however many steps it has. */
+const NEVER_THINNED_NODES = 6000;
 /** A file may begin at most this long after the departure. */
 const LATEST_START_MS = 6 * HOUR_MS;
 /** Beaufort 6. Above this a thinned grid gets the strongest wind around each node, so that small storms aren't lost. */
@@ -86,7 +87,7 @@ export function coversRoute({ timeSteps }: GribFile, path: readonly LatLng[]): b
   return path.every(({ lat, lng }) => boxContains(bounds, lat, lng));
 }
 
-/** The steps that have wind, each time once. Of an ensemble only those of the first member. */
+/** The steps that have wind, sorted by time, without duplicates. Of an ensemble only those of the first member. */
 function stepsWithWind({ timeSteps }: GribFile): GribTimeStep[] {
   const withWind = timeSteps.filter(({ fields }) => fields.windU && fields.windV);
   return withWind
@@ -103,7 +104,7 @@ function latticeInFile(path: readonly LatLng[], step: GribTimeStep, stepCount: n
   const { grid } = step;
   const bounds = goesRound(grid) ? undefined : gribBounds(step);
   const fileStepDeg = Math.max(Math.abs(grid.latStep), grid.lngStep);
-  const maxNodes = Math.max(GRIB_NODES, MAX_VALUES / stepCount);
+  const maxNodes = Math.max(NEVER_THINNED_NODES, MAX_VALUES / stepCount);
   let thinning = 1;
   let lattice = latticeAround(path, fileStepDeg, bounds);
   while (lattice.rows * lattice.columns > maxNodes) {

@@ -1,7 +1,7 @@
 import { type Box, boxCovers } from '../../../common/sphere';
 import { type Lattice, latticeOver, withinModels } from '../passage/lattice';
 
-/** Most points to fetch for a view. The weather service allows 10,000 a day. */
+/** Maximum number of points to fetch for a view. The weather service allows 10,000 a day. */
 export const MAX_POINTS = 250;
 const WIDEST_DEG = 32;
 /** Resolution of the weather models. */

@@ -29,8 +29,8 @@ interface PolarDiagramProps {
 }
 
 /**
- * Draws boat speed by wind angle, one curve for each wind speed; the wind blows from the top. Under the pointer it
- * shows the speed in the highlighted wind.
+ * Draws boat speed by wind angle, one curve for each wind speed; the wind blows from the top. A line below the diagram
+ * shows the boat speed at the pointer's wind angle, for the highlighted wind speed.
  */
 export function PolarDiagram({ polar, column }: PolarDiagramProps) {
   const t = useText();

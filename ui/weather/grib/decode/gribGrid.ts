@@ -1,7 +1,7 @@
 import { foldLongitude } from '../../../../common/sphere';
 import type { GribGrid } from './gribFile';
 
-/** The nearest index along one axis; null more than `outside` steps beyond its ends. */
+/** The nearest index along one axis; null if the position is more than `outside` steps beyond its ends. */
 function nearestIndex(position: number, count: number, outside: number): number | null {
   if (!(position >= -outside && position <= count - 1 + outside)) return null;
   return Math.min(count - 1, Math.max(0, Math.round(position)));
@@ -21,7 +21,7 @@ export function nearestGribColumn(grid: GribGrid, lng: number, outside = 1): num
   return nearestIndex(along, grid.columns, outside);
 }
 
-/** For each node of `to`, the index of the nearest node of `from`, or -1 more than `outside` steps beyond it. */
+/** For each node of `to`, the index of the nearest node of `from`; -1 for a node more than `outside` steps beyond `from`. */
 export function nearestGribNodes(from: GribGrid, to: GribGrid, outside = 1): Int32Array {
   const columns = Array.from({ length: to.columns }, (_, c) =>
     nearestGribColumn(from, to.firstLng + c * to.lngStep, outside),

@@ -42,7 +42,7 @@ const SERIES: Record<string, (point: GribPoint) => number | undefined> = {
   sea_level_height_msl: (p) => p.seaLevelHeight,
 };
 
-/** The steps of the first member, so that an ensemble has each time once. */
+/** The steps of the first member. The other members of an ensemble repeat the same times. */
 const oneMember = (steps: readonly GribTimeStep[]) =>
   steps.filter(({ member }) => member === steps[0]?.member);
 
