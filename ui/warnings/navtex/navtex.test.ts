@@ -25,6 +25,11 @@ test.each([
     'unlit from 1st 08:00 to 1st 16:00 UTC May 2027',
     'éteint du 1er à 08h00 au 1er mai 2027 à 16h00 UTC',
   ],
+  [
+    'FIRING ON 251400 AND 261400 UTC MAR',
+    'firing on 25th 14:00 and 26th 14:00 UTC March',
+    'tirs le 25 à 14h00 et le 26 mars à 14h00 UTC',
+  ],
   ['UNTIL FURTHER\nNOTICE. SHIPS', 'until further notice.\nships', 'jusqu’à nouvel ordre.\nnavires'],
   [
     'DANGEROUS WRECK REPORTED 48-30N 005-00W',

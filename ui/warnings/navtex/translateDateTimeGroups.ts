@@ -75,14 +75,18 @@ export function translateDateTimeGroups(text: string, language: ContentLanguage)
     const firstText = formatMoment(first, language);
     const isLineStart = /(?:^|\n)\s*$/.test(text.slice(0, match.index));
     const frenchPreposition = FRENCH_PREPOSITIONS[preposition] ?? (isLineStart ? '' : 'le');
-    const french = last
-      ? `du ${firstText} au ${formatMoment(last, language)}`
-      : `${frenchPreposition} ${firstText}`.trim();
-    const conjunction = preposition === 'BETWEEN' ? 'and' : 'to';
+    const lastText = last && formatMoment(last, language);
+    const hasAnd = /AND/.test(match[6] ?? '');
+    const isPeriod = preposition === 'BETWEEN' || !hasAnd; // "ON 251400 AND 261400" are two single times
+    const french =
+      lastText && isPeriod
+        ? `du ${firstText} au ${lastText}`
+        : `${frenchPreposition} ${firstText}${lastText ? ` et le ${lastText}` : ''}`.trim();
+    const conjunction = preposition === 'BETWEEN' || hasAnd ? 'and' : 'to';
     const english = [
       preposition === 'FM' ? 'from' : preposition.toLowerCase(),
       firstText,
-      ...(last ? [conjunction, formatMoment(last, language)] : []),
+      ...(lastText ? [conjunction, lastText] : []),
     ];
     return [
       {
