@@ -62,7 +62,7 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
   const language = useContentLanguage();
   const { id, written, invalidReason, text, hasNewerForecast } = useNarrative(form, briefing, facts);
   const { departureMs } = facts.passage;
-  // Stays true: while a later forecast loads, the model keeps writing.
+  // Stays true after the first forecast, so that loading a newer one doesn't interrupt the model's text.
   const hasLoaded = useRef(false);
   hasLoaded.current ||= !briefing.isLoading;
   const writtenForMs =

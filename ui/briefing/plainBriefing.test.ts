@@ -66,7 +66,7 @@ async function factsOf({
   };
 }
 
-test('a fair week is a GO, in both languages', async () => {
+test('a fair week is a GO, also if the waves reach the warning limit but not the danger limit', async () => {
   const facts = await factsOf({});
   expect(plainBriefing(facts, 'en')).toContain('**GO** · Favorable conditions');
   expect(plainBriefing(facts, 'fr')).toContain('Rien de ce que vous rencontrez n’atteint vos seuils.');

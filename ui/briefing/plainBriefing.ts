@@ -45,7 +45,7 @@ export interface BriefingFacts {
   isPast: boolean;
   /** Highs and lows at the departure; null without a forecast for the area. */
   synopsis: SynopticSnapshot | null;
-  /** Number of legs that cross land. Those led round it don't count. */
+  /** Number of legs that cross land. A leg that the program has led round the land doesn't count. */
   legsOverLand: number;
   /** Waypoints in a marine heatwave; null without a current observation. */
   heatwaves: readonly MhwAlert[] | null;

@@ -3,7 +3,7 @@ import type { RouteAlertCheck } from '../ahead/danger/routeDanger';
 import type { Passage } from '../routing/passage/simulatePassage';
 
 const MIN_DAYS = 2;
-/** Share of the route that counts as the whole route: its last mile may lie beyond the last full hour. */
+/** Share of the route that counts as all of it, so that a forecast which ends just before the arrival is enough. */
 const NEARLY_WHOLE = 0.98;
 
 /** Whether the forecast reaches to the end of the route. */
@@ -17,7 +17,7 @@ export interface QuietDays {
 
 /**
  * The first run of days, long enough for the passage, on which the weather stays within the sailor's limits everywhere
- * on the route. Null if there is none, "unknown" if the forecast doesn't cover the route.
+ * on the route. Null if there is none, "unknown" if there could be one on days or miles that the forecast lacks.
  */
 export function quietDays(
   { departureMs, arrivalMs, distanceNm }: Passage,

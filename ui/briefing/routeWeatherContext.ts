@@ -19,7 +19,7 @@ interface Sample {
 
 const MAX_SAMPLES_PER_LEG = 8;
 
-/** The boat's place and weather at each waypoint, and between them at least once a day. */
+/** The boat's place and weather at each waypoint and at one to seven places between, depending on the leg's duration. */
 function samplesOf({ waypoints, passage }: RouteContext): Sample[] {
   const { legs, moments, arrivalMs } = passage;
   const momentAt = (timeMs: number) => moments.find((moment) => moment.timeMs >= timeMs) ?? moments.at(-1);

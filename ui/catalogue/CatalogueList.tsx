@@ -22,6 +22,7 @@ export interface CatalogueItem {
   ocean: string;
   /** The months to leave. */
   season: Season;
+  /** The months with tropical storms. */
   storms: Season;
   dangers?: readonly Danger[];
   /** 0 if unknown. */
@@ -50,7 +51,7 @@ interface CatalogueListProps<T extends CatalogueItem> {
 
 const ROW_PX = 64;
 
-/** The list of passages or voyages, with filters for ocean and season. The season is that of the month in the top bar. */
+/** The list of passages or voyages, with filters for ocean and season. The month in the top bar decides what is in season. */
 export function CatalogueList<T extends CatalogueItem>(props: CatalogueListProps<T>) {
   const { id, placeholder, none, items, oceans, filters, orders, onOpen, beside } = props;
   const t = useText();

@@ -99,6 +99,7 @@ export const stopovers = defineTexts({
   day: ['day {{day}} at sea', 'jour {{day}} en mer'],
 });
 
+/** The list of `HarboursAlong`. */
 export const along = defineTexts({
   count: {
     one: [

@@ -7,7 +7,10 @@ import type { RouteVariant } from './passages';
 import { placeName } from './placeNames';
 import { clearRoute } from './useSelectedPassageRoute';
 
-/** Saves a variant as one of the sailor's routes. The warning goes into a note at the first waypoint, so that exports have it. */
+/**
+ * Saves a variant as one of the sailor's routes. The warning that it is only for planning goes into a note at the first
+ * waypoint, so that exports contain it.
+ */
 export function importVariant({ waypoints }: RouteVariant, name: string) {
   const language = contentLanguage();
   const note = textsIn(language)(catalogue.forPlanning);

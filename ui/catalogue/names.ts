@@ -3,7 +3,7 @@ import { areaOf } from './areas';
 import { catalogue } from './catalogueTexts';
 import type { CruisingRoute, DavivuPlan } from './passages';
 
-/** Names of the overviews, which have no areas. All other passages are named after theirs. */
+/** Names of the overviews, passages whose `areas` are null. All others are named after the areas where they begin and end. */
 const OVERVIEWS: Readonly<Record<string, Text>> = {
   AN144: ['Southbound inside the US East Coast', 'Vers le sud à l’abri de la côte est des États-Unis'],
   IN23: ['Westbound across the North Indian Ocean', 'Vers l’ouest par le nord de l’océan Indien'],

@@ -94,15 +94,15 @@ test('the voyages that include a passage are found by its id, not by that of a v
   expect(davivusForRoute('AN121A')).toEqual([]);
 });
 
-test('the voyage round the world is closed and has one leg without a passage', () => {
+test('the voyage round the world ends where it began, and the catalogue lacks a passage for one of its legs', () => {
   const world = DAVIVUS.find(({ id }) => id === 'W1a');
   const legs = world ? analyzeDavivuLegs(world) : [];
   expect(legs.filter(({ route }) => !route)).toMatchObject([
     { areas: ['Eastern Australia', 'Northern Australia'], months: [[5, 7]], distanceNm: null, storms: null },
   ]);
   expect(legs[0]?.areas[0]).toBe(legs.at(-1)?.areas[1]);
-  expect(world && totalDistanceNm(world)).toBeGreaterThan(21_600); // the equator
-  // Set out in April, the South Pacific still has cyclones.
+  expect(world && totalDistanceNm(world)).toBeGreaterThan(21_600); // the length of the equator
+  // The passage PS13 may begin in April, when the South Pacific still has cyclones.
   expect(legs.find(({ route }) => route?.id === 'PS13')?.storms).toEqual([[4, 4]]);
 });
 

@@ -11,7 +11,10 @@ export function medianOf(values: readonly number[]): number {
   return (low + high) / 2;
 }
 
-/** Removes inner waypoints that lie far from both neighbours: mistyped positions. */
+/**
+ * Removes inner waypoints that lie far from both neighbours, as mistyped positions do. `tools/passages.ts` checks the catalogue's
+ * variants with it.
+ */
 export function removeWaypointSpikes<T extends LatLng>(waypoints: readonly T[]): readonly T[] {
   if (waypoints.length < SPIKE_MIN_WAYPOINTS) return waypoints;
   const legs = waypoints

@@ -19,7 +19,7 @@ test('a month with tropical storms is never good, whatever its mean wind', () =>
   expect(levelsInMonth(6)(/^AN141$/)).toEqual(['AN141 fair']);
 });
 
-test('a passage with gales, ice or attacks is never good, also for a fast boat', () => {
+test('a passage with gales, hurricanes, ice or attacks is never good, even with a fast boat', () => {
   const [polar] = BUILTIN_POLARS;
   const levelOf = (id: string, month: number) => {
     const route = ROUTES.find((passage) => passage.id === id);
@@ -34,7 +34,7 @@ test('a passage with gales, ice or attacks is never good, also for a fast boat',
   expect(levelOf('AN151', 9)).toBe('poor'); // hurricanes pass Nova Scotia and the Grand Banks
 });
 
-test('each passage scores best in its own season', () => {
+test('a passage scores good in its season and poor outside it', () => {
   const januaryGood = levelsInMonth(1)(/^(AN121|AN122|PS11|AS13|IS62)$/);
   expect(januaryGood).toEqual(['AN121 good', 'AN122 good', 'AS13 good', 'IS62 good', 'PS11 good']);
   expect(levelsInMonth(1)(/^AN31$/)).toEqual(['AN31 poor']);

@@ -70,8 +70,8 @@ export function findPortsOfEntryAlong(
 }
 
 /**
- * Suggests ports of entry as stops, spaced as evenly as possible, so that no stretch is longer than a day's run. Checks the
- * distance by water: a port can lie near the passage and on the other side of land.
+ * Suggests ports of entry as stops: enough for stretches of a day's run at most, as far as there are ports, and spaced as
+ * evenly as possible. Checks the distance by water: a port can lie near the passage but on the other side of land.
  */
 export async function planStopovers(
   waypoints: readonly LatLng[],

@@ -36,7 +36,7 @@ export const CLEARANCE_COUNTRIES: readonly ClearanceCountry[] = DESTINATIONS.map
 export type ClearanceCategory = 'documents' | 'procedures' | 'customs' | 'immigration';
 
 export interface ClearanceChecklistItem {
-  /** Stored ticks refer to it. */
+  /** Stored ticks refer to it, so it must not change. */
   id: string;
   label: Text;
   notes?: Text;

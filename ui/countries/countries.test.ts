@@ -93,7 +93,7 @@ test.each([
   { harbour: 'Wreck Bay', code: 'EC', lat: -0.9, lng: -89.61, guide: 'galapagos-islands' },
   { harbour: 'Honolulu', code: 'US', lat: 21.3, lng: -157.87, guide: 'hawaii' },
   { harbour: 'Dubai', code: 'AE', lat: 25.25, lng: 55.27, guide: undefined },
-])('$harbour leads to the guide $guide', ({ code, guide, ...position }) => {
+])('the guide for $harbour: $guide', ({ code, guide, ...position }) => {
   expect(guideFor(code, position)?.country.id).toBe(guide);
 });
 

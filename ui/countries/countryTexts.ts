@@ -70,6 +70,7 @@ export const lists = defineTexts({
   permit: ['Permit required', 'Permis requis'],
 });
 
+/** In the card of a harbour. */
 export const inCards = defineTexts({
   formalities: ['Formalities: {{country}}', 'Formalités : {{country}}'],
   portOfEntry: [

@@ -54,7 +54,10 @@ export const DESTINATIONS = table as readonly CountryGuide[];
 const byId = new Map(DESTINATIONS.map((country) => [country.id, country]));
 export const countryOf = (id: string | null): CountryGuide | null => (id && byId.get(id)) || null;
 
-/** French names by the guide's id, where the name for the country code would be that of another place, or longer. */
+/**
+ * French names by the guide's id. All others are derived from the country code, which for these gives the name of a larger country
+ * or a long official one.
+ */
 const FRENCH_NAMES: Readonly<Record<string, string>> = {
   azores: 'Açores',
   bonaire: 'Bonaire',
@@ -74,7 +77,7 @@ export const countryName = ({ id, name, code }: CountryGuide, language: ContentL
   language === 'fr' ? (FRENCH_NAMES[id] ?? frenchNames.of(code) ?? name) : name;
 
 /** Other names to search for, English and French, by the guide's id. */
-export const COUNTRY_NAMES_FR: Readonly<Record<string, readonly string[]>> = {
+export const OTHER_COUNTRY_NAMES: Readonly<Record<string, readonly string[]>> = {
   'antigua-and-barbuda': ['Antigua-et-Barbuda'],
   'cape-verde-islands': ['Cabo Verde', 'Îles du Cap-Vert'],
   'british-virgin-islands': ['BVI'],
@@ -96,7 +99,7 @@ export const COUNTRY_NAMES_FR: Readonly<Record<string, readonly string[]>> = {
 export const namesOf = (country: CountryGuide): string[] => [
   country.name,
   countryName(country, 'fr'),
-  ...(COUNTRY_NAMES_FR[country.id] ?? []),
+  ...(OTHER_COUNTRY_NAMES[country.id] ?? []),
 ];
 
 export const portName = ({ code }: CountryGuide, { name }: PortOfEntry, language: ContentLanguage): string =>

@@ -111,7 +111,7 @@ export const feature: Feature = {
     },
   ],
   session: [
-    () => whenSwitchedOn('showSargassum', () => showPlace(19, -68, 4)),
-    () => whenSwitchedOn('showOrcas', () => showPlace(36, -8, 7)),
+    () => whenSwitchedOn('showSargassum', () => showPlace(19, -68, 4)), // the Caribbean
+    () => whenSwitchedOn('showOrcas', () => showPlace(36, -8, 7)), // off Gibraltar and Portugal
   ],
 };

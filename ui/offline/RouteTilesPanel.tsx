@@ -11,7 +11,7 @@ import { service } from '../core/net/services';
 import type { UserRoute } from '../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { confirmAndPrepare, Preparing } from './Preparing';
-import { downloadObstacle, TILE_SOURCES, type TileSource, tilesOfRoute, tilesOnBoard } from './routeTiles';
+import { noPreloadReason, TILE_SOURCES, type TileSource, tilesOfRoute, tilesOnBoard } from './routeTiles';
 import { routeTiles as texts } from './texts';
 import { useOfflinePreparation } from './useOfflinePreparation';
 
@@ -57,14 +57,14 @@ interface SourceProps {
 function Source({ id, route, cachedTiles }: SourceProps) {
   const t = useText();
   const isBusy = useOfflinePreparation((s) => s.job !== null);
-  const obstacle = downloadObstacle(id);
-  const tiles = route && cachedTiles && !obstacle ? tilesOfRoute(route.waypoints, id) : [];
+  const blockReason = noPreloadReason(id);
+  const tiles = route && cachedTiles && !blockReason ? tilesOfRoute(route.waypoints, id) : [];
   const cachedCount = tiles.filter((url) => cachedTiles?.has(url)).length;
   const isComplete = tiles.length > 0 && cachedCount === tiles.length;
   const action = isComplete ? (
     <Chip signal="good">{t(texts.cached)}</Chip>
   ) : (
-    !obstacle && (
+    !blockReason && (
       <Button
         size="xs"
         disabled={!route || isBusy}
@@ -81,8 +81,8 @@ function Source({ id, route, cachedTiles }: SourceProps) {
         <div>
           {t(texts[id])}
           <div className={kit.soft}>
-            {obstacle
-              ? t(texts[obstacle])
+            {blockReason
+              ? t(texts[blockReason])
               : tiles.length > 0 &&
                 t(texts.held, { held: formatCount(cachedCount), total: formatCount(tiles.length) })}
           </div>

@@ -28,14 +28,14 @@ export const TILE_SOURCES = SOURCES.map(({ id }) => id);
  * Why tiles can't be preloaded: "key" when there is no access key, "terms" when the service forbids it, "host" when
  * only the desktop program could store them. Null when they can be preloaded.
  */
-export function downloadObstacle(id: TileSource): 'key' | 'terms' | 'host' | null {
+export function noPreloadReason(id: TileSource): 'key' | 'terms' | 'host' | null {
   const { url, downloadAhead, fromPage, key } = service(id);
   if (id === 'cartoTiles' && !key) return 'key';
   if (!url || !downloadAhead) return 'terms';
   return fromPage || comesThroughHost(id) ? null : 'host';
 }
 
-const allowedSources = () => SOURCES.filter(({ id }) => downloadObstacle(id) === null);
+const allowedSources = () => SOURCES.filter(({ id }) => noPreloadReason(id) === null);
 
 /** Whether tiles of any kind can be preloaded. */
 export const mayFetchTiles = () => allowedSources().length > 0;

@@ -23,7 +23,7 @@ export function useChartedWays(
       line.map(([lat, lng]) => ({ lat, lng })),
     );
     return asyncEffect(async (signal) => {
-      // Fails only without the coast, which the coast layer reports.
+      // Fails only when the coast hasn't loaded. The coast's own layer reports that.
       const charted = await Promise.all(lines.map((line) => chartedWay(line, charts))).catch(() => null);
       if (!signal.aborted) setWays(charted);
     });

@@ -19,7 +19,7 @@ const readings =
     return values[i] == null ? null : { value: values[i], source, fetchedAt: START };
   };
 
-test('a change compares two values of one source, and is null where that source begins later', () => {
+test('a change is null if the earlier pressure is missing or comes from another source', () => {
   const values = [1012, null, 1010, null, 1008, 1007, 1005];
   expect(computePressureTendency(readings(values), START + 6.5 * HOUR_MS)).toEqual({
     currentPressure: { value: 1005, source: 'file', fetchedAt: START },

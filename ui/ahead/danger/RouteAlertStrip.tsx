@@ -10,7 +10,7 @@ import { useRouteWatch } from './useRouteWatch';
 import { newsLines } from './watchTexts';
 
 /**
- * Strip at the sidebar's foot with the worst finding of the route watch in one line. A click lists the others above it.
+ * Strip at the sidebar's foot with the worst finding of the route watch in one line. A click lists all findings above it.
  */
 export function RouteAlertStrip() {
   const t = useText();

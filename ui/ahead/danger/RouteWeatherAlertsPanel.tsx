@@ -37,7 +37,7 @@ const isEmpty = ({ judged }: RouteAlertCheck) => judged.length === 0;
 interface RouteWeatherAlertsPanelProps {
   route: CalculatedRoute;
   title?: Text;
-  /** Maximum number of alerts that are listed at first. A longer list is collapsed to its worst alert. */
+  /** A list with more alerts starts collapsed to one, preferably one that the boat meets. */
   maxCards?: number;
 }
 

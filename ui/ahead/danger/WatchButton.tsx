@@ -14,10 +14,10 @@ export function WatchButton() {
     const { alerts = [], changes = [], predictiveAlerts = [] } = state.findings ?? {};
     if ([...alerts, ...changes, ...predictiveAlerts].some(({ severity }) => severity === 'danger'))
       return 'danger';
-    return hasWatchNews(state) && state.findings ? 'warn' : null; // unknown weather isn't clear either
+    return hasWatchNews(state) && state.findings ? 'warn' : null; // also when all that is found is unknown weather
   });
   const toggleWatch = async () => {
-    if (!isRunning) showTab('route/weather/watch'); // says what is missing when no route is active
+    if (!isRunning) showTab('route/weather/watch'); // without an active route, the sidebar says that one is missing
     if (!isRunning && !activePassage(useUserRoutes.getState())) return;
     const monitor = await import('./routeMonitor');
     if (isRunning) return monitor.stopRouteWeatherMonitor();

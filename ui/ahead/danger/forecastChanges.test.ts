@@ -8,7 +8,7 @@ import { worsenedSince } from './forecastChanges';
 
 const START = Date.parse('2026-06-12T00:00Z');
 
-test('worse weather on the passage is a change only if it comes from a new forecast of the same source', () => {
+test('a new forecast is reported if it has over 10 knots more wind or over 5 hPa less pressure than the one before', () => {
   const place = { lat: 46, lng: -7 };
   const onHand = (windKn: number, hPa: number, fetchedAt: number): LoadedWeather => ({
     file: null,

@@ -12,12 +12,13 @@ export interface RouteWeatherAlert extends LatLng {
   /** Knots or hectopascals. */
   value: number;
   previousValue: number;
-  /** Fetch time of the newer forecast. The alert is dropped when another one replaces it. */
+  /** Fetch time of the forecast that showed the change. The alert ends when that forecast is replaced. */
   fetchedAt: number | null;
 }
 
 /**
- * Minimum changes between two forecasts to report, in knots and hectopascals. They don't depend on the sailor's limits.
+ * Changes between two forecasts are reported only above these values, in knots and hectopascals. They don't depend on the
+ * sailor's limits.
  */
 export const ROUTE_ALERT_THRESHOLDS = { windIncrease: 10, pressureDrop: 5 };
 

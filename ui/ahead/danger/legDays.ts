@@ -84,10 +84,10 @@ export function legDayCollector() {
   };
   return {
     /** Adds an hour at any place on the leg. */
-    addHour(waypointIndex: number, timeMs: number, weather: WeatherHere, isClear: boolean) {
+    addHour(waypointIndex: number, timeMs: number, weather: WeatherHere, isKnown: boolean) {
       const day = dayOf(waypointIndex, timeMs);
       day.onLeg = worseOf(day.onLeg, valuesOf(weather));
-      day.isKnown &&= isClear;
+      day.isKnown &&= isKnown;
     },
     /** Adds an hour at the place where the boat is then. */
     addMetHour(waypointIndex: number, timeMs: number, weather: WeatherHere) {

@@ -54,13 +54,13 @@ test('a storm between two waypoints causes one alert a day, preferably for the p
     lng: worst?.lng,
     timeMs: worst?.timeMs,
   });
-  // The boat is in the storm before and after midnight, and elsewhere from the next day on.
+  // The boat is in the storm before and after a midnight, so on two days. On the other three it blows where she isn't.
   expect(alerts.map(({ isMetByBoat }) => isMetByBoat)).toEqual([true, true, false, false, false]);
   expect(new Set(alerts.map(({ day }) => day)).size).toBe(alerts.length);
   expect(weatherToMeet(input).alerts).toEqual(alerts.slice(0, 2));
 });
 
-test('a boat is warned of a storm ahead of her, not of one astern, and a boat in harbour leaves as planned', () => {
+test('a boat is warned of a storm ahead of her, not of one astern; for a boat in harbour the planned departure counts', () => {
   const file = biscayFile(storm, 96);
   const planned = biscayPassage(file, { departureMs: RUN + DAY_MS });
   const alertsFrom = (part: number) => {
@@ -78,7 +78,7 @@ test('a boat is warned of a storm ahead of her, not of one astern, and a boat in
   expect(alertsFrom(0)).toMatchObject({ isUnderWay: false, startMs: RUN + DAY_MS });
 });
 
-test('a forecast file four days old can’t clear the route, and a newer forecast replaces it', async () => {
+test('with a forecast file four days old no day counts as known, and newer forecasts replace the file', async () => {
   const nowMs = RUN + 4 * DAY_MS;
   const file = biscayFile(calm, 240);
   const old = await checkRouteDanger(checkInput({ file }, nowMs));
@@ -89,7 +89,7 @@ test('a forecast file four days old can’t clear the route, and a newer forecas
   expect(alerts).toMatchObject([{ isMetByBoat: true, severity: 'danger', timeMs: nowMs + 30 * HOUR_MS }]);
 });
 
-test('a fair week is clear up to the end of the forecast, and missing data are reported by leg and day', async () => {
+test('a fair week is clear, a gap in the data is reported by leg and day, and a departure in 20 days is too early', async () => {
   const fair = await checkRouteDanger(
     checkInput({ points: forecasts(RUN + 6 * HOUR_MS) }, RUN + 6 * HOUR_MS),
   );
@@ -112,7 +112,7 @@ test.each([
   { why: 'a route that ends just after a sample', legsNm: [102], samplesNm: [0, 50, 100] },
   { why: 'legs shorter than 50 NM', legsNm: [30, 30, 20, 30], samplesNm: [0, 50, 100, 110] },
   { why: 'a route with two waypoints at the same position', legsNm: [60, 0, 30], samplesNm: [0, 50, 90] },
-])('samples lie every 50 NM along $why', ({ legsNm, samplesNm }) => {
+])('a sample every 50 NM: $why', ({ legsNm, samplesNm }) => {
   const NM_PER_DEGREE = haversineNm(0, 0, 1, 0);
   const ends = [0, ...legsNm.map((_, i) => legsNm.slice(0, i + 1).reduce((sum, nm) => sum + nm))];
   const samples = resampleRouteEveryNm(

@@ -181,7 +181,7 @@ export function weatherToMeet(input: Omit<RouteCheckInput, 'onHand'>): MetWeathe
 
 /** The result of checking the coming days along the whole passage. */
 export interface RouteAlertCheck extends MetWeather {
-  /** The first hour checked. Earlier hours of today don't count. */
+  /** The first hour checked: the one in which the check was made. */
   fromMs: number;
   /** The coming days, UTC. `knownDays` are those on which the weather of the whole passage is known. */
   days: string[];
@@ -189,7 +189,7 @@ export interface RouteAlertCheck extends MetWeather {
   legDays: LegDay[];
   /** Distance that the boat sails before the forecast ends. */
   checkedNm: number;
-  /** The last hour up to which the weather is known everywhere; null if it isn't known now. */
+  /** Until this hour the weather is known along the whole passage. Null if data are missing for the present hour. */
   knownUntilMs: number | null;
   /** The values that were judged, to show their source and age. Empty if there was no weather data. */
   judged: (WeatherValue<unknown> | null)[];
@@ -232,7 +232,7 @@ async function judgeEveryHour(
   const yieldToPage = breather();
   const worst = alertCollector();
   const legDays = legDayCollector();
-  const unclearHours: HourOnLeg[] = [];
+  const incompleteHours: HourOnLeg[] = [];
   const judged: (WeatherValue<unknown> | null)[] = [];
   let lacksGusts = false;
   for (const { legIndex, timeMs, weather } of passage.moments)
@@ -244,14 +244,14 @@ async function judgeEveryHour(
       worst.add(alertAt(place, timeMs, hour, false, input));
       const missingParts = missingPartsOf(hour, nowMs);
       legDays.addHour(waypointIndex, timeMs, hour, missingParts.length === 0);
-      if (missingParts.length > 0) unclearHours.push({ waypointIndex, timeMs, missingParts });
+      if (missingParts.length > 0) incompleteHours.push({ waypointIndex, timeMs, missingParts });
       judged.push(...PARTS_TO_JUDGE.flatMap((part) => hour[part] ?? []));
       lacksGusts ||= lacksGust(hour) && isFromFile(hour);
     }
     await yieldToPage();
     signal?.throwIfAborted();
   }
-  return { alerts: worst.all(), legDays: legDays.all(), unclearHours, judged, lacksGusts };
+  return { alerts: worst.all(), legDays: legDays.all(), incompleteHours, judged, lacksGusts };
 }
 
 /**
@@ -283,12 +283,12 @@ export async function checkRouteDanger(
   const { places, checkedNm } = samplePlaces(passage, endMs);
   const met = weatherToMeet(input);
   const anywhere = await judgeEveryHour(places, { fromMs, endMs }, input, signal);
-  const { unclearHours, legDays, judged, lacksGusts } = anywhere;
+  const { incompleteHours, legDays, judged, lacksGusts } = anywhere;
   const days = Array.from({ length: Math.ceil((endMs - fromMs) / DAY_MS) }, (_, i) =>
     utcDate(fromMs + i * DAY_MS),
   );
-  const unclearDays = new Set(unclearHours.map(({ timeMs }) => utcDate(timeMs)));
-  const firstUnclearMs = unclearHours.reduce((first, { timeMs }) => Math.min(first, timeMs), endMs);
+  const incompleteDays = new Set(incompleteHours.map(({ timeMs }) => utcDate(timeMs)));
+  const firstIncompleteMs = incompleteHours.reduce((first, { timeMs }) => Math.min(first, timeMs), endMs);
   return {
     isTooEarly: met.isTooEarly,
     fromMs,
@@ -298,9 +298,9 @@ export async function checkRouteDanger(
     lacksGusts,
     alerts: mergedAlerts(met.alerts, anywhere.alerts),
     legDays,
-    knownDays: places.length > 0 ? days.filter((day) => !unclearDays.has(day)) : [],
-    knownUntilMs: firstUnclearMs > fromMs && places.length > 0 ? firstUnclearMs - HOUR_MS : null,
+    knownDays: places.length > 0 ? days.filter((day) => !incompleteDays.has(day)) : [],
+    knownUntilMs: firstIncompleteMs > fromMs && places.length > 0 ? firstIncompleteMs - HOUR_MS : null,
     // Unknown hours after the arrival don't matter.
-    unknown: unknownDays(unclearHours.filter(({ timeMs }) => timeMs <= passage.arrivalMs)),
+    unknown: unknownDays(incompleteHours.filter(({ timeMs }) => timeMs <= passage.arrivalMs)),
   };
 }

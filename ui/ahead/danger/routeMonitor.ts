@@ -181,8 +181,8 @@ class RouteMonitor {
 const monitor = new RouteMonitor();
 
 /**
- * Fetches the forecast where the boat lies, which can be far from the start of her route. Rounded to 3 miles for the
- * cache.
+ * Fetches the forecast where the boat lies, which can be far from the start of her route. The position is rounded to 3 miles, so
+ * that a swinging boat needs no new forecast.
  */
 const fetchForecastAt = ({ lat, lng }: LatLng) =>
   fetchForecastsTogether([{ lat: Math.round(lat * 20) / 20, lng: Math.round(lng * 20) / 20 }], {

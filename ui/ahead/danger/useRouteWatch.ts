@@ -21,7 +21,7 @@ export interface RouteFindings extends MetWeather {
   passage: Passage;
   /** Index of the route's leg with which the passage begins. */
   firstLeg: number;
-  /** The passage starts at the boat's position, not at the planned departure. */
+  /** The boat has left: the remaining passage starts at her position. */
   isUnderWay: boolean;
   /** The boat is sailing, not lying in harbour or at anchor. */
   isSailing: boolean;
@@ -92,7 +92,7 @@ export const notifiedDangers = storedValue<NotifiedDanger[]>(
   [],
 );
 
-/** Whether the running watch has anything to show. If not, it has checked the whole passage and found nothing. */
+/** Whether the watch is running and has something to show: findings, gaps in the forecast, or that it is still checking. */
 export const hasWatchNews = ({ isRunning, findings }: RouteWatch) =>
   isRunning &&
   (!findings ||

@@ -40,7 +40,7 @@ import { WaveHeightChart } from './WaveHeightChart';
 const DAYS = 7;
 const MAX_WAYPOINTS = 8;
 
-/** Indices of the first and the last waypoint, and of some between them on a long route. */
+/** Indices of all waypoints; on a long route only of the first, the last and some between them. */
 function waypointsToShow(count: number): number[] {
   const step = Math.max(1, Math.floor((count - 1) / (MAX_WAYPOINTS - 1)));
   return Array.from({ length: count }, (_, i) => i).filter((i) => i % step === 0 || i === count - 1);

@@ -39,7 +39,7 @@ test('a day that is known in part has no comfort and is never the best', () => {
   expect(summary).toBe('Mon 21 Dec: comfort 80/100 — Excellent. The sea isn’t known throughout 6 days.');
 });
 
-test('the summary names the trend, the best day and the risks; only a fresh forecast can be free of risks', () => {
+test('the summary names the trend, the best day and the risks; only with a fresh forecast does it say that there are none', () => {
   expect(summaryOf((hour) => (hour < 72 ? 4.2 : 1))).toMatchObject({
     trend: 'improving',
     risks: ['Mon 21 Dec: Rough seas 4.2m', 'Tue 22 Dec: Rough seas 4.2m', 'Wed 23 Dec: Rough seas 4.2m'],

@@ -11,7 +11,7 @@ export interface SeaDay {
   date: string;
   /** The sea in the hour with the highest waves; null where nothing is known. */
   sea: WeatherValue<WaveState> | null;
-  /** 0 to 100, of the least comfortable hour; null unless all hours are known, with the period of their waves. */
+  /** Comfort in the least comfortable hour, 0 to 100. Null unless wave height and period are known for every hour. */
   comfort: number | null;
   /** The worst crossing of swell and wind waves. */
   cross: CrossSea;

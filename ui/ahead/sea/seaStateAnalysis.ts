@@ -48,7 +48,7 @@ export interface MarineTrendSummary {
   summary: string;
 }
 
-/** Difference of comfort between the first and the second half of the days that counts as a trend. */
+/** Change of the mean comfort from the first to the second half of the days above which there is a trend. */
 const TREND_CHANGE = 8;
 
 const meanComfort = (days: readonly { comfort: number }[]) =>

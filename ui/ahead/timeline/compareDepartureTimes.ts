@@ -40,7 +40,7 @@ export async function compareDepartureTimes(
       worst: worstHours(passage, judging.limits),
       weatherScore: weatherScoreOf(passage),
     });
-    await pause(0, signal); // lets the page respond: one long passage alone blocks it for half the acceptable time
+    await pause(0, signal); // lets the page respond, which a long passage alone already delays
   }
   return rankedDepartures(times);
 }

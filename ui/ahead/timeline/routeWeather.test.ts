@@ -76,7 +76,7 @@ const judgingAt = (nowMs: number): PassageJudging => ({
   land: { affected: [], isChecking: false },
 });
 
-test('each departure is judged by the weather that it meets, and none is a GO beyond the forecast', async () => {
+test('a departure is judged by the weather on its passage, and is no GO beyond the forecast, with an old one or over land', async () => {
   const judging = judgingAt(NOW);
   const ranked = await compareDepartureTimes(passageInput(places(gale)), judging);
   const times = [...ranked].sort((a, b) => a.departureTime.getTime() - b.departureTime.getTime());

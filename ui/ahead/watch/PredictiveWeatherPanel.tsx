@@ -39,7 +39,7 @@ export function PredictiveWeatherPanel() {
   const { isRunning, isChecking, canNotify, findings } = useRouteWatch();
   const minutes = useShelterConfig((s) => s.config.alertPollMinutes);
   const now = useNow(30_000);
-  // Runs by default, until the sailor has started or stopped the watch himself.
+  // Opening this panel starts the watch, unless the sailor has ever started or stopped it himself.
   useEffect(() => {
     if (isWatchWanted.read() !== null || useRouteWatch.getState().isRunning) return;
     void monitor().then(({ startRouteWeatherMonitor }) => startRouteWeatherMonitor({ isAutomatic: true }));

@@ -31,6 +31,7 @@ import {
 import { predictive } from './predictiveTexts';
 import { windowsToLeave, windowsUnderWay } from './windowsToLeave';
 
+/** The remaining passage, simulated hour by hour with the weather on hand. */
 export interface PassageAhead extends RemainingPassage {
   onHand: LoadedWeather;
   passage: Passage;
@@ -79,7 +80,7 @@ function isLeaving(start: LatLng, nowMs: number): boolean {
 export interface PreviousCheck {
   findings: RouteFindings | null;
   onHand: LoadedWeather;
-  /** The weather data when the present forecast run arrived, to compare the next run with. */
+  /** The weather data as they were when the latest forecast run arrived. The next run is compared with them. */
   comparedRun: LoadedWeather;
   comparedRunMs: number;
 }

@@ -18,8 +18,7 @@ export interface ForecastConfidence {
 const SMOOTH_HOURS = 48;
 const COMPARED_HOURS = 24;
 /**
- * Bounds for the difference between two runs: that of the wind in knots, plus half of that of the pressure in
- * hectopascals.
+ * Bounds for the mean difference between two runs, in knots of wind. A difference of 2 hPa in pressure counts as 1 knot.
  */
 const MIN_DIVERGING = 8;
 const MAX_CONVERGING = 3;

@@ -56,7 +56,7 @@ test.each([
 
 const limits = { windSpeedDanger: 30 };
 
-test('a wind that turns by 90 degrees through north exposes the anchorage from its first hour on', () => {
+test('a wind of 15 kts or more that turns by 90 degrees through north exposes the anchorage from the hour of the turn on', () => {
   const turning = (windKn: number) =>
     hoursOf((i) => ({ fromDeg: i < 20 ? 350 : 80, windKn: i < 20 ? 10 : Math.min(windKn, i - 5) }));
   expect(detectAnchorageExposure(turning(14.9), place, limits)).toBeNull();
@@ -67,7 +67,7 @@ test('a wind that turns by 90 degrees through north exposes the anchorage from i
   });
 });
 
-test('a gale without a turn of the wind exposes the anchorage too, a fresh breeze doesn’t', () => {
+test('wind beyond the sailor’s limit exposes the anchorage from any direction, wind below the limit doesn’t', () => {
   const blowing = (windKn: number) => hoursOf((i) => ({ windKn: i >= 10 && i < 16 ? windKn : 8 }));
   expect(detectAnchorageExposure(blowing(29), place, limits)).toBeNull();
   expect(detectAnchorageExposure(blowing(40), place, limits)).toMatchObject({

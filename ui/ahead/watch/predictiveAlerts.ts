@@ -60,8 +60,8 @@ export function hoursOnTheWay({ moments }: Passage, onHand: LoadedWeather): Hour
 }
 
 /**
- * Finds the first consecutive hours whose rise over six hours reaches the threshold, and returns the one with the
- * largest rise.
+ * Compares each hour with that six hours before. Of the first consecutive hours in which the rise reaches the threshold, returns
+ * the one with the largest rise.
  */
 function firstRise(
   hours: readonly HourOnPassage[],

@@ -25,7 +25,7 @@ function twoDays(hourAt: HourAt, fetchedAt = START) {
   return hourlyWeather({ file: null, areas: [], points, climatology: null }, place, START, 48);
 }
 
-/** A storm, interrupted for some hours of fair weather from the tenth hour on. */
+/** A storm, interrupted by some hours of fair weather from hour 10 on. */
 const fairFor =
   (hours: number, fair: ReturnType<HourAt> = {}): HourAt =>
   (hour) =>
@@ -51,7 +51,15 @@ test('a departure window needs no wind, and an hour of swell beyond the limit sp
     { startMs: START, durationHours: 20 },
     { startMs: START + 21 * HOUR_MS, durationHours: 27 },
   ]);
-  expect(knownUntilMs(hours, START)).toBe(START + 47 * HOUR_MS);
+});
+
+test('the weather is known up to the hour before the first one without gusts', () => {
+  expect(
+    knownUntilMs(
+      twoDays(() => ({})),
+      START,
+    ),
+  ).toBe(START + 47 * HOUR_MS);
   const knownUntilWithGusts = (fromHour: number, toHour: number) =>
     knownUntilMs(
       twoDays((hour) => (hour >= fromHour && hour < toHour ? {} : { gustKn: null })),
@@ -65,6 +73,9 @@ test('the score adds up duration, breeze, steadiness, gusts and sea; a short win
   const spell = { avgWindSpeed: 14, maxWindSpeed: 14, maxWindGust: 18, maxWaveHeight: 0.8 };
   expect(scoreWeatherWindow({ ...spell, durationHours: 24 })).toEqual({ score: 90, quality: 'excellent' });
   expect(scoreWeatherWindow({ ...spell, durationHours: 12 })).toEqual({ score: 82, quality: 'good' });
+});
+
+test('the mean of the directions 350° and 30° is 10°', () => {
   expect(circularMeanDeg([350, 30])).toBeCloseTo(10);
 });
 

@@ -23,7 +23,7 @@ export type WindowQuality = 'excellent' | 'good' | 'moderate';
 /** A run of hours that are all known and within the sailor's limits. */
 interface Spell {
   startMs: number;
-  /** The last hour. */
+  /** Start of the last hour. */
   endMs: number;
   durationHours: number;
   avgWindSpeed: number;
@@ -159,7 +159,7 @@ function buildWeatherWindow(run: Run): WeatherWindow {
   };
 }
 
-/** Points for a duration: those of the first row that it reaches. */
+/** Minimum duration in hours, and the points for it. The first row that a window reaches counts. */
 const DURATION_POINTS = [
   [48, 30],
   [36, 25],
@@ -223,7 +223,7 @@ export function dominantCompassPoint(directions: readonly number[]): string {
 export const weatherWindowKey = ({ startMs, durationHours, avgWindSpeed }: Spell) =>
   `${utcText(startMs)}-${durationHours}-${avgWindSpeed}`;
 
-/** Hours until it opens; 0 once it has. */
+/** Hours until a window opens; 0 once it has. */
 export const hoursUntil = ({ startMs }: Pick<Spell, 'startMs'>, nowMs: number) =>
   Math.max(0, Math.round((startMs - nowMs) / HOUR_MS));
 

@@ -34,7 +34,7 @@ test('fair hours in harbour are no window if the passage leads into a gale; hour
   expect(windows).toMatchObject({ rejectedCount: 1, knownUntilMs: RUN + 159 * HOUR_MS });
 });
 
-test('without a forecast there is no window, and nothing is known', async () => {
+test('without a forecast of the waves there is no window, and no hour counts as known', async () => {
   const windows = await windowsIn(() => ({ wavesM: null }));
   expect(windows).toMatchObject({
     departureWindows: [],

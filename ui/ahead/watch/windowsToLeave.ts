@@ -23,7 +23,7 @@ export interface WindowsFound {
   /** The best departure first. */
   departureWindows: WithDeparture<CalmDepartureWindow>[];
   weatherWindows: WithDeparture<WeatherWindow>[];
-  /** Number of calm spells left out because every departure in them is a WAIT. */
+  /** Number of spells left out because every departure in them is a WAIT. */
   rejectedCount: number;
   /** The last hour up to which wind, gusts and sea are known; null if they aren't known now. */
   knownUntilMs: number | null;
@@ -44,7 +44,7 @@ interface WindowSearch {
   signal?: AbortSignal;
 }
 
-/** Departures to judge: the soonest one, then every six hours, so that the planned one is among them. */
+/** Departures to judge: the soonest possible one, the planned one, and others at steps of six hours from the planned one. */
 function departuresToJudge(plannedMs: number, nowMs: number, lastMs: number): number[] {
   const soonestMs = departureOf({ departureMs: null }, nowMs);
   const offsetMs = (((plannedMs - soonestMs) % STEP_MS) + STEP_MS) % STEP_MS;

@@ -30,7 +30,7 @@ const HeatwaveEvent = v.pipe(
 );
 export type HeatwaveEvent = v.InferOutput<typeof HeatwaveEvent>;
 
-/** The marine heatwaves of one day. Only cells within one are listed. */
+/** The marine heatwaves of one day. `cells` lists only the grid cells that lie in a heatwave. */
 export const HeatwaveSnapshot = v.object({
   meta: v.object({
     date: v.pipe(v.string(), v.isoDate()),
@@ -71,6 +71,7 @@ export function mhwCategoryAt(
   return snapshot.cells.find(isNear)?.category ?? 0;
 }
 
+/** A waypoint that lies in a marine heatwave. */
 export interface MhwAlert extends LatLng {
   waypointName: string;
   category: HeatwaveCategory;

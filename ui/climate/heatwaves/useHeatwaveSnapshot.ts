@@ -8,7 +8,7 @@ import { fetchClimateJson } from '../climateFiles';
 import { HeatwaveSnapshot, isPastHeatwaves } from './heatwaves';
 
 type FileDates = { mhwDate: string | null; mhwUpdatedAt: string | null };
-/** Changes whenever the host has written a new file. */
+/** Key of the host's present file. Changes whenever the host has written a new one. */
 const editionOf = (status?: FileDates | null) => `${status?.mhwDate} ${status?.mhwUpdatedAt}`;
 
 /** Reads each edition only once for all callers. A read without a result is repeated by the next call. */

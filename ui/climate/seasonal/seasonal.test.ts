@@ -27,7 +27,7 @@ function contoursOf(input: SeasonalForecast, isLand = (_lat: number, _lng: numbe
 }
 const spanOf = (degrees: readonly number[] = []) => [Math.min(...degrees), Math.max(...degrees)] as const;
 
-test('a contour lies around its place, also across 180°, and outer ones come first', () => {
+test('contours lie around the place with the anomaly, also at 180°, and the outermost comes first', () => {
   const contours = contoursOf(forecast((lat, lng) => (lat === 5 && lng === 180 ? -3.2 : 0)));
   expect(contours.map(({ level }) => level)).toEqual([0, -1, -2, -3]); // level 0 covers all known data
   for (const [degrees, middle] of [
@@ -54,7 +54,7 @@ test('a contour ends at unknown water, but reaches the shore', () => {
   expect(from(contoursOf(unknown, (_, lng) => lng > 160 && lng < 172))).toBe(170);
 });
 
-test('an additional place refines the contours near it, and changes none far away', () => {
+test('an additional place widens the contour near it, and leaves the known area as it is', () => {
   const wide = [0, 20, 40].flatMap((lat) =>
     [-60, -40, -20].map((lng) => ({ lat, lng, anomalies: [lng === -40 ? 3 : 0] })),
   );

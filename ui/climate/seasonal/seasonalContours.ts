@@ -23,7 +23,7 @@ const readerOf =
   (row, column) =>
     values[Math.min(height - 1, Math.max(0, row)) * width + ((column + width) % width)] as number;
 
-/** Mean of the nodes around a node on the grid that is twice as coarse. */
+/** Mean of the surrounding nodes that belong to the next coarser grid, whose stride is twice as large. */
 function coarserMean(valueAt: ValueAt, stride: number, row: number, column: number): number {
   const dy = row % (2 * stride);
   const dx = column % (2 * stride);

@@ -3,6 +3,8 @@ import type { SeasonalVariable } from './seasonal';
 import { type SeasonalContour, seasonalAnomalyContours } from './seasonalContours';
 import type { SeasonalField } from './seasonalField';
 
+// Web worker that computes the contours for `SeasonalForecastOverlay`, and returns their coordinates without copying them.
+
 export interface ContourInput {
   field: SeasonalField;
   variable: SeasonalVariable;

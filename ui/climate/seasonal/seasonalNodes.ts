@@ -42,7 +42,10 @@ function nodesOf(view: Box, stepDeg: number, isLand: LandTest): LatLng[] {
     .filter((node) => Math.abs(node.lat) < 90 && isAtSea(isLand, node, stepDeg));
 }
 
-/** Whether a node of the coarser grid around a place lies on land, where it has no water temperature. */
+/**
+ * Whether one of the coarser grid's nodes around a place lies on land, and so lacks a water temperature. Then the contours there
+ * need the place itself.
+ */
 const isNearShore = (isLand: LandTest, { lat, lng }: LatLng, coarserDeg: number) =>
   [Math.floor, Math.ceil].some((roundLat) =>
     [Math.floor, Math.ceil].some((roundLng) =>
@@ -52,7 +55,7 @@ const isNearShore = (isLand: LandTest, { lat, lng }: LatLng, coarserDeg: number)
 
 /**
  * The nodes at sea to request for a view, grid by grid: first the finest grid that fits into one request, then finer
- * ones. Within a grid, nodes along the coasts come first, then those near the centre of the view.
+ * ones. Within a grid, nodes along the coasts come before those in open water, each group from the centre of the view outwards.
  */
 export function nodesIn(view: Box & { zoom: number }, isLand: LandTest): LatLng[][] {
   const steps = STEPS_DEG.slice(0, view.zoom < FINEST_FROM_ZOOM ? -1 : undefined);

@@ -24,8 +24,8 @@ const meets = ({ polygons }: Cone, leg: Leg) =>
   );
 
 /**
- * The legs whose box overlaps the cone's. Saves exact tests: a track can have thousands of legs, and a cone as many
- * corners.
+ * The legs whose bounding box overlaps that of the cone. Only these need the exact test, which is slow: a route can have
+ * thousands of legs, and a cone as many corners.
  */
 function legsNear({ polygons }: Cone, legs: readonly Leg[]): Leg[] {
   const cone = boxAround(polygons.flatMap(([outline = []]) => outline));
@@ -36,7 +36,7 @@ function legsNear({ polygons }: Cone, legs: readonly Leg[]): Leg[] {
   });
 }
 
-/** Number of halvings, which find a position on a leg to some yards. */
+/** Number of halvings. They find a position on the longest leg to within a few metres. */
 const BISECTIONS = 20;
 
 /** Finds by bisection where a leg enters a cone. */

@@ -109,7 +109,7 @@ test.each([
   ['2026-05-30 12:00 AM Sat UTC', Date.UTC(2026, 4, 30)],
   ['2026-05-30 12:30 PM Sat UTC', Date.UTC(2026, 4, 30, 12, 30)],
   ['Saturday morning', null],
-])('the label "%s"', (label, timeMs) => expect(labelledTime(label)).toBe(timeMs));
+])('the time in the label "%s"', (label, timeMs) => expect(labelledTime(label)).toBe(timeMs));
 
 test.each([
   [33, null, 'TD'],

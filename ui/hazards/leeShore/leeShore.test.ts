@@ -18,7 +18,7 @@ test.each([
   },
   { why: 'a few miles off', position: [43.15, 5.54], wind: from(180), severity: 'warning' },
   { why: 'farther off', position: [43.07, 5.54], wind: from(180), severity: 'info' },
-  { why: 'far out', position: [42, 5], wind: from(180), severity: undefined },
+  { why: 'beyond 10 miles', position: [42, 5], wind: from(180), severity: undefined },
 ])('a coast $why: $severity', ({ position: [lat = 0, lng = 0], wind, severity }) => {
   const shore = leeShoreOf({ position: { lat, lng }, wind });
   expect(shore === 'onLand' ? shore : shore?.severity).toBe(severity);
@@ -34,7 +34,7 @@ test('a boat on land, by the coarse built-in coast, is not judged', () => {
   expect(leeShoreOf({ position: { lat: 43.5, lng: 6 }, wind: from(180) })).toBe('onLand');
 });
 
-test('an uncertain position is judged by its smallest distance to the coast', () => {
+test('an uncertain position is judged as if the boat were as near to the coast as she can be', () => {
   const position = { lat: 43.15, lng: 5.54 };
   expect(leeShoreOf({ position, wind: from(180), uncertaintyNm: 3 })).toMatchObject({ severity: 'critical' });
 });

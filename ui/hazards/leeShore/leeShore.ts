@@ -14,7 +14,7 @@ export type LeeShoreSeverity = (typeof SEVERITIES)[number]['severity'];
 const MIN_WIND_KN = 5;
 const MAX_COAST_NM = 10;
 const MAX_OFF_DOWNWIND_DEG = 60;
-/** Angle between two bearings that are tested: 60 yards at a distance of a mile. */
+/** Step between the bearings that are tested. At a distance of a mile this is 65 metres. */
 const STEP_DEG = 2;
 
 export interface LeeShore {

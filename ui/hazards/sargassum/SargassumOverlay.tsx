@@ -26,7 +26,7 @@ const FORECAST_BOUNDS: [number, number][] = [
   [-6.44, -111.54],
   [37.58, 2.92],
 ];
-/** Age from which an image counts as old. It covers seven days, and is published a day later. */
+/** Age from which the newest image counts as old. Each image combines seven days, and is published a day later. */
 const MAX_AGE_MS = 5 * DAY_MS;
 
 /** Map layer: sargassum in the tropical Atlantic, as satellites see it or as it is forecast. */
@@ -73,7 +73,7 @@ function ImageOfDay({ day, isChosen }: { day: string; isChosen: boolean }) {
 
 const OUTSIDE: AnswerState = { phase: 'nothing', reason: { text: texts.outside }, isOfAll: true };
 
-/** Reports that the chart shows no water with images. */
+/** Reports that there are no satellite images of the waters on the chart. */
 function Outside() {
   useReportState(OUTSIDE);
   return null;

@@ -7,7 +7,7 @@ import type { ContentLanguage } from '../../core/i18n/language';
 /** The first day with an image. */
 export const SARGASSUM_FIRST_DAY = '2016-06-18';
 export const SARGASSUM_LEAD_MONTHS = [1, 2, 3, 4, 5, 6, 7];
-/** Number of past issues that can be chosen. */
+/** Number of monthly issues that can be chosen, this month's included. */
 const ISSUE_COUNT = 12;
 
 const DATASET = 'noaa_aoml_atlantic_oceanwatch_AFAI_7D';

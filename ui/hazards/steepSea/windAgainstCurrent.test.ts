@@ -8,7 +8,7 @@ test.each([
   { wind: [15, 0], current: [0.99, 0], risk: 'moderate' },
   { wind: [11.9, 0], current: [3, 0], risk: null },
   { wind: [30, 0], current: [3, 180], risk: null },
-])('wind $wind and current $current: $risk', ({ wind, current, risk }) => {
+])('wind $wind (knots, from) and current $current (knots, towards): $risk', ({ wind, current, risk }) => {
   const [speed = 0, from = 0] = wind;
   const [velocity = 0, towards = 0] = current;
   expect(windAgainstCurrentRisk({ speed, direction: from }, { velocity, direction: towards })).toBe(risk);
@@ -22,13 +22,25 @@ const allKnown = {
   hasUnknown: false,
 } as const;
 test.each([
-  { ...allKnown, lack: null },
-  { ...allKnown, wind: 'nothing' as const, lack: 'noWind' },
-  { ...allKnown, current: 'nothing' as const, lack: 'noCurrent' },
-  { ...allKnown, current: 'nothing' as const, races: 2, lack: 'racesOnly' },
-  { ...allKnown, current: 'loading' as const, hasWindless: true, lack: null },
-  { ...allKnown, hasWindless: true, lack: 'partly' },
-  { ...allKnown, hasUnknown: true, lack: 'noRaces' },
-])('what is missing with wind $wind, current $current and $races races: $lack', ({ lack, ...inputs }) => {
+  { why: 'all is known', ...allKnown, lack: null },
+  { why: 'the wind is unknown', ...allKnown, wind: 'nothing' as const, lack: 'noWind' },
+  { why: 'the current is unknown', ...allKnown, current: 'nothing' as const, lack: 'noCurrent' },
+  {
+    why: 'the current is known only in races',
+    ...allKnown,
+    current: 'nothing' as const,
+    races: 2,
+    lack: 'racesOnly',
+  },
+  {
+    why: 'the current is still loading',
+    ...allKnown,
+    current: 'loading' as const,
+    hasWindless: true,
+    lack: null,
+  },
+  { why: 'some places have no wind', ...allKnown, hasWindless: true, lack: 'partly' },
+  { why: 'the stream of a race is unknown', ...allKnown, hasUnknown: true, lack: 'noRaces' },
+])('reported as missing when $why: $lack', ({ why: _, lack, ...inputs }) => {
   expect(missingForJudgement(inputs)).toBe(lack);
 });

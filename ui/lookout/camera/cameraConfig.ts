@@ -37,7 +37,7 @@ export function loadCamera(): Camera | null {
   const saved = storedCamera.read();
   if (!saved) return null;
   const { password, ...camera } = withoutSecrets({ ...saved, password: '' });
-  if (password) keepCamera(camera); // saved by an earlier version, which didn't find the password in it
+  if (password) keepCamera(camera); // an earlier version didn't recognise the password in the address
   return camera;
 }
 

@@ -3,9 +3,9 @@ import { formatLetters } from '../../core/i18n/format';
 import styles from '../lookout.module.css';
 import { type SeenShip, shipColour, useShipDetections } from './useShipDetections';
 
-// Sizes in units of the drawing, which is 200 wide.
 const DETECTION_RADAR_RANGE_NM = 5;
 const RINGS_NM = [1, 3, 5];
+/** In units of the drawing, which is 200 wide. */
 const CENTRE = 100;
 const RADIUS = 92;
 const LETTERS = [

@@ -1,6 +1,6 @@
 import { angleBetween } from '../../../common/angles';
 
-/** Time without an AIS match after which a ship counts as one without AIS. Ships under way report more often. */
+/** Time without an AIS match after which a ship counts as one without AIS. The transponder of a moving ship reports more often. */
 const CERTAIN_MS = 10_000;
 /** Turn of the boat after which that time starts again: bearings from the camera are wrong during a turn. */
 const TURNED_DEG = 30;

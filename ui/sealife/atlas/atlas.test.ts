@@ -60,7 +60,7 @@ test('records count for the month in which they begin, unless their date is too 
   expect(monthsOfOccurrences([])).toBeNull();
 });
 
-test('a widened area ends at the pole', () =>
+test('an area widened by a factor of 3 keeps its centre', () =>
   expect(widenAtlasBox({ south: 81, north: 85, west: 0, east: 4 }, 3)).toEqual({
     south: 77,
     north: 89,

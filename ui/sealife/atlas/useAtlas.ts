@@ -10,7 +10,7 @@ interface AtlasStore {
   context: AtlasContext;
   /** The species whose page is open. */
   species: MarineSpecies | null;
-  /** The area of that page while it is visible; meanwhile the chart shows the species' records. */
+  /** The area for which the species' page shows records. Null while the page isn't visible: the chart then hides them, too. */
   shownBox: Box | null;
 }
 

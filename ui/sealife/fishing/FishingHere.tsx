@@ -86,8 +86,8 @@ export function FishingInZone(props: FishingScoresProps) {
 }
 
 /**
- * A species' score with its rating. Without records of whether the species lives here, the score is shown with that condition
- * and without a rating.
+ * A species' score with its rating. If OBIS hasn't told whether the species lives here, the score has no rating and says "if it
+ * lives here".
  */
 function ScoreText({ score, isRecorded }: Pick<FishingSpeciesScore, 'score' | 'isRecorded'>) {
   const t = useText();

@@ -31,7 +31,7 @@ function bestScoreIn(environment: FishingEnvironment, filter: readonly string[],
   const score = best?.score ?? 0;
   const look = scoreLook(score);
   const isUnknown = environment.sstC === null;
-  /** There are no records of whether the best species lives here. */
+  /** It isn't known whether the best species lives here. */
   const isDoubtful = !isUnknown && best?.isRecorded === null;
   const { colour, fillOpacity } =
     score > MIN_SCORE ? { colour: look.colour, fillOpacity: 0.35 + 0.4 * score } : GREY;

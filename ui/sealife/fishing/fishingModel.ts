@@ -123,6 +123,7 @@ export interface FishingSpeciesScore {
   species: FishingSpecies;
   /** 0 to 1; null without a water temperature, and where the species was never recorded. */
   score: number | null;
+  /** Whether the species was ever recorded near the place; null while unknown. */
   isRecorded: boolean | null;
   drivers: readonly FishingDriver[];
 }
@@ -212,7 +213,7 @@ export function scoreSpeciesAtCell(species: FishingSpecies, place: FishingEnviro
   };
 }
 
-/** Species known to live at the place come first, then those without records there, then those without a score. */
+/** Species known to live at the place come first, then those that may live there, then those without a score. */
 const rankOf = ({ score, isRecorded }: FishingSpeciesScore) => (score === null ? 2 : isRecorded ? 0 : 1);
 
 /** Scores the species of a filter (an empty one means all), the best of each rank first. */
