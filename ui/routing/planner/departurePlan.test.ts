@@ -52,7 +52,7 @@ test.each([
     latest: null,
   },
 ])(
-  'to arrive by hour 60 if $situation: recommended hour $leave, estimated latest hour $latest',
+  'if $situation, the departure to arrive by hour 60 is hour $leave, and the latest possible one is hour $latest',
   ({ entries, leave, latest }) => {
     const plan = arriveBySlots(entries, 60 * HOUR_MS, 0);
     const hours = (time: number | null) => time && time / HOUR_MS;
