@@ -33,7 +33,7 @@ export type Stop = Pick<UserWaypoint, 'lat' | 'lng' | 'name'>;
 
 /**
  * Maximum number of places that a search for a way round land examines. That takes about ten seconds; nearly all
- * passages take less.
+ * searches need fewer.
  */
 const MAX_PLACES_SEARCHED = 1_200_000;
 

@@ -109,7 +109,7 @@ export async function searchPassage(
   signal.throwIfAborted();
 }
 
-/** All that the sailor should know about a routed passage and its weather. */
+/** The notices about a routed passage: gaps in its weather, tidal races, and bad weather at its end. */
 function noticesOn(
   { optimizedRoute, isPartialRoute }: IsochroneResult,
   { task, startsLater, lacksStreams }: PreparedPassage,
