@@ -119,7 +119,7 @@ const SAILS: Record<Exclude<PointOfSail, 'motoring' | 'waiting'>, readonly Sails
 export function recommendSail(tws: number, twa: number, motoring: boolean): SailRecommendation {
   if (motoring || tws < MOTORING_BELOW_KN) return { ...MOTOR, pointOfSail: 'motoring' };
   const course = pointOfSail(twa, false) as keyof typeof SAILS;
-  const band = BANDS_KN.findIndex((end) => tws < end);
+  const band = BANDS_KN.findIndex((end) => tws < end); // -1 in the strongest wind, for the last sails of the list
   return { ...(SAILS[course].at(band) as Sails), pointOfSail: course };
 }
 
