@@ -59,7 +59,7 @@ export function learnPolarFromCrossing(
       const cell = observations[row]?.[column];
       const ratio = sample.flatSpeed / polarSpeed(base, sample.twa, sample.tws);
       if (!cell || baseKn <= 0 || !(ratio <= POLAR_OUTLIER_FACTOR)) return [];
-      // Scaled to the cell's angle: a speed at 37° fits neither the row for 30° nor that for 45°, which differ by half.
+      // Scaled to the cell's angle: a speed at 37° fits neither the row for 30° nor the much faster one for 45°.
       cell.sumSpeed += ratio * baseKn;
       cell.count += 1;
       cell.sumWaveHeight += sample.waveHeight;

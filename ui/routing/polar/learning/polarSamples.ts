@@ -71,7 +71,7 @@ export const seaOf = ({ waveHeight, wavePeriod, waveDirection }: PolarSample): W
 
 /**
  * Extracts the usable observations of a crossing, corrected for current and waves. An entry is usable if heading, true
- * wind, current and waves are known, and if the polar covers its wind angle and speed.
+ * wind, waves and speed through the water are known, and if the polar covers its wind angle and speed.
  */
 export function extractPolarSamples(entries: readonly SailedEntry[], polar: Polar): PolarSample[] {
   const minTwa = minimumSailingTwa(polar);
