@@ -26,7 +26,7 @@ interface Stretch {
   until: number;
   /** Duration without its waits. */
   sailedHours: number;
-  /** How much longer that is than the straight way, less the penalty. */
+  /** Hours that would be saved on the straight way, less the penalty. */
   lostHours: number;
 }
 
