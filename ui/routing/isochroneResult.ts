@@ -84,7 +84,7 @@ export interface RoutedRoute {
   seaUnknownHours?: number;
   /** Hours without known gusts. They are estimated from the wind. */
   gustUnknownHours?: number;
-  /** Hours from the arrival until the weather there exceeds the sailor's limits. */
+  /** Hours from the arrival until the weather there exceeds the sailor's limits. Absent if that isn't within twelve. */
   roughAfterHours?: number;
   /** Number of points in the track. */
   rawPointCount?: number;
@@ -231,8 +231,8 @@ export interface IsochroneResult {
   /** The passage through each member of an ensemble. Computed on request. */
   ensemble?: EnsembleBundle;
   /**
-   * Index of a route variant whose ensemble had low confidence. It stays set when the ensemble is deleted, so that a
-   * CAUTION doesn't become GO again.
+   * Index of a route variant whose ensemble had low confidence and was deleted. It is kept, so that a CAUTION doesn't
+   * become GO again.
    */
   unsureParetoIndex?: number;
   /** The language model's texts about the run. */

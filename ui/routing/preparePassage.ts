@@ -102,7 +102,7 @@ async function findWays(
   return route;
 }
 
-/** What the sailor asks to be routed. */
+/** A request to route a passage. */
 export interface PassageRequest {
   waypoints: readonly Stop[];
   polar: Polar;

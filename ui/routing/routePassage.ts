@@ -47,7 +47,7 @@ const SEARCH_PERCENT = 35;
 const PARETO_PERCENT = 65;
 
 /**
- * Searches the best passage, then its route variants, then later departures, and reports each as soon as it is found.
+ * Finds the best passage, then its route variants, then later departures, and reports each as soon as it is found.
  * Throws a `TextError` if the boat can't leave at all.
  */
 export async function searchPassage(

@@ -116,7 +116,7 @@ export interface WindArrow extends LatLng {
   speed: number;
   direction: number;
   twa: number;
-  /** Null if the waves are unknown, like the wave height. */
+  /** Null if the waves are unknown. `waveHeight` is null then, too. */
   comfort: number | null;
   waveHeight: number | null;
   motoring: boolean;

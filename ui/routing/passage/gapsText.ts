@@ -12,7 +12,7 @@ const GAPS = {
 };
 
 /** The time without known wind, or without known waves, on a passage. */
-export interface WeatherGap {
+export interface WeatherGaps {
   /** Total of all gaps. */
   hours: number;
   /** When the first gap begins. */
@@ -20,7 +20,7 @@ export interface WeatherGap {
 }
 
 /** Adds up the hours with unknown wind, or with unknown waves. Null if they are known all the way. */
-export function unknownOnTheWay({ moments }: Passage, part: 'wind' | 'sea'): WeatherGap | null {
+export function unknownOnTheWay({ moments }: Passage, part: 'wind' | 'sea'): WeatherGaps | null {
   const first = moments.find(({ weather }) => !weather[part]);
   if (!first) return null;
   const unknownMs = moments.reduce((sum, { weather, timeMs }, i) => {

@@ -28,7 +28,7 @@ const cosine = (degrees: number) => COS[(degrees + 720) % 720] as number;
  * result is the convex hull of the polar curve.
  */
 function convexOutline(speeds: Float64Array): Float64Array {
-  /** The farthest extent of the curve in each direction: the support function of its hull. */
+  /** The farthest extent of the curve in each direction: the support function of the convex hull. */
   const support = new Float64Array(360);
   for (let direction = 0; direction < 360; direction += 2) {
     let max = 0;

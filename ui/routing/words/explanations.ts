@@ -124,7 +124,7 @@ export function routeConditionsSummary({ optimizedRoute }: IsochroneResult): str
   ).join('\n');
 }
 
-/** The first five departures; empty if there are none. */
+/** Lists the first five departures for the language model; empty if there are none. */
 export function departureWindowsPromptLines(windows: readonly IsochroneDepartureWindow[]): string {
   if (windows.length === 0) return '';
   const lines = windows.slice(0, 5).map((window) => {

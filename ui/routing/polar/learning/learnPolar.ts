@@ -5,7 +5,7 @@ import { basePolarOf, type LearnedPolar, type PolarObservationCell } from './lea
 import { extractPolarSamples, type SailedEntry } from './polarSamples';
 import { updateWaveDerating } from './waveLearning';
 
-/** Factor by which a logged speed may exceed the polar. Higher speeds are errors of the log. */
+/** Factor by which a logged speed may exceed the polar. Higher speeds are measuring errors. */
 const POLAR_OUTLIER_FACTOR = 2;
 /** From this number of observations on, a cell shows their mean and no longer the base polar. */
 export const POLAR_CELL_FULL_WEIGHT_COUNT = 5;

@@ -15,7 +15,7 @@ export interface SailedEntry {
   windDir: number | null;
   /** Source of the wind. Set only if it isn't the true wind measured on board. */
   windFrom?: string;
-  /** Knots by the boat's log. */
+  /** Knots, as measured on board. */
   speedThroughWater?: number | null;
   /** Knots. */
   currentSpeed?: number | null;
