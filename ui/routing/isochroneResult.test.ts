@@ -20,6 +20,6 @@ test.each([
   { what: 'a route whose end was moved', of: result, waypoints: [harbour, elsewhere], holds: false },
   { what: 'the round trip that it was made for', of: roundTrip, waypoints: roundTrip.stops, holds: true },
   { what: 'another round trip', of: roundTrip, waypoints: [harbour, elsewhere, harbour], holds: false },
-])('a result belongs to $what: $holds', ({ of: resultToMatch, waypoints, holds }) => {
+])('whether a result belongs to $what: $holds', ({ of: resultToMatch, waypoints, holds }) => {
   expect(isResultOf(resultToMatch, waypoints)).toBe(holds);
 });

@@ -34,7 +34,7 @@ test.each([
   { to: { lat: 42, lng: 51 }, message: 'There is no way by water between these waypoints.', zones: [] },
   { to: brest, message: 'All waypoints are at the same place' },
 ])(
-  'a passage to $to.lat, $to.lng fails: "$message"',
+  'a passage to $to.lat, $to.lng fails: $message',
   { timeout: 60_000 },
   async ({ to, message, ...options }) => {
     stubStorage();

@@ -66,10 +66,10 @@ const forecastOfCurrents = Array.from({ length: 7 }, (_, i): ForecastPoint => {
 });
 
 test.each([
-  { where: '', points: [], maxError: 0.001 },
-  { where: ', with currents that are only in a forecast', points: forecastOfCurrents, maxError: 0.02 },
+  { currents: 'no currents', points: [], maxError: 0.001 },
+  { currents: 'currents that are only in a forecast', points: forecastOfCurrents, maxError: 0.02 },
 ])(
-  'the passage takes as long as the router’s direct way in the same weather$where',
+  'the passage takes as long as the router’s direct way in the same weather, with $currents',
   async ({ points, maxError }) => {
     const { polar } = CRUISER_TASK;
     const file = biscayFile(({ lat }, hour) => ({ windKn: 10 + lat - 43 + hour / 10, wavesM: 1 }), 96);
