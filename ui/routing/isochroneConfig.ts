@@ -1,6 +1,6 @@
 import type { ObjectiveWeights, RoutingObjective } from './scores';
 
-/** Maximum weather for routes, set by the sailor. */
+/** The strongest wind and the highest waves that routes may lead through, set by the sailor. */
 export interface SafetyLimits {
   maxWindKts: number;
   maxWaveM: number;
@@ -13,10 +13,11 @@ export interface IsochroneConfig {
   departureTime: Date;
   /** Planned speed; used where the wind is unknown. */
   speedKn: number;
-  /** Minimum time between two isochrones. It is longer on long passages. */
+  /** Duration of a search step, and so the time between two isochrones. Long passages have longer steps. */
   timeStepMinutes: number;
-  /** Number of headings that are tried from each node of an isochrone. */
+  /** Number of headings, evenly round the compass, that the fine search tries from each node. */
   maxBearingCount: number;
+  /** Maximum number of search steps. A passage that would need more is sailed in longer steps. */
   maxSteps: number;
   /** A route whose ends are less than this apart is a round trip: it is routed from waypoint to waypoint. */
   arrivalThresholdNm: number;
@@ -44,8 +45,8 @@ export const MOTORING_FLOOR_KTS = 2.5;
 /** In lighter wind the boat motors, whatever speed the polar gives. */
 export const MIN_SAILING_WIND_KTS = 6;
 /**
- * Speed under engine where the wind is too light to make good `MOTORING_FLOOR_KTS` under sail. In more wind the boat
- * motors at that lower speed.
+ * Speed under engine where the boat can't make good `MOTORING_FLOOR_KTS` under sail, not even by tacking. Elsewhere only
+ * that lower speed is assumed under engine, so that routes sail there.
  */
 export const ENGINE_KTS = 4.5;
 
@@ -60,7 +61,7 @@ export const PARETO_WEIGHT_SETS: readonly ObjectiveWeights[] = [
   { progress: 0.25, safety: 0.35, comfort: 0.4 },
 ];
 
-/** Longest duration of the recommended route variant, relative to the fastest one. */
+/** Maximum duration of the recommended route variant, as a multiple of the fastest one's. */
 export const KNEE_MAX_TIME_RATIO = 1.4;
 /** Points of safety and comfort that the recommended route variant must gain for each additional hour. */
 export const KNEE_MIN_GAIN_PER_HOUR = 0.5;

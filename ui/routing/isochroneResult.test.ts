@@ -11,15 +11,15 @@ const roundTrip = { ...result, stops: [harbour, island, elsewhere, harbour] };
 
 test.each([
   {
-    what: 'the route that it was made for',
+    what: 'a route with the same ends',
     of: result,
     waypoints: [harbour, elsewhere, island],
     holds: true,
   },
   { what: 'a route that was reversed', of: result, waypoints: [island, harbour], holds: false },
   { what: 'a route whose end was moved', of: result, waypoints: [harbour, elsewhere], holds: false },
-  { what: 'a round trip', of: roundTrip, waypoints: roundTrip.stops, holds: true },
+  { what: 'the round trip that it was made for', of: roundTrip, waypoints: roundTrip.stops, holds: true },
   { what: 'another round trip', of: roundTrip, waypoints: [harbour, elsewhere, harbour], holds: false },
-])('a result belongs to $what: $holds', ({ of: resultToMatch, waypoints, holds }) => {
+])('whether a result belongs to $what: $holds', ({ of: resultToMatch, waypoints, holds }) => {
   expect(isResultOf(resultToMatch, waypoints)).toBe(holds);
 });

@@ -82,26 +82,26 @@ export interface RoutedRoute {
    */
   windUnknownHours?: number;
   seaUnknownHours?: number;
-  /** For these hours the gusts are estimated from the wind. */
+  /** Hours without known gusts. They are estimated from the wind. */
   gustUnknownHours?: number;
-  /** Hours from the arrival until the weather there exceeds the sailor's limits. */
+  /** Hours from the arrival until the weather there exceeds the sailor's limits. Absent if that isn't within twelve. */
   roughAfterHours?: number;
   /** Number of points in the track. */
   rawPointCount?: number;
   /** Number of points in `points`. */
   smoothedPointCount?: number;
-  /** Names of the straits near the route, judged only by its two ends. */
+  /** Names of the straits in the area between start and end. The route needn't lead through them. */
   straitsCrossed?: string[];
   /** Names of the stations whose tidal streams the boat meets. */
   tidalStreams?: string[];
-  /** Names of the stations whose streams this route avoids, through water where no streams are predicted. */
+  /** Names of the stations whose streams this route avoids by a detour through water without predictions. */
   streamsGoneRound?: string[];
   fuelLiters?: number;
   /** Percentage of the time under way without engine. */
   fuelScore?: number;
 }
 
-/** The most detailed points of a route. */
+/** The track of a route, or its points if it has no track. */
 export const trackOf = ({ track, points }: RoutedRoute) => track ?? points;
 
 /** A variant of the optimised route: one of the trade-offs between time and comfort. */
@@ -222,7 +222,7 @@ export interface IsochroneResult {
   paretoFront: ParetoEntry[];
   /** Index in `paretoFront` of the optimised route; -1 if it isn't one of them. */
   selectedParetoIndex: number;
-  /** Later departures, the best first. */
+  /** The run's own departure and later ones, the best first. */
   departureWindows?: IsochroneDepartureWindow[];
   /** Number of departures that the run searches; fewer are found if it is cancelled. */
   windowsTotal?: number;
@@ -231,8 +231,8 @@ export interface IsochroneResult {
   /** The passage through each member of an ensemble. Computed on request. */
   ensemble?: EnsembleBundle;
   /**
-   * Index of a route variant whose ensemble had low confidence. It stays set when the ensemble is deleted, so that a
-   * CAUTION doesn't become GO again.
+   * Index of a route variant whose ensemble had low confidence and was deleted. It is kept, so that a CAUTION doesn't
+   * become GO again.
    */
   unsureParetoIndex?: number;
   /** The language model's texts about the run. */
@@ -240,7 +240,7 @@ export interface IsochroneResult {
   config: IsochroneConfig;
   /** The boat, zones and limits that the routes were computed with. */
   made?: RunInputs;
-  /** When the forecast was fetched, or the oldest part of the file was made. */
+  /** When the forecast was fetched, or the oldest part of the GRIB file was made. */
   forecastAt?: number;
   /** The weather that the routes were computed in. Absent in results of earlier versions. */
   reckonedIn?: WeatherOrigin;

@@ -35,7 +35,7 @@ test.each([
     ],
     knee: 0,
   },
-] as const)('of a Pareto front $routes, route $knee is the best compromise', ({ front, knee }) => {
+] as const)('the best compromise of a Pareto front $routes has the index $knee', ({ front, knee }) => {
   expect(findKneePoint(front.map(entry))).toBe(knee);
 });
 

@@ -11,6 +11,7 @@ import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
 import { OBJECTIVE_WEIGHTS, type ObjectiveWeights } from './scores';
 import { liesStill } from './waits';
 
+/** A route variant, reduced to the figures that are traded off: time against safety and comfort. */
 type ScoredRoute = Pick<ParetoEntry, 'timeHours' | 'safetyScore' | 'comfortScore'>;
 
 const scoreSum = ({ safetyScore, comfortScore }: ScoredRoute) => safetyScore + comfortScore;
@@ -74,14 +75,15 @@ const toTenth = (value: number) => Math.round(value * 10) / 10;
 export function matchEtaRoute(route: RoutedRoute, targetHours: number): RoutedRoute | null {
   if (route.totalTimeHours >= targetHours || route.points.length < 2) return null;
   const { track, ...withoutTrack } = route;
-  const slower = route.totalTimeHours / targetHours;
+  const speedFactor = route.totalTimeHours / targetHours;
   const slowed = route.points.map((point, i) => {
     if (liesStill(point, route.points[i + 1])) return point;
-    const boatSpeed = Math.max(MOTORING_FLOOR_KTS, point.boatSpeed * slower);
+    const boatSpeed = Math.max(MOTORING_FLOOR_KTS, point.boatSpeed * speedFactor);
     return { ...point, boatSpeed, motoring: point.motoring || boatSpeed <= MOTORING_FLOOR_KTS };
   });
-  const hoursAPoint = targetHours / (slowed.length - 1);
-  const motored = slowed.slice(0, -1).filter(({ motoring }) => motoring).length * hoursAPoint;
+  // An estimate: it counts all legs as equally long.
+  const hoursPerLeg = targetHours / (slowed.length - 1);
+  const motored = slowed.slice(0, -1).filter(({ motoring }) => motoring).length * hoursPerLeg;
   return {
     ...withoutTrack,
     points: slowed,
@@ -109,7 +111,7 @@ function entryOf(
   };
 }
 
-/** Picks this many of the weight sets, evenly spread. */
+/** Picks `count` of the weight sets, evenly spread from the fastest passage to the most comfortable one. */
 export function weightSets(count = PARETO_WEIGHT_SETS.length): ObjectiveWeights[] {
   const last = PARETO_WEIGHT_SETS.length - 1;
   if (count > last) return [...PARETO_WEIGHT_SETS];
@@ -120,6 +122,7 @@ export function weightSets(count = PARETO_WEIGHT_SETS.length): ObjectiveWeights[
 }
 
 export interface ParetoOptions {
+  /** Number of weight sets to search with; all by default. */
   count?: number;
   signal?: AbortSignal;
   onProgress?(done: number, total: number): void;

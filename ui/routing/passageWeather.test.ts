@@ -10,7 +10,7 @@ const [start, goal] = [
 ];
 const farRound = { lat: -43, lng: 165 };
 
-test('a file is used if it covers one of the ways by water, and the other ways are left out', async () => {
+test('a GRIB file is used if it covers one of the ways by water, and the other ways are left out', async () => {
   await ensureLandLoaded();
   const grid = { rows: 15, columns: 14, firstLat: -45, firstLng: 145, latStep: 1, lngStep: 1 };
   const field = () => new Float32Array(grid.rows * grid.columns).fill(7);

@@ -16,7 +16,7 @@ import type { WeatherGrid } from '../weather/passage/weatherGrid';
 /** Where the weather of a run comes from: the sailor's GRIB file, climate data, or the forecast service. */
 export type WeatherSource = 'grib' | 'climatology' | 'api';
 
-/** Time until the departure from which climate data is used in place of a forecast. */
+/** For a departure farther ahead than this, climate data is used in place of a forecast. */
 const CLIMATOLOGY_HORIZON_MS = 7 * DAY_MS;
 
 /** Extra days of forecast, because the boat may have to wait for a gale to pass. */
@@ -39,15 +39,15 @@ export interface PassageWeather {
   source: WeatherSource;
   /** The sailor has a GRIB file, but it doesn't cover the passage or has no wind. */
   gribLeftOut: boolean;
-  /** When the forecast was fetched, or the oldest part of a file was made; null for climate data. */
+  /** When the forecast was fetched, or the oldest part of a GRIB file was made; null for climate data. */
   fetchedAt: number | null;
   /** Name of the GRIB file. */
   filename?: string;
-  /** The file or area that the grid was read from. Its identity serves as a cache key. */
+  /** The GRIB file or the fetched forecast behind the grid. Results that were searched in it are cached under this object. */
   forecast?: object;
 }
 
-/** Creation time of the oldest part of a file that is used for a passage. */
+/** When the oldest part of a GRIB file was made. Only the parts for the time of the passage count, if there are any. */
 function madeAtMs(file: GribFile, departure: number, hours: number): number {
   const steps = file.timeSteps.filter((step) => {
     const time = gribStepValidTimeMs(step);
@@ -60,7 +60,7 @@ export interface WeatherRequest {
   legs: Legs;
   gribFile: GribFile | null;
   departure: number;
-  /** Longest duration of the passage. */
+  /** Time from the departure until the latest possible arrival, for which the weather is needed. */
   hours: number;
   now: number;
   /** Size of the area round the ways that the forecast is fetched for. Ignored for a file and for climate data. */

@@ -34,7 +34,7 @@ test.each([
   { to: { lat: 42, lng: 51 }, message: 'There is no way by water between these waypoints.', zones: [] },
   { to: brest, message: 'All waypoints are at the same place' },
 ])(
-  'a passage to $to.lat, $to.lng fails: "$message"',
+  'a passage to $to.lat, $to.lng fails: $message',
   { timeout: 60_000 },
   async ({ to, message, ...options }) => {
     stubStorage();
@@ -88,7 +88,9 @@ test('if a storm bars the loaded area, the forecast for a wider one is fetched, 
   expect(dodged.optimizedRoute.maxWind).toBeLessThan(35);
 });
 
-test('a departure before the file’s first hour is moved to that hour', { timeout: 60_000 }, async () => {
+test('a departure before the first hour of a GRIB file is moved to that hour', {
+  timeout: 60_000,
+}, async () => {
   stubStorage();
   const wind = { windU: new Float32Array(25).fill(7), windV: new Float32Array(25) };
   const step = (forecastHour: number): GribTimeStep => ({

@@ -33,7 +33,7 @@ export type Stop = Pick<UserWaypoint, 'lat' | 'lng' | 'name'>;
 
 /**
  * Maximum number of places that a search for a way round land examines. That takes about ten seconds; nearly all
- * passages take less.
+ * searches need fewer.
  */
 const MAX_PLACES_SEARCHED = 1_200_000;
 
@@ -102,7 +102,7 @@ async function findWays(
   return route;
 }
 
-/** What the sailor asks to be routed. */
+/** A request to route a passage. */
 export interface PassageRequest {
   waypoints: readonly Stop[];
   polar: Polar;

@@ -47,7 +47,7 @@ const SEARCH_PERCENT = 35;
 const PARETO_PERCENT = 65;
 
 /**
- * Searches the best passage, then its route variants, then later departures, and reports each as soon as it is found.
+ * Finds the best passage, then its route variants, then later departures, and reports each as soon as it is found.
  * Throws a `TextError` if the boat can't leave at all.
  */
 export async function searchPassage(
@@ -109,7 +109,7 @@ export async function searchPassage(
   signal.throwIfAborted();
 }
 
-/** All that the sailor should know about a routed passage and its weather. */
+/** The notices about a routed passage: gaps in its weather, tidal races, and bad weather at its end. */
 function noticesOn(
   { optimizedRoute, isPartialRoute }: IsochroneResult,
   { task, startsLater, lacksStreams }: PreparedPassage,

@@ -11,7 +11,7 @@ test.each([
   { first: 26, message: 'At the departure the weather is beyond your limits: 26 kts of wind, -- m of sea' },
   { first: 20, message: 'Within 6 h of the departure the weather is beyond your limits: 34 kts' },
 ])(
-  'if the boat can’t leave in $first kn, the notice names the first bad weather, not the worst',
+  'in $first kn of wind that increases to 34 kn, the notice names the first wind above the limit of 25 kn',
   ({ first, message }) => {
     const wind: WindAt = (_lat, _lng, hours) => ({ speed: hours < 6 ? first : 34, direction: 0 });
     const grid = weatherOf(wind, 72);

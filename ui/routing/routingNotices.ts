@@ -13,7 +13,7 @@ import { isochrone as texts } from './texts';
 
 /** Age from which a forecast is reported as old, because the service didn't deliver a new one. */
 const OLD_MS = HOUR_MS;
-/** Age from which a file is reported as old: models run every six hours, so there is a newer one. */
+/** Age from which a GRIB file is reported as old: models run every six hours, so there is a newer one. */
 const OLD_FILE_MS = 12 * HOUR_MS;
 
 /** Notices about missing or old data in the weather of a run. */

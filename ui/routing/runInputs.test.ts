@@ -10,20 +10,20 @@ const limits = { maxWindKts: 30, maxWaveM: 4, maxGustKts: 45 };
 const inputsOfRun = runInputs(cruiser, [zone(1), zone(2)], limits);
 
 test.each([
-  ['nothing', runInputs(cruiser, [zone(1), zone(2)], limits), []],
-  ['a zone deleted and more wind allowed', runInputs(cruiser, [zone(2)], { ...limits, maxWindKts: 35 }), []],
-  ['a new zone', runInputs(cruiser, [zone(1), zone(3)], limits), ['zonesAdded']],
-  ['another boat', runInputs(other, [zone(1)], limits), ['boatChanged']],
-  ['less wind allowed', runInputs(cruiser, [], { ...limits, maxWindKts: 20 }), ['limitsLowered']],
-])('changes since a run: %s', (_, currentInputs, changes) => {
+  ['nothing new', [], runInputs(cruiser, [zone(1), zone(2)], limits)],
+  ['a zone deleted and more wind allowed', [], runInputs(cruiser, [zone(2)], { ...limits, maxWindKts: 35 })],
+  ['a new zone', ['zonesAdded'], runInputs(cruiser, [zone(1), zone(3)], limits)],
+  ['another boat', ['boatChanged'], runInputs(other, [zone(1)], limits)],
+  ['less wind allowed', ['limitsLowered'], runInputs(cruiser, [], { ...limits, maxWindKts: 20 })],
+])('with %s since a run, the reported changes are %j', (_, changes, currentInputs) => {
   expect(changesSince(inputsOfRun, currentInputs)).toEqual(changes);
 });
 
 test.each([
-  ['crosses the sea that was searched', [10, 12], [-176, -172], ['zonesAdded']],
-  ['lies far to the south', [-4, 4], [-176, -172], []],
-  ['lies far to the east', [10, 12], [-160, -150], []],
-])('changes since a run: a new zone that %s', (_, lats, lngs, changes) => {
+  ['crosses the sea that was searched', ['zonesAdded'], [10, 12], [-176, -172]],
+  ['lies far to the south', [], [-4, 4], [-176, -172]],
+  ['lies far to the east', [], [10, 12], [-160, -150]],
+])('for a new zone that %s, the reported changes are %j', (_, changes, lats, lngs) => {
   const run = withSearchedArea(withSearchedArea(inputsOfRun, [{ lat: 8, lng: 175 }]), [
     { lat: 14, lng: -174 },
   ]);

@@ -7,7 +7,7 @@ import { cappedSafety } from './verdicts';
 /** What the router optimises a passage for. */
 export type RoutingObjective = 'fastest' | 'safest' | 'comfortable' | 'balanced' | 'leastFuel';
 
-/** How much each objective counts when a route is chosen, 0 to 1. */
+/** Weight of each objective in the choice of a route, 0 to 1. */
 export interface ObjectiveWeights {
   progress: number;
   safety: number;
@@ -26,7 +26,7 @@ export const OBJECTIVE_WEIGHTS: Readonly<Record<RoutingObjective, ObjectiveWeigh
 export type ScoredWind = Pick<Wind, 'speed' | 'gust'>;
 export type ScoredWaves = WaveState;
 
-/** How dangerously swell and wind sea cross each other. */
+/** Risk from swell and wind sea that cross each other. */
 export function crossSeaClass(waves: Partial<WaveState>): CrossSeaRisk {
   return crossSeaOf(waves).risk;
 }
@@ -81,14 +81,14 @@ export function progressScore(sailedNm: number, toGoalNm: number, totalNm: numbe
   return Math.min(100, Math.max(0, score));
 }
 
-/** How likely the boat can sail without engine, 0 to 100. */
+/** Score for saving fuel, 0 to 100: high in wind in which the boat can sail without engine. */
 export function fuelSavingScore(wind: ScoredWind, boatSpeedKn: number): number {
   if (wind.speed < 6) return 0;
   if (wind.speed < 8) return 30;
   return 100 - (wind.speed > 30 ? 20 : 0) - (boatSpeedKn < 3 ? 30 : 0);
 }
 
-/** A place on a route, with its weather and the distances that rate its progress. */
+/** A place on a route, with its weather and the distances from which its progress is computed. */
 export interface NodeToScore {
   cumulativeDistanceNm: number;
   distanceToGoalNm: number;

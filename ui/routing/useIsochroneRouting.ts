@@ -101,7 +101,7 @@ interface IsochroneRouting {
     text: string,
     context: Pick<RunWords, 'language' | 'bestMs'>,
   ): void;
-  /** Gives the result to a route that was created from it. */
+  /** Stores a result for the route that was created from it. */
   transferResult(routeId: string, result: IsochroneResult): void;
   /** Loads the last result of the route that is now active. */
   showRoute(routeId: string | null): Promise<void>;
@@ -192,7 +192,8 @@ const settingsActions = (set: SetState, get: GetState) =>
     updateObjective: (objective) => get().updateConfig({ objective }),
     updateSafetyLimits(change) {
       const limits = { ...get().config.safetyLimits, ...change };
-      // The limit for gusts follows the one for wind, in the same proportion as by default.
+      // The limit for gusts is raised with the one for wind, in the proportion of the defaults, but never lowered below its
+      // default.
       const { maxGustKts, maxWindKts } = defaultIsochroneConfig().safetyLimits;
       limits.maxGustKts = Math.max(maxGustKts, Math.round((limits.maxWindKts * maxGustKts) / maxWindKts));
       get().updateConfig({ safetyLimits: limits });

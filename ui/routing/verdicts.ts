@@ -1,7 +1,7 @@
 /** Advice on a departure: leave, leave with caution, or wait. */
 export type DepartureVerdict = 'GO' | 'CAUTION' | 'WAIT';
 
-/** The verdict applies if the safety score is below, or the wind or the waves are above these limits. */
+/** Limits of a verdict. It applies if the safety score is lower, or if the wind or the waves are higher. */
 type VerdictLimits = readonly [safety: number, windKn: number, waveM: number];
 
 const VERDICT_LIMITS: Record<'forecast' | 'climatology', { wait: VerdictLimits; caution: VerdictLimits }> = {
@@ -12,7 +12,7 @@ const VERDICT_LIMITS: Record<'forecast' | 'climatology', { wait: VerdictLimits; 
 const isBeyond = (limits: VerdictLimits, safety: number, windKn: number, waveM: number) =>
   safety < limits[0] || windKn > limits[1] || waveM > limits[2];
 
-/** The verdict on a passage with these extremes. Climate data has its own, higher limits. */
+/** The verdict on a passage with these extremes. Climate data has its own, more lenient limits. */
 export function departureVerdict(
   safety: number,
   maxWindKn: number,

@@ -53,7 +53,7 @@ const DIRECT_COLOUR = '#94a3b8';
 const CURSOR_COLOUR = '#fbbf24';
 const DAY_COLOUR = '#e4ecf6';
 const NO_WAYPOINTS: readonly LatLng[] = [];
-/** Line style of routes that aren't selected. */
+/** Line style of the direct route, and of route variants that aren't selected. */
 const OTHER_WAY = { weight: 2, interactive: false };
 
 /** Size of a waypoint's mark. */
@@ -117,6 +117,7 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
       }
       reserveWaits(optimizedRoute, toChart, room, t);
       const start = optimizedRoute.points[0]?.time ?? 0;
+      // Another layer writes the distances on the legs of the route as drawn. No label may cover them.
       for (const { from, to, text, ...middle } of legDistances(waypoints, safeLegs))
         if (room.distancePx(toChart(from), toChart(to)) >= MIN_LABELLED_LEG_PX)
           room.reserveCentred(toChart(middle), text);
@@ -174,7 +175,7 @@ function arrivalLabels(result: IsochroneResult, toChart: ToChart, room: LabelRoo
   const { points } = result.optimizedRoute;
   for (const index of result.waypointIndices) {
     const stop = points[index];
-    if (stop) room.take(toChart(stop), [STOP_PX, STOP_PX], [STOP_PX / 2, STOP_PX / 2]);
+    if (stop) room.reserve(toChart(stop), [STOP_PX, STOP_PX], [STOP_PX / 2, STOP_PX / 2]);
   }
   const stops = result.waypointIndices.slice(1);
   return stops.flatMap((index, i) => {
@@ -199,7 +200,7 @@ function arrowsOn(result: IsochroneResult, toChart: ToChart, room: LabelRoom, zo
   const milesPerPx = ((60 * 360) / (256 * 2 ** zoom)) * cos;
   return windArrows(trackOf(optimizedRoute), ARROW_EVERY_PX * milesPerPx).filter((arrow) => {
     const [x, y] = pixelsBeside(arrow);
-    return room.take(toChart(arrow), [ARROW_PX, ARROW_PX], [ARROW_PX / 2 - x, ARROW_PX / 2 - y]);
+    return room.reserve(toChart(arrow), [ARROW_PX, ARROW_PX], [ARROW_PX / 2 - x, ARROW_PX / 2 - y]);
   });
 }
 

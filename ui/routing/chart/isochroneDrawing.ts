@@ -39,8 +39,8 @@ export function shortTime(timeMs: number, language?: ContentLanguage): string {
   return `${formatShortDay(timeMs, language)} ${twoDigits(date.getUTCHours())}:${twoDigits(date.getUTCMinutes())}`;
 }
 
-/** Smooths a front by a moving average over three nodes, because the cells of the search leave small steps in it. */
-function smoothed(line: readonly IsochroneNode[]): IsochroneNode[] {
+/** Replaces each node of a front by the weighted mean of itself and its two neighbours. */
+function averaged(line: readonly IsochroneNode[]): IsochroneNode[] {
   return line.map((node, i) => {
     const [before, after] = [line[i - 1], line[i + 1]];
     if (!before || !after) return node;
@@ -58,7 +58,8 @@ function smoothed(line: readonly IsochroneNode[]): IsochroneNode[] {
  */
 const GAP_FACTOR = 3;
 
-const smooth = (line: readonly IsochroneNode[]) => smoothed(smoothed(smoothed(unwrapPath(line))));
+/** Smooths a front, because the cells of the search leave small steps in it. */
+const smoothed = (line: readonly IsochroneNode[]) => averaged(averaged(averaged(unwrapPath(line))));
 
 /** Divides a front into lines at its gaps. A front without gaps is a closed line. */
 export function frontLines({ nodes }: IsochroneFront): IsochroneNode[][] {
@@ -69,14 +70,14 @@ export function frontLines({ nodes }: IsochroneFront): IsochroneNode[][] {
   });
   const median = [...gaps].sort((a, b) => a - b)[Math.floor(gaps.length / 2)] as number;
   const breaks = gaps.flatMap((gap, i) => (gap > GAP_FACTOR * median ? [i + 1] : []));
-  if (breaks.length === 0) return [smooth([...nodes, nodes[0] as IsochroneNode])];
+  if (breaks.length === 0) return [smoothed([...nodes, nodes[0] as IsochroneNode])];
   const first = breaks[0] as number;
   const fromFirstBreak = [...nodes.slice(first), ...nodes.slice(0, first)];
   const ends = [...breaks.slice(1).map((index) => index - first), nodes.length];
   return ends
     .map((end, i) => fromFirstBreak.slice(i === 0 ? 0 : ends[i - 1], end))
     .filter((line) => line.length > 1)
-    .map(smooth);
+    .map(smoothed);
 }
 
 /** The first front after each midnight in UTC. */
@@ -115,7 +116,7 @@ export interface WindArrow extends LatLng {
   speed: number;
   direction: number;
   twa: number;
-  /** Null if the waves are unknown, like the wave height. */
+  /** Null if the waves are unknown. `waveHeight` is null then, too. */
   comfort: number | null;
   waveHeight: number | null;
   motoring: boolean;

@@ -7,10 +7,13 @@ import styles from '../routing.module.css';
 import { waitsOf } from '../waits';
 import { waitName, waitText } from '../waitText';
 
-/** Converts a position to the coordinates at which it is drawn. */
-export type ToChart = (position: LatLng) => [number, number];
+/** Coordinates on the chart. The longitude can lie beyond 180 degrees, in the next copy of the world. */
+type ChartPosition = [lat: number, lng: number];
 
-/** Maps positions to the copy of the world that is closest to the chart's centre. */
+/** Converts a position to the coordinates at which it is drawn. */
+export type ToChart = (position: LatLng) => ChartPosition;
+
+/** Returns the function that maps positions to the copy of the world closest to the chart's centre. */
 export function chartProjection({ directRoute: { points } }: IsochroneResult, centreLng: number): ToChart {
   const middle = unwrapLongitude(points[Math.floor(points.length / 2)]?.lng ?? 0, centreLng);
   return ({ lat, lng }) => [lat, unwrapLongitude(lng, middle)];
@@ -20,23 +23,24 @@ type Pixels = [number, number];
 
 const LETTER_PX = 7;
 const LINE_PX = 16;
+/** Anchors of labels: the labelled position, measured from the upper left corner of the label. */
 const BESIDE: Pixels = [-6, 8];
 export const BELOW: Pixels = [-16, -10];
 
 const widthPx = (text: string) => LETTER_PX * text.length + 8;
 
 /** Anchor of a label at the end of a route: centred above or below it, on the side that the last leg leaves free. */
-export function atEnd(text: string, before: Pixels, end: Pixels): Pixels {
-  return [widthPx(text) / 2, before[0] < end[0] ? LINE_PX + 12 : -12];
+export function atEnd(text: string, [latBefore]: ChartPosition, [latAtEnd]: ChartPosition): Pixels {
+  return [widthPx(text) / 2, latBefore < latAtEnd ? LINE_PX + 12 : -12];
 }
 
 /**
- * Collision test for labels on the chart. `take` and the `reserve…` functions reserve space, and return false or null
- * if the space is taken. Reserve the most important labels first.
+ * Collision test for labels on the chart. The `reserve…` functions return false or null if another label already has
+ * the space, so reserve the most important labels first.
  */
 export function labelRoom(map: LeafletMap) {
   const takenBoxes: Bounds[] = [];
-  const reserve = (position: Pixels, size: Pixels, anchor: Pixels): boolean => {
+  const reserve = (position: ChartPosition, size: Pixels, anchor: Pixels): boolean => {
     const corner = map.project(position).subtract(anchor);
     const box = new Bounds(corner, corner.add(size));
     if (takenBoxes.some((other) => other.overlaps(box))) return false;
@@ -44,19 +48,19 @@ export function labelRoom(map: LeafletMap) {
     return true;
   };
   return {
-    take: reserve,
+    reserve,
     /** Reserves space for a `chartLabel` with one line. */
-    reserveLabel: (position: Pixels, text: string, anchor = BESIDE) =>
+    reserveLabel: (position: ChartPosition, text: string, anchor = BESIDE) =>
       reserve(position, [widthPx(text), LINE_PX], anchor),
     /** Reserves space for a text that is centred on the position. */
-    reserveCentred: (position: Pixels, text: string) =>
+    reserveCentred: (position: ChartPosition, text: string) =>
       reserve(position, [widthPx(text), LINE_PX], [widthPx(text) / 2, LINE_PX / 2]),
     /** Reserves space for a `chartLabel` right or left of its position. Returns the anchor. */
-    reserveSide: (position: Pixels, text: string): Pixels | null => {
+    reserveSide: (position: ChartPosition, text: string): Pixels | null => {
       const sides: Pixels[] = [BESIDE, [widthPx(text) + 6, 8]];
       return sides.find((anchor) => reserve(position, [widthPx(text), LINE_PX], anchor)) ?? null;
     },
-    distancePx: (from: Pixels, to: Pixels) => map.project(from).distanceTo(map.project(to)),
+    distancePx: (from: ChartPosition, to: ChartPosition) => map.project(from).distanceTo(map.project(to)),
   };
 }
 export type LabelRoom = ReturnType<typeof labelRoom>;
@@ -77,7 +81,7 @@ const WAIT_PX = 20;
 export function reserveWaits(route: RoutedRoute, toChart: ToChart, room: LabelRoom, t: TextLookup) {
   for (const wait of waitsOf(route)) {
     const width = 1.5 * WAIT_PX + LETTER_PX * waitName(wait, t).length;
-    room.take(toChart(wait), [width, WAIT_PX], [WAIT_PX / 2, WAIT_PX / 2]);
+    room.reserve(toChart(wait), [width, WAIT_PX], [WAIT_PX / 2, WAIT_PX / 2]);
   }
 }
 

@@ -13,7 +13,7 @@ export function timeNearPlace(points: readonly RoutePoint[], { lat, lng }: LatLn
   for (const [i, b] of points.entries()) {
     const a = points[i - 1];
     if (!a) continue;
-    // Miles east and north of the place, on a plane.
+    // On a plane, in miles east and north: the way from the place to the start of the leg, then the leg itself.
     const [x, y] = [longitudeDifference(lng, a.lng) * nmPerDegreeEast, (a.lat - lat) * 60];
     const [dx, dy] = [longitudeDifference(a.lng, b.lng) * nmPerDegreeEast, (b.lat - a.lat) * 60];
     const lengthSquared = dx * dx + dy * dy;

@@ -115,8 +115,8 @@ const CurrentArrows = ({ towardsDeg }: { towardsDeg: number }) => (
   </g>
 );
 
-/** How large each headsail is drawn, and how far it is let out. */
-const HEADSAILS: Record<SailRecommendation['headsail'], [size: number, rake: number]> = {
+/** Drawn size of each headsail, and its angle to the boat as a multiple of the boom's. */
+const HEADSAILS: Record<SailRecommendation['headsail'], [size: number, angleFactor: number]> = {
   spinnaker: [28, 1.4],
   gennaker: [24, 1.3],
   genoa: [22, 1],
@@ -151,7 +151,7 @@ function BoatGlyph({ headingDeg, twa, sail }: BoatGlyphProps) {
 function Sails({ twa, sail: { headsail, reef, color } }: { twa: number; sail: SailRecommendation }) {
   const boom = (Math.min(90, Math.max(30, Math.abs(twa))) * (twa >= 0 ? -1 : 1) * Math.PI) / 180;
   const mainsailScale = 1 - 0.15 * reef;
-  const [size, rake] = HEADSAILS[headsail];
+  const [size, angleFactor] = HEADSAILS[headsail];
   const point = (x: number, y: number) => `${x.toFixed(1)},${y.toFixed(1)}`;
   const main = [
     point(0, -4 - 24 * mainsailScale),
@@ -161,7 +161,7 @@ function Sails({ twa, sail: { headsail, reef, color } }: { twa: number; sail: Sa
   const jib = [
     point(0, -30),
     point(0, -8),
-    point(size * Math.sin(boom * rake), -30 + 0.3 * size * Math.cos(boom * rake) + 12),
+    point(size * Math.sin(boom * angleFactor), -30 + 0.3 * size * Math.cos(boom * angleFactor) + 12),
   ];
   return (
     <g className="scaled" style={{ ['--scale' as string]: color }} fill="currentColor">

@@ -26,7 +26,7 @@ test.each([
   { hour: 1, phase: 'underWay', lat: 0.1, speedKn: 6, toGoNm: 18 },
   { hour: 2.5, phase: 'waiting', lat: 0.2, speedKn: null, toGoNm: 12 },
   { hour: 6, phase: 'arrived', lat: 0.4, speedKn: null, toGoNm: 0 },
-])('at hour $hour the boat is "$phase"', ({ hour, lat, toGoNm, ...expected }) => {
+])('at hour $hour the phase of the passage is $phase', ({ hour, lat, toGoNm, ...expected }) => {
   const boat = interpolateRouteAtTime(points, hour * HOUR_MS);
   expect(boat).toMatchObject({ ...expected, courseDeg: 0, headingDeg: 325 });
   expect(boat?.lat).toBeCloseTo(lat);

@@ -1,13 +1,13 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import type { RoutedRoute } from '../isochroneResult';
 import type { ObjectiveWeights, RoutingObjective } from '../scores';
-import type { SailedDeparture } from './departureConfidence';
+import type { DepartureWithEnsemble } from './departureConfidence';
 import { windowScore } from './departureScore';
 import { bestDeparture, rankedDepartures } from './rankedDepartures';
 
 /** A departure in a list or on the chart. Those that the sailor picked have a colour. */
-export type ShownDeparture = SailedDeparture & { color?: string };
-type PickedDeparture = SailedDeparture & { color: string };
+export type ShownDeparture = DepartureWithEnsemble & { color?: string };
+type PickedDeparture = DepartureWithEnsemble & { color: string };
 
 /** A set of searched departures: those of a run, or those that the sailor picked in the planner. */
 export interface DepartureSearch<Window extends ShownDeparture = ShownDeparture> {
@@ -17,7 +17,7 @@ export interface DepartureSearch<Window extends ShownDeparture = ShownDeparture>
   objective?: RoutingObjective;
   /** Absent in plans of earlier versions. */
   weights?: ObjectiveWeights;
-  /** When the forecast was fetched, or the file was made. */
+  /** When the forecast was fetched, or the GRIB file was made. */
   forecastAt?: number;
   /** Whether a departure may be recommended: not with climate data, nor if route, boat or limits have changed since. */
   recommends: boolean;
@@ -27,7 +27,7 @@ export interface DepartureSearch<Window extends ShownDeparture = ShownDeparture>
 export interface ComparedDepartures {
   /** The run's departures, and the picked ones if they are comparable. The best first. */
   ofRun: ShownDeparture[];
-  /** The departures that the sailor picked, in their order. */
+  /** The departures that the sailor picked, in the order of the planner's list. */
   ofPlan: PickedDeparture[];
   /** The recommended departure of both searches. */
   best?: ShownDeparture;
@@ -52,9 +52,9 @@ const ranked = ({ windows, objective }: DepartureSearch): ShownDeparture[] =>
   );
 
 /**
- * If the forecasts of two searches are farther apart in age, the older one counts as outdated. The limit is high
- * because their dates aren't quite comparable: that of a service's forecast is its download, that of a file its model
- * run.
+ * If the forecasts of two searches differ in age by more than this, the older search counts as outdated. The limit is
+ * high because the dates aren't quite comparable: a forecast from the service has the date of its download, a GRIB file
+ * that of its model run.
  */
 const NEWER_MS = 12 * HOUR_MS;
 

@@ -2,14 +2,16 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { Confidence, EnsembleBundle } from '../ensemble/ensembleBundle';
 import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResult';
 
-/** A departure with the result of its ensemble routing. */
-export interface SailedDeparture extends IsochroneDepartureWindow {
+/** A departure, with the result of its ensemble routing if there is one. */
+export interface DepartureWithEnsemble extends IsochroneDepartureWindow {
   /** Null if the boat arrives in no member, or if an ensemble of low confidence was deleted. */
   ensemble?: EnsembleBundle | null;
 }
 
 /** Confidence of a departure's ensemble; undefined without one. */
-export const confidenceIn = ({ ensemble }: Pick<SailedDeparture, 'ensemble'>): Confidence | undefined =>
+export const confidenceIn = ({
+  ensemble,
+}: Pick<DepartureWithEnsemble, 'ensemble'>): Confidence | undefined =>
   ensemble === null ? 'low' : ensemble?.spread.confidence;
 
 /** The ensemble for the departures of a run; null if it had low confidence and was deleted, undefined if there is none. */
@@ -20,10 +22,10 @@ function ensembleOfDepartures({ windowsParetoIndex, ensemble, unsureParetoIndex 
 }
 
 /**
- * Assigns the ensemble of a run to the first departure, for which it was computed. An ensemble of low confidence is
+ * Assigns the ensemble of a run to the departure for which it was computed. An ensemble of low confidence is
  * also assigned to the departures before the arrival of that passage, because they meet the same uncertain weather.
  */
-export function sailedDepartures<Window extends SailedDeparture>(
+export function withEnsembleOfRun<Window extends DepartureWithEnsemble>(
   run: IsochroneResult,
   windows: readonly Window[],
 ): Window[] {

@@ -82,6 +82,7 @@ export async function searchedDeparture(
 }
 
 export interface WindowsOptions extends Judging {
+  /** Number of departures, including the one that is already routed. */
   slots?: number;
   signal: AbortSignal;
   /** Called after each departure with all that are searched so far, the best first. */

@@ -4,7 +4,7 @@ import { textsIn } from '../../core/i18n/texts';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import type { IsochroneResult, RoutedRoute, RoutePoint } from '../isochroneResult';
 import { departureVerdict } from '../verdicts';
-import { confidenceIn, type SailedDeparture, sailedDepartures } from './departureConfidence';
+import { confidenceIn, type DepartureWithEnsemble, withEnsembleOfRun } from './departureConfidence';
 import { departureScore } from './departureScore';
 import { arrivalOf, formatUtcSlotLabel } from './departureTimes';
 import { judgedDeparture, rejudged } from './judgedDeparture';
@@ -30,7 +30,7 @@ test.each([
   ['safest', 85],
   ['comfortable', 83],
   ['leastFuel', 83],
-] as const)('the score of a passage of 40 h for the objective %s', (objective, score) => {
+] as const)('for the objective %s, a passage of 40 h has a score of %i', (objective, score) => {
   expect(departureScore(route, objective)).toBeCloseTo(score);
 });
 
@@ -92,14 +92,16 @@ test('a GO becomes CAUTION if its forecast is old or unsure, the limits are lowe
 
 test('an ensemble counts for its own departure, and with low confidence also for departures during that passage', () => {
   const confidences = (confidence: string | null) =>
-    sailedDepartures(
+    withEnsembleOfRun(
       {
         config: { departureTime: new Date(START) },
         optimizedRoute: { totalTimeHours: 10 },
         windowsParetoIndex: 1,
         ...(confidence ? { ensemble: { paretoIndex: 1, spread: { confidence } } } : { unsureParetoIndex: 1 }),
       } as unknown as IsochroneResult,
-      [0, 6, 12].map((hours) => ({ departureTime: new Date(START + hours * HOUR_MS) }) as SailedDeparture),
+      [0, 6, 12].map(
+        (hours) => ({ departureTime: new Date(START + hours * HOUR_MS) }) as DepartureWithEnsemble,
+      ),
     ).map(confidenceIn);
   expect(confidences('high')).toEqual(['high', undefined, undefined]);
   expect(confidences('low')).toEqual(['low', 'low', undefined]);

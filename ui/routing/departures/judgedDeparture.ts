@@ -10,7 +10,7 @@ import {
 import type { RoutingObjective } from '../scores';
 import { departureVerdict } from '../verdicts';
 import { waitsOf } from '../waits';
-import { confidenceIn, type SailedDeparture } from './departureConfidence';
+import { confidenceIn, type DepartureWithEnsemble } from './departureConfidence';
 import { windowScore } from './departureScore';
 import { formatUtcSlotLabel } from './departureTimes';
 import { raceOn } from './race';
@@ -122,7 +122,7 @@ const meetsDeepLow = ({ lowestPressure }: RoutedRoute, limits: AlertThresholds) 
  * Turns a GO into CAUTION if it no longer holds: the forecast is old, the ensemble disagrees, or boat, route or limits
  * changed.
  */
-export function rejudged<Window extends SailedDeparture>(
+export function rejudged<Window extends DepartureWithEnsemble>(
   window: Window,
   { isOld, limits, isChanged = false }: Pick<Judging, 'isOld' | 'limits'> & { isChanged?: boolean },
 ): Window {

@@ -1,7 +1,7 @@
 import { formatNumber } from '../../core/i18n/format';
 import { type IsochroneDepartureWindow, type Race, type RoutedRoute, trackOf } from '../isochroneResult';
 
-/** Stream and waves from which a tidal race is dangerous. */
+/** A tidal race counts as dangerous if its stream and its waves reach these values. */
 const MIN_STREAM_KN = 3;
 const MIN_WAVE_M = 1.5;
 

@@ -47,7 +47,7 @@ export function rankedDepartures<Window extends IsochroneDepartureWindow>(
     .map((window, i) => ({ ...window, rank: i + 1 }));
 }
 
-/** The best departure that is still ahead; undefined if all of them should wait. */
+/** The best departure that is still ahead; undefined if all that are ahead have the verdict WAIT. */
 export const bestDeparture = <Window extends IsochroneDepartureWindow>(
   ranked: readonly Window[],
   now: number,

@@ -11,7 +11,7 @@ import type { Change } from '../runInputs';
 import { OBJECTIVE_WEIGHTS } from '../scores';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { type ComparedDepartures, comparedDepartures } from './comparedDepartures';
-import { type SailedDeparture, sailedDepartures } from './departureConfidence';
+import { type DepartureWithEnsemble, withEnsembleOfRun } from './departureConfidence';
 import { hasPassed } from './departureTimes';
 import { rejudged } from './judgedDeparture';
 
@@ -49,19 +49,19 @@ export function useDeparturesNow(): DeparturesNow {
     search !== null && isOldWeather(search.forecastAt ?? search.computedAt, now);
   const [isRunOld, isPlanOld] = [isOld(run), isOld(plan)];
   const [isRunChanged, isPlanChanged] = [runChanges.length > 0, planChanges.length > 0];
-  // `lastPassed` changes only when another departure lies in the past, not every minute, so that the chart isn't
-  // redrawn needlessly.
-  const passed = [...(run?.departureWindows ?? []), ...(plan?.entries ?? [])]
+  // `comparedDepartures` gets the time at which the last departure passed, in place of `now`: it has the same result, but
+  // isn't called every minute, so that the chart isn't redrawn needlessly.
+  const passedAtMs = [...(run?.departureWindows ?? []), ...(plan?.entries ?? [])]
     .filter((window) => hasPassed(window, now))
     .map(({ departureTime }) => departureTime.getTime() + HOUR_MS);
-  const lastPassed = Math.max(0, ...passed);
+  const lastPassedAtMs = Math.max(0, ...passedAtMs);
   const compared = useMemo(() => {
-    const judged = <Window extends SailedDeparture>(
+    const judged = <Window extends DepartureWithEnsemble>(
       windows: readonly Window[],
       changes: { isOld: boolean; isChanged: boolean },
     ) => windows.map((window) => rejudged(window, { ...changes, limits }));
     const ofRun = run && {
-      windows: judged(sailedDepartures(run, run.departureWindows ?? []), {
+      windows: judged(withEnsembleOfRun(run, run.departureWindows ?? []), {
         isOld: isRunOld,
         isChanged: isRunChanged,
       }),
@@ -74,13 +74,13 @@ export function useDeparturesNow(): DeparturesNow {
     };
     const ofPlan = plan && {
       ...plan,
-      windows: judged(run && !isRunChanged ? sailedDepartures(run, plan.entries) : plan.entries, {
+      windows: judged(run && !isRunChanged ? withEnsembleOfRun(run, plan.entries) : plan.entries, {
         isOld: isPlanOld,
         isChanged: isPlanChanged,
       }),
       recommends: !isPlanChanged && !plan.isClimate && plan.entries.length > 0,
     };
-    return comparedDepartures(ofRun, ofPlan, lastPassed);
-  }, [run, plan, limits, isRunOld, isPlanOld, isRunChanged, isPlanChanged, lastPassed]);
+    return comparedDepartures(ofRun, ofPlan, lastPassedAtMs);
+  }, [run, plan, limits, isRunOld, isPlanOld, isRunChanged, isPlanChanged, lastPassedAtMs]);
   return { ...compared, isSearching: isRunning || isPlanning, runChanges, planChanges };
 }

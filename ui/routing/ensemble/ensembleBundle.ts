@@ -22,7 +22,7 @@ export interface RiskSample extends LatLng {
   meanWind: number;
 }
 
-/** How far a passage can be relied on, judged by how much the members of an ensemble agree. */
+/** Reliability of a computed passage: high if the boat's way is similar in nearly all members of an ensemble. */
 export type Confidence = 'high' | 'medium' | 'low';
 
 /** The same passage, routed through each member of an ensemble. */
@@ -41,7 +41,7 @@ export interface EnsembleBundle {
     confidence: Confidence;
   };
   modelId: string;
-  /** When the forecast was fetched, or when the file was made. */
+  /** When the forecast was fetched, or when the GRIB file was made. */
   forecastAt?: number;
   /** Index of the route variant that was routed through the members; -1 for a departure of the planner. */
   paretoIndex: number;

@@ -93,7 +93,7 @@ test('without any arrival there is no ensemble, and with few arrivals the confid
   expect(bundle).toMatchObject({ partialCount: 27, spread: { confidence: 'low' } });
 });
 
-test('members without data stay out of the probabilities', () => {
+test('the probabilities are those among the members with data', () => {
   const place = { lat: 0, lng: 0, time: 0 };
   expect(riskAt(place, [30, null, 40])).toMatchObject({ pWind25: 1, pWind35: 0.5, meanWind: 35 });
   expect(riskAt(place, [null])).toBeNull();

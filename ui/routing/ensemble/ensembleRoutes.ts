@@ -63,7 +63,7 @@ function worstOfStretches(risks: readonly (RiskSample | null)[]): RiskSample[] {
 /** The members of an ensemble forecast. */
 export interface Members {
   modelId: string;
-  /** When the forecast was fetched, or when the file was made. */
+  /** When the forecast was fetched, or when the GRIB file was made. */
   forecastAt: number;
   count: number;
   /** The weather of a member, counted from 0; null if it has no wind for the passage. */

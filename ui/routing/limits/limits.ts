@@ -32,7 +32,10 @@ const neighboursOf = (name: LimitName, side: 1 | -1): LimitName[] =>
 export const highestFor = (name: LimitName, limits: WeatherLimits): number =>
   Math.min(LIMIT_RANGES[name].max, ...neighboursOf(name, 1).map((next) => limits[next]));
 
-/** Changes a limit. Lower ones that would exceed it are lowered too, so that a change never delays a warning. */
+/**
+ * Changes a limit, at most to the next higher one. Lower limits that would exceed it are lowered too. So a change never
+ * raises another limit, which would delay its warning.
+ */
 export function withLimit(limits: WeatherLimits, name: LimitName, value: number): WeatherLimits {
   const newValue = Math.max(LIMIT_RANGES[name].min, Math.min(highestFor(name, limits), value));
   return neighboursOf(name, -1).reduce(

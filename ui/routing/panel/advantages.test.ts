@@ -24,6 +24,6 @@ test.each([
   },
   { difference: 'unknown waves', route: { maxWave: 0, comfortScore: 90, seaUnknownHours: 5 }, gains: [] },
   { difference: 'hardly any difference', route: { maxWind: 30.8, safetyScore: 69 }, gains: [] },
-])('advantages of a slower route with $difference', ({ route, gains }) => {
+])('the advantages of a slower route with $difference are $gains', ({ route, gains }) => {
   expect(advantagesOver(direct, { ...direct, ...route }, textsIn('en'))).toEqual(gains);
 });

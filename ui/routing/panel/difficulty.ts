@@ -41,13 +41,14 @@ const pointsFor = (value: number, steps: Steps) => steps.find(([above]) => value
 /** Difficulty of a passage, from 1 (easy) to 5 (extreme). */
 export function passageDifficulty(conditions: PassageConditions): number {
   const { maxWindKts, maxWaveHeight, avgWavePeriod } = conditions;
-  const steepness = avgWavePeriod > 0 && maxWaveHeight > 0.5 ? avgWavePeriod / maxWaveHeight : 10;
+  // Seconds of period for each metre of height: the fewer, the steeper the waves.
+  const periodPerMetre = avgWavePeriod > 0 && maxWaveHeight > 0.5 ? avgWavePeriod / maxWaveHeight : 10;
   const points =
     pointsFor(maxWindKts, WIND) +
     pointsFor(maxWaveHeight, WAVES) +
     conditions.closeHauledPct / 100 +
     conditions.nightPct / 200 +
-    (steepness < 2.5 ? 0.8 : steepness < 4 ? 0.3 : 0) +
+    (periodPerMetre < 2.5 ? 0.8 : periodPerMetre < 4 ? 0.3 : 0) +
     conditions.adverseCurrentPct / 200;
   return Math.min(5, Math.max(1, Math.round(points + 1)));
 }

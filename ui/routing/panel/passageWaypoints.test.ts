@@ -7,14 +7,14 @@ import { passageWaypoints } from './passageWaypoints';
 
 const BREST = { lat: 48, lng: -5, time: 0 };
 const MIDWAY = { lat: 45, lng: -12, time: 100 * HOUR_MS };
-const SHORT = { lat: 40, lng: -26, time: 160 * HOUR_MS };
+const AT_SEA = { lat: 40, lng: -26, time: 160 * HOUR_MS };
 const HORTA = { lat: 38.5, lng: -28.6, time: 190 * HOUR_MS };
 
 const names = { departure: 'From', arrival: 'Arrival', end: 'Ends here' };
 
 test.each([
   { passage: 'that arrives', isPartialRoute: false, last: HORTA, named: ['From', 'WPT 1', 'Arrival'] },
-  { passage: 'that ends at sea', isPartialRoute: true, last: SHORT, named: ['From', 'WPT 1', 'Ends here', 'Arrival'] }, // biome-ignore format: a row of the table
+  { passage: 'that ends at sea', isPartialRoute: true, last: AT_SEA, named: ['From', 'WPT 1', 'Ends here', 'Arrival'] }, // biome-ignore format: a row of the table
 ])(
   'a passage $passage becomes the waypoints $named, and the last one is the destination',
   ({ isPartialRoute, last, named }) => {

@@ -24,8 +24,8 @@ export const forecastEndMs = (nowMs: number) =>
 
 /**
  * The points for which a passage lacks a forecast: every 50 miles, as far as the boat gets within the forecast. A point
- * is left out if there is a fresh forecast for a nearby one. It is also left out if a file or a fetched area has its
- * weather at two times: when the boat is there, and when she arrives or the forecast ends.
+ * is left out if there is a fresh forecast for a nearby one. It is also left out if a GRIB file or a fetched area covers
+ * it, from the time when the boat is there until she arrives or the forecast ends.
  */
 export function placesToFetch(
   { moments, arrivalMs }: Passage,
@@ -62,7 +62,7 @@ export function placesToFetch(
   return places;
 }
 
-/** Whether a file or a fetched area covers the weather at a place and time, without the forecasts for single points. */
+/** Whether a GRIB file or a fetched area covers the weather at a place and time, without the forecasts for single points. */
 function isCoveredWithoutPoints(
   place: LatLng,
   timeMs: number,

@@ -11,14 +11,16 @@ const GAPS = {
   sea: { all: forecastCoverage.noSea, part: forecastCoverage.seaUnknown },
 };
 
-/** How long the wind or the waves are unknown on a passage, and from when on. */
-export interface Unknown {
+/** The time without known wind, or without known waves, on a passage. */
+export interface WeatherGaps {
+  /** Total of all gaps. */
   hours: number;
+  /** When the first gap begins. */
   fromMs: number;
 }
 
-/** Finds out how long the wind or the waves are unknown. Null if they are known all the way. */
-export function unknownOnTheWay({ moments }: Passage, part: 'wind' | 'sea'): Unknown | null {
+/** Adds up the hours with unknown wind, or with unknown waves. Null if they are known all the way. */
+export function unknownOnTheWay({ moments }: Passage, part: 'wind' | 'sea'): WeatherGaps | null {
   const first = moments.find(({ weather }) => !weather[part]);
   if (!first) return null;
   const unknownMs = moments.reduce((sum, { weather, timeMs }, i) => {

@@ -45,18 +45,21 @@ test.each([
     legsAhead: 2,
   },
   { situation: 'nearly home', legs: andBack, position: OFF_USHANT, course: 35, firstLeg: 1, legsAhead: 1 },
-])('a boat $situation has $legsAhead legs ahead', ({ legs, position, course, firstLeg, legsAhead }) => {
-  const { passageInput, ...remaining } = remainingPassage(
-    biscayPassage(null, { legs }),
-    { ...position, course },
-    NOW,
-  );
-  expect(remaining).toEqual({ firstLeg, isUnderWay: true });
-  expect(passageInput).toMatchObject({
-    departureMs: NOW + HOUR_MS / 6,
-    legs: { length: legsAhead, 0: { 0: position } },
-  });
-});
+])(
+  'the number of legs ahead of a boat $situation is $legsAhead',
+  ({ legs, position, course, firstLeg, legsAhead }) => {
+    const { passageInput, ...remaining } = remainingPassage(
+      biscayPassage(null, { legs }),
+      { ...position, course },
+      NOW,
+    );
+    expect(remaining).toEqual({ firstLeg, isUnderWay: true });
+    expect(passageInput).toMatchObject({
+      departureMs: NOW + HOUR_MS / 6,
+      legs: { length: legsAhead, 0: { 0: position } },
+    });
+  },
+);
 
 test.each([
   { situation: 'leaving', position: OFF_USHANT, course: 215 },

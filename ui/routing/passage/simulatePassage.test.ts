@@ -66,11 +66,11 @@ const forecastOfCurrents = Array.from({ length: 7 }, (_, i): ForecastPoint => {
 });
 
 test.each([
-  { where: '', points: [], mostOff: 0.001 },
-  { where: ', with currents that are only in a forecast', points: forecastOfCurrents, mostOff: 0.02 },
+  { currents: 'no currents', points: [], maxError: 0.001 },
+  { currents: 'currents that are only in a forecast', points: forecastOfCurrents, maxError: 0.02 },
 ])(
-  'the passage takes as long as the router’s direct way in the same weather$where',
-  async ({ points, mostOff }) => {
+  'the passage takes as long as the router’s direct way in the same weather, with $currents',
+  async ({ points, maxError }) => {
     const { polar } = CRUISER_TASK;
     const file = biscayFile(({ lat }, hour) => ({ windKn: 10 + lat - 43 + hour / 10, wavesM: 1 }), 96);
     const onHand = { file, areas: [], points, climatology: null };
@@ -80,6 +80,6 @@ test.each([
     const grid = (await gribToWeatherGrid(file, [USHANT, CORUNNA], RUN)) as WeatherGrid;
     const routed = await computePassage(task, await withCachedForecasts(grid, onHand));
     const hours = (passage.arrivalMs - RUN) / HOUR_MS;
-    expect(Math.abs(hours / (routed?.directRoute.totalTimeHours ?? 0) - 1)).toBeLessThan(mostOff);
+    expect(Math.abs(hours / (routed?.directRoute.totalTimeHours ?? 0) - 1)).toBeLessThan(maxError);
   },
 );

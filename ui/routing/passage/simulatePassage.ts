@@ -25,12 +25,13 @@ export interface PassageInput {
   /** Planned speed; used without a polar, and where the wind is unknown. */
   speedKn: number;
   polar: Polar | null;
+  /** The weather that is loaded. Nothing more is fetched. */
   onHand: LoadedWeather;
   /** Source of typical currents where none is forecast. */
   climatology?: Climatology | null;
   /** The sailor's warning limits, to find the worst hour. */
   limits: AlertThresholds;
-  /** Maximum weather for routes. Worse weather soon after the arrival is reported. */
+  /** The limits of computed routes. Weather beyond them soon after the arrival is reported. */
   routingLimits: SafetyLimits;
 }
 
@@ -127,10 +128,10 @@ export function simulatePassage(passageInput: PassageInput): Passage {
 /** The moment that comes closest to the sailor's danger limits, or exceeds them most. */
 export function worstOf(moments: readonly PassageMoment[], limits: AlertThresholds): PassageMoment | null {
   let worst: PassageMoment | null = null;
-  let most = 0;
+  let highestShare = 0;
   for (const moment of moments) {
     const share = shareOfDangerLimit(figuresOf(moment.weather), limits);
-    if (share > most) [worst, most] = [moment, share];
+    if (share > highestShare) [worst, highestShare] = [moment, share];
   }
   return worst;
 }
@@ -154,6 +155,7 @@ function outcomeWithinForecast(
       ),
     };
   }
+  // The leg that begins at the last known point still counts. The point at its end begins no further leg, so it gets 0 hours.
   const part = lastKnown < 0 ? [] : track.slice(0, lastKnown + 2);
   const end = part.at(-1);
   const knownTrack = end ? [...part.slice(0, -1), { ...end, hours: 0 }] : [];

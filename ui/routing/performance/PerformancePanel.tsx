@@ -22,11 +22,12 @@ import styles from '../routing.module.css';
 import { performance as texts } from './performanceTexts';
 import { computeSailingPerformance, type LegPerformance, type UnderSail } from './sailingPerformance';
 
+/** Ratings of the boat speed, in percent of the polar speed. */
 const CLASSES: readonly { below: number; label: Text; colour: string }[] = [
   { below: 60, label: texts.poor, colour: '#f87171' },
   { below: 80, label: texts.belowTarget, colour: '#fb923c' },
   { below: 95, label: texts.good, colour: '#4ade80' },
-  { below: 110.001, label: texts.onTarget, colour: '#facc15' },
+  { below: 110.001, label: texts.onTarget, colour: '#facc15' }, // includes 110
   { below: Number.POSITIVE_INFINITY, label: texts.aboveTarget, colour: '#38bdf8' },
 ];
 const classOf = (efficiency: number) =>

@@ -35,7 +35,7 @@ test('running, beating and reaching are each compared with the polar speed at th
   expect([bestLeg?.legIndex, worstLeg?.legIndex]).toEqual([0, 2]);
 });
 
-test('motored legs and legs in unknown wind have no efficiency, and stay out of the averages', () => {
+test('motored legs and legs in unknown wind have no efficiency, and don’t count in the averages', () => {
   const still = performed(() => ({ windKn: 2, wavesM: 0 }));
   expect(still).toMatchObject({ overall: null, bestLeg: null });
   expect(still.legs[0]).toMatchObject({ underSail: null, unknownHours: 0 });

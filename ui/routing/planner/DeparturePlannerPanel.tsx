@@ -208,8 +208,8 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
   const { setDepartureTimes } = useDeparturePlanner.getState();
   const { departureMs } = usePassagePlan();
   const routedMs = useIsochroneRouting((s) => s.result?.config.departureTime.getTime()) ?? 0;
-  // The first departure that is filled in automatically is the planned one, or that of the routed passage if it is less
-  // than an hour earlier.
+  // The first departure that is filled in automatically is the planned one. If the routed passage departs less than an
+  // hour earlier, its departure is used, so that both show the same figures.
   const firstMs = routedMs < departureMs && routedMs > departureMs - HOUR_MS ? routedMs : departureMs;
   return (
     <Section title={t(texts.departures)}>

@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { DepartureVerdict } from '../verdicts';
 import { arriveBySlots, type DeparturePlanEntry } from './departurePlan';
 
-/** A departure at an hour; null for one without a route. */
+/** A departure at an hour. With `durationHours` null it has no route. */
 const entry = (hour: number, durationHours: number | null, verdict: DepartureVerdict = 'GO') =>
   ({
     departureTime: new Date(hour * HOUR_MS),
@@ -52,7 +52,7 @@ test.each([
     latest: null,
   },
 ])(
-  'to arrive by hour 60 if $situation: recommended hour $leave, estimated latest hour $latest',
+  'to arrive by hour 60, if $situation: recommended departure at hour $leave, latest possible one at hour $latest',
   ({ entries, leave, latest }) => {
     const plan = arriveBySlots(entries, 60 * HOUR_MS, 0);
     const hours = (time: number | null) => time && time / HOUR_MS;

@@ -4,7 +4,7 @@ import type { ContentLanguage } from '../../core/i18n/language';
 import { errorMessage, TextError } from '../../core/i18n/textError';
 import type { Message } from '../../core/i18n/texts';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
-import type { SailedDeparture } from '../departures/departureConfidence';
+import type { DepartureWithEnsemble } from '../departures/departureConfidence';
 import { arrivalOf, hasPassed } from '../departures/departureTimes';
 import { judgingIn, searchedDeparture } from '../departures/departureWindows';
 import { rejudged } from '../departures/judgedDeparture';
@@ -39,7 +39,7 @@ export const DEPARTURE_PLAN_COLORS = [
 export const MAX_DEPARTURES = DEPARTURE_PLAN_COLORS.length;
 
 /** A departure that the sailor picked. Distant ones can have an ensemble. */
-export interface DeparturePlanEntry extends SailedDeparture {
+export interface DeparturePlanEntry extends DepartureWithEnsemble {
   color: string;
 }
 
@@ -65,7 +65,7 @@ export interface DeparturePlan {
   ensembleProblem?: Message;
   /** The language model's text about it. */
   words?: { text: string; language: ContentLanguage; bestMs?: number };
-  /** When the forecast was fetched, or the oldest part of the file was made. */
+  /** When the forecast was fetched, or the oldest part of the GRIB file was made. */
   forecastAt?: number;
   /** The weather that the routes were computed in. */
   reckonedIn?: WeatherOrigin;
@@ -106,8 +106,8 @@ const SEARCH_PERCENT = 60;
 const MEMBERS_PERCENT = 70;
 
 /**
- * Converts the searched departures, whose keys are their positions in the request, to ranked and coloured entries in
- * the order of the request.
+ * Converts the searched departures to ranked and coloured entries, in the order of the request. Their keys are their
+ * indices in it.
  */
 function toEntries(windows: ReadonlyMap<number, IsochroneDepartureWindow>): DeparturePlanEntry[] {
   const ranked = rankedDepartures([...windows.values()]);
@@ -213,7 +213,7 @@ async function addEnsembles(
   }
 }
 
-/** Whether a departure arrives by the wanted time. */
+/** A departure, compared with the time of arrival that the sailor wants. */
 export interface ArriveBySlot {
   entry: DeparturePlanEntry;
   /** Epoch milliseconds; null if the arrival is unknown. */
@@ -224,7 +224,7 @@ export interface ArriveBySlot {
   feasible: boolean;
 }
 
-/** The departures that arrive by a wanted time, and the one to choose. */
+/** All departures, compared with the wanted arrival, and the one to choose. */
 export interface ArriveByPlan {
   slots: ArriveBySlot[];
   /** The latest GO that arrives in time, otherwise the latest CAUTION; null if there is neither. */
@@ -239,7 +239,7 @@ export interface ArriveByPlan {
 /** Within this time of a searched departure the weather is assumed to be similar. */
 const SIMILAR_WEATHER_MS = 6 * HOUR_MS;
 
-/** Finds the departures that arrive by a time, and the one to recommend. Departures in the past don't count. */
+/** Compares departures with a wanted arrival, and recommends one. Departures in the past are never recommended. */
 export function arriveBySlots(
   entries: readonly DeparturePlanEntry[],
   targetArrival: number,

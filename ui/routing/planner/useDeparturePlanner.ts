@@ -77,7 +77,7 @@ function weightsShown(): ObjectiveWeights | undefined {
 }
 
 /**
- * Replaces all departures that have passed by a single one, `now`. One that is less than an hour ago stays, so that it
+ * Replaces all departures in the past with a single one at `now`. One that is less than an hour ago stays, so that it
  * has the same figures as the routed passage with that departure.
  */
 const upcomingDepartures = (times: readonly number[], now: number) => [

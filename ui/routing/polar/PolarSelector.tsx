@@ -42,7 +42,7 @@ export function PolarSelector() {
   const polarKey = polar ? speedsKey(polar) : '';
   const toggleView = (view: OpenView) => setOpenView(openView === view ? null : view);
 
-  /** Makes a draft the sailor's polar. Returns false if the sailor cancelled. */
+  /** Saves a draft as the sailor's own polar and selects it. Returns false if the sailor cancelled. */
   async function takeDraft(draft: PolarDraft): Promise<boolean> {
     const confirmed = await confirmedPolar(draft, t);
     if (!confirmed) return false;

@@ -5,7 +5,7 @@ export function angleDiff(a: number, b: number): number {
 }
 
 /**
- * Where a value lies on an axis of a lookup table: the indices of the axis values (breakpoints) below and above it, and
+ * Place of a value on an axis of a lookup table: the indices of the axis values (breakpoints) below and above it, and
  * the fraction between them. For a value beyond an end of the axis, both are the index of that end.
  */
 export interface Bracket {

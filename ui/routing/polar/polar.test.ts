@@ -20,7 +20,7 @@ test.each([
   { point: 'the same angle on the other tack', twa: -90, tws: 12, kn: 6.8 },
   { point: 'the middle between four table speeds', twa: 52.5, tws: 11, kn: (4.8 + 5.3 + 5.5 + 6) / 4 },
   { point: 'more wind than the table has', twa: 110, tws: 45, kn: 7 },
-])('the boat speed at $point', ({ twa, tws, kn }) => {
+])('the boat speed at $point is $kn kn', ({ twa, tws, kn }) => {
   expect(polarSpeed(cruiser, twa, tws)).toBeCloseTo(kn, 6);
 });
 

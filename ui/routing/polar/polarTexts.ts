@@ -83,6 +83,7 @@ export const polarDiagram = defineTexts({
   ],
 });
 
+/** Texts for choosing a boat from the catalogue of ORC racing certificates. */
 export const orcPicker = defineTexts({
   orcLoad: [
     'Load ORC boat database (3000 boats, 4 MB)',

@@ -36,7 +36,7 @@ test.each([
   { text: '4', stored: { 'learned-polar': learned }, name: `${racer.name} (AI Learned)` },
   { text: 'learned', stored: storedPolars, name: `${racer.name} (AI Learned)` },
   { text: 'custom', stored: {}, name: 'no polar' },
-])('the stored choice "$text" selects $name', async ({ text, stored, name }) => {
+])('the stored choice $text selects $name', async ({ text, stored, name }) => {
   const { chosen } = await start({ ...stored, ...(text && { 'selected-polar': text }) });
   expect(chosen() ?? 'no polar').toBe(name);
 });

@@ -39,7 +39,7 @@ export const REFERENCE_HULL_M = 12;
 /** One factor for each 30 degrees, from ahead to astern. */
 const WAVE_ANGLE_FACTORS = [1, 0.9, 0.7, 0.5, 0.3, 0.2];
 
-/** How much waves from a direction slow the boat, relative to a head sea: 1 from ahead, 0.2 from astern. */
+/** Speed loss in waves from a direction, relative to the loss in a head sea: 1 from ahead, 0.2 from astern. */
 export function waveAngleFactor(relativeDirDeg: number): number {
   const angle = angleDiff(relativeDirDeg, 0);
   return WAVE_ANGLE_FACTORS[Math.max(0, Math.ceil(angle / 30) - 1)] ?? 0.2;
@@ -51,8 +51,8 @@ export function deepWaterWavelength(periodS: number): number {
 }
 
 /**
- * How much waves of this period slow a hull of this length: 1 for waves a little longer than the hull, which slow it
- * most, and towards 0 for much shorter or longer ones.
+ * Factor for the effect of the wave length on a hull: 1 for waves a little longer than the hull, which slow it most, and
+ * towards 0 for much shorter or longer ones.
  */
 export function hullResonance(periodS: number, hullM = REFERENCE_HULL_M): number {
   return Math.exp(-0.5 * ((deepWaterWavelength(periodS) / hullM - 1.25) / 0.5) ** 2);
@@ -64,8 +64,9 @@ let lastLoss = { periodS: Number.NaN, hullM: Number.NaN, loss: 0 };
 /** Speed loss in a head sea, in percent for each metre of height. */
 function lossPerMetre(periodS: number, hullM: number): number {
   if (periodS !== lastLoss.periodS || hullM !== lastLoss.hullM) {
-    const hull = Math.min(1.5, Math.max(0.5, 180 / hullM));
-    const loss = 3 * (1.7 - 0.9 * 0.35) * hull * (1 + 0.2 * hullResonance(periodS, hullM));
+    // 1 for a ship of 180 m, and 1.5 for every hull below 120 m, so for all yachts.
+    const lengthFactor = Math.min(1.5, Math.max(0.5, 180 / hullM));
+    const loss = 3 * (1.7 - 0.9 * 0.35) * lengthFactor * (1 + 0.2 * hullResonance(periodS, hullM));
     lastLoss = { periodS, hullM, loss };
   }
   return lastLoss.loss;

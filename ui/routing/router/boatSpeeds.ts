@@ -28,7 +28,7 @@ const cosine = (degrees: number) => COS[(degrees + 720) % 720] as number;
  * result is the convex hull of the polar curve.
  */
 function convexOutline(speeds: Float64Array): Float64Array {
-  /** How far the curve extends in each direction: the hull's support function. */
+  /** The farthest extent of the curve in each direction: the support function of the convex hull. */
   const support = new Float64Array(360);
   for (let direction = 0; direction < 360; direction += 2) {
     let max = 0;
@@ -73,9 +73,9 @@ export function boatSpeeds(polar: Polar): BoatSpeeds {
       const part = twa - angle;
       const lighter = rows[low] as Float64Array;
       const stronger = rows[Math.min(winds - 1, low + 1)] as Float64Array;
-      const a = (lighter[angle] as number) * (1 - part) + (lighter[angle + 1] as number) * part;
-      const b = (stronger[angle] as number) * (1 - part) + (stronger[angle + 1] as number) * part;
-      return a + (b - a) * (wind - low);
+      const inLighter = (lighter[angle] as number) * (1 - part) + (lighter[angle + 1] as number) * part;
+      const inStronger = (stronger[angle] as number) * (1 - part) + (stronger[angle + 1] as number) * part;
+      return inLighter + (inStronger - inLighter) * (wind - low);
     },
     underEngine(twa, tws) {
       return speedsOfBoat.madeGoodSailing(twa, tws) < MOTORING_FLOOR_KTS ? ENGINE_KTS : MOTORING_FLOOR_KTS;

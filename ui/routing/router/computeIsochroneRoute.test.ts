@@ -113,7 +113,7 @@ const USHANT = { lat: 48, lng: -8 };
 /** The sea between the two places: the search area for passages that don't arrive. */
 const BETWEEN = { south: 34, north: 52, west: -30, east: -4 };
 
-/** Wind of 15 knots, but another speed, or unknown wind, in a fixed round area. */
+/** Wind of 15 knots, except in a round area, where it has another speed or is unknown. */
 const windRoundArea =
   (lat: number, lng: number, radiusDeg: number, speed: number | null): WindAt =>
   (y, x) => {

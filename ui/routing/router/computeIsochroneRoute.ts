@@ -235,10 +235,12 @@ export async function computeIsochroneRoute(
     : withWeatherToCome(sailed, endMs, conditionsAt);
   const firstFront = { time: departure, nodes: [{ ...start, time: departure, cumulativeDistanceNm: 0 }] };
   const missingNm = remainingNm(end);
+  const fronts = [firstFront, ...search.fronts];
   return {
     directRoute: withWorstHours(directRoute, grid),
     optimizedRoute,
-    isochrones: [firstFront, ...search.fronts].filter((_, i) => i % 3 === 0 || i === search.fronts.length),
+    // Only every third front and the last one are kept. That is enough, because the chart draws one for each day.
+    isochrones: fronts.filter((_, i) => i % 3 === 0 || i === fronts.length - 1),
     paretoFront: [],
     selectedParetoIndex: -1,
     config: task.config,

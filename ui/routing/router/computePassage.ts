@@ -5,7 +5,7 @@ import { computeIsochroneRoute } from './computeIsochroneRoute';
 import { joinLegPoints } from './routeFigures';
 import type { RoutingTask, RunOptions } from './routingTask';
 
-/** The passage to route. It has one leg, except for a round trip, which is routed from waypoint to waypoint. */
+/** The passage to route. It has one leg, unless it is routed from waypoint to waypoint, as a round trip is. */
 export type PassageTask = Omit<RoutingTask, 'ways'> & { legs: readonly RoutingTask['ways'][] };
 
 const sum = (routes: readonly RoutedRoute[], valueIn: (route: RoutedRoute) => number) =>

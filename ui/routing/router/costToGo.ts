@@ -24,7 +24,7 @@ const WEATHER_STEP_HOURS = 3;
  */
 const SAFETY_FACTOR = 0.95;
 
-/** Lowest speed that is counted, also against a current that stops the boat. */
+/** Minimum speed in the estimate, even against a current that stops the boat. */
 const MIN_KN = 0.1;
 
 /** Moves from a grid node to its neighbours, in sixteen directions. */

@@ -37,11 +37,11 @@ export function directRouteSpeed(polar: Polar, twa: number, tws: number) {
   return { speed: Math.max(engine, tacking), effectiveTwa: motoring ? twa : best.angle, motoring };
 }
 
-/** Maximum length of a sample. */
+/** Maximum length of a `Sample`. */
 const SAMPLE_NM = 20;
 /** Number of pieces in which a sample is computed near a tidal stream. */
 const PIECES = 10;
-/** Lowest speed over the ground that is counted, so that a foul current doesn't make the passage endless. */
+/** Minimum speed over the ground, so that a foul current doesn't make the passage endless. */
 const MIN_KN = 0.5;
 
 /** A fixed way to sail, whatever the weather. */
@@ -68,7 +68,7 @@ interface Sample {
   time: number;
 }
 
-/** Speed, duration and wind angle of a boat with a polar on a sample. */
+/** Sails a sample with a polar. Returns its duration and the speed, wind angle and state of the engine. */
 function sailSample(
   { from, to, startPart, part, time }: Sample,
   conditions: Conditions,

@@ -69,8 +69,10 @@ export function sailFan(
     const lng = from.lng + x / DEGREE_NM / cos;
     if (cost + costToGo(lat, lng) > maxCost) continue;
     const cell = cells.cellAt(lat, lng, corner, false);
-    const [leftX, leftY] = [cornerX - x, cornerY - y];
-    const rank = cost + lengthOf(leftX, leftY) / boat.madeGood(conditions, directionOf(leftX, leftY));
+    const [remainingX, remainingY] = [cornerX - x, cornerY - y];
+    const rank =
+      cost +
+      lengthOf(remainingX, remainingY) / boat.madeGood(conditions, directionOf(remainingX, remainingY));
     if (rank >= cell.rank || cells.isLate(cell, lat, lng, cost)) continue;
     if (isBlocked(from.lat, from.lng, lat, lng)) continue;
 

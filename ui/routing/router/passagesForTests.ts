@@ -6,6 +6,7 @@ import { BUILTIN_POLARS } from '../polar/builtinPolars';
 import type { Polar } from '../polar/polar';
 import type { RoutingTask } from './routingTask';
 
+/** When the test passages depart, and when their weather begins. */
 export const START = Date.UTC(2026, 5, 1);
 
 export const CRUISER = BUILTIN_POLARS[0] as Polar;

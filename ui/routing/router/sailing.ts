@@ -94,7 +94,7 @@ export interface Motion {
   motoring: boolean;
 }
 
-/** How a boat moves in wind, waves and current, and what an hour costs. */
+/** Computes the motion of a boat in wind, waves and current, and the cost by which the search compares routes. */
 export interface SailingBoat {
   /** Writes into `motion` how the boat moves on a heading, by sail or by engine, with leeway and current. */
   steer(motion: Motion, headingDeg: number, conditions: Conditions): void;

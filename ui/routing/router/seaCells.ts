@@ -9,7 +9,7 @@ export const lengthOf = (x: number, y: number) => Math.sqrt(x * x + y * y);
 
 /** Maximum width of a cell near the start and the goal, as a share of the distance to them. */
 const CELL_SHARE_OF_DISTANCE = 0.15;
-/** The narrowest cell, as a share of what the boat can sail in one step. */
+/** Minimum width of a cell, as a share of the distance that the boat can sail in one step. */
 const MIN_CELL_STEPS = 0.45;
 /** A node is discarded if an earlier visitor of its cell could be there sooner by more than this share of a step. */
 const LATE_STEPS = 0.25;
@@ -31,7 +31,7 @@ export interface Cell {
   /** Estimated cost of the whole passage through `best`, in weighted hours. */
   rank: number;
   cheapestVisit: Visit | null;
-  /** How many of the recorded gales `cheapestVisit` has been checked against. */
+  /** Number of recorded gales against which `cheapestVisit` has been checked. */
   galesChecked: number;
 }
 
@@ -77,6 +77,7 @@ export function seaCells(voyage: Voyage, cellNm: number): SeaCells {
     }
     const row = Math.floor((lat * 60) / size);
     const column = Math.floor((lng * 60 * Math.cos((((row + 0.5) * size) / 60) * RAD)) / size);
+    // Corner, way, level, row and column are packed into one number, the key of the cell.
     const layer = (corner.id * 2 + (onWay ? 1 : 0)) * 8 + level;
     const key = (layer * 65_536 + row + 32_768) * 131_072 + column + 65_536;
     let cell = cells.get(key);

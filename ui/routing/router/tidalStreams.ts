@@ -34,7 +34,7 @@ export function conditionsInStream(
   return { ...conditions, current };
 }
 
-/** How far north (`y`) and east (`x`) a boat gets in miles if she keeps her heading while the tidal stream changes. */
+/** Miles east (`x`) and north (`y`) that a boat gets if she keeps her heading while the tidal stream changes. */
 export function driftInStreams(
   streams: StreamTable,
   from: LatLng & { time: number; conditions: Conditions },

@@ -5,7 +5,7 @@ import { isTooRough, type Motion } from './sailing';
 import { isWithinLimitsBetween, NO_LEG, pathTo, type SearchNode, type Voyage } from './searchNode';
 import { streamsWithin } from './tidalStreams';
 
-/** Minimum time that a wait must save. A detour that costs less is only imprecise steering, and stays as it is. */
+/** Minimum time under way that a wait must save. A shorter detour is only imprecise steering, and stays as it is. */
 const MIN_HOURS_SAVED = 2;
 /**
  * Penalty for each hour of a slow stretch of the path: of two stretches that lose about the same time, the shorter one
@@ -26,7 +26,7 @@ interface Stretch {
   until: number;
   /** Duration without its waits. */
   sailedHours: number;
-  /** How much longer that is than the straight way, less the penalty. */
+  /** Hours that would be saved on the straight way, less the penalty. */
   lostHours: number;
 }
 

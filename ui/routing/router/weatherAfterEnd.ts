@@ -25,7 +25,7 @@ export function weatherToCome(
   });
 }
 
-/** Adds to the figures of a route that ends at sea the weather at its end point over the following days. */
+/** For a route that ends at sea: extends its figures to the weather at its end point in the following days. */
 export function withWeatherToCome(
   route: RoutedRoute,
   forecastEndMs: number,

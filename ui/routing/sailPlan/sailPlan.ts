@@ -119,7 +119,7 @@ const SAILS: Record<Exclude<PointOfSail, 'motoring' | 'waiting'>, readonly Sails
 export function recommendSail(tws: number, twa: number, motoring: boolean): SailRecommendation {
   if (motoring || tws < MOTORING_BELOW_KN) return { ...MOTOR, pointOfSail: 'motoring' };
   const course = pointOfSail(twa, false) as keyof typeof SAILS;
-  const band = BANDS_KN.findIndex((end) => tws < end);
+  const band = BANDS_KN.findIndex((end) => tws < end); // -1 in the strongest wind: `at` returns the last sails
   return { ...(SAILS[course].at(band) as Sails), pointOfSail: course };
 }
 
@@ -166,9 +166,9 @@ export function computeSailPlan(points: readonly RoutePoint[]): SailSegment[] {
     const sail = advised[i] ?? currentSail;
     let next = i + 1;
     while (next < advised.length && isSameSail(advised[next] ?? sail, sail)) next++;
-    // A change of sails is listed if it lasts long enough. A new reef is taken to last until the next point at least,
-    // which can be hours later; any other change only until the last point with the same sails. So a single point with
-    // less wind doesn't shake out a reef.
+    // A change of sails is listed if it lasts long enough. It lasts until the last point with the same sails, but a new
+    // reef at least until the next point, which can be hours later. So a single point with more wind can add a reef, but
+    // one with less wind can't shake it out.
     const isReefed = (sail?.reef ?? 0) > (currentSail?.reef ?? 0);
     const last = points[isReefed ? Math.max(i + 1, next - 1) : next - 1];
     const heldMs = (last?.time ?? 0) - (points[i]?.time ?? 0);

@@ -8,6 +8,7 @@ import type { PassageTimeline, PassageTimelineLeg, Range } from './passageTimeli
 
 const LANGUAGES = { en: 'English', fr: 'French' };
 
+/** The language model's instructions for its remarks on a passage. */
 export const timelineAnnotationSystemPrompt = (language: ContentLanguage) =>
   `You are a sailing weather analyst. You get the summary of a passage and add 2 to 4 short remarks to it: each one sentence, actionable, about these conditions. Examples of the kind wanted:
 - Legs 2 and 3 are a fast reach: make miles there.

@@ -68,6 +68,7 @@ export interface PassageTimeline {
   averageComfort: number | null;
 }
 
+/** Minimum comfort, of 10, for the marks "good" and "moderate". */
 const GOOD_FROM = 7;
 const MODERATE_FROM = 5.5;
 

@@ -66,8 +66,8 @@ test('the model gets five departures, and no figures for one without a route', (
 
 test.each([
   ['a forecast', undefined, 'WEATHER CRITICAL', 'CLIMATOLOGICAL'],
-  ['the climate', [{ text: 'climate' }], 'CLIMATOLOGICAL', 'WEATHER CRITICAL'],
-])('the instructions for a run in %s fit its kind of weather', (_, notices, included, excluded) => {
+  ['climate data', [{ text: 'climate' }], 'CLIMATOLOGICAL', 'WEATHER CRITICAL'],
+])('the instructions for a run that used %s fit that kind of weather', (_, notices, included, excluded) => {
   const request = explanationOf('route', { ...result, notices } as IsochroneResult, 'en');
   expect(request?.systemPrompt).toContain(included);
   expect(request?.systemPrompt).not.toContain(excluded);

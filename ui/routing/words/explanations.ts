@@ -124,7 +124,7 @@ export function routeConditionsSummary({ optimizedRoute }: IsochroneResult): str
   ).join('\n');
 }
 
-/** The first five departures; empty if there are none. */
+/** Lists the first five departures for the language model; empty if there are none. */
 export function departureWindowsPromptLines(windows: readonly IsochroneDepartureWindow[]): string {
   if (windows.length === 0) return '';
   const lines = windows.slice(0, 5).map((window) => {
@@ -222,7 +222,7 @@ function ensembleQuestion({ modelId, routes, partialCount, spread, riskMetrics }
   const member = (name: string, route: MemberRoute | undefined) =>
     route &&
     `${name} member: ${formatEtaHours(route.totalTimeHours)}, max wind ${route.maxWind.toFixed(0)} kts, max wave ${route.maxWave.toFixed(1)} m`;
-  const most = (field: 'pWind25' | 'pWind35' | 'windSpread') =>
+  const highest = (field: 'pWind25' | 'pWind35' | 'windSpread') =>
     Math.max(0, ...riskMetrics.map((sample) => sample[field]));
   const hours = (value: number) => `${value.toFixed(1)}h`;
   return [
@@ -234,9 +234,9 @@ function ensembleQuestion({ modelId, routes, partialCount, spread, riskMetrics }
     `Confidence: ${spread.confidence}`,
     member('Fastest', inOrder[0]),
     member('Slowest', inOrder.at(-1)),
-    most('pWind25') > 0.1 && `P(wind > 25kt): ${(100 * most('pWind25')).toFixed(0)}%`,
-    most('pWind35') > 0.05 && `P(wind > 35kt): ${(100 * most('pWind35')).toFixed(0)}%`,
-    most('windSpread') > 5 && `Max wind spread (p90-p10): ${most('windSpread').toFixed(0)} kts`,
+    highest('pWind25') > 0.1 && `P(wind > 25kt): ${(100 * highest('pWind25')).toFixed(0)}%`,
+    highest('pWind35') > 0.05 && `P(wind > 35kt): ${(100 * highest('pWind35')).toFixed(0)}%`,
+    highest('windSpread') > 5 && `Max wind spread (p90-p10): ${highest('windSpread').toFixed(0)} kts`,
   ]
     .filter(Boolean)
     .join('\n');

@@ -31,7 +31,7 @@ test.each([
   'ATTENTE inutile',
   'La mer est belle, allez-y',
   'A WAIT has its merits, but I recommend departing today',
-])('"%s" tells to leave', (text) => {
+])('"%s" tells the crew to leave', (text) => {
   expect(tellsToLeave(text)).toBe(true);
 });
 
@@ -46,7 +46,7 @@ test.each([
   'WAIT. Leaving now would put you in the gale. Depart immediately after the front has passed.',
   'ATTENTE : partir maintenant vous mettrait dans le coup de vent',
   'PRUDENCE : partir à la renverse, la mer est inconnue au-delà du raz',
-])('"%s" doesn’t tell to leave', (text) => {
+])('"%s" doesn’t tell the crew to leave', (text) => {
   expect(tellsToLeave(text)).toBe(false);
 });
 

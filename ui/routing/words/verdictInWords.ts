@@ -1,12 +1,14 @@
 import type { DepartureVerdict } from '../verdicts';
 
+// Checks of the language model's texts: which verdict they give, and whether they claim what the model can't know.
+
 /** A pattern for whole words, also with accented letters, which `\b` doesn't support. */
 export const word = (alternatives: string, flags = 'u') =>
   new RegExp(`(?<![\\p{L}\\p{N}])(?:${alternatives})(?![\\p{L}\\p{N}])`, flags);
 
 /**
- * Patterns of the verdicts, the most careful first. A verdict is written in capitals. Only "no go" matches in any
- * spelling, and "Go" too, because it can begin a sentence.
+ * Patterns of the verdicts, the most careful first. Verdicts count only in capitals, with
+ * two exceptions: "no go" matches in any spelling, and "Go" matches because it can begin a sentence.
  */
 const WORDS: readonly [DepartureVerdict, RegExp][] = [
   ['WAIT', word('(?:NO|NOT|PAS|PAS DE)[\\s*-]+GO', 'iu')],

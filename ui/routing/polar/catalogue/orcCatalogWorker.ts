@@ -9,6 +9,7 @@ import {
   readOrcRecords,
 } from './orcCatalog';
 
+/** The boats with an ORC racing certificate, from which the sailor can take a polar. */
 export interface OrcCatalog {
   entries: readonly OrcCatalogEntry[];
   fetchedAt: number;

@@ -25,6 +25,7 @@ const HEAD = [
   '|----------|-----------|-------|-----------|-------|--------------|-------|--------------------|',
 ];
 
+/** Table of the best speeds and angles in each wind speed. */
 export const polarSummaryTable = (winds: readonly TwsPerformance[]): string =>
   [
     ...HEAD,
@@ -46,10 +47,10 @@ export const polarSummaryTable = (winds: readonly TwsPerformance[]): string =>
 /** Describes a polar for the language model, in a table and key facts; empty if the polar has no speeds. */
 export function polarPerformanceText(polar: Polar): string {
   const winds = polar.tws.map((tws) => bestPointsAtTws(polar, tws)).filter(({ bestSpeed }) => bestSpeed > 0);
-  const most = (key: 'efficiency' | 'bestSpeed') =>
+  const windWithHighest = (key: 'efficiency' | 'bestSpeed') =>
     winds.reduce((best, next) => (next[key] > best[key] ? next : best), winds[0] as TwsPerformance);
   if (winds.length === 0) return '';
-  const [efficient, fastest] = [most('efficiency'), most('bestSpeed')];
+  const [efficient, fastest] = [windWithHighest('efficiency'), windWithHighest('bestSpeed')];
   const plateau = winds.find(({ bestSpeed }) => bestSpeed >= 0.95 * fastest.bestSpeed) ?? fastest;
   const specs = boatSpecsText(polar);
   return [

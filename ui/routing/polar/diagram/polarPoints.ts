@@ -11,7 +11,7 @@ export interface TwsPerformance {
   beatAngle: number;
   runVmg: number;
   runAngle: number;
-  /** Best speed for each knot of wind. */
+  /** Best speed divided by the wind speed. */
   efficiency: number;
 }
 
@@ -28,6 +28,7 @@ export function bestPointsAtTws(polar: Polar, tws: number): TwsPerformance {
   return { tws, ...best, efficiency: tws > 0 ? best.bestSpeed / tws : 0 };
 }
 
+/** A point of the drawn curve: wind angle in degrees, boat speed in knots. */
 export interface CurvePoint {
   twa: number;
   spd: number;
@@ -43,7 +44,9 @@ export function resamplePolarCurve(twa: readonly number[], speeds: readonly numb
     return ((speeds[i + 1] ?? 0) - (speeds[i] ?? 0)) / step;
   });
   const tangents = twa.map((_, i) => {
-    const [before = slopes[i] ?? 0, after = slopes[i - 1] ?? 0] = [slopes[i - 1], slopes[i]];
+    // An end point has a slope on one side only.
+    const before = slopes[i - 1] ?? slopes[i] ?? 0;
+    const after = slopes[i] ?? slopes[i - 1] ?? 0;
     return before * after > 0 ? (2 * before * after) / (before + after) : 0;
   });
   return twa.flatMap((to, i) => {
@@ -75,12 +78,13 @@ const POLAR_TWS_COLORS = [
   '#dc2626',
 ];
 
+/** Colour for one of `count` wind speeds, by its index. */
 export function polarTwsColor(index: number, count: number): string {
   const fraction = count <= 1 ? 0.5 : index / (count - 1);
   return POLAR_TWS_COLORS[Math.round(fraction * (POLAR_TWS_COLORS.length - 1))] as string;
 }
 
-/** Index of the wind speed with the most boat speed for each knot of wind. The diagram highlights it first. */
+/** Index of the wind speed with the highest ratio of boat speed to wind speed. The diagram highlights it first. */
 export function mostEfficientWind(polar: Polar): number {
   const ratios = polar.tws.map((tws, j) =>
     tws >= MIN_SAILING_WIND_KTS ? Math.max(...polar.speeds.map((row) => row[j] ?? 0)) / tws : 0,

@@ -5,7 +5,7 @@ import { basePolarOf, type LearnedPolar, type PolarObservationCell } from './lea
 import { extractPolarSamples, type SailedEntry } from './polarSamples';
 import { updateWaveDerating } from './waveLearning';
 
-/** Factor by which a logged speed may exceed the polar. Higher speeds are errors of the log. */
+/** Factor by which a logged speed may exceed the polar. Higher speeds are measuring errors. */
 const POLAR_OUTLIER_FACTOR = 2;
 /** From this number of observations on, a cell shows their mean and no longer the base polar. */
 export const POLAR_CELL_FULL_WEIGHT_COUNT = 5;
@@ -59,7 +59,7 @@ export function learnPolarFromCrossing(
       const cell = observations[row]?.[column];
       const ratio = sample.flatSpeed / polarSpeed(base, sample.twa, sample.tws);
       if (!cell || baseKn <= 0 || !(ratio <= POLAR_OUTLIER_FACTOR)) return [];
-      // Scaled to the cell's angle: a speed at 37° fits neither the row for 30° nor that for 45°, which differ by half.
+      // Scaled to the cell's angle: a speed at 37° fits neither the row for 30° nor the much faster one for 45°.
       cell.sumSpeed += ratio * baseKn;
       cell.count += 1;
       cell.sumWaveHeight += sample.waveHeight;

@@ -31,8 +31,13 @@ export interface LearnedPolar extends Polar {
   waveDerating: WaveDeratingTable;
 }
 
-const count = v.pipe(v.number(), v.minValue(0));
-const Cell = v.object({ sumSpeed: count, count, sumWaveHeight: count, waveCount: count });
+const notNegative = v.pipe(v.number(), v.minValue(0));
+const Cell = v.object({
+  sumSpeed: notNegative,
+  count: notNegative,
+  sumWaveHeight: notNegative,
+  waveCount: notNegative,
+});
 const cube = <T extends v.GenericSchema>(cell: T) => v.array(v.array(v.array(cell)));
 
 const Stored: v.GenericSchema<unknown, LearnedPolar> = v.pipe(
@@ -44,8 +49,8 @@ const Stored: v.GenericSchema<unknown, LearnedPolar> = v.pipe(
     basePolarName: v.string(),
     baseSpeeds: v.array(numbers),
     observations: v.array(v.array(Cell)),
-    totalObservations: count,
-    crossingsUsed: count,
+    totalObservations: notNegative,
+    crossingsUsed: notNegative,
     crossings: v.array(v.string()),
     lastUpdated: v.string(),
     avgEfficiency: v.number(),
@@ -54,8 +59,8 @@ const Stored: v.GenericSchema<unknown, LearnedPolar> = v.pipe(
       tp: numbers,
       dir: numbers,
       ratios: v.array(v.array(numbers)),
-      observations: cube(v.object({ sumRatio: count, count })),
-      totalObservations: count,
+      observations: cube(v.object({ sumRatio: notNegative, count: notNegative })),
+      totalObservations: notNegative,
     }),
   }),
   v.check(

@@ -15,7 +15,7 @@ export interface SailedEntry {
   windDir: number | null;
   /** Source of the wind. Set only if it isn't the true wind measured on board. */
   windFrom?: string;
-  /** Knots by the boat's log. */
+  /** Knots, as measured on board. */
   speedThroughWater?: number | null;
   /** Knots. */
   currentSpeed?: number | null;
@@ -71,7 +71,7 @@ export const seaOf = ({ waveHeight, wavePeriod, waveDirection }: PolarSample): W
 
 /**
  * Extracts the usable observations of a crossing, corrected for current and waves. An entry is usable if heading, true
- * wind, current and waves are known, and if the polar covers its wind angle and speed.
+ * wind, waves and speed through the water are known, and if the polar covers its wind angle and speed.
  */
 export function extractPolarSamples(entries: readonly SailedEntry[], polar: Polar): PolarSample[] {
   const minTwa = minimumSailingTwa(polar);

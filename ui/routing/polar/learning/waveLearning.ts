@@ -35,7 +35,7 @@ export function updateWaveDerating(
 export interface WaveDeratingStatistics {
   /** Percentage of cells with an observation. */
   coverage: number;
-  /** Percentage of cells with enough observations. */
+  /** Percentage of cells with enough observations to replace the model. */
   confidence: number;
   /** Mean speed in waves relative to the polar speed; 1 without observations. */
   meanRatio: number;
