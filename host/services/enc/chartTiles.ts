@@ -123,7 +123,7 @@ interface Square {
   box: Box;
 }
 
-/** The tiles of a zoom that the cells touch, in rows, so that the cells of one are still cached for the next. */
+/** The tiles of a zoom that the cells touch, row by row: neighbouring tiles need the same cells, which are then still cached. */
 function squaresOf(shownCells: readonly ShownCell[], z: number): Square[] {
   const count = 2 ** z;
   const squares = new Map<number, Square>();
@@ -334,7 +334,7 @@ const squareAt = (z: number, x: number, y: number): Square => {
 const quartersOf = ({ z, x, y }: Square) =>
   [0, 1, 2, 3].map((i) => squareAt(z + 1, 2 * x + (i % 2), 2 * y + (i >> 1)));
 
-/** The content that reaches into a tile, also by the size of its symbols. */
+/** The content to draw in a tile, including symbols that reach into it from outside. */
 function inSquare({ shapes, places }: Content, { z, box }: Square): Content {
   const reach = enlarged(box, SYMBOL_PX / TILE_PX / 2 ** z);
   return {
@@ -343,7 +343,9 @@ function inSquare({ shapes, places }: Content, { z, box }: Square): Content {
   };
 }
 
-/** Identifies the areas that cover a whole tile, if there is nothing else in it at any zoom. Otherwise null. */
+/**
+ * A text that identifies the areas in a tile, if each of them covers all of it. Null if the tile has anything else at any zoom.
+ */
 function uniformContent({ shapes, places }: Content, { z, box }: Square): string | null {
   if (places.length > 0) return null;
   const degrees: Box = [lonAt(box[0]), latAt(box[3]), lonAt(box[2]), latAt(box[1])];
