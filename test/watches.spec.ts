@@ -21,7 +21,7 @@ type Fix = 'good' | 'repeated' | 'empty' | 'off';
 /** An alarm sound that the page has played. */
 interface Sound {
   timeMs: number;
-  /** Text of all alerts in the window at that moment. */
+  /** The texts of all alerts in the window at that moment, line by line. */
   strips: string;
 }
 
