@@ -37,7 +37,7 @@ export async function launch(installed) {
   let usualStartMs = SLOW_START_MS;
   /** When the program crashed during a watch; null once the restarted program has the watch on again. */
   let diedAt = null;
-  /** When the program ended for an update during a watch; null if there was none. */
+  /** When the program ended for an update during a watch; null if no watch was on. */
   let restartedAt = null;
   let running = process.env.BRIVANTA_TAKES_OVER ? runningHost() : null;
   if (!running) await endEarlierTrial(files);
