@@ -227,11 +227,13 @@ async function endOf(host, trial, diedAt) {
     hasOpened: false,
     /** Start-up time until the page worked; null when it never did. */
     startMs: null,
+    /** No version of the program could open a window here, so this says nothing about the update. */
     isUndecided: false,
     isOverdue: false,
     wantsRestart: false,
     wasStopped: false,
     isWatching: diedAt !== null,
+    /** When the present interruption of a watch began; null if there is none. */
     diedAt,
   };
   if (trial) writeFileSync(trial.file, String(process.pid));

@@ -120,7 +120,10 @@ function hourlyRates(station: Station, stream: (hour: number) => number): [numbe
 }
 
 const isFree = ({ license }: Station) => license.commercial_use;
-/** Number of stations that were left out, by reason. */
+/**
+ * Number of stations that were left out, by reason: `clock` is an uncertain time zone, `daily` a stream that isn't semidiurnal,
+ * `deeper` a further depth at the same place.
+ */
 const counts = { clock: 0, daily: 0, noTide: 0, noDirection: 0, deeper: 0 };
 const leaveOut = (reason: keyof typeof counts): [] => {
   counts[reason]++;
@@ -128,7 +131,10 @@ const leaveOut = (reason: keyof typeof counts): [] => {
 };
 const usedPositions = new Set<string>();
 
-/** Stations with currents at several depths have an id with "@" for all but the uppermost, which sorts first. */
+/**
+ * The stations that measure currents. If one does so at several depths, each has an entry: the uppermost sorts first, the others
+ * have an "@" in their id.
+ */
 const currents = stations
   .filter((station) => station.kind === 'current' && isFree(station) && station.source.name.startsWith('US'))
   .sort((a, b) => (a.id < b.id ? -1 : 1));
