@@ -174,13 +174,13 @@ test('no path leads to another server, and other origins can’t read the respon
 });
 
 test.each([
-  ['our own page', { Origin: ORIGIN, 'Sec-Fetch-Mode': 'cors' }, 200],
-  ['another program', {}, 200],
-  ['a picture in another page', { 'Sec-Fetch-Mode': 'no-cors' }, 403],
-  ['a link in another page', { 'Sec-Fetch-Mode': 'navigate' }, 403],
-  ['another page', { Origin: 'https://attacker.example', 'Sec-Fetch-Mode': 'cors' }, 403],
-  ['a page that names no origin', { Origin: 'null' }, 403],
-])('a request from %s is forwarded only if allowed, and without its cookies', async (_, headers, status) => {
+  ['our own page', 200, { Origin: ORIGIN, 'Sec-Fetch-Mode': 'cors' }],
+  ['another program', 200, {}],
+  ['a picture in another page', 403, { 'Sec-Fetch-Mode': 'no-cors' }],
+  ['a link in another page', 403, { 'Sec-Fetch-Mode': 'navigate' }],
+  ['another page', 403, { Origin: 'https://attacker.example', 'Sec-Fetch-Mode': 'cors' }],
+  ['a page that names no origin', 403, { Origin: 'null' }],
+])('a request from %s gets status %i; cookies are never forwarded', async (_, status, headers) => {
   const cookies: unknown[] = [];
   respond = ({ headers: { cookie } }, response) => {
     cookies.push(cookie);

@@ -6,6 +6,7 @@ const MIB = 1024 ** 2;
 /** Downloads leave this much of the disk free, for the sailor's own files. */
 const RESERVED_BYTES = 500 * MIB;
 
+/** The disk is too full for a download or an archive. */
 export class NoRoom extends Error {}
 
 /**

@@ -123,7 +123,7 @@ test('a download without progress fails, can be resumed later, and leaves the ea
   expect((await readFile(path())).equals(FILE)).toBe(true);
 });
 
-test('a complete part file that was never verified isn’t fetched again', async () => {
+test('a complete download whose checksum wasn’t verified yet isn’t fetched again', async () => {
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/file`;
   await writeFile(`${path()}.part`, FILE);
   await writeFile(`${path()}.part.json`, JSON.stringify({ url, edition }));
@@ -171,7 +171,7 @@ test('a wrong checksum and a missing file fail and leave nothing on the disk', a
   expect(await readdir(folder)).toEqual([]);
 });
 
-test('an endless file stops before the disk is full, and is deleted', async () => {
+test('the download of an endless file stops before the disk is full, and its part is deleted', async () => {
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/endless`;
   const onProgress = () => {
     disk.isFull = true;

@@ -28,7 +28,7 @@ export interface Download {
   sha256?: string;
   signal?: AbortSignal;
   userAgent?: string;
-  /** Retries in a row without progress. */
+  /** Maximum number of retries in a row that bring no new data. */
   maxRetries?: number;
   /** Stall timeout: after this long without data the connection counts as broken. */
   stallMs?: number;
@@ -52,7 +52,7 @@ export async function downloadFile(download: Download): Promise<void> {
   const { path, sha256, signal, maxRetries = 5 } = download;
   await mkdir(dirname(path), { recursive: true });
   let maxReceived = await sizeOf(partPath(path));
-  let failures = maxRetries; // no retry unless something was received: the server may be unreachable
+  let failures = maxRetries; // so that nothing is retried before the first data: the server may be unreachable
   for (;;) {
     try {
       await fetchWithStallTimeout(download);
@@ -156,7 +156,7 @@ async function fetchRest({ url, path, signal, userAgent = USER_AGENT, onProgress
     await response.body?.cancel();
     throw new Error('The network answers with a page. Does it want a login?');
   }
-  const isCompressed = response.headers.has('content-encoding'); // the length is then not the file's
+  const isCompressed = response.headers.has('content-encoding'); // Content-Length is then that of the compressed data
   const length = isCompressed ? null : response.headers.get('content-length');
   const bodyBytes = length === null ? null : Number(length);
   const total = isRest ? Number(fullLength) : bodyBytes;

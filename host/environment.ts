@@ -9,6 +9,7 @@ export interface Environment {
   headless: boolean;
   /** Holds settings, downloads, caches and the window's browser profile. */
   userDataFolder: string;
+  /** The folder of the program itself, with `dist`, `config` and `resources`. */
   applicationFolder: string;
   /** Folder with the page's static files. Data of your own can be added there, see `data/README.md`. */
   pageFolder: string;

@@ -13,7 +13,7 @@ export interface Host {
   settings: DesktopSettings;
   /** The services on the internet, with their addresses. */
   outsideServices: Services;
-  /** Null before the window opens, and when none can be opened. */
+  /** Null while there is no window: before it opens, while a crashed one is replaced, and if none can be opened. */
   window(): AppWindow | null;
   watches: Watches;
 }
@@ -45,6 +45,7 @@ export interface LocalService {
   upgrades?: Upgrades;
 }
 
+/** Members for the page's `desktopBridge`, by name. `true` is a plain value that the page can read. */
 export interface Bridge {
   readonly [name: string]: true | BridgeMethod<never[], unknown> | BridgeEvent<unknown> | Bridge;
 }

@@ -89,7 +89,7 @@ export async function startLoopbackServer(
   };
 }
 
-/** Answers with status 500 when a route throws, so that no request can crash the host. */
+/** Answers a request by its route, or with status 500 when that throws, so that no request can crash the host. */
 export async function answerRequest(
   routes: Routes,
   request: IncomingMessage,

@@ -19,7 +19,7 @@ export function refresher(sync: (signal: AbortSignal) => Promise<void>) {
   const timer = setInterval(refresh, REFRESH_MS);
   void refresh();
   return {
-    /** Resolves when the run is done, or at once while one is in progress. */
+    /** Starts a run now, and resolves when it has ended. Does nothing while another run is in progress. */
     refresh,
     async stop(): Promise<void> {
       clearInterval(timer);

@@ -6,9 +6,12 @@ import type { SavedCopy, SavedTexts } from '../common/savedTexts';
 import { serialQueue } from '../common/serialQueue';
 import { moveFile } from './moveFile.mjs';
 
+/** A change of the texts, stored as a line of the file. */
 const Change = v.object({
+  /** Revision number: each change has a higher one than those before it. */
   change: v.number(),
   texts: v.record(v.string(), v.nullable(v.string())),
+  /** Removes all texts that aren't in `texts`. */
   isAll: v.boolean(),
 });
 type Change = v.InferOutput<typeof Change>;

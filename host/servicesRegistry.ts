@@ -53,6 +53,7 @@ export async function restartService(id: string): Promise<ServiceActionResult> {
   return stopped.ok || stopped.message === missing('stop') ? startService(id) : stopped;
 }
 
+/** For each port of a service: whether it is in use, and by which processes. */
 export async function reportPorts(): Promise<PortReport[]> {
   const listed = listServices();
   const ports = [...new Set(listed.flatMap((service) => service.ports))].sort((a, b) => a - b);

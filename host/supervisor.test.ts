@@ -22,7 +22,7 @@ class Lamp extends Supervisor {
   }
 }
 
-test('runs one start at a time, and starts again only after a stop', async () => {
+test('a service has one start at a time, and starts again only after a stop', async () => {
   const lamp = new Lamp();
   await Promise.all([lamp.start(), lamp.start()]);
   await lamp.start();

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { trimFolder } from './trimFolder';
 
-test('the oldest files are deleted until the rest fits', async () => {
+test('the oldest files are deleted until the others are within the size limit', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'trim-'));
   for (const day of [3, 1, 4, 2]) {
     await writeFile(join(folder, `day ${day}`), 'x'.repeat(100));

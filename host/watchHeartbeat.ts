@@ -19,7 +19,10 @@ export function watchHeartbeat(userDataFolder: string) {
   const change = (work: () => Promise<void>) => changeInTurn(work).catch(() => {});
   const beat = () => void change(() => writeFile(file, '\n'));
   return {
-    /** When the last watch was interrupted, in epoch milliseconds; null after a normal end, or if that was over a day ago. */
+    /**
+     * When the last watch was interrupted, in epoch milliseconds; null after a normal end, or if the interruption was over a day
+     * ago.
+     */
     async lastBeatMs(): Promise<number | null> {
       const { mtimeMs } = await stat(file).catch(() => ({ mtimeMs: 0 }));
       return Date.now() - mtimeMs < DAY_MS ? Math.round(mtimeMs) : null;

@@ -13,7 +13,7 @@ export interface RequestEvent {
 }
 
 const ASSET_FRESH_MS = 30 * DAY_MS;
-/** Network timeout for the program's own files when a cached one exists: the page can't open without them. */
+/** Network timeout for a file of the program that is cached. It is short, because the page can't open before it has its files. */
 const FILE_TIMEOUT_MS = 1500;
 
 const ageMs = (response: Response) => Date.now() - (cachedAt(response) ?? 0);
@@ -55,7 +55,10 @@ async function responseInTime(
   return Promise.race([responseOrNull, timeout]);
 }
 
-/** Map tiles: stale while revalidate, after a month. Cached without the sailor's key in the address. */
+/**
+ * Map tiles: cache first. A tile that is over a month old is also revalidated, in the background. The sailor's key is removed
+ * from the cached address.
+ */
 export async function tile({ request, waitUntil }: RequestEvent): Promise<Response> {
   const address = withoutOwnKey(request.url);
   const cached = await cachedTile(address);
@@ -76,7 +79,7 @@ export async function tile({ request, waitUntil }: RequestEvent): Promise<Respon
   }
 }
 
-/** Pictures and texts of the guides: stale while revalidate, after a month. */
+/** Pictures and texts of the guides: cache first. One that is over a month old is also revalidated, in the background. */
 export async function asset({ request, waitUntil }: RequestEvent): Promise<Response> {
   const cached = await (await caches.open(ASSET_CACHE)).match(request.url);
   if (cached && ageMs(cached) < ASSET_FRESH_MS) return cached;

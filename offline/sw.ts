@@ -29,7 +29,7 @@ async function readServices(): Promise<Services> {
   }
 }
 
-/** Read again whenever the cached file may have changed. */
+/** Read again whenever the cached `services.json` may have changed. */
 let services = readServices();
 
 async function respond(event: RequestEvent): Promise<Response> {

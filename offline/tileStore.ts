@@ -9,7 +9,8 @@ const EVICTED_AT_ONCE = 200;
 export const cachedTile = (address: string) => caches.match(address, { ignoreVary: true });
 
 /**
- * Adds the tiles that earlier versions cached to the list of tiles. Runs once per start, because a failure can take seconds.
+ * The indexing of tiles that earlier program versions have cached. It runs once per start of the service worker, because the
+ * browser can take seconds to fail.
  */
 let listingEarlierTiles: Promise<void> | undefined;
 

@@ -26,7 +26,7 @@ const UNKNOWN = { sog: 102.3, cog: 360, hdg: 511, navstatus: 15, rot: 0, smi: 0 
 export const positionSentence = (ship: AisShip) =>
   new AisEncode({ aistype: 1, repeat: 0, ...UNKNOWN, ...ship }).nmea;
 
-/** A ship's static data: name and type. */
+/** A ship's static data: name and type (`cargo`), by default a cargo ship. */
 export const nameSentence = (mmsi: number, shipname: string, cargo = 70) =>
   new AisEncode({ aistype: 5, repeat: 0, mmsi, shipname, cargo, callsign: 'TEST', destination: '', imo: 0 })
     .nmea;

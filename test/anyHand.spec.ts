@@ -5,6 +5,8 @@ import { launchBoat } from './boat';
 import { activeRoute, chartButton, openBrivanta, openPanel } from './brivanta';
 import { test } from './ending';
 
+// The program used by keyboard, by touch and with a screen reader.
+
 const route = activeRoute('West', [
   { lat: 47.5, lng: -8 },
   { lat: 45.2, lng: -12 },

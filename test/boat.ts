@@ -29,7 +29,10 @@ export interface Boat {
   leapAnHour(): void;
 }
 
-/** Starts a Signal K server with a simulated autopilot and storage for routes. It ends with the test. */
+/**
+ * Starts a Signal K server with a simulated autopilot and storage for routes. It ends with the test. With `announced` programs
+ * find it on the network, by mDNS. `clock` makes its time run faster.
+ */
 export async function launchBoat({
   name = 'Test boat',
   announced = false,

@@ -16,14 +16,14 @@ const chartShare = (page: Page) =>
     return (100 * onChart.length) / places.length;
   }, STEP_PX);
 
-/** The share once it no longer changes: some views still appear seconds later. */
+/** The result of `chartShare` once it no longer changes: some views appear seconds later. */
 async function settledShare(page: Page): Promise<number> {
   const share = await chartShare(page);
   await page.waitForTimeout(SETTLE_MS);
   return (await chartShare(page)) === share ? share : settledShare(page);
 }
 
-/** Minimum share of the chart at the start, and after opening each of these panels. */
+/** Minimum percentage of the window that the chart keeps at the start, and after opening each of these panels. */
 const WINDOWS = [
   { width: 1366, height: 768, atStart: 58, forecast: 50, overlays: 42, instruments: 47 },
   { width: 1920, height: 1080, atStart: 63, forecast: 58, overlays: 52, instruments: 55 },

@@ -6,6 +6,8 @@ import { expect, type Page } from '@playwright/test';
 import { makeHome, startDesktop } from './desktop';
 import { runAfterTest, test } from './ending';
 
+// What restarts after a crash while a watch is on: the window, the program and its launcher.
+
 /** Finds the oldest process with this text on its command line. */
 async function processWith(text: string): Promise<number> {
   const { stdout } = await promisify(execFile)('ps', ['axww', '--sort=start_time', '-o', 'pid,args']);

@@ -217,7 +217,7 @@ test('links open in the system’s browser, and another site’s page can neithe
   elsewhere.close();
 });
 
-test('tile requests have the configured Referer, also those of the interceptor', async () => {
+test('tile requests have the configured Referer, also those of the service worker', async () => {
   const senders: unknown[] = [];
   const tiles = createServer((request, response) => {
     senders.push([request.url, request.headers.referer]);

@@ -88,7 +88,7 @@ export async function startDesktop(options: DesktopStart = {}): Promise<Desktop>
   };
   const page = await openWindow();
   if (stored || view) {
-    await page.goto(`${origin}/boot`); // the program itself would overwrite the entries when it is left
+    await page.goto(`${origin}/boot`); // the program's own page would overwrite the entries when it is left
     await page.evaluate((entries) => {
       for (const [key, text] of entries) localStorage.setItem(key, text);
     }, storedTexts({ stored, view }));

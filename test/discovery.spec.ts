@@ -32,7 +32,7 @@ test('the assistant carries out at most five commands of a reply, such as [TAB:r
   });
   await ask(page, 'Where are my routes?');
   await expect(page.getByRole('log')).toContainText('Here.Done.');
-  // The sixth tag is ignored.
+  // The sixth command would have opened the tab "Conf".
   await expect(page.getByRole('tab', { name: 'Routes' })).toHaveAttribute('aria-selected', 'true');
   expect(await page.title()).not.toBe('bracket');
   expect(await chartView(page)).toBe(before);
@@ -79,7 +79,7 @@ test('without a language model the assistant answers from the manual, with butto
   await expect(page.getByRole('button', { name: 'How do I see the weather forecast?' })).toBeVisible();
 });
 
-test('buttons in the manual’s text open panels themselves, but only point at a control that does something', async ({
+test('buttons in the manual’s text open panels, but only highlight a button that starts something', async ({
   page,
 }) => {
   const { standins } = await openBrivanta(page, { view });

@@ -52,6 +52,7 @@ const blanchard = SHOM_TIDAL_STATIONS.find(({ id }) => id === 'shom-raz-blanchar
 /** Time from slack water to the strongest stream in the stand-in for NOAA's tidal currents. */
 const QUARTER_MS = 186.3 * 60_000;
 
+/** Waters with strong tidal streams. `southWestwards` is highest when the stream sets to the south-west, against the wind. */
 const RACES = [
   {
     name: 'the Raz Blanchard',

@@ -7,7 +7,7 @@ import { test } from './ending';
 
 const route = activeRoute('Home', [
   { lat: 43.1, lng: 5.3, name: 'Frioul' },
-  { lat: 43.1, lng: 6.6, name: 'Cavalaire' }, // behind the hills of Toulon
+  { lat: 43.1, lng: 6.6, name: 'Cavalaire' }, // the direct leg crosses land at Toulon
 ]);
 
 const settings = (boat: Boat) => ({

@@ -24,7 +24,7 @@ const ownAnchorage = (name: string, position: { lat: number; lng: number }) => (
   isUserCreated: true,
 });
 
-test('the shelter of a bay that the coarse coastline has on land is computed from the terrain, which is then cached', async ({
+test('the shelter of a bay that is missing in the coarse coastline is computed from terrain data, which are cached', async ({
   page,
 }) => {
   const web = await openBrivanta(page, {

@@ -98,7 +98,7 @@ test('a GPX file is imported, and exported unchanged', async ({ page }) => {
   await page.getByRole('tab', { name: 'Stats' }).click();
   const download = page.waitForEvent('download');
   await page.getByRole('button', { name: 'Export GPX' }).click();
-  await page.getByRole('button', { name: 'As drawn' }).click(); // it cuts off the coast by Brest
+  await page.getByRole('button', { name: 'As drawn' }).click(); // asked because the route crosses land near Brest
   expect((await download).suggestedFilename()).toBe('south-&-home.gpx');
   const exported = await readFile(await (await download).path(), 'utf8');
   expect(exported).toContain('<rtept lat="48.300000" lon="-4.600000">\n      <name>Brest</name>');

@@ -21,8 +21,8 @@ type Fix = 'good' | 'repeated' | 'empty' | 'off';
 /** An alarm sound that the page has played. */
 interface Sound {
   timeMs: number;
-  /** Text of all alerts in the window at that moment. */
-  strips: string;
+  /** The texts of all alerts in the window at that moment, line by line. */
+  alertTexts: string;
 }
 
 /** Simulates a boat that sails south, with its instruments, on the same fast clock as the page. */
@@ -120,15 +120,15 @@ class Voyage {
   };
 
   /** Fails unless an alarm sounds in time while a matching alert is shown. */
-  async expectAlarm(strip: RegExp, withinMs: number) {
+  async expectAlarm(alertText: RegExp, withinMs: number) {
     const since = this.now();
-    const find = async () => (await this.sounds(since)).find(({ strips }) => strip.test(strips));
+    const find = async () => (await this.sounds(since)).find(({ alertTexts }) => alertText.test(alertTexts));
     while (!(await find()) && this.now() < since + withinMs) await this.pass(1000);
     const sound = await find();
-    expect(sound, `${strip} within ${withinMs / 1000} s`).toBeDefined();
+    expect(sound, `${alertText} within ${withinMs / 1000} s`).toBeDefined();
     test.info().annotations.push({
       type: 'alarm',
-      description: `${strip} after ${Math.round(((sound?.timeMs ?? 0) - since) / 1000)} s`,
+      description: `${alertText} after ${Math.round(((sound?.timeMs ?? 0) - since) / 1000)} s`,
     });
   }
 }
@@ -142,8 +142,8 @@ function recordSounds() {
   Object.assign(globalThis, { sounds });
   const { start } = AudioBufferSourceNode.prototype;
   AudioBufferSourceNode.prototype.start = function (...when) {
-    const strips = [...document.querySelectorAll('[role=alert]')].map(({ textContent }) => textContent);
-    sounds.push({ timeMs: Date.now(), strips: strips.join('\n') });
+    const alertTexts = [...document.querySelectorAll('[role=alert]')].map(({ textContent }) => textContent);
+    sounds.push({ timeMs: Date.now(), alertTexts: alertTexts.join('\n') });
     start.apply(this, when);
   };
 }

@@ -37,7 +37,7 @@ export async function launch(installed) {
   let usualStartMs = SLOW_START_MS;
   /** When the program crashed during a watch; null once the restarted program has the watch on again. */
   let diedAt = null;
-  /** When the program ended for an update during a watch; null if there was none. */
+  /** When the program ended for an update during a watch; null if no watch was on. */
   let restartedAt = null;
   let running = process.env.BRIVANTA_TAKES_OVER ? runningHost() : null;
   if (!running) await endEarlierTrial(files);
@@ -227,11 +227,13 @@ async function endOf(host, trial, diedAt) {
     hasOpened: false,
     /** Start-up time until the page worked; null when it never did. */
     startMs: null,
+    /** No version of the program could open a window here, so this says nothing about the update. */
     isUndecided: false,
     isOverdue: false,
     wantsRestart: false,
     wasStopped: false,
     isWatching: diedAt !== null,
+    /** When the present interruption of a watch began; null if there is none. */
     diedAt,
   };
   if (trial) writeFileSync(trial.file, String(process.pid));

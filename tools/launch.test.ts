@@ -139,7 +139,7 @@ test.each([
   },
 );
 
-test('an update that crashes isn’t offered again; one that ends "undecided" is tried again', async () => {
+test('an update that crashes isn’t offered again; one that can’t open any window here is tried again', async () => {
   publish('1.3.0', breaks('update'));
   await install();
   await start();

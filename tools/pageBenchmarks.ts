@@ -58,6 +58,7 @@ export async function tasksDuring(browser: Browser, page: Page, act: () => Promi
 
 export const sum = (values: readonly number[]) => values.reduce((a, b) => a + b, 0);
 
+/** Number of mouse moves in `pan`, each in a frame of its own. */
 export const PAN_STEPS = 60;
 
 /** Drags the chart over most of its width in about a second. */

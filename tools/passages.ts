@@ -39,10 +39,7 @@ const RESULT = 'data/passages.json';
 /** Ids of passages with drift ice and icebergs. */
 const ICE = new Set(['AN32', 'AN151', 'AN152', 'AN154', 'AN155', 'AN156', 'AN161', 'AN162']);
 
-/**
- * Distance from both ends of a passage within which turns that only lead out of a harbour are dropped if the leg is clear
- * without them.
- */
+/** Within this distance of a passage's ends, unnamed turns are dropped where the leg without them is clear of land. */
 const HARBOUR_NM = 30;
 /** Maximum leg length: the climate of a passage is read at its waypoints. */
 const LONGEST_LEG_NM = 500;
@@ -137,7 +134,7 @@ function withShortLegs(way: readonly RouteWaypoint[], longestNm: number): RouteW
   });
 }
 
-/** The shortest of a harbour's ways out to the next stop; empty when it lies on the open coast. */
+/** The way out of a harbour that gives the shortest way to the next stop. Empty for a harbour on the open coast. */
 function approachTo(harbour: RouteWaypoint, next: RouteWaypoint): readonly RouteWaypoint[] {
   const ways = approaches.get(harbour.name) ?? [];
   const lengths = ways.map((way) =>

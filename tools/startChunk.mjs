@@ -25,7 +25,7 @@ export function startChunk() {
     config: () => ({
       build: {
         rolldownOptions: {
-          checks: { ineffectiveDynamicImport: false }, // the features are imported dynamically because of their order
+          checks: { ineffectiveDynamicImport: false }, // dynamic, so that a feature that fails can be left out
           output: {
             codeSplitting: {
               groups: [
@@ -34,12 +34,13 @@ export function startChunk() {
                 { name: 'shared', minShareCount: SHARED_BY },
               ],
             },
-            strictExecutionOrder: true, // these modules read the store, which must be open before
+            strictExecutionOrder: true, // these modules read the store, which must be open before they run
           },
         },
       },
     }),
-    // A virtual entry that imports them gives them the tag `$initial`. Its own chunk is empty and gets deleted.
+    // A virtual entry that imports the modules of the start gives them the tag `$initial`. Its own chunk is empty and gets
+    // deleted.
     buildStart() {
       this.emitFile({ type: 'chunk', id: ID });
     },

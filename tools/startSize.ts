@@ -8,7 +8,7 @@ const MAX_KB = 380;
 
 const web = await serveWebApplication();
 const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined });
-const page = await browser.newPage({ serviceWorkers: 'block' }); // the interceptor would load the rest ahead
+const page = await browser.newPage({ serviceWorkers: 'block' }); // the offline interceptor would load all other files too
 await page.addInitScript(() => localStorage.setItem('brivanta-onboarded', 'true'));
 const sizes: Promise<number>[] = [];
 page.on('response', (response) => {

@@ -12,8 +12,8 @@ import { hasOtherClock } from '../host/services/tides/gauges';
 const BREST = 'ticon/brest-822-fra-uhslc_fd';
 
 /**
- * Tidal constituents: speed in degrees an hour, and the multiples of M2 and S2 that each consists of. These give its phase at
- * springs and neaps.
+ * Tidal constituents with their speed in degrees an hour. `m2` and `s2` are the multiples of the constituents M2 and S2 that add
+ * up to this one, from which its phase at springs and neaps follows.
  */
 const PARTS = {
   M2: { speed: 28.984104, m2: 1, s2: 0 },
@@ -25,8 +25,9 @@ const PARTS = {
 type Part = keyof typeof PARTS;
 const CYCLE_H = 360 / PARTS.M2.speed;
 /**
- * Limits of the diurnal constituents, as a share of the semidiurnal ones. A stream with larger ones can't be described by the
- * hours from high water. A tide may have larger ones, since these shift high water by half an hour at most.
+ * Maximum size of the diurnal constituents, as a share of the semidiurnal ones. With larger ones a stream isn't the same after
+ * each high water, so no table by hours from high water can describe it. The limit for tides is higher, since up to there high
+ * water shifts by half an hour at most.
  */
 const MAX_DAILY = { current: 0.25, tide: 0.6 };
 /** Maximum distance of the tide station that a stream refers to. */
@@ -41,8 +42,8 @@ const isSemidiurnal = (station: Station) => {
 };
 
 /**
- * Mean spring or neap curve of a tide or a stream. The returned function takes hours since M2 was highest at the station
- * `tide`.
+ * Mean spring or neap curve of a tide or a stream. The returned function takes the hours since the main lunar constituent (M2)
+ * was highest at the station `tide`.
  */
 function curve(station: Station, tide: Station, isSpring: boolean): (hours: number) => number {
   const [m2, s2] = [partOf(tide, 'M2').phase, partOf(tide, 'S2').phase + (isSpring ? 0 : 180)];
@@ -119,7 +120,10 @@ function hourlyRates(station: Station, stream: (hour: number) => number): [numbe
 }
 
 const isFree = ({ license }: Station) => license.commercial_use;
-/** Number of stations that were left out, by reason. */
+/**
+ * Number of stations that were left out, by reason: `clock` is an uncertain time zone, `daily` a stream that isn't semidiurnal,
+ * `deeper` a further depth at the same place.
+ */
 const counts = { clock: 0, daily: 0, noTide: 0, noDirection: 0, deeper: 0 };
 const leaveOut = (reason: keyof typeof counts): [] => {
   counts[reason]++;
@@ -127,7 +131,10 @@ const leaveOut = (reason: keyof typeof counts): [] => {
 };
 const usedPositions = new Set<string>();
 
-/** Stations with currents at several depths have an id with "@" for all but the uppermost, which sorts first. */
+/**
+ * The stations that measure currents. If one does so at several depths, each has an entry: the uppermost sorts first, the others
+ * have an "@" in their id.
+ */
 const currents = stations
   .filter((station) => station.kind === 'current' && isFree(station) && station.source.name.startsWith('US'))
   .sort((a, b) => (a.id < b.id ? -1 : 1));
@@ -146,6 +153,7 @@ const points = currents.flatMap((station) => {
     filter: (candidate) => candidate.kind === 'tide' && isFree(candidate) && !hasOtherClock(candidate),
   });
   if (!tide || !isSemidiurnal(tide)) return leaveOut('noTide');
+  // At springs and neaps, in French "vives-eaux" and "mortes-eaux".
   const ve = hourlyRates(station, streamFromHighWater(station, tide, true));
   const me = hourlyRates(station, streamFromHighWater(station, tide, false));
   if (!ve || !me) return leaveOut('noDirection');

@@ -2,6 +2,7 @@
 export interface LlmProfile {
   filename: string;
   label: string;
+  /** In tokens. */
   contextSize: number;
   /** Layers of the model that run on the graphics card; -1 for the server's default. */
   gpuLayers: number;

@@ -274,7 +274,7 @@ async function installBridge({ devTools, page }: Browser, { bridge, origin, hand
   await page.send('Page.addScriptToEvaluateOnNewDocument', { source: bridgeScript(bridge, origin) });
 }
 
-/** Tells the page whether each file that it offers was saved: the browser itself shows no message when that fails. */
+/** Tells the page whether each of its downloads was saved, because the browser shows no message when one fails. */
 async function reportDownloads({ devTools, page }: Browser): Promise<void> {
   const addresses = new Map<string, string>();
   devTools.on('Browser.downloadWillBegin', ({ guid, url }) => addresses.set(guid, url));

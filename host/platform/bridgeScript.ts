@@ -25,7 +25,10 @@ export interface BridgeRequest {
 export type HostMessage =
   { id: number; result?: unknown; error?: string } | { event: string; payload: unknown };
 
-/** The members of the page's `desktopBridge`: methods with their channel, events with their name, and groups of them. */
+/**
+ * The members of the page's `desktopBridge`: methods with their channel, events with their name, the value `true`, and groups of
+ * members.
+ */
 export interface Members {
   readonly [name: string]: true | { readonly channel: string } | { readonly event: string } | Members;
 }

@@ -112,7 +112,10 @@ async function removeStaleLock(profileFolder: string): Promise<void> {
   }
 }
 
-/** Turns autofill off and deletes its data: it stores what is typed into any field unencrypted, addresses with passwords too. */
+/**
+ * Turns autofill off and deletes its data: it stores unencrypted what is typed into any field, even a camera's address with its
+ * password.
+ */
 async function disableAutofill(folder: string): Promise<void> {
   for (const name of ['Web Data', 'Web Data-journal']) {
     await rm(join(folder, name), { force: true }).catch(() => {}); // locked by a browser that is still ending

@@ -3,7 +3,8 @@ import { type Browser, isWindow } from './browserProgram';
 import { openExternal } from './openExternal';
 
 /**
- * Maximum wait for the first request of a second window, which is then closed in any case. On a busy computer it takes long.
+ * Maximum wait for the first request of a second window, which comes late on a busy computer. Then the window is closed in any
+ * case.
  */
 const SECOND_WINDOW_MS = 5000;
 

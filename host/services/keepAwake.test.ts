@@ -13,7 +13,7 @@ process.stdin.resume();`;
 
 const inhibitorWith = (...program: [string, ...string[]]) => sleepInhibitor({ [process.platform]: program });
 
-test('one program at a time prevents sleep, until it is no longer wanted', async () => {
+test('a single program prevents sleep, and ends when sleep is allowed again', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'awake-'));
   const started = join(folder, 'started');
   const inhibitor = inhibitorWith(process.execPath, '-e', INHIBITOR, started);

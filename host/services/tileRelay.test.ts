@@ -17,13 +17,13 @@ const tile = (path: string, site = 'same-origin') => {
 };
 
 test.each([
-  ['a tile', new Response('mark', { headers: { 'content-type': 'image/png' } }), 200],
-  ['a missing tile', new Response('', { status: 404 }), 200],
-  ['a service that is down', new Response('', { status: 503 }), 502],
-  ['a harbour’s login page', new Response('Welcome', { headers: { 'content-type': 'text/html' } }), 502],
+  ['a tile', 200, new Response('mark', { headers: { 'content-type': 'image/png' } })],
+  ['a missing tile', 200, new Response('', { status: 404 })],
+  ['an error of the service', 502, new Response('', { status: 503 })],
+  ['a harbour’s login page', 502, new Response('Welcome', { headers: { 'content-type': 'text/html' } })],
 ])(
-  'a failure is never relayed as an empty tile, which would look like open water: %s',
-  async (_, response, status) => {
+  '%s is relayed with status %i, so that a failure never looks like open water',
+  async (_, status, response) => {
     const network = vi.fn(async () => response);
     vi.stubGlobal('fetch', network);
     expect(await tile('seamarkTiles/9/256/178')).toMatchObject({ status });

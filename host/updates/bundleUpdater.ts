@@ -20,6 +20,7 @@ const UpdateManifest = v.object({
   bundleUrl: NonEmpty,
   sha256: v.pipe(v.string(), v.regex(/^[\da-f]{64}$/i)),
   signature: NonEmpty,
+  /** The oldest installed version that can run the update. */
   minBinaryVersion: v.optional(v.string()),
   releaseNotes: v.optional(v.string(), ''),
   mandatory: v.optional(v.boolean(), false),

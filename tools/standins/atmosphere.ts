@@ -14,7 +14,9 @@ const LOW_SPEED_DEG_A_DAY = 11;
 
 /** Bias of a weather model: its lows run ahead or behind, and are deeper or flatter. */
 export interface ModelBias {
+  /** Hours by which its lows are ahead; negative if they are behind. */
   aheadH: number;
+  /** Factor by which its lows are deeper. */
   depth: number;
 }
 

@@ -3,7 +3,7 @@ import { readLandRings } from '../../common/land/readLand';
 
 // The coastline in map coordinates, from which the stand-ins draw map tiles. They have their own land test, because they run in
 // the same process as the unit tests that use them: with the one of `common/land`, the tested code would find the land already
-// loaded.
+// loaded, and would pass even if it never loads it.
 
 /** Vertical position of a latitude on a Web Mercator map of the world: 0 at its upper edge, 1 at its lower one. */
 export function mercatorY(lat: number): number {

@@ -1,5 +1,6 @@
 /** Writes GRIB2 messages as NOAA's filter service does: rows from south to north, simple packing. */
 
+/** A field of one quantity at one time. GRIB names the quantity by `discipline`, `category` and `number`. */
 export interface GribMessage {
   discipline: number;
   category: number;

@@ -12,8 +12,9 @@ export const INDICES = 'climate-indices/current.json';
 /** Valid paths: a folder of climate data, and one or two plain names below it. */
 const CLIMATE_PATH = /^(seasonal|mhw|climate-indices)(\/(?!\.\.?(\/|$))[\w.-]+){1,2}$/;
 
+/** The list of seasonal forecasts. A new one, called an issue, is published each month. */
 export const SeasonalManifest = v.object({
-  /** The newest issue, as "2026-05". */
+  /** The month of the newest issue, such as "2026-05". */
   latest: v.string(),
   /** The newest first. */
   issues: v.array(v.string()),

@@ -101,7 +101,7 @@ export async function openClimateServer({ url, files, signal, onDownload }: Clim
       editions[path] = edition ?? '';
     },
 
-    /** Keeps the file on board, and doesn't download this edition again. */
+    /** Declines a download: the file on board stays, and this edition isn't downloaded again. */
     skip({ path, edition }: DownloadedFile): void {
       if (edition) editions[path] = edition;
     },

@@ -1,7 +1,7 @@
 import { RAD } from '../../../common/angles';
 import { foldLongitude } from '../../../common/sphere';
 
-/** A day's marine heatwaves as observed by satellite. The rows run from the south or from the north. */
+/** A day's marine heatwaves as observed by satellite. The first row can be the southernmost or the northernmost. */
 export interface HeatwaveGrid {
   lats: ArrayLike<number>;
   lngs: ArrayLike<number>;
@@ -57,7 +57,10 @@ function halfDegreeCells({ lats, lngs, categories, mask }: HeatwaveGrid): Uint8A
   });
 }
 
-/** Flood fill: the cells of the heatwave that `start` belongs to. Columns continue beyond the last one where it crosses 180°. */
+/**
+ * Flood fill: the cells of the heatwave that `start` belongs to. If it crosses 180°, its column numbers continue below 0 or
+ * beyond the last column.
+ */
 function connectedCells(cells: Uint8Array, visited: Uint8Array, start: number) {
   const connected = [{ row: Math.floor(start / COLUMNS), column: start % COLUMNS }];
   visited[start] = 1;

@@ -111,7 +111,7 @@ async function syncHeatwaveFiles(server: ClimateServer, files: ClimateFiles): Pr
   ]);
 }
 
-/** Updates a file, unless the server's is older than the one on board. */
+/** Replaces a file if the server's is newer than the one on board. */
 async function syncDatedFile(
   server: ClimateServer,
   files: ClimateFiles,

@@ -83,7 +83,7 @@ export async function openCell(path: string, folder: string): Promise<Cell> {
   if (read(hasDamagedObject)) throw new CellFault(name, 'an object can’t be read');
   return {
     name,
-    // An update changes only the date of issue (ISDT).
+    // The later of two dates in the header, because an update changes only the second, the date of issue.
     date: [header.DSID_UADT, header.DSID_ISDT].map(dateOf).sort().at(-1) ?? '',
     scale: Number(header.DSPM_CSCL) || 50_000,
     objects: (classes) =>

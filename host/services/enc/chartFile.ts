@@ -5,8 +5,7 @@ import { type ChartTile, DEEPEST_ZOOM, LOWEST_ZOOM } from './chartTiles';
 import type { Box } from './shapes';
 
 /**
- * Marks charts that contain all regulated areas, as the metadata "rules". Charts of earlier program versions lack some
- * areas.
+ * Value of the metadata field "rules" in charts that contain all regulated areas. Those of earlier program versions lack some.
  */
 export const ALL_RULES = 'all';
 

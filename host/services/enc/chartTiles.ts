@@ -57,7 +57,7 @@ export interface ChartTile {
 /** A line or area to draw. */
 interface Shape {
   feature: GeoJsonFeature<LineString | Polygon, Tags>;
-  /** In shares of the world, like `size`. */
+  /** As shares of the world map's width and height, like `size`. */
   box: Box;
   fromZoom: number;
   /** The longer side of the box. */
@@ -123,7 +123,7 @@ interface Square {
   box: Box;
 }
 
-/** The tiles of a zoom that the cells touch, in rows, so that the cells of one are still cached for the next. */
+/** The tiles of a zoom that the cells touch, row by row: neighbouring tiles need the same cells, which are then still cached. */
 function squaresOf(shownCells: readonly ShownCell[], z: number): Square[] {
   const count = 2 ** z;
   const squares = new Map<number, Square>();
@@ -247,14 +247,14 @@ function depthOf({ s57, attributes }: CellObject): number | null {
   return DANGERS.has(s57) ? Number(attributes.VALSOU ?? -1000) : null;
 }
 
-/** The uniform content of tiles, by their address; null for tiles with anything else in them. */
+/** The `uniformContent` of the tiles so far, by their address. */
 type UniformTiles = Map<string, string | null>;
 
 const keyOf = ({ z, x, y }: Omit<Square, 'box'>) => `${z}/${x}/${y}`;
 
 /**
- * Makes the tiles of a square for a range of zooms. A tile with the same uniform content as the one above it, mostly open water,
- * is left out, or an ocean would have millions: the page then enlarges the one above.
+ * Makes the tiles of a square for a range of zooms. A tile is left out if the same areas cover all of it and of the less detailed
+ * tile that contains it: the page then enlarges that one. Otherwise open water would have millions of tiles.
  */
 function* cut(
   content: Content,
@@ -269,8 +269,8 @@ function* cut(
   );
   let index: GeoJSONVT | undefined;
   const shapesIn = ({ z, x, y }: Square) => {
-    // The index doesn't simplify shapes at its deepest zoom. So its deepest zoom is one beyond `to`, except at the chart's
-    // deepest zoom.
+    // The index doesn't simplify shapes at its own deepest zoom. So it goes one zoom deeper than is needed, except where the
+    // chart needs all details.
     index ??= new GeoJSONVT(
       { type: 'FeatureCollection', features: squareContent.shapes.map(({ feature }) => feature) },
       { maxZoom: to === DEEPEST_ZOOM ? to : to + 1, indexMaxZoom: 0, extent: EXTENT, tolerance: 6 },
@@ -286,8 +286,8 @@ function* cut(
   };
 
   /**
-   * Makes a tile and the more detailed ones below it. `uniformAbove` is the uniform content of the tile above, null if it has
-   * anything else in it.
+   * Makes a tile and the more detailed ones below it. `uniformAbove` is the `uniformContent` of the less detailed tile that
+   * contains it.
    */
   function* tilesFrom(
     tile: Square,
@@ -317,7 +317,7 @@ function* cut(
   yield* tilesFrom(square, squareContent, uniformContentAbove(square, uniformTiles));
 }
 
-/** The uniform content of the nearest tile that contains a square. */
+/** The `uniformContent` of the most detailed tile so far that contains a square. */
 function uniformContentAbove({ z, x, y }: Square, uniformTiles: UniformTiles): string | null {
   for (let up = 0; up <= z; up++) {
     const uniform = uniformTiles.get(keyOf({ z: z - up, x: x >> up, y: y >> up }));
@@ -334,7 +334,7 @@ const squareAt = (z: number, x: number, y: number): Square => {
 const quartersOf = ({ z, x, y }: Square) =>
   [0, 1, 2, 3].map((i) => squareAt(z + 1, 2 * x + (i % 2), 2 * y + (i >> 1)));
 
-/** The content that reaches into a tile, also by the size of its symbols. */
+/** The content to draw in a tile, including symbols that reach into it from outside. */
 function inSquare({ shapes, places }: Content, { z, box }: Square): Content {
   const reach = enlarged(box, SYMBOL_PX / TILE_PX / 2 ** z);
   return {
@@ -343,7 +343,9 @@ function inSquare({ shapes, places }: Content, { z, box }: Square): Content {
   };
 }
 
-/** Identifies the areas that cover a whole tile, if there is nothing else in it at any zoom. Otherwise null. */
+/**
+ * A text that identifies the areas in a tile, if each of them covers all of it. Null if the tile has anything else at any zoom.
+ */
 function uniformContent({ shapes, places }: Content, { z, box }: Square): string | null {
   if (places.length > 0) return null;
   const degrees: Box = [lonAt(box[0]), latAt(box[3]), lonAt(box[2]), latAt(box[1])];

@@ -10,8 +10,8 @@ import { ALL_RULES } from './chartFile';
 const CHART = '.mbtiles';
 
 /**
- * The states of a chart and its objects. Each state is a suffix of the file names. Only new files have no suffix: they lie in a
- * folder that has it.
+ * The states of a chart and its objects. Each state is a suffix of the file names, empty for the shown chart. New files lie in a
+ * folder with the suffix instead.
  */
 const SHOWN = '';
 const REMOVED = '.removed';

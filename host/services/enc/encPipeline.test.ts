@@ -118,7 +118,7 @@ test.each([
   ['/renamed', 'pack.zip is damaged'],
   ['/huge', 'No room'],
   ['/silent', 'Conversion failed (exit code 3)'],
-])('%s fails with "%s" and leaves no files', async (path, message) => {
+])('the conversion of %s fails with "%s" and leaves no files', async (path, message) => {
   await expect(convert(path)).rejects.toThrow(message);
   expect(await readdir(charts)).toEqual([]);
 });

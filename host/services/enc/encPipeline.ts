@@ -41,8 +41,8 @@ export type CellSource = { url: string } | { files: readonly string[] };
 
 export interface EncPipelines {
   /**
-   * Writes the chart and its objects to `outputFolderOf(id)`. Throws `OlderCells` when cells are older than their dates in
-   * `presentDates`, by name.
+   * Writes the chart and its objects to `outputFolderOf(id)`. `presentDates` has the dates of the cells in the present chart, by
+   * name: throws `OlderCells` if a new cell is older.
    */
   convert(
     id: string,

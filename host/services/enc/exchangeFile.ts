@@ -33,7 +33,8 @@ const LEADER_BYTES = 24;
 const BEGINNING = /^.{5}[1-3]L.[1 ]/s;
 
 /**
- * Purpose code of a cell's own file. Only its number of objects is checked: an update may give the number in the whole cell.
+ * Purpose code of a cell's own file. Only such a file is checked for the number of its objects: an update may give the number in
+ * the whole cell.
  */
 const NEW_DATA = 1;
 
@@ -115,7 +116,7 @@ const newestDate = (dates: string) =>
 const declaredObjectCount = (bytes: Buffer, { from }: Field) =>
   bytes.readUInt32LE(from + 3) + bytes.readUInt32LE(from + 11);
 
-/** The cells in a folder that are older, including their updates, than the given dates, by cell name. */
+/** The names of the cells in a folder whose latest date, updates included, is before their date in `dates`. */
 export async function olderCells(folder: string, dates: ReadonlyMap<string, string>): Promise<string[]> {
   const newestDates = new Map<string, string>();
   for (const file of await readdir(folder)) {

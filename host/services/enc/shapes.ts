@@ -146,7 +146,7 @@ const interpolate = ([ax = 0, ay = 0]: Position, [bx = 0, by = 0]: Position, sha
   ay + (by - ay) * share,
 ];
 
-/** Where a leg crosses the edges of an area, as shares of its length. */
+/** Where a leg crosses the edges of an area, as shares of the leg's length. */
 function crossings([ax = 0, ay = 0]: Position, [bx = 0, by = 0]: Position, area: MultiPolygon): number[] {
   const shares: number[] = [];
   for (const ring of area.flat()) {

@@ -13,7 +13,7 @@ test.each([
   expect(attitudeAt(TURNING, timeMs)).toMatchObject({ timeMs, headingDeg });
 });
 
-test('there is no heading while the compass is silent, and one report is enough', () => {
+test('there is no heading while the compass is silent, and its next report gives one at once', () => {
   const silent = { timeMs: 3000, headingDeg: null, heelDeg: 12 };
   expect(attitudeAt([...TURNING, silent], 3000)).toEqual(silent);
   expect(attitudeAt([silent, { ...silent, timeMs: 4000, headingDeg: 20 }], 4100).headingDeg).toBe(20);

@@ -7,7 +7,7 @@ export const INPUT_SIDE = 416;
 const CLASSES = 80;
 /** Index of the class "boat". */
 const BOAT = 8;
-/** The distance from a cell's middle to each side of the box is a probability distribution over this many values. */
+/** The model gives the distance from a cell's middle to each side of the box as probabilities of this many distances. */
 const BINS = 11;
 /** Mean of blue, green and red in the training data. */
 const MEANS = [103.53, 116.28, 123.675] as const;

@@ -2,7 +2,7 @@ import type { RgbImage } from './view';
 
 /** Mean brightness, of 255, below which the model finds no ships. */
 const MIN_BRIGHTNESS = 50;
-/** Mean saturation, of 255. Infrared images, bright as they are by night, have less. */
+/** Mean saturation, of 255. Infrared images, which are bright even at night, have less. */
 const MIN_SATURATION = 3;
 
 /** Whether it is too dark to detect ships. `hasSun` is null while the boat's position is unknown. */

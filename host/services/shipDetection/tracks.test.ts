@@ -36,7 +36,7 @@ test.each([
     ids: ['1', '2'],
     count: 2,
   },
-])('a ship that $why is tracked correctly', ({ images, everyS = 1, ids, count }) => {
+])('a ship that $why: tracks $ids, ships so far $count', ({ images, everyS = 1, ids, count }) => {
   const tracks = followed(images, everyS);
   expect(shipsAt(tracks, 1000 * everyS * (images.length - 1)).map(({ id }) => id)).toEqual(ids);
   expect(tracks.count).toBe(count);

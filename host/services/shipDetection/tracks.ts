@@ -18,7 +18,7 @@ export interface Track extends SeenShip {
 }
 
 export interface TrackPoint {
-  /** The column in an image of 2560 pixels. */
+  /** The column in an image 2560 pixels wide. */
   x: number;
   /** Epoch milliseconds. */
   at: number;

@@ -20,7 +20,10 @@ export function tilted(x: number, y: number, heelDeg: number): [x: number, y: nu
   return [x * Math.cos(heel) + y * Math.sin(heel), y * Math.cos(heel) - x * Math.sin(heel)];
 }
 
-/** The views to search: the whole image, and three parts along the horizon, where the model finds ships of half the size. */
+/**
+ * The views to search: the whole image, and three parts along the horizon, in which the model finds ships less than half as
+ * large.
+ */
 export function viewsOf({ width, height }: RgbImage, horizonY: number): View[] {
   const side = 0.4 * width;
   const maxOffset = Math.max(0, (height - side) / 2);

@@ -19,6 +19,7 @@ export function hasOtherClock({ offsets, current, timezone }: Station): boolean 
   return standard !== undefined && clockIn(timezone) !== clockIn(standard.timezone);
 }
 
+/** Whether a tide station can be used: its licence allows it, and its times are certain. */
 const isFreeTide = (station: Station) =>
   station.kind === 'tide' && station.license.commercial_use && !hasOtherClock(station);
 

@@ -8,7 +8,7 @@ import { heightGrid, predictHeights } from './tideHeights';
 
 /** Limit for a request: more heights than any view or chart of the page needs. */
 const MAX_HEIGHTS = 60_000;
-/** Longest interval between the heights that the predictor computes. It also applies to requests with longer steps. */
+/** The predictor computes a height at least every ten minutes, also for a request with longer steps. */
 const MAX_STEP_MINUTES = 10;
 
 const badRequest = (error: string): HttpResponse => json({ error }, 400);

@@ -53,7 +53,7 @@ export function openMbtilesFile(filePath: string): MbtilesFile {
       throw new Error('its tiles have no index, so it is too slow to link; import it instead');
     }
     const find = database.prepare(FIND_TILE);
-    find.get(0, 0, 0); // throws if the file is damaged, so that this is noticed before it is needed at sea
+    find.get(0, 0, 0); // throws if the file is damaged: better noticed now than at sea
     return {
       description: readMbtilesMetadata(metadataOf(database), basename(filePath)),
       tile(zoom, column, row) {

@@ -81,6 +81,7 @@ export const portugalWarnings: StandIn = {
   }),
 };
 
+/** Always fails. */
 export const ngaWarnings: StandIn = {
   answer: () => ({ status: 503, body: 'Service Unavailable' }),
 };
