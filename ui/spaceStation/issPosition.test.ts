@@ -18,7 +18,7 @@ test('the trail continues across 180° and keeps the last thirty positions', () 
   expect(trailOf(...Array.from({ length: 31 }, (_, i) => positionAt(i, 10 * i)))).toHaveLength(30);
 });
 
-test('the trail begins anew after a gap and ignores a repeated position; a position is lost after a minute', () => {
+test('the trail begins anew after a gap of two minutes and ignores a repeated position; a position is lost after a minute', () => {
   expect(trailOf(positionAt(0, 0), positionAt(10, 120))).toEqual([10]);
   expect(trailOf(positionAt(0, 0), positionAt(0, 0))).toEqual([0]);
   expect(isLost(positionAt(0, 0), 61_000)).toBe(true);

@@ -10,6 +10,7 @@ export interface IssPositionRecord extends LatLng {
   timeMs: number;
 }
 
+/** Checks the position service's response and converts it to an `IssPositionRecord`. */
 export const IssPosition = v.pipe(
   v.object({
     latitude: v.number(),
@@ -37,8 +38,8 @@ export const isLost = ({ timeMs }: IssPositionRecord, now: number) => Math.abs(n
 const TRAIL_LENGTH = 30;
 
 /**
- * Adds a position to the trail. Its longitudes continue beyond 180, so that the line doesn't jump there. After a gap the
- * trail begins anew.
+ * Adds a position to the trail. Its longitudes continue beyond 180, so that the line doesn't jump there. After more than a minute
+ * without a position the trail begins anew.
  */
 export function trailWith(
   trail: readonly IssPositionRecord[],

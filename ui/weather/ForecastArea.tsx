@@ -29,8 +29,8 @@ export function ForecastArea() {
 }
 
 /**
- * Fetches a forecast automatically: at the program's start, when the layer is switched on, when a GRIB file is removed, and when
- * the network returns.
+ * Loads another forecast automatically if the present one isn't visible: at the program's start, when the layer is switched on,
+ * when a GRIB file is removed, and when the network returns.
  */
 function useInitialForecast() {
   const needsForecast = useGribStack((s) => s.isRestored && s.gribFile === null);

@@ -119,6 +119,7 @@ interface TimeRulerProps {
   onSelectDay?: (midnight: number) => void;
 }
 
+/** Width of a day in a ruler that scrolls. */
 const WIDE_DAY_PX = 110;
 
 /** A slider over a scale of days, which alternate in colour like the border of a paper chart. */
@@ -130,6 +131,7 @@ export function TimeRuler({ timesMs, index, text, onSelect, onSelectDay }: TimeR
   const last = timesMs.length - 1;
   const progress = last > 0 ? index / last : 0;
   const scrollBox = useRef<HTMLDivElement>(null);
+  // If the ruler scrolls, keeps the chosen time in its middle.
   useEffect(() => {
     const { clientWidth = 0, scrollWidth = 0 } = scrollBox.current ?? {};
     if (scrollWidth > clientWidth)

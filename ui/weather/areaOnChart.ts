@@ -13,8 +13,8 @@ import { type AreaUse, useForecastView } from './chart/useForecastView';
 import { areaOfRoute } from './useRouteArea';
 
 /**
- * Least height of the visible chart, as a share of the forecast's shorter side. A forecast has about eight points along that
- * side, so a lower chart would show fewer than two rows.
+ * Minimum height of the visible chart for a useful forecast, as a share of the forecast area's shorter side. There are about
+ * eight points along that side, so a chart zoomed in further shows fewer than two rows of them.
  */
 const MIN_VISIBLE_SHARE = 1 / 4;
 

@@ -27,13 +27,17 @@ export interface BeyondLimits {
 
 /** The parts of the weather that must be known before "no danger" can be reported. */
 export const PARTS_TO_JUDGE = ['wind', 'sea', 'pressure'] as const;
+/** A part of the weather that is compared with the sailor's limits. */
 export type WeatherPart = (typeof PARTS_TO_JUDGE)[number] | 'gusts';
 
 const tenth = (value: number) => Math.round(value * 10) / 10;
 
 const rounded = (value: number | null | undefined) => (value == null ? null : tenth(value));
 
-/** Compares the worst weather of some hours with the sailor's limits, and looks for dangerous seas. Null without a danger. */
+/**
+ * Compares the worst weather of some hours with the sailor's limits, and looks for dangerous seas. Null if there is no reason for
+ * a warning.
+ */
 export function assessWeather(hours: readonly WeatherHere[], limits: AlertThresholds): BeyondLimits | null {
   const wind = maxBy(hours, (hour) => hour.wind?.value.speed)?.wind?.value;
   const gust = maxBy(hours, (hour) => hour.wind?.value.gust)?.wind?.value.gust;
@@ -83,6 +87,7 @@ function seaFaults(hours: readonly WeatherHere[]) {
   return faults;
 }
 
+/** Whether the wind is known, but not its gusts. */
 export const lacksGust = ({ wind }: WeatherHere) => wind !== null && wind.value.gust === null;
 
 /** The parts that are unknown in at least one of the hours. */

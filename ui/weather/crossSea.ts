@@ -5,6 +5,7 @@ type OptionalNumber = number | null | undefined;
 export type CrossSeaRisk = 'none' | 'moderate' | 'high';
 
 export interface CrossSea {
+  /** Degrees between swell and wind waves; 0 if either of them is low or unknown. */
   angle: number;
   risk: CrossSeaRisk;
 }

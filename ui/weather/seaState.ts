@@ -22,7 +22,7 @@ export type SeaOfDay = Pick<
   | 'windWaveDirection'
 >;
 
-/** Converts the waves of a weather grid. */
+/** Converts the waves of a weather grid to a `SeaOfDay`. */
 export const seaOf = ({ height, ...parts }: WaveState): SeaOfDay => ({
   waveHeight: height,
   wavePeriod: parts.period ?? null,
@@ -93,6 +93,7 @@ const PERIODS: readonly [belowS: number, label: Text][] = [
   [Number.POSITIVE_INFINITY, ['Very long', 'Très longue']],
 ];
 
+/** A wave period in words, from "Very short" to "Very long". */
 export function wavePeriodClass(periodS: number): Text {
   return PERIODS.find(([belowS]) => periodS < belowS)?.[1] as Text;
 }

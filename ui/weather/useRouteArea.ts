@@ -6,8 +6,8 @@ import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { waypointBoundsWithMargin } from './grib/download/openMeteoGrid';
 
 /**
- * The waypoints, and all points of the shortest routes around land from each to the next and between the first and the last. The
- * passage that the router computes can leave out the waypoints between.
+ * The waypoints, and all points of the shortest routes around land from each to the next, and from the last back to the first:
+ * the router may compute a passage that goes directly from the first to the last.
  */
 async function pointsAroundLand(waypoints: readonly LatLng[], signal: AbortSignal): Promise<LatLng[]> {
   const closedRoute = waypoints.length > 2 ? [...waypoints, waypoints[0] as LatLng] : waypoints;

@@ -67,7 +67,7 @@ test.each([
     hour: series([5, 5, 5, 5, 5, 5, 20], 'windKn'),
     expected: [`warning wind-escalation-${day}T06:00`],
   },
-])('$why is reported as $expected', ({ hour, expected }) => expect(detect(hour)).toEqual(expected));
+])('anomalies reported for $why: $expected', ({ hour, expected }) => expect(detect(hour)).toEqual(expected));
 
 test('past hours are not reported, but later hours are compared with them', () => {
   const fall = series([1020, 1020, 1020, 1020, 1018, 1016, 1014], 'hPa');
@@ -91,7 +91,7 @@ test.each([
   { why: 'an unknown sea', hour: () => ({ wavesM: null }), lacks: ['sea'], windKn: 8 },
   { why: 'unknown gusts', hour: () => ({ gustKn: null }), lacks: ['gusts'], windKn: 8 },
   { why: 'an old forecast', age: DAY_MS + 1, isOld: true, windKn: 8 },
-])('the outlook describes $why, which has no anomaly', (week) => {
+])('without an anomaly the outlook still describes $why', (week) => {
   const { hour, severity, lacks = [], isOld = false, windKn, age = 0 } = week;
   const points = [forecastForTests(place, START, hour, { fetchedAt: START - age })];
   const weather = { file: null, areas: [], points, climatology: null };

@@ -253,6 +253,7 @@ const GLYPHS: Record<AnomalyType, string> = {
   squall_risk: 'SQ',
 };
 
+/** The letters or arrow in an anomaly's badge. */
 export const anomalyGlyph = (type: AnomalyType) => GLYPHS[type];
 
 /** Formats a change as "-3.4 hPa" or "+4 hPa". */

@@ -58,8 +58,9 @@ function lookUpCached(places: readonly LatLng[], cachedAreas: readonly ForecastA
 }
 
 /**
- * Fetches the forecast of an area for some days from today on. Places that are in one of the cached areas aren't
- * requested again. Throws a `TextError` without wind or sea. If only the request for the waves fails, `seaProblem` says why.
+ * Fetches the forecast of an area for some days from today on. Places that are in one of the cached areas aren't requested again.
+ * Throws a `TextError` if there is no sea in the area or the service has no wind for it. If only the request for the waves fails,
+ * `seaProblem` says why.
  */
 export async function fetchArea(
   box: Box,

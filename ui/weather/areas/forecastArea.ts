@@ -46,9 +46,9 @@ export interface ForecastArea {
   grid: WeatherGrid;
   /** Nodes that were fetched. The others lie on land and hold values copied from off the coast. */
   atSea: readonly number[];
-  /** When its oldest part came from the service, in epoch milliseconds. */
+  /** Epoch milliseconds at which its oldest part was fetched. */
   fetchedAt: number;
-  /** Why waves and currents are missing; null if they aren't. */
+  /** The reason why waves and currents are missing; null if they aren't. */
   seaProblem: Message | null;
   /** Prepared for a passage without a network: never evicted before its forecast has ended. */
   isForLater?: boolean;

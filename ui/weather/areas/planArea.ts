@@ -8,13 +8,16 @@ const STEPS = [20, 15, 12, 10, 8, 6, 5, 4, 3, 2, 1, 0.5, 0.25, 0.15, 0.1, 0.05];
 /** Distances that `planArea` tries, shortest first, until the number of points is within the weather service's limits. */
 const WIDER_STEPS = [...STEPS, 2.5, 1.5].sort((a, b) => a - b);
 
-/** The widest step with at least eight steps across the shorter side. For small areas 0.05 degrees. */
+/**
+ * Distance between the grid's points in degrees: the widest that fits eight times into the area's shorter side, but at least
+ * 0.05.
+ */
 export function forecastGridStep({ south, west, north, east }: Box): number {
   const widest = Math.min(north - south, east - west) / 8;
   return STEPS.find((step) => step <= widest) ?? 0.05;
 }
 
-/** The service allows 600 units a minute and 10,000 a day. */
+/** Maximum cost of an area in units. The service allows 600 a minute and 10,000 a day. */
 const MAX_UNITS = 580;
 /** A point costs one unit for up to ten variables of a service: one for the air's six, 1.2 for the sea's twelve. */
 const UNITS_PER_POINT = 2.2;
@@ -26,7 +29,10 @@ export interface AreaPlan {
   atSea: readonly number[];
 }
 
-/** The points of an area's forecast, as fine as the weather service's limits allow. */
+/**
+ * The points of an area's forecast. The distance between them is that of `forecastGridStep`, or a wider one if the weather
+ * service's limits require it.
+ */
 export function planArea(area: Box, isLand: LandTest): AreaPlan {
   const wanted = forecastGridStep(area);
   let plan: AreaPlan | null = null;

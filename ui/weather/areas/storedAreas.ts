@@ -65,7 +65,7 @@ export async function deleteStoredArea(area: ForecastArea): Promise<void> {
   await Promise.all([store.delete(key), store.delete(fieldsOf(key)), done]);
 }
 
-/** Reads all stored areas. Records of another version with another shape are skipped. */
+/** Reads all stored areas. Records that another version has stored in another shape are skipped. */
 export async function readStoredAreas(): Promise<ForecastArea[]> {
   const range = IDBKeyRange.bound(PREFIX, `${PREFIX}\uffff`);
   const areasByKey = new Map<string, v.InferOutput<typeof StoredArea>>();

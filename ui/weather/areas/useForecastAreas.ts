@@ -53,7 +53,7 @@ const RETRY_MS = 10 * 60_000;
 const DAYS = 7;
 /** The longest forecast of the service. */
 const MAX_DAYS = 16;
-/** Room in memory for about five areas. */
+/** Maximum size of the cache in memory: about five areas. */
 const MAX_BYTES = 40e6;
 
 export function isSameBox(a: Box | null, b: Box | null): boolean {
@@ -81,7 +81,7 @@ const sizeOf = ({ grid }: ForecastArea) =>
 
 /** Store of the fetched forecast areas, and of the one on the chart, which it keeps up to date. */
 export const useForecastAreas = create<ForecastAreasStore>()((set, get) => {
-  /** When the shown area is to be fetched next. Kept during a pause, so that a failing service doesn't get more requests. */
+  /** Time of the next fetch of the shown area. Kept during a pause, so that a failing service doesn't get more requests. */
   let dueMs = 0;
   let stopFetching = () => {};
 
@@ -202,7 +202,7 @@ const endMsOf = ({ grid }: ForecastArea) => grid.timeRange?.endMs ?? 0;
 
 /**
  * Whether to keep the cached forecast `oldArea` instead of `area`, which was just fetched. Without a network `area` comes from
- * the cache of HTTP responses and can be older than `oldArea`; a stale one isn't used, even if it ends later.
+ * the cache of HTTP responses and can be older than `oldArea`; a stale `area` isn't used, even if it ends later.
  */
 const isNoWorse = (oldArea: ForecastArea, area: ForecastArea) =>
   oldArea.seaProblem === null &&
@@ -228,9 +228,10 @@ export function forecastOnBoard(box: Box): ForecastArea | null {
 
 const daysToFetch = (days: number) => Math.min(MAX_DAYS, Math.max(DAYS, Math.ceil(days)));
 
+/** The public forecast around a passage. */
 export interface PassageForecast {
   grid: WeatherGrid;
-  /** When it came from the service. Without a network it can be days old. */
+  /** Epoch milliseconds of the fetch. Without a network that can be days ago. */
   fetchedAt: number;
 }
 

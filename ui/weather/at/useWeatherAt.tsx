@@ -58,7 +58,7 @@ export function useWeatherAtForWarnings(): (place: LatLng, timeMs: number) => We
 const ATTEMPTS = 5;
 const PAUSE_MS = 500;
 
-/** More places than this are fetched with one request for all. */
+/** Maximum number of places that are fetched one by one. More are fetched with a single request. */
 const FEW_PLACES = 3;
 
 const keyOf = ({ lat, lng }: LatLng) => `${lat},${lng}`;

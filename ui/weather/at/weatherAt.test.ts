@@ -185,9 +185,9 @@ test.each([
   { why: 'from three days ago', age: 72, windKn: 30 },
   { why: 'from this morning', age: 8, windKn: 30 },
   { why: 'from the same model run', age: 5, windKn: 5 },
-  { why: 'with a time in the future, because the clock was set back', age: -72, windKn: 30 },
+  { why: 'with a time in the future (the clock was set back)', age: -72, windKn: 30 },
 ])(
-  'warnings use $windKn kn: 5 in a forecast for the place $why, 30 in a new one nearby',
+  'warnings use $windKn kn if a forecast $why has 5 kn at the place, and a new one 30 kn nearby',
   ({ age, windKn }) => {
     const now = RUN + hours(72);
     const calm = {

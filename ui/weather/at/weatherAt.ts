@@ -32,6 +32,7 @@ export interface WeatherHere {
   rain: WeatherValue<number> | null;
 }
 
+/** The weather of one hour at a place. */
 export interface WeatherHour extends WeatherHere {
   timeMs: number;
 }
@@ -85,7 +86,7 @@ export function weatherAt(loadedWeather: LoadedWeather, place: LatLng, timeMs: n
   }));
 }
 
-/** An imported file is dated by its model run; a service publishes the same run up to this much later. */
+/** Maximum time from a model run, by which an imported file is dated, until the services have published it. */
 const RUN_DELAY_MS = 12 * HOUR_MS;
 
 /** Returns the function that chooses between the values of two sources, of which `best` is the better source. */
@@ -97,6 +98,7 @@ function betterOf({ file, warningsAtMs }: LoadedWeather) {
     const sameRunMs = isDatedByRun ? RUN_DELAY_MS : SAME_RUN_MS;
     const newerByMs =
       comparableTime(next.fetchedAt, warningsAtMs) - comparableTime(best.fetchedAt, warningsAtMs);
+    // A recent value is replaced only by one of a later model run, an old value by anything newer.
     const isOvertaken = newerByMs > (allowsAllClear(best, warningsAtMs) ? sameRunMs : 0);
     return isOvertaken ? next : best;
   };
@@ -159,12 +161,13 @@ export const isOldWeather = (fetchedAt: number | null, nowMs: number) =>
 export const allowsAllClear = (weatherValue: WeatherValue<unknown> | null, nowMs: number) =>
   weatherValue !== null && weatherValue.fetchedAt !== null && !isOldWeather(weatherValue.fetchedAt, nowMs);
 
-/** When the oldest value was fetched; null when none has such a time. */
+/** Fetch time of the oldest value; null if none of the values has one. */
 export function oldestOf(values: readonly (WeatherValue<unknown> | null)[]): number | null {
   const times = values.flatMap((weatherValue) => weatherValue?.fetchedAt ?? []);
   return times.length > 0 ? Math.min(...times) : null;
 }
 
+/** Source and age of a value, without the value. */
 export type Origin = Omit<WeatherValue<unknown>, 'value'>;
 
 /** The sources of some values: each once, with the age of its oldest value. */

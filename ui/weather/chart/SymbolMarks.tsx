@@ -21,7 +21,7 @@ export interface PlacedSymbol extends LatLng {
 }
 
 const FADED_OPACITY = 0.45;
-/** Symbols are drawn up to this far outside of the view, as a fraction of its size. */
+/** Margin around the view in which symbols are drawn too, as a fraction of its size. */
 const MARGIN = 0.2;
 
 const iconOf = ({ html, width, height }: ChartSymbol) =>

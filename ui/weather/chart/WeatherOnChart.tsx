@@ -41,8 +41,8 @@ export const sizesForStep = (stepDeg: number): SymbolSizes => ({
 });
 
 /**
- * How far the colours reach from a spot, in steps of the grid: enough to close the gap to the next one, also where one is
- * missing at a coast.
+ * Distance up to which a spot colours the sea around it, in steps of the grid. It closes the gap to the next spot, even if one
+ * between them is missing at a coast.
  */
 const REACH_STEPS = 1.5;
 

@@ -7,7 +7,9 @@ import { interpolateGribPoints } from '../grib/decode/interpolateGrib';
 import type { WeatherSpot } from './weatherSpot';
 
 const SYMBOLS_ACROSS = 10;
+/** Minimum distance between symbols. */
 const CLOSEST_DEG = 0.05;
+/** Nearer to the poles nothing is drawn. */
 const HIGHEST_LAT = 80;
 
 /** Degrees between symbols, for about ten across the view: a multiple of the file's step, or that step halved repeatedly. */

@@ -10,6 +10,7 @@ export interface HeatmapPoint {
   lat: number;
   lng: number;
   value: number;
+  /** For cross seas only. */
   risk?: CrossSeaRisk;
 }
 
@@ -119,8 +120,9 @@ class PointIndex {
 /** Factor between rows in a square's key, larger than the number of squares in a row. */
 const ROW_FACTOR = 1_000_000;
 
-/** Nearer than this, in degrees, a point's value is used unchanged. */
+/** Distance in degrees below which a point's value is used unchanged. */
 const SAME_PLACE_DEG = 0.01;
+/** Maximum number of points that a pixel is interpolated from. */
 const MAX_POINTS = 6;
 
 interface Value {

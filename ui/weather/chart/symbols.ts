@@ -19,6 +19,7 @@ export interface ChartSymbol {
   height: number;
 }
 
+/** A size for each range of grid steps: from 10 degrees, from 5, from 2, from 0.5, and below 0.5. */
 type Sizes<T> = readonly [from10: T, from5: T, from2: T, from05: T, below05: T];
 
 /** Chooses a size by the grid's step: fine grids are drawn on a chart that is zoomed in, with larger symbols. */

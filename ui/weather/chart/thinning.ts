@@ -3,7 +3,7 @@ import type { LatLng } from '../../../common/sphere';
 
 const TILE_PX = 256;
 
-/** Least distance of symbols as a fraction of their size: they may overlap a little. */
+/** Minimum distance between the centres of two symbols, as a fraction of their size: they may overlap a little. */
 const MIN_DISTANCE = 0.85;
 
 /**

@@ -6,31 +6,33 @@ import { StoredBox } from '../../core/store/storedBox';
 import { storedText, storedValue, workspaceKey } from '../../core/store/storedValue';
 
 export const VIEW_MODES = ['wind', 'pressure', 'waves'] as const;
+/** `particles`, `windgl` and `waveParticles` are animations. */
 export const WIND_STYLES = ['barbs', 'arrows', 'heatmap', 'particles', 'windgl', 'waveParticles'] as const;
+/** `wavegl` is an animation. */
 export const WAVE_SUB_MODES = ['height', 'decomposition', 'crossSea', 'wavegl'] as const;
 
 export type ForecastViewMode = (typeof VIEW_MODES)[number];
 export type WindStyle = (typeof WIND_STYLES)[number];
 export type WaveSubMode = (typeof WAVE_SUB_MODES)[number];
 
-/** What a chart draws of the weather, and in which styles. */
+/** The kind of weather that a chart draws, and its styles. */
 export interface WeatherView {
   viewMode: ForecastViewMode;
   windStyles: ReadonlySet<WindStyle>;
   waveSubMode: ReadonlySet<WaveSubMode>;
 }
 
-/** What an area is chosen for: the public forecast, or a GRIB file to download. */
+/** Purpose of a chosen area: the public forecast, or a GRIB file to download. */
 export type AreaUse = 'forecast' | 'file';
 export type AreaSource = (typeof AREA_SOURCES)[number];
 
 interface ForecastViewStore extends WeatherView {
-  /** How the forecast's area was chosen: along the route, the visible chart, or a drawn zone. */
+  /** Origin of the forecast's area: the active route, the visible chart, or a drawn zone. */
   areaSource: AreaSource;
   area: Box | null;
-  /** Set while the sailor draws an area on the chart: what it is for. */
+  /** Purpose of the area that the sailor is drawing on the chart; null while none is drawn. */
   drawingArea: AreaUse | null;
-  /** What the area is for. For an area drawn for a file no forecast is fetched until `wantForecast` is called. */
+  /** Purpose of the present area. If that is a file, no forecast is fetched until `wantForecast` is called. */
   areaUse: AreaUse;
   setViewMode(viewMode: ForecastViewMode): void;
   toggleWindStyle(style: WindStyle): void;
@@ -38,7 +40,7 @@ interface ForecastViewStore extends WeatherView {
   setArea(area: Box, source: AreaSource, use?: AreaUse): void;
   drawArea(use: AreaUse): void;
   endDrawing(): void;
-  /** Also fetch the forecast for an area that was drawn for a file. */
+  /** Also fetches the forecast of an area that was chosen for a file. */
   wantForecast(): void;
 }
 

@@ -101,7 +101,7 @@ function EnsembleAt({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   );
 }
 
-/** How many of the day's requests to the forecast service are used up. */
+/** Number of requests sent to the forecast service today, and the daily limit. */
 function Usage() {
   const t = useText();
   const usage = useApiUsage();

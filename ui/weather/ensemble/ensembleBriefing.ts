@@ -46,7 +46,7 @@ export function formatEnsembleTable(forecast: EnsembleForecast, modelId: string)
   ].join('\n');
 }
 
-/** The daily waves and currents at the same place; empty if there is no cached forecast. */
+/** The daily waves and currents at a place as text; empty if no forecast is cached for it. */
 function marineForecastText({ lat, lng }: LatLng): string {
   const days = pointForecastCache.get(`${lat},${lng}`)?.marine.slice(0, MARINE_DAYS) ?? [];
   if (days.length === 0) return '';

@@ -147,7 +147,10 @@ export function ensemblePercentiles(
   });
 }
 
-/** For each period of `hours`, the index of the time at which any member has the most wind or the lowest pressure. */
+/**
+ * Indices of the worst time in each period of `hours`: that with the highest value of any member or, for the pressure, the
+ * lowest.
+ */
 export function worstTimes(
   { times, members }: EnsembleForecast,
   field: EnsembleField,

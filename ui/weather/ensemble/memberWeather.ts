@@ -2,7 +2,7 @@ import { emptySeries, nodesOf } from '../passage/lattice';
 import { type WeatherField, type WeatherGrid, weatherGridFromSummary } from '../passage/weatherGrid';
 import type { MemberWinds } from './memberWinds';
 
-/** How strongly the waves are scaled with a member's wind. With 1, wind 20 % above the mean would give waves 20 % higher. */
+/** Response of a member's waves to its wind: if the wind is 20 % above the mean of all members, the waves are 12 % higher. */
 const WAVE_RESPONSE = 0.6;
 /** Limits for the ratio of a member's wind to the mean of all members. */
 const WIND_RATIO_LIMITS = { min: 0.3, max: 2 };
@@ -67,6 +67,7 @@ export function memberWeather(winds: MemberWinds, base: WeatherGrid): (member: n
     const wind = members[member];
     if (!wind) return null;
     const { speed, direction } = wind;
+    /** Factor for the wave heights of a node and hour. In a calm the waves aren't scaled. */
     const waveScale = (i: number) => {
       const mean = meanSpeeds[i] as number;
       const ratio = mean < 1 ? 1 : (speed[i] as number) / mean;

@@ -26,7 +26,7 @@ afterEach(async () => {
 
 const fetchWinds = () => winds.fetchMemberWinds(AREA, WANTED, new AbortController().signal, () => {});
 
-test('all members have the same age, after one failed request and after a complete failure', async () => {
+test('a failed request is repeated, so that all winds have one age; without the service the cached winds are returned', async () => {
   const first = Date.now();
   await fetchWinds();
   vi.setSystemTime(first + 2 * DAY_MS);

@@ -61,7 +61,7 @@ export function placesOver(area: Box): { lattice: Lattice; atSea: number[] } {
   let plan = { lattice: latticeOver(area, 30), atSea: [] as number[] };
   for (const stepDeg of STEPS_DEG) {
     const lattice = latticeOver(withinModels(area), stepDeg);
-    if (lattice.rows * lattice.columns > 20 * MAX_PLACES) continue;
+    if (lattice.rows * lattice.columns > 20 * MAX_PLACES) continue; // too many even if most of them are on land
     plan = { lattice, atSea: nodesOf(lattice).flatMap(({ lat, lng }, i) => (isLand(lat, lng) ? [] : [i])) };
     if (plan.atSea.length <= MAX_PLACES) break;
   }

@@ -12,6 +12,7 @@ const BOTTOM = 236;
 
 const MIN_LABEL_DISTANCE = 40;
 
+/** The axes of an ensemble's diagram. */
 export interface EnsembleScale {
   plot: Plot;
   /** Distance between two value lines. */

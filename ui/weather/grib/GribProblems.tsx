@@ -19,7 +19,7 @@ const WEATHER_PART = { wind: 'wind', pressure: 'pressure', waves: 'sea' } as con
 
 interface GribProblemsProps {
   gribFile: GribFile;
-  /** Only problems with what the chart shows now, not with the file itself. */
+  /** Leaves out the notice that part of the file could not be read. */
   brief?: boolean;
 }
 
@@ -39,6 +39,7 @@ export function GribProblems({ gribFile, brief }: GribProblemsProps) {
   const isBeyond = endMs < shownMs;
   const isMissing = !gribFile.parameters.includes(NEEDED_FIELD[viewMode]);
   const fileOnly = { file: gribFile, areas: [], points: [], climatology: null };
+  // The file has weather at the centre of the chart, but none of its nodes is in the visible part.
   const isBetweenPoints = isEmpty && weatherAt(fileOnly, centre, shownMs)[WEATHER_PART[viewMode]] !== null;
   return (
     <>

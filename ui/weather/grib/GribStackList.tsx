@@ -27,7 +27,10 @@ function gribFieldGroupsLabel(fields: readonly GribField[], t: TextLookup): stri
   return [...new Set(fields.map(groupOf))].map((group) => t(group)).join(', ') || '—';
 }
 
-/** The merged GRIB files, each with the fields that it contributes. */
+/**
+ * The merged GRIB files, each with the fields that it contributes. "P" is the primary file; "S1", "S2" and so on fill in what it
+ * lacks.
+ */
 export function GribStackList() {
   const t = useText();
   const { stack, contributions, removeGrib } = useGribStack();

@@ -89,7 +89,7 @@ export class FrameStack {
       this.loaded.delete(frame);
       this.incomplete.delete(frame);
       this.report();
-      if (isNew) return;
+      if (isNew) return; // it loads because it was added, not because the chart has moved
       this.hasMoved = true;
       if (frame !== this.shown) queueMicrotask(() => this.postpone(frame, layer));
     });

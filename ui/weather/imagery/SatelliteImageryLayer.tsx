@@ -20,6 +20,7 @@ const PLAY_MS = 800;
 const PLAY_DAYS_MS = 2000;
 /** Above the base map, below all other layers. */
 const Z_INDEX = 401;
+/** A transparent pixel, shown in place of tiles that fail to load. */
 const BLANK = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
 
 /** Layer with satellite or radar images. */
@@ -63,6 +64,7 @@ function ImageryTiles({ layer }: { layer: SatLayer }) {
   }, [frames, state]);
   useEffect(() => stack.current?.show(visibleFrame, opacity), [visibleFrame, opacity]);
   useEffect(() => stack.current?.play(isPlaying), [isPlaying]);
+  // Null is the newest image of a service without times. Of daily images only the last one, today's, still changes.
   const changingFrames = useMemo(
     () => (layer.wmsLayer || radar ? [null] : frames.slice(-1)),
     [layer, radar, frames],

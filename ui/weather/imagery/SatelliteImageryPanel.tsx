@@ -1,6 +1,5 @@
 import { Slider } from '@mantine/core';
 import { Pause, Play, RefreshCw, SkipBack, SkipForward } from 'lucide-react';
-import { DAY_MS } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { dayAndClockText, dayText, isSameDayInUtc } from '../../core/i18n/times';
@@ -153,5 +152,5 @@ function FrameName({ time }: { time: FrameTime }) {
   if (time === null) return t(texts.newest);
   if (!isDaily) return dayAndClockText(time, language);
   const isToday = time === utcMidnight(now) && isSameDayInUtc(now);
-  return isToday ? t(texts.today) : dayText(time + DAY_MS / 2, language);
+  return isToday ? t(texts.today) : dayText(time, language);
 }

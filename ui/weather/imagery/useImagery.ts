@@ -3,7 +3,7 @@ import { DAY_MS } from '../../../common/utcTime';
 import { utcMidnight } from '../../core/session/useShown';
 import { layersOf, type SatLayer } from './imageryLayers';
 
-/** When an image was taken, in epoch milliseconds; null for the newest one of a service without times. */
+/** Time at which an image was taken, in epoch milliseconds; null for the newest one of a service without times. */
 export type FrameTime = number | null;
 
 interface Imagery {

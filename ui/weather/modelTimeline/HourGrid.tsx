@@ -156,15 +156,17 @@ function TimelineModelRow({ row, times, metric }: TimelineModelRowProps) {
         const value = primary[hour] ?? null;
         const [background, color] = timelineCellColors(metric, value);
         const direction = towards[hour];
-        const gust = secondary?.[hour];
+        const secondaryValue = secondary?.[hour];
         return (
           <td key={time} data-hour={hour} style={{ background, color }}>
             {value !== null && direction != null && (
               <i className={styles.arrow} style={{ rotate: `${direction}deg` }} />
             )}
             <b>{value === null ? '—' : formatNumber(value, metric === 'wind' ? 0 : 1)}</b>
-            {gust != null && (
-              <small>{metric === 'waves' ? `${Math.round(gust)}s` : `↑${Math.round(gust)}`}</small>
+            {secondaryValue != null && (
+              <small>
+                {metric === 'waves' ? `${Math.round(secondaryValue)}s` : `↑${Math.round(secondaryValue)}`}
+              </small>
             )}
           </td>
         );

@@ -72,12 +72,13 @@ export const CurrentRows = v.pipe(
   }),
 );
 
-/** Weather codes by hour, in epoch milliseconds. */
+/** WMO weather codes by the hour's time in epoch milliseconds. */
 export type Skies = ReadonlyMap<number, { code: number; isDay: boolean }>;
 
 /** Request for the weather codes of a place. */
 export const skiesPath = (place: LatLng) => pathOf(FORECAST_PATH, place, 'weather_code,is_day');
 
+/** Parses the answer to `skiesPath`. */
 export const SkyAnswer = v.pipe(
   HourlyResponse,
   v.transform((hourly): Skies => {

@@ -42,6 +42,7 @@ export function ModelSpreadCanvas(props: ModelSpreadCanvasProps) {
     return { rows, low: min - pad, high: max + pad };
   }, [spreads, field]);
   if (!Number.isFinite(low)) return null;
+  // The time axis of this diagram counts hours, not milliseconds.
   const plot: Plot = {
     x: scaleLinear([0, rows.length - 1], [LEFT, RIGHT]),
     y: scaleLinear([low, high], [BOTTOM, TOP]),

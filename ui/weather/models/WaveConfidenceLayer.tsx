@@ -90,12 +90,12 @@ export function WaveConfidenceLayer() {
     ),
   );
   const tooltipHtml = useCallback(
-    ({ agreement: { confidence, meanM, spreadM, maxSpreadM: mostSpreadM, models } }: WaveMark) =>
+    ({ agreement: { confidence, meanM, spreadM, maxSpreadM, models } }: WaveMark) =>
       [
         `<b>${t(texts.title)}</b>`,
         `<b class="scaled" style="--scale: ${COLOURS[confidence]}">${t(texts[confidence])}</b>`,
         `${t(texts.average)} ${metres(meanM)} · ${t(texts.spread)} ±${metres(spreadM / 2)}`,
-        `${t(texts.mostSpread)} ${metres(mostSpreadM)}`,
+        `${t(texts.mostSpread)} ${metres(maxSpreadM)}`,
         ...models.map(
           ({ id, stats }) =>
             `${id === null ? t(modelComparison.onlyOne) : WAVE_MODEL_LABELS[id]}: ${metres(stats.mean)} (${t(texts.most)} ${metres(stats.max)})`,

@@ -6,7 +6,9 @@ export interface SpreadStats {
   min: number;
   max: number;
   mean: number;
+  /** Difference between `max` and `min`. */
   spread: number;
+  /** Number of models that have a value. */
   count: number;
 }
 
@@ -16,6 +18,7 @@ export interface ModelSpreadRow {
   wind: SpreadStats | null;
   gust: SpreadStats | null;
   pressure: SpreadStats | null;
+  /** The mean direction, and the largest deviation of a model from it. */
   windDir: { mean: number; spread: number } | null;
   /** From 0 to 1; null with fewer than two models. */
   confidence: number | null;

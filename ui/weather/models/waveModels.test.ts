@@ -17,7 +17,7 @@ test.each([
     spreadM: 0.4,
   },
   { why: 'a model with a flat sea', heights: [[0], [0.5]], confidence: 'medium', spreadM: 0.5 },
-])('$why gives $confidence confidence', ({ heights, confidence, spreadM }) => {
+])('the confidence is $confidence with $why', ({ heights, confidence, spreadM }) => {
   const agreement = waveAgreement(ensemble(...heights), 0, HOUR);
   expect(agreement).toMatchObject({ confidence, spreadM: expect.closeTo(spreadM, 5) });
 });

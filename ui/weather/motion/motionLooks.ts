@@ -13,6 +13,7 @@ export interface MotionLook {
   minAmount: number;
   /** The fraction of its opacity that a trail loses in 1/60 s. Absent for crests, which have no trails. */
   fading?: number;
+  /** Whether each trail has a white head. */
   hasHeads?: boolean;
   /** A function, because the colours depend on the present chart. */
   dots?: () => DotLook;
@@ -57,6 +58,7 @@ export const MOTION_LOOKS = {
     pxPerUnit: 0.1,
     minAmount: 0.1,
   },
+  /** Many fine particles. */
   waveFlow: {
     field: 'waves',
     count: 8000,

@@ -5,7 +5,7 @@ export interface Swarm {
   count: number;
   x: Float32Array;
   y: Float32Array;
-  /** In 1/60 s. */
+  /** Age of each particle, and the age at which it ends, in 1/60 s. */
   ages: Float32Array;
   lives: Float32Array;
   /** Index of each particle's cell; -1 for one outside of the field. */

@@ -12,8 +12,8 @@ export interface PixelImage {
 const WHITE = 0x00ff_ffff;
 
 /**
- * For each opacity from 0 to 255 the opacity after fading by `share`. It reaches 0 in the end; with the canvas's own blending
- * traces would remain.
+ * Table with the opacity after fading by `share`, for each opacity from 0 to 255. After repeated fading it reaches 0; with the
+ * canvas's own blending traces would remain.
  */
 export function fadeTable(share: number): Uint8Array {
   return Uint8Array.from({ length: 256 }, (_, alpha) => Math.max(0, Math.floor(alpha * (1 - share)) - 1));
@@ -45,6 +45,7 @@ export interface DotLook {
   sizes: Uint8Array;
 }
 
+/** Number of colours and sizes in a `DotLook`. */
 export const PALETTE_STEPS = 128;
 const PALETTE_PER_UNIT = 2;
 

@@ -11,6 +11,7 @@ import {
   weatherGridTransferSummary,
 } from './weatherGrid';
 
+/** Reads a field from the result of `weatherAt`; undefined if it is unknown. */
 type ReadField = (weather: WeatherHere) => number | undefined;
 
 const PRESSURE = { pressure: ({ pressure }) => pressure?.value } satisfies Record<string, ReadField>;
@@ -70,7 +71,8 @@ async function seriesFrom(
   });
   const points = [...loadedWeather.points];
   const forecasts: LoadedWeather = { ...loadedWeather, file: null, climatology: null, areas, points };
-  // A step more than a forecast's usual reach: the nodes around a place at its limit lie up to a step beyond, and need a value too.
+  // A place at the edge of a forecast's usual reach is interpolated between four nodes. Some of them lie up to a step farther
+  // out, so the reach is extended by a step.
   const reachDeg = POINT_REACH_DEG + Math.max(lattice.latStep, lattice.lngStep);
   const nodes = nodesOf(lattice);
   const outputs = readers.map(([field, read]) => ({

@@ -47,7 +47,7 @@ const SEA_HEIGHTS = ['waveHeight', 'windWaveHeight', 'swellHeight'] as const sat
 const MAX_VALUES = 1_000_000;
 /** A grid with up to this many nodes is never thinned, however many steps it has. */
 const NEVER_THINNED_NODES = 6000;
-/** A file may begin at most this long after the departure. */
+/** Maximum time from the departure to the beginning of a file. */
 const LATEST_START_MS = 6 * HOUR_MS;
 /** Beaufort 6. Above this a thinned grid gets the strongest wind around each node, so that small storms aren't lost. */
 export const STRONG_MPS = 11;
@@ -99,7 +99,10 @@ function stepsWithWind({ timeSteps }: GribFile): GribTimeStep[] {
     });
 }
 
-/** The file's nodes around a passage. If there are too many, only each second, fourth and so on: `thinning` says which. */
+/**
+ * The file's nodes around a passage. If there are too many, only every second, fourth, eighth … row and column is used;
+ * `thinning` is that number.
+ */
 function latticeInFile(path: readonly LatLng[], step: GribTimeStep, stepCount: number) {
   const { grid } = step;
   const bounds = goesRound(grid) ? undefined : gribBounds(step);
@@ -117,7 +120,10 @@ function latticeInFile(path: readonly LatLng[], step: GribTimeStep, stepCount: n
 /** Returns a function that finds, for each node of the lattice, the node of a time step to take its values from. */
 function nodeFinder(lattice: Lattice, thinning: number): (step: GribTimeStep) => Int32Array {
   const target: GribGrid = { ...lattice, firstLat: lattice.bounds.south, firstLng: lattice.bounds.west };
-  /** By grid, because time steps can have different ones. */
+  /**
+   * For each grid in the file, since time steps can have different ones: the file's node for each node of the lattice and, if
+   * that is thinned, the lattice's node for each node of the file.
+   */
   const mappings = new Map<string, { sources: Int32Array; targets: Int32Array | null }>();
   return ({ grid, fields: { windU, windV } }) => {
     const key = JSON.stringify(grid);
@@ -128,6 +134,7 @@ function nodeFinder(lattice: Lattice, thinning: number): (step: GribTimeStep) =>
     };
     mappings.set(key, { sources, targets });
     if (!targets) return sources;
+    // If a wind above STRONG_MPS blows at any of the file's nodes around a node of the lattice, the windiest of them is taken.
     const strongest = new Float64Array(sources.length).fill(STRONG_MPS ** 2);
     const windiestSources = sources.slice();
     for (const [source, node] of targets.entries()) {
@@ -175,8 +182,8 @@ async function readSeries(
 }
 
 /**
- * Converts a GRIB file to the weather grid of a passage; null unless it has wind for the whole route around the departure. Of
- * an ensemble the first member is used. The land data must be loaded.
+ * Converts a GRIB file to the weather grid of a passage; null if its wind doesn't cover the whole route, ends before the
+ * departure or begins more than six hours after it. Of an ensemble the first member is used. The land data must be loaded.
  */
 export async function gribToWeatherGrid(
   file: GribFile,

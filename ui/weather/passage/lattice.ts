@@ -19,6 +19,7 @@ const MARGINS = {
   usual: { minDeg: 2, share: 0.15, maxDeg: 4 },
   wide: { minDeg: 4, share: 0.25, maxDeg: 8 },
 };
+/** Width of the area around a passage. The `wide` one is fetched when a storm blocks the `usual` one. */
 export type SeaRoom = keyof typeof MARGINS;
 
 /** The box around a passage, with one of the two `MARGINS`. */
@@ -126,10 +127,10 @@ export const emptySeries = (length: number) => new Float32Array(length).fill(Num
 /** Half a cell of the coarser models, for which water this close to a shore is land. */
 const INSHORE_DEG = 0.5;
 
-/** Weather from off the coast is used this far inland, up the longest fjords. */
+/** Maximum distance inland at which weather from off the coast is still used: the length of the longest fjords. */
 const INLAND_NM = 300;
 
-/** For each node whether it is on land or near it. The land data must be loaded. */
+/** Tells for each node whether it is on land or close to it. The land data must be loaded. */
 const inshoreNodes = (lattice: Lattice): boolean[] =>
   nodesOf(lattice).map(
     ({ lat, lng }) =>
@@ -139,7 +140,7 @@ const inshoreNodes = (lattice: Lattice): boolean[] =>
   );
 
 /**
- * For each inshore node without a value the nearest node that has any. Searches outward from the known nodes, through
+ * Finds, for each inshore node without a value, the nearest node that has one. Searches outward from the known nodes, through
  * inshore nodes only, so that a value doesn't cross the open sea.
  */
 function nearestWithValue(
@@ -185,7 +186,7 @@ export async function completeSeries(
     if (!data) continue;
     await breathe();
     const interpolate = isDirection(field) ? interpolateAngle : interpolateAmount;
-    /** For each node its last hour with a value so far; -1 without any. */
+    /** Index of each node's last hour with a value so far; -1 if there is none. */
     const lastHours = new Int32Array(nodes).fill(-1);
     for (let hour = 0, index = 0; hour < times.length; hour++) {
       for (let node = 0; node < nodes; node++, index++) {

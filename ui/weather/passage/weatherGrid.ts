@@ -34,6 +34,7 @@ export interface Current {
   direction: number;
 }
 
+/** The field of a weather grid for each part of a `WaveState`. */
 const WAVE_PARTS = {
   direction: 'waveDirection',
   period: 'wavePeriod',
@@ -88,7 +89,7 @@ export interface WeatherGridSummary {
   columns: number;
   /** Epoch milliseconds, rising. */
   times: Float64Array;
-  /** For each time the values of all nodes. */
+  /** Values of each field: those of all nodes at the first time, then those at the second, and so on. */
   series: Partial<Record<WeatherField, Float32Array>>;
   /** The period with a known wind. Absent for synthetic weather, which is repeated for ever. */
   timeRange?: { startMs: number; endMs: number };
@@ -118,7 +119,7 @@ export interface WeatherGrid extends WeatherGridSummary, WeatherLookUps {
   getAmountAt(field: WeatherField, lat: number, lng: number, timeMs: number): number | null;
 }
 
-/** Times between steps farther apart than this are unknown. Forecasts by e-mail often have one step a day. */
+/** Maximum time between two steps that are interpolated. Forecasts by e-mail often have one step a day. */
 export const LONGEST_STEP_MS = 24 * HOUR_MS;
 
 type Interpolate = (from: number, to: number, fraction: number) => number;

@@ -27,7 +27,7 @@ interface PressureChartProps {
   moment: Moment;
   /** The time to read from `weather`. */
   timeMs: number;
-  colourOf: (hPa: number, dark: boolean) => string;
+  colourOf: (hPa: number, isOnLightChart: boolean) => string;
   styleOf: (isobar: Isobar) => IsobarStyle;
   /** Whether the pressure is written below the letters of highs and lows. */
   hasNumbers?: boolean;
@@ -117,7 +117,7 @@ export const PressureChart = memo((props: PressureChartProps) => {
 /** Lines with fewer points get no number: a small ring around the letter of a low has no room for it. */
 const MIN_POINTS_FOR_NUMBER = 16;
 
-/** Where an isobar's number goes: the middle of its longest visible piece. */
+/** Position of an isobar's number: the middle of its longest visible piece. Null if none is long enough. */
 function placeForNumber({ lines }: Isobar, visibleBounds: LatLngBounds): LatLngPair | null {
   const visibleLines = lines
     .filter((line) => line.length >= MIN_POINTS_FOR_NUMBER)

@@ -18,7 +18,7 @@ import { usePublishPressure } from './usePressureOnChart';
 /** The layer is drawn at these zooms only. */
 const ZOOMS = { lowest: 3, highest: 10 };
 
-/** With a satellite image on the chart the isobars are those of its hour. From this age on they are marked as old. */
+/** Age from which the isobars are marked as old. With a satellite image on the chart they are those of its hour. */
 const PAST_MS = 1.5 * HOUR_MS;
 
 const styleOf = ({ isMajor }: Isobar): IsobarStyle =>

@@ -13,26 +13,30 @@ export interface FrontMarker extends LatLng {
   type: FrontType;
 }
 
-/** Least angle by which both isobars and wind bend at a front. */
+/** Minimum angle by which both isobars and wind bend at a front. */
 const MIN_BEND_DEG = 25;
-/** Least change of the wind's direction between the neighbours of a node at a front. */
+/** Minimum change of the wind's direction between opposite neighbours of a node at a front. */
 const MIN_TURN_DEG = 12;
 /**
  * Before and behind a front isobars and wind are nearly straight: there they bend by less than this fraction of the bend at the
  * front. In an elongated low they bend more.
  */
 const MAX_BEND_BESIDE_FRONT = 0.15;
-/** In hectopascals per degree. With a smaller gradient isobars and light winds turn without a front. */
+/**
+ * Minimum pressure gradient at a front, in hectopascals per degree. With a smaller one isobars and light winds turn without a
+ * front.
+ */
 const MIN_SLOPE_HPA = 0.5;
-/** Least difference of temperature that tells a cold front from a warm one. */
+/** Minimum difference of temperature across a cold or warm front. With a smaller one the front counts as occluded. */
 const MIN_CONTRAST_C = 1.5;
 /** Largest step of a grid, in degrees of latitude. Coarser grids show lows, but not fronts, which are narrow. */
 const WIDEST_STEP_DEG = 3;
+/** Minimum distance from a node to the next places along its isobar at which the directions are read. */
 const MIN_REACH_DEG = 1;
 
 const NM_PER_DEGREE = 60;
 
-/** A step along an isobar is split into this many, since isobars are curved. */
+/** Number of parts that a step along an isobar is split into, since isobars are curved. */
 const STEPS_ALONG = 4;
 
 /** Reads the isobars of a grid at one time. Distances are in degrees of latitude. */
@@ -107,7 +111,8 @@ function frontNear(
   const bend = sharpBend(isobar as number[]);
   if (bend === null || sharpBend(winds as number[]) === null) return null;
 
-  // The wind blows along the isobars, with the lower pressure on its left, in the southern hemisphere on its right.
+  // A front moves with the wind, so the air behind it is that upwind. The wind blows along the isobar from the second place to
+  // the third, in the southern hemisphere from the third to the second.
   const warming = (temperatures[1] as number) - (temperatures[2] as number);
   const warmingBehind = node.lat >= 0 ? warming : -warming;
   const hasContrast = Math.abs(warmingBehind) >= MIN_CONTRAST_C;

@@ -18,7 +18,7 @@ interface Crossing {
 }
 type Segment = readonly [Crossing, Crossing];
 
-/** Where a level lies between the values at an edge's ends: 0 at the first, 1 at the second. */
+/** Position of an isobar between the ends of an edge, from their values: 0 at the first end, 1 at the second. */
 export const isobarCrossingFraction = (from: number, to: number, level: number) =>
   Math.abs(to - from) < 0.001 ? 0.5 : (level - from) / (to - from);
 

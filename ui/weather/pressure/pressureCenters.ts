@@ -14,7 +14,10 @@ export interface PressureCenter extends LatLng {
  * must fall.
  */
 const RADIUS_NM = 300;
-/** Least difference of pressure at `RADIUS_NM`. If the field ends nearer to the centre, where a low is flat, less is required. */
+/**
+ * Minimum difference of pressure between a centre and places at `RADIUS_NM` from it. If the field ends nearer to the centre,
+ * where a low is flat, less is required.
+ */
 const MIN_RISE_HPA = 1;
 /** Lows are at or below this pressure, highs above it. */
 const HIGHEST_LOW_HPA = 1013;
@@ -31,7 +34,7 @@ const DIRECTIONS = [
 ] as const;
 
 /**
- * How far the lowest point lies from the middle of three neighbouring nodes, in steps. Estimated by a parabola through their
+ * Distance of the lowest point from the middle one of three neighbouring nodes, in steps. Estimated by a parabola through their
  * values.
  */
 function vertexOffset(before: number, middle: number, after: number): number {

@@ -69,7 +69,7 @@ function interpolateCubic(a: number, b: number, c: number, d: number, part: numb
   );
 }
 
-/** Nodes along each side with which isobars look smooth. */
+/** Number of nodes along the longer side of a field with which isobars look smooth. */
 const FINE_NODES = 160;
 
 /** Interpolates a field to more nodes, so that isobars are smooth. */

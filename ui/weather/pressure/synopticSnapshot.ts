@@ -38,8 +38,8 @@ export interface SynopticSnapshot {
   timestamp: string;
   source: 'forecast' | 'grib';
   /**
-   * True if `strongestWind` and `beyondLimits` are those along the route. Without a route on the chart they cover all its
-   * sea.
+   * True if `strongestWind` and `beyondLimits` are those along the route. Without a route on the chart they are those of all the
+   * sea on it.
    */
   isAlongRoute: boolean;
   strongestWind: (Wind & LatLng) | null;

@@ -11,7 +11,7 @@ import type { RouteContext, SynopticSnapshot } from './synopticSnapshot';
 /** The summary speaks of "active conditions" above this mean gradient or number of front markers. */
 const ACTIVE_GRADIENT = 4;
 const ACTIVE_FRONTS = 10;
-/** With a wider step a gale can be hidden between two points. */
+/** Widest step between two points for an all-clear. With a wider one a gale can be hidden between them. */
 const CLOSE_STEP_DEG = 1;
 
 const NM_PER_DEGREE = 60;
@@ -87,7 +87,7 @@ export function offlineSynopticSummary(
   ].join('\n');
 }
 
-const signed = (value: number, decimals: number) => value.toFixed(decimals);
+const rounded = (value: number, decimals: number) => value.toFixed(decimals);
 
 export function formatRouteForPrompt({ name, waypoints }: RouteContext): string {
   const part = (degrees: number, letters: string) =>
@@ -100,28 +100,31 @@ export function formatRouteForPrompt({ name, waypoints }: RouteContext): string 
   ].join('\n');
 }
 
-/** The figures for the language model. Always in French; the system prompt says in which language to answer. */
+/**
+ * The figures for the language model. Always in French; the system prompt says in which language to answer. South and west are
+ * negative.
+ */
 export function formatSynopticForPrompt(snapshot: SynopticSnapshot, route: RouteContext | null): string {
   const { bounds, pressureRange, centers, fronts, strongestWind: wind } = snapshot;
   return [
-    `Zone: ${signed(bounds.south, 0)}°N–${signed(bounds.north, 0)}°N, ${signed(bounds.west, 0)}°E–${signed(bounds.east, 0)}°E`,
+    `Zone: ${rounded(bounds.south, 0)}°N–${rounded(bounds.north, 0)}°N, ${rounded(bounds.west, 0)}°E–${rounded(bounds.east, 0)}°E`,
     `Pression: ${pressureRange.min}–${pressureRange.max} hPa`,
-    `Gradient moyen: ${signed(snapshot.avgGradient, 1)} hPa/°`,
+    `Gradient moyen: ${rounded(snapshot.avgGradient, 1)} hPa/°`,
     `Points de grille: ${snapshot.gridPointCount}`,
     `Heure: ${snapshot.timestamp}`,
     `Source: ${snapshot.source}`,
     ...centers.map(
       ({ type, lat, lng, pressure }) =>
-        `Centre ${type}: ${signed(lat, 1)}°N ${signed(lng, 1)}°E — ${pressure} hPa`,
+        `Centre ${type}: ${rounded(lat, 1)}°N ${rounded(lng, 1)}°E — ${pressure} hPa`,
     ),
     fronts
       ? `Fronts: ${fronts.cold} froid, ${fronts.warm} chaud, ${fronts.occluded} occlus`
       : 'Fronts: inconnus',
     ...snapshot.frontPositions.map(
-      ({ type, lat, lng }) => `Front ${FRENCH[type]}: ${signed(lat, 1)}°N ${signed(lng, 1)}°E`,
+      ({ type, lat, lng }) => `Front ${FRENCH[type]}: ${rounded(lat, 1)}°N ${rounded(lng, 1)}°E`,
     ),
     wind
-      ? `Vent le plus fort${snapshot.isAlongRoute ? ' sur la route' : ''}: ${Math.round(wind.speed)} kn de ${Math.round(wind.direction)}° à ${signed(wind.lat, 1)}°N ${signed(wind.lng, 1)}°E`
+      ? `Vent le plus fort${snapshot.isAlongRoute ? ' sur la route' : ''}: ${Math.round(wind.speed)} kn de ${Math.round(wind.direction)}° à ${rounded(wind.lat, 1)}°N ${rounded(wind.lng, 1)}°E`
       : 'Vent: inconnu',
     `Distance entre les points: ${snapshot.stepDeg * NM_PER_DEGREE} NM`,
     ...unknownPartsLine(snapshot, 'fr'),

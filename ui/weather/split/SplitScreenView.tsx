@@ -36,6 +36,7 @@ import { split as texts } from './texts';
 import { useComparedView } from './useComparedView';
 import { useLinkBetween, useLinkedMaps } from './useLinkedMaps';
 
+/** Widths of the main chart in per cent: initial, minimum, and change by an arrow key. */
 const HALF = 50;
 const MIN_PERCENT = 25;
 const KEY_PERCENT = 5;

@@ -18,7 +18,7 @@ import {
   weatherGridFromSummary,
 } from '../passage/weatherGrid';
 
-/** More nodes than this aren't legible on a chart. */
+/** Maximum number of nodes. More of them aren't legible on a chart. */
 const MAX_NODES = 2500;
 
 /** Replaces each node by the one with the strongest wind within half a stride, if that wind is stronger than `STRONG_MPS`. */
@@ -49,6 +49,7 @@ function withStrongestWind({ grid, fields }: GribTimeStep, places: Int32Array, s
 export function gridFromFile(step: GribTimeStep, view: Box): WeatherGrid | null {
   const { grid, fields } = step;
   const file = gribBounds(step);
+  // The file's longitudes can lie a full turn away from those of the view.
   const turn = unwrapLongitude((file.west + file.east) / 2, (view.west + view.east) / 2);
   const shift = turn - (file.west + file.east) / 2;
   const isRound = grid.columns * grid.lngStep > 359;

@@ -26,9 +26,9 @@ test.each([
   { what: 'an hour', at: midnight + 7 * HOUR_MS, span: 'hour', value: 7 },
   { what: 'an unknown hour', at: midnight + 22 * HOUR_MS, span: 'hour', value: Number.NaN },
   { what: 'a time after the forecast', at: midnight + 24 * HOUR_MS, span: 'hour', value: undefined },
-  { what: 'the mean of a day', at: midnight, span: 'day', value: 9.5 },
-  { what: 'the highest of a day', at: midnight, span: 'day', ofDay: 'highest', value: 19 },
-  { what: 'the only time step of a file', grid: evening, at: midnight, span: 'day', value: 18 },
+  { what: 'a day, if its mean is wanted,', at: midnight, span: 'day', value: 9.5 },
+  { what: 'a day, if its highest is wanted,', at: midnight, span: 'day', ofDay: 'highest', value: 19 },
+  { what: 'a day of which a file has a single hour', grid: evening, at: midnight, span: 'day', value: 18 },
 ] as const)('the value for $what is $value', ({ at, span, value, ...options }) => {
   const { grid = day, ofDay = 'mean' } = options as { grid?: typeof day; ofDay?: 'mean' | 'highest' };
   expect(seriesAt(grid, 'cape', { at, span }, ofDay)?.[0]).toEqual(value);

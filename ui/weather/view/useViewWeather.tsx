@@ -53,6 +53,9 @@ function useFetched(isWanted: boolean): Fetched {
   return useFetchedView(fetchViewForecast, lattice, isWanted);
 }
 
+/**
+ * The load state of a fetched forecast. If fetching has failed but a stale forecast is cached, that counts as old, not as failed.
+ */
 function loadStateOf({ problem, fetchedAt }: ViewForecast): AnswerState {
   const isOld = !isFreshForecast({ fetchedAt });
   return problem !== null && !isOld

@@ -58,9 +58,9 @@ const MAX_CACHED_PLACES = 2000;
 /** The forecast over the visible part of the chart: hour by hour from yesterday to the seventh day. */
 export interface ViewForecast {
   grid: WeatherGrid;
-  /** When its oldest part came from the service, in epoch milliseconds. */
+  /** Epoch milliseconds at which its oldest part was fetched. */
   fetchedAt: number;
-  /** Why some of it is stale or missing; null when it is complete. */
+  /** The reason why some of it is stale or missing; null if it is complete. */
   problem: Message | null;
 }
 
@@ -99,7 +99,7 @@ async function gridOf(
 }
 
 function viewFetcher(request: ViewRequest): FetchView {
-  /** By place, the newest last. */
+  /** The cached points by place, in the order in which they were fetched. */
   const cachedPoints = new Map<string, PointSeries>();
   const share = shareRequests<ViewForecast>();
   /** Runs requests in turn. Two charts side by side need nearly the same places, so the second finds most in the cache. */

@@ -9,7 +9,7 @@ const CLOSEST_DEG = 0.25;
 
 /**
  * The finest grid of nodes over a view that has at most `maxPoints`. The steps of latitude and longitude are halved in turn,
- * latitude first, where a degree is longer. So a chart that is zoomed or moved reuses most of its nodes.
+ * latitude first, since its degrees are longer. So a chart that is zoomed or moved reuses most of its nodes.
  */
 export function viewLattice(view: Box, maxPoints = MAX_POINTS, closestDeg = CLOSEST_DEG): Lattice {
   const area = withinModels(view);

@@ -26,8 +26,9 @@ export interface OfflineZoneSummary {
   poisSummary: string;
 }
 
-/** What `streamZoneIntel` yields: its present step, or a part of the briefing. */
+/** An event of `streamZoneIntel`: its present step, or a part of the briefing. */
 export type ZoneIntelEvent =
+  /** While `checking` it finds out whether the language model can be reached. */
   | { type: 'status'; data: 'gathering' | 'checking' | 'analyzing' }
   | { type: 'data'; data: ZoneIntelData }
   | { type: 'text'; data: string }

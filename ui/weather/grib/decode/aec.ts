@@ -17,7 +17,7 @@ const SEGMENT_BLOCKS = 64;
 export interface AecOptions {
   bitsPerSample: number;
   blockSize: number;
-  /** Blocks from one reference sample to the next. */
+  /** Reference sample interval: the number of blocks from one reference sample to the next. */
   rsi: number;
   flags: number;
   numSamples: number;
@@ -30,6 +30,7 @@ for (let sum = 0; sum <= 12; sum++) {
   for (let i = 0; i <= sum; i++) AEC_SECOND_EXTENSION_TABLE.push([sum, first]);
 }
 
+/** Width of the option identifier that each block begins with. */
 function identifierBits(bits: number, flags: number): number {
   if (bits > 16) return 5;
   if (bits > 8) return 4;
@@ -106,11 +107,13 @@ export function decodeCcsdsAec(bytes: Uint8Array, options: AecOptions): Int32Arr
       if (id === uncompressed) {
         reader.addRun(samples, index, blockEnd, bitsPerSample);
       } else if (id > 0) {
+        // Split samples: first the high bits of all samples, as counts of zeros, then their lowest `id - 1` bits.
         reader.readZerosRun(samples, index, blockEnd, id - 1);
         reader.addRun(samples, index, blockEnd, id - 1);
       } else if (paired) {
         readSecondExtension(reader, samples, index, blockEnd);
       } else {
+        // A run of blocks whose samples are all zero.
         let zeroBlocks = reader.readZeros() + 1;
         if (zeroBlocks === AEC_ROS)
           zeroBlocks = Math.min(rsi - block, SEGMENT_BLOCKS - (block % SEGMENT_BLOCKS));

@@ -38,7 +38,9 @@ const TIME_UNIT_HOURS: Record<number, number> = {
 const LEVEL_TYPES: Record<number, number> = { 102: MEAN_SEA_LEVEL, 105: HEIGHT_ABOVE_GROUND };
 /** Level type: height above the sea in metres. */
 const ABOVE_SEA = 103;
-/** By table, the parameter for pressure reduced to sea level. The level that the message names is ignored. */
+/**
+ * Number of the parameter "pressure reduced to mean sea level" in each table. Its level is the sea, whatever the message says.
+ */
 const REDUCED_TO_SEA = { 2: 2, 128: 151 } as Record<number, number>;
 
 function readUint24(view: DataView, offset: number): number {
@@ -77,7 +79,8 @@ function readForecastHour(octet: (number: number) => number): number | null {
   const second = octet(20);
   const range = octet(21);
   if (range === 10) return (first * 256 + second) * unit;
-  // With a range of 2 to 5 the values are for the time from `first` to `second`. Its end is used.
+  // With a range of 2 to 5 the values are for the time from `first` to `second`. Its end is used. A range of 1 means an analysis,
+  // which is valid for the time of the run.
   return (range >= 2 && range <= 5 ? second : range === 1 ? 0 : first) * unit;
 }
 
@@ -113,7 +116,7 @@ export function readEdition1(view: DataView, start: number): GribMessageField[] 
   return [
     {
       name,
-      rank: name === 'unknown' ? -1 : gribLevelRank(name, level) * 2 + 1,
+      rank: name === 'unknown' ? -1 : gribLevelRank(name, level) * 2 + 1, // as an instantaneous value of edition 2
       referenceTime: gribTime((octet(25) - 1) * 100 + octet(13), octet(14), octet(15), octet(16), octet(17)),
       forecastHour,
       grid,

@@ -165,7 +165,9 @@ export function readEdition2(view: DataView, start: number, length: number): Gri
 
 interface PackedField {
   stored: StoredGrid;
+  /** Offset of section 5, which describes the packing. */
   packing: number;
+  /** Offset of section 7, which holds the data. */
   section: number;
   bitMap: GribBitMap | null;
   bitMapKnown: boolean;

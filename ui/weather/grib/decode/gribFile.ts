@@ -50,7 +50,7 @@ export interface GribGrid {
   lngStep: number;
 }
 
-/** One valid time, and one ensemble member where the file has members. */
+/** The fields of one valid time and, in a file with an ensemble, of one member. */
 export interface GribTimeStep {
   /** Time of the model run, epoch ms. With fields of several runs it is that of the wind. */
   referenceTime: number;
@@ -72,7 +72,7 @@ export interface GribFile {
   /** Names of all parameters in the file, including unused ones. */
   parameters: string[];
   ensembleSize?: number;
-  /** When it was fetched, epoch ms, for services that don't give the time of the run. */
+  /** Time of the fetch, epoch ms. Only set for services that don't give the time of the run. */
   fetchedAt?: number;
   /** Part of it was cut off, damaged or packed in an unsupported way. */
   isIncomplete?: boolean;
@@ -100,6 +100,7 @@ export function gribNodeAt(step: GribTimeStep, row: number, column: number): Gri
     const value = fields[field]?.[index];
     if (value === undefined || Number.isNaN(value)) continue;
     const decimals = DECIMALS[field];
+    // All fields without decimals are directions.
     if (decimals === 0) point[field] = Math.round(value) % 360;
     else point[field] = Number.isFinite(decimals) ? round(value, decimals) : value;
   }

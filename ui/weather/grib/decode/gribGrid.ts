@@ -7,16 +7,22 @@ function nearestIndex(position: number, count: number, outside: number): number 
   return Math.min(count - 1, Math.max(0, Math.round(position)));
 }
 
+/** The nearest row; null if the latitude is more than `outside` rows beyond the grid. */
 export function nearestGribRow(grid: GribGrid, lat: number, outside = 1): number | null {
   return nearestIndex((lat - grid.firstLat) / grid.latStep, grid.rows, outside);
 }
 
-/** The nearest column. In a grid round the whole Earth the first column follows the last. */
+/**
+ * The nearest column; null if the longitude is more than `outside` columns beyond the grid. In a grid round the whole Earth the
+ * first column follows the last.
+ */
 export function nearestGribColumn(grid: GribGrid, lng: number, outside = 1): number | null {
   const around = 360 / grid.lngStep;
+  /** Number of steps eastward from the first column, so never negative. */
   const position = (foldLongitude(lng - grid.firstLng - 180) + 180) / grid.lngStep;
   const beyondEast = position - (grid.columns - 1);
   const beforeWest = around - position;
+  // A place east of the last column can be nearer to the first column, on its western side. Its index is then negative.
   const along = beyondEast > 0 && beforeWest < beyondEast ? -beforeWest : position;
   return nearestIndex(along, grid.columns, outside);
 }
@@ -39,8 +45,10 @@ export function nearestGribNodes(from: GribGrid, to: GribGrid, outside = 1): Int
 
 /** The grid section of a message of either edition, in degrees. */
 export interface StoredGrid {
+  /** Number of columns, `ni`, and of rows, `nj`. */
   ni: number;
   nj: number;
+  /** Positions of the first node in the file, `lat1` and `lng1`, and of the last. */
   lat1: number;
   lng1: number;
   lat2: number;

@@ -27,7 +27,7 @@ export function nearestGribStep(
   return nearest;
 }
 
-/** Values can be taken from a time step up to this far from the wanted time. */
+/** Maximum time between a wanted time and the time step whose values are used for it. */
 export const NEAR_MS = 3 * HOUR_MS;
 
 /**

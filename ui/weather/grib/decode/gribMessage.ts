@@ -13,7 +13,7 @@ export function gribTime(year: number, month: number, day: number, hour: number,
 /** One field of a GRIB message of either edition, with its values still packed. */
 export interface GribMessageField {
   name: GribParameterName;
-  /** Of fields with the same name and time, the one with the highest rank is used. One below 0 is never used. */
+  /** Of fields with the same name and time, the one with the highest rank is used. A field with a rank below 0 is never used. */
   rank: number;
   referenceTime: number;
   forecastHour: number;

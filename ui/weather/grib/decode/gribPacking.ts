@@ -30,7 +30,7 @@ export function gribReadSignMagnitude(view: DataView, offset: number, octets: nu
   return value >= sign ? sign - value : value;
 }
 
-/** How the packed integers are scaled, and their width. */
+/** Scaling and width of the packed integers. */
 export interface GribScaling {
   reference: number;
   binaryScale: number;

@@ -56,6 +56,7 @@ const LOCAL: Record<number, GribParameterName> = {
 
 /** Name of a parameter of edition 2. */
 export function gribParameterName(category: number, number: number, discipline: number): GribParameterName {
+  // Discipline 255 means that none is given. The parameter is looked up among those of the weather, 0, and of the sea, 10.
   const disciplines = discipline === 255 ? [0, 10] : [discipline];
   for (const d of disciplines) {
     // In discipline 255 currents have the local numbers, not the standard ones.
@@ -105,7 +106,7 @@ const EDITION_1: Record<number, Record<number, GribParameterName>> = {
   },
 };
 
-/** Name of a parameter of edition 1. */
+/** Name of a parameter of edition 1. Tables 1 to 3 are versions of the WMO's. */
 export function gribEdition1ParameterName(table: number, number: number): GribParameterName {
   return EDITION_1[table <= 3 ? 2 : table]?.[number] ?? 'unknown';
 }
@@ -116,6 +117,7 @@ export interface GribLevel {
   value: number;
 }
 
+/** Level types of edition 2. */
 export const SURFACE = 1;
 export const MEAN_SEA_LEVEL = 101;
 export const HEIGHT_ABOVE_GROUND = 103;

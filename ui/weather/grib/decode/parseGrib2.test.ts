@@ -157,9 +157,9 @@ test.each([
   expect(() => parseGrib2(bytes)).toThrow(message);
 });
 
-/** Reads each file 280 times, each time with another damaged byte. */
+/** Reads each file 280 times, each time with another byte damaged. */
 test.each(['simple.grib2', 'complex-2.grib2', 'ccsds-masked.grib2', 'edition1.grb', 'several.grib2'])(
-  'whichever byte of %s is damaged, the steps that are read have a possible time and place',
+  'whichever of the first 280 bytes of %s is damaged, the steps that are read have a possible time and place',
   (name) => {
     const intactBytes = read(name);
     for (let index = 0; index < 280; index++) {
@@ -198,7 +198,7 @@ test('a small file that claims 64 million nodes throws an error before it fills 
   const grid = { south: 0, west: 0, rows: 2, columns: 2, stepDeg: 0.001 };
   const wind = { discipline: 0, category: 2, number: 2, level: [103, 10] as [number, number] };
   const file = Buffer.from(writeGrib({ ...wind, ...grid, runMs: 0, forecastHour: 3, valueAt: () => 5 }));
-  const section = 16 + file.readUInt32BE(16); // the grid's, behind the first two
+  const section = 16 + file.readUInt32BE(16); // offset of section 3, the grid, which follows sections 0 and 1
   const count = 6;
   const columns = 30;
   const rows = 34;

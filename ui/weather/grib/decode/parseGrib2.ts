@@ -14,10 +14,11 @@ import { nearestGribNodes } from './gribGrid';
 import type { GribMessageField } from './gribMessage';
 import type { GribParameterName } from './gribParameters';
 
+/** The words "GRIB" and "7777", with which a message begins and ends. */
 const GRIB = 0x47524942;
 const END = 0x37373737;
 
-/** 1.6 GB, the most that fits into a page's memory. */
+/** Maximum number of values in a file. They take 1.6 GB; more doesn't fit into a page's memory. */
 const MAX_VALUES = 400_000_000;
 /** Limit for small files. A constant field takes no bytes in a file, so a few damaged ones could claim any number of values. */
 const MAX_VALUES_OF_SMALL_FILE = 50_000_000;

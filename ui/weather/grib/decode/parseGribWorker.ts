@@ -14,6 +14,7 @@ export interface GribRequest {
 
 /** The decoded file, or the message of an error. The worker's own error event would change that text. */
 export type GribResult = { file: GribFile } | { message: string };
+/** Message after storing: the key of the stored file, or null if it wasn't stored. */
 export type GribStored = { storedId: string | null };
 
 async function parse({ data, filename }: GribRequest): Promise<GribResult> {

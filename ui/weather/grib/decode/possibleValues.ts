@@ -2,6 +2,7 @@ import { type Figure, POSSIBLE } from '../../../../common/possible';
 import { KNOTS_PER_MPS } from '../../../../common/units';
 import { GRIB_FIELDS, type GribField, type GribFile } from './gribFile';
 
+/** The kind of figure whose limits in `POSSIBLE` apply to a field; null for a field without limits. */
 function figureOf(field: GribField): Figure | null {
   if (['windU', 'windV', 'windGust'].includes(field)) return 'windKn';
   if (field === 'pressure') return 'seaPressureHpa';

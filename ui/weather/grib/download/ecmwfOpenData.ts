@@ -28,6 +28,7 @@ const ECMWF_OPEN_DATA_FIELDS: Record<GribFieldGroup, string[]> = {
   gust: ['10fg', '10fg3'],
   waves: [],
 };
+/** Hours from the start of a run until it is published. */
 const READY_AFTER_HOURS = 8;
 const RUNS_TRIED = 3;
 /** Length of the runs of 06 and 18 UTC. */

@@ -14,7 +14,7 @@ export interface GribFetchProgress {
   percent: number | null;
 }
 
-/** More than a global forecast of several days, and still fits into the page's memory. */
+/** Maximum size of a file: more than a global forecast of several days has, and still small enough for the page's memory. */
 const MAX_BYTES = 500e6;
 
 /** The last part of an address's path. */

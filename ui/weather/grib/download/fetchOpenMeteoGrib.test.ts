@@ -24,7 +24,7 @@ afterEach(async () => {
 const atlantic = { south: 40, west: -20, north: 50, east: -10 };
 const fiji = { south: -19, west: 178, north: -17, east: 183 };
 
-test('a large grid fetches every fourth node, a small one all', () => {
+test('every fourth node of a large grid is fetched, and every node of a small one', () => {
   expect(describeOpenMeteoGrid(atlantic)).toEqual({ points: 111, resolution: 0.5, requests: 4 });
   const small = { south: 40, west: -20, north: 42, east: -18 };
   expect(openMeteoGridPoints(small, () => false)).toHaveLength(81);
@@ -53,7 +53,7 @@ test('every node has the weather of its place, also between the fetched points',
   expect(worst.waves).toBeLessThan(0.3);
 });
 
-test('inland nodes are neither fetched nor have any weather', async () => {
+test('inland nodes are not fetched and have no weather', async () => {
   // The west of France: sea to 2 degrees west, land to 2 degrees east.
   const { timeSteps } = await fetchOpenMeteoGrib({ south: 46.5, west: -3, north: 47, east: 2 }, undefined, {
     forecastDays: 1,

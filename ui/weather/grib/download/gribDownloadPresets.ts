@@ -149,6 +149,7 @@ export const GRIB_DOWNLOAD_PRESETS: readonly GribDownloadPreset[] = [
   },
 ];
 
+/** Estimate of a download, shown before it is started. */
 export interface GribDownloadSummary {
   modelLabel: string;
   files: number;
@@ -161,6 +162,7 @@ export interface GribDownloadSummary {
 /** Number of fields in each group, at NOAA and at ECMWF. */
 const GFS_FIELDS: Record<GribFieldGroup, number> = { wind: 2, pressure: 1, gust: 1, waves: 9 };
 const ECMWF_FIELDS: Record<GribFieldGroup, number> = { wind: 2, pressure: 1, gust: 1, waves: 0 };
+/** Size of one field, which covers the whole Earth. */
 const ECMWF_FIELD_KB = 720;
 const KB_OF_TEN_POINTS = 10;
 

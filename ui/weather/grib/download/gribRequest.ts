@@ -39,8 +39,10 @@ export interface GribBudgetPreset {
   /** Degrees. */
   resolution: number;
   forecastHours: number;
+  /** Hours between two time steps. */
   stepInterval: number;
   params: readonly GribParam[];
+  /** Added to the area on each side. */
   marginDeg: number;
 }
 
@@ -127,6 +129,7 @@ export function budgetPresetForLink(linkId: LinkId): GribBudgetPreset['id'] {
   return linkId === 'iridium_certus' || linkId === 'fleet_one' ? 'offshore' : 'coastal';
 }
 
+/** Choices for a request to SailDocs, a service that sends GRIB files by e-mail. */
 export const SAILDOCS_MODELS = ['GFS', 'ECMWF', 'RTOFS'] as const;
 export const SAILDOCS_RESOLUTIONS = [0.25, 0.5, 1, 2] as const;
 export const SAILDOCS_PARAMS: readonly GribParam[] = ['WIND', 'PRESS', 'WAVE', 'GUST', 'CUR'];

@@ -20,6 +20,7 @@ import {
 
 const NOMADS_BASE_PATH = '/cgi-bin';
 const NOMADS_FETCH_ATTEMPTS = 2;
+/** Hours from the start of a run until it is published. */
 const READY_AFTER_HOURS = 5;
 const RUNS_TRIED = 3;
 
@@ -49,6 +50,7 @@ export interface NomadsRequest {
   bounds: Box;
 }
 
+/** The newest runs that should be published by now. */
 export const recentGfsRuns = (count = RUNS_TRIED, now = Date.now()) =>
   recentRuns(now, READY_AFTER_HOURS, count);
 
@@ -136,7 +138,7 @@ export async function fetchNomadsGrib(
     const isLast = attempt === NOMADS_FETCH_ATTEMPTS;
     try {
       const response = await fetchService('nomads', path, { signal });
-      // Not published yet: a retry after ten seconds wouldn't help.
+      // Not published yet. A retry wouldn't help, since this takes longer than the pause between two requests.
       if (response.status === 404) return null;
       if (response.ok) return await parseGribInWorker(await readNomadsResponse(response), filename, signal);
     } catch (error) {

@@ -144,7 +144,10 @@ function weightsOf(grid: GribGrid, nodes: readonly number[], points: readonly La
   return result;
 }
 
-/** Interpolates to all nodes, limited to the range of the points used. NaN where points with half of the weight have no value. */
+/**
+ * Interpolates to all nodes, limited to the range of the points used. NaN where points with half or more of the weight have no
+ * value.
+ */
 function interpolate({ points, weights }: Weights, values: Float64Array): Float32Array {
   const nodes = new Float32Array(points.length / NEIGHBOURS);
   for (let node = 0, index = 0; node < nodes.length; node++) {

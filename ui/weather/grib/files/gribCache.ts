@@ -10,7 +10,7 @@ import { GRIB_FIELDS, type GribFile, gribBounds, gribStepValidTimeMs } from '../
 const GRIB_CACHE_MAX_AGE_H = 48;
 const GRIB_CACHE_MAX_ENTRIES = 20;
 
-/** What the list of cached files shows of a file. */
+/** A file's entry in the list of cached files. */
 export interface GribCacheEntry {
   id: string;
   filename: string;
@@ -173,7 +173,7 @@ export async function deleteCachedGrib(id: string): Promise<void> {
   ]);
 }
 
-/** Evicts forecasts that ended two days ago, and the oldest imports when there are too many. */
+/** Evicts forecasts that ended more than two days ago, and the oldest imports when there are too many. */
 export async function pruneGribCache(now = Date.now()): Promise<void> {
   const entries = await listCachedGribs();
   const oldestEndMs = now - GRIB_CACHE_MAX_AGE_H * HOUR_MS;

@@ -23,7 +23,7 @@ const gale = file(
   step(24, 5, 1000),
 );
 
-test('a day has the highest wind and the pressure changes of all its steps', () => {
+test('a day has the highest wind and the greatest pressure changes of its steps', () => {
   const forecast = gribToPointForecast(gale, 10.2, -19.8);
   expect(forecast?.hours.map((h) => [h.time, h.windSpeed, h.pressureTendency3h])).toEqual([
     ['2026-12-20T00:00', 9.7, null],

@@ -104,6 +104,7 @@ function pressureChanges(readings: readonly { timeMs: number; point: GribPoint }
   return (timeMs: number) => {
     const now = pressureAt(timeMs);
     const earlier = pressureAt(timeMs - 3 * HOUR_MS);
+    // `+ 0` turns -0 into 0.
     return now === null || earlier === null ? null : Math.round((now - earlier) * 10) / 10 + 0;
   };
 }

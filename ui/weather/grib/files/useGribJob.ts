@@ -30,7 +30,10 @@ interface GribJobStore {
   dismiss(): void;
 }
 
-/** Why a parsed file has no time steps. For damaged files and unknown packings the parser has already thrown an error. */
+/**
+ * The reason shown for a parsed file without time steps. For damaged files and unknown packings the parser has already thrown an
+ * error.
+ */
 const reasonForEmpty = ({ isIncomplete }: GribFile) =>
   isIncomplete ? gribImport.otherGrid : gribImport.empty;
 

@@ -40,7 +40,7 @@ interface GribStackStore {
   restoreGribs(now?: number): Promise<void>;
 }
 
-/** For each file in the cache its id there. */
+/** The ids of the files that are cached. */
 const cachedIds = new WeakMap<GribFile, string>();
 
 /** Stores the list of the files in use, for the next start. */
