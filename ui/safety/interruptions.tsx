@@ -32,7 +32,8 @@ export function openInterruptions(): () => void {
   let haveResumed = false;
   const reportWatches = async () => {
     const isWatchOn = activeWatchesAndRecordings().length > 0;
-    if (isWatchOn === reportedOn || !(isWatchOn || haveResumed)) return;
+    if (isWatchOn === reportedOn) return;
+    if (!isWatchOn && !haveResumed) return; // watches may still be about to resume
     const isFirst = reportedOn === null;
     reportedOn = isWatchOn;
     if (isFirst) {

@@ -13,7 +13,10 @@ const MAX_GAPS = 4;
 
 const merged = ([from]: Gap, [, to]: Gap): Gap => [from, to];
 
-/** Adds a gap to the earlier ones. One that follows at once extends the last; of too many the two oldest are merged. */
+/**
+ * Adds a gap to the earlier ones. If it follows the last one at once, it extends that one. If there are more than
+ * `MAX_GAPS`, the two oldest are merged.
+ */
 export function withGap(gaps: readonly Gap[], gap: Gap): Gap[] {
   const last = gaps.at(-1);
   if (last && gap[0] - last[1] < NEGLIGIBLE_MS) return [...gaps.slice(0, -1), merged(last, gap)];

@@ -3,6 +3,7 @@ import { weatherAt } from '../../weather/at/weatherAt';
 import { type GribFile, gribStepValidTimeMs } from '../../weather/grib/decode/gribFile';
 import type { LogEntry } from './logbook';
 
+/** The errors of a forecast's wind, as compared with the wind measured on board. */
 export interface WindComparison {
   count: number;
   /** Mean error of the forecast in knots; positive if it is too high. */

@@ -55,6 +55,7 @@ export interface CopilotConditions extends Pick<Observations, 'position'> {
   isUnderEngine: boolean;
 }
 
+/** Period over which the values of `CopilotConditions` are averaged. */
 export const WINDOW_MS = 10 * 60_000;
 /** Number of samples in two minutes. */
 const LULL_SAMPLES = 5;
@@ -76,7 +77,7 @@ export const tenMinutesBefore = (history: readonly InstrumentHistorySample[], en
 
 type SampleValue = 'windSpeed' | 'windDir' | 'heading' | 'sog' | 'stw';
 
-/** Returns all values of a sensor; none if the newest sample lacks one. */
+/** Returns all values of a sensor; none if the newest sample lacks one, because the sensor is silent then. */
 export const valuesOf = (samples: readonly InstrumentHistorySample[], key: SampleValue): number[] =>
   (samples.at(-1)?.[key] ?? null) === null ? [] : samples.flatMap((sample) => sample[key] ?? []);
 
@@ -125,11 +126,13 @@ export function buildCopilotConditions(observed: Observations): CopilotCondition
     position,
     heading: meanDirection(valuesOf(recent, 'heading')),
     speedKts: meanOf(valuesOf(recent, 'sog')) ?? (entry && !latest ? entry.speedKts : null),
+    // From the same samples as `expectedPolarSpeed`, with which it is compared.
     speedThroughWater: meanOf(underSail.map(({ stw }) => stw)) ?? meanOf(valuesOf(recent, 'stw')),
     windSpeed:
       measuredWind !== null && !isTrue
         ? { value: measuredWind, from: 'apparent' }
         : measuredOrForecast(measuredWind, forecastWind),
+    // Until there are ten minutes of samples, a single gust could still raise the mean, so only the minimum counts.
     steadyWindKn: measuredWind === null ? forecastWind : Math.max(isWindowFull ? measuredWind : 0, lullKn),
     windDir: isTrue ? meanDirection(valuesOf(sameWindKind, 'windDir')) : null,
     twa: isTrue && latest?.heading !== null ? meanOf(angles) : null,

@@ -182,6 +182,7 @@ export async function analyzeNow({ isAsked = true } = {}): Promise<void> {
       useCopilot.setState({ unfinishedText: null });
     }
   }
+  // The sailor has asked for an analysis during an automatic one, which was then interrupted: his is still to be done.
   const wasAskedMeanwhile = !isAsked && useCopilot.getState().isAsked;
   if (interruption.signal.aborted && wasAskedMeanwhile && !signal.aborted) return analyzeNow();
 }

@@ -26,8 +26,8 @@ interface Reported {
   /** Time of the last check that found it. */
   seenAt: number;
   /**
-   * For each severity, when the subject was last at least that severe, once that was reported. A fresh breeze doesn't
-   * renew the time of a gale: so the next gale is reported again if it comes hours later.
+   * For each severity that was reported, the time of the last check at which the subject was at least that severe. A
+   * fresh breeze doesn't renew the time of a gale: so a gale that follows hours later is reported again.
    */
   reportedAt: Readonly<Partial<Record<Severity, number>>>;
 }
@@ -62,6 +62,7 @@ export class NewsFilter {
       const since = isContinuing ? previous.since : now;
       const isLasting = about === IMMEDIATE || now - since >= MIN_DURATION_MS;
       const isNews = isLasting && !(previous && wasReported(about, severity, previous, now));
+      // The time is renewed for this severity and the milder ones, as far as they are reported now or were recently.
       const reportedLevels = SEVERITIES.filter(
         (level) =>
           !isWorse(level, severity) && (isNews || (previous && wasReported(about, level, previous, now))),

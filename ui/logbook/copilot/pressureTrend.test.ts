@@ -11,20 +11,20 @@ const sampleOf = (source: string, minute: number, hpa: number) => ({
 
 test.each([
   {
-    situation: 'the barometer is the same after a restart',
+    rule: 'after a restart, logged readings are used if the barometer is the same',
     measured: [sampleOf('a', 20, 1014.8)],
     hpa: [1015.2, 1015, 1014.8],
   },
   {
-    situation: 'there is another barometer after a restart',
+    rule: 'after a restart, logged readings are ignored if there is another barometer',
     measured: [sampleOf('b', 20, 1011)],
     hpa: [1011],
   },
   {
-    situation: 'the barometer changes later',
+    rule: 'when the barometer changes, all earlier readings are ignored',
     measured: [sampleOf('a', 20, 1014.8), sampleOf('b', 40, 1011)],
     hpa: [1011],
   },
-])('only readings of the same barometer are compared if $situation', ({ measured, hpa }) => {
+])('$rule', ({ measured, hpa }) => {
   expect(barometerSince(logged, measured, 45 * MINUTE_MS).map((reading) => reading.hpa)).toEqual(hpa);
 });

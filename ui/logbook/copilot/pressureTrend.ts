@@ -9,6 +9,7 @@ export interface PressureReading {
 }
 
 export interface PressureTrend {
+  /** The newest reading. */
   hpa: number;
   /** Change over the last hour, in hPa per hour. */
   ratePerHour: number;
@@ -23,6 +24,7 @@ export interface PressureTrend {
 const HISTORY_MS = 3 * HOUR_MS;
 /** A larger jump between two readings means that they come from different barometers. */
 const JUMP_HPA = 1.5;
+/** Added to `JUMP_HPA` for each hour between the two readings. */
 const JUMP_HPA_PER_HOUR = 2;
 
 /** Returns the readings of the current barometer, including those logged before a restart if they fit. */
@@ -50,8 +52,8 @@ const MAX_AGE_MS = 15 * 60_000;
 const NEARLY_THREE_HOURS_MS = 2.75 * HOUR_MS;
 
 /**
- * Computes the trend from readings every few minutes, oldest first. Null until they span an hour. A fall counts only if two
- * readings in a row show it, so that a single false reading has no effect.
+ * Computes the trend from readings every few minutes, oldest first. Null until they span an hour, and if the last one is
+ * old. A fall counts only if two readings in a row show it, so that a single false reading has no effect.
  */
 export function pressureTrend(readings: readonly PressureReading[], now: number): PressureTrend | null {
   const last = readings.at(-1);

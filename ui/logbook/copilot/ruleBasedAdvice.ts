@@ -25,6 +25,7 @@ export type Severity = 'info' | 'caution' | 'warning';
 const SILENT_SENSOR_PREFIX = 'lost ';
 /** Findings on silent sensors that `Judgement.unknown` names already. */
 const NAMED_AS_UNKNOWN = ['wind', 'pressure', 'position'].map((sensor) => SILENT_SENSOR_PREFIX + sensor);
+/** Whether `Judgement.unknown` already names what this finding reports. */
 export const isNamedAsUnknown = ({ about }: Pick<Finding, 'about'>) => NAMED_AS_UNKNOWN.includes(about);
 
 /** Something that the rules have found. */
@@ -66,7 +67,7 @@ const writeFinding = (
     return lookUp(text, language, Object.fromEntries(formattedValues));
   });
 
-/** Returns the source of a value as " (forecast)" or " (apparent)"; empty for pressure and true wind measured on board. */
+/** Returns the source of a value as " (forecast)" or " (apparent)"; empty if it is a true wind or pressure measured on board. */
 const origin = (from: SourcedValue['from']): Message => {
   const [english = '', french = ''] = from ? logbook[from] : [];
   return { text: from ? [` (${english})`, ` (${french})`] : ['', ''] };
@@ -275,6 +276,7 @@ const NAMES: Readonly<Record<Sensor, Text>> = {
 /** Reports all instruments as silent, or else each silent sensor. */
 function checkSilence({ now, lastValueAt, lastHeard, position }: Observations): Finding[] {
   const staleMs = lastValueAt === null ? 0 : now - lastValueAt;
+  // Pressure and voltage may be sent only every few minutes, so they alone don't show that the instruments are silent.
   const hadFastSensors = [lastHeard.wind, lastHeard.position, lastHeard.depth, lastHeard.heading].some(
     (time) => time !== undefined,
   );
@@ -292,7 +294,7 @@ function checkSilence({ now, lastValueAt, lastHeard, position }: Observations): 
   });
 }
 
-/** Returns the name of a value that isn't measured, with its source if it is known otherwise. Empty for a measured value. */
+/** Returns the name of a value that isn't measured, with the forecast or apparent value if there is one. Empty for a measured value. */
 function unmeasured(name: Text, sourcedValue: SourcedValue | null, unit: string): Message[] {
   if (sourcedValue && !sourcedValue.from) return [];
   if (!sourcedValue?.from) return [{ text: name }];

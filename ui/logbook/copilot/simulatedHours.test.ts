@@ -164,14 +164,19 @@ test.each([0, 0.1, 0.25, 0.4, 0.5, 0.6, 0.75, 0.9])(
   },
 );
 
-const tide = (hour: number) => Math.round(1012.5 + 1.6 * Math.cos((2 * Math.PI * (hour - 10)) / 12));
+/** Pressure in the tropics, which rises and falls twice a day. */
+const tropicalHpa = (hour: number) => Math.round(1012.5 + 1.6 * Math.cos((2 * Math.PI * (hour - 10)) / 12));
 const quiet = { ...reaching, wind: 14, hpa: 1015 };
 const atAnchor = { ...quiet, sog: 0.2, stw: 0, from: 90, depth: 6 };
 const { depth: _, ...offSoundings } = quiet;
 const randomValue = noise(7);
 
 test.each<[string, number, (hour: number) => Readings]>([
-  ['the daily variation of the pressure in the tropics', 48, (hour) => ({ ...quiet, hpa: tide(hour) })],
+  [
+    'the daily variation of the pressure in the tropics',
+    48,
+    (hour) => ({ ...quiet, hpa: tropicalHpa(hour) }),
+  ],
   ['a current of three knots against the boat', 2, () => ({ ...quiet, sog: 3 })],
   [
     'the voltage drop when the engine stops charging',

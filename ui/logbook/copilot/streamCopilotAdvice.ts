@@ -66,6 +66,7 @@ export interface CopilotQuestion {
   signal: AbortSignal;
 }
 
+/** `data` is a piece of the advice's text, or the name of a tool that the model has called. */
 export type CopilotStreamEvent = { type: 'text' | 'mcp_tool'; data: string };
 
 /** Streams the advice of a model that reads the instruments itself, with tool calls. */

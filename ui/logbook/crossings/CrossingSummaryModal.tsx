@@ -66,7 +66,7 @@ export function CrossingSummaryModal({ summary, entries, onClose }: CrossingSumm
   );
 }
 
-/** Green from this percentage of the polar's speed. */
+/** Percentage of the polar's speed from which on the figure is green. */
 const GOOD_PERCENT = 80;
 
 function StatTiles({ stats, efficiency }: { stats: CrossingStats; efficiency: number | null }) {

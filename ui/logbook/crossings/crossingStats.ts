@@ -26,6 +26,7 @@ export interface CrossingStats {
   endTime: string;
 }
 
+/** The boat's speed under sail, compared with that of its polar. */
 export interface PolarComparison {
   /** Percent of the polar's speed. */
   avgEfficiency: number;

@@ -4,6 +4,7 @@ import { formatCrossingSummary } from './crossingReport';
 import { computeCrossingStats, computePolarEfficiency } from './crossingStats';
 import { type CrossingSummary, useCrossingSummaries } from './useCrossingSummaries';
 
+/** A crossing's summary, with the log entries that it was made from. */
 export interface SavedCrossing {
   summary: CrossingSummary;
   /** Oldest first. */

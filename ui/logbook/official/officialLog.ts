@@ -170,6 +170,7 @@ export function createOfficialLogEntry(
   };
 }
 
+/** Shown in place of a missing value. */
 export const NONE = '—';
 
 function formatDms(value: number | null, digits: number, letters: string): string {
@@ -184,5 +185,6 @@ export const formatLatDms = (lat: number | null) => formatDms(lat, 1, 'NS');
 /** Returns a longitude as 001°30'0.0"W. */
 export const formatLngDms = (lng: number | null) => formatDms(lng, 3, 'EW');
 
+/** Returns a direction as one of 16 compass points, such as "NNE". */
 export const officialLogCompass16 = (direction: number | null) =>
   direction === null ? NONE : compass16(direction);

@@ -72,7 +72,7 @@ export async function updateOfficialLogSession(
   return changed && (await changeLogs([headChange(changed)])) ? changed : null;
 }
 
-/** Returns the changed record, with the replaced values and the time added to `earlier`. The same record if nothing changed. */
+/** Returns the changed record, with the replaced values and the time added to `earlier`; `before` itself if nothing changed. */
 function withCorrection<Stored extends { earlier: readonly object[] }>(
   before: Stored,
   changes: Partial<Stored>,
@@ -83,7 +83,7 @@ function withCorrection<Stored extends { earlier: readonly object[] }>(
   return { ...after, earlier: [...earlier, { ...replaced, correctedAt: new Date().toISOString() }] };
 }
 
-/** Corrects a voyage. Compares with the stored version, which another window may have corrected. */
+/** Corrects a voyage. The changes are compared with the stored version, which another window may have corrected. */
 export async function correctOfficialLogSession(sessionId: string, changes: DavivuFacts): Promise<boolean> {
   const session = await findSession(sessionId);
   if (!session) return false;
@@ -92,7 +92,7 @@ export async function correctOfficialLogSession(sessionId: string, changes: Davi
   return head === before || changeLogs([{ log: 'officialLogs', id: head.id, record: head }]);
 }
 
-/** Corrects an entry. Compares with the stored version too. */
+/** Corrects an entry. Here too the changes are compared with the stored version. */
 export async function correctOfficialLogEntry(
   sessionId: string,
   changes: OfficialLogEntry,
@@ -143,6 +143,7 @@ export async function replacePlannedWatches(
   const retained = plannedBefore.filter(isRetained);
   // Compared by the time that was planned first, because a correction may have changed it.
   const retainedTimes = new Set(retained.map(({ timestamp, earlier }) => earlier[0]?.timestamp ?? timestamp));
+  // Of the watches that have begun, those of the earlier plan are kept, if there was one, and the new plan's are left out.
   const added = planned.filter(
     (entry) => !retainedTimes.has(entry.timestamp) && !(plannedBefore.length > 0 && hasBegun(entry)),
   );

@@ -166,10 +166,11 @@ function Readings({ route }: RouteProps) {
   );
 }
 
-/** Cross-track errors from which the figure is amber and red. */
+/** Cross-track error from which on the figure is amber. */
 const OFF_NM = 1;
+/** Cross-track error from which on the figure is red. */
 const FAR_OFF_NM = 3;
-/** Difference to the planned distance from which the figure is amber. */
+/** Difference to the planned distance above which the figure is amber. */
 const LONGER_NM = 5;
 
 /** The distance sailed, compared with the planned route if there is one. */

@@ -11,9 +11,10 @@ import type { LogEntry } from '../automatic/logbook';
 import { sourceSuffix } from '../automatic/sourceSuffix';
 import type { ReplayColorMode } from './useCrossingReplay';
 
-/** For entries without the value. */
+/** Colour of entries that lack the value. */
 const MISSING_COLOUR = '#94a3b8';
 export const GOLD = '#eab308';
+/** Colour of the planned route. */
 export const PLANNED = '#94a3b8';
 
 /** Colours with their lowest value, highest first. */

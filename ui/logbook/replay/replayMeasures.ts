@@ -73,7 +73,7 @@ export function computeReplayStats(entries: readonly LogEntry[]): readonly Repla
   });
 }
 
-/** A crossing followed a route if both their starts and their ends are nearer than this. */
+/** Maximum distance between the starts of a crossing and of the route that it followed, and between their ends. */
 const SAME_PORT_NM = 5;
 
 /** Returns the saved route that a crossing followed; null if there is none. */

@@ -25,7 +25,7 @@ const NO_CAMERA: Camera = {
 
 const numberOr = <T,>(typed: string | number, fallback: T) => Number(typed) || fallback;
 
-/** The button that opened the form may be far below it. */
+/** Scrolls to the form, because the button that opened it may be far below. */
 const scrollIntoView = (form: HTMLFormElement | null) => form?.scrollIntoView({ block: 'nearest' });
 
 /** Form that connects a camera. The settings are saved once the first image has arrived. */

@@ -10,10 +10,15 @@ const HEALTH_TIMEOUT_MS = 2000;
 
 const Detection = v.object({
   id: v.pipe(v.union([v.string(), v.number()]), v.transform(String)),
+  /** From 0 to 1. */
   confidence: v.optional(v.number(), 0),
+  /** Number of images in which the ship was found. */
   framesSeen: v.optional(v.number(), 1),
+  /** Degrees from the bow, negative to port. */
   relativeBearing: v.optional(v.nullable(v.number()), null),
+  /** Degrees true. */
   bearing: v.optional(v.nullable(v.number()), null),
+  /** Maximum distance, by the ship's size in the image: farther off it would look smaller. */
   farthestNm: v.optional(v.nullable(v.number()), null),
 });
 /** A ship in the image. Its kind, distance and course aren't known. */

@@ -24,6 +24,7 @@ const CameraPipState = v.object({
 });
 export type CameraPipState = v.InferOutput<typeof CameraPipState>;
 
+/** The stored position, size and source of the camera's window over the chart (picture in picture, PiP). */
 export const cameraPipState = storedValue<CameraPipState>('brivanta-camera-pip', CameraPipState, {
   at: null,
   size: 'medium',

@@ -24,6 +24,7 @@ export async function checkCamera(signal: AbortSignal, onRunning: () => void): P
 
   const { running } = useShipDetections.getState();
   if (running && !health.enabled) void setShipDetectionEnabled(true);
+  // After a reload of the page the program may still run a demonstration. Which one it is isn't known any more.
   if (running && health.isDemonstration && !camera && !demonstration)
     useShipDetections.setState({ demonstration: DEMONSTRATION });
   const needsConfig = camera && !demonstration && (lacksCamera || health.isDemonstration);
@@ -41,7 +42,7 @@ const BLIND_MESSAGES: Record<Blind, Text | null> = {
   noHorizon: texts.noHorizon,
   starting: texts.notReady,
 };
-/** Start-up timeout of a camera or the detector. */
+/** Time that a camera or the detector has to start before a message says that the lookout sees nothing. */
 const START_UP_MS = 15_000;
 const START_UP_STATES: readonly unknown[] = ['noCamera', 'connecting', 'starting'];
 

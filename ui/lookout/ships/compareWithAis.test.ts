@@ -29,8 +29,8 @@ test.each([
     ships: [ship('Far', 42, 8), ship('Near', 46, 1)],
     names: ['Near'],
   },
-  { which: 'the target that is near enough to look so large', seen: [42], farthestNm: 0.5, ships: [ship('Far', 42, 8), ship('Near', 46, 0.6)], names: ['Near'] }, // biome-ignore format: a row
-  { which: 'no target that would look smaller', seen: [42], farthestNm: 0.5, ships: [ship('Far', 42, 8)], names: [null] }, // biome-ignore format: a row
+  { which: 'the target that is near enough for its size in the image', seen: [42], farthestNm: 0.5, ships: [ship('Far', 42, 8), ship('Near', 46, 0.6)], names: ['Near'] }, // biome-ignore format: a row
+  { which: 'no target that is too far off for its size in the image', seen: [42], farthestNm: 0.5, ships: [ship('Far', 42, 8)], names: [null] }, // biome-ignore format: a row
   { which: 'the target in its direction, not a nearer one beside it', seen: [42], ships: [ship('Near', 62, 0.25), ship('A', 44, 1.5)], names: ['A'] }, // biome-ignore format: a row
   {
     which: 'a target only if no other ship in sight matches it better',

@@ -3,7 +3,7 @@ import { haversineNm, initialBearingDeg, type LatLng } from '../../../common/sph
 import { AIS_STALE_AGE_MS, type AisTarget, deadReckoned } from '../../traffic/ais/aisTarget';
 
 const COMPARED_NM = 10;
-/** Error of a bearing from the camera, compass included. */
+/** Error of a bearing from the camera, including that of the compass. */
 const BEARING_ERROR_DEG = 8;
 /** Error of a position by AIS. For a near ship it changes the bearing by many degrees. */
 const POSITION_ERROR_NM = 0.1;
@@ -19,7 +19,7 @@ export interface AisMatch {
 interface SeenBearing {
   /** Degrees true. */
   bearing: number;
-  /** Greatest distance at which the ship could look so large; null while unknown. */
+  /** Maximum distance, by the ship's size in the image: farther off it would look smaller. Null while unknown. */
   farthestNm: number | null;
 }
 

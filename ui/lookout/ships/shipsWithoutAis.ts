@@ -2,7 +2,7 @@ import { angleBetween } from '../../../common/angles';
 
 /** Time without an AIS match after which a ship counts as one without AIS. The transponder of a moving ship reports more often. */
 const CERTAIN_MS = 10_000;
-/** Turn of the boat after which that time starts again: bearings from the camera are wrong during a turn. */
+/** Turn of the boat after which `CERTAIN_MS` starts again: bearings from the camera are wrong during a turn. */
 const TURNED_DEG = 30;
 
 /** A ship in sight without an AIS match: start time of this state, and the boat's heading at that time. */

@@ -135,7 +135,7 @@ function RadiusField({ radius, onCommit }: { radius: number; onCommit: (metres: 
   const t = useText();
   const [typed, setTyped] = useState<number | string>(Math.round(radius));
   const commit = () => {
-    if (typed === Math.round(radius)) return; // a computed radius keeps its decimals
+    if (typed === Math.round(radius)) return; // unchanged: a radius computed from the chain keeps its decimals
     setTyped(typedRadius(typed));
     onCommit(typedRadius(typed));
   };

@@ -20,7 +20,10 @@ export const DroppedAnchor = v.object({
 });
 export type DroppedAnchor = v.InferOutput<typeof DroppedAnchor>;
 
-/** How far the boat can swing, in metres, with the chain taut from the bow to the bottom at high water. */
+/**
+ * Swing radius in metres, with the chain taut from the bow to the bottom at high water. For a chain that is too short to
+ * reach the bottom it is the chain's length.
+ */
 export function horizontalFromSlantDistance(chain: number, depth: number, tidal: number): number {
   const height = depth + tidal;
   return chain <= height ? chain : Math.sqrt(chain ** 2 - height ** 2);
@@ -74,13 +77,13 @@ const LOST_MS = 60_000;
  */
 const RECEIVER_ERROR_MS = 10_000;
 
-/** Whether the boat has been outside the circle for too long to be an error of the receiver. */
+/** Whether the boat has been outside the circle for so long that it can't be an error of the receiver. */
 export const isDragConfirmed = ({ isDragging, outsideSince, seenAt }: Swing): boolean =>
   isDragging && Math.abs((seenAt ?? 0) - (outsideSince ?? 0)) >= RECEIVER_ERROR_MS;
 
 /**
- * Returns the result of a position check, made `passedMs` after the previous one. `lostMs` is the age of the last
- * position at the first check without one: for that long it has been missing already.
+ * Returns the result of a position check, made `passedMs` after the previous one. `lostMs` is the time since the last
+ * received position: when the position has just been lost, the time without one starts at this value, not at 0.
  */
 export function swingAfterCheck(
   before: Swing,

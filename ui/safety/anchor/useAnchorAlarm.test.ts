@@ -151,10 +151,10 @@ test('a night in which the computer slept or the program was closed is reported'
   expect((await start()).problems()).toEqual(['anchor-not-watched']);
 });
 
-test('weighing the anchor can be undone; a stored anchor without a position is reported', async () => {
+test('weighing the anchor can be undone; a stored anchor without a longitude is reported', async () => {
   const { dropAnchor, weighAnchor, undoLast, boatAt, state } = await start();
   boatAt(43, 7);
-  dropAnchor(43, 7, 30, -40, 5);
+  dropAnchor(43, 7, 30, -40, 5); // a negative chain length is ignored
   expect(state().anchor?.radius).toBe(30);
   weighAnchor();
   expect(storage().has('brivanta-anchor-alarm')).toBe(false);

@@ -130,9 +130,10 @@ function check() {
   const time = formatClockTime(seenAt, contentLanguage());
   setAlarm(ANCHOR_DRAGS, isDragging, { metres: Math.round(currentDistance ?? 0), time });
   setAlarm(ANCHOR_POSITION_LOST, isLost);
-  const hasChanged =
-    isDragging !== isDragConfirmed(before) || isLost !== before.isLost || !(isSeen || isLost);
-  const isStoreDue = hasChanged || monotonicMs - storedAtMs > STORE_INTERVAL_MS;
+  const hasAlarmChanged = isDragging !== isDragConfirmed(before) || isLost !== before.isLost;
+  // Until the alarm for a missing position sounds, each check is stored, so that a restart doesn't delay it.
+  const isMissing = !isSeen && !isLost;
+  const isStoreDue = hasAlarmChanged || isMissing || monotonicMs - storedAtMs > STORE_INTERVAL_MS;
   if (!anchor || boat.isSimulated || !isStoreDue) return;
   set({ storedAtMs: monotonicMs });
   storedSwing.write(swing);

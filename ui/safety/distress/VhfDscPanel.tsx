@@ -147,6 +147,7 @@ function PortButtons() {
   );
 }
 
+/** A written call is shown as a warning too, because the radio doesn't report whether it has made the call. */
 const SIGNALS: Partial<Record<string, Signal>> = { ok: 'warn', error: 'danger' };
 const BUSY: Partial<Record<string, Text>> = {
   connecting: distressPanel.connecting,

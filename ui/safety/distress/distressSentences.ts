@@ -98,16 +98,16 @@ export function buildDscDistressSentence(
   const code = DSC_NATURE_CODES[nature];
   return frameDistressSentence(
     'CDDSC',
-    '12',
+    '12', // format: distress
     `${mmsi}0`,
-    '12',
+    '12', // category: distress
     code,
-    '00',
+    '00', // further communication by radiotelephone
     place,
     time,
+    '', // this field and the next are for relayed calls
     '',
-    '',
-    'S',
+    'S', // neither requests nor gives an acknowledgement
     expansion,
   );
 }

@@ -66,7 +66,7 @@ export async function findRadio(name: PortName): Promise<SerialPort | 'unplugged
   if (!only) return 'unplugged';
   if (another || mayBeReceiver) return 'ambiguous';
   radioPort = only;
-  void ownsPorts();
+  void lockPorts();
   return only;
 }
 
@@ -76,21 +76,21 @@ const PORTS_LOCK = 'brivanta-serial-ports';
  * This window's request for the lock on the ports; null before the first one, and after a refusal because another
  * window holds it.
  */
-let ownership: Promise<boolean> | null = null;
+let lockRequest: Promise<boolean> | null = null;
 
-/** Whether this window manages the ports. The first window that calls this does, and holds a lock until it closes. */
-async function ownsPorts(): Promise<boolean> {
+/** Takes the lock on the ports and holds it until this window closes. Returns false if another window has it. */
+async function lockPorts(): Promise<boolean> {
   const locks = globalThis.navigator?.locks;
   if (!locks) return true;
-  ownership ??= new Promise((resolve) => {
+  lockRequest ??= new Promise((resolve) => {
     void locks.request(PORTS_LOCK, { ifAvailable: true }, (lock) => {
       resolve(lock !== null);
       return lock && new Promise(() => {}); // holds the lock until the window closes
     });
   });
-  const owns = await ownership;
-  if (!owns) ownership = null; // the other window may have closed by the next call
-  return owns;
+  const hasLock = await lockRequest;
+  if (!hasLock) lockRequest = null; // the other window may have closed by the next call
+  return hasLock;
 }
 
 /**
@@ -99,8 +99,8 @@ async function ownsPorts(): Promise<boolean> {
  */
 export async function revokeAmbiguous(name: PortName): Promise<boolean> {
   if ((await findRadio(name)) !== 'ambiguous') return false;
-  // Another window that manages the ports may still distinguish them, and would lose its permissions too.
-  if (!(await ownsPorts())) return false;
+  // Another window that has the lock may still distinguish the ports, and would lose its permissions too.
+  if (!(await lockPorts())) return false;
   for (const port of await portsNamed(name)) if (port !== receiverPort) await port.forget?.();
   const storedName = storedReceiver.read();
   if (!receiverPort && storedName && isSameAdapter(storedName, name)) storedReceiver.write(null);
@@ -127,7 +127,7 @@ export async function chooseRadio(): Promise<SerialPort> {
   const ports = (await serial()?.getPorts()) ?? [];
   for (const port of ports) if (port !== chosen && port !== receiverPort) await port.forget?.();
   radioPort = chosen;
-  void ownsPorts();
+  void lockPorts();
   return chosen;
 }
 
@@ -142,7 +142,7 @@ export async function chooseReceiver(radioName: PortName | null): Promise<Serial
 
 function setReceiver(port: SerialPort) {
   receiverPort = port;
-  void ownsPorts();
+  void lockPorts();
   storedReceiver.write({ ...port.getInfo(), isExpected: true });
 }
 

@@ -86,7 +86,7 @@ export function CompassSection() {
   const modelVariation = rounded(field.declination);
   const variation = typedVariation === 'model' ? modelVariation : typedVariation;
   const check = compassCheck(place.lat, place.lng, nowMs, bearing ?? 0, variation ?? 0);
-  /** "2.0° W (reads 2.0° too high)": the error's name is westerly when the compass reads too high. */
+  /** "2.0° W (reads 2.0° too high)": the error of a compass that reads too high is called westerly. */
   const errorText = (degrees: number | undefined) => {
     if (degrees === undefined || bearing === null) return null;
     const size = formatNumber(Math.abs(degrees), 1);

@@ -12,11 +12,13 @@ const RAG_DEFAULT_ENDPOINT = 'http://127.0.0.1:8042';
 const RAG_SEARCH_CACHE_TTL_MS = 300_000;
 /** Timeout of the search service. After it the page searches the handbook itself. */
 const SEARCH_TIMEOUT_MS = 8000;
-/** Passages up to this score aren't about the question. */
+/** Passages with this score or a lower one aren't about the question. */
 const MIN_SCORE = 0.3;
 
+/** The desktop host's control of the search service, which is called RAG; undefined in a browser. */
 export const ragBridge = () => desktopBridge()?.rag;
 
+/** Base address of the search service. */
 export const ragEndpoint = async (): Promise<string> =>
   (await ragBridge()?.getEndpoint()) || RAG_DEFAULT_ENDPOINT;
 

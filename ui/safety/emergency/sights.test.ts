@@ -60,7 +60,7 @@ test.each([
   { noon: '2026-11-03T12:00', lng: -4.1 },
   { noon: '2026-02-11T12:00', lng: 3.6 },
   { noon: '2026-11-03T23:58', lng: 176.4 },
-])('the sun is highest at $noon UTC at $lng°', ({ noon, lng }) => {
+])('a sun that is highest at $noon UTC gives the longitude $lng°', ({ noon, lng }) => {
   expect(Math.abs(longitudeFromNoonTime(utcMs(noon)) - lng)).toBeLessThan(0.06);
 });
 
@@ -69,6 +69,9 @@ test('local noon is the last one, or the next if it is less than two hours away'
   expect(Math.abs(noon - utcMs('2026-06-21T22:02'))).toBeLessThan(60_000);
   expect(localNoon(-150, utcMs('2026-06-22T19:00')) - noon).toBeLessThan(60_000); // the next is three hours away
   expect(localNoon(-150, utcMs('2026-06-22T21:00')) - noon).toBeGreaterThan(86_000_000);
+});
+
+test('an observed time that is later than now was yesterday', () => {
   expect(lastTimeAt(23.5, utcMs('2026-06-22T01:00'))).toBe(utcMs('2026-06-21T23:30'));
 });
 

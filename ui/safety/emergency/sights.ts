@@ -37,7 +37,7 @@ export function latitudeFromDayLength(dayLengthHours: number, noonMs: number): n
   return (Math.atan2(a, b) - Math.sign(declination) * angle) / RAD;
 }
 
-/** By how many degrees the latitude changes for each minute of the day's length: the precision of that method. */
+/** Error of `latitudeFromDayLength` in degrees, if the length of the day is a minute off. */
 export function latitudePerMinute(dayLengthHours: number, noonMs: number): number {
   const [shorter, longer] = [-1, 1].map((minutes) =>
     latitudeFromDayLength(dayLengthHours + minutes / 60, noonMs),
@@ -45,7 +45,7 @@ export function latitudePerMinute(dayLengthHours: number, noonMs: number): numbe
   return shorter == null || longer == null ? 0 : Math.abs(longer - shorter) / 2;
 }
 
-/** The last time, in epoch milliseconds, at which it was this hour in UTC. */
+/** The latest time before now at which the clock showed this hour, such as 6.5 for 6:30 UTC. In epoch milliseconds. */
 export function lastTimeAt(utcHours: number, nowMs: number): number {
   const today = Math.floor(nowMs / DAY_MS) * DAY_MS + utcHours * HOUR_MS;
   return today > nowMs ? today - DAY_MS : today;

@@ -16,7 +16,7 @@ export interface SunData {
   sunAltitude: number;
   /** Degrees, north positive. */
   solarDeclination: number;
-  /** How far a sundial is ahead of the clock, in minutes. */
+  /** Difference between sundial and clock in minutes, positive if the sundial is ahead. */
   equationOfTime: number;
   /** Time of local apparent noon in UTC: "12:14". */
   lanUTC: string;
@@ -37,8 +37,8 @@ export interface SunData {
 const EYE_HEIGHT_M = 2.5;
 const FEET_PER_METRE = 3.28084;
 /**
- * A noon that is less than this far ahead is used instead of the last one: it may already have passed if longitude or
- * clock are wrong.
+ * If the next noon comes within this time, it is used instead of the last one: it may already have passed if longitude
+ * or clock are wrong.
  */
 const NOON_AHEAD_MS = 2 * HOUR_MS;
 
@@ -47,6 +47,7 @@ export function localNoon(lng: number, timeMs: number): number {
   const latest = timeMs + NOON_AHEAD_MS;
   const day = new Date(timeMs);
   const eot = equationOfTimeMinutes(julianDay(day.getUTCFullYear(), day.getUTCMonth() + 1, day.getUTCDate()));
+  // Noon of the UTC day: 12:00 at the prime meridian, and four minutes earlier for each degree to the east.
   const noon = Math.floor(timeMs / DAY_MS) * DAY_MS + (720 - 4 * lng - eot) * 60_000;
   return noon + Math.floor((latest - noon) / DAY_MS) * DAY_MS;
 }
@@ -60,7 +61,7 @@ function sunriseAzimuthOf(lat: number, declination: number): number | null {
   return Math.abs(cosine) > 1 ? null : Math.acos(cosine) / RAD;
 }
 
-/** The sun's position, with noon, sunrise and sunset of the day. */
+/** The sun's position, the time of local noon, and the bearings of sunrise and sunset. */
 export function computeSunPosition(lat: number, lng: number, timeMs: number) {
   const noon = localNoon(lng, timeMs);
   const position = sunPositionAt(lat, lng, timeMs);
@@ -90,6 +91,7 @@ export function computeSunData(lat: number, lng: number, timeMs: number, eyeHeig
   };
 }
 
+/** Distance of the horizon for a height of eye. The factor is for feet, and includes refraction. */
 export const horizonDistanceNm = (heightM: number): number =>
   1.17 * Math.sqrt(Math.max(0, heightM) * FEET_PER_METRE);
 
@@ -97,11 +99,11 @@ export const horizonDistanceNm = (heightM: number): number =>
 export const geographicRangeNm = (eyeHeightM: number, objectHeightM: number): number =>
   horizonDistanceNm(eyeHeightM) + horizonDistanceNm(objectHeightM);
 
-/** How far off its track a boat is after sailing a distance with a constant error of the course. */
+/** Distance from the intended track after sailing `distanceNm` with a constant error of the course. */
 export const offTrackDistanceNm = (distanceNm: number, errorDeg: number): number =>
   distanceNm * Math.sin(Math.abs(errorDeg) * RAD);
 
-/** By how many degrees a current on the beam changes the boat's course over ground. */
+/** Angle between heading and course over ground that a current on the beam causes. */
 export const currentSetAngleDeg = (currentKn: number, boatKn: number): number =>
   boatKn < 0.1 ? 0 : Math.atan(currentKn / boatKn) / RAD;
 
@@ -122,7 +124,7 @@ const DIRECTIONS = [
   [0, -1],
 ] as const;
 
-/** By how many degrees the sun's bearing is off at most if the position is off by 60 miles. */
+/** Maximum error of the sun's bearing, in degrees, if the position is off by 60 miles. */
 export function bearingErrorDeg(lat: number, lng: number, timeMs: number): number {
   const { azimuth } = sunPositionAt(lat, lng, timeMs);
   const eastDeg = 1 / Math.max(Math.cos(lat * RAD), 0.01);

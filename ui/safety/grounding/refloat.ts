@@ -19,8 +19,8 @@ export interface RefloatPlan {
 const ROUNDING_MS = 1000;
 
 /**
- * Works out when the boat floats again: once the tide is higher than it was when the boat stopped, by the margin.
- * `heights` is the tide's forecast. Returns null if that lacks the height at the stop or now.
+ * Works out when the boat floats again: once the tide is `marginM` higher than when the boat stopped. `heights` is the
+ * tide's forecast. Returns null if that lacks the height at the stop or now.
  */
 export function refloatPlan(
   heights: readonly TideHeight[],

@@ -3,8 +3,9 @@ import { haversineMeters, type LatLng } from '../../../common/sphere';
 
 export const GroundingSettings = v.object({
   enabled: v.optional(v.fallback(v.boolean(), true), true),
-  /** Metres of water that the sailor wants under the keel beyond what floats the boat. */
+  /** Metres by which the tide must be higher than when the boat stopped, before the boat counts as afloat. */
   safetyMarginM: v.optional(v.fallback(v.pipe(v.number(), v.minValue(0), v.maxValue(1)), 0.3), 0.3),
+  /** Time for which the boat has to stand still before a grounding is suspected. */
   stationaryThresholdSec: v.optional(v.fallback(v.pipe(v.number(), v.minValue(0)), 120), 120),
 });
 export type GroundingSettings = v.InferOutput<typeof GroundingSettings>;
@@ -27,11 +28,15 @@ export interface Motion {
 
 export const INITIAL_MOTION: Motion = { stop: null, hasMoved: false, isDismissed: false, detected: false };
 
-/** Above the first speed over ground the boat moves, below the second it stands still. */
+/** Above this speed over ground the boat is under way. */
 export const GROUNDING_MOVING_SOG_KN = 1;
+/** Below this speed over ground it stands still. */
 const GROUNDING_STATIONARY_SOG_KN = 0.2;
 
-/** Returns the motion after a speed check. Between the two speeds a boat that is aground counts as still aground. */
+/**
+ * Returns the motion after a speed check. At a speed between the two limits a boat that is aground counts as still
+ * aground, because waves can rock it.
+ */
 export function motionAfterCheck(
   before: Motion,
   { speedKn, position }: { speedKn: number; position: LatLng },

@@ -93,17 +93,14 @@ test('the grounding alarm waits until the man-overboard alarm is cancelled', asy
 });
 
 test.each([
-  { where: 'at the same place', lat: 48.6, detected: true },
-  { where: 'elsewhere', lat: 48.7, detected: false },
-])(
-  'a grounding is still suspected after a restart with the boat $where: $detected',
-  async ({ lat, detected }) => {
-    const { sail, close } = await start();
-    sail(5, 5);
-    sail(0, 130);
-    close();
-    const next = await start();
-    next.sail(0, 10, lat);
-    expect(next.state().detected).toBe(detected);
-  },
-);
+  { outcome: 'still suspected if the boat is at the same place', lat: 48.6, detected: true },
+  { outcome: 'no longer suspected if the boat is elsewhere', lat: 48.7, detected: false },
+])('after a restart a grounding is $outcome', async ({ lat, detected }) => {
+  const { sail, close } = await start();
+  sail(5, 5);
+  sail(0, 130);
+  close();
+  const next = await start();
+  next.sail(0, 10, lat);
+  expect(next.state().detected).toBe(detected);
+});

@@ -43,7 +43,7 @@ const storedStop = storedValue<Stop | null>(transientKey(KEYS.stop), v.nullable(
 
 interface GroundingDetection extends Motion {
   settings: GroundingSettings;
-  /** For how long the boat had stood still at the last check. */
+  /** Time for which the boat had stood still at the last check; 0 while it moves. */
   stationarySec: number;
   /**
    * Where the boat was aground when the program ended. Null once a first position has shown whether it still lies there.
@@ -81,6 +81,7 @@ function checkMotion() {
   const anchor = useAnchorAlarm.getState();
   const isAnchored = anchor.anchor !== null && !anchor.isDragging;
   if (!settings.enabled || isAnchored) {
+    // The sailor's answer "not aground" stays valid until the boat is under way again.
     const isUnderWay = position !== null && boat.speed !== null && boat.speed > GROUNDING_MOVING_SOG_KN;
     const isDismissed = motion.isDismissed && !isUnderWay;
     if (motion.stop || isDismissed !== motion.isDismissed)
@@ -119,7 +120,7 @@ function followStoredStop() {
   const { detected, ...motion } = useGroundingDetection.getState();
   const stop = storedStop.read();
   if (stop && !detected) {
-    set({ stopBeforeRestart: stop });
+    set({ stopBeforeRestart: stop }); // checked like a stop from before a restart
     checkMotion();
   } else if (!stop && detected) setMotion({ ...motion, isDismissed: true, detected: false });
 }

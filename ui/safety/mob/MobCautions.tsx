@@ -7,7 +7,7 @@ import { mob } from '../texts';
 import { correctedTimeMs, isAwaitingPosition, type MobEvent, markOf } from './mobEvent';
 import { useBoatNow } from './useMobSearch';
 
-/** Largest delay between alarm and mark that isn't mentioned: the boat hardly moves in this time. */
+/** A shorter delay between alarm and mark isn't mentioned, because the boat hardly moves in this time. */
 const LATE_S = 10;
 
 /** The panel's notices on what makes the mark, or the boat's own position, uncertain. The most important comes first. */

@@ -16,7 +16,7 @@ export type SarObjectCategory = (typeof SAR_OBJECT_CATEGORIES)[number];
 interface LeewayCoefficients {
   slope: number;
   intercept: number;
-  /** How far the drift may deviate from the wind's direction. */
+  /** Angle by which the drift may deviate from the wind's direction. */
   divergenceDeg: number;
   /** Standard deviation of the leeway, in cm/s. */
   sdLeeway: number;
@@ -57,9 +57,11 @@ interface MeanCurrent {
 /** Error of a drift, as a share of its length. */
 const DRIFT_ERROR = 0.3;
 
-/** How far from the mark, and how long before the alarm, the fall may have been. */
+/** Uncertainty of where and when the person fell. */
 export interface MarkUncertainty {
+  /** Maximum distance of the fall from the mark. */
   metres: number;
+  /** Maximum time from the fall to the alarm. */
   seconds: number;
 }
 
@@ -114,6 +116,7 @@ export function computeDriftDatum(
   // A tide that carries somebody out and back adds the error of the whole track, though it ends near the mark.
   const detourErrorM = DRIFT_ERROR * Math.max(0, alongWayKn - speedKn) * MS_PER_KNOT * elapsedSec;
   const leewayErrorM = sdLeeway * METRES_PER_CM * elapsedSec;
+  // The half-axes are at least 150 m along the drift and 100 m across it.
   const driftErrorM = 100 + DRIFT_ERROR * (driftDistanceM + unknownWindDriftM) + leewayErrorM;
   const along = Math.max(driftErrorM, 150) + unknownWindDriftM + detourErrorM;
   const across = Math.max(100 + Math.tan(divergenceDeg * RAD) * driftDistanceM, 100) + detourErrorM;
@@ -164,7 +167,7 @@ export function ellipsePolygon(
 
 /** The mean wind since somebody went overboard: a vector in knots, pointing downwind. */
 export interface MeanWind extends Vector {
-  /** How long it has been measured. */
+  /** Duration of the measurement. */
   seconds: number;
 }
 

@@ -44,7 +44,10 @@ export const MobEvent = v.object({
   accuracyM: orNull(v.number()),
   /** When the alarm was given. */
   triggeredAt: orNull(isoTime),
-  /** When the boat was at the mark: seconds before the alarm, or after it if the position was unknown or rough at first. */
+  /**
+   * When the mark's position was measured: seconds before the alarm, or after it if the boat's position was unknown or
+   * rough at first.
+   */
   markedAt: orNull(isoTime),
   /** If the mark is by dead reckoning, the time of the last satellite fix; else null. */
   fixAt: orNull(isoTime),
@@ -85,7 +88,7 @@ function withMark(event: MobEvent, { lat, lng, at, accuracyM, fixAt }: BoatPlace
 
 /**
  * Corrects a mark that was made by dead reckoning, once there is a satellite fix: moves it by the difference between the
- * fix and the reckoned position. What stays uncertain is the fix itself, and the reckoning since the mark.
+ * fix and the reckoned position. The mark's remaining error is that of the fix and of the reckoning since the mark.
  */
 export function withReckoningCorrected(event: MobEvent, reckoned: LatLng, fix: BoatPlace): MobEvent {
   const mark = markOf(event);
@@ -100,10 +103,13 @@ export function withReckoningCorrected(event: MobEvent, reckoned: LatLng, fix: B
   };
 }
 
-/** How far a fast boat gets between two times, in epoch milliseconds; 0 when one of them is unknown. */
+/** Distance that a fast boat can sail between two times, in epoch milliseconds; 0 when one of them is unknown. */
 const farthestSailedM = (from: number, to: number) => FAST_MPS * (Math.abs(to - from) / 1000 || 0);
 
-/** How far from the mark the boat may have been at the alarm: the position's error, and what it sailed in between. */
+/**
+ * Maximum distance between the mark and the boat's position at the alarm: the error of the mark's position, and the
+ * distance that the boat may have sailed between the two times.
+ */
 const markErrorM = ({ accuracyM, triggeredAt, markedAt }: MobEvent) =>
   (accuracyM ?? 0) + farthestSailedM(Date.parse(triggeredAt ?? ''), Date.parse(markedAt ?? ''));
 
@@ -121,8 +127,8 @@ export function withMoreAccurateMark(event: MobEvent, position: BoatPlace | null
 }
 
 /**
- * How far from the mark, and how long before the alarm, the fall may have been. If the watch timer gave the alarm, the
- * fall can have been at any time since the watchkeeper's last check-in.
+ * Uncertainty of where and when the person fell. If the watch timer gave the alarm, the fall can have been at any time
+ * since the watchkeeper's last check-in.
  */
 export function uncertaintyOf(event: MobEvent): MarkUncertainty {
   const { checkIn, accuracyM, triggeredAt } = event;
@@ -135,8 +141,8 @@ export function uncertaintyOf(event: MobEvent): MarkUncertainty {
 }
 
 /**
- * How far the boat has sailed from the last check-in to the mark; if the position at the check-in is unknown, the
- * distance that a fast boat could have sailed.
+ * Distance between the positions of the last check-in and the mark; if the first is unknown, the distance that a fast
+ * boat could have sailed between the two times.
  */
 function sailedSinceCheckInM(event: MobEvent): number {
   const { checkIn, markedAt } = event;

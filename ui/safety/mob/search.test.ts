@@ -65,7 +65,7 @@ test.each<[string, number, number, Partial<MobEvent>]>([
   ['was made a minute after the alarm', 300, 0, { markedAt: '2026-06-13T12:01:00Z' }],
   ['lies 11 km after the last check-in', 11_119.5, 3000, { checkIn: { latitude: 43.1, longitude: 7, at: '2026-06-13T11:10:00Z' } }], // biome-ignore format: a row
   ['comes after a check-in without a position', 15_000, 3000, { checkIn: { latitude: null, longitude: null, at: '2026-06-13T11:10:00Z' } }], // biome-ignore format: a row
-])('a mark that %s enlarges the search area by %d m and a drift of %d s', (_, metres, seconds, changes) => {
+])('a mark that %s adds %d m and %d s of drift to the search area', (_, metres, seconds, changes) => {
   const uncertainty = uncertaintyOf({ ...event, ...changes });
   expect(uncertainty).toEqual({ metres: expect.closeTo(metres, 0), seconds });
   const sure = computeDriftDatum({ lat: 43, lng: 7 }, 600, west(15));
@@ -100,11 +100,11 @@ test('search area and pattern keep their size at 60° N, across the date line', 
 
 test.each<[SearchPatternType, number, object]>([
   ['expandingSquare', 12, { points: 12, metres: 8400, headings: [90, 180, 270] }],
-  ['sectorSearch', 12, { points: 9, metres: 5400, headings: [90, 330, 210] }],
+  ['sectorSearch', 12, { points: 9, metres: 5400, headings: [90, 330, 210] }], // three triangles at most
   ['sectorSearch', 4, { points: 4, metres: 2400, headings: [90, 330, 210] }],
   ['parallelTrack', 12, { points: 24, metres: 26_400, headings: [90, 180, 270] }],
-  ['parallelTrack', 1e6, { points: 120, metres: 132_000, headings: [90, 180, 270] }],
-])('points, length and headings of the pattern %s with %d legs', (type, legs, expected) => {
+  ['parallelTrack', 1e6, { points: 120, metres: 132_000, headings: [90, 180, 270] }], // 60 tracks at most
+])('points, length and headings of the pattern %s when %d legs are chosen', (type, legs, expected) => {
   const config = { type, legs, trackSpacingM: 200, initialHeadingDeg: 90 };
   const points = searchPatternWaypoints({ lat: 43, lng: 7 }, config);
   const headings = points.slice(0, 3).map(({ headingDeg }) => headingDeg);

@@ -44,14 +44,14 @@ interface Leg {
 }
 
 const PATTERN_LEGS: Record<SearchPatternType, (config: SearchPatternConfig) => Leg[]> = {
-  /** Always to starboard, a track spacing longer after every second leg. */
+  /** All turns are to starboard. After every second leg the legs become a track spacing longer. */
   expandingSquare: ({ trackSpacingM, initialHeadingDeg, legs }) =>
     Array.from({ length: legs }, (_, k) => ({
       headingDeg: initialHeadingDeg + 90 * (k % 4),
       lengthM: trackSpacingM * (Math.floor(k / 2) + 1),
     })),
 
-  /** Up to three triangles through the datum, always to port. */
+  /** Up to three triangles that begin and end at the datum. All turns are to port. */
   sectorSearch: ({ trackSpacingM, initialHeadingDeg, legs }) =>
     Array.from({ length: Math.min(legs, 9) }, (_, k) => {
       const outbound = initialHeadingDeg + 120 * Math.floor(k / 3);
@@ -59,7 +59,10 @@ const PATTERN_LEGS: Record<SearchPatternType, (config: SearchPatternConfig) => L
       return { headingDeg: outbound + turn, lengthM: 3 * trackSpacingM, isReturn: k % 3 === 2 };
     }),
 
-  /** There and back on parallel tracks. Seen along the first one, each lies to the right of the previous one. */
+  /**
+   * There and back on parallel tracks. Seen along the first one, each lies to the right of the previous one. After each
+   * track follows a short leg to the next one.
+   */
   parallelTrack: ({ trackSpacingM, initialHeadingDeg, legs }) =>
     Array.from({ length: legs }, (_, k) => [
       { headingDeg: initialHeadingDeg + 180 * (k % 2), lengthM: 10 * trackSpacingM },

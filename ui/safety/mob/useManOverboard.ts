@@ -74,7 +74,7 @@ interface ManOverboard {
   isStored: boolean;
   /** When the event was last stored, in epoch milliseconds. */
   storedAtMs: number;
-  /** Until when the event's mean wind has been measured, in epoch milliseconds. */
+  /** End of the time over which the event's mean wind was measured, in epoch milliseconds. */
   windUntilMs: number;
   /** When the alarm was last given or the button pressed, in monotonic milliseconds. */
   pressedAtMs: number;

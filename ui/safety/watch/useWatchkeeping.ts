@@ -85,7 +85,10 @@ interface Watchkeeping extends WatchState {
   hasFired: boolean;
   /** When the timer was last checked, in epoch milliseconds; 0 before the first time. */
   checkedAtMs: number;
-  /** No check-in counts as due earlier than this: see `allowForPause`. */
+  /**
+   * Earliest start of the soft beep, in epoch milliseconds. After a pause in the checks it can be later than the time at
+   * which the check-in was due.
+   */
   firstBeepAtMs: number;
   /** Total clock adjustment since the last check-in, negative if set back. `dueMs` adds it to the check-in's time. */
   clockSetMs: number;

@@ -18,6 +18,7 @@ export const lastKnownPlace = (reckoned: Reckoned | null, nowMs: number): LastKn
     ? { lat: toMile(reckoned.lat), lng: toMile(reckoned.lng), fixMs: reckoned.fix.at }
     : null;
 
+/** The remaining passage of a boat without a fix. */
 export interface PassageWithoutFix extends RemainingPassage {
   /** Time of the last fix; null if the boat is assumed to sail as planned. */
   fixMs: number | null;

@@ -47,7 +47,7 @@ export interface RestViolation {
   type: 'consecutive' | 'min-rest';
   restHours: number;
   requiredHours: number;
-  /** How often it happens to this person. */
+  /** Number of times that this person gets so little rest. */
   count: number;
 }
 

@@ -199,6 +199,7 @@ export function applyEdit() {
   useWatches.setState({ inEdit: null });
 }
 
+/** Shows a saved schedule; null shows the draft again. */
 export const openSchedule = (openId: string | null) => useWatches.setState({ openId });
 
 export function deleteWatchSchedule(id: string) {

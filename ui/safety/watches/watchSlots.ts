@@ -29,7 +29,7 @@ export interface WatchedPassage {
   parts: readonly Pick<TimelinePart, 'fromMs' | 'toMs' | 'legIndex' | 'comfort' | 'mark'>[];
 }
 
-/** The boat's expected position at a time. Before the passage that is its start, and after it its end. */
+/** The boat's expected position at a time: before the departure the passage's start, after the arrival its end. */
 export function positionAt(moments: WatchedPassage['moments'], timeMs: number): LatLng | null {
   const next = moments.findIndex((moment) => moment.timeMs >= timeMs);
   const to = moments.at(next);

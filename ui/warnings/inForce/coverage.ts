@@ -34,8 +34,9 @@ function withoutMargin({ south, west, north, east }: Box): Box {
 }
 
 /**
- * Whether the sources cover the waters in view, so that an empty chart means that no warning is in force there. A
- * failure or the age of a list is reported only for the sources that cover the view's centre.
+ * The load state of the warnings for the waters in view. An empty chart means that no warning is in force only if this is
+ * "ready" and not old: then a source covers the view's centre, and the lists of all sources in view are loaded. A failure
+ * or the age of a list is reported only for the sources that cover the centre.
  */
 export function coverageOf(
   view: Box,

@@ -153,7 +153,7 @@ test.each([
   },
   { clue: 'not by its letter alone', text: 'ZCZC XA01\nWRECK', boat: null, station: null },
   {
-    clue: 'not by a boat out of range',
+    clue: 'not by the position of a boat out of range',
     text: 'ZCZC XA01\nWRECK',
     boat: { lat: -40, lng: -20 },
     station: null,

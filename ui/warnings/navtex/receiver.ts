@@ -48,6 +48,7 @@ const BAUD_RATE = 4800;
 const PROBLEM_ID = 'navtex-receiver';
 /** After this time without any text, a message counts as complete even without "NNNN". */
 const SILENCE_MS = 60_000;
+/** Pause before reading again after a transmission error. */
 const REOPEN_MS = 100;
 const MAX_SHOWN_MESSAGES = 5;
 

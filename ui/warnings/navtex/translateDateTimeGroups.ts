@@ -76,7 +76,8 @@ export function translateDateTimeGroups(text: string, language: ContentLanguage)
     const isLineStart = /(?:^|\n)\s*$/.test(text.slice(0, match.index));
     const frenchPreposition = FRENCH_PREPOSITIONS[preposition] ?? (isLineStart ? '' : 'le');
     const lastText = last && formatMoment(last, language);
-    const hasAnd = /AND/.test(match[6] ?? '');
+    const separator = match[6] ?? ''; // between the two groups: " TO ", " AND " or "-"
+    const hasAnd = /AND/.test(separator);
     const isPeriod = preposition === 'BETWEEN' || !hasAnd; // "ON 251400 AND 261400" are two single times
     const french =
       lastText && isPeriod

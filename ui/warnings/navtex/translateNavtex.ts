@@ -361,7 +361,7 @@ function neighbourWord(tokens: readonly Token[], from: number, step: 1 | -1): st
   return neighbour.at(step === 1 ? 0 : -1) ?? '';
 }
 
-/** Limits the search for the ends of a sentence, in tokens on either side. */
+/** Maximum number of tokens on either side in which the ends of a sentence are searched for. */
 const MAX_SENTENCE_TOKENS = 80;
 
 /** The sentence around a token, in capitals. */

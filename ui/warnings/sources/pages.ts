@@ -18,8 +18,8 @@ interface Entry {
 export function parseAdmiraltyHtml(page: string): NavWarning[] {
   const entries: Entry[] = [];
   const addEntry = (reference: string) => entries.push({ reference, date: '', text: '' });
-  for (const { tag: about, text } of cellsOf(page)) {
-    if (/\bwarning-description\b/.test(about)) {
+  for (const { tag, text } of cellsOf(page)) {
+    if (/\bwarning-description\b/.test(tag)) {
       if (!entries.length || entries.at(-1)?.text) addEntry('');
       (entries.at(-1) as Entry).text = text;
     } else if (text.length < MAX_HEADER_LENGTH) {
