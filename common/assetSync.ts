@@ -1,6 +1,6 @@
 /**
- * Progress of the download of guides: bundles of images and texts from a server that `config/services.json` can name. The host
- * serves them to the page, also without a network.
+ * Progress of the download of guides: bundles of images and texts from the asset server in `config/services.json`, if one is
+ * set there. The host serves them to the page, also without a network.
  */
 export interface AssetSyncStatus {
   phase: 'idle' | 'checking' | 'downloading' | 'extracting' | 'ready' | 'error';
