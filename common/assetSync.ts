@@ -7,7 +7,7 @@ export interface AssetSyncStatus {
   message: readonly [english: string, french: string];
   /** Base URL at which the host serves the guides; null while it doesn't serve them. */
   endpoint: string | null;
-  /** Published bundles, and how many of them are on this computer. */
+  /** Number of published bundles, and of those that are on this computer. */
   totalBundles?: number;
   completedBundles?: number;
   /** Bytes of the bundles that have to be downloaded. */
