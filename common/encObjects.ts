@@ -111,14 +111,15 @@ interface ChartFeature extends ChartObject {
 export interface ChartedRules {
   restrictions?: Words[];
   traffic?: Words;
-  /** Degrees. */
+  /** Orientation of the area, such as the direction of a traffic lane, in degrees true. */
   orient?: number;
-  /** Metres. */
+  /** Minimum depth in the area, in metres. */
   depth?: number;
 }
 
 export interface HarbourServices {
   pilotDistrict?: string;
+  /** VHF channel. */
   comChannel?: string;
 }
 

@@ -38,7 +38,7 @@ export interface ChartFolderScanResult {
   canceled?: true;
   /** The chosen folder. */
   root?: string;
-  /** Files found, readable or not. */
+  /** Number of files found, readable or not. */
   scanned?: number;
   /** Files that could not be read as charts, with the reasons. */
   refused?: { filePath: string; reason: string }[];

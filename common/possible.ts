@@ -19,7 +19,7 @@ export const POSSIBLE = {
   /** An AIS transponder sends 360 for "not available". */
   shipCourseDeg: [0, 359.99],
   depthM: [-100, 11_500],
-} as const satisfies Record<string, readonly [least: number, most: number]>;
+} as const satisfies Record<string, readonly [min: number, max: number]>;
 /** A quantity with a plausible range. */
 export type Figure = keyof typeof POSSIBLE;
 

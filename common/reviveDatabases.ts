@@ -1,3 +1,4 @@
+/** Name of the empty database that is opened to test whether IndexedDB works. */
 const PROBE = 'brivanta-probe';
 
 /** Whether the browser can open a database at all. */

@@ -17,8 +17,8 @@ export const DEMONSTRATION = 'debug://';
 export const MAX_CONFIDENCE = 0.45;
 
 /**
- * `host` is the camera's address, a whole stream address, or `DEMONSTRATION`. {password} in a stream address is replaced by the
- * password.
+ * The camera and how to look for ships in its image. `host` is the camera's address, a whole stream address, or `DEMONSTRATION`.
+ * {password} in a stream address is replaced by the password.
  */
 export const CameraConfig = v.object({
   host: v.pipe(v.string(), v.trim(), v.nonEmpty()),

@@ -168,9 +168,8 @@ export function offLegNm(position: LatLng, from: LatLng, to: LatLng): number {
 const CHART_STEP_DEG = 0.5;
 
 /**
- * Adds intermediate points to a path, so that it is drawn correctly: its legs are linear in latitude and longitude, which are curves
- * on a Mercator chart.
- * Longitudes continue beyond 180.
+ * Adds intermediate points to a path, so that it is drawn correctly: legs that are linear in latitude and longitude are curves on a
+ * Mercator chart. Longitudes continue beyond 180.
  */
 export function chartLine(path: readonly LatLng[]): LatLng[] {
   const line = path.flatMap((to, i) => {

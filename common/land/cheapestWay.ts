@@ -47,7 +47,7 @@ export function cheapestWay<Place extends LatLng>(
     entry.total = entry.cost + toGo(entry.place);
     if (entry.total < atMost) queue.push(entry, entry.total);
   };
-  /** Tests the assumed leg and replaces the estimated cost by the exact one. Returns false when that was higher. */
+  /** Tests the assumed leg and replaces the estimated cost by the exact one. Returns false when the exact cost is higher. */
   const computeExactCost = (entry: Reached<Place>) => {
     const { place, from } = entry;
     const estimate = entry.cost;

@@ -9,7 +9,7 @@ import type { Ring } from './landRings';
 export interface LandMask {
   /** For each block, by row from the south and column from 180° W: `SEA`, `LAND`, or the index of its group of 100 cells. */
   blocks: Int16Array;
-  /** For each cell, ten rows of ten in a block, the index of its first segment in `shore`. */
+  /** For each cell, the index of its first segment in `shore`. The cells of a block are in ten rows of ten, from the south-west. */
   starts: Uint32Array;
   /** For each cell, 1 when its reference point lies on land. */
   inside: Uint8Array;

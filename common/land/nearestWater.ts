@@ -12,8 +12,9 @@ export interface Afloat extends LatLng {
 /** Search radius: the coarse coastline puts harbours up to this far inland. */
 export const HARBOUR_NM = 12;
 
-/** Distance from the shore at which a route begins: the preferred one, and the minimum. */
+/** Preferred distance from the shore at which a route begins. */
 const OFF_SHORE_NM = 0.1;
+/** Minimum distance from the shore at which a route can begin. */
 const MIN_ROOM_NM = 0.01;
 
 const roomNm = ({ mask }: WaterMesh, from: LatLng, to: LatLng) =>

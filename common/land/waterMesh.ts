@@ -25,8 +25,8 @@ export interface Gate {
 }
 
 /**
- * Navigation mesh of the world's water: convex pieces, which a boat can cross in a straight line, and the gates between them. Any
- * water with an opening to the sea can be reached, however narrow. Pieces are made on demand.
+ * Navigation mesh of the world's water: convex pieces, which a boat can cross in a straight line, and the gates between them. A
+ * passage must be wider than `NARROWEST`. Pieces are made on demand.
  */
 export interface WaterMesh {
   mask: LandMask;
@@ -221,6 +221,7 @@ function gatesOf(mesh: WaterMesh, water: Water): Gate[] {
       },
     );
   };
+  /** Whether a side lies on the edge of its cell, at a whole tenth of a degree. There is water beyond it; all other sides are shores. */
   const onMeridian = (a: number, b: number) => a === b && Number.isInteger(Math.round(a * 1e6) / 1e5);
   if (onMeridian(southEast, northEast)) along(southEast, 'West');
   if (onMeridian(southWest, northWest)) along(southWest, 'East');

@@ -44,7 +44,10 @@ const PREFERRED_OFFING_NM = 1;
 /** Penalty for closeness: a mile right along the shore costs as much as 1 + 3 miles at the preferred distance. */
 const SHORE_PENALTY = 3;
 
-/** Longest part of a leg that is penalised. The penalty depends only on the leg's closest point to land. */
+/**
+ * Maximum length of a leg to which the penalty applies. The penalty depends only on the leg's closest point to land, which would
+ * otherwise make all of a long leg expensive.
+ */
 const PENALISED_NM = 5;
 
 /** Legs out of a harbour are checked from this distance beyond the shore. */
@@ -64,7 +67,7 @@ const HEURISTIC_WEIGHT = 1.04;
 const MAX_OTHER_SIDE_FACTOR = 1.5;
 /** Search budget for a way on the other side of an island. */
 const OTHER_SIDE_MAX_PLACES = 100_000;
-/** Number of islands, the widest on the straight line, whose other side is searched. */
+/** Maximum number of islands whose other side is searched: the widest ones on the straight line between the ends. */
 const MAX_ISLANDS = 3;
 
 /** Returns the cost function: a leg's length, plus a penalty near land, and `Infinity` when it touches land or an area. */
@@ -132,7 +135,7 @@ function findWay(
   const toGo = (place: LatLng) =>
     Math.max(
       HEURISTIC_WEIGHT * haversineNm(place.lat, place.lng, goal.lat, goal.lng),
-      (bySea(place) - 60) / 1.08,
+      (bySea(place) - 60) / 1.08, // `seaDistances` can be 8 % and 60 miles too long
     );
   const way = cheapestWay(start, goal, { neighbours, cost, toGo }, limits);
   if (!way) return null;

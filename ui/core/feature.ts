@@ -6,7 +6,7 @@ import type { Place as PlaceOnChart } from './kit/freePlace';
 
 /**
  * A view whose code is loaded when it is first shown. It takes no properties: it reads the shared stores of
- * `ui/core/session` and its own feature's.
+ * `ui/core/session` and its own feature's. `loaded` is the view itself if its code is there from the start, see `eagerView`.
  */
 export type LoadView = (() => Promise<ComponentType>) & { loaded?: ComponentType };
 

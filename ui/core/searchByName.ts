@@ -16,7 +16,7 @@ const CONTAINS_SCORE = 0.8;
 /** Queries shorter than this share of a name aren't matched letter by letter: a long name has their letters by chance. */
 const MIN_LENGTH_RATIO = 0.6;
 
-/** The score of a mistyped name, 0 to 0.7: by how many of the typed letters it has in their order. */
+/** The score of a mistyped name, 0 to 0.7: the more of the typed letters it contains in their order, the higher. */
 function scoreLettersInOrder(name: string, typed: string): number {
   if (typed.length < MIN_LENGTH_RATIO * name.length) return 0;
   let matched = 0;
@@ -25,8 +25,8 @@ function scoreLettersInOrder(name: string, typed: string): number {
 }
 
 /**
- * How well a name matches, 0 to 1: 1 for the name itself, then, falling, names that begin with the typed text, have
- * words that begin with it, contain it, or have its letters in order.
+ * Scores a name from 0 to 1. The name itself has 1. Lower scores have, in this order, names that begin with the typed text, that
+ * have words beginning with the typed words, that contain these words, and that have the typed letters in their order.
  */
 export function fuzzyScore(name: string, typed: string): number {
   if (name === typed) return 1;

@@ -26,8 +26,9 @@ const DATE_LOCALES = { en: 'en-GB', fr: 'fr-FR' };
 const dateFormats = new Map<string, Intl.DateTimeFormat>();
 
 /**
- * A date or time with the given parts, without commas: "Wed 6 Jan 14:30". Without a `timeZone` it is local time. The
- * time is shifted here for that: a cached format would keep the zone in which it was created, and boats cross zones.
+ * A date or time with the given parts, without commas: "Wed 6 Jan 14:30". Without a `timeZone` it is local time. For that the time
+ * is shifted by the UTC offset and formatted as UTC: a cached format would keep the zone in which it was created, and boats cross
+ * zones.
  */
 export function formatDate(
   timeMs: number,

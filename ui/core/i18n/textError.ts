@@ -3,7 +3,8 @@ import { contentLanguage } from './language';
 import { lookUp, type Message, type Text, type Values } from './texts';
 
 /**
- * An error with a translated message for the user. To store it, store its `errorMessage`: `message` is in one language.
+ * An error with a message for the user in both languages. Stores keep what `errorMessage` returns, which follows a change of language;
+ * `message` is only in the language of the moment.
  */
 export class TextError extends Error {
   readonly localized: Message;

@@ -59,7 +59,7 @@ export interface RulerDay {
   from: number;
   to: number;
   timeMs: number;
-  /** Where each sixth hour lies on the ruler, 0 to 1. */
+  /** Positions of 06:00, 12:00 and 18:00 on the ruler, 0 to 1. */
   marks: number[];
 }
 

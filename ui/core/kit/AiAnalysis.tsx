@@ -30,7 +30,7 @@ interface AiAnalysisProps {
   warning?: string;
   /** With `isAutomatic`: shown when no language model is reachable. */
   withoutModel?: ReactNode;
-  /** The same facts in sentences that the program builds itself. Shown whenever there is no complete text of the model. */
+  /** The same facts in sentences that the program builds itself. Shown if the model has no text, or one that broke off or is refused. */
   plain?: ReactNode;
   /** Whether a text may be shown. A text that is refused is replaced by `plain`. */
   accepts?(text: string, isWhole: boolean): boolean;

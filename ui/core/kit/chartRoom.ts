@@ -117,8 +117,8 @@ export function uncoveredChart(mustSeeAll = false): Box | null {
   const panels = [...boxesWith(room, 'data-floats'), ...boxesWith(room, 'data-covers')];
   const buttonsAndNotes = [...boxesWith(room, 'data-keep-free'), ...boxesWith(room, 'data-note')];
   const isWholeFree = !mustSeeAll && panels.length === 0;
-  for (let leastPx = USEFUL_PX; leastPx > 1 && !isWholeFree; leastPx /= 2) {
-    const free = freeBox(chart, [...panels, ...buttonsAndNotes], leastPx);
+  for (let minPx = USEFUL_PX; minPx > 1 && !isWholeFree; minPx /= 2) {
+    const free = freeBox(chart, [...panels, ...buttonsAndNotes], minPx);
     if (free) return free;
   }
   return { x: 0, y: 0, ...chart };

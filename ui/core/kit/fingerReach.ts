@@ -1,8 +1,10 @@
 import { drawnElements } from './drawnElements';
 
+/** Makes small controls easy to hit with a finger: a tap close beside one counts as a click on it. */
+
 const CONTROLS =
   'button:not(:disabled), a[href], input:not(:disabled), summary, label, [role=tab], [role=option], .leaflet-marker-icon[role=button]';
-/** The least size of a touch target that a finger hits reliably. */
+/** Minimum size of a touch target that a finger hits reliably. */
 const FINGER_PX = 44;
 
 /** The distance from a point to a control in px; infinite outside the control's touch target. */

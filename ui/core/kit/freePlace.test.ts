@@ -7,7 +7,7 @@ test.each([
   { why: 'inside the chart stays there', panel: { x: 30, y: 80 }, place: { x: 30, y: 80 } },
   { why: 'outside the chart is moved inside', panel: { x: 900, y: 700 }, place: { x: 490, y: 390 } },
   {
-    why: 'that is too high, but still usable, stays there',
+    why: 'that reaches below the chart, but is still usable, stays there',
     panel: { x: 30, y: 300, height: 500 },
     place: { x: 30, y: 300 },
   },

@@ -21,7 +21,7 @@ export const BUTTON_WEIGHT = 40;
 
 /** Distance between a panel, its neighbours and the edge of the chart. */
 export const GAP_PX = 10;
-/** The least size at which an open panel is useful. The rest of its content can be scrolled to. */
+/** Minimum size at which an open panel is useful. The rest of its content can be scrolled to. */
 export const USEFUL_PX = 230;
 
 export const overlaps = (a: Box, b: Box) =>
@@ -60,16 +60,16 @@ export function bestPlace(box: Box, room: Pick<Box, 'width' | 'height'>, obstacl
   return best;
 }
 
-/** The largest part of the chart that none of the boxes covers; null if none is `leastPx` wide and high. */
+/** The largest part of the chart that none of the boxes covers; null if none is `minPx` wide and high. */
 export function freeBox(
   room: Pick<Box, 'width' | 'height'>,
   boxes: readonly Box[],
-  leastPx = USEFUL_PX,
+  minPx = USEFUL_PX,
 ): Box | null {
   /** All stretches from one edge to another that are long enough. */
   const stretches = (length: number, edges: readonly number[]) => {
     const ends = [0, length, ...edges.filter((edge) => edge > 0 && edge < length)];
-    return ends.flatMap((from) => ends.filter((to) => to - from >= leastPx).map((to) => [from, to] as const));
+    return ends.flatMap((from) => ends.filter((to) => to - from >= minPx).map((to) => [from, to] as const));
   };
   const columns = stretches(
     room.width,
@@ -89,13 +89,13 @@ export function freeBox(
 }
 
 /**
- * Moves a panel inside the chart if it isn't. Of its height at least `leastPx` stay visible; the rest can be scrolled
+ * Moves a panel inside the chart if it isn't. Of its height at least `minPx` stay visible; the rest can be scrolled
  * to.
  */
 export function placeInside(
   { x, y, width, height }: Box,
   room: Pick<Box, 'width' | 'height'>,
-  leastPx = USEFUL_PX,
+  minPx = USEFUL_PX,
 ): Place {
-  return { x: clamp(x, width, room.width), y: clamp(y, Math.min(height, leastPx), room.height) };
+  return { x: clamp(x, width, room.width), y: clamp(y, Math.min(height, minPx), room.height) };
 }

@@ -24,6 +24,7 @@ function readLine(line: string): MarkdownLine {
 }
 
 export function markdownLines(text: string): MarkdownLine[] {
+  // Some models write "é" as the escape "\u00e9".
   return text
     .replace(/\\u([0-9a-f]{4})/gi, (_, code: string) => String.fromCharCode(Number.parseInt(code, 16)))
     .split('\n')

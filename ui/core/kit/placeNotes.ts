@@ -2,6 +2,9 @@ import { boxesWith, boxIn, POPUP, useChartRoom } from './chartRoom';
 import { drawnElements } from './drawnElements';
 import { BUTTON_WEIGHT, bestPlace, type Obstacle, type Place } from './freePlace';
 
+/** Moves the chart's notes and popups to where they cover nothing important. */
+
+/** The weight, see `Obstacle`, of a panel's head and of a popup. */
 const HEAD_WEIGHT = 5;
 const HEAD_PX = 36;
 /** Half the size of a mark on the chart. */
@@ -31,7 +34,7 @@ const controlsIn = (room: HTMLElement): Obstacle[] =>
   });
 
 /**
- * How far a popup must move so that it covers neither buttons nor panels. `belowPx` is the room that it needs below
+ * Returns the offset by which a popup must move to cover neither buttons nor panels. `belowPx` is the room that it needs below
  * itself.
  */
 export function offsetToFreePlace(room: HTMLElement, popup: HTMLElement, belowPx: number): Place {

@@ -55,6 +55,7 @@ export const mantineColors: Record<string, string> = Object.fromEntries(
   Object.entries(tokens).map(([name, token]) => [`--mantine-color-${name}`, `var(--${token})`]),
 );
 
+/** Passes `mantineColors` to Mantine's provider, the same for its light and dark scheme: the tokens change with the theme. */
 export const variables: CSSVariablesResolver = () => ({
   variables: {},
   light: mantineColors,

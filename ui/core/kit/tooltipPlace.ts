@@ -15,7 +15,7 @@ const clamp = (value: number, length: number, room: number) =>
 
 /**
  * The place of a tooltip: on the preferred side of its control (the anchor), or on the side where it covers the fewest
- * other controls. `controls` are all on the screen, the anchor included.
+ * other controls. `controls` lists every control on the screen, the anchor included.
  */
 export function tooltipPlace(
   anchor: Box,

@@ -39,12 +39,12 @@ export function startDrag(
 /**
  * Lets the user drag an element over the chart, and keeps it inside the chart when either is resized.
  * `ref` goes onto the element, `handle` onto the part by which it is dragged. Without a place the style sheet positions
- * it. At least `leastPx` of its height stay visible.
+ * it. At least `minPx` of its height stay visible.
  */
 export function useFloating<Element extends HTMLElement>(
   place: Place | null,
   onDrag: (place: Place) => void,
-  leastPx = USEFUL_PX,
+  minPx = USEFUL_PX,
 ) {
   const room = useChartRoom((s) => s.room);
   const ref = useRef<Element>(null);
@@ -56,7 +56,7 @@ export function useFloating<Element extends HTMLElement>(
       element.style.removeProperty('--free-height');
       const { width, height } = boxIn(room, element);
       const free = roomForPanels(room);
-      const inside = placeInside({ x, y, width, height }, free, leastPx);
+      const inside = placeInside({ x, y, width, height }, free, minPx);
       element.style.left = `${inside.x}px`;
       element.style.top = `${inside.y}px`;
       const heightPx = Math.max(
@@ -77,7 +77,7 @@ export function useFloating<Element extends HTMLElement>(
       element.style.removeProperty('--free-height');
       notifyMove();
     };
-  }, [room, x, y, leastPx]);
+  }, [room, x, y, minPx]);
   const onPointerDown = useCallback(
     (event: ReactPointerEvent) => {
       const isControl = (event.target as HTMLElement).closest('button, input, a');

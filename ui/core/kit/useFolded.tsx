@@ -11,11 +11,11 @@ export function useFolded<Row>(
   rows: readonly Row[],
   /** Sorts the most serious row first. By default the rows are in that order already. */
   compare: (a: Row, b: Row) => number = () => 0,
-  mostRows = MAX_ROWS,
+  maxRows = MAX_ROWS,
 ): { rows: readonly Row[]; button: ReactNode } {
   const t = useText();
   const [isOpen, setIsOpen] = useState(false);
-  if (rows.length <= mostRows) return { rows, button: null };
+  if (rows.length <= maxRows) return { rows, button: null };
   const button = (
     <Button size="xs" my={8} aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
       {t(isOpen ? folded.fold : folded.showAll, { count: rows.length })}

@@ -166,7 +166,7 @@ function useNetworkSearch(query: string) {
   return { load, search, reset, canSearch: needsButton && query.length >= SHORTEST_QUERY };
 }
 
-/** The most results shown from the data on board. */
+/** Maximum number of results shown from the data on board. */
 const MAX_RESULTS = 8;
 
 interface PlaceSearchProps {

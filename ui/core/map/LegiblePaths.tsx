@@ -4,7 +4,7 @@ import { useMap } from 'react-leaflet';
 import { legibleLine } from './canvas/legibleLine';
 import { LightChart, RedNight } from './useLightChart';
 
-/** Least opacity of a visible line. Fainter ones only widen the area that takes the pointer. */
+/** Lines fainter than this are meant to be invisible: they only widen the area that takes the pointer. */
 const MIN_OPACITY = 0.05;
 
 const { _updateStyle } = SVG.prototype as unknown as { _updateStyle(path: Path): void };

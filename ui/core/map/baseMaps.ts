@@ -43,8 +43,8 @@ export const BASE_MAPS: Record<Exclude<MapStyle, 'shom'>, BaseMap> = {
 };
 
 /**
- * The base map for a style. For the French charts, which need a key, it is the ocean map that replaces them when there is no
- * key.
+ * The base map for a style. For the French charts (SHOM), which aren't in `BASE_MAPS`, it is the ocean map: the chart shows that in
+ * their place while the user has no key for them.
  */
 export function baseMapFor(style: MapStyle): BaseMap {
   return BASE_MAPS[style === 'shom' ? 'ocean' : style];

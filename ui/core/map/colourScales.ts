@@ -38,15 +38,15 @@ let isHighContrast = false;
 let isNight = false;
 
 /**
- * True for a light base map, which needs dark colours. A layer that caches symbols needs separate caches for light and dark
- * maps.
+ * Sets whether the base map is light, and so needs dark colours. A layer that caches symbols needs separate caches for light and
+ * dark maps.
  */
 export function setHighContrastMap(on: boolean) {
   isHighContrast = on;
 }
 export const isHighContrastMap = () => isHighContrast;
 
-/** True under the red filter of the night mode, in which colours differ only in brightness. */
+/** Sets whether the window is under the red filter of the night mode, in which colours differ only in brightness. */
 export function setRedNight(on: boolean) {
   isNight = on;
 }

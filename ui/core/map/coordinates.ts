@@ -1,6 +1,8 @@
 import type { LatLng } from '../../../common/sphere';
 import { formatLetters, formatNumber } from '../i18n/format';
 
+/** Parses and formats positions as sailors write them: "41°30.05′N / 09°16.36′E", "-5.25", "3831.8N 02837.5W". */
+
 /** The French decimal separator: "5,25". */
 const DECIMAL_COMMA = /(?<=\d),(?=\d)/g;
 const SIGNS = /[°º′'’ʹ″"”ʺ]/g;

@@ -12,7 +12,7 @@ interface ZoomInternals extends LeafletMap {
   _animateZoom(center: LatLng, zoom: number, isStart: boolean): void;
 }
 
-/** The most levels that a button or key changes at once. Larger changes are left to Leaflet. */
+/** Maximum number of zoom levels that one press on a button or key changes. Larger changes are left to Leaflet. */
 const MAX_ZOOM_LEVELS = 3;
 
 const { setZoom } = LeafletMap.prototype;

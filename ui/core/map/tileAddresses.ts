@@ -19,7 +19,7 @@ function tileAt({ lat, lng }: LatLng, z: number): { x: number; y: number } {
   return { x: Math.floor(((lng + 180) / 360) * 2 ** z), y: clamped(Math.floor(mercatorY * 2 ** z), z) };
 }
 
-/** The tile that contains a position, always a column of the map. */
+/** The tile that contains a position. A longitude beyond 180° gets the tile at the edge of the map. */
 export function latLngToTileXY(lat: number, lng: number, z: number): { x: number; y: number } {
   const { x, y } = tileAt({ lat, lng }, z);
   return { x: clamped(x, z), y };

@@ -6,8 +6,8 @@ import type { Box } from '../../../common/sphere';
 const STEP_DEG = 30;
 
 /**
- * The longitude of the chart's centre in steps of 30°, so that it seldom changes. Layers use it to draw objects beyond 180°
- * near the centre.
+ * The longitude of the chart's centre in steps of 30°, so that it seldom changes. Layers shift their objects by
+ * whole turns to be near it, so that they are also visible on a chart across 180°.
  */
 export function useCentreLongitude(): number {
   const roundedLng = () => Math.round(map.getCenter().lng / STEP_DEG) * STEP_DEG;

@@ -44,6 +44,7 @@ export function useWaterSection(order: number, sectionAt: SectionAt): SectionSou
   return source;
 }
 
+/** The `order` of sections with rules, such as regulated areas. */
 export const RULES_ORDER = 20;
 
 /** The sections with rules that apply at a position, for the popup of a mark. */

@@ -20,6 +20,8 @@ import { service } from './services';
 import { shareRequests } from './shareRequests';
 import { requestFailures } from './texts';
 
+/** Requests data from outside services, with a cache and fallback services. The main function is `ask`. */
+
 /** The outcome of a finished request: ready, nothing or failed. */
 export type Settled<T> = Exclude<Answer<T>, { phase: 'loading' }>;
 

@@ -2,7 +2,7 @@ import { type ForecastPoint, fromToday } from './forecastPoint';
 
 /** The point forecasts in memory, one cache for the whole program. `pointForecast.ts` fills it. */
 
-/** A forecast takes some 20 kB. */
+/** Maximum number of cached forecasts, of some 20 kB each. */
 const MAX_POSITIONS = 2000;
 const SWEEP_MS = 30 * 60_000;
 

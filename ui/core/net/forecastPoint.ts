@@ -14,16 +14,17 @@ export interface DailyWind {
   maxWindGust: number | null;
   avgPressure: number | null;
   minPressure: number | null;
-  /** The largest change over three hours in hPa: 0 or negative. */
+  /** The largest fall of pressure within three hours, in hPa: a negative number, or 0 if it didn't fall. */
   maxPressureDrop3h: number;
+  /** The largest rise within three hours; 0 if it didn't rise. */
   maxPressureRise3h: number;
   avgCloudCover: number | null;
   totalPrecip: number | null;
 }
 
 /**
- * The sea on one day or in one hour. Heights in metres, periods in seconds, current in knots. Wave directions are those the
- * waves come from, current directions those the water flows to.
+ * The sea on one day or in one hour. The values of a day are means, except the two that end in `Max`. Heights in metres, periods in
+ * seconds, current in knots. Wave directions are those the waves come from, current directions those the water flows to.
  */
 export interface DailyMarine {
   date: string;

@@ -5,6 +5,7 @@ import { cachedValue } from '../store/storedValue';
 import { ask } from './ask';
 import { shareRequests } from './shareRequests';
 
+/** A place that the geocoder has found, by its name or at a position. */
 const GeocodeResult = v.object({
   lat: v.number(),
   lng: v.number(),
@@ -60,7 +61,7 @@ const savedPlaces = cachedValue(
 );
 
 const isFresh = ({ fetchedAt }: CachedPlace) => Date.now() - fetchedAt < FRESH_MS;
-/** By position, rounded to about 100 m. */
+/** The cached places by position, rounded to about 100 m. */
 const places = new Map<string, CachedPlace>(savedPlaces.read().filter(([, place]) => isFresh(place)));
 
 function savePlaces() {

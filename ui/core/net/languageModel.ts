@@ -110,6 +110,7 @@ const systemFirst = ({ systemPrompt, messages }: LlmChatRequest) => [
   ...messages,
 ];
 
+/** Turns off the reasoning that some models write before their reply. */
 const WITHOUT_THINKING = { chat_template_kwargs: { enable_thinking: false } };
 
 /** Yields the lines of a response as they are completed. Chunks may end anywhere, even within a character. */

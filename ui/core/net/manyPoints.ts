@@ -11,7 +11,7 @@ import { service } from './services';
 export interface ManyPointsRequest {
   weather?: readonly string[];
   marine?: readonly string[];
-  /** From today 00:00 UTC; 7 when absent. */
+  /** Number of days, from today 00:00 UTC; 7 when absent. */
   days?: number;
   /** Days before today to include; none when absent. */
   pastDays?: number;
@@ -27,7 +27,7 @@ export type Series = Record<string, (number | null)[]>;
 export interface PointSeries extends LatLng {
   /** The hours, in epoch milliseconds. */
   times: number[];
-  /** With several models, those of the first one that has data at this point. */
+  /** The values of the first requested model that has data at this point, or of the one that the service has chosen. */
   values: Series;
   /** By model, if several have data at this point. Empty if only one has, because the service then doesn't say which. */
   byModel: Record<string, Series>;

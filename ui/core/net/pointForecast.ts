@@ -32,6 +32,8 @@ import {
 import { type Hourly, HourlyResponse, HourlyResponses } from './hourlyResponse';
 import { service } from './services';
 
+/** Fetches the forecast of weather and sea for single positions, and keeps it in `forecastCache.ts`. */
+
 /** Cache lifetime, except with `isLasting`: then it is `FORECAST_FRESH_MS`. */
 const FRESH_MS = 30 * 60_000;
 /** Back-off after a failed request or a stale response. */

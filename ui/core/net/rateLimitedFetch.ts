@@ -7,6 +7,8 @@ import { NoConnection } from './NoConnection';
 import { pause } from './pause';
 import { service } from './services';
 
+/** Sends requests to outside services, within the rate limits of `config/services.json`. */
+
 /** The period of the rate limit that a service says is used up. */
 export type RateLimit = 'minute' | 'hour' | 'day';
 
@@ -56,7 +58,7 @@ const RESERVED_SHARE = 0.1;
 /** The status of the host's response when it can't reach the service. */
 export const BAD_GATEWAY = 502;
 
-/** By service; one set for the whole program. */
+/** The queues by service; one set for the whole program. */
 const queues = new Map<string, Queue>();
 
 function queueOf(id: ServiceId): Queue {
@@ -108,7 +110,7 @@ function startNext(queue: Queue) {
   queue.started = queue.started.filter(({ startedAt }) => now - startedAt < MINUTE_MS);
   const allowedAt = allowedFrom(queue, next);
   const startsAt = Math.max(allowedAt, queue.lastResponseAt + (terms.pauseMs ?? 0));
-  // During a back-off they start at once, because they are refused without being sent.
+  // During a back-off requests start at once, because they are refused without being sent.
   if (startsAt > now && !isPaused(queue)) {
     if (allowedAt > now) next.onWait?.(Date.now() + allowedAt - now);
     queue.timer = setTimeout(startNext, startsAt - now, queue);

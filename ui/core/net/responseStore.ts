@@ -50,8 +50,8 @@ export async function storedResponse(address: string, aroundDeg: number): Promis
 }
 
 /**
- * Whether expired responses were deleted. That is done once per page load, when the first new response is stored. Without a
- * cache there are none.
+ * Whether expired responses were deleted. That is done once per page load, when the first new response is stored. In a browser
+ * without response caches there is nothing to delete.
  */
 let hasDeletedExpired = typeof caches === 'undefined';
 

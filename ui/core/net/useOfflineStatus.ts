@@ -31,7 +31,7 @@ export interface OfflineStatus {
   /** Whether the interceptor is storing map tiles for a route. */
   preloading: boolean;
   preloadProgress: { cached: number; total: number } | null;
-  /** Tiles that could not be stored in the last preload. */
+  /** Number of tiles that could not be stored in the last preload. */
   preloadErrors: number;
   /** Counts the stored responses again. */
   refreshStats(): Promise<void>;

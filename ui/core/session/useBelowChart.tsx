@@ -3,7 +3,7 @@ import { useChartRoom } from '../kit/chartRoom';
 import { useWhenCleared } from '../kit/clearChart';
 import { useChartPanels } from './chartPanels';
 
-/** The least height of the chart at which an open panel is usable. */
+/** Minimum height of the chart at which an open panel is usable. */
 const ROOMY_PX = 480;
 
 /**

@@ -43,8 +43,10 @@ export const useBoat = create<Boat>()(() => ({
 /** Maximum age of the current position. Positions may also be this far in the future, after the clock was set back a little. */
 const PRESENT_MS = 30_000;
 
-/** For alarms that measure how long the position has been lost. `positionNow` returns null only some time after the last position:
- * this is that time, in milliseconds. At most `PRESENT_MS`, so that a clock that was set forward doesn't add hours.
+/**
+ * The time since the last position, in milliseconds. Alarms that measure how long the position has been lost begin with this
+ * value, not with 0, because `positionNow` returns null only some time after the last position. It is limited to `PRESENT_MS`, so
+ * that a clock that was set forward doesn't add hours.
  */
 export const lostForMs = ({ position }: Pick<Boat, 'position'>, now: number): number =>
   position ? Math.min(PRESENT_MS, Math.max(0, now - position.at)) : 0;

@@ -9,6 +9,7 @@ interface FlyTo {
   chosen: LatLng | null;
 }
 
+/** Requests to move the chart. The chart follows them; other features make them with the functions below. */
 export const useFlyTo = create<FlyTo>()(() => ({ target: null, chosen: null }));
 
 /** Moves the chart to a place. Aborting `signal` stops it on the way. */

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import type { Box } from '../../../common/sphere';
 
 interface ForecastOnChart {
+  /** Area that the forecast covers with its arrows and figures. */
   area: Box | null;
   /** Area of the weather-routed passage. */
   passage: Box | null;

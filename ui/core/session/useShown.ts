@@ -29,7 +29,7 @@ export interface Shown {
   followsClock: boolean;
 }
 
-/** The days that can be chosen without a forecast file, today included. */
+/** Number of days that can be chosen without a forecast file, today included. */
 const DAYS = 7;
 
 /** Start of the UTC day that contains a time. */

@@ -54,7 +54,7 @@ test('with a forecast file, the nearest time that it has is shown', () => {
 test.each([
   { why: 'without a forecast file', steps: null, back: '06-12T09:00' },
   { why: 'with a forecast file', steps: [utc('06-12T06:00'), utc('06-12T15:00')], back: '06-12T06:00' },
-])('the times of the passage follow those of the forecast $why', ({ steps, back }) => {
+])('$why, the times of a later passage can be chosen too', ({ steps, back }) => {
   showTimesOf(steps);
   showTime(utc('06-26T18:00')); // departure of a passage that is still being computed
   showPassage({ startMs: utc('06-26T18:00'), endMs: utc('06-30T04:30') });

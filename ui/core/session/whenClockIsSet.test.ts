@@ -8,7 +8,7 @@ test.each([
   { change: 'back', timeMs: now + HOUR_MS - 20 * 60_000, byMs: -HOUR_MS },
   { change: 'forward', timeMs: now - HOUR_MS - 20 * 60_000, byMs: HOUR_MS },
 ])(
-  'a time twenty minutes before the clock was set $change is twenty minutes ago by the new clock',
+  'when the clock is set $change, a time noted twenty minutes before is converted to twenty minutes ago',
   ({ timeMs, byMs }) => {
     expect(now - byNewClock(timeMs, byMs, now)).toBe(20 * 60_000);
   },

@@ -2,7 +2,7 @@ import 'fake-indexeddb/auto';
 import { expect, test, vi } from 'vitest';
 import { kvClearAll, kvGet, kvSet } from './keyValueStore';
 
-test('keeps records until they are cleared', async () => {
+test('records are kept until they are cleared', async () => {
   const record = { fetchedAt: 1, list: [{ name: 'Delphinus delphis' }] };
   expect(await kvGet('species')).toBeNull();
   expect(await kvSet('species', record)).toBe(true);
@@ -11,7 +11,7 @@ test('keeps records until they are cleared', async () => {
   expect(await kvGet('species')).toBeNull();
 });
 
-test('returns false when a value could not be stored', async () => {
+test('kvSet returns false when a value could not be stored', async () => {
   const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
   expect(await kvSet('function', () => 1)).toBe(false);
   expect(logged).toHaveBeenCalledWith('[idb] set failed', 'function', expect.anything());

@@ -55,7 +55,7 @@ export function transientKey(key: string): string {
 
 export const isTransientKey = (key: string) => transientKeys.has(key);
 
-/** Applies to the whole page. */
+/** True while `sealStorage` drops the writes of the whole page. */
 let isSealed = false;
 
 /** Drops all writes from now on without an error, because the page is about to reload. Returns a function that ends this. */

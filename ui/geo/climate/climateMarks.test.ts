@@ -11,7 +11,7 @@ const cornersOf = (svg: string) =>
     points.split(' ').map((corner) => corner.split(',').map(Number)),
   );
 
-test('each bar of a wind rose points to where the wind comes from, and the longest reaches the rim', () => {
+test('each bar of a wind rose points to where the wind comes from, and the longest reaches the outermost grid circle', () => {
   const [north, , east, , south] = cornersOf(windRoseSvg(rose([50, 0, 25, 0, 0, 0, 0, 0]), false, 0, false));
   expect(north).toEqual([[37, 36], [37, 10], [43, 10], [43, 36]]); // biome-ignore format: corners
   expect(east).toEqual([[44, 37], [55, 37], [55, 43], [44, 43]]); // biome-ignore format: corners

@@ -8,8 +8,10 @@ export const WIND_ROSE_ICON_PX = 80;
 
 const CENTRE = WIND_ROSE_ICON_PX / 2;
 const RIM = 36;
+/** Radius of the outermost grid circle, which the longest bar reaches. */
 const LONGEST_BAR = 30;
-const SHORTEST_BAR = 4;
+/** Radius at which all bars begin, so that the disc in the centre stays free. */
+const BAR_START = 4;
 const HALF_BAR_WIDTH = 3;
 const GOLD = '#f59e0b';
 
@@ -26,10 +28,10 @@ function bar(sector: number, length: number, speedKn: number): string {
   const angle = (sector * Math.PI) / 4;
   const [right, up] = [Math.sin(angle), Math.cos(angle)];
   const corners = [
-    [SHORTEST_BAR, -HALF_BAR_WIDTH],
+    [BAR_START, -HALF_BAR_WIDTH],
     [length, -HALF_BAR_WIDTH],
     [length, HALF_BAR_WIDTH],
-    [SHORTEST_BAR, HALF_BAR_WIDTH],
+    [BAR_START, HALF_BAR_WIDTH],
   ].map(([out = 0, side = 0]) => {
     const x = CENTRE + out * right + side * up;
     const y = CENTRE - out * up + side * right;
@@ -45,7 +47,7 @@ function rimStroke(selected: boolean, galesPercent: number, galesColoured: boole
   return `stroke="${colour}" stroke-width="1.5"`;
 }
 
-/** Returns a month's wind rose as SVG markup. The bars are scaled so that the longest always reaches the rim. */
+/** Returns a month's wind rose as SVG markup. The bars are scaled so that the longest always reaches the outermost grid circle. */
 export function windRoseSvg(
   { windRose }: Pick<ZoneMonth, 'windRose'>,
   selected: boolean,

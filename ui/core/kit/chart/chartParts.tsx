@@ -58,9 +58,9 @@ export interface Limit {
  */
 export function LimitLines({ plot, limits }: { plot: Plot; limits: readonly Limit[] }) {
   const { left, right } = edgesOf(plot);
-  const [least = 0, most = 0] = plot.y.domain();
+  const [lowest = 0, highest = 0] = plot.y.domain();
   return limits
-    .filter(({ value }) => value > least && value <= most)
+    .filter(({ value }) => value > lowest && value <= highest)
     .map(({ value, signal }) => {
       const y = plot.y(value);
       return (

@@ -9,7 +9,7 @@ const LIGHT_SEA: Rgb = [170, 211, 223];
 /** Brightness of the land under the red filter of the night. */
 const LAND_AT_NIGHT = 31;
 const MIN_CONTRAST = 3;
-/** Least brightness of a line under the red filter, at which it emits twice as much light as the land. White has 255. */
+/** Minimum brightness of a line under the red filter, at which it emits twice as much light as the land. White has 255. */
 const MIN_RED = 194;
 
 const rgbOf = (hex: string) =>
@@ -54,7 +54,7 @@ function legibleAtNight({ colour, opacity }: LineColour): LineColour {
   return { colour: `rgb(${newRgb.join(' ')})`, opacity: newOpacity };
 }
 
-/** Computed colours. There are only a few different lines in the program. */
+/** Cache of adjusted colours. It needs no limit, because the program has only a few different lines. */
 const cachedLines = new Map<string, LineColour>();
 
 /** Colours darker than the chart are only used for casings and outlines, which should stay dark. */

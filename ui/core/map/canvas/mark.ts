@@ -24,7 +24,7 @@ export function marksOf<T extends LatLng>(frame: Frame, items: readonly T[], rad
   );
 }
 
-/** Least hit radius, so that small marks are easy to click. */
+/** Minimum hit radius, so that small marks are easy to click. */
 const REACH_PX = 14;
 
 /** Hit test: all marks at a point, the nearest first. Several can have the same position. */

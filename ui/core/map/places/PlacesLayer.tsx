@@ -38,7 +38,7 @@ interface PlacesLayerProps<T extends Place> {
   children: (place: T, close: () => void) => ReactNode;
 }
 
-/** Default for the most places drawn at once. */
+/** Maximum number of places drawn at once, unless the table's `atMost` sets another. */
 const MAX_PLACES = 2000;
 /** Default size of the marks. */
 const SIZE_PX = 30;

@@ -18,6 +18,7 @@ export interface Outline {
   /** The parts of the outline that are drawn as lines. All of it if absent. */
   rim?: Float64Array[];
   isArea: boolean;
+  /** The lowest and highest x. */
   west: number;
   east: number;
 }
@@ -85,7 +86,7 @@ function project({ line, area }: OutlinedPlace, rim?: readonly (readonly LatLngP
   return { rings, rim: rim?.map(projectPath), isArea: area !== undefined, west, east };
 }
 
-/** By how many worlds an outline has to be shifted eastwards to be in the frame. A wide frame can show it several times. */
+/** Shifts, in whole worlds eastwards, that bring an outline into the frame. A wide frame can show it several times. */
 export function worldShifts({ left, width, worldPx }: Frame, { west, east }: Outline): number[] {
   const first = Math.ceil(left / worldPx - east);
   const last = Math.floor((left + width) / worldPx - west);

@@ -48,7 +48,7 @@ export interface PlaceTable<T> {
   kinds: PlaceKinds;
   /** At a lower zoom only the sailor's own places are drawn, and a hint is shown. */
   minZoom?: number;
-  /** The most places to draw, 2000 if absent. A hint is shown when there are more. */
+  /** Maximum number of places to draw, 2000 if absent. A hint is shown when there are more. */
   atMost?: (zoom: number) => number;
   /** Size of the marks, 30 if absent. */
   sizePx?: (zoom: number) => number;
@@ -58,7 +58,7 @@ export interface PlaceTable<T> {
   label?: (place: T, t: TextLookup) => string | null;
   /** Whether the popup of a mark includes the rules that apply there. */
   showsRules?: boolean;
-  /** Order of several areas at one position, the lowest first. */
+  /** Sort key of areas that overlap: in tooltip and popup the one with the lowest number is first. */
   rank?: (place: T) => number;
   /** Lines of the tooltip below the name. */
   facts?: (place: T, t: TextLookup) => readonly string[];
