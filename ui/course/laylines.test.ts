@@ -65,7 +65,7 @@ test.each([
   { where: 'between the lines', boat: { lat: -0.1, lng: 0 }, overstood: false },
   { where: 'just before the line', boat: { lat: -0.1, lng: -0.09 }, overstood: false },
   { where: 'past the line', boat: { lat: -0.1, lng: -0.11 }, overstood: true },
-])('a boat $where has overstood: $overstood', ({ boat, overstood }) =>
+])('`hasOverstood` is $overstood for a boat $where', ({ boat, overstood }) =>
   expect(approachTo(mark, port, starboard, boat)?.hasOverstood).toBe(overstood),
 );
 test('no approach is returned for a boat on the line, or far from it', () => {
