@@ -35,6 +35,7 @@ function openManual() {
   window.open(`docs/${contentLanguage()}.html${hash}`);
 }
 
+/** Runs a menu entry. "Undo" restores what was deleted last. In a text field, or if nothing was deleted, it undoes typing. */
 async function runEntry(entry: MenuEntry) {
   if (entry.id === 'importGpx') importGpx();
   else if (entry.id === 'documentation') openManual();

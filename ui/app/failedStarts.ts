@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { resetWorkspace, sealStorage, storedValue } from '../core/store/storedValue';
 
-/** How many starts in a row have failed. */
+/** Number of failed starts in a row. */
 const failedStarts = storedValue('brivanta-failed-starts', v.number(), 0);
 
 /** A start counts as successful after this time: everything that is restored has been loaded by then. */

@@ -39,7 +39,7 @@ class TileCache {
 
   /**
    * Returns the object URL of a tile. If the chart lacks this tile, returns the one that contains its area at a lower zoom, and
-   * by how many zoom `levels` that has to be enlarged. Without any such tile, returns a transparent image.
+   * the number of zoom `levels` between the two. Without any such tile, returns a transparent image.
    */
   async closest({ x, y, z }: Pick<Coords, 'x' | 'y' | 'z'>) {
     for (let levels = 0; levels <= Math.min(MAX_ENLARGED_LEVELS, z - this.chart.minZoom); levels++) {

@@ -8,6 +8,8 @@ import type { ImportMessage } from './importChartWorker';
 import { addToLibrary, chartsInLibrary, removeFromLibrary } from './libraryList';
 import { importFailure } from './texts';
 
+// The library of raster charts: adds, lists, deletes and restores charts, and reads their tiles.
+
 /** Maximum size of an imported file. The import holds all of it in memory. */
 const MAX_IMPORT_BYTES = 2 * 1024 ** 3;
 

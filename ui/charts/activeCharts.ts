@@ -79,6 +79,7 @@ export const moved =
     return chart && neighbour ? list.with(from, neighbour).with(to, chart) : list;
   };
 
+/** An active chart with its record in the library. */
 export interface ShownChart extends ActiveMbtilesChart {
   meta: MbtilesChartRecord;
 }

@@ -98,7 +98,7 @@ test('a tile that an earlier version stored as a blob can still be read', async 
 });
 
 test.each([
-  ['a letter', Buffer.from('Dear harbour master, '.repeat(100)), /not a database/],
+  ['a text file', Buffer.from('Dear harbour master, '.repeat(100)), /not a database/],
   ['an empty file', new Uint8Array(), /no such table/],
   ['half a chart', chartFile(9000).slice(0, 200_000), /malformed/],
 ])('importing %s fails and leaves no tiles behind', async (_, bytes, reason) => {

@@ -42,8 +42,8 @@ export function CrossTrackCorridorOverlay() {
           polyline(edge, { color, weight: 1.5, opacity: 0.7, dashArray: '8 4', interactive: false }).addTo(
             group,
           );
-        if (i % 2 === 1) continue;
-        // Not translated: the label is French in the English version too.
+        if (i % 2 === 1) continue; // only every second leg has a label
+        // The label is the same in both languages: its words are French.
         const label = `XTD ±${halfWidthNm} NM (${isCoastal ? 'côtier' : 'océan'})`;
         // Below the leg's distance, which the route shows at the same point.
         tooltip({ permanent: true, direction: 'bottom', offset: [0, 6], className: chartLabel.label })

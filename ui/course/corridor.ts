@@ -51,6 +51,7 @@ export function corridorOf(waypoints: readonly LatLng[]): CorridorLeg[] {
       return { lat, lng };
     };
     const before = waypoints[i - 1];
+    /** Change of course at the start of the leg, in degrees; positive to starboard. */
     const turn = before
       ? normalizeAngle180(bearing - initialBearingDeg(before.lat, before.lng, from.lat, from.lng))
       : 0;

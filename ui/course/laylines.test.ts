@@ -12,28 +12,34 @@ const withCurrent = (velocity: number, direction: number) => ({ ...north, curren
 test.each([
   { which: 'to windward', leg: 0, result: 'upwind', bearings: [225, 135] },
   { which: '30° off the wind', leg: 30, result: 'upwind', bearings: [225, 135] },
-  { which: 'just free of the layline', leg: 50, result: 'fetched', bearings: [] },
+  { which: '50° off the wind', leg: 50, result: 'fetched', bearings: [] },
   { which: 'on a reach', leg: 260, result: 'fetched', bearings: [] },
   { which: 'to leeward', leg: 190, result: 'downwind', bearings: [345, 15] },
-  { which: 'of an unknown boat to windward', leg: 0, polar: null, result: 'upwind', bearings: [225, 135] },
-  { which: 'of an unknown boat to leeward', leg: 180, polar: null, result: 'downwind', bearings: [330, 30] },
+  { which: 'to windward, without a polar', leg: 0, polar: null, result: 'upwind', bearings: [225, 135] },
+  { which: 'to leeward, without a polar', leg: 180, polar: null, result: 'downwind', bearings: [330, 30] },
   { which: 'in a calm', leg: 0, wind: { ...north, speedKn: 0 }, result: 'calm', bearings: [] },
   // Port tack: 3.75 kn north and 3.75 + 2 east. Starboard: 3.75 north and 3.75 - 2 west.
   {
-    which: 'in a stream across',
+    which: '30° off the wind, in a cross current',
     leg: 30,
     wind: withCurrent(2, 90),
     result: 'upwind',
     bearings: [236.9, 155],
   },
   {
-    which: 'that one tack reaches with the help of the current',
+    which: '40° off the wind, in a current that lets one tack reach the mark',
     leg: 320,
     wind: withCurrent(2, 90),
     result: 'fetched',
     bearings: [],
   },
-  { which: 'against a race', leg: 0, wind: withCurrent(8, 180), result: 'none', bearings: [] },
+  {
+    which: 'against a current faster than the boat',
+    leg: 0,
+    wind: withCurrent(8, 180),
+    result: 'none',
+    bearings: [],
+  },
 ])(
   'a leg $which: $result, laylines at $bearings',
   ({ leg, polar = cruiser, wind = north, result, bearings }) => {
@@ -59,7 +65,7 @@ test.each([
   { where: 'between the lines', boat: { lat: -0.1, lng: 0 }, overstood: false },
   { where: 'just before the line', boat: { lat: -0.1, lng: -0.09 }, overstood: false },
   { where: 'past the line', boat: { lat: -0.1, lng: -0.11 }, overstood: true },
-])('a boat $where has overstood: $overstood', ({ boat, overstood }) =>
+])('`hasOverstood` is $overstood for a boat $where', ({ boat, overstood }) =>
   expect(approachTo(mark, port, starboard, boat)?.hasOverstood).toBe(overstood),
 );
 test('no approach is returned for a boat on the line, or far from it', () => {

@@ -46,7 +46,7 @@ const ANY_BOAT: Polar = {
   speeds: [[1], [1]],
 };
 
-/** Velocity over ground in knots. */
+/** A velocity in knots, split into its northward and its eastward part. */
 type Velocity = readonly [north: number, east: number];
 
 const velocity = (knots: number, degrees: number): Velocity => [
@@ -61,6 +61,8 @@ const cross = ([aNorth, aEast]: Velocity, [bNorth, bEast]: Velocity) => aNorth *
 export function wayToMark(polar: Polar | null, legBearing: number, wind: MarkWind): WayToMark {
   const boat = polar?.tws.length ? polar : ANY_BOAT;
   const current = boat === ANY_BOAT ? null : wind.current;
+  // The last argument is the bearing from the mark to the boat, which is to leeward of the mark when it has to beat, and to
+  // windward when it runs.
   const upwind = bestVmcHeadings(boat, wind.speedKn, wind.fromDeg, wind.fromDeg + 180);
   const downwind = bestVmcHeadings(boat, wind.speedKn, wind.fromDeg, wind.fromDeg);
   if (wind.speedKn < 1 || !Number.isFinite(upwind.bestVmc)) return { result: 'calm', lines: [] };

@@ -25,7 +25,7 @@ interface GateClass {
   colour: string;
 }
 
-/** Whether a stream helps or hinders a boat on this course. */
+/** Classifies a stream for a boat on this course: favourable, adverse, across the course, or slack water. */
 export function gateClass({ speed, direction }: StreamPrediction, routeBearing: number): GateClass {
   if (speed < SLACK_KN) return { label: tideGate.slack, colour: '#94a3b8' };
   const angle = angleBetween(direction, routeBearing);

@@ -27,7 +27,7 @@ test.each([
   { text: 'Press "Forecast".', shows: 'OVERLAY showForecast' },
   { text: 'Press "Forecast", then "Currents".', shows: undefined },
   { text: 'Press "Use as my route".', shows: undefined },
-])('the label in "$text" shows $shows', async ({ text, nth, shows }) => {
+])('the action for the label in $text is $shows', async ({ text, nth, shows }) => {
   const { actionsFor } = await import('./actionsForLabel');
   const labels = splitAtLabels(text, text).flatMap(({ label }) => label ?? []);
   const label = labels.at((nth ?? 0) - 1);

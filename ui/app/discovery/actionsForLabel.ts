@@ -12,7 +12,7 @@ const FORECAST_BUTTON = 'tour-forecast-button';
 
 /** Something that a label may stand for: a tab, a layer or a category of layers. */
 interface Candidate {
-  /** How close to the label the text names the candidate's container, such as its parent tab. Higher is closer. */
+  /** Rates how near to the label the text mentions the candidate's container, such as its parent tab. Higher is nearer. */
   closeness: number;
   actions: DiscoveryAction[];
 }
@@ -29,7 +29,10 @@ const NOT_NAMED = Number.NEGATIVE_INFINITY;
 const isCalled = (label: Text, name: string) =>
   SUPPORTED_LANGUAGES.some(({ code }) => lookUp(label, code) === name);
 
-/** Returns where a container is named: its index among the labels before, -1 if it follows in the same line, or `NOT_NAMED`. */
+/**
+ * Returns the closeness of a container: the index of its last mention among the labels before, -1 if it is only mentioned after
+ * the label in the same line, or `NOT_NAMED`.
+ */
 function closenessOf(container: Text, { before, after }: LabelContext): number {
   const lastIndex = before.findLastIndex((label) => isCalled(container, label));
   if (lastIndex >= 0) return lastIndex;

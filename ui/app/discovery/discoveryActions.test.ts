@@ -17,7 +17,7 @@ test.each([
   ['10,181', null],
   ['0,0', null],
   ['48.4,-4.5,95', null],
-])('[FLY:%s] flies to %o', (param, place) => {
+])('the place to which [FLY:%s] moves the chart is %o', (param, place) => {
   useFlyTo.setState({ target: null });
   executeDiscoveryAction({ type: 'FLY', param });
   const { target } = useFlyTo.getState();

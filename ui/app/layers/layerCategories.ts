@@ -41,7 +41,7 @@ export const LAYER_CATEGORIES: readonly LayerCategory[] = CATEGORIES.map((catego
   switches: switchesOf(category.id),
 }));
 
-/** How many of the panel's switches are on. */
+/** Number of switches that are on, in these categories. */
 export function switchesOn(overlays: OverlaySettings, categories = LAYER_CATEGORIES): number {
   return categories.flatMap(({ switches }) => switches).filter(({ key }) => overlays[key]).length;
 }

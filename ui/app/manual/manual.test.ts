@@ -20,8 +20,8 @@ const withPlainBlanks = (text: string) => text.replace(/\s+/g, ' ').trim();
 const STRING = String.raw`('(?:[^'\\\n]|\\.)*'|"(?:[^"\\\n]|\\.)*")`;
 const PAIR = new RegExp(String.raw`\[\s*${STRING},\s*${STRING},?\s*\]`, 'g');
 /**
- * Labels that are the same in both languages aren't written as pairs, but as the name of a record, or as a word in a view, such
- * as "SOS".
+ * Some labels that are the same in both languages aren't written as pairs, but as the name of a record, or as a word in a view,
+ * such as "SOS".
  */
 const NAME = new RegExp(String.raw`\b(?:label|name|title): ${STRING}`, 'g');
 const WORD_IN_VIEW = /(?<=[ {(])('[A-Z][^'\n]*')|>([^<>{}]+)<\//g;

@@ -30,6 +30,7 @@ export function useNamesThatFit() {
     if (!element || !room) return;
     const sizeObserver = new ResizeObserver(() => {
       setNames(namesIn(element));
+      // The style sheet places the open panel below this height.
       room.style.setProperty('--below-heads', `${element.offsetTop + element.offsetHeight}px`);
     });
     const observeHeads = () => {

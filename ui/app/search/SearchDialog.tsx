@@ -10,7 +10,7 @@ const SmartSearchBox = lazyView<{ onChosen: () => void }>(
 
 interface SearchDialogProps {
   isOpen: boolean;
-  /** How often it was opened. Each opening gets an empty search field, even while the previous one is still fading out. */
+  /** Number of times that it was opened. Each time it gets a new, empty search field, even while the last one is fading out. */
   openings: number;
   close: () => void;
 }

@@ -10,10 +10,10 @@ import {
 } from '../../core/store/smallStore';
 import { isSecret, isTransientKey, sealStorage } from '../../core/store/storedValue';
 
-/** Whether a stored text belongs into a backup: no secrets, and no temporary state such as a current alarm. */
+/** Whether a stored text belongs in a backup. Secrets don't, nor does temporary state such as a current alarm. */
 const isOurs = (key: string) => key.startsWith('brivanta-') && !isSecret(key) && !isTransientKey(key);
 
-/** The IndexedDB stores that belong into a backup. */
+/** The IndexedDB stores that belong in a backup. */
 const RECORDS = ['weather', ...LOGS, 'offlineSnapshots'] as const;
 
 const OfflineBackup = v.object({

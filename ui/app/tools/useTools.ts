@@ -8,6 +8,7 @@ import { showPlace } from '../../core/session/useFlyTo';
 
 interface Tools {
   isMeasuring: boolean;
+  /** The points of the measured line. */
   measured: readonly LatLng[];
   goToIsOpen: boolean;
   /** Whether the next click on the chart is taken as a position. */

@@ -18,7 +18,7 @@ interface AppUpdate {
   putOff(): void;
 }
 
-/** The newer version of the program that the host offers, and how far its installation is. */
+/** The newer version of the program that the host offers, and the state of its installation. */
 export const useAppUpdate = create<AppUpdate>()((set) => ({
   offer: null,
   step: { name: 'available' },

@@ -38,7 +38,7 @@ test.each([
     { west: 174, south: -45, east: 184, north: -43 },
     ['linz-nz-south', 'linz-chatham'],
   ],
-])('the charts in a box that %s', (_, box, chartIds) => {
+])('charts are found in a box that %s', (_, box, chartIds) => {
   expect(ids(chartsInBbox(box))).toEqual(chartIds);
 });
 

@@ -206,7 +206,7 @@ const IMAGERY = {
 type Imagery = keyof typeof IMAGERY;
 const ALL: readonly Imagery[] = ['arcgis', 'bingsat', 'googlesat', 'navionics'];
 
-/** Areas of the Chart Locker collection. Each has a pack for every kind of imagery, or a single one if `imagery` is empty. */
+/** Areas of the Chart Locker collection. Each has one pack for each kind in `imagery`, or a single one if that is empty. */
 const CHART_LOCKER_AREAS: readonly [
   id: string,
   nameEn: string,

@@ -80,7 +80,7 @@ test.each([
     times: 4.8,
     isFine: true,
   },
-])('$where at zoom $zoom is drawn from the cell "$chart"', ({ lat, lng, zoom, chart, times, isFine }) => {
+])('$where at zoom $zoom is drawn from the cell $chart', ({ lat, lng, zoom, chart, times, isFine }) => {
   const charted = chartedAt(threeCells, { lat, lng }, zoom);
   expect(charted?.chartId).toBe(chart);
   expect(charted?.enlargement).toBeCloseTo(times, times > 1 ? 0 : 1);

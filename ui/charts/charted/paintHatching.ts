@@ -91,7 +91,7 @@ function paintCells(
   }
 }
 
-/** Returns the frame's tiles that raster charts cover, divided by whether any of these charts is fine enough. */
+/** Returns the frame's tiles that raster charts cover: `fine` ones, where any chart is fine enough, and `coarse` ones. */
 function rasterTiles(rasterCharts: readonly RasterChart[], frame: Frame) {
   const fine: FrameTile[] = [];
   const coarse: FrameTile[] = [];

@@ -19,7 +19,7 @@ import { paletteModeFor, useEncChartDisplay } from './useEncChartDisplay';
 
 interface EncChartLayerProps {
   chart: EncChart;
-  /** Whether the tiles always come from the host, even if the chart isn't in the library. */
+  /** True for a converted chart. It isn't in the library, and its tiles always come from the host. */
   isMounted?: boolean;
   opacity?: number;
   zIndex: number;
@@ -86,6 +86,7 @@ const areasAndLines = ({ areas, lines }: EncFeaturesAt, shownClasses: ReadonlySe
 function useFeaturesPopup(layer: EncGridLayer, chartName: string) {
   const t = useText();
   const map = useMap();
+  /** A changed setting replaces the layer, while an open popup still waits for its tile. */
   const currentLayer = useRef(layer);
   useEffect(() => {
     currentLayer.current = layer;

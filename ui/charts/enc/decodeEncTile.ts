@@ -44,7 +44,7 @@ export function decodeEncTile(bytes: Uint8Array, zoom: number, options: EncDrawO
     const style = styleEncFeature(objectClass, properties, zoom, options.palette, options);
     if (!style) continue;
     if (objectClass === 'DEPCNT' && !options.showContourLabels) delete style.label;
-    if (properties[HAS_SEAM]) delete style.strokeColor;
+    if (properties[HAS_SEAM]) delete style.strokeColor; // the outline comes as separate lines
     const scale = ENC_TILE_SIZE / extent;
     const geometry = feature
       .loadGeometry()

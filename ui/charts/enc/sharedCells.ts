@@ -4,7 +4,10 @@ import type { TileAddress } from '../../../common/mbtiles';
 import { mercatorX, mercatorY } from '../../core/map/canvas/mercator';
 import { ENC_TILE_SIZE } from './decodeEncTile';
 
-/** A cell of a chart on the map, with its bounding box. */
+/**
+ * A cell of a chart on the map, with its bounding box. Where the cells of several converted charts overlap, the functions below
+ * find out which chart is drawn, and clip the others.
+ */
 export interface CellOnMap extends ChartCell {
   chartId: string;
   /** In the Mercator projection: x from 0 to 1 eastwards, y from 0 to 1 southwards. */

@@ -49,6 +49,7 @@ export const SeamarksLayer = memo(() => {
   const places = useObjects('marks');
   const table = useMemo(() => {
     const kinds: Record<string, PlaceKind> = {};
+    // The kind of a place is the mark's appearance as JSON: see `markPlaces`.
     for (const { kind } of places) kinds[kind] ??= kindOf(JSON.parse(kind));
     return { ...TABLE, kinds };
   }, [places]);

@@ -10,7 +10,7 @@ export interface ChartObjectsMessage {
   objects: Partial<MergedObjects>;
   /** The cells of each chart, by the chart's id. Only in the first message. */
   cellsOf?: ReadonlyMap<string, readonly ChartCell[]>;
-  /** Names of charts that can't be read. Only in the first message. */
+  /** Names of charts that can't be read, in the first message. If the worker itself fails, its error. */
   unread?: readonly string[];
   isLast?: boolean;
 }

@@ -163,7 +163,7 @@ test.each([
     sign: { quadrant: 'W', colours: ['6', '2', '6'] },
   },
   {
-    why: 'a cardinal mark of unknown quadrant gets none',
+    why: 'a cardinal mark of unknown quadrant, whose colours are unknown too',
     record: { type: 'buoy_cardinal' },
     sign: { quadrant: undefined, colours: [] },
   },

@@ -13,8 +13,8 @@ const CAUTIONS = new Set(['CTNARE', 'MIPARE', 'DMPGRD', 'PRCARE']);
 const NATURE = /reserve|sanctuary|sensitive/;
 
 /**
- * Returns an area's rank, the lowest first: bans of entry or anchoring, other bans, other restrictions, areas of caution, nature
- * reserves, and areas that only have a name.
+ * Returns an area's rank. Areas are listed from the lowest rank to the highest: bans of entry or anchoring, other bans, other
+ * restrictions, areas of caution, nature reserves, and areas that only have a name.
  */
 export function rankOf({ restrictions = [], s57, category }: RegulatedAreaRecord): number {
   if (restrictions.some(([english]) => /^(entry|anchoring) prohibited/.test(english))) return -1;

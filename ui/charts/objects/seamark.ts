@@ -11,6 +11,7 @@ export interface Seamark extends SeamarkRecord {
 
 /** Code of the attribute STATUS. */
 const EXTINGUISHED = '11';
+/** True unless the chart says that the light is extinguished. */
 export const isShining = ({ status }: LightCodes) => !s57Codes(status).includes(EXTINGUISHED);
 
 /** Whether a record describes a light at all. */
@@ -52,7 +53,10 @@ export interface SeamarkSign {
 }
 
 const QUADRANTS: Readonly<Record<number, Quadrant>> = { 1: 'N', 2: 'E', 3: 'S', 4: 'W' };
-/** By the codes of CATLAM. 3 and 4 stand where channels divide: 3 on the port side of the preferred one, 4 on the starboard side. */
+/**
+ * The side on which a lateral mark stands, by the codes of CATLAM. Marks with the codes 3 and 4 stand where channels divide: 3
+ * on the port side of the preferred channel, 4 on its starboard side.
+ */
 const HANDS: Readonly<Record<number, SeamarkSign['hand']>> = {
   1: 'port',
   2: 'starboard',

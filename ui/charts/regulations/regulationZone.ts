@@ -12,7 +12,7 @@ export const PING_REGULATION_ACTIVITIES = [
 ] as const;
 export type RegulationActivity = (typeof PING_REGULATION_ACTIVITIES)[number];
 
-/** Names of activities in the file that differ from ours. */
+/** Names of activities in the file with the regulations (see `useRegulationZones`) that differ from ours. */
 const OTHER_NAMES: Readonly<Record<string, RegulationActivity>> = {
   WATER_SPORTS_AND_SEASIDE_ACTIVITIES: 'WATER_SPORTS',
 };

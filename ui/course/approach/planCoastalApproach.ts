@@ -13,7 +13,7 @@ export interface CoastalAmer extends LatLng {
   isLight: boolean;
   nominalRangeNm: number | null;
   mark: Seamark;
-  /** True bearing of the mark from the target. */
+  /** True bearing of the mark from the target, which is the place that the sailor has chosen. */
   bearingFromTarget: number;
   distanceNm: number;
 }
@@ -116,11 +116,14 @@ function transitOf(front: CoastalAmer, rear: CoastalAmer): CoastalTransit | null
   };
 }
 
-/** Errors within the same step count as equal. Then the longer line is better, because it shows small deviations. */
+/**
+ * Alignment errors within the same step count as equal. Of such transits the longer one is better, because its marks move apart
+ * sooner when the boat leaves the line.
+ */
 const ERROR_STEP_DEG = 0.3;
 const errorStep = ({ alignmentError }: CoastalTransit) => Math.round(alignmentError / ERROR_STEP_DEG);
 
-/** All pairs of marks that are in line, the best first. */
+/** Pairs of marks that are in line, the best first, at most `TRANSIT_MAX_COUNT`. */
 export const findTransits = (amers: readonly CoastalAmer[]): CoastalTransit[] =>
   amers
     .flatMap((front) => amers.flatMap((rear) => transitOf(front, rear) ?? []))

@@ -33,15 +33,18 @@ test.each([
   { lng: 1.5 / 60, hours: 10, arrived: true, points: 1 },
   { lng: 0.5, hours: 10, arrived: true, points: 11 }, // 28 NM at 6 kn, in half hours
   { lng: 2, hours: 10, arrived: false, points: 21 },
-])('within $hours h the boat arrives at a place $lng° off: $arrived', ({ lng, hours, arrived, points }) => {
-  const towards = { lat: 0, lng };
-  const result = projectDeadReckoning({
-    ...voyage,
-    hours,
-    towards,
-    weatherAt: () => ({ wind: wind(12), current: null }),
-  });
-  expect(result.arrived).toBe(arrived);
-  expect(result.points).toHaveLength(points);
-  if (!arrived) expect(result.remainingNm).toBeCloseTo(60, 0);
-});
+])(
+  '`arrived` is $arrived after $hours h, for a destination $lng° away',
+  ({ lng, hours, arrived, points }) => {
+    const towards = { lat: 0, lng };
+    const result = projectDeadReckoning({
+      ...voyage,
+      hours,
+      towards,
+      weatherAt: () => ({ wind: wind(12), current: null }),
+    });
+    expect(result.arrived).toBe(arrived);
+    expect(result.points).toHaveLength(points);
+    if (!arrived) expect(result.remainingNm).toBeCloseTo(60, 0);
+  },
+);

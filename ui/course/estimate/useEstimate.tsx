@@ -14,7 +14,7 @@ interface Choices {
   start: LatLng | null;
   heading: number;
   hours: number;
-  /** Whether the boat steers a fixed heading, or always towards the destination. */
+  /** "fixed": the boat steers `heading`. "chase": it always steers towards the destination. */
   mode: 'fixed' | 'chase';
 }
 
@@ -23,6 +23,7 @@ const DEFAULTS: Choices = { start: null, heading: 90, hours: 48, mode: 'fixed' }
 /** The sailor's choices for the estimate. They are reset when its layer is switched off. */
 export const useEstimateChoices = create<Choices>()(() => DEFAULTS);
 
+/** Resets all choices. With a destination, the boat then steers towards it. */
 export const resetEstimate = (hasDestination: boolean) =>
   useEstimateChoices.setState({ ...DEFAULTS, mode: hasDestination ? 'chase' : 'fixed' });
 
@@ -44,6 +45,7 @@ export interface Estimate {
   /** The missing input; null if there is a result. */
   missing: 'start' | 'polar' | 'wind' | null;
   result: DrEstimate | null;
+  /** True if the wind comes from the loaded GRIB file, false if it is the wind measured now. */
   usesFile: boolean;
 }
 

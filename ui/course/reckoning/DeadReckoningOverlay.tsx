@@ -28,7 +28,7 @@ const LIGHT_COLOUR = '#c4b5fd';
 const REDRAW_MS = 5000;
 const SLOWEST_KN = 0.5;
 const LABEL_PX = 50;
-/** A fix that is older counts as lost. */
+/** Age above which the last fix counts as lost. */
 const LOST_MS = 30_000;
 
 /** The chart layer "Dead Reckoning": where the boat is without a satellite fix, and where it will be in the next hour. */
@@ -142,7 +142,7 @@ function drawEstimate(
     .addTo(group);
   drawUncertainty(group, reckoned, uncertaintyNm);
   const label = [t(texts.estimated, age), ...(isSteered ? [] : [silenceText(reckoned, now, t)])];
-  // On the side away from the positions ahead, which have labels of their own.
+  // The label is on the side away from the positions ahead, which have labels of their own.
   const isEastward = course > 0 && course < 180;
   tooltip({
     permanent: true,

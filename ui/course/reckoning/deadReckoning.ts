@@ -15,7 +15,7 @@ export interface TrueWind {
   fromDeg: number;
 }
 
-/** Heading (degrees true) and speed of a boat through the water, and the wind that gives it leeway. */
+/** Heading (degrees true) and speed by which the boat's position is continued, and the wind that gives the boat leeway. */
 export interface Steered {
   heading: number;
   speedKn: number;
@@ -69,6 +69,7 @@ export interface Reckoned extends LatLng {
   fix: Fix;
   /** When heading and speed were last known. */
   steeredAt: number;
+  /** The last known speed. */
   speedKn: number;
   /** Distance that the boat may have sailed while heading or speed was unknown. */
   blindNm: number;

@@ -38,7 +38,7 @@ function update() {
 
 const UPDATE_MS = 1000;
 const SAVE_MS = 10_000;
-/** A saved position that is older is useless. */
+/** Age above which a saved position isn't restored. */
 const MAX_SAVED_AGE_MS = 3_600_000;
 
 const SavedReckoning = v.object({

@@ -16,8 +16,8 @@ interface ConfirmationProps {
 }
 
 /**
- * How long the question stays after one of its buttons was pressed. Without this delay, the second click of a double click
- * would hit a button of the autopilot below the question.
+ * Delay before an answered question closes. Without it, the second click of a double click would hit the autopilot's button that
+ * appears in place of the question.
  */
 const CLOSE_DELAY_MS = 400;
 

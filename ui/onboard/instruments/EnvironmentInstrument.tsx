@@ -16,6 +16,7 @@ import { useBarometer } from './useBarometer';
 const BARO_GAUGE_MIN_HPA = 980;
 const BARO_GAUGE_MAX_HPA = 1050;
 
+/** The limits between the colours are at 29, 43 and 57 % of the scale. */
 const BAROMETER_BANDS: readonly GaugeBand[] = [
   { from: 980, to: 1000.3, colour: '#ef4444' },
   { from: 1000.3, to: 1010.1, colour: '#f97316' },

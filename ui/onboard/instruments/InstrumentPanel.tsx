@@ -152,7 +152,7 @@ function FoldButton({ collapsed, onCollapse }: FoldButtonProps) {
   );
 }
 
-/** For how long a connected server has sent no readings, as text; undefined while it sends them. */
+/** Time since the last reading from a connected server, as text; undefined while readings arrive, or without a connection. */
 function useSilence(): string | undefined {
   const now = useNow(AGE_STEP_MS);
   const isConnected = useInstruments((s) => s.status === 'connected');

@@ -134,7 +134,7 @@ interface WindArrowProps {
   age?: string;
 }
 
-/** An arrow that points where the wind blows, from the edge of the rose through its middle. */
+/** An arrow from the edge of the rose, where the wind comes from, through its middle. */
 function WindArrow({ angle, colour, className, age }: WindArrowProps) {
   return (
     <g

@@ -43,7 +43,7 @@ function SimulatedPypilot() {
     const steer = (orderedHeading: number | null) => useSimulatedSignalK.setState({ orderedHeading });
     const change = (part: Partial<typeof settings>) => setSettings((current) => ({ ...current, ...part }));
     return {
-      ...pypilotCommands(() => {}),
+      ...pypilotCommands(() => {}), // commands that aren't replaced below have no effect
       enable: () => change({ enabled: true }),
       disable: () => {
         change({ enabled: false });

@@ -120,7 +120,7 @@ const GAINS = new Map(
   ),
 );
 
-/** The keys that the autopilot is asked to report. */
+/** The keys that the autopilot is asked to report: those of the fields, with the servo's flags and the gains beside related ones. */
 export const PYPILOT_WATCH_KEYS: readonly string[] = (() => {
   const keys = Object.keys(FIELDS);
   keys.splice(keys.indexOf('servo.motor_temp') + 1, 0, 'servo.flags');
@@ -153,8 +153,8 @@ function withGain(
 }
 
 /**
- * The servo's flags, with their names in a report that is a text. In a report that is a number, each is the bit at its index
- * here.
+ * The servo's flags. The autopilot reports them either as a text with their names, or as a number, in which the first flag here is
+ * bit 0, the second bit 1 and so on.
  */
 const FLAG_NAMES: readonly [keyof PypilotServoFlags, RegExp][] = [
   ['overCurrent', /OVERCURRENT/],

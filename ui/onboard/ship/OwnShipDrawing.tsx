@@ -160,6 +160,7 @@ export class OwnShipDrawing {
     const last = this.trail.at(-1);
     if (last && now - last.ts < this.trailIntervalMs) return;
     this.trail = withTrailPoint(this.trail, { lat, lng, ts: now });
+    // Unwrapped from the newest point, which is on the visible copy of the world.
     const stretches = trailStretches(unwrapPath(this.trail.toReversed()).reverse(), now);
     for (const [i, { path, opacity }] of stretches.entries()) {
       this.trailLines[i] ??= polyline([], { color: TRAIL_COLOUR, weight: 2, interactive: false }).addTo(

@@ -32,13 +32,15 @@ test.each([
 );
 
 test.each([
-  { agoS: 6, device: null, source: 'instruments' },
-  { agoS: 6, device: estimate, source: 'instruments' },
-  { agoS: 6, device: fix, source: 'device' },
-  { agoS: 31, device: estimate, source: 'device' },
-  { agoS: 31, device: null, source: undefined },
-])('$agoS s after the server was lost the current position comes from: $source', ({ agoS, device, source }) =>
-  expect(boatNow(readings({}, { agoS, connected: false }), device, NOW).newest?.source).toBe(source),
+  { agoS: 6, offer: 'no position', device: null, source: 'instruments' },
+  { agoS: 6, offer: 'a rough estimate', device: estimate, source: 'instruments' },
+  { agoS: 6, offer: 'a GPS fix', device: fix, source: 'device' },
+  { agoS: 31, offer: 'a rough estimate', device: estimate, source: 'device' },
+  { agoS: 31, offer: 'no position', device: null, source: undefined },
+])(
+  '$agoS s after the server was lost, on a computer with $offer, the current position comes from: $source',
+  ({ agoS, device, source }) =>
+    expect(boatNow(readings({}, { agoS, connected: false }), device, NOW).newest?.source).toBe(source),
 );
 
 test.each([

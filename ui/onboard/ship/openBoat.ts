@@ -10,9 +10,10 @@ import { boatNow, type DeviceFix, hasLivePosition } from './boatNow';
 import { reportLeap } from './leap';
 import { watchDevice } from './watchDevice';
 
-/** Throttle: at most five updates a second, as often as the instruments publish theirs. */
-const MIN_PAUSE_MS = 200;
+/** Interval of the updates that don't depend on the instruments. */
 const CHECK_MS = 1000;
+/** Such an update is skipped if the instruments have caused one within this time. */
+const MIN_PAUSE_MS = 200;
 
 type Movement = ReturnType<typeof boatNow>;
 

@@ -15,7 +15,7 @@ test.each([
   { heading: 350, course: 10, drift: '+20°' },
   { heading: 10, course: 350, drift: '-20°' },
   { heading: null, course: 350, drift: null },
-])('heading $heading° and course $course° are a drift of $drift', ({ drift, ...movement }) =>
+])('with the heading $heading and the course $course, the drift is $drift', ({ drift, ...movement }) =>
   expect(driftText(moving(movement))).toBe(drift),
 );
 

@@ -65,6 +65,7 @@ export interface TrailStretch {
   opacity: number;
 }
 
+/** Splits the trail into stretches of similar age. Each ends at the first point of the next, so that the trail has no gaps. */
 export function trailStretches(trail: readonly TrailPoint[], now: number): TrailStretch[] {
   const stretches: TrailStretch[] = [];
   let lastStep = -1;

@@ -7,7 +7,7 @@ const text = (fallback = '') => v.fallback(v.string(), fallback);
 export const VesselInfo = v.object({
   name: text(),
   registration: text(),
-  /** As typed: "FR". */
+  /** The flag state, as the sailor typed it: "FR". */
   flag: text('FR'),
   hullType: text(),
   /** Metres. */

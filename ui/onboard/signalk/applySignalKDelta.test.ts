@@ -33,13 +33,13 @@ test.each<{ which: string; values: PathValue[]; depth: number | null }>([
   expect(readingsAfter(...values).environment.depth).toBe(depth),
 );
 
-test.each<{ values: PathValue[]; runs: boolean }>([
-  { values: [['propulsion.main.state', 'started']], runs: true },
-  { values: [['propulsion.main.state', 'stopped'], ['propulsion.main.revolutions', 0]], runs: false }, // biome-ignore format: a row
-  { values: [['propulsion.port.revolutions', 25]], runs: true },
-  { values: [['propulsion.main.temperature', 350]], runs: false },
-  { values: [], runs: false },
-])('an engine runs after $values: $runs', ({ values, runs }) => {
+test.each<{ reported: string; values: PathValue[]; runs: boolean }>([
+  { reported: 'the state "started"', values: [['propulsion.main.state', 'started']], runs: true },
+  { reported: 'the state "stopped"', values: [['propulsion.main.state', 'stopped'], ['propulsion.main.revolutions', 0]], runs: false }, // biome-ignore format: a row
+  { reported: 'revolutions', values: [['propulsion.port.revolutions', 25]], runs: true },
+  { reported: 'only a temperature', values: [['propulsion.main.temperature', 350]], runs: false },
+  { reported: 'nothing', values: [], runs: false },
+])('`isUnderEngine` is $runs if the engine reports $reported', ({ values, runs }) => {
   expect(isUnderEngine({ ...readingsAfter(...values), connected: true }, 2000)).toBe(runs);
 });
 

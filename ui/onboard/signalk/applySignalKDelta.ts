@@ -9,12 +9,12 @@ import type {
 } from './instrumentSnapshot';
 import { SLOW_MAX_AGE_MS } from './readingAge';
 import {
+  acceptsValuesOf,
   afterFixQuality,
   afterReceiverPosition,
   beforeReceiverValues,
   FIX_QUALITY,
   fixIn,
-  hasFix,
   isReceiverPath,
 } from './receiverFix';
 import { kelvinToCelsius, msToKnots, paToHpa } from './units';
@@ -128,7 +128,7 @@ function afterUpdate(
     if (value === null && !(path in seenAt)) continue;
     // A receiver without satellites repeats its last position, and its server passes it on as a new one.
     const needsFix = value !== null && isReceiverPath(path);
-    if (needsFix && !hasFix(next, $source)) continue;
+    if (needsFix && !acceptsValuesOf(next, $source)) continue;
     const after = withValue(next, path, value);
     if (!after) continue;
     const measuredMs = measuredAt(path, update, value);

@@ -125,7 +125,7 @@ export function afterReceiverPosition(
   const isImplausible = !isReached && !isLeapBack && Math.abs(now - since) < provenMs(accepted);
 
   const next = withReceiver(readings, source, { ...receiver, position, isImplausible });
-  if (isImplausible || !hasFix(next, source) || (accepted && isReached)) return next;
+  if (isImplausible || !acceptsValuesOf(next, source) || (accepted && isReached)) return next;
   return isLeapBack
     ? { ...next, positionSince: beforeLeap.since, positionBeforeLeap: null }
     : { ...next, positionSince: since, positionBeforeLeap: accepted };
@@ -141,14 +141,14 @@ function acceptedPosition(
 }
 
 /**
- * Returns for how long a position was reported without a leap, at most `MAX_IGNORED_MS`. 0 for an old one that the server had
- * stored.
+ * Returns the time during which a position was reported without a leap, at most `MAX_IGNORED_MS`. 0 for an old position that the
+ * server had stored.
  */
 const provenMs = ({ timeMs, since }: ReceiverPosition) =>
   Math.min(MAX_IGNORED_MS, Math.max(0, timeMs - since));
 
-/** Whether the values of a receiver are accepted. */
-export const hasFix = ({ receivers }: BoatReadings, source: string): boolean => {
+/** Whether the values of a receiver are accepted: it has a fix, and its position is plausible. */
+export const acceptsValuesOf = ({ receivers }: BoatReadings, source: string): boolean => {
   const { hasFix, isImplausible } = receivers[source] ?? NEW_RECEIVER;
   return hasFix && !isImplausible;
 };

@@ -26,7 +26,7 @@ test.each([
   { which: 'a single version', body: endpoints('v2'), wsUrl: 'ws://boat/v2' },
   { which: 'no endpoints', body: {}, wsUrl: undefined },
   { which: 'the status 403', body: 403, wsUrl: undefined },
-])('the stream of a server that responds with $which is at $wsUrl', async ({ body, wsUrl }) => {
+])('if a server responds with $which, the address of its stream is $wsUrl', async ({ body, wsUrl }) => {
   stubResponse(body);
   expect((await discoverSignalK('boat:3000'))?.wsUrl).toBe(wsUrl);
 });

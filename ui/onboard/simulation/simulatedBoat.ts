@@ -32,7 +32,7 @@ export interface SimulatedBoat {
   /** The tack while it beats to windward: the side that the wind comes from. */
   side: Side;
   /**
-   * Its bearing as seen from the target, one tick ago. It shows when the boat crosses the layline. Null during a tack, and
+   * The bearing from the target to the boat, one tick ago. It shows when the boat crosses the layline. Null during a tack, and
    * while the boat isn't beating.
    */
   lastBearing: number | null;
@@ -82,6 +82,7 @@ export function sailOn(
   orderedHeading: number | null = null,
 ): SimulatedBoat {
   const { ticks } = boat;
+  // On an ordered heading, course and heading keep their present difference.
   const steered =
     orderedHeading === null
       ? steer(boat, scenario, windFrom(scenario, ticks))
@@ -101,7 +102,7 @@ export function sailOn(
   };
 }
 
-/** How far the waves turn the boat off its course, in degrees. */
+/** The angle in degrees by which the waves turn the boat off its course. */
 const yaw = (ticks: number) => 3 * swing(ticks, 0.08);
 
 /** Steers straight for the target, or beats towards it and tacks at the layline. */
@@ -145,7 +146,7 @@ function heelIn({ heading }: SimulatedBoat, { signalK: { tws } }: Scenario, wind
 
 /** The instrument readings of the simulated boat. */
 export function instrumentsOf(boat: SimulatedBoat, scenario: Scenario, now: number): InstrumentSnapshot {
-  const ticks = boat.ticks - 1;
+  const ticks = boat.ticks - 1; // the tick in which the boat has sailed here
   const wave = (frequency: number) => swing(ticks, frequency);
   const course = normalizeAngle360(boat.course + yaw(ticks));
   const heading = normalizeAngle360(boat.heading + 0.8 * yaw(ticks));

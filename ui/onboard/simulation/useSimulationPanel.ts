@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { pressTool } from '../../core/session/chartPanels';
 
-/** Whether a button has opened the demonstrations panel. The panel is also shown while a demonstration runs. */
+/** State of the demonstrations panel: `isOpen` after a press on one of its buttons. A running demonstration shows the panel too. */
 export const useSimulationPanel = create<{ isOpen: boolean }>()(() => ({ isOpen: false }));
 
 export const toggleSimulationPanel = () => useSimulationPanel.setState({ isOpen: pressTool('simulations') });

@@ -44,7 +44,7 @@ test.each([
   { why: 'a sounding at the safety depth', objectClass: 'SOUNDG', properties: { DEPTH: 5 }, from: 12 },
   { why: 'a contour', objectClass: 'DEPCNT', properties: { VALDCO: 4.5 }, from: 10 },
   { why: 'a light of 10 miles', objectClass: 'LIGHTS', properties: { VALNMR: 10 }, from: 8 },
-  { why: 'a lesser light', objectClass: 'LIGHTS', properties: { VALNMR: 9.9 }, from: 11 },
+  { why: 'a light of 9.9 miles', objectClass: 'LIGHTS', properties: { VALNMR: 9.9 }, from: 11 },
 ])('$why is drawn from zoom $from', ({ objectClass, properties, from }) => {
   expect(style(objectClass, properties, from - 1)).toBeNull();
   expect(style(objectClass, properties, from)).not.toBeNull();

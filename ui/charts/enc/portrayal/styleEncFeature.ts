@@ -110,6 +110,7 @@ const shoreStructure: Style = ({ palette }) => ({
 
 /** The styles by class in S-57. */
 const STYLES: Readonly<Record<string, Style>> = {
+  // Areas that dry out are drawn above the other depth areas.
   DEPARE: (context) => ({
     ...waterOf(context),
     ...line(context.palette.CHGRF, 0.5),
@@ -295,7 +296,7 @@ function structure(
   return { iconSvg: symbol(palette.CHBLK), iconSize, ...line(palette.CHBLK, 1.5, 4, 2), priority };
 }
 
-/** By the codes of the attribute CATCAM. */
+/** The quadrants of cardinal marks, by the codes of the attribute CATCAM. */
 const QUADRANTS: Readonly<Record<number, symbols.Quadrant>> = { 1: 'N', 2: 'E', 3: 'S', 4: 'W' };
 
 function cardinalStyle({ attribute, palette }: StyleContext) {
@@ -390,6 +391,7 @@ const lightColour = (code: number | null, palette: EncColorPalette) =>
 /** Formats a depth: to a tenth of a metre below 31 m, and never as "-0". */
 function soundingText(depthM: number): string {
   const scale = depthM < 31 ? 10 : 1;
+  // 1e-9 makes up for the rounding errors of floating-point numbers.
   const rounded = (Math.sign(depthM) * Math.round(Math.abs(depthM) * scale + 1e-9)) / scale;
   return (rounded || 0).toFixed(scale === 10 ? 1 : 0);
 }
