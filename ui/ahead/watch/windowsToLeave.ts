@@ -19,6 +19,7 @@ type WithDeparture<Window> = Window & {
   departure: IsochroneDepartureWindow;
 };
 
+/** The spells of good weather that a search has found, each with a departure. */
 export interface WindowsFound {
   /** The best departure first. */
   departureWindows: WithDeparture<CalmDepartureWindow>[];
