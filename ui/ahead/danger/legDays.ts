@@ -50,7 +50,7 @@ const worseOf = (a: WorstValues, b: WorstValues): WorstValues => ({
   comfort: lowest(a.comfort, b.comfort),
 });
 
-/** The worst of several legs or days. */
+/** The worst values of several legs or days. */
 export const worstOfAll = (values: readonly WorstValues[]): WorstValues =>
   values.reduce(worseOf, UNKNOWN_VALUES);
 

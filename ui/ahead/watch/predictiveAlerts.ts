@@ -40,7 +40,7 @@ const CHANGE_HOURS = 6;
 const WATCH_ANCHORAGE_SHIFT_DEG = 90;
 const WATCH_ANCHORAGE_WIND_KTS = 15;
 const ANCHORAGE_DANGER_KTS = 25;
-/** Hours ahead that are checked for exposure. Later ones are left to later checks. */
+/** Number of coming hours that are checked for exposure. Later hours are left to later checks. */
 const ANCHORAGE_HOURS = 48;
 
 /**

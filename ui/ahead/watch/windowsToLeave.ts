@@ -15,7 +15,7 @@ import {
 } from './weatherWindows';
 
 type WithDeparture<Window> = Window & {
-  /** The best departure within the window, never a WAIT. Under way it is the remaining passage. */
+  /** The best departure within the window, never a WAIT. For a boat under way it stands for the rest of her passage. */
   departure: IsochroneDepartureWindow;
 };
 
