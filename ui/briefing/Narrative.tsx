@@ -20,6 +20,7 @@ interface NarrativeProps {
   form: BriefingForm;
   briefing: Briefing;
   facts: BriefingFacts;
+  /** Lines on the tides at both ends of the passage, for the model's prompt. */
   tides?: readonly string[];
 }
 
@@ -65,6 +66,7 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
   // Stays true after the first forecast, so that loading a newer one doesn't interrupt the model's text.
   const hasLoaded = useRef(false);
   hasLoaded.current ||= !briefing.isLoading;
+  // Without a planned departure, `departureMs` moves on with the clock. Whole hours keep the id the same for longer.
   const writtenForMs =
     written && !invalidReason ? written.departureMs : Math.floor(departureMs / HOUR_MS) * HOUR_MS;
   const request = () =>

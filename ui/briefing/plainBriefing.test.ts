@@ -15,6 +15,7 @@ import { buildPassageChecklist, hoursOf } from './checklist';
 import { plainBriefing } from './plainBriefing';
 import { quietDays } from './quietDays';
 
+/** Returns the weather of an hour, counted from the start of the forecast. */
 type HourAt = Parameters<typeof forecastForTests>[2];
 
 /** Forecasts every 30 miles from Ushant to A Coruña. */

@@ -23,6 +23,7 @@ export interface PassageEnd extends LatLng {
   timeMs: number;
 }
 
+/** The tide at the start or the end of the passage, around the time when the boat is there. */
 export interface TideAtEnd {
   /** High and low waters. */
   turns: TideTurn[];

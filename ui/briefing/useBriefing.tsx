@@ -72,6 +72,7 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
 }
 export type Briefing = ReturnType<typeof useBriefing>;
 
+/** The harbours and anchorages near the active route's passage. */
 export const useRefuges = () => useHarboursNearWay(usePassageInput()?.legs ?? null);
 
 const DEFAULT_KEEL_M = 2;

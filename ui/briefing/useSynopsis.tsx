@@ -18,7 +18,10 @@ import {
 
 type PressureField = { weather: WeatherGrid; source: SynopticSnapshot['source'] };
 
-/** Today's forecast of the pressure around the start of the passage: an area's, or else that of the sailor's file. */
+/**
+ * Forecast of the pressure around the start of the passage, from a downloaded area or else from the sailor's file. Null
+ * without one that is less than a day old.
+ */
 async function pressureFieldAround(
   { areas, file }: LoadedWeather,
   { moments, departureMs }: Passage,

@@ -7,17 +7,21 @@ import { Empty } from '../core/kit/phases';
 import { RowsInSight } from '../core/kit/RowsInSight';
 import { openCommunityPoint, openHarbour } from '../harbours/browse/openPlaces';
 import { PlaceRow, ROW_PX } from '../harbours/browse/PlaceRow';
-import { useCommunityPoints } from '../harbours/community/activeCaptain';
+import { type ActiveCaptainPoi, useCommunityPoints } from '../harbours/community/activeCaptain';
 import { COMMUNITY_KINDS } from '../harbours/community/communityKinds';
 import { useUserPOIs } from '../harbours/own/useUserPOIs';
-import { pilotPlaces } from '../harbours/pilot/pilotPlaces';
+import { type PilotPlace, pilotPlaces } from '../harbours/pilot/pilotPlaces';
 import { POI_KINDS } from '../harbours/pilot/poiKinds';
 import styles from './catalogue.module.css';
 import { along as texts } from './catalogueTexts';
 import { findPOIsAlongRoute } from './harboursAlong';
 import { NO_HARBOURS_ALONG, useHarboursAlong } from './useHarboursAlong';
 
+/** Kinds of places to list. The community's points have kinds with a capital letter. */
 const HARBOUR_KINDS = new Set(['port', 'marina', 'anchorage', 'Marina', 'Anchorage']);
+
+/** Whether a place is from the pilot or the sailor's own, and not a point of the community. */
+const isPilotPlace = (place: PilotPlace | ActiveCaptainPoi): place is PilotPlace => 'breadcrumb' in place;
 
 /** A list of the known harbours near some paths, which also shows them on the chart. Memoize `ways`: the search is slow. */
 export function HarboursAlong({ ways }: { ways: readonly (readonly LatLng[])[] }) {
@@ -35,8 +39,8 @@ export function HarboursAlong({ ways }: { ways: readonly (readonly LatLng[])[] }
   useEffect(() => {
     const places = harbours.map(({ place }) => place);
     useHarboursAlong.setState({
-      harbours: places.flatMap((place) => ('breadcrumb' in place ? place : [])),
-      community: places.flatMap((place) => ('breadcrumb' in place ? [] : place)),
+      harbours: places.flatMap((place) => (isPilotPlace(place) ? place : [])),
+      community: places.flatMap((place) => (isPilotPlace(place) ? [] : place)),
     });
     return () => useHarboursAlong.setState(NO_HARBOURS_ALONG, true);
   }, [harbours]);
@@ -46,7 +50,7 @@ export function HarboursAlong({ ways }: { ways: readonly (readonly LatLng[])[] }
       <span className={kit.note}>{t(texts.count, { count: harbours.length })}</span>
       <RowsInSight items={harbours} heightPx={ROW_PX}>
         {({ place, distanceNm }) => {
-          const isPilot = 'breadcrumb' in place;
+          const isPilot = isPilotPlace(place);
           return (
             <PlaceRow
               key={place.id}

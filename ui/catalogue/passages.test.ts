@@ -113,5 +113,8 @@ test('a mistyped waypoint in another ocean is dropped, a long leg stays', () => 
   ].map(([lat = 0, lng = 0]) => ({ lat, lng })); // biome-ignore format: a table
   expect(removeWaypointSpikes(way)).toEqual(way.toSpliced(2, 1));
   expect(removeWaypointSpikes(way.slice(0, 3))).toHaveLength(3);
-  expect([medianOf([]), medianOf([5, 1, 3]), medianOf([4, 1, 3, 2])]).toEqual([0, 3, 2.5]);
+});
+
+test('the median of an even number of values is the mean of the middle two; without values it is 0', () => {
+  expect([medianOf([5, 1, 3]), medianOf([4, 1, 3, 2]), medianOf([])]).toEqual([3, 2.5, 0]);
 });

@@ -1,6 +1,8 @@
 import { haversineNm, type LatLng } from '../../common/sphere';
 
+/** Minimum number of waypoints. In a shorter path, two legs can't both stand out from the median. */
 const SPIKE_MIN_WAYPOINTS = 4;
+/** A waypoint is removed if both its legs are longer than the median leg by more than this factor. */
 const SPIKE_LEG_FACTOR = 5;
 
 /** Returns the median; 0 for an empty list. */

@@ -2,6 +2,7 @@ import { haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
 import type { CountryGuide, PortOfEntry } from '../countries/destinations';
 import { resampleRouteEveryNm } from '../planning/routes/alongRoute';
 
+/** Maximum day's run between two stops, until the sailor sets another. */
 export const DEFAULT_MAX_DAILY_NM = 120;
 const STOPOVER_SPEED_KN = 6;
 
@@ -70,8 +71,9 @@ export function findPortsOfEntryAlong(
 }
 
 /**
- * Suggests ports of entry as stops: enough for stretches of a day's run at most, as far as there are ports, and spaced as
- * evenly as possible. Checks the distance by water: a port can lie near the passage but on the other side of land.
+ * Suggests ports of entry as stops. There are as many as the maximum day's run requires, and each is the port nearest to
+ * where an evenly spaced stop would be. Checks the distance by water: a port can lie near the passage but on the other side
+ * of land.
  */
 export async function planStopovers(
   waypoints: readonly LatLng[],
@@ -94,6 +96,7 @@ export async function planStopovers(
     for (const { port, from, alongNm } of portsAhead) {
       const offNm = await milesByWater(from, port);
       if (offNm === null || offNm > MAX_ENTRY_PORT_OFF_NM) continue;
+      // From the previous port back to the passage, along it, and in to this port.
       const legNm = previous.offNm + alongNm - previous.alongNm + offNm;
       sailedNm += legNm;
       const legDay = Math.round(sailedNm / (24 * speedKn));

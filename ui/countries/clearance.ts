@@ -2,6 +2,7 @@ import type { Text } from '../core/i18n/texts';
 import { checklist, documentNotes, documents } from './countryTexts';
 import { type CountryGuide, DESTINATIONS } from './destinations';
 
+/** A paper that officers ask for on arrival. One that isn't `required` is asked for in some places only. */
 export interface ClearanceDocument {
   id: string;
   name: Text;

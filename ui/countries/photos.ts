@@ -6,7 +6,10 @@ import { readInstalledFile } from '../core/net/installedFile';
 
 const Paths = v.fallback(v.array(v.string()), []);
 
-/** Paths of the installed photos, by the guide's id. Those of its ports are listed by `slugifyPortName`. */
+/**
+ * Paths of the installed photos, by the guide's id. The photos of its ports are listed by the keys that `slugifyPortName`
+ * returns.
+ */
 const DestinationsManifest = v.record(
   v.string(),
   v.object({ images: Paths, ports: v.fallback(v.record(v.string(), Paths), {}) }),

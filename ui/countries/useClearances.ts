@@ -62,6 +62,7 @@ export function resetChecklist(countryId: string, notice: Text, now = Date.now()
   offerUndo({ text: notice }, () => {
     const currentRecord = useClearances.getState().checklists[countryId];
     const ticked = [...new Set([...clearedRecord.ticked, ...(currentRecord?.ticked ?? [])])];
+    // Restored ticks of an earlier visit must keep their date, or they would count for this one.
     const { lastModified } =
       currentRecord && !isFromEarlierVisit(clearedRecord.lastModified, now) ? currentRecord : clearedRecord;
     write(countryId, { ticked, lastModified });

@@ -10,6 +10,7 @@ interface Destination {
   port: PortOfEntry | null;
 }
 
+/** What is open in the tabs "Countries" and "Formalities": a country's page, or the list. */
 export const useDestination = create<Destination>()(() => ({ id: null, port: null }));
 
 export const closeCountry = () => useDestination.setState({ id: null, port: null });

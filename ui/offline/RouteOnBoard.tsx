@@ -18,7 +18,7 @@ import { useOfflinePreparation } from './useOfflinePreparation';
 
 /** What is on board for a route; null while it is being looked up. */
 function useOnBoard({ waypoints }: UserRoute): OnBoard | null {
-  const runs = useOfflinePreparation((s) => s.runs);
+  const revision = useOfflinePreparation((s) => s.revision);
   const [onBoard, setOnBoard] = useState<OnBoard | null>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: looked up again after each preparation
   useEffect(
@@ -27,7 +27,7 @@ function useOnBoard({ waypoints }: UserRoute): OnBoard | null {
         const result = await lookUpOnBoard(waypoints, signal);
         if (!signal.aborted) setOnBoard(result);
       }),
-    [waypoints, runs],
+    [waypoints, revision],
   );
   return onBoard;
 }
@@ -118,7 +118,7 @@ function WeatherRows({ onBoard: { forecast, grib }, untilMs, now }: WeatherRowsP
   );
 }
 
-/** How much of the way the sailor's own charts cover, with a remark when hidden ones would cover more. */
+/** Share of the way that the sailor's own charts cover, with a remark when hidden ones would cover more. */
 function OwnChartsRow({ routes, share }: { routes: readonly UserRoute[]; share: number }) {
   const t = useText();
   const shareOfAll = useChartedWays(routes, 'all')?.[0]?.share ?? 0;

@@ -39,12 +39,12 @@ export function RouteTilesPanel() {
 
 /** The addresses of all preloaded tiles; null while they are being listed. */
 function useTilesOnBoard(): ReadonlySet<string> | null {
-  const runs = useOfflinePreparation((s) => s.runs);
+  const revision = useOfflinePreparation((s) => s.revision);
   const [cachedTiles, setCachedTiles] = useState<ReadonlySet<string> | null>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: listed again after each preparation
   useEffect(() => {
     tilesOnBoard().then(setCachedTiles, () => setCachedTiles(new Set()));
-  }, [runs]);
+  }, [revision]);
   return cachedTiles;
 }
 

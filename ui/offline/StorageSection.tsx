@@ -19,12 +19,12 @@ import { storageSpace } from './storageSpace';
 import { offline as texts } from './texts';
 import { useOfflinePreparation } from './useOfflinePreparation';
 
-/** How much the browser stores for use without a network, and a button that clears it. */
+/** Size and contents of the browser's storage for use without a network, with a button that clears it. */
 export function StorageSection() {
   const t = useText();
   const stats = useOfflineStatus((s) => s.cacheStats);
   const refreshStats = useOfflineStatus((s) => s.refreshStats);
-  const runs = useOfflinePreparation((s) => s.runs);
+  const revision = useOfflinePreparation((s) => s.revision);
   const [space, setSpace] = useState<StorageEstimate | null>(null);
   const [gribFiles, setGribFiles] = useState<number | null>(null);
   const [hasAreas, setHasAreas] = useState<boolean | null>(null);
@@ -39,7 +39,7 @@ export function StorageSection() {
       () => setGribFiles(null),
     );
     void hasStoredResponse('protectedAreas', PROTECTED_AREAS_QUERY).then(setHasAreas);
-  }, [runs, result]);
+  }, [revision, result]);
 
   async function clear() {
     const sure = await confirmed({
@@ -55,7 +55,7 @@ export function StorageSection() {
       () => setResult('clearSuccess'),
       () => setResult('clearError'),
     );
-    useOfflinePreparation.setState((s) => ({ runs: s.runs + 1 }));
+    useOfflinePreparation.setState((s) => ({ revision: s.revision + 1 }));
   }
 
   const cachedText = (isCached: boolean | null) =>

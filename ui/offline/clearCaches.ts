@@ -4,7 +4,7 @@ import { postClearCaches } from '../core/net/interceptor';
 import { forgetAreas } from '../weather/areas/useForecastAreas';
 import { invalidateTileList } from './routeTiles';
 
-/** Deletes everything that can be fetched again: tiles, responses of services, forecasts. */
+/** Deletes everything that can be fetched again: tiles, responses of services, forecasts. The program's own files stay. */
 export async function clearCaches(): Promise<void> {
   await unlistAllTiles();
   for (const name of await caches.keys()) if (name !== CACHE_NAME) await caches.delete(name);

@@ -22,7 +22,7 @@ export interface OnBoard {
   grib: { savedAt: number; endMs: number; hasSea: boolean } | null;
   /** Map tiles along the route; null when no service allows preloading. */
   tiles: { cached: number; total: number } | null;
-  /** Squares along the route whose harbours are cached. */
+  /** Numbers of squares along the route: those whose harbours are cached, and all. */
   harbours: { cached: number; total: number };
 }
 
@@ -93,7 +93,10 @@ async function lookUp(waypoints: readonly LatLng[], signal: AbortSignal): Promis
 
 /** Average speed of a cruising boat. */
 const CRUISING_KN = 5;
-/** Forecasts are fetched for a week, so a longer passage can't be covered to its end. */
+/**
+ * A forecast has seven days, today included, so it reaches at least this far ahead. A longer passage can't be covered to its
+ * end.
+ */
 const MAX_FORECAST_MS = 6 * DAY_MS;
 
 /** The time up to which a forecast is needed, for a departure now. */

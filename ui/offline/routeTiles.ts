@@ -25,8 +25,8 @@ export type TileSource = (typeof SOURCES)[number]['id'];
 export const TILE_SOURCES = SOURCES.map(({ id }) => id);
 
 /**
- * Why tiles can't be preloaded: "key" when there is no access key, "terms" when the service forbids it, "host" when
- * only the desktop program could store them. Null when they can be preloaded.
+ * The reason why tiles can't be preloaded: "key" when there is no access key, "terms" when the service forbids it, "host"
+ * when only the desktop program could store them. Null when they can be preloaded.
  */
 export function noPreloadReason(id: TileSource): 'key' | 'terms' | 'host' | null {
   const { url, downloadAhead, fromPage, key } = service(id);

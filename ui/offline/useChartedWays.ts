@@ -5,8 +5,8 @@ import { asyncEffect } from '../core/asyncEffect';
 import type { UserRoute } from '../planning/routes/userRoute';
 
 /**
- * How much of each route the sailor's own charts cover; null until it is known. `which` selects all charts, or only those that
- * aren't hidden on the map.
+ * The share of each route that the sailor's own charts cover; null until it is known. `which` selects all charts, or only
+ * those that aren't hidden on the map.
  */
 export function useChartedWays(
   routes: readonly UserRoute[],

@@ -58,8 +58,11 @@ interface OfflinePreparation {
   job: Job | null;
   /** What the last preparation couldn't fetch. */
   missing: readonly Missing[];
-  /** Counts the preparations that have ended. */
-  runs: number;
+  /**
+   * Revision counter of the stored data. Views look them up again when it changes: after each preparation, and after the
+   * storage was cleared.
+   */
+  revision: number;
   /** Fetches what the routes lack. Cancels a running preparation. */
   prepare(preparation: Preparation): Promise<void>;
   cancel(): void;
@@ -196,7 +199,7 @@ export const useOfflinePreparation = create<OfflinePreparation>()((set) => {
   return {
     job: null,
     missing: [],
-    runs: 0,
+    revision: 0,
     async prepare({ routes, only, choose }) {
       running.abort();
       running = new AbortController();
@@ -223,11 +226,11 @@ export const useOfflinePreparation = create<OfflinePreparation>()((set) => {
         await run({ label: texts.phaseTiles, route: null, signal }, (report) =>
           fetchAllTiles(tiles, signal, report),
         );
-      if (!signal.aborted) set((s) => ({ job: null, runs: s.runs + 1 }));
+      if (!signal.aborted) set((s) => ({ job: null, revision: s.revision + 1 }));
     },
     cancel() {
       running.abort();
-      set((s) => ({ job: null, runs: s.runs + 1 }));
+      set((s) => ({ job: null, revision: s.revision + 1 }));
     },
   };
 });

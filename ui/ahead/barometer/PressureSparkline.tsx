@@ -5,7 +5,7 @@ import styles from './barometer.module.css';
 const WIDTH = 560;
 const HEIGHT = 64;
 const MARGIN = 4;
-/** Change between the first and the last value from which the line turns yellow, then red. */
+/** Minimum changes from the first to the last value for a yellow line, and for a red one. */
 const WARN_HPA = 4;
 const DANGER_HPA = 12;
 

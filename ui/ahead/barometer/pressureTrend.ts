@@ -10,7 +10,10 @@ const VERY_RAPID_HPA = 6;
 export type PressureTrend =
   'fallingVeryRapidly' | 'fallingRapidly' | 'fallingSlowly' | 'steady' | 'risingSlowly' | 'risingRapidly';
 
-/** Classifies a change over three hours. A rise counts as rapid only from 6 hPa on, as behind a front; a fall from 3. */
+/**
+ * Classifies a change over three hours. A fall counts as rapid from 3 hPa, a rise only from 6 hPa, as after the passage of a
+ * front.
+ */
 export function pressureTrendClass(change3h: number): PressureTrend {
   if (change3h <= -VERY_RAPID_HPA) return 'fallingVeryRapidly';
   if (change3h <= -RAPID_HPA) return 'fallingRapidly';
@@ -34,13 +37,13 @@ export function pressureChangeSignal(changeHpa: number): 'good' | 'warn' | 'dang
 export interface PressureTendencySummary {
   currentPressure: WeatherValue<number>;
   /**
-   * Change in hectopascals. Null if the earlier value comes from another source: values of two sources differ even in
-   * unchanged weather.
+   * Change in hectopascals. Null if the earlier value is unknown or comes from another source: values of two sources differ
+   * even in unchanged weather.
    */
   trend3h: number | null;
   trend6h: number | null;
   trend12h: number | null;
-  /** Hourly pressures of the last 24 hours, oldest first. */
+  /** Hourly pressures of the last 24 hours, oldest first, without the unknown ones. */
   sparklineValues: number[];
 }
 

@@ -65,7 +65,7 @@ export function SeaComfortOverlay() {
       return { phase: 'ready', fetchedAt, isOld: isOldWeather(fetchedAt, now) };
     }
     if (isLoading) return { phase: 'loading' };
-    // No forecast covers the whole of a passage that takes or begins in several weeks.
+    // A passage that lasts for weeks, or begins in some weeks, is never wholly covered by a forecast.
     if (samples.length > 0) return { phase: 'failed', reason: t(texts.partly), isShort: true };
     return { phase: hasFailed ? 'failed' : 'nothing', reason: t(texts.unknown) };
   }

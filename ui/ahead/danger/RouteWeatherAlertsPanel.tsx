@@ -37,7 +37,10 @@ const isEmpty = ({ judged }: RouteAlertCheck) => judged.length === 0;
 interface RouteWeatherAlertsPanelProps {
   route: CalculatedRoute;
   title?: Text;
-  /** A list with more alerts starts collapsed to one, preferably one that the boat meets. */
+  /**
+   * A longer list starts folded to one alert, if possible one that the boat meets. By default, lists of more than ten fold to
+   * the worst alert.
+   */
   maxCards?: number;
 }
 

@@ -14,7 +14,7 @@ export function WatchButton() {
     const { alerts = [], changes = [], predictiveAlerts = [] } = state.findings ?? {};
     if ([...alerts, ...changes, ...predictiveAlerts].some(({ severity }) => severity === 'danger'))
       return 'danger';
-    return hasWatchNews(state) && state.findings ? 'warn' : null; // also when all that is found is unknown weather
+    return hasWatchNews(state) && state.findings ? 'warn' : null; // unknown weather alone is worth a warning, too
   });
   const toggleWatch = async () => {
     if (!isRunning) showTab('route/weather/watch'); // without an active route, the sidebar says that one is missing

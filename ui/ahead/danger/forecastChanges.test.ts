@@ -33,5 +33,5 @@ test('a new forecast is reported if it has over 10 knots more wind or over 5 hPa
     ['pressure_drop', 'warning'],
   ]);
   expect(changes(25, 1015)).toEqual([]); // just 10 knots, just 5 hPa
-  expect(changes(38, 1009, START)).toEqual([]);
+  expect(changes(38, 1009, START)).toEqual([]); // the same fetch time: not a new forecast
 });

@@ -50,11 +50,11 @@ const worseOf = (a: WorstValues, b: WorstValues): WorstValues => ({
   comfort: lowest(a.comfort, b.comfort),
 });
 
-/** The worst of several legs or days. */
+/** The worst values of several legs or days. */
 export const worstOfAll = (values: readonly WorstValues[]): WorstValues =>
   values.reduce(worseOf, UNKNOWN_VALUES);
 
-/** Null without a wave period: short, steep waves would be rated like a long swell. */
+/** Comfort score of the sea. Null without a wave period, because short, steep waves would be rated like a long swell. */
 const comfortIn = ({ sea }: WeatherHere): number | null =>
   sea?.value.period === undefined ? null : Math.round(waveComfortScore(seaOf(sea.value)));
 

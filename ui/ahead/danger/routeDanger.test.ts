@@ -17,6 +17,7 @@ import { forecastForTests } from '../../weather/at/forecastForTests';
 import { type LoadedWeather, loadedWeatherForWarnings } from '../../weather/at/weatherAt';
 import { checkRouteDanger, weatherToMeet } from './routeDanger';
 
+/** Returns the weather of an hour, counted from the start of the forecast. */
 type HourAt = Parameters<typeof forecastForTests>[2];
 
 /** Forecasts every 30 miles from Ushant to A Coruña. */

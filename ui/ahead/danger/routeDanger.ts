@@ -189,7 +189,7 @@ export interface RouteAlertCheck extends MetWeather {
   legDays: LegDay[];
   /** Distance that the boat sails before the forecast ends. */
   checkedNm: number;
-  /** Until this hour the weather is known along the whole passage. Null if data are missing for the present hour. */
+  /** Last hour up to which the weather is known along the whole passage. Null if data are missing for the present hour. */
   knownUntilMs: number | null;
   /** The values that were judged, to show their source and age. Empty if there was no weather data. */
   judged: (WeatherValue<unknown> | null)[];

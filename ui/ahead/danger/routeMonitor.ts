@@ -122,6 +122,7 @@ class RouteMonitor {
     previousCheck: PreviousCheck,
     nowMs: number,
   ): void {
+    // `checkPassageAhead` returns a new `confidence` only when it has compared a new run with the previous one.
     const isNewRun = findings !== null && findings.confidence !== previousCheck.findings?.confidence;
     const isRunOld = nowMs - previousCheck.comparedRunMs > MAX_RUN_AGE_MS;
     const { comparedRun, comparedRunMs } =

@@ -61,7 +61,10 @@ export const onRouteCheck = (listener: (findings: RouteFindings | null) => void)
     if (findings !== before.findings) listener(findings);
   });
 
-/** The alerts for weather that the boat will meet: dangers first, each severity in the order of time. */
+/**
+ * The coming alerts, dangers and warnings, for weather that the boat will meet. Dangers come first, then each severity is
+ * sorted by time.
+ */
 export const dangersAhead = (
   { alerts }: Pick<RouteFindings, 'alerts'>,
   nowMs: number,
@@ -85,7 +88,7 @@ const NotifiedDangers = v.array(
   }),
 );
 
-/** Stored, so that no danger is notified again after a restart. */
+/** Weather that the sailor was notified of. Stored, so that he isn't notified of it again after a restart. */
 export const notifiedDangers = storedValue<NotifiedDanger[]>(
   transientKey('brivanta-route-watch-told'),
   NotifiedDangers,

@@ -21,6 +21,7 @@ export const SHELTER_CONFIG_DEFAULTS: Readonly<ShelterConfig> = {
   alertPollMinutes: 15,
 };
 
+/** Range and step of `alertPollMinutes` in the settings. */
 export const POLL_MINUTES = { min: 5, max: 360, step: 5 } as const;
 
 const between = (key: keyof ShelterConfig, min: number, max: number) =>

@@ -12,7 +12,7 @@ import { WAVE_CHART_HEIGHT, waveChart } from './waveChart';
 
 interface WaveHeightChartProps {
   hours: readonly WeatherHour[];
-  /** When the boat is at the place. */
+  /** Time at which the boat reaches the place; null without a passage. */
   reachedMs: number | null;
 }
 

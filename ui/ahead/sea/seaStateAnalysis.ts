@@ -48,7 +48,7 @@ export interface MarineTrendSummary {
   summary: string;
 }
 
-/** Change of the mean comfort from the first to the second half of the days above which there is a trend. */
+/** Maximum difference in mean comfort between the first and the second half of the days that still counts as stable. */
 const TREND_CHANGE = 8;
 
 const meanComfort = (days: readonly { comfort: number }[]) =>

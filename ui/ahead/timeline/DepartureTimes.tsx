@@ -28,8 +28,8 @@ import styles from './timeline.module.css';
 const MINUTE_MS = 60_000;
 
 /**
- * Compares the passage for several departures. The last result stays while a new one is calculated; null until the
- * first.
+ * Compares the passage for several departures. `times` is null until the first result, which then stays while a new one is
+ * calculated.
  */
 function useDepartureTimes(planned: PassageInput): {
   times: readonly DepartureTime[] | null;

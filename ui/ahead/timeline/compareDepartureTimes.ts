@@ -16,6 +16,7 @@ import type { AlertThresholds } from '../../weather/alertThresholds';
 const DEPARTURES = 8;
 const DEPARTURE_STEP_MS = 6 * HOUR_MS;
 
+/** A departure with its verdict, its passage and the worst weather on the way. */
 export interface DepartureTime extends IsochroneDepartureWindow {
   passage: Passage;
   /** The worst hour, and further ones with clearly more wind or higher waves. Empty where nothing is known. */
@@ -40,7 +41,7 @@ export async function compareDepartureTimes(
       worst: worstHours(passage, judging.limits),
       weatherScore: weatherScoreOf(passage),
     });
-    await pause(0, signal); // lets the page respond, which a long passage alone already delays
+    await pause(0, signal);
   }
   return rankedDepartures(times);
 }

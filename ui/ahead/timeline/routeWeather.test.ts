@@ -46,6 +46,7 @@ const passageInput = (points: ForecastPoint[], waypoints = [40, 41, 42]): Passag
 const calm = (_hour: number) => 8;
 /** A gale from hour 4 to 7, when a boat that left at hour 0 has sailed about half a degree. */
 const gale = (hour: number) => (hour >= 4 && hour < 7 ? 38 : 8);
+/** Forecasts every half degree of latitude. `halfWay` is the wind in the middle of the first leg. */
 const places = (halfWay = calm) =>
   [40, 40.5, 41, 41.5, 42].map((lat) => forecastAt(lat, lat === 40.5 ? halfWay : calm));
 

@@ -15,7 +15,7 @@ const COMFORT_SCALE: readonly { comfort: Comfort; windKn: number; wavesM: number
 const comfortClass = (knots: number, metres: number): Comfort =>
   COMFORT_SCALE.find(({ windKn, wavesM }) => knots > windKn || metres > wavesM)?.comfort ?? 'good';
 
-/** Null unless wind and sea are both known. */
+/** Comfort class of an hour; null unless wind and sea are both known. */
 export const comfortOf = ({ wind, sea }: WeatherHere): Comfort | null =>
   wind && sea && comfortClass(wind.value.speed, sea.value.height);
 

@@ -129,7 +129,7 @@ function Status({ findings }: { findings: RouteFindings }) {
   return <Chip signal="good">{t(predictive.statusClear) + alerts}</Chip>;
 }
 
-/** Says when the forecast ends before the boat arrives. */
+/** A note with the end of the forecast, shown only if the boat arrives later. */
 function ForecastEnd({ findings }: { findings: RouteFindings }) {
   const t = useText();
   const language = useContentLanguage();

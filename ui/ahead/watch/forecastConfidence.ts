@@ -15,10 +15,12 @@ export interface ForecastConfidence {
   windSpread: number;
 }
 
+/** Numbers of coming hours over which the latest run's smoothness is measured, and over which two runs are compared. */
 const SMOOTH_HOURS = 48;
 const COMPARED_HOURS = 24;
 /**
- * Bounds for the mean difference between two runs, in knots of wind. A difference of 2 hPa in pressure counts as 1 knot.
+ * Limits for the mean difference between two runs: above the first they diverge, below the second they converge. In knots of
+ * wind; 2 hPa of pressure count as 1 knot.
  */
 const MIN_DIVERGING = 8;
 const MAX_CONVERGING = 3;

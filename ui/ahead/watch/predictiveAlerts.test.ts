@@ -8,6 +8,7 @@ import { alertsOnTheWay, detectAnchorageExposure } from './predictiveAlerts';
 const START = Date.parse('2026-06-12T00:00Z');
 const place = { lat: 46, lng: -7 };
 
+/** Returns the weather of an hour, counted from the start of the forecast. */
 type HourAt = NonNullable<Parameters<typeof forecastForTests>[2]>;
 
 const onHand = (hourAt: HourAt, fetchedAt = START): LoadedWeather => ({
@@ -49,7 +50,7 @@ test.each([
     hourAt: (i: number) => ({ windKn: ramp(3, 8, 22)(i) }),
     expected: [],
   },
-])('$why: $expected', ({ hourAt, expected }) => {
+])('alerts for $why, each with its hour: $expected', ({ hourAt, expected }) => {
   const alerts = alertsOnTheWay(hoursOf(hourAt), START + 10 * HOUR_MS);
   expect(alerts.map((a) => `${a.type} ${a.severity} ${(a.timeMs - START) / HOUR_MS}`)).toEqual(expected);
 });

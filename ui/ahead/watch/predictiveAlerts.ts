@@ -40,12 +40,12 @@ const CHANGE_HOURS = 6;
 const WATCH_ANCHORAGE_SHIFT_DEG = 90;
 const WATCH_ANCHORAGE_WIND_KTS = 15;
 const ANCHORAGE_DANGER_KTS = 25;
-/** Hours ahead that are checked for exposure. Later ones are left to later checks. */
+/** Number of coming hours that are checked for exposure. Later hours are left to later checks. */
 const ANCHORAGE_HOURS = 48;
 
 /**
- * Returns the weather at the boat's position for every full hour of the passage. The list begins with the six hours before the
- * departure, at the start, because changes are measured over six hours.
+ * Returns the weather at the boat's position for every full hour of the passage. Changes are measured over six hours, so the
+ * list begins with the six hours before the passage, at the place where it begins.
  */
 export function hoursOnTheWay({ moments }: Passage, onHand: LoadedWeather): HourOnPassage[] {
   const ahead = moments.filter(({ timeMs }) => timeMs % HOUR_MS === 0);
@@ -81,7 +81,7 @@ function firstRise(
   return peak;
 }
 
-/** Null if the two values have different sources, as these differ even in unchanged weather. */
+/** Rise of the wind between two hours. Null if the values have different sources, as these differ even in unchanged weather. */
 const windRise = ({ wind: now }: HourOnPassage, { wind: before }: HourOnPassage) =>
   now && now.source === before?.source ? now.value.speed - before.value.speed : null;
 const pressureFall = ({ pressure: now }: HourOnPassage, { pressure: before }: HourOnPassage) =>
@@ -167,6 +167,7 @@ export function alertsOnTheWay(hours: readonly HourOnPassage[], fromMs: number):
     const { severity, type, title, time } = anomaly;
     // Rising wind is left to `detectWeatherDegradation`, which reports it earlier.
     if (severity === 'info' || type === 'wind_escalation') return [];
+    // A time without an hour stands for the whole day; its noon is used.
     const timeMs = instantMs(time.length > 10 ? time : `${time}T12:00`);
     const hour = hours.find((candidate) => candidate.timeMs >= Math.max(timeMs, fromMs)) ?? hours.at(-1);
     if (!hour) return [];

@@ -40,7 +40,7 @@ test.each([
   { why: 'an unknown sea', hourAt: fairFor(12, { wavesM: null }), hours: [] },
   { why: 'unknown gusts', hourAt: fairFor(12, { gustKn: null }), hours: [] },
   { why: 'an old forecast', hourAt: fairFor(12), fetchedAt: START - 25 * HOUR_MS, hours: [] },
-])('$why: windows of $hours hours', ({ hourAt, fetchedAt, hours }) => {
+])('lengths of the weather windows with $why, in hours: $hours', ({ hourAt, fetchedAt, hours }) => {
   const windows = findWeatherWindows(twoDays(hourAt, fetchedAt), WEATHER_THRESHOLDS, START);
   expect(windows.map(({ durationHours }) => durationHours)).toEqual(hours);
 });

@@ -192,7 +192,7 @@ export function scoreWeatherWindow(spell: ScoredValues): Pick<WeatherWindow, 'sc
   return { score, quality: score >= 70 && isLong ? 'excellent' : score >= 45 ? 'good' : 'moderate' };
 }
 
-/** Finds spells calm enough to leave in, in the order of time. There may be no wind at all. */
+/** Finds spells calm enough to leave in, in the order of time. A spell without any wind counts, too. */
 export function findCalmDepartureWindows(
   hours: readonly WeatherHour[],
   limits: AlertThresholds,

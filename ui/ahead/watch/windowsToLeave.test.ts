@@ -5,6 +5,7 @@ import { forecastForTests } from '../../weather/at/forecastForTests';
 import { hourlyWeather, type LoadedWeather } from '../../weather/at/weatherAt';
 import { windowsToLeave } from './windowsToLeave';
 
+/** Returns the weather of an hour, counted from the start of the forecast. */
 type HourAt = NonNullable<Parameters<typeof forecastForTests>[2]>;
 
 /** Windows at Ushant for a passage of two days to A Coruña. */

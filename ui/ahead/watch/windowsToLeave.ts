@@ -15,10 +15,11 @@ import {
 } from './weatherWindows';
 
 type WithDeparture<Window> = Window & {
-  /** The best departure within the window, never a WAIT. Under way it is the remaining passage. */
+  /** The best departure within the window, never a WAIT. For a boat under way it stands for the rest of her passage. */
   departure: IsochroneDepartureWindow;
 };
 
+/** The spells of good weather that a search has found, each with a departure. */
 export interface WindowsFound {
   /** The best departure first. */
   departureWindows: WithDeparture<CalmDepartureWindow>[];

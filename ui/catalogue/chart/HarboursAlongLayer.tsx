@@ -12,8 +12,12 @@ import { POI_KINDS } from '../../harbours/pilot/poiKinds';
 import { tabs } from '../texts';
 import { useHarboursAlong } from '../useHarboursAlong';
 
-/** Smaller when zoomed out, where the marks would hide the passage. */
+/** Size of the marks. They are smaller when zoomed out, where they would otherwise hide the passage. */
 const sizePx = (zoom: number) => (zoom < 6 ? 14 : markerSizePx(zoom));
+
+/** Minimum zooms of the layers of harbours and of community points. */
+const PILOT_FROM_ZOOM = 7;
+const COMMUNITY_FROM_ZOOM = 8;
 
 const HARBOURS: PlaceTable<PilotPlace> = { title: tabs.harboursAlong, kinds: POI_KINDS, sizePx };
 const COMMUNITY: PlaceTable<ActiveCaptainPoi> = { title: tabs.harboursAlong, kinds: COMMUNITY_KINDS, sizePx };
@@ -26,12 +30,12 @@ export function HarboursAlongLayer() {
   const zoom = useZoom();
   return (
     <>
-      {!(showSeaSeek && zoom >= 7) && (
+      {!(showSeaSeek && zoom >= PILOT_FROM_ZOOM) && (
         <PlacesLayer table={HARBOURS} places={harbours} addToRoute={addPilotPlace}>
           {(place, close) => <PilotCard place={place} close={close} />}
         </PlacesLayer>
       )}
-      {!(showActiveCaptain && zoom >= 8) && community.length > 0 && (
+      {!(showActiveCaptain && zoom >= COMMUNITY_FROM_ZOOM) && community.length > 0 && (
         <PlacesLayer table={COMMUNITY} places={community} addToRoute={addCommunityPoint}>
           {(poi) => <CommunityCard poi={poi} />}
         </PlacesLayer>

@@ -84,7 +84,7 @@ export function paintWays(
   for (const { variant, colour, isChosen } of ways)
     if (isChosen) writeDistances(context, frame, variant.waypoints, [], colour, takenRoom);
   context.textAlign = 'start';
-  return marks.reverse();
+  return marks.reverse(); // the topmost first: of marks at one position, the hit test takes the first
 }
 
 /** Paints a disc for the departure, a diamond for the arrival and a small dot for a waypoint between them. */

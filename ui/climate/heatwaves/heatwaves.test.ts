@@ -22,7 +22,7 @@ test.each([
 
 test('without a snapshot the category is unknown', () => expect(mhwCategoryAt(null, 40, 10)).toBeNull());
 
-test('a snapshot is too old after a week', () => {
+test('a snapshot is current after two days, and too old after a week', () => {
   expect(isPastHeatwaves(snapshot, Date.parse('2026-12-24'))).toBe(false);
   expect(isPastHeatwaves(snapshot, Date.parse('2026-12-29'))).toBe(true);
 });

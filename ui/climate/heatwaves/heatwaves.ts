@@ -55,7 +55,10 @@ const MAX_AGE_MS = 5 * DAY_MS;
 export const isPastHeatwaves = ({ meta }: Pick<HeatwaveSnapshot, 'meta'>, nowMs: number) =>
   nowMs - Date.parse(meta.date) > MAX_AGE_MS;
 
-/** Half a cell and a little more, so that no place between two cells is missed. */
+/**
+ * Distance from a cell's centre within which places belong to it, as a part of the cell's size. A little over half, so that
+ * no place between two cells is missed.
+ */
 const REACH_CELLS = 0.6;
 
 /** The category of the heatwave at a place: 0 for none, null without data. */

@@ -20,8 +20,8 @@ const readerOf = memoizeLast((_edition: string) =>
 );
 const fetchMarineHeatwaveSnapshot = (edition: string) => readerOf(edition)();
 
-/** The heatwaves of today, for code outside a view; null when the data on board are older. */
-export async function heatwavesOfToday(): Promise<HeatwaveSnapshot | null> {
+/** The newest heatwaves on board, for code outside a view. Null without data, and when they are too old. */
+export async function recentHeatwaves(): Promise<HeatwaveSnapshot | null> {
   const status = await desktopBridge()
     ?.climateData.getStatus()
     .catch(() => undefined);

@@ -26,7 +26,9 @@ function toggleZone(index: ClimateIndex, isShown: boolean) {
   if (isShown) return;
   showWay(
     climateZonePlaces(index).flatMap(({ area, lat, lng }) =>
-      area ? area.flat().map(([south, west]) => ({ lat: south, lng: west })) : [{ lat, lng }],
+      area
+        ? area.flat().map(([cornerLat, cornerLng]) => ({ lat: cornerLat, lng: cornerLng }))
+        : [{ lat, lng }],
     ),
   );
 }

@@ -33,7 +33,7 @@ import { seasonal as texts } from './seasonalTexts';
 import { loadSeasonal, useSeasonal } from './useSeasonal';
 import { VARIABLE_TEXTS } from './variableNames';
 
-/** How long the chart must rest before a request: each one costs much of the service's quota. */
+/** Debounce time after the chart moves, because each request costs much of the service's quota. */
 const REST_MS = 800;
 const RETRY_MS = 60_000;
 
@@ -53,6 +53,7 @@ interface DrawnMonth {
 interface ContourHit extends LatLng {
   level: number;
 }
+/** `CanvasMarks` is used for its canvas and tooltip only: this layer has no marks. */
 const NO_MARKS: readonly ContourHit[] = [];
 const NO_LOOK: MarkLook<ContourHit> = { draw() {}, radiusPx: 0 };
 

@@ -129,6 +129,7 @@ export const seasonalPath = (places: readonly LatLng[]) =>
   '&monthly=wind_speed_10m_anomaly,sea_surface_temperature_anomaly,pressure_msl_anomaly' +
   '&models=ecmwf_seas5_ensemble_mean&wind_speed_unit=kn&timezone=UTC';
 
+/** The forecast for one place and month in a published file. */
 interface Cell extends LatLng {
   anomaly: number;
   tercile: number;

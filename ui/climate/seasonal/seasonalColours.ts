@@ -6,7 +6,10 @@ const SEASONAL_CONTOUR_COLORS: Readonly<Record<SeasonalVariable, { above: string
   sst: { above: '220 38 38', below: '37 99 235' },
   mslp: { above: '37 99 235', below: '249 115 22' },
 };
-/** For a dark chart under the red night filter, where only the solid or dashed edge tells more from less than usual. */
+/**
+ * Colour of all contours on a dark chart under the red night filter. There only the edge shows the sign of the anomaly: solid
+ * above the usual value, dashed below.
+ */
 const AT_NIGHT = '190 190 190';
 const USUAL = '148 163 184';
 

@@ -28,7 +28,7 @@ const CUT_LNG = 20;
 export const WIDEST_STRIDE = 8;
 /** Maximum distance between the forecast model's coast and the true one. */
 const SHORE_DEG = 0.5;
-/** Squares larger than this need two corners with a value, smaller ones need one. */
+/** To be covered, a square larger than this needs two corners with a value, and a smaller one needs one. */
 const WIDE_DEG = 5;
 
 type Grid = Pick<SeasonalField, 'stepDeg' | 'south' | 'west' | 'width' | 'height'>;
@@ -41,6 +41,7 @@ const eastOfCut = (lng: number, stepDeg: number) => unwrapLongitude(lng, CUT_LNG
 
 /** The grid that has a node at each place of the forecast. */
 function gridOf({ stepDeg, widestDeg, places }: SeasonalForecast): Grid {
+  // The places were loaded on several grids, each with the nodes of the coarser ones.
   const isNested = widestDeg > stepDeg;
   const lats = places.map(({ lat }) => lat);
   const lngs = places.map(({ lng }) => eastOfCut(lng, stepDeg));

@@ -5,7 +5,7 @@ import { type Box, foldLongitude, haversineNm, type LatLng } from '../../../comm
 const STEPS_DEG = [20, 10, 5, 2.5] as const;
 export const WIDEST_STEP_DEG = STEPS_DEG[0];
 export const FINEST_STEP_DEG = STEPS_DEG[3];
-/** Minimum zoom for the finest grid. Below it the nodes would lie less than 60 pixels apart. */
+/** Minimum zoom for the finest grid. Below it the nodes would lie less than 57 pixels apart. */
 const FINEST_FROM_ZOOM = 5;
 /** Maximum number of nodes in a request, set by the weather service. */
 export const MAX_PER_REQUEST = 100;
@@ -13,7 +13,7 @@ export const MAX_PER_REQUEST = 100;
 const MIN_LAT = -70;
 const MAX_LAT = 80;
 
-/** More than any distance, and so enough to rank one group of nodes behind another. */
+/** Added to the rank of nodes in open water, so that they follow all nodes along the coasts. No distance is larger. */
 const EARTH_CIRCUMFERENCE_NM = 21_600;
 
 /** "45,-10", the key of a node in the cache. */
@@ -43,8 +43,8 @@ function nodesOf(view: Box, stepDeg: number, isLand: LandTest): LatLng[] {
 }
 
 /**
- * Whether one of the coarser grid's nodes around a place lies on land, and so lacks a water temperature. Then the contours there
- * need the place itself.
+ * Whether one of the coarser grid's nodes around a place lies on land, and so lacks a water temperature. Then the contours
+ * near the place depend on its own value.
  */
 const isNearShore = (isLand: LandTest, { lat, lng }: LatLng, coarserDeg: number) =>
   [Math.floor, Math.ceil].some((roundLat) =>

@@ -55,7 +55,7 @@ test('an ocean loads in one request and is refined minute by minute, until half 
   vi.advanceTimersByTime(60_000);
   vi.mocked(apiCallsToday).mockReturnValue(6000);
   expect(await counts()).toEqual([]);
-  expect(useSeasonal.getState().missingPlaces).toBe(13 * 13 - 150);
+  expect(useSeasonal.getState().missingPlaces).toBe(13 * 13 - 150); // the finest grid has 13 rows of 13 nodes here
 });
 
 test('requests for many seas leave part of the quota for the weather, and a sea without data is reported', async () => {

@@ -48,6 +48,7 @@ const Manifest = v.object({ latest: v.string(), issues: v.array(v.string()) });
 async function fetchSeasonalForecast(variable: SeasonalVariable): Promise<SeasonalForecast | null> {
   const manifest = await fetchClimateJson('seasonal/manifest.json', Manifest);
   for (const issue of new Set(manifest ? [manifest.latest, ...manifest.issues] : [])) {
+    // A file of the wind forecast may be named after its issue alone.
     const names = [`${issue}-${variable}`, ...(variable === 'wind' ? [issue] : [])];
     for (const name of names) {
       const file = await fetchClimateJson(`seasonal/${name}.json`, seasonalFile(variable));
@@ -92,7 +93,10 @@ async function storedNodes(): Promise<Nodes | null> {
 
 const issueOf = ({ months }: Pick<Nodes, 'months'>) => months[0] ?? 0;
 
-/** While an issue is late, it is requested once a day, also after the computer's clock was put back. */
+/**
+ * Whether the cached places are recent enough: of the newest issue, or fetched less than a day ago, so that a late issue is
+ * requested once a day. `Math.abs` covers a clock that was put back.
+ */
 const isCurrent = (nodes: Nodes, nowMs: number) =>
   issueOf(nodes) >= expectedIssue(nowMs) || Math.abs(nowMs - nodes.fetchedAt) < DAY_MS;
 
@@ -126,15 +130,15 @@ function withStored(nodes: Nodes, stored: unknown): Nodes {
 }
 
 /**
- * Quotas in places, which cost five calls each. The service allows 5000 an hour, and the weather forecast needs the same ones.
- * Finer grids can wait, so they get a smaller share than the first, coarse contours of a sea.
+ * Quotas in places, which cost five calls each. The service allows 5000 calls an hour, and the weather forecast draws on them
+ * too. Finer grids can wait, so they get a smaller share than the first, coarse contours of a sea.
  */
 const FINER_QUOTA = { atOnce: 50, anHour: 400, shareOfDay: 0.5 };
 const FIRST_QUOTA = { atOnce: MAX_PER_REQUEST, anHour: 700, shareOfDay: 0.7 };
 /** The requests of the last hour. The whole program shares this list, as it shares the quota. */
 let recentRequests: { atMs: number; places: number }[] = [];
 
-/** How many places may be requested now. */
+/** Number of places that a quota allows to request now. */
 function allowance({ atOnce, anHour, shareOfDay }: typeof FINER_QUOTA): number {
   const now = performance.now();
   recentRequests = recentRequests.filter(({ atMs }) => now - atMs < HOUR_MS);
@@ -143,7 +147,7 @@ function allowance({ atOnce, anHour, shareOfDay }: typeof FINER_QUOTA): number {
   return Math.max(0, Math.min(atOnce, remaining));
 }
 
-/** How many places may be requested now to make the contours finer. */
+/** Number of places that may be requested now to make the contours finer. There is one such request a minute at most. */
 function finerAllowance(): number {
   const latestMs = recentRequests.at(-1)?.atMs ?? Number.NEGATIVE_INFINITY;
   return performance.now() - latestMs < MINUTE_MS ? 0 : allowance(FINER_QUOTA);

@@ -88,7 +88,7 @@ function Cyclones() {
   );
 }
 
-/** The warning at the chart's edge, as the chart may show another ocean. */
+/** Warning that the route crosses a forecast cone. It is shown at the chart's edge, because the chart may show another ocean. */
 function CrossingNotice({ crossing }: { crossing: Crossing }) {
   const t = useText();
   const { cyclone, entry } = crossing;

@@ -36,7 +36,7 @@ function legsNear({ polygons }: Cone, legs: readonly Leg[]): Leg[] {
   });
 }
 
-/** Number of halvings. They find a position on the longest leg to within a few metres. */
+/** Number of halvings. Even on the longest leg they find a position to within 20 metres. */
 const BISECTIONS = 20;
 
 /** Finds by bisection where a leg enters a cone. */
@@ -61,7 +61,7 @@ export interface Crossing {
   entry: LatLng;
 }
 
-/** Where a route enters forecast cones: at most one crossing for each cyclone. */
+/** The places where a route enters forecast cones, at most one for each cyclone. */
 export function crossingsOf(
   { cones, cyclones }: Pick<CycloneRun, 'cones' | 'cyclones'>,
   way: readonly LatLng[],
@@ -78,7 +78,7 @@ export function crossingsOf(
   return [...crossings.values()];
 }
 
-/** How far a fast cyclone travels in the five days of a forecast. */
+/** Maximum distance that a cyclone travels in the five days of a forecast. */
 const MAX_TRAVEL_NM = 1500;
 
 /** The cyclones near a route that have no forecast cone, so that a crossing can't be ruled out. */

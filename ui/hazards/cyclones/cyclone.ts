@@ -72,7 +72,7 @@ export interface WarnedCoast {
   path: readonly LatLng[];
 }
 
-/** The service writes "no value" as 9999. */
+/** A number from a feature's properties. Null if it is missing, which the service writes as 9999. */
 function numberIn({ properties }: Feature, name: string): number | null {
   const value = properties[name];
   return typeof value === 'number' && Number.isFinite(value) && Math.abs(value) !== 9999 ? value : null;
@@ -154,6 +154,7 @@ function cycloneOf(id: string, features: readonly Feature[]): Cyclone {
     };
     return [{ position, feature }];
   });
+  // `|| 0` replaces the NaN that two unknown times give.
   entries.sort((a, b) => (a.position.timeMs ?? Infinity) - (b.position.timeMs ?? Infinity) || 0);
   const first = entries[0]?.feature;
   return {

@@ -35,6 +35,7 @@ const kindsOf = (category: CycloneCategory | null): [string, PlaceKind][] => {
   ];
 };
 
+/** How each kind of mark in the cyclone layer is drawn. The keys in capitals are the codes of coastal watches and warnings. */
 export const CYCLONE_KINDS: Readonly<Record<string, PlaceKind>> = {
   ...Object.fromEntries([...CYCLONE_CATEGORIES, null].flatMap(kindsOf)),
   pastTrack: { label: texts.pastTrack, colour: '#64748b' },

@@ -13,7 +13,7 @@ export interface CyclonePlace extends Place {
 
 const pairs = (path: readonly LatLng[]) => path.map(({ lat, lng }): LatLngPair => [lat, lng]);
 
-/** All marks of a run, in the order of drawing: warnings on top. */
+/** All marks of a run, the topmost first: warnings lie above the others. */
 export function cyclonePlaces(run: CycloneRun, crossings: readonly Crossing[]): CyclonePlace[] {
   const cycloneOf = (id: string) => run.cyclones.find((candidate) => candidate.id === id) ?? null;
   const line = (

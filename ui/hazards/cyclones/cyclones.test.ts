@@ -65,7 +65,7 @@ test.each([
     way: [suva],
     meets: true,
   },
-])('the route crosses a cone that $why: $meets', ({ type, shape, way, meets }) => {
+])('a cone that $why is crossed by the route: $meets', ({ type, shape, way, meets }) => {
   const crossings = crossingsOf({ cones: cones(type, shape), cyclones: [] }, way);
   expect(crossings).toHaveLength(meets ? 1 : 0);
 });
@@ -117,7 +117,7 @@ test.each([
   [64, null, '1'],
   [null, 4, '4'],
   [null, 0, null],
-])('%s kn and class %s are %s', (windKn, saffirSimpson, category) =>
+])('the category for a wind of %s kn and the class %s is %s', (windKn, saffirSimpson, category) =>
   expect(cycloneCategory(windKn, saffirSimpson)).toBe(category),
 );
 

@@ -42,8 +42,8 @@ interface WatchedPlace {
 }
 
 /**
- * The position from which coasts are looked for: the boat's, or a reckoned one. The chart's centre is used only when
- * there has never been a position.
+ * The position from which coasts are looked for: the boat's, or a reckoned one. The chart's centre is used only when there
+ * has never been a position. Null if the position is too uncertain.
  */
 function watchedPlace(now: number, centre: LatLng): WatchedPlace | null {
   const { reckoned } = useReckoning.getState();
@@ -56,7 +56,8 @@ function watchedPlace(now: number, centre: LatLng): WatchedPlace | null {
 }
 
 /**
- * Map layer: the coast that the wind would drive the boat onto. Says so when the watch lacks wind, position or coast.
+ * Map layer: the coast that the wind would drive the boat onto. Shows a note while the wind, the position or the coastline is
+ * unknown.
  */
 export function LeeShoreOverlay() {
   const t = useText();

@@ -17,6 +17,7 @@ const MAX_OFF_DOWNWIND_DEG = 60;
 /** Step between the bearings that are tested. At a distance of a mile this is 65 metres. */
 const STEP_DEG = 2;
 
+/** A coast onto which the wind would drive the boat. */
 export interface LeeShore {
   severity: LeeShoreSeverity;
   coast: LatLng;

@@ -18,16 +18,30 @@ const read = (...features: object[]) => v.parse(OrcaNotices, { features }).event
 const JULY = Date.UTC(2026, 6, 10);
 
 test.each([
-  { title: 'ORCAS - INTERACAO EM 05JUL26 1410 UTC', kind: 'interactionNew' },
   {
+    why: 'an interaction in its title, five days ago',
+    title: 'ORCAS - INTERACAO EM 05JUL26 1410 UTC',
+    kind: 'interactionNew',
+  },
+  {
+    why: 'an interaction in its subcategory, eight days ago',
     title: 'ORCAS EM 02JUL26',
     properties: { subcategory: 'Animais Marinhos - Interação' },
     kind: 'interactionPast',
   },
-  { title: 'ORCAS - AVISTAMENTO EM 04JUL26 0000 UTC', kind: 'sightingNew' },
-  { title: 'ORCAS', kind: 'sightingPast' },
-  { title: 'ORCAS EM 01JAN26', properties: { end_date: '2026-08-01T00:00:00Z' }, kind: 'sightingNew' },
-])('"$title" is $kind', ({ title, properties, kind }) => {
+  {
+    why: 'a sighting six days ago',
+    title: 'ORCAS - AVISTAMENTO EM 04JUL26 0000 UTC',
+    kind: 'sightingNew',
+  },
+  { why: 'a sighting without a date', title: 'ORCAS', kind: 'sightingPast' },
+  {
+    why: 'a sighting in January that is valid until August',
+    title: 'ORCAS EM 01JAN26',
+    properties: { end_date: '2026-08-01T00:00:00Z' },
+    kind: 'sightingNew',
+  },
+])('on 10 July, the kind of a notice of $why is $kind', ({ title, properties, kind }) => {
   expect(read(notice(title, properties)).map((event) => withKind(event, JULY).kind)).toEqual([kind]);
 });
 

@@ -38,7 +38,7 @@ export function timeInTitle(title: string): number | null {
   return Date.UTC(2000 + Number(year), month, Number(day), Number(hour), Number(minute));
 }
 
-/** How long a report without an end date counts as recent. */
+/** Number of days for which a report without an end date counts as recent. */
 const RECENT_DAYS = 7;
 
 const isRecent = (timeMs: number | null, endMs: number | null, now: number) =>
@@ -130,6 +130,7 @@ export const OrcaIncidents = v.pipe(
   })),
 );
 
+/** Maximum distance between two reports of the same event: a kilometre. */
 const SAME_NM = 1000 / METRES_PER_NM;
 
 const isSameEvent = (a: OrcaReport, b: OrcaReport) =>

@@ -29,5 +29,5 @@ export const ORCA_KINDS: Readonly<Record<OrcaKind, PlaceKind>> = {
   sightingPast: kindOf('sightingPast', { fill: '#7c3aed40', rim: '#5b21b6', centre: '#5b21b6' }),
 };
 
-/** Which kinds the legend's filter shows. */
+/** The kinds of reports that the legend's filter shows. */
 export const useOrcaKinds = createKindFilter(ORCA_KINDS_IN_ORDER);

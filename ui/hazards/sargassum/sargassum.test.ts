@@ -32,7 +32,7 @@ test('the newest day is read from the service’s table', () => {
   expect(v.is(NewestSargassumDay, { table: { rows: [] } })).toBe(false);
 });
 
-test('a missing forecast of this month is replaced by last month’s, but an older one is reported as missing', () => {
+test('a missing forecast of this month is replaced by last month’s; if that is missing too, this is reported', () => {
   const now = Date.UTC(2026, 11, 24);
   const shown = () => shownForecast(useSargassum.getState(), now);
   recordImageLoad(shown().path, false, now);

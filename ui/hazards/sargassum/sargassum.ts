@@ -6,6 +6,7 @@ import type { ContentLanguage } from '../../core/i18n/language';
 
 /** The first day with an image. */
 export const SARGASSUM_FIRST_DAY = '2016-06-18';
+/** Numbers of months that a forecast can look ahead. */
 export const SARGASSUM_LEAD_MONTHS = [1, 2, 3, 4, 5, 6, 7];
 /** Number of monthly issues that can be chosen, this month's included. */
 const ISSUE_COUNT = 12;

@@ -12,10 +12,11 @@ import type { AtlasContext } from './useAtlas';
 export interface AtlasScope {
   label: Message;
   box: Box;
-  /** An FAO area, which is large enough and is never widened. */
+  /** True for an FAO area. Others are widened if hardly any animals are recorded in them. */
   isFao?: boolean;
 }
 
+/** Positions and areas from which the scope is chosen. */
 interface Around {
   centre: LatLng;
   view: Box | null;

@@ -17,6 +17,7 @@ const MAX_SPECIES = 80;
 /** Minimum number of species to find. If an area has fewer, a wider one is searched. */
 const MIN_SPECIES = 3;
 
+/** The result of several requests: ready if all succeeded, else the first failure. */
 type Joined<T> = Extract<Answer<T>, { phase: 'ready' }> | Extract<Settled<T>, { phase: 'failed' }>;
 
 /** Joins the load results for the areas on both sides of 180°. The age is that of the older one. */

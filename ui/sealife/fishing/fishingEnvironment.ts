@@ -4,7 +4,7 @@ import type { ServiceId } from '../../../common/services';
 import { foldLongitude, haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { mhwCategoryAt } from '../../climate/heatwaves/heatwaves';
-import { heatwavesOfToday } from '../../climate/heatwaves/useHeatwaveSnapshot';
+import { recentHeatwaves } from '../../climate/heatwaves/useHeatwaveSnapshot';
 import { ask } from '../../core/net/ask';
 import { fetchManyPoints } from '../../core/net/manyPoints';
 import { pause } from '../../core/net/pause';
@@ -233,7 +233,7 @@ export async function gatherEnvironments(
     withTimeout(fetchDepthAt(points, signal), [], signal),
     temperaturesAt(points, signal),
     recordedNear(points, signal),
-    heatwavesOfToday(),
+    recentHeatwaves(),
   ]);
   const now = Date.now();
   const waiting = [...points.entries()];

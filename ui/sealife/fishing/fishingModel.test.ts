@@ -30,7 +30,7 @@ const species = (id: string) => {
 
 test.each([
   {
-    why: 'a mackerel’s best day',
+    why: 'a mackerel in ideal conditions',
     id: 'mackerel',
     conditions: { month: 6, sstC: 14, chlMgM3: 1, depthM: 100, mhwCategory: 0 },
     score: 0.95,

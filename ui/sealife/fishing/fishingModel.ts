@@ -25,7 +25,7 @@ export interface FishingSpecies {
   frontSensitivity: number;
 }
 
-/** Their order decides between equal scores. */
+/** The species that are scored. Their order decides between equal scores. */
 export const FISHING_SPECIES: readonly FishingSpecies[] = [
   {
     id: 'tuna',
@@ -128,19 +128,22 @@ export interface FishingSpeciesScore {
   drivers: readonly FishingDriver[];
 }
 
-/** 1 within the band, with a Gaussian fall-off outside it. */
+/** Scores a value: 1 within the optimum band, with a Gaussian fall-off outside it. `width` is its standard deviation. */
 export function optimumBandScore(value: number, [low, high]: Range, width: number): number {
   const distance = Math.max(low - value, value - high, 0);
   return Math.exp(-(distance ** 2) / (2 * width ** 2));
 }
 
-/** 1 within the range of depths, falling linearly to 0 outside it. */
+/** Scores a depth: 1 within the range, falling linearly to 0 outside it. */
 export function depthFactor(depthM: number, [shallow, deep]: Range): number {
   if (depthM < shallow) return Math.max(0, 1 - (shallow - depthM) / Math.max(5, 0.25 * (deep - shallow)));
   return Math.max(0, 1 - Math.max(0, depthM - deep) / Math.max(50, 0.5 * (deep - shallow)));
 }
 
-/** 1 at the phase of the moon that a species prefers, falling to 0 a quarter of the cycle away. */
+/**
+ * Scores a phase of the moon: 1 at the phase that a species prefers, falling to 0 a quarter of the cycle away. Always 0.5 for
+ * a species without a preference.
+ */
 export function lunarFactor(phase: number, bias: FishingSpecies['lunarBias']): number {
   if (bias === 'any') return 0.5;
   const distance = {
@@ -157,6 +160,7 @@ export function isInSeason({ season: [first, last] }: FishingSpecies, month: num
   return northern >= first && northern <= last;
 }
 
+/** Season factor outside the season; in season it is 1. */
 const OUT_OF_SEASON = 0.2;
 /** Slope of the sea surface, in m/km, from which it is a front. */
 export const MIN_FRONT = 0.0002;
@@ -164,7 +168,7 @@ export const MIN_FRONT = 0.0002;
 const FULL_FRONT = 0.002;
 /** A lower temperature factor than this lowers the whole score: no plankton makes up for water that a fish can't live in. */
 const LIVEABLE_SST = 0.5;
-/** Added to the score, by category of the marine heatwave. */
+/** Terms that a marine heatwave adds to the score, by its category from 0 (none) to 4 (extreme). */
 const HEAT_TERMS = [0, 0.05, 0, -0.1, -0.18];
 
 /** Scores one species by the weighted mean of the known factors. Unknown ones are left out of the mean. */
