@@ -95,7 +95,7 @@ test('a forecast is cached for half an hour, and the stale one is served while t
   expect(await ask(forecast)).toMatchObject({ cache: 'HIT', body: '{"wind":30}' });
 });
 
-test('an error response is marked if the service received the request, because it may have counted it', async () => {
+test('an error response is marked if the request reached the service, which may have counted it towards a quota', async () => {
   respond = (_, response) => response.destroy();
   const unansweredHeader = async () =>
     (await fetch(`${proxy}/api/weather?latitude=2`)).headers.get('x-unanswered');

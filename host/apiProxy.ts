@@ -45,8 +45,9 @@ export interface ProxyOptions {
 let server: LoopbackServer | null = null;
 
 /**
- * Starts the proxy between the page and the outside services. Listens on the port, or on the next one when that is in
- * use. Returns the port, or null when neither is free; never rejects.
+ * Starts the proxy through which the page sends its requests to outside services: some of them refuse web pages, and the proxy
+ * caches the responses on disk. Listens on the port, or on the next one when that is in use. Returns the port, or null when
+ * neither is free; never rejects.
  */
 export async function startApiProxy(port: number, options: ProxyOptions): Promise<number | null> {
   const sharing = {
@@ -133,7 +134,7 @@ function upstreamAddress({ service: { url, name }, path }: Upstream): URL {
 
 class ResponseTimeout extends Error {}
 
-/** The header for a request that was sent but not answered: the service may have counted it. Empty if it was never sent. */
+/** The header for a request that was sent but not answered: the service may have counted it towards a quota. Else empty. */
 function unansweredHeader(error: unknown): Record<string, string> {
   const { code } = ((error as Error).cause ?? {}) as NodeJS.ErrnoException;
   return error instanceof ResponseTimeout || code === 'UND_ERR_SOCKET' ? { [UNANSWERED]: '1' } : {};

@@ -19,7 +19,7 @@ export async function freeBytes(folder) {
 }
 
 /**
- * Throws `NoRoom` when the disk that holds a file can't take that many bytes more.
+ * Throws `NoRoom` when the disk that holds a file has no room for the needed bytes.
  * @param {string} path
  * @param {number} needed
  */

@@ -27,7 +27,7 @@ let ranges: (string | undefined)[];
 let breaksAfter: number[];
 /** The file's ETag. */
 let edition: string | undefined;
-/** Bytes that the client reported last. */
+/** The download's size so far in bytes, as the client last reported it. */
 let arrived: number;
 /** From the second request on the server answers with a web page, as a harbour's network does before the login. */
 let wantsLogin: boolean;
@@ -162,7 +162,7 @@ test.each([
   expect((await readFile(path())).equals(FILE)).toBe(true);
 });
 
-test('a wrong checksum and a missing file fail and leave nothing on the disk', async () => {
+test('a download with a wrong checksum or of a missing file fails and leaves nothing on the disk', async () => {
   await expect(download({ sha256: '0'.repeat(64) })).rejects.toThrow(
     /^Checksum mismatch: expected 0{64}, got /,
   );

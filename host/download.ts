@@ -12,7 +12,7 @@ const MAX_REDIRECTS = 5;
 /** Delay before the first retry. It doubles with each failure in a row. */
 const RETRY_DELAY_MS = 1000;
 const STALL_MS = 30_000;
-/** Less progress than this doesn't reset the stall timeout. */
+/** Minimum progress that resets the stall timeout. */
 const MIN_PROGRESS_BYTES = 1000;
 /**
  * Disk space is checked again each time this much has arrived: a server may not give the length, and other programs write

@@ -22,18 +22,18 @@ export interface Host {
 export interface LocalService {
   /** Lower numbers start first and stop last. */
   order?: number;
-  /** Starts and stops with the program. Mostly a `Supervisor`. */
+  /** Starts and stops with the program. Usually a `Supervisor`. */
   lifecycle?: {
     start(): void | Promise<void>;
     stop(): void | Promise<void>;
     getStatus?(): ServiceStatus & { port?: number | null };
     /**
-     * Start from the services panel, in place of `start`. May download what the service needs: the panel has named those
-     * downloads.
+     * Called in place of `start` when the sailor starts the service in the services panel. It may download what the service needs,
+     * because the panel shows beforehand what that is.
      */
     startByHand?(): void | Promise<void>;
   };
-  /** The window waits for its start, because the page needs it at once. */
+  /** The window opens only after this service has started, because the page needs it at once. */
   beforeWindow?: true;
   /** Its line in the services panel. With `autoStart` false it is only started from there. */
   panelEntry?: ServiceDescriptor;

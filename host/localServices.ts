@@ -37,7 +37,7 @@ async function callEach(services: readonly LocalService[], act: (service: LocalS
   );
 }
 
-/** The services' states as the services panel names them; all others are "stopped". */
+/** The state that the services panel shows for each state of a service. For states not listed here it shows "stopped". */
 const PANEL_STATES: Readonly<Record<string, ServiceState['status']>> = {
   running: 'running',
   ready: 'running',

@@ -18,6 +18,8 @@ import { replaceDeadLauncher, tellLauncher } from './updates/tellLauncher';
 import { createWatches } from './watches';
 import { watchHeartbeat } from './watchHeartbeat';
 
+// The start of the desktop program: serves the page, starts the services and opens the window.
+
 ignoreOutputErrors();
 const environment = readEnvironment();
 const { userDataFolder, pagePort } = environment;

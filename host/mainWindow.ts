@@ -76,8 +76,8 @@ const deleteProfile = (folder: string) =>
 const PROFILE_MAKER = 'windowBrowser';
 
 /**
- * Browsers that can read the profile; empty if any can. On a Mac each browser encrypts its data with its own key, so only the
- * browser that made the profile can read it.
+ * Browsers that can read the profile; empty if every browser can. On a Mac each browser encrypts its data with its own key, so only
+ * the browser that made the profile can read it.
  */
 function profileMakers(profileFolder: string, settings: DesktopSettings): string[] {
   if (process.platform !== 'darwin' || !existsSync(profileFolder)) return [];

@@ -3,7 +3,7 @@ import type { AppWindow } from './platform/appWindow';
 
 type Act = (window: AppWindow) => Promise<void>;
 
-/** What each host entry of the menu does. The page draws the menu. */
+/** Actions of the menu entries that the page can't carry out itself. The page draws the menu. */
 const ACTIONS: Record<HostMenuEntry, Act> = {
   quit: (window) => window.close(),
   undo: (window) => window.edit('undo'),

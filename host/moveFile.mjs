@@ -2,7 +2,7 @@
 import { rename } from 'node:fs/promises';
 import { setTimeout as pause } from 'node:timers/promises';
 
-/** Retries last this long. On Windows a virus scanner or the search indexer locks a new file for a moment. */
+/** Time limit for the retries. On Windows a virus scanner or the search indexer locks a new file for a moment. */
 const PATIENCE_MS = process.platform === 'win32' ? 5000 : 0;
 const PAUSE_MS = 100;
 /** Error codes of renaming a file that another program has open. */

@@ -48,7 +48,7 @@ test('a half-written change is ignored, and the next one is complete', async () 
   expect(await readAfterRestart()).toEqual({ change: 2, texts: { route: 'Pico' } });
 });
 
-test('a page that has the last change gets no texts, and a half-written change after it is overwritten', async () => {
+test('a page that already has the last change isn’t sent the texts, and a half-written change after it is overwritten', async () => {
   await open().write(1, { route: 'Brest' }, false);
   await open().write(2, { zone: 'Ushant' }, false);
   await appendFile(file, '{"change":3,"texts":{"route":"Ho');

@@ -24,8 +24,9 @@ const SLACK_BYTES = 4_000_000;
 const lineOf = (change: Change) => `${JSON.stringify(change)}\n`;
 
 /**
- * Stores texts in an append-only file with a line for each change, the newest last. A write is as fast in a large file as in a
- * small one. It is on the disk when `write` resolves, and has no effect if it fails.
+ * Opens the host's copy of what the page saves: settings, routes and logs, as texts by key. It is an append-only file with a line
+ * for each change, the newest last, so a write is as fast in a large file as in a small one. The change is on the disk when
+ * `write` resolves, and has no effect if it fails.
  */
 export function openSavedTexts(file: string): SavedCopy & { close(): Promise<void> } {
   const takeTurn = serialQueue();

@@ -12,6 +12,7 @@ export interface WindowBounds {
   height: number;
 }
 
+/** Size of the window at the program's first start. */
 export const FIRST_BOUNDS: WindowBounds = { width: 1400, height: 900 };
 
 /** Values of keys that the settings file doesn't have. */
@@ -33,6 +34,7 @@ export interface DesktopSettings {
   set(key: string, value: unknown): Promise<void>;
 }
 
+/** Opens the settings file in the data folder. */
 export async function openSettings(userDataFolder: string): Promise<DesktopSettings> {
   const file = join(userDataFolder, 'brivanta-config.json');
   let stored = await readSettings(file);

@@ -78,7 +78,7 @@ test('the forecasts of a route are cached, four requests at a time', async () =>
   expect(tell).toHaveBeenCalledExactlyOnceWith({ type: 'PRELOAD_COMPLETE', payload: { waypointCount: 3 } });
 });
 
-test('preloaded tiles are fetched once and never evicted, unlike those of browsing, and progress is reported', async () => {
+test('preloaded tiles are fetched once and never evicted, unlike tiles that were cached while browsing, and progress is reported', async () => {
   const urls = Array.from({ length: 61 }, (_, i) => `https://tiles.test/${i}.png`);
   const browsedTiles = Array.from(
     { length: 15_001 },

@@ -5,6 +5,8 @@ import { withoutOwnKey } from '../common/tileRelay';
 import { DAY_MS } from '../common/utcTime';
 import { cachedTile, isStaleTile, replaceTile, storeTile } from './tileStore';
 
+// Caching strategies of the offline interceptor: a function for each `RequestClass` that is cached.
+
 /** The part of a fetch event that the strategies need. */
 export interface RequestEvent {
   request: Request;

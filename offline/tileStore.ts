@@ -9,8 +9,8 @@ const EVICTED_AT_ONCE = 200;
 export const cachedTile = (address: string) => caches.match(address, { ignoreVary: true });
 
 /**
- * The indexing of tiles that earlier program versions have cached. It runs once per start of the service worker, because the
- * browser can take seconds to fail.
+ * The indexing of tiles that earlier program versions have cached. It is tried only once for each start of the service worker:
+ * the browser can't list a very large cache, and takes seconds to fail.
  */
 let listingEarlierTiles: Promise<void> | undefined;
 

@@ -1,4 +1,5 @@
-/** The part of a service worker's global scope that is used here. TypeScript's own types for it clash with those of a page. */
+// The part of a service worker's global scope that is used here. TypeScript's own types for it clash with those of a page.
+
 interface ExtendableEvent extends Event {
   waitUntil(work: Promise<unknown>): void;
 }

@@ -30,8 +30,8 @@ export interface Boat {
 }
 
 /**
- * Starts a Signal K server with a simulated autopilot and storage for routes. It ends with the test. With `announced` programs
- * find it on the network, by mDNS. `clock` makes its time run faster.
+ * Starts a Signal K server with a simulated autopilot and storage for routes. It ends with the test. If it is `announced`, other
+ * programs can find it on the network by mDNS. `clock` makes its time run faster.
  */
 export async function launchBoat({
   name = 'Test boat',
@@ -93,6 +93,7 @@ export async function launchBoat({
   };
 }
 
+/** Settings of the server's input for NMEA 0183 sentences, which arrive by UDP. */
 const receiverAt = (port: number) => ({
   id: 'receiver',
   enabled: true,

@@ -65,7 +65,7 @@ test('selecting a route shows all of it, clear of the buttons and the time line 
     await page.locator('.leaflet-container').getByRole('button', { name }).click({ trial: true });
 });
 
-test('a layer that draws nothing says why at the edge of the chart, with every panel folded', async ({
+test('a layer that draws nothing says why at the edge of the chart, even while every panel is folded', async ({
   page,
 }) => {
   await openBrivanta(page, {

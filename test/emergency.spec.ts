@@ -12,7 +12,7 @@ test('the sun compass agrees with an almanac, and is updated while it is open', 
   await expect(sun).toContainText('Height above the horizon57.'); // 57.4° in an almanac
   await page.clock.fastForward('02:00:00');
   await expect(sun).toContainText('Sun bears (true)180.'); // local noon
-  await expect(sun).toContainText('Height above the horizon68.4°'); // 90 − 45 + 23.4
+  await expect(sun).toContainText('Height above the horizon68.4°'); // 90° − 45° latitude + 23.4° declination
 });
 
 test('without a language model the handbook answers', async () => {

@@ -65,7 +65,7 @@ test('imported ENC cells become a chart whose popups show restricted areas and l
   await openPopup(page, 'Navy <b>pier</b>', async () => {
     await page.getByRole('button', { name: 'Go to XX5HARBR' }).click();
     await expect(page.locator('.zoom-control output')).toHaveText('13');
-    await page.waitForTimeout(3000); // a click would stop the chart's animation, whose end doesn't show
+    await page.waitForTimeout(3000); // a click would stop the chart's animation, whose end can't be detected
     await page.mouse.click(380, 440);
   });
   await expect(page.getByText(/Chart: 1:1,000,000, enlarged 2\d times: too coarse/)).toBeVisible();

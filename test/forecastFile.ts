@@ -19,6 +19,7 @@ type ForecastFile = Pick<GribMessage, 'south' | 'west' | 'rows' | 'columns' | 's
   };
 
 const RUN_INTERVAL_MS = 6 * HOUR_MS;
+/** Start of the latest model run. */
 export const LATEST_RUN_MS = Math.floor(Date.now() / RUN_INTERVAL_MS) * RUN_INTERVAL_MS;
 
 /** Forecast hours from 0 on: `hoursEvery(6, 3)` is 0, 6, 12. */

@@ -15,7 +15,7 @@ test('the forecasts of several models for a position are shown side by side, and
   await page.locator('.leaflet-container').click({ position: { x: 200, y: 500 } });
 
   const gfs = timeline.getByRole('row', { name: 'GFS' });
-  await gfs.getByRole('cell').nth(30).click(); // the first day begins at 00 h
+  await gfs.getByRole('cell').nth(30).click(); // 06:00 of the second day: the cells are hours, from midnight on
   await expect(page.getByRole('region', { name: 'Forecast time', exact: true })).toContainText('06:00 UTC');
 
   // After the end of a model, here four days, its cells are empty.

@@ -19,7 +19,7 @@ const settings = (boat: Boat) => ({
 const instrument = (page: Page, name: string) =>
   page.getByRole('region', { name: 'Instruments' }).getByRole('region', { name, exact: true });
 
-/** Whether nothing covers its right edge. */
+/** Whether the right edge of an instrument is visible, and not under another element. */
 const isUncovered = (part: Locator) =>
   part.evaluate((element) => {
     const { right, top, height } = element.getBoundingClientRect();
@@ -97,7 +97,9 @@ test.describe('with a Signal K server on board', () => {
     await expect(follow).toHaveAttribute('aria-pressed', 'false');
   });
 
-  test('stale readings, which show their age, push no instrument under the autopilot', async ({ page }) => {
+  test('stale readings show their age, and the longer texts push no instrument under the autopilot', async ({
+    page,
+  }) => {
     await page.clock.install();
     await openBrivanta(page, { stored: { ...settings(boat), 'brivanta-lang': 'fr' } });
     boat.sendValues({
@@ -175,7 +177,7 @@ test.describe('with a Signal K server on board', () => {
     await expect(instrument(page, 'Navigation')).toBeVisible();
   });
 
-  test('the simulation sends no commands to the boat, and restores the layers, also after a restart', async ({
+  test('the simulation sends no commands to the boat, and after a restart has ended it the layers are as before', async ({
     page,
   }) => {
     const stored = { ...settings(boat), 'brivanta-overlays': { showOwnShip: false, showAIS: true } };
@@ -204,7 +206,7 @@ test.describe('with a Signal K server on board', () => {
   });
 });
 
-test('without instruments the boat is at the computer’s own position, and only its hull reacts to the pointer', async ({
+test('without instruments the boat is shown at the computer’s own position, and only its hull reacts to the pointer', async ({
   page,
   context,
 }) => {

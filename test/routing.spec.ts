@@ -133,7 +133,7 @@ async function routeInFile(page: Page, buffer: Buffer, stored?: Record<string, u
   await page.getByRole('button', { name: 'Compute' }).click();
 }
 
-test('routing avoids areas without wind data, and gives no scores without waves', async ({ page }) => {
+test('routing avoids areas without wind data, and gives no scores without wave data', async ({ page }) => {
   const isHole = (lat: number, lng: number) => Math.abs(lat - 47) < 0.3 && Math.abs(lng - 354.5) < 0.6;
   await routeInFile(
     page,
@@ -163,7 +163,7 @@ test('for a passage after the end of the forecast file the chart shows its time,
   await expect(page.locator('.weather-symbol')).toHaveCount(0);
 });
 
-test('waiting for a gale to pass is part of the result, and a waypoint of the new route', async ({
+test('waiting for a gale to pass is part of the result, and becomes a waypoint of the new route', async ({
   page,
 }) => {
   await routeInFile(

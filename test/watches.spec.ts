@@ -81,6 +81,7 @@ class Voyage {
     ].map(wrapNmeaSentence);
   }
 
+  /** Waits until this much simulated time has passed. */
   async pass(ms: number) {
     const until = this.now() + ms;
     while (this.now() < until)

@@ -2,6 +2,7 @@
 // Those of the page need `npm run build` first.
 import { basename } from 'node:path';
 
+/** A measured value, with the limit that it has to keep. */
 export interface Figure {
   label: string;
   measured: number;

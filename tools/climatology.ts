@@ -107,6 +107,7 @@ const FILL_SQUARES = 2;
 
 /** Gaussian smoothing over the neighbourhood: the noisier a square, the wider the bell curve. */
 function smooth(reports: Reports, place: Place, noise: number): Report | null {
+  // A bell curve of this width averages over 4π · width² squares, which reduces the noise to the target error.
   const width = noise / WANTED_NOISE_KN / Math.sqrt(4 * Math.PI);
   const bell = Math.min(3, Math.max(width, reports(place) ? 0.3 : 1));
   const near: [Report, number][] = [];

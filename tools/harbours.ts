@@ -54,7 +54,7 @@ const MISPLACED =
 /** Codes of towns inland and of the centres of islands. Their ports have records of their own. */
 const NO_PORTS = 'ILRMG USLAT USOYM AGANU ANBON ANCUR IDBTM KNNEV MGNOS'.split(' ');
 
-/** Codes of duplicates: ports that have another record with another name, as Tamatave, which is Toamasina. */
+/** Codes of duplicates: ports that have another record with another name, such as Tamatave, which is now Toamasina. */
 const LISTED_TWICE = 'IDPJG JPTOS MGTMM PACFZ VGTOV'.split(' ');
 
 /**
@@ -121,6 +121,7 @@ function shoreFrom({ lat, lng }: LatLng, { ring, box }: Shore): { nm: number; is
       const dy = ((ring[i + 1] as number) - lat) * 60 - y1;
       const part = Math.max(0, Math.min(1, -(x1 * dx + y1 * dy) / (dx * dx + dy * dy || 1)));
       nm = Math.min(nm, Math.hypot(x1 + part * dx, y1 + part * dy));
+      // Ray casting: the position is inside if a line from it to the east crosses the shore an odd number of times.
       if (y1 > 0 !== y1 + dy > 0 && x1 - (y1 * dx) / dy > 0) isInside = !isInside;
     }
   }

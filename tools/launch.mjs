@@ -21,7 +21,7 @@ const SHARED = ['node_modules', 'resources'];
 const TRIAL_TIMEOUT_FACTOR = 6;
 /** Assumed start-up time until one has been measured: that of a slow computer. */
 const SLOW_START_MS = 30_000;
-/** Maximum timeout of a new update. A trial file that is older belongs to a launcher that no longer runs. */
+/** Maximum timeout of a new update, and so also the longest wait for another launcher that is trying it. */
 const MAX_TRIAL_MS = 10 * 60_000;
 const ENDING_GRACE_MS = 10_000;
 

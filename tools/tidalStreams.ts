@@ -12,8 +12,8 @@ import { hasOtherClock } from '../host/services/tides/gauges';
 const BREST = 'ticon/brest-822-fra-uhslc_fd';
 
 /**
- * Tidal constituents with their speed in degrees an hour. `m2` and `s2` are the multiples of the constituents M2 and S2 that add
- * up to this one, from which its phase at springs and neaps follows.
+ * Tidal constituents with their speed in degrees an hour, which is `m2` times the speed of M2 plus `s2` times that of S2. The same
+ * sum of their phases gives a constituent's phase at springs and neaps.
  */
 const PARTS = {
   M2: { speed: 28.984104, m2: 1, s2: 0 },
@@ -99,6 +99,7 @@ function streamFromHighWater(station: Station, tide: Station, isSpring: boolean)
     })),
   );
   return (hour) => {
+    // The same moment of the tide in the cycle that begins with the strongest flood.
     const time = ((((first + hour - flood) % CYCLE_H) + CYCLE_H) % CYCLE_H) + flood;
     const next = around.findIndex(({ ownHour }) => ownHour > time);
     const [a, b] = [around[next - 1], around[next]];
@@ -132,8 +133,8 @@ const leaveOut = (reason: keyof typeof counts): [] => {
 const usedPositions = new Set<string>();
 
 /**
- * The stations that measure currents. If one does so at several depths, each has an entry: the uppermost sorts first, the others
- * have an "@" in their id.
+ * The stations that measure currents. A station that measures at several depths has an entry for each depth: the uppermost sorts
+ * first, the others have an "@" in their id.
  */
 const currents = stations
   .filter((station) => station.kind === 'current' && isFree(station) && station.source.name.startsWith('US'))

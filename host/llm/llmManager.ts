@@ -201,7 +201,7 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
           String(Math.max(1, Math.floor(availableParallelism() / 2))),
           '--host',
           '127.0.0.1',
-          '--jinja', // without it older servers refuse tools
+          '--jinja', // without it older servers refuse requests in which the model may call tools
         ],
         name: 'llama-server',
         async ask(pid) {

@@ -44,7 +44,9 @@ interface AssetSyncOptions {
   port: number;
   pageOrigin: string;
   url: string;
+  /** For the synchronised files. */
   folder: string;
+  /** The files that the program came with, served where no synchronised one replaces them. */
   installedFolder: string;
 }
 

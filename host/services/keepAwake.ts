@@ -45,6 +45,7 @@ const INHIBITORS: Partial<Record<NodeJS.Platform, readonly [program: string, ...
 const FAILS_WITHIN_MS = process.platform === 'win32' ? 15_000 : 2000;
 const GRACE_MS = 1000;
 
+/** Prevents the computer's sleep by running one of the programs above, and allows it again by ending the program. */
 export function sleepInhibitor(programs = INHIBITORS) {
   let running: ChildProgram | null = null;
   return {

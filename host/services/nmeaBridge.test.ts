@@ -57,7 +57,7 @@ test('a plotter gets each sentence once, in order', async () => {
 });
 
 test.each([{ delay: 0 }, { delay: 20 }])(
-  'a plotter that hangs up early is reported as a failure (delay $delay ms)',
+  'a plotter that hangs up early is reported as a failure, with $delay ms between the sentences',
   async (pace) => {
     onSentence = (socket) => socket.destroy();
     expect(await (await post(pace)).json()).toMatchObject({
@@ -68,8 +68,8 @@ test.each([{ delay: 0 }, { delay: 20 }])(
 );
 
 test.each([
-  { why: 'nothing listens there', changes: { port: 1 }, error: '127.0.0.1:1 takes no connection' },
-  { why: 'the port is impossible', changes: { port: 70_000 }, error: 'No such port: 70000' },
+  { why: 'no plotter listens on the port', changes: { port: 1 }, error: '127.0.0.1:1 takes no connection' },
+  { why: 'the port number is invalid', changes: { port: 70_000 }, error: 'No such port: 70000' },
   {
     why: 'a checksum is wrong',
     changes: { sentences: ['$GPRTE,1,1,c,Out,Brest*00'] },
@@ -94,7 +94,7 @@ test('only the program’s own page can send', async () => {
   expect(received).toBe('');
 });
 
-test('another program on the port is used as the bridge', async () => {
+test('another program that already listens on the port is used as the bridge', async () => {
   const second = new NmeaBridge(portOf(plotter), PAGE);
   await second.start();
   expect(second.getStatus()).toMatchObject({ state: 'running', port: portOf(plotter) });

@@ -18,11 +18,11 @@ const tile = (path: string, site = 'same-origin') => {
 
 test.each([
   ['a tile', 200, new Response('mark', { headers: { 'content-type': 'image/png' } })],
-  ['a missing tile', 200, new Response('', { status: 404 })],
+  ['a tile that the service doesn’t have', 200, new Response('', { status: 404 })],
   ['an error of the service', 502, new Response('', { status: 503 })],
   ['a harbour’s login page', 502, new Response('Welcome', { headers: { 'content-type': 'text/html' } })],
 ])(
-  '%s is relayed with status %i, so that a failure never looks like open water',
+  '%s is relayed with status %i: only a failure is an error, since it must not look like water without marks',
   async (_, status, response) => {
     const network = vi.fn(async () => response);
     vi.stubGlobal('fetch', network);

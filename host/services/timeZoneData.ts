@@ -29,6 +29,7 @@ const COMMANDS: readonly [command: string, ...args: string[]][] = [
   [process.execPath, 'tools/run.mjs', TOOL],
 ];
 
+/** Builds the file of time zones if it is missing, and reports whether that is in progress, done or failed. */
 export class TimeZoneDataManager {
   private readonly folder: string | null;
   private readonly commands: typeof COMMANDS;

@@ -17,7 +17,7 @@ export type LauncherMessage =
   /** No watch is on. */
   | 'idle';
 
-/** All kinds of messages sent so far, ordered by their latest time. A replacement launcher starts with them. */
+/** The messages sent so far, without duplicates: a repeated one moves to the end. A replacement launcher gets them at its start. */
 const sentMessages = new Set<LauncherMessage>();
 /** The launcher that this program has started in place of its own, which died. */
 let replacement: ChildProcess | null = null;

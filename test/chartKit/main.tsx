@@ -52,7 +52,7 @@ const courseOf = (ship: SampleShip) => [
   { path: [ship, afterSailing(ship, HOUR_MS / 10)], colour: '#94a3b8', width: 1 },
 ];
 
-/** Every ship reports every second. */
+/** Ships that all report a new position every second. */
 function Ships({ count }: { count: number }) {
   const [ships, setShips] = useState(() => sampleShips(count));
   useEffect(() => {
@@ -75,7 +75,7 @@ const ARROW: MarkLook<FieldCell> = {
   radiusPx: 8,
 };
 
-/** Every fourth cell has an arrow. */
+/** Coloured cells, every fourth of them with an arrow. */
 function Field({ count }: { count: number }) {
   const [places] = useState(() => sampleField(count));
   const cells = useMemo(() => ({ places, stepDeg: 0.1, opacity: 0.45 }), [places]);

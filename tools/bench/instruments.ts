@@ -4,7 +4,7 @@ import type { Figure } from '../bench';
 import { DELTAS_PER_SECOND, sailing, startBoatStream } from '../boatStream';
 import { withBrivanta } from '../pageBenchmarks';
 
-/** How long the growth of the heap is measured. BENCH_MINUTES=10 gives a more reliable figure. */
+/** Period over which the growth of the heap is measured. BENCH_MINUTES=10 gives a more reliable figure. */
 const MINUTES = Number(process.env.BENCH_MINUTES ?? 1);
 
 /** The page with all instruments shown and the chart following the boat at a high zoom. */

@@ -48,6 +48,7 @@ function microseconds(legs: Float64Array, work: (...leg: [number, number, number
   return (best * 1000) / COUNT;
 }
 
+/** Time of a land test for a single point, and for a leg. */
 export async function landTest(): Promise<Figure[]> {
   const legs = await legsNearCoasts();
   const [point, leg] = [microseconds(legs, isLand), microseconds(legs, segmentCrossesLand)];
@@ -66,6 +67,7 @@ const PASSAGES = {
   'Lisbon to Cape Town': [38.68, -9.2, -33.917, 18.417],
 } as const;
 
+/** Time to find the way round land for each of these passages. */
 export async function wayRoundLand(): Promise<Figure[]> {
   await ensureLandLoaded();
   return Object.entries(PASSAGES).map(([label, [lat1, lng1, lat2, lng2]]) => {

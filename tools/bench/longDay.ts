@@ -76,12 +76,12 @@ export async function aDayOfSailing(): Promise<Figure[]> {
       return heldMb();
     };
     let afterAnHour = 0;
-    let most = 0;
+    let highestMb = 0;
     for (let hour = 1; hour <= HOURS; hour++) {
       const end = pause(REAL_MS_PER_HOUR);
       await anHourAtTheChart(page, hour);
       await end;
-      most = Math.max(most, await heldMb());
+      highestMb = Math.max(highestMb, await heldMb());
       if (hour === 1) afterAnHour = await keptMb();
     }
     const grown = (await keptMb()) / afterAnHour;
@@ -92,7 +92,7 @@ export async function aDayOfSailing(): Promise<Figure[]> {
         atMost: 1.6,
         unit: 'times',
       },
-      { label: 'highest memory', measured: most, atMost: 1300, unit: 'MB' },
+      { label: 'highest memory', measured: highestMb, atMost: 1300, unit: 'MB' },
     ];
   }).finally(() => stream.close());
 }

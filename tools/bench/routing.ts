@@ -129,6 +129,7 @@ async function secondsInWorkers(searches: Iterable<() => Promise<number>>): Prom
 
 const memoryMb = () => process.memoryUsage().rss / 2 ** 20;
 
+/** Time and memory for a passage and for its trade-offs: the same passage with other weights for speed, comfort and safety. */
 export async function passage(): Promise<Figure[]> {
   const memoryBefore = memoryMb();
   await ensureLandLoaded();

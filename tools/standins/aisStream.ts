@@ -1,7 +1,10 @@
 import type { Server } from 'node:http';
 import { WebSocketServer } from 'ws';
 
-/** Fictitious ships. Fields in capitals are named as in the service's messages. */
+/**
+ * Fictitious ships. Fields that begin with a capital letter are named as in the service's messages. The yacht reports no course,
+ * speed and heading: 360, 102.3 and 511 mean "unknown".
+ */
 const SHIPS = [
   {
     MMSI: 211999001,

@@ -67,6 +67,8 @@ export function writeGrib(message: GribMessage): Uint8Array {
 
   const date = [run.getUTCMonth() + 1, run.getUTCDate(), run.getUTCHours(), 0, 0];
   const [level, height] = message.level;
+  // Section 1 has the model run, 3 the grid, 4 the quantity, level and hour, 5 the packing, 6 a bit for each point that tells
+  // whether it has a value, and 7 the values.
   const sections = [
     section(1, octets([2, 7, 0], [1, 2, 1, 1], [2, run.getUTCFullYear()], [1, ...date, 0, 1])),
     section(

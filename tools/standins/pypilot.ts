@@ -12,7 +12,7 @@ export interface PypilotStandIn {
   port: number;
   /** Its current values, by pypilot's own names. */
   values: Values;
-  /** Stops reports and commands while its connections stay open, as a hanging autopilot. */
+  /** Stops reporting and obeying while its connections stay open, like an autopilot that hangs. */
   freeze(): void;
   close(): Promise<void>;
 }

@@ -33,7 +33,7 @@ const READ_META = `
   const { meta } = JSON.parse(require('node:fs').readFileSync(workerData, 'utf8'));
   parentPort.postMessage(meta);`;
 
-/** Parses a whole file and returns its header; rejects when it isn't valid JSON. In a worker: it can have tens of megabytes. */
+/** Parses a whole file and returns its header; rejects if it isn't valid JSON. Uses a worker, because it can be very large. */
 export async function readMeta(file: string): Promise<ClimateMeta> {
   const [meta] = await once(new Worker(READ_META, { eval: true, workerData: file }), 'message');
   return v.parse(Meta, meta);

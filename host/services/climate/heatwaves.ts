@@ -105,6 +105,7 @@ function eventOf(cells: ReturnType<typeof connectedCells>) {
     },
     centerLat: latOf(centre.row),
     centerLng: foldLongitude(lngOf(centre.column)),
+    // A set, because an argument for each cell could be too many.
     maxCategory: Math.max(...new Set(cells.map(({ category }) => category))),
     meanCategory: round(mean(({ category }) => category)),
     cellCount: cells.length,

@@ -20,7 +20,7 @@ import {
   Unreachable,
 } from './climateServer';
 
-/** Number of seasonal forecasts that are kept up to date. */
+/** Number of seasonal forecasts to download, the newest first. */
 const ISSUES = 3;
 const PLAIN_NAME = /^[\w-][\w.-]*$/;
 

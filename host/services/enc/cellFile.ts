@@ -135,8 +135,8 @@ interface Table {
 }
 
 /**
- * The classes of a cell, each with a query for its used columns only: most are empty, and a cell is read several times. River
- * charts have some classes and attributes in lower case, which mean the same.
+ * The classes of a cell, each with a query for its used columns only, because most columns are empty and a cell is read several
+ * times. River charts have some classes and attributes in lower case, which mean the same.
  */
 function usedTables(database: Database): Table[] {
   const layers = database.prepare('SELECT f_table_name AS name FROM geometry_columns').all() as {

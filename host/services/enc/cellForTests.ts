@@ -8,6 +8,7 @@ const run = promisify(execFile);
 
 type Pair = [lon: number, lat: number];
 
+/** An object for `writeCell`. */
 export interface DrawnObject {
   s57: keyof typeof CODES;
   /** A position, or the corners of an area. */

@@ -16,6 +16,7 @@ import type { CellObject } from './cellFile';
 import { middleOf } from './shapes';
 import { type ChartedCell, cellsShownAt, shownObjects } from './shownCells';
 
+/** S-57 classes of buoys, beacons and landmarks, with the page's names for them. */
 const MARKS: Record<string, SeamarkType> = {
   BOYLAT: 'buoy_lateral',
   BOYCAR: 'buoy_cardinal',

@@ -234,7 +234,7 @@ function simplified<T extends LineString | Polygon>(geometry: T, gapDeg: number)
       if (isKept) lastKept = corner;
       return isKept;
     });
-    return keptCorners.length < 4 ? [...line] : keptCorners;
+    return keptCorners.length < 4 ? [...line] : keptCorners; // a ring needs four, the first one repeated at the end
   };
   const coordinates =
     geometry.type === 'LineString' ? thin(geometry.coordinates) : geometry.coordinates.map(thin);

@@ -92,11 +92,11 @@ test.each(
 );
 
 test.each([
-  { why: 'the same cells and a new one', cells: ['US5A', 'US5B', 'US5C'], id: 'ENC_ROOT' },
-  { why: 'other cells', cells: ['FR5A'], id: 'ENC_ROOT-3' },
-  { why: 'only some of the same cells', cells: ['US5A', 'US5C'], id: 'ENC_ROOT-3' },
-  { why: 'the cells of a second chart of that name', cells: ['GB5A'], id: 'ENC_ROOT-2' },
-])('an archive with $why becomes the chart $id', ({ cells, id }) => {
+  { why: 'all cells of the chart ENC_ROOT and a new one', cells: ['US5A', 'US5B', 'US5C'], id: 'ENC_ROOT' },
+  { why: 'the cells of the chart ENC_ROOT-2', cells: ['GB5A'], id: 'ENC_ROOT-2' },
+  { why: 'cells that no chart has', cells: ['FR5A'], id: 'ENC_ROOT-3' },
+  { why: 'only some cells of the chart ENC_ROOT', cells: ['US5A', 'US5C'], id: 'ENC_ROOT-3' },
+])('a file ENC_ROOT.zip with $why becomes the chart $id', ({ cells, id }) => {
   const charts = new Map([
     ['ENC_ROOT', ['US5A', 'US5B']],
     ['ENC_ROOT-2', ['GB5A']],

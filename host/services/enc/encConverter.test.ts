@@ -122,6 +122,7 @@ function tileAt(
   });
 }
 
+// DEPARE is a depth area, here with its least depth in metres, and LNDARE is land.
 test.each([
   { zoom: 9, visibleAreas: ['DEPARE 20'], why: 'its cell is too detailed' },
   { zoom: 12, visibleAreas: ['DEPARE 2', 'LNDARE'], why: 'its cell has the right scale' },
@@ -167,7 +168,7 @@ test('a regulated area has a line at its limit, but none where its cell ends', (
   expect(partsAt(0.5, 0.399)).toEqual([3]);
 });
 
-test('marks, dangers and rules come from the finest cell, with their light and in both languages', () => {
+test('marks, dangers and rules come from the most detailed cell there, marks with their light and rules in two languages', () => {
   expect(objects.cells).toMatchObject([{ name: 'XX3COAST', agency: 'XX' }, { name: 'XX5HARBR' }]);
   expect(objects.seamarks).toMatchObject([
     {

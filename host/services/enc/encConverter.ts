@@ -15,7 +15,7 @@ import { CellFault } from './exchangeFile';
 import { type Box, boxesTouch } from './shapes';
 import { type ChartedCell, withCoverage } from './shownCells';
 
-/** Limit for all cells together: the objects of more would be too much for the page, and for the memory of most computers. */
+/** Maximum size of all cells together. The objects of a larger chart would need too much memory here and in the page. */
 const MAX_BYTES = 1e9;
 
 const { positionals, values } = parseArgs({

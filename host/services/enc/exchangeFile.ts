@@ -33,8 +33,8 @@ const LEADER_BYTES = 24;
 const BEGINNING = /^.{5}[1-3]L.[1 ]/s;
 
 /**
- * Purpose code of a cell's own file. Only such a file is checked for the number of its objects: an update may give the number in
- * the whole cell.
+ * Purpose code of a cell's own file. Only such a file is checked for the declared number of objects: in an update it can be the
+ * number in the whole cell.
  */
 const NEW_DATA = 1;
 

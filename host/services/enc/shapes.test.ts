@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { coverOf, partsOutside } from './shapes';
 
-test('a multi-part line is split into single lines, without the part that a cover hides', () => {
+test('a multi-part line is split into single lines, without the part that another area covers', () => {
   const coordinates = [
     [
       [0, 0],

@@ -55,6 +55,7 @@ export function containsBox(geometry: LineString | Polygon, box: Box): boolean |
       const [bx, by] = line[i] as Pair;
       if (Math.max(ax, bx) < west || Math.min(ax, bx) > east) continue;
       if (Math.max(ay, by) < south || Math.min(ay, by) > north) continue;
+      // The side of the line on which each corner lies. If all are on the same side, the line misses the box.
       const sides = corners.map(([x, y]) => Math.sign((bx - ax) * (y - ay) - (by - ay) * (x - ax)));
       if (sides.some((side) => side !== sides[0]) || sides[0] === 0) return null;
     }
@@ -112,6 +113,7 @@ function areaOutside(area: Polygon, near: readonly Cover[]): Polygon[] {
   }
 }
 
+/** Cuts a line wherever it crosses a cover's edge, and keeps the pieces whose middle is uncovered. */
 function lineOutside(line: readonly Position[], nearbyCovers: readonly Cover[]): Position[][] {
   const pieces: Position[][] = [];
   let piece: Position[] = [];

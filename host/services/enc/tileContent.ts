@@ -1,6 +1,8 @@
 import { ENC_MAX_FEATURES_PER_TILE, OVERHEAD } from '../../../common/encClasses';
 import { type Spot, withoutOverlaps } from '../../../common/withoutOverlaps';
 
+// Decides what a vector tile of a chart contains: which symbols and soundings have room, and what a full tile leaves out.
+
 export const TILE_PX = 256;
 
 export const sizeInPx = (shareOfWorld: number, zoom: number) => shareOfWorld * TILE_PX * 2 ** zoom;

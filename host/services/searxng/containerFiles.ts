@@ -41,5 +41,5 @@ export function containerFiles({ name, port, pageOrigin }: Container): Record<st
   return { [COMPOSE_FILE]: text(compose), [SETTINGS_FILE]: text(settings) };
 }
 
-/** The key with which the search engine signs its own links. */
+/** The content of `SECRET_FILE`: the key with which the search engine signs its own links. */
 export const secretLine = (secret: string): string => `SEARXNG_SECRET=${secret}\n`;

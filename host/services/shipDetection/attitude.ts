@@ -8,8 +8,8 @@ export interface Attitude {
 }
 
 /**
- * How far the turn between the last two reports is extrapolated. 1 is the time of the last report, 2 is one more interval
- * later.
+ * Limit for extrapolating the turn between the last two reports, in intervals after the first of them: 1 is the time of the last
+ * report, 2 is one interval later.
  */
 const MAX_SHARE = 2;
 

@@ -9,7 +9,7 @@ const WIDTH = 1280;
 const HEIGHT = 720;
 const HORIZON = 330;
 const IMAGE_MS = 250;
-/** How long the ship takes to cross the image. */
+/** Time that the ship takes to cross the image. */
 const CROSSING_MS = 10 * 60_000;
 
 const YACHT = `<path d="M-42-12H46L36 0H-32Z" fill="#f4f4f0"/><path d="M-42-12H46L45-9H-40Z" fill="#223344"/>

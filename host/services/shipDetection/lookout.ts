@@ -33,7 +33,7 @@ const MIN_TURN_DEG = 3;
 const WANTED_SHARE = 0.3;
 /** The strongest zoom that is used. */
 const MAX_ZOOM = 20;
-/** How long the boat's attitudes are kept. */
+/** Age at which earlier attitudes of the boat are dropped. */
 const ATTITUDES_KEPT_MS = 30_000;
 
 export interface LookoutFolders extends PackageFolders {
@@ -57,6 +57,7 @@ export class Lookout {
   private feed: CameraFeed | null = null;
   private attitudes: Attitude[] = [];
   private hasSun: boolean | null = null;
+  /** Null while the detection is switched off. */
   private watching: { since: number; cancel: AbortController } | null = null;
   private search: ShipSearch | null = null;
   private searched: SearchedImage | null = null;
@@ -91,6 +92,7 @@ export class Lookout {
     return this.blind || !this.searched ? [] : shipsAt(this.tracks, this.searched.timeMs);
   }
 
+  /** All tracks, also those of single detections and of ships that have gone. */
   get followed() {
     return this.tracks.tracks;
   }

@@ -84,7 +84,7 @@ async function ask(service: string, body: string, header = ''): Promise<string> 
   return text;
 }
 
-/** How far the camera's clock is ahead, in milliseconds. */
+/** The camera's time minus the computer's, in milliseconds. 0 if the camera doesn't tell its time. */
 async function clockOffset(device: string): Promise<number> {
   const response = await ask(device, `<GetSystemDateAndTime xmlns="${DEVICE}"/>`).catch(() => '');
   const utc = elements(response, 'UTCDateTime')[0]?.content ?? '';
@@ -140,7 +140,7 @@ export async function findLenses(login: CameraLogin): Promise<CameraLens[]> {
   );
 }
 
-/** The highest zoom of most movable cameras. ONVIF expects a zoom as a share of it. */
+/** Assumed maximum zoom of the camera, which most movable ones have. ONVIF expects a zoom as a share of the maximum. */
 const HIGHEST_ZOOM = 32;
 
 /** Points a movable lens. 0° is ahead. */

@@ -18,7 +18,7 @@ export interface Track extends SeenShip {
 }
 
 export interface TrackPoint {
-  /** The column in an image 2560 pixels wide. */
+  /** Horizontal position, as the column in an image 2560 pixels wide, whatever the width of the camera's images. */
   x: number;
   /** Epoch milliseconds. */
   at: number;
@@ -38,9 +38,9 @@ export const NO_TRACKS: Tracks = { tracks: [], lastId: 0, count: 0 };
 export const SLOWEST_MS = 10_000;
 /** The number of images that a ship must be seen in: a single detection may be a wave. */
 export const SURE_AFTER = 2;
-/** How long the points of a track are kept. */
+/** Age at which the points of a track are dropped. */
 const PATH_MS = 2 * 60_000;
-/** How far a ship can move between two images because the boat yaws, as a share of the image's width. */
+/** Maximum movement of a ship from one image to the next because the boat yaws, as a share of the image's width. */
 const MAX_STEP = 0.1;
 
 export const isSure = ({ framesSeen }: Track) => framesSeen >= SURE_AFTER;
@@ -76,7 +76,7 @@ export function shipToWatch<T extends SeenShip>(
   return watched && largest && CLEARLY_LARGER * sizeOf(watched) > sizeOf(largest) ? watched : largest;
 }
 
-/** Size of the largest ships, and a margin for inexact boxes. */
+/** Size of the largest ships, with a margin for inexact boxes. */
 const LONGEST_M = 500;
 const TALLEST_M = 120;
 

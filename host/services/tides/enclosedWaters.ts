@@ -11,8 +11,8 @@ interface EnclosedWater {
 }
 
 /**
- * Corners are pairs of latitude and longitude. An outline isn't for drawing: it stays some 0.3 NM inside the dams, and runs over
- * land elsewhere.
+ * Describes an enclosed water. `corners` are those of its outline, as pairs of latitude and longitude. The outline isn't for
+ * drawing: it stays some 0.3 NM inside the dams, and runs over land elsewhere.
  */
 const water = (
   english: string,

@@ -14,7 +14,7 @@ function minutesApart(a: Station, b: Station): number {
   return (Math.min(phaseDifference, 360 - phaseDifference) / DEGREES_AN_HOUR) * 60;
 }
 
-test('at nine of ten places without their own gauge, the chosen gauge has high water within about an hour', () => {
+test('at nine of ten places without a gauge of their own, high water is within about an hour of that at the chosen gauge', () => {
   const referenceGauges = new Set(
     [...gaugesInUse()].filter((gauge) => gauge.type === 'reference' && moonTide(gauge).amplitude > 0.2),
   );

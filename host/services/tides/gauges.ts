@@ -39,12 +39,13 @@ const isBehindLock = (station: Station) =>
 
 /** Gauges within this distance count as being in the same harbour. */
 export const SAME_HARBOUR_KM = 2;
+/** Lead in the database's quality score that makes a gauge much better than another. */
 const MUCH_BETTER_SCORE = 10;
 
 /** Outside the United States the secondary ports come from old tables, which are less exact than even a poor gauge. */
 const isFromOldTable = ({ offsets, country_code }: Station) => offsets !== undefined && country_code !== 'US';
 
-/** Whether the same harbour has a much better gauge: the short record of an old one can be ten minutes off. */
+/** Whether the same harbour has a much better gauge. Predictions from an old gauge's short record can be ten minutes off. */
 const hasBetterNeighbour = (station: Station) =>
   stationsWithin(station, SAME_HARBOUR_KM).some((other) => {
     if (isFromOldTable(other) !== isFromOldTable(station)) return isFromOldTable(station);

@@ -9,7 +9,7 @@ test.each([
   ['Brest', 48.38, -4.49, '2015-03-21T16:50Z'],
   ['San Francisco', 37.81, -122.47, '2022-12-23T18:22Z'],
   ['Sydney', -33.85, 151.23, '2022-01-02T22:25Z'],
-])('high water is predicted to ten minutes: %s', (_, lat, lng, highWater) => {
+])('high water is predicted to within ten minutes: %s', (_, lat, lng, highWater) => {
   const highWaterMs = Date.parse(highWater);
   const { predictions } = predictHeights({
     lat,

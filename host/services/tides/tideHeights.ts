@@ -54,7 +54,7 @@ const stepsFrom = (from: number, to: number, step: number) =>
     (_, i) => Math.round((from + i * step) * 1e6) / 1e6,
   );
 
-/** The height at one moment for each place of a grid; null on land and far from all gauges. */
+/** The height at one moment for each place of a grid; null on land, behind dams and far from all gauges. */
 export function heightGrid({ bounds, time, resolution }: GridRequest): TideHeightGrid {
   const lats = stepsFrom(bounds.south, bounds.north, resolution);
   const lngs = stepsFrom(bounds.west, bounds.east, resolution);

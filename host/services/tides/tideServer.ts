@@ -6,9 +6,9 @@ import { heightGrid, predictHeights } from './tideHeights';
 
 // The tide service. It is a program of its own, because a large grid keeps a processor busy for most of a second.
 
-/** Limit for a request: more heights than any view or chart of the page needs. */
+/** Maximum number of heights in a response. No view or chart of the page needs so many. */
 const MAX_HEIGHTS = 60_000;
-/** The predictor computes a height at least every ten minutes, also for a request with longer steps. */
+/** Longest interval between the heights that the predictor computes, also for a request with longer steps. */
 const MAX_STEP_MINUTES = 10;
 
 const badRequest = (error: string): HttpResponse => json({ error }, 400);

@@ -32,7 +32,7 @@ async function addMissingIndex(path: string): Promise<void> {
   await once(new Worker(ADD_INDEX, { eval: true, workerData: { sqlite, path } }), 'exit');
 }
 
-/** How long an unfinished download can be resumed. */
+/** Age at which an unfinished download is deleted. Until then it can be resumed. */
 const PART_KEPT_MS = 7 * DAY_MS;
 
 /** Settings key of the list of packs. */

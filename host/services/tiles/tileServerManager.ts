@@ -34,12 +34,13 @@ export interface TileServerOptions {
   settings: DesktopSettings;
 }
 
+/** A linked chart whose file is open. */
 interface Mounted {
   meta: MbtilesChartMeta;
   file: MbtilesFile;
 }
 
-/** How often the linked files are checked for changes. */
+/** Interval at which the linked files are checked for changes. */
 const CHECK_FILES_MS = 5000;
 
 /** Settings key of the linked charts. */

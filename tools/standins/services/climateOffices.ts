@@ -57,9 +57,9 @@ export const openMeteoSeasonal: StandIn = {
     );
     const points = numbers('latitude').map((latitude, i) => {
       const longitude = longitudes[i] ?? 0;
-      const waves = (most: number) =>
+      const waves = (highest: number) =>
         time.map((_, month) =>
-          Number((most * Math.sin((longitude + 20 * month) / 25) * Math.cos(latitude / 18)).toFixed(2)),
+          Number((highest * Math.sin((longitude + 20 * month) / 25) * Math.cos(latitude / 18)).toFixed(2)),
         );
       return {
         latitude,

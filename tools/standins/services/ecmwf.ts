@@ -9,7 +9,7 @@ import type { Reply, StandIn } from '../standin';
 // Stand-in for ECMWF's open data: GRIB files of the models IFS and AIFS.
 
 /** Delay between the start of a model run and its publication. */
-const READY_AFTER = 7.5 * HOUR_MS;
+const READY_AFTER_MS = 7.5 * HOUR_MS;
 /** Grid spacing. The real 0.25° would take too long to compute. */
 const STEP_DEG = 3;
 
@@ -94,7 +94,7 @@ export const ecmwf: StandIn = {
   answer({ path, range }): Reply {
     const [, date = '', run = '', model = '', step = '', kind] = PATH.exec(path) ?? [];
     const runMs = Date.parse(`${date.replace(/(....)(..)/, '$1-$2-')}T${run}:00Z`);
-    if (!kind || Date.now() < runMs + READY_AFTER || !hasStep(model, run, Number(step))) {
+    if (!kind || Date.now() < runMs + READY_AFTER_MS || !hasStep(model, run, Number(step))) {
       return { status: 404, body: 'Not found' };
     }
     const key = [model, runMs, step].join();

@@ -23,6 +23,7 @@ const NOTICES: readonly [daysAgo: number, lat: number, lng: number, title: (day:
 ];
 const PAGE_SIZE = 2;
 
+/** Portugal's notices to sailors about orcas. */
 export const orcaNotices: StandIn = {
   answer({ address, query }) {
     const offset = Number(query.get('offset') ?? 0);

@@ -131,6 +131,7 @@ const eachHour = (now: number) =>
     ',',
   );
 
+/** NOAA's images of clouds and rain, and of the sea's temperature. */
 export const nowcoast: StandIn = {
   answer: skyService({
     global_longwave_imagery_mosaic: lastDays(2, 'PT10M'),
@@ -141,6 +142,7 @@ export const nowcoast: StandIn = {
   }),
 };
 
+/** Images of the European weather satellites. */
 export const eumetview: StandIn = {
   answer: skyService(
     Object.fromEntries(

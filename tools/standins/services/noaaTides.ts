@@ -1,6 +1,9 @@
 import type { StandIn } from '../standin';
 
-/** Types: H has a full curve (here at two depths), S only slacks and maxima, W no predictions. */
+/**
+ * Fictitious stations for tidal currents. Those of type H have a full curve (here at two depths), S only slacks and maxima, W no
+ * predictions.
+ */
 const STATIONS = [
   { id: 'STA0001', name: 'Stand-in Narrows', lat: 40.1, lng: -73.9, currbin: 7, type: 'H', depth: 42 },
   { id: 'STA0001', name: 'Stand-in Narrows', lat: 40.1, lng: -73.9, currbin: 2, type: 'H', depth: 12 },
@@ -9,6 +12,7 @@ const STATIONS = [
 ];
 
 const MINUTE_MS = 60_000;
+/** Time from slack water to the strongest current. */
 const QUARTER_MS = 186.3 * MINUTE_MS;
 
 const clock = (ms: number) => new Date(ms).toISOString().slice(0, 16).replace('T', ' ');

@@ -9,7 +9,7 @@ import type { Reply, StandIn } from '../standin';
 // Stand-in for NOAA's filter service, which cuts areas out of GFS and wave forecasts as GRIB files.
 
 /** Delay between the start of a model run and its publication. */
-const READY_AFTER = 4.5 * HOUR_MS;
+const READY_AFTER_MS = 4.5 * HOUR_MS;
 
 type Field = Pick<GribMessage, 'discipline' | 'category' | 'number'> & {
   /** GRIB levels by the names of the query's parameters. */
@@ -67,7 +67,7 @@ const FIELDS: Record<string, Field> = {
 const SCRIPTS: Record<string, { stepDeg: number; fields: string[] }> = {
   '/cgi-bin/filter_gfs_0p25.pl': { stepDeg: 0.25, fields: ['UGRD', 'VGRD', 'GUST', 'PRMSL'] },
   '/cgi-bin/filter_gfs_1p00.pl': { stepDeg: 1, fields: ['UGRD', 'VGRD', 'GUST', 'PRMSL'] },
-  '/cgi-bin/filter_gfswave.pl': { stepDeg: 0.25, fields: Object.keys(FIELDS).slice(4) },
+  '/cgi-bin/filter_gfswave.pl': { stepDeg: 0.25, fields: Object.keys(FIELDS).slice(4) }, // the waves
 };
 
 /** An error message: the service sends errors as web pages with status 200. */
@@ -84,7 +84,7 @@ export const nomads: StandIn = {
     const runMs = Date.parse(`${day.replace(/(....)(..)/, '$1-$2-')}T${hour}:00Z`);
     if (!script || Number.isNaN(runMs) || Number.isNaN(forecastHour)) return page('data file is not present');
     const isStep = forecastHour <= 120 || (forecastHour <= 384 && forecastHour % 3 === 0);
-    if (!isStep || Date.now() < runMs + READY_AFTER) return { status: 404, body: 'Not found' };
+    if (!isStep || Date.now() < runMs + READY_AFTER_MS) return { status: 404, body: 'Not found' };
 
     const side = (name: string) => Number(query.get(name) ?? Number.NaN);
     const [south, north, west, east] = [side('bottomlat'), side('toplat'), side('leftlon'), side('rightlon')];

@@ -153,10 +153,10 @@ const list = (text: string | null) => (text ? text.split(',') : []);
 const round = (value: number, digits: number) => Math.round(value * 10 ** digits) / 10 ** digits;
 const timeText = (timeMs: number) => new Date(timeMs).toISOString().slice(0, 16);
 
-function days(query: URLSearchParams, name: string, fallback: number, most: number): number {
+function days(query: URLSearchParams, name: string, fallback: number, max: number): number {
   const value = query.get(name) ?? String(fallback);
-  if (!/^\d+$/.test(value) || Number(value) > most) {
-    return refuse(`Parameter '${name}' is out of allowed range from 0 to ${most}`);
+  if (!/^\d+$/.test(value) || Number(value) > max) {
+    return refuse(`Parameter '${name}' is out of allowed range from 0 to ${max}`);
   }
   return Number(value);
 }
@@ -279,12 +279,12 @@ function forecast<Source>(catalogue: Catalogue<Source>, request: StandInRequest,
 }
 
 /** Reads the positions of a request. */
-function points(query: URLSearchParams, most: number): [number, number][] {
+function points(query: URLSearchParams, max: number): [number, number][] {
   const [lats, lngs] = [list(query.get('latitude')), list(query.get('longitude'))];
   if (lats.length !== lngs.length || lats.length === 0) {
     return refuse('Parameter latitude and longitude must have the same number of elements');
   }
-  if (lats.length > most) return refuse(`Only up to ${most} coordinates can be requested at once`);
+  if (lats.length > max) return refuse(`Only up to ${max} coordinates can be requested at once`);
   return lats.map((lat, i) => {
     const [y, x] = [Number(lat), Number(lngs[i])];
     if (!(Math.abs(y) <= 90)) refuse(`Latitude must be in range of -90 to 90°. Given: ${lat}.`);

@@ -1,6 +1,6 @@
 import type { StandIn } from '../standin';
 
-/** Three real records of the catalogue. Two share a sail number, one has no type. */
+/** Three real boats from the ORC catalogue, with their speeds by wind. Two share a sail number, one has no type. */
 const BOATS = [
   {
     sailnumber: 'ITA/ITA77774',

@@ -54,6 +54,7 @@ const CHECKLIST = [
   { scientificName: 'Homarus gammarus', taxonID: 107253, class: 'Malacostraca', records: 30 },
 ];
 
+/** Records of species, from the database OBIS. */
 export const obis: StandIn = {
   answer({ path, query }) {
     if (path.endsWith('/checklist')) {

@@ -28,6 +28,7 @@ export const windyWebcams: StandIn = {
   },
 };
 
+/** A web search, in the format of SearXNG. */
 export const searxng: StandIn = {
   answer({ query }) {
     const searchText = query.get('q') ?? '';
@@ -40,6 +41,7 @@ export const searxng: StandIn = {
   },
 };
 
+/** A web search, in the format of the service Exa. */
 export const exa: StandIn = {
   answer({ body }) {
     const { query = '' } = JSON.parse(body || '{}') as { query?: string };
