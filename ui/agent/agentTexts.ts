@@ -69,6 +69,7 @@ export const communityStarters = defineTexts({
   acBridgeICW: ['Bridge clearances on the ICW?', 'Hauteur des ponts sur l’ICW ?'],
 });
 
+/** The chat with the agent. */
 export const chat = defineTexts({
   intro: [
     'Ask about sailing routes, destinations, anchorages, or entry formalities.',
@@ -86,6 +87,7 @@ export const chat = defineTexts({
   statHarbours: ['{{count}} harbours', '{{count}} ports'],
 });
 
+/** Routes that a language model proposes. */
 export const proposal = defineTexts({
   unnamed: ['Proposed route', 'Route proposée'],
   notComputed: [
@@ -111,6 +113,7 @@ export const proposal = defineTexts({
   ],
 });
 
+/** The list of saved conversations. */
 export const history = defineTexts({
   title: ['Conversations', 'Conversations'],
   none: ['No saved conversations.', 'Aucune conversation enregistrée.'],
@@ -132,6 +135,7 @@ export const model = defineTexts({
   none: ['No language model', 'Aucun modèle de langage'],
 });
 
+/** The analysis of the active route. */
 export const analysis = defineTexts({
   title: ['AI Route Analysis', 'Analyse IA de la route'],
   explained: ['In words', 'En mots'],

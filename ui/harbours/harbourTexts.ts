@@ -1,6 +1,7 @@
 import { defineTexts } from '../core/i18n/texts';
 import { weatherNames } from '../core/i18n/weatherNames';
 
+/** Types of the built-in places and of the sailor's own. */
 export const poiTypes = defineTexts({
   port: ['Port', 'Port'],
   marina: ['Marina', 'Marina'],
@@ -10,6 +11,7 @@ export const poiTypes = defineTexts({
   poi: ['Point of Interest', "Point d'intérêt"],
 });
 
+/** The card of a place, with its satellite view. */
 export const place = defineTexts({
   openPage: ['Show all about it', 'Tout afficher à son sujet'],
   approximate: ['Approximate position', 'Position approximative'],
@@ -31,6 +33,7 @@ export const place = defineTexts({
   globe: ['Google Earth', 'Google Earth'],
 });
 
+/** Types of OpenStreetMap's harbours. */
 export const harbourTypes = defineTexts({
   marina: ['Marina', 'Marina'],
   anchorage: ['Anchorage', 'Mouillage'],
@@ -52,6 +55,7 @@ export const harbourServices = defineTexts({
   wifi: ['WiFi', 'WiFi'],
 });
 
+/** The card of an OpenStreetMap harbour. */
 export const harbourFacts = defineTexts({
   category: ['Category', 'Catégorie'],
   vhf: ['VHF', 'VHF'],
@@ -67,6 +71,7 @@ export const harbourFacts = defineTexts({
   none: ['OpenStreetMap tells no more of it.', "OpenStreetMap n'en dit pas plus."],
 });
 
+/** The language model's guide to a harbour. */
 export const portGuide = defineTexts({
   more: ['More info (AI)', "Plus d'infos (IA)"],
   hide: ['Hide', 'Masquer'],
@@ -79,6 +84,7 @@ export const portGuide = defineTexts({
   ],
 });
 
+/** Types of community points. */
 export const communityTypes = defineTexts({
   Marina: ['Marina', 'Marina'],
   Anchorage: ['Anchorage', 'Mouillage'],
@@ -92,6 +98,7 @@ export const communityTypes = defineTexts({
   Dam: ['Dam', 'Barrage'],
 });
 
+/** The card of a community point. */
 export const communityPoints = defineTexts({
   rating: ['Rating', 'Note'],
   diesel: ['Diesel', 'Gazole'],
@@ -109,6 +116,7 @@ export const communityPoints = defineTexts({
   ],
 });
 
+/** The sidebar's lists and pages of places. */
 export const browser = defineTexts({
   flyTo: ['Show {{name}} on the chart', 'Montrer {{name}} sur la carte'],
   showOnChart: ['Show on the chart', 'Montrer sur la carte'],
@@ -135,6 +143,7 @@ export const browser = defineTexts({
   answer: ['Answer from these places', 'Réponse d’après ces lieux'],
 });
 
+/** The details on a community point's page. */
 export const communityDetails = defineTexts({
   none: [
     'The file of this installation tells no more of it.',
@@ -201,6 +210,7 @@ export const communityDetails = defineTexts({
   reviews: { one: ['{{count}} review', '{{count}} avis'], other: ['{{count}} reviews', '{{count}} avis'] },
 });
 
+/** The language model's text about a place, with pictures from the web. */
 export const enrichment = defineTexts({
   enrich: ['Enrich with AI', "Enrichir avec l'IA"],
   enriching: ['Enriching…', 'Enrichissement…'],
@@ -219,6 +229,7 @@ export const enrichment = defineTexts({
   ],
 });
 
+/** The translation of a place's description. */
 export const translation = defineTexts({
   translate: ['Translate to English', 'Traduire en français'],
   original: ['Show original', "Voir l'original"],

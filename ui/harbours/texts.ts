@@ -1,5 +1,6 @@
 import { defineTexts } from '../core/i18n/texts';
 
+/** Switches of the chart layers. */
 export const layers = defineTexts({
   pilotGuide: ['Pilot guide', 'Guide des ports'],
   pilotGuideTooltip: [
@@ -27,6 +28,7 @@ export const layers = defineTexts({
   harboursHint: ['Zoom in (level 11+) to load ports', 'Zoomez (niveau 11+) pour charger les ports'],
 });
 
+/** The sailor's own places, and the dialogs that add and edit them. */
 export const ownPlaces = defineTexts({
   own: ['Your own place', 'Votre propre lieu'],
   add: ['Add a POI', 'Ajouter un POI'],

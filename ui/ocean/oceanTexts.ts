@@ -1,5 +1,6 @@
 import { defineTexts } from '../core/i18n/texts';
 
+/** Tide heights and the tide curve. */
 export const tides = defineTexts({
   offline: ['Tide server offline', 'Serveur de marées hors ligne'],
   offlineHint: [
@@ -37,6 +38,7 @@ export const tides = defineTexts({
   ],
 });
 
+/** The legend of the tidal-stream atlas. */
 export const c2dLegend = defineTexts({
   title: ['Tidal Currents C2D', 'Courants de marée C2D'],
   current: ['Hourly arrows', 'Flèches horaires'],
@@ -48,6 +50,7 @@ export const c2dLegend = defineTexts({
   ],
 });
 
+/** The arrows and tables of the tidal-stream atlas. */
 export const atlas = defineTexts({
   heading: ['Tidal stream', 'Courant de marée'],
   reference: ['Hours from high water at {{port}}', 'Heures par rapport à la pleine mer à {{port}}'],
@@ -65,6 +68,7 @@ export const atlas = defineTexts({
   failed: ['The tidal streams could not be loaded.', "Les courants de marée n'ont pas pu être chargés."],
 });
 
+/** The layer of tidal streams at stations. */
 export const stations = defineTexts({
   current: ['Current: {{speed}} kts @ {{direction}}°', 'Courant : {{speed}} kts @ {{direction}}°'],
   none: ['No tidal stream is known here.', "Aucun courant de marée n'est connu ici."],
@@ -92,6 +96,7 @@ export const pictures = defineTexts({
   ],
 });
 
+/** The layer of forecast currents. */
 export const currents = defineTexts({
   title: ['Ocean Current', 'Courant océanique'],
   negligible: ['Negligible', 'Négligeable'],
@@ -112,6 +117,7 @@ export const seaLevel = defineTexts({
   noDepth: ['Charted depths count from another level.', 'Les sondes des cartes partent d’un autre niveau.'],
 });
 
+/** The panel with the current at the centre of the chart, from each source. */
 export const currentSources = defineTexts({
   sourcePanelTitle: ['Current here', 'Courant ici'],
   activeSource: ['Taken from: {{name}}', 'Source retenue : {{name}}'],
@@ -127,6 +133,7 @@ export const currentSources = defineTexts({
   ],
 });
 
+/** The layer and the panel of the Strait of Gibraltar. */
 export const strait = defineTexts({
   title: ['Strait of Gibraltar', 'Détroit de Gibraltar'],
   noCurrents: [

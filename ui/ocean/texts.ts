@@ -1,5 +1,6 @@
 import { defineTexts } from '../core/i18n/texts';
 
+/** Switches of the chart layers. */
 export const layers = defineTexts({
   tideHeight: ['Tide Heights', 'Hauteurs de marée'],
   tideHeightTooltip: [
@@ -45,6 +46,7 @@ export const layers = defineTexts({
   tideHeightHint: ['Press the chart for the tide curve', 'Touchez la carte pour la courbe de marée'],
 });
 
+/** Switches of the layers with satellite images. */
 export const fromSpaceLayers = defineTexts({
   ssh: ['SSH Altimetry', 'Altimétrie SSH'],
   sshTooltip: [

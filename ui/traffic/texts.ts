@@ -1,5 +1,6 @@
 import { defineTexts } from '../core/i18n/texts';
 
+/** Types of ships and of distress beacons. */
 export const vesselTypes = defineTexts({
   cargo: ['Cargo', 'Cargo'],
   tanker: ['Tanker', 'Pétrolier'],
@@ -15,6 +16,7 @@ export const vesselTypes = defineTexts({
   beaconTest: ['Beacon test, no distress', 'Essai de balise, pas une détresse'],
 });
 
+/** The AIS layer and the tooltips of ships. */
 export const ais = defineTexts({
   layer: ['AIS', 'AIS'],
   layerTooltip: [
@@ -56,6 +58,7 @@ export const settings = defineTexts({
   ],
 });
 
+/** Rules of the collision regulations, and the advice that follows from them. */
 export const colregs = defineTexts({
   rule13: ['Rule 13', 'Règle 13'],
   rule14: ['Rule 14', 'Règle 14'],
@@ -130,6 +133,7 @@ export const colregs = defineTexts({
   ],
 });
 
+/** The alarm for distress beacons. */
 export const distress = defineTexts({
   layer: ['Distress beacons', 'Balises de détresse'],
   notification: ['Brivanta — Distress', 'Brivanta — Détresse'],
@@ -147,6 +151,7 @@ export const passing = defineTexts({
   toPort: ['{{cpa}} NM to port', 'à {{cpa}} NM sur bâbord'],
 });
 
+/** The collision watch and its alarms. */
 export const collision = defineTexts({
   layer: ['CPA/TCPA', 'CPA/TCPA'],
   layerTooltip: [

@@ -13,6 +13,7 @@ interface AnalysisInput {
   vessel: string;
   language: ContentLanguage;
   nowMs: number;
+  /** Size of the model's context window. */
   windowTokens: number;
 }
 

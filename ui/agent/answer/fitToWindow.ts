@@ -33,8 +33,8 @@ interface FittedPrompt {
 }
 
 /**
- * Builds a prompt that fits into the model's context window together with the answer. Cuts whole lines from the end of the
- * sections, so the most relevant one goes first.
+ * Builds a prompt that fits into the model's context window together with the answer. If the sections are too long, their last
+ * lines are dropped, so pass the most relevant section first.
  */
 export function fitToWindow(
   windowTokens: number,

@@ -59,6 +59,7 @@ const LABELS = {
   chart: 'by water from the map center',
 };
 
+/** Returns the prompt's line about a harbour. */
 export const harbourLine = ({ name, kind, lat, lng, offNm, isApproximate }: HarbourNearWay) =>
   `- ${name} (${kind}, ${lat.toFixed(3)},${lng.toFixed(3)}${isApproximate ? ', approximate' : ''}) — ${offNm.toFixed(0)} nm`;
 

@@ -27,6 +27,7 @@ const tool = (
   parameters: LlmToolDefinition['function']['parameters'],
 ): LlmToolDefinition => ({ type: 'function', function: { name, description, parameters } });
 
+/** The tools that the language model can call. */
 export const ROUTE_AGENT_TOOLS: readonly LlmToolDefinition[] = [
   tool(
     'compute_distance',

@@ -93,6 +93,7 @@ const withConversation = (
     ? list.map((listed) => (listed.id === conversation.id ? conversation : listed))
     : [conversation, ...list];
 
+/** The time in a message's id: "u-1766582400000" for a question, "a-1766582400000" for its answer. */
 const messageTimeMs = ({ id }: ChatMessage) => Number(id.slice('u-'.length));
 
 /** Adds the messages that were sent in another window to the same conversation. */

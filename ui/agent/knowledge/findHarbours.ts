@@ -22,8 +22,8 @@ const KINDS: Partial<Record<PoiType, RegExp>> = {
 };
 
 /**
- * For questions such as "the west coast of Corsica": the words for each side, and a coordinate that increases towards
- * it.
+ * For questions such as "the west coast of Corsica": the words for each side, and a coordinate that increases towards it. The
+ * French "est" counts only after "côte" or "l'", because it also means "is".
  */
 const SIDES: readonly [words: RegExp, coordinate: (poi: BuiltInPoi) => number][] = [
   [/\b(west|western|ouest|occidentale?)\b/, ({ lng }) => -lng],

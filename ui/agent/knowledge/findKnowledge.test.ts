@@ -59,7 +59,7 @@ test('sources warn of storms in the month of the question, and say if the progra
   expect(await findKnowledge('hello', 'en')).toEqual([]);
 });
 
-test('community points are found by place, those with the asked facility first', async () => {
+test('community points are found by place, and those with the requested facility come first', async () => {
   const point = (id: string, name: string, type: string) => ({
     id,
     name,

@@ -34,6 +34,7 @@ function topicOf(question: string): Topic {
 /** Returns the months that a question names, 1 to 12. Ignores "may" and a leading "May", which are mostly the verb. */
 function monthsIn(question: string): number[] {
   const questionWords = new Set(foldedWords(question.replace(/\bmay\b|^May\b/g, '')));
+  // `other` is a text's plural form. Names of months have none.
   return MONTHS.flatMap((names, i) =>
     'other' in names || !names.some((name) => questionWords.has(foldedWords(name)[0] ?? '')) ? [] : [i + 1],
   );
@@ -67,6 +68,7 @@ function findCountries(
   write: SourceWriter,
 ) {
   const ids = new Set(mentions.flatMap(({ place }) => place.countries));
+  // A wide area has many countries: each gets a short text.
   const isBrief = mentions.some(({ place }) => place.isWide);
   return CLEARANCE_COUNTRIES.filter(({ id }) => ids.has(id))
     .map((country) => write.country(country, topic, isBrief))

@@ -31,6 +31,7 @@ function shortestChain(
     nm: number;
     legs: CruisingRoute[];
   }
+  // Each round adds a passage to the chains. A chain is dropped if a shorter one has reached the same area.
   let best: Chain | null = null;
   let chains: Chain[] = from.map((end) => ({ end, nm: 0, legs: [] }));
   const reachedNm = new Map<AreaName, number>(from.map((area) => [area, 0]));

@@ -29,6 +29,7 @@ export interface NamedPlace {
   harbour?: BuiltInPoi;
 }
 
+/** A place that a question names. */
 export interface Mention {
   place: NamedPlace;
   /** Whether the question has "from" or "depuis" before the name. */

@@ -18,6 +18,7 @@ export type Topic = 'formalities' | 'harbours' | 'passages';
 
 export const joinLines = (...parts: unknown[]) => parts.filter(Boolean).join('\n');
 
+/** Loads the program's texts about countries and passages in one language. */
 export async function loadContent(language: ContentLanguage) {
   const [{ countries }, { passages }] = await (language === 'fr'
     ? Promise.all([import('../../../content/countries/fr'), import('../../../content/passages/fr')])

@@ -19,8 +19,8 @@ import { useCoarseBoatPosition } from './useCoarseBoatPosition';
 const LAYER = 'showActiveCaptain';
 
 /**
- * The sidebar's list of community points, places that sailors have recorded in ActiveCaptain, or the page of the open one. The
- * tab exists only if the user has installed a file with such points.
+ * The sidebar's list of community points or, while one is open, its page. The points are places that sailors have recorded in
+ * ActiveCaptain. The tab exists only if the user has installed a file with such points.
  */
 export function CommunityBrowser() {
   const pois = useCommunityPoints((s) => s.pois);

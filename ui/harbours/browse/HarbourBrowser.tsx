@@ -29,7 +29,7 @@ const LAYER = 'showSeaSeek';
 
 const zoneOf = new Map(GUIDE_AREAS.map(({ slug, zone }) => [slug, zone]));
 
-/** Country and part of it: "Spain, Galicia". */
+/** The country and, if known, the part of it: "Spain, Galicia". For the sailor's own places a text that says so. */
 function coastName(place: PilotPlace, t: TextLookup, language: ContentLanguage): string {
   const { country } = place;
   if (!country) return t(ownPlaces.own);
@@ -129,6 +129,7 @@ function HarbourList({ places }: { places: readonly PilotPlace[] }) {
 
 const MAX_RELATED = 8;
 const MAX_SOURCES = 5;
+/** Debounce before a typed question is sent to the language model. */
 const SEMANTIC_SEARCH_DEBOUNCE_MS = 500;
 
 interface RelatedProps {

@@ -13,6 +13,7 @@ import { browser as texts } from '../harbourTexts';
 import styles from './browse.module.css';
 import { distanceText } from './placeOrders';
 
+/** Height of a row. `Browser` needs it to render only the rows in view. */
 export const ROW_PX = 48;
 const PLACE_ZOOM = 13;
 

@@ -6,7 +6,10 @@ import type { SeaSeekPoi } from '../pilot/seaSeekPoi';
 
 const coastList = (slugs: string) => slugs.split(/\s+/) as Coast[];
 
-/** The coasts that are part of a country, by its two-letter code. All other coasts are whole countries, or seas. */
+/**
+ * For each country, by its two-letter code, the coasts that are only a part of it. Coasts that aren't listed here are whole
+ * countries, or seas.
+ */
 const PARTS: Readonly<Record<string, readonly Coast[]>> = {
   AU: coastList('west-australia'),
   BR: coastList('brazil-south se-brazil'),

@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { showTab } from '../../core/session/useSidebar';
 
+/** Ids of the sidebar's tabs with the two lists. */
 export const HARBOURS_TAB = 'destinations/poi/harbours';
 export const COMMUNITY_TAB = 'destinations/poi/community';
 
@@ -12,13 +13,16 @@ interface OpenPlaces {
 
 export const useOpenPlaces = create<OpenPlaces>()(() => ({ harbour: null, community: null }));
 
+/** Returns from a place's page to its list. */
 export const closePlace = (list: keyof OpenPlaces) => useOpenPlaces.setState({ [list]: null });
 
+/** Opens the page of a built-in place, or of one of the sailor's own, in the sidebar. */
 export function openHarbour(id: string) {
   useOpenPlaces.setState({ harbour: id });
   showTab(HARBOURS_TAB);
 }
 
+/** Opens the page of a community point in the sidebar. */
 export function openCommunityPoint(id: string) {
   useOpenPlaces.setState({ community: id });
   showTab(COMMUNITY_TAB);

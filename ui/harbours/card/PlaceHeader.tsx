@@ -4,7 +4,7 @@ import { formatDegMin } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import styles from './card.module.css';
 
-/** The head of a place's card: its region, coordinates and action buttons. */
+/** The head of a place's card: a line about the place, such as its country, then its coordinates and the action buttons. */
 export function PlaceHeader({
   position,
   action,

@@ -23,7 +23,7 @@ const TABLE: PlaceTable<ActiveCaptainPoi> = {
 
 /** Draws the community points: marinas, anchorages, hazards and more that sailors have collected. */
 export const ActiveCaptainLayer = memo(() => {
-  useHasCommunityPoints();
+  useHasCommunityPoints(); // loads them
   const pois = useCommunityPoints((s) => s.pois);
   useReportEmptyView(pois, MIN_ZOOM, layers.communityNone);
   return (

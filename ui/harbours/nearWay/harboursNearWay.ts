@@ -6,7 +6,7 @@ import type { OsmHarbour } from '../osm/osmHarbour';
 import { recordOf } from '../osm/useHarbourRecord';
 import type { SeaSeekPoi } from '../pilot/seaSeekPoi';
 
-/** Maximum distance between a harbour and the way, which is the boat's path through the water. */
+/** Maximum distance between a harbour and the way, the boat's planned path. */
 export const NEAR_WAY_NM = 30;
 /** Spacing of the points along the way from which the distances to harbours are measured. */
 const TURNOFF_SPACING_NM = 5;
@@ -103,7 +103,7 @@ function turnoffsOf(legs: readonly (readonly LatLng[])[]): Turnoff[] {
   return turnoffs;
 }
 
-/** For each harbour, straight lines from this many of the nearest turn-offs are checked for land. */
+/** Maximum number of turn-offs per harbour, the nearest ones, from which the straight line to it is checked for land. */
 const MAX_TURNOFFS = 6;
 /** Maximum number of harbours per stretch for which a way round land is searched. Each search is expensive. */
 const MAX_BEHIND_LAND = 7;
@@ -166,6 +166,7 @@ export async function harboursNearWay(
   for (const harbourLines of linesByHarbour) {
     const [nearest] = harbourLines;
     const straight = harbourLines.find((line) => clearLines.has(line));
+    // From the nearest turn-off, a way round land can be shorter than the straight line from a farther one.
     const isBehindLand = straight !== nearest && maySearchRoundLand(nearest);
     const roundLandNm = isBehindLand ? await milesByWater(nearest.from, nearest.harbour) : null;
     const limitNm = straight?.offNm ?? NEAR_WAY_NM;

@@ -7,7 +7,7 @@ import { SEASEEK_POIS } from '../pilot/seaSeekPois';
 import { allHarbours, type KnownHarbour } from './harboursNearWay';
 import { squaresOfWay, squaresOnBoard } from './squaresOfWay';
 
-/** Merges the sailor's own places, the built-in ones and the OpenStreetMap records of some squares. */
+/** Merges the sailor's own places, the built-in ones and the OpenStreetMap records that were read for each square degree. */
 export function mergedHarbours(
   recordsBySquare: ReadonlyMap<string, readonly OsmHarbour[]>,
   userPOIs: readonly SeaSeekPoi[],
@@ -19,8 +19,8 @@ export function mergedHarbours(
 }
 
 /**
- * Returns all harbours that are stored on this computer, without any request. OpenStreetMap's harbours are included only near
- * the way.
+ * Returns the harbours that are stored on this computer, without any request: all built-in ones and the sailor's own, but those
+ * of OpenStreetMap only near the way.
  */
 export async function harboursOnBoard(way: readonly LatLng[]): Promise<KnownHarbour[]> {
   const records = await squaresOnBoard(await squaresOfWay(way));

@@ -10,7 +10,7 @@ import type { SeaAccess } from './harboursNearWay';
 const MAX_SEARCH_STEPS = 20_000;
 const MAX_CACHED = 2000;
 
-/** Cache of distances by start and destination: each update of a list of harbours measures the same ones again. */
+/** Cache of distances by start and destination: each update of a list of harbours needs the same distances again. */
 const cachedNm = new Map<string, number | null>();
 
 async function milesByWater(from: LatLng, to: LatLng): Promise<number | null> {

@@ -20,7 +20,7 @@ export interface HarboursNearWay {
   squaresTotal: number;
   /** Whether requests to OpenStreetMap are still running. */
   isAsking: boolean;
-  /** Why the remaining squares couldn't be read. */
+  /** Reason of the last failed request, if squares are still missing at the end; otherwise null. */
   failure: Message | null;
 }
 

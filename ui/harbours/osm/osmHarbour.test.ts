@@ -44,10 +44,13 @@ test.each([
   [{ name: 'Göteborg', int_name: 'Gothenburg' }, 'en', 'Gothenburg', 'Gothenburg (Göteborg)'],
   [{ name: 'Сочи' }, 'en', 'Сочи', 'Сочи'],
   [{}, 'en', '', ''],
-] as const)('the name of %j in %s', (tags, language, readable, full) => {
-  const [harbour] = read({ type: 'node', id: 1, lat: 48, lon: -4, tags });
-  expect(harbour && harbourName(harbour, language)).toEqual({ readable, full });
-});
+] as const)(
+  'from the tags %j, in the language %s, a harbour is named %j, and in full %j',
+  (tags, language, readable, full) => {
+    const [harbour] = read({ type: 'node', id: 1, lat: 48, lon: -4, tags });
+    expect(harbour && harbourName(harbour, language)).toEqual({ readable, full });
+  },
+);
 
 test('an area is placed at its centre, and an element without a position is dropped', () => {
   const [marina, ...others] = read(

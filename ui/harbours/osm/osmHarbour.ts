@@ -31,6 +31,7 @@ export interface OsmHarbour extends Place {
   phone: string | null;
   website: string | null;
   operator: string | null;
+  /** Number of berths. */
   capacity: number | null;
   openingHours: string | null;
   category: string | null;

@@ -9,12 +9,12 @@ interface PoiDialogs {
   poiToEdit: SeaSeekPoi | null;
 }
 
-/** Which dialog for the sailor's own places is open. At most one is. */
+/** State of the two dialogs for the sailor's own places. At most one of them is open. */
 export const useNewPoi = create<PoiDialogs>()(() => ({ position: null, poiToEdit: null }));
 
 /** Opens the dialog that adds a place here. */
 export const beginPoi = (position: LatLng) => useNewPoi.setState({ position, poiToEdit: null });
 /** Opens the dialog that edits a place's notes. */
-export const changeNotes = (poiToEdit: SeaSeekPoi) => useNewPoi.setState({ position: null, poiToEdit });
+export const editNotes = (poiToEdit: SeaSeekPoi) => useNewPoi.setState({ position: null, poiToEdit });
 /** Closes the open dialog. */
 export const endPoi = () => useNewPoi.setState({ position: null, poiToEdit: null });

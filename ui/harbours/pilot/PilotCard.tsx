@@ -16,7 +16,7 @@ import { poiTypes, place as texts } from '../harbourTexts';
 import { PortGuide } from '../osm/PortGuide';
 import { harbourOsmSummary } from '../osm/portGuide';
 import { useHarbourRecord } from '../osm/useHarbourRecord';
-import { changeNotes } from '../own/useNewPoi';
+import { editNotes } from '../own/useNewPoi';
 import { useUserPOIs } from '../own/useUserPOIs';
 import { ownPlaces } from '../texts';
 import { VhfChannels } from '../vhf/VhfChannels';
@@ -54,11 +54,7 @@ export function PilotCard({ place, close, isPage }: PilotCardProps) {
             )}
             {place.isOwn && (
               <>
-                <IconButton
-                  icon={Pencil}
-                  label={t(ownPlaces.changeNotes)}
-                  onClick={() => changeNotes(place)}
-                />
+                <IconButton icon={Pencil} label={t(ownPlaces.changeNotes)} onClick={() => editNotes(place)} />
                 <IconButton icon={Trash2} label={t(ownPlaces.delete)} onClick={remove} />
               </>
             )}

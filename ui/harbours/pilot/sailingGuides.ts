@@ -156,6 +156,7 @@ const GUIDES: Readonly<Partial<Record<GuideZoneId, readonly Row[]>>> = {
 
 const byName = (a: GuideArea, b: GuideArea) => (a.name < b.name ? -1 : 1);
 
+/** All coasts, sorted by name. */
 export const GUIDE_AREAS: readonly GuideArea[] = Object.entries(GUIDES)
   .flatMap(([zone, rows]) =>
     rows.map(([slug, name, lat, lng]) => ({ slug, name, lat, lng, zone: zone as GuideZoneId })),

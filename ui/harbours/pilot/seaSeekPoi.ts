@@ -14,17 +14,20 @@ export const SeaSeekPoi = v.object({
   latStr: v.string(),
   lngStr: v.string(),
   type: v.fallback(v.picklist(POI_TYPES), 'poi'),
-  /** The regions that it lies in, the largest first. */
+  /** The name of its sea in French and in English, then that of its coast. For the sailor's own places "User" and "Custom POI". */
   breadcrumb: v.array(v.string()),
   /** Slug of the coast that the place is assigned to, one of `GUIDE_AREAS`. */
   sourceGuide: v.string(),
   sourceGuideName: v.string(),
+  /** Name of the coast; "User" for the sailor's own places. */
   parentRegion: v.string(),
   descriptionFr: v.string(),
   descriptionEn: v.string(),
   /** Number in a guide's outline. Unused: always empty. */
   number: v.string(),
+  /** Unused: always false. */
   isParentRegion: v.boolean(),
+  /** Paths of pictures in the installation's own files. */
   images: v.array(v.string()),
   isUserCreated: v.optional(v.boolean()),
 });

@@ -1,6 +1,7 @@
 import type { LatLng } from '../../../common/sphere';
 import { defineTexts, type Text } from '../../core/i18n/texts';
 
+/** The VHF section of a port's page. */
 export const vhf = defineTexts({
   title: ['VHF Frequencies', 'Fréquences VHF'],
   port: ['Port channels', 'Canaux du port'],
@@ -37,7 +38,10 @@ export const STANDARD_VHF_CHANNELS: readonly (readonly [channel: number, use: Te
   [77, uses.working],
 ];
 
-/** Returns the rescue centre for a position in mainland France or Corsica. Each centre is in charge of one stretch of coast. */
+/**
+ * Returns the rescue centre for a position in mainland France or Corsica. Each centre is in charge of one stretch of coast. A
+ * position is "past" a cape if it lies beyond it on the way from Belgium to Spain.
+ */
 function centreOfMainland({ lat, lng }: LatLng): string {
   if (lat < 44 && lng > 2.5) return 'CROSS La Garde';
   const isPastAntifer = lat < 49.68 || lng < 0.16;

@@ -37,7 +37,9 @@ const SOURCES: Record<CurrentSourceId, CurrentLookup> = {
     currentFromWeather({ ...onHand, file: null, climatology: null }, place, timeMs, 'Open-Meteo Marine'),
 };
 
-/** Short names of the sources. The streams of the French channels are calculated by the program itself. */
+/**
+ * Short names of the sources. The streams of the French channels have the program's own name, because it calculates them itself.
+ */
 export const currentSourceLabel: Record<CurrentSourceId, string> = {
   'tide-station-shom': 'Brivanta',
   'user-grib': 'GRIB',

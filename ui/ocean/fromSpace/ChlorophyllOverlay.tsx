@@ -10,7 +10,7 @@ import { chlorophyllText, productivityOf } from './scales';
 import { ValueHere } from './ValueHere';
 
 const PRODUCT = 'copernicusChlorophyll';
-/** Minimum chlorophyll in mg/m³ of water where fish gather. */
+/** Minimum chlorophyll, in mg/m³, of water in which fish gather. */
 const FISH_FROM = 1;
 
 /** Map layer: chlorophyll at the surface, a measure of plankton, as satellites see it. */

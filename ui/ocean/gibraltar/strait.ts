@@ -11,6 +11,7 @@ export const GIBRALTAR_REF: LatLng = { lat: 36.013, lng: -5.605 };
 export interface StraitHotspot extends LatLng {
   name: string;
   peakKt: number;
+  /** Says when the stream there peaks or turns. */
   phaseHint: Text;
   warning: Text;
 }
@@ -76,6 +77,7 @@ export interface TransitWindow {
   endMs: number;
 }
 
+/** The next high and low waters at Tarifa, and the best times to pass the strait. */
 export interface TideWindows {
   nextHW: number | null;
   nextLW: number | null;
@@ -88,7 +90,7 @@ export interface TideWindows {
 /** A window opens this long before the tide turns. */
 const LEAD_MS = 30 * 60_000;
 
-/** The current or next transit window in each direction. `turns` must include the last high and low water. */
+/** For each direction, the transit window that is open now, else the next one. `turns` must include the last high and low water. */
 export function gibraltarTideWindows(turns: readonly TideTurn[], nowMs: number): TideWindows {
   const next = (isHigh: boolean) =>
     turns.find((turn) => turn.isHigh === isHigh && turn.timeMs > nowMs)?.timeMs ?? null;

@@ -44,7 +44,10 @@ const ARROW: MarkLook<Arrow> = {
   radiusPx: 12,
 };
 
-/** The arrows of the places whose hour from high water is known. */
+/**
+ * The arrows for the atlas's points. `hourAt` returns the hour from high water at a port; points for whose port it is unknown are
+ * left out.
+ */
 function arrowsOf(
   points: readonly TidalStreamAtlasPoint[],
   hourAt: (port: string) => number | null,
@@ -95,6 +98,7 @@ export const TidalStreamAtlasLayer = memo(() => {
     }, [state, isNear, inView, hourShownAt, isLoading, t]),
     retry,
   );
+  // For the legend, which shows the hour at one port.
   useEffect(() => {
     const lat = (view.south + view.north) / 2;
     const lng = (view.west + view.east) / 2;

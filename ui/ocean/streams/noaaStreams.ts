@@ -35,12 +35,13 @@ const Stations = v.pipe(
     ),
   }),
   v.transform(({ stations }): NoaaStation[] => {
+    // The service lists a station once for each depth at which it measures.
     const uppermost = new Map<string, (typeof stations)[number]>();
     const depth = ({ depth }: (typeof stations)[number]) => Number(depth ?? Number.POSITIVE_INFINITY);
     for (const station of stations) {
       const upper = uppermost.get(station.id);
-      if (station.type !== 'W' && (!upper || depth(station) < depth(upper)))
-        uppermost.set(station.id, station);
+      const isPredicted = station.type !== 'W'; // "weak and variable"
+      if (isPredicted && (!upper || depth(station) < depth(upper))) uppermost.set(station.id, station);
     }
     return [...uppermost.values()].map(({ id, name, lat, lng, type, currbin }) => ({
       id,
@@ -143,7 +144,7 @@ export async function fetchNoaaCurrentPredictions(
   const answer = await ask('noaaTides', path, Predictions, options);
   if (answer.phase !== 'ready') return answer;
   const predictions = answer.value.filter(
-    ({ direction, speed }) => speed === 0 || !Number.isNaN(speed * direction),
+    ({ direction, speed }) => speed === 0 || !Number.isNaN(speed * direction), // slack water has no direction
   );
   const value = hasTurnsOnly
     ? streamBetweenTurns(predictions, fromMs, fromMs + hours * HOUR_MS)

@@ -17,7 +17,7 @@ export interface ShomTidalSite extends LatLng {
   floodDir: number;
   maxEbbKts: number;
   ebbDir: number;
-  /** From high water at Brest to the maximum of the flood. */
+  /** Hours from high water at Brest to the maximum of the flood. */
   floodLagHoursAfterBrestHW: number;
 }
 

@@ -9,7 +9,7 @@ export interface StreamTable {
   lngs: Float64Array;
   fromMs: number;
   stepMs: number;
-  /** Number of times for each station. */
+  /** Number of time steps for each station. */
   steps: number;
   /** Components in knots, station by station. NaN means unknown. */
   north: Float32Array;

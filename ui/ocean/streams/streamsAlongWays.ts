@@ -15,7 +15,7 @@ import {
 const STEP_MS = HOUR_MS / 2;
 /** Maximum distance between the way and a built-in station: a passage won't follow the way exactly. */
 const BESIDE_NM = 10;
-/** Spacing of the places for which stations are looked up: off an American harbour they can be a mile apart. */
+/** Spacing of the places for which stations are looked up. Off an American harbour, stations can be a mile apart. */
 const SAMPLE_NM = 2;
 
 /** Maximum number of stations. Each one costs a request that the sailor waits for; New York to Newport needs 50. */
@@ -83,7 +83,7 @@ const UKHO: StreamService<UkhoStation> = {
   predict: fetchUkhoPredictions,
 };
 
-/** Whether an outside service predicts the streams at a place. */
+/** Whether a place lies in the waters of an outside service that predicts streams. */
 export const hasStreamService = ({ lat, lng }: LatLng) =>
   [NOAA, ...(isUkhoConfigured() ? [UKHO] : [])].some(({ waters }) => boxContains(waters, lat, lng));
 

@@ -7,7 +7,10 @@ export const useC2dCurrentsFilter = createKindFilter(['current']);
 interface AtlasHour {
   /** Hours from high water, -6 to 6, as chosen in the legend; null while the atlas follows the time shown. */
   hour: number | null;
-  /** The time shown, as hours from high water at the port nearest to the chart's centre; null when unknown. */
+  /**
+   * The time shown, as hours from high water at the reference port of the atlas's point nearest to the chart's centre; null when
+   * unknown.
+   */
   ofChart: { port: string; hour: number } | null;
 }
 

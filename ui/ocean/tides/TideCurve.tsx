@@ -36,7 +36,7 @@ const MODEL = 'FES2022';
 
 const utcClock = (timeMs: number) => utcText(timeMs).slice(11);
 
-/** The tide curve near a place, from a few hours before the time shown to the next day. */
+/** The tide curve near a place for 24 hours, from six hours before the time shown. */
 export function TideCurve({ position }: { position: LatLng }) {
   const t = useText();
   const moment = useTideTime();

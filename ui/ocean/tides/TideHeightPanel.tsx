@@ -27,7 +27,7 @@ const CONDITIONS: Record<string, Condition> = {
 
 const STATES = { undecided: tides.connecting, starting: tides.starting, offline: tides.offline };
 
-/** Legend of the tide heights: the hour that they are for, with buttons to step it, and the colour scale. */
+/** Legend of the tide heights: the time that they are for, with buttons for the hour before and after it, and the colour scale. */
 export function TideHeightPanel() {
   const t = useText();
   const service = useTideHeights((s) => s.service);

@@ -6,6 +6,7 @@ import { hourShown, useShown } from '../../core/session/useShown';
 import { TIDE_STEP_MS } from './tideService';
 import type { TideServiceState } from './useTideService';
 
+/** Maximum of `offsetHours`, in both directions. */
 export const MAX_OFFSET_HOURS = 12;
 
 interface TideHeights {

@@ -2,13 +2,15 @@ import { useEffect, useState } from 'react';
 import { isTideServiceReady, tideServiceStatus } from './tideService';
 
 const POLL_MS = 5000;
-/**
- * Number of failed polls in a row after which the server counts as offline. It doesn't respond while it calculates a large
- * grid, and the first grid after its start can take half a minute.
- */
+/** Number of failed polls in a row after which the server counts as offline. */
 const MAX_MISSED = 3;
+/**
+ * The same while the host reports that the server is running. It doesn't respond while it calculates a large grid, and the first
+ * grid after its start can take half a minute.
+ */
 const MAX_MISSED_WHILE_RUNNING = 6;
 
+/** "undecided" at the start, until it is known whether the server answers. */
 export type TideServiceState = 'undecided' | 'starting' | 'online' | 'offline';
 
 /** The state of the tide server, polled because it can start after the page, or end. */

@@ -45,7 +45,7 @@ export function PlotterPanel({ route, prepare }: PlotterPanelProps) {
   const isSimulated = useBoat((s) => s.isSimulated);
   const [settings, setSettings] = useState(axiomSettings.read);
   const [isSending, setSending] = useState(false);
-  /** The typed text, which isn't stored while it is no valid port. */
+  /** The port as typed. It is stored in the settings only while it is valid. */
   const [port, setPort] = useState<string | number>(settings.port);
   const [outcome, setOutcome] = useState<{ route: CalculatedRoute; result: BridgeSendResult } | null>(null);
   const changeSettings = (change: Partial<typeof settings>) => {

@@ -4,7 +4,10 @@ import type { NamedPosition } from '../gpx/gpxFile';
 
 export const NMEA_NAME_MAX_LENGTH = 13;
 const ROUTE_ID_LENGTH = 10;
-/** Maximum length without "$", checksum and line end. With them, a sentence stays below the 82 characters of NMEA 0183. */
+/**
+ * Maximum length of a sentence's body, the part between "$" and the checksum. The whole sentence then stays below the 82
+ * characters of NMEA 0183.
+ */
 const MAX_BODY_LENGTH = 72;
 
 /** Removes the characters that plotters can't show: "Île d'Yeu" becomes "le_dYeu". */
@@ -66,12 +69,15 @@ export function buildGpwplSentence({ lat, lng }: LatLng, name: string): string {
   return wrapNmeaSentence(['GPWPL', ...place, name].join(','));
 }
 
-/** The sentences for a route: its waypoints' names in order, split so that none is too long. */
+/**
+ * The sentences for a route: its waypoints' names in order, split so that none is too long. The "c" says that they list the
+ * complete route.
+ */
 export function buildGprteSentences(routeName: string, names: readonly string[]): string[] {
   const id = sanitizeNmeaName(routeName).slice(0, ROUTE_ID_LENGTH);
   const headLength = `GPRTE,99,99,c,${id}`.length;
   const groups: string[][] = [];
-  let bodyLength = MAX_BODY_LENGTH;
+  let bodyLength = MAX_BODY_LENGTH; // as if full, so that the first name begins a sentence
   for (const name of names) {
     const addedLength = name.length + 1;
     if (bodyLength + addedLength > MAX_BODY_LENGTH) {

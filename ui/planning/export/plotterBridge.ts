@@ -42,6 +42,7 @@ async function nmeaBridgeUrl(): Promise<string> {
   return desktopPort ? localUrl(desktopPort) : defaultUrl;
 }
 
+/** Whether a number is a valid TCP port. */
 export const isPort = (port: number) => Number.isInteger(port) && port > 0 && port < 65_536;
 
 const HEALTH_TIMEOUT_MS = 2000;

@@ -19,14 +19,17 @@ export function gpxWaypointName({ name = '' }: NamedPosition, index: number): st
   return escapeGpxText(name).trim() || `WPT ${String(index + 1).padStart(3, '0')}`;
 }
 
-/** A number with six decimals as eight hexadecimal digits, without its sign. */
+/** A number in millionths, as eight hexadecimal digits without its sign. */
 const hex8 = (value: number) =>
   Math.abs(Math.round(value * 1_000_000))
     .toString(16)
     .padStart(8, '0')
     .slice(-8);
 
-/** An identifier from position and index, by which a plotter replaces the waypoint when it receives the route again. */
+/**
+ * An identifier made of position and index. It is the same at each export, so a plotter that receives the route again replaces
+ * the waypoint.
+ */
 export const waypointGuid = (lat: number, lng: number, index: number) =>
   `${hex8(lat)}-${hex8(foldLongitude(lng))}-${hex8(index + 1)}-brivanta`;
 
@@ -45,7 +48,7 @@ interface GpxDialect {
   /** Attributes of the root element besides the standard ones. */
   namespaces: string[];
   description?: string;
-  /** Returns the lines within a waypoint. */
+  /** Returns the lines within a waypoint. `names` are the lines with its name and note. */
   waypoint: (names: string[], guid: string) => string[];
   /** Returns the lines of the whole route. */
   route: (name: string, points: { position: string; names: string[] }[]) => string[];

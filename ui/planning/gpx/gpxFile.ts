@@ -42,7 +42,10 @@ export function gpxRouteFile(name: string, waypoints: readonly NamedPosition[], 
   ].join('\n');
 }
 
-/** Rounds first and then folds, since GPX allows -180 but not 180. */
+/**
+ * A longitude with six decimals, as files have it. Rounded before it is folded to the range from -180 to 180, since GPX allows
+ * -180 but not 180.
+ */
 export const fileLongitude = (lng: number) => foldLongitude(Number(lng.toFixed(6))).toFixed(6);
 
 export const gpxPosition = ({ lat, lng }: LatLng) => `lat="${lat.toFixed(6)}" lon="${fileLongitude(lng)}"`;

@@ -7,6 +7,7 @@ export interface LegOverLand {
   legIndex: number;
   from: LatLng;
   to: LatLng;
+  /** The parts of the leg that lie on land. */
   land: readonly Stretch[];
 }
 

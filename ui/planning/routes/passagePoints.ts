@@ -120,8 +120,9 @@ const SNAP_PX = 12;
 const SNAP_NM = 3;
 
 /**
- * Returns the passage point that was clicked on a chart of this zoom, or null. Half of the points lie on land, at capes
- * and towns: only a click on land finds them. Without the land data none is found.
+ * Returns the passage point that was clicked on a chart of this zoom, or null. Half of the points lie on land, at capes and
+ * towns. Only a click on land finds those, so that a click at sea never makes a waypoint on land. Without the land data none is
+ * found.
  */
 export function clickedPassagePoint(
   { lat, lng }: LatLng,

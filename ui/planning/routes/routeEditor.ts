@@ -31,7 +31,7 @@ export function routeEditor(
     set({ routes: routes.map((route) => (route.id === routeId ? change(route) : route)) });
   }
 
-  /** Deletes all other routes, without offering undo. */
+  /** Keeps these routes and deletes all others, without offering undo. */
   function keepRoutes(isKept: (route: UserRoute) => boolean) {
     const { routes, activeRouteId } = get();
     const keptRoutes = routes.filter(isKept);

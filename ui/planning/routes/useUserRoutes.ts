@@ -176,6 +176,7 @@ function memoised<List extends object, Result>(select: (list: List) => Result): 
 const summaryOf = memoised(routeDistanceSummary);
 const visibleOf = memoised((routes: readonly UserRoute[]) => routes.filter((route) => route.visible));
 
+/** The active route's waypoints and length; null without an active route. */
 export function activeCalculatedRoute(state: Routes): CalculatedRoute | null {
   const route = activeRoute(state);
   return route && summaryOf(route.waypoints);

@@ -31,6 +31,9 @@ function useByWaypoint<T>(
   return values;
 }
 
-/** Memoise the array of waypoints: a new one sends the requests again, which use up the quota of the sailor's key. */
+/**
+ * The UV index or the tides at each waypoint, by the waypoints' ids. Memoise the array that you pass: a new one sends the
+ * requests again, which use up the quota of the sailor's key.
+ */
 export const useWaypointUvIndex = (waypoints: readonly Place[]) => useByWaypoint(fetchUvIndex, waypoints);
 export const useWaypointTides = (waypoints: readonly Place[]) => useByWaypoint(fetchWorldTides, waypoints);

@@ -15,10 +15,10 @@ const shelteredAllRound = shelteredFrom(...Array.from({ length: 36 }, (_, i) => 
 const shelteredFromNorth = shelteredFrom(340, 350, 0, 10, 20);
 
 test.each([
-  { why: 'whole shelter in a breeze', sectors: shelteredAllRound, from: 200, strength: 15, score: 100 },
-  { why: 'whole shelter in a fresh breeze', sectors: shelteredAllRound, from: 200, strength: 18, score: 92 },
-  { why: 'whole shelter in a strong breeze', sectors: shelteredAllRound, from: 200, strength: 25, score: 85 },
-  { why: 'whole shelter in a gale', sectors: shelteredAllRound, from: 200, strength: 35, score: 70 },
+  { why: 'full shelter in a breeze', sectors: shelteredAllRound, from: 200, strength: 15, score: 100 },
+  { why: 'full shelter in a fresh breeze', sectors: shelteredAllRound, from: 200, strength: 18, score: 92 },
+  { why: 'full shelter in a strong breeze', sectors: shelteredAllRound, from: 200, strength: 25, score: 85 },
+  { why: 'full shelter in a gale', sectors: shelteredAllRound, from: 200, strength: 35, score: 70 },
   { why: 'no shelter in a calm', sectors: shelteredFrom(), from: 200, strength: 0, score: 100 },
   { why: 'wind from 355°, as from 0°', sectors: shelteredFromNorth, from: 355, strength: 10, score: 100 },
   { why: 'wind from 4°, as from 0°', sectors: shelteredFromNorth, from: 4, strength: 10, score: 100 },

@@ -52,6 +52,7 @@ export function scoreShelterProtection(
   return { windScore, swellScore, overallScore };
 }
 
+/** Adds the protection scores to the weather of each hour. */
 export const protectionHours = (
   sectors: readonly ShelterSector[],
   hours: readonly WeatherHour[],

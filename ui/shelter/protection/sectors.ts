@@ -22,7 +22,7 @@ export const shelterProbes = ({ lat, lng }: LatLng): LatLng[] =>
     ),
   ).flat();
 
-/** Builds the sectors from whether each of the `shelterProbes` is land. */
+/** Builds the sectors. `isLand` says of each of the `shelterProbes` whether it lies on land. */
 export const sectorsOf = (isLand: readonly boolean[]): ShelterSector[] =>
   Array.from({ length: SHELTER_SECTOR_COUNT }, (_, i) => {
     const first = i * SHELTER_PROBE_DISTANCES_M.length;

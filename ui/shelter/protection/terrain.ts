@@ -111,7 +111,7 @@ export function terrainLimiter(intervalMs: number) {
 export const MAX_NEW_PLACES = 3;
 
 /**
- * Determines the terrain around several places: first of all those that need no request, then of up to `maxNewPlaces` others.
+ * Determines the terrain around several places: first around those that need no request, then around up to `maxNewPlaces` others.
  * Calls `onTerrain` for each, with `isNew` set if its terrain was requested.
  */
 export async function terrainOfPlaces<T extends LatLng>(

@@ -15,6 +15,7 @@ import {
   shelterCandidatesInCorridor,
 } from './shelters';
 
+/** Input of a search for shelters. */
 export interface ShelterQuery {
   /** The boat's way as far as the danger. */
   line: readonly LatLng[];
@@ -40,7 +41,9 @@ const MAX_PLACES_VISITED = 20_000;
 /** Number of harbours examined for each one shown: behind a headland the nearest one can be far by water. */
 const EXAMINED_FACTOR = 2;
 
-/** Offshore the corridor is widened up to this, a day's sail, until it holds a harbour. */
+/**
+ * Maximum distance of a shelter from the route: a day's sail. Offshore the corridor is widened up to it until it holds a harbour.
+ */
 const MAX_CORRIDOR_NM = 200;
 
 /** Finds the way by water to each harbour. Returns the nearest that can be reached. */

@@ -33,6 +33,7 @@ export interface ShelterWeather {
   hours: readonly WeatherHour[];
 }
 
+/** A harbour or anchorage, evaluated as a shelter. */
 export interface ShelterCandidate extends ReachedHarbour {
   /** Direct bearing from the boat, in degrees true. */
   bearingDeg: number;

@@ -4,14 +4,14 @@ import type { Text } from '../../core/i18n/texts';
 import type { DangerZone, ShelterCandidate } from './shelters';
 
 interface ShelterSearch {
-  /** "idle" while there is no danger ahead. */
+  /** "idle" while there is no danger ahead, or the sailor has dismissed it. */
   status: 'idle' | 'searching' | 'ready' | 'error';
   danger: DangerZone | null;
   /** The best first. A running search replaces them as soon as it has results. */
   candidates: readonly ShelterCandidate[];
   /** Distance from the route within which shelters were searched for. */
   corridorNm: number;
-  /** Chosen by the sailor, else the best one. */
+  /** Chosen by the sailor; otherwise the shelter that the boat is on her way to, or else the best one. */
   selectedId: string | null;
   /** The sailor has dismissed the danger. Another one resets this. */
   isDismissed: boolean;

@@ -17,7 +17,7 @@ import { useMissingShipsReason } from './aisUnavailable';
 import { useAisFeeds } from './useAisFeeds';
 import { aisTrack, useAisVessels } from './useAisVessels';
 
-/** Debounce: the view is requested once the chart has been still for this time. */
+/** Debounce: the ships of a new view are requested once the chart has been still for this time. */
 const REST_MS = 500;
 
 const FADED_OPACITY = 0.45;
@@ -50,7 +50,7 @@ function linesOf(ship: ShownShip): ChartLine[] {
 const encounterWith = ({ mmsi }: ShownShip) =>
   useCollisions.getState().encounters.find((encounter) => encounter.mmsi === mmsi);
 
-/** The chart layer "AIS": the ships round the boat, moved on by dead reckoning between their reports. */
+/** The chart layer "AIS": all ships that were heard lately, moved on by dead reckoning between their reports. */
 export function AisLayer() {
   const t = useText();
   const targets = useAisVessels((s) => s.targets);

@@ -23,7 +23,10 @@ function neededAreas(): Box[] {
   return [...(showAIS && view ? aisBoxes(view) : []), ...(position ? aisBoxes(boxRoundBoat(position)) : [])];
 }
 
-/** Polls the sailor's own service, area by area. The same areas are polled again only after two minutes. */
+/**
+ * Polls the sailor's own service, area by area. New areas are polled three seconds after the last poll at the earliest, the same
+ * ones after two minutes.
+ */
 function createPoller() {
   const neverPolled = { query: '', timeMs: Number.NEGATIVE_INFINITY };
   let isPolling = false;

@@ -5,14 +5,14 @@ import { AIS_STALE_AGE_MS, type AisTarget, deadReckoned } from './aisTarget';
 
 /** What AIS has received near the boat. It shows whether a chart without ships is an empty sea or due to a broken receiver. */
 export interface AisReception {
-  /** When a report of another vessel or a shore station was last received. */
+  /** Time of the last report from another vessel or a shore station. */
   heardAt: number | null;
   /** The boat's position at that time. */
   boatWhenHeard: LatLng | null;
-  /** When the boat's own transponder was last received. Its reports arrive even if the aerial is broken. */
+  /** Time of the last report from the boat's own transponder. These arrive even if the aerial is broken. */
   ownHeardAt: number | null;
   /**
-   * Since when reports have arrived without a gap of an hour. Shortly after that time a ship in sight may just not have reported
+   * Time of the first report after the last gap of over an hour. Shortly after it, a ship in sight may just not have reported
    * yet, so the camera's lookout doesn't call it a ship without AIS.
    */
   heardSince: number | null;

@@ -4,6 +4,7 @@ import { api } from '../../core/net/texts';
 import { AIS_MESSAGE_TYPES, handleAisMessage } from './aisMessage';
 import { setFeedStatus, useAisFeeds } from './useAisFeeds';
 
+/** Pause after the first failed connection. It doubles with each further failure. */
 export const AIS_RECONNECT_BASE_MS = 3000;
 const AIS_RECONNECT_MAX_MS = 60_000;
 /** The service refuses a wrong key within this time. After it, the subscription counts as accepted. */

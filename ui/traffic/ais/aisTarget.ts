@@ -33,6 +33,7 @@ const TYPES: readonly { from: number; to: number; label: Text; colour: string }[
   { from: 40, to: 49, label: vesselTypes.highSpeed, colour: '#a78bfa' },
   { from: 50, to: 59, label: vesselTypes.pilot, colour: '#a78bfa' },
 ];
+/** Colour of ships of all other types, and of tracks. */
 export const OTHER_COLOUR = '#a78bfa';
 
 const typeOf = (code: number) => TYPES.find(({ from, to }) => code >= from && code <= to);

@@ -41,7 +41,7 @@ const SWEEP_MS = 5000;
 /** Time after which a silent ship is forgotten. Longer than for positions, because names are sent every few minutes only. */
 const FORGET_MS = HOUR_MS;
 
-// All reports received since the program started, from any source. `publishAisVessels` copies them to the store.
+// What all sources have reported in the last hour. `publishAisVessels` copies it to the store.
 const vessels = new Map<number, Vessel>();
 let reception = NOTHING_HEARD;
 let isUnpublished = false;

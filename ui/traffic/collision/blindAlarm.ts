@@ -30,12 +30,13 @@ const blindAlarm = (silence: () => void): Alarm => ({
   strip: { text: collision.blind, mainButton: { label: collision.silence, press: silence } },
 });
 
-/** For this time after the program's start, the known position may be an old one that a receiver without satellites repeats. */
+/** Time after the program's start during which the known position may be an old one that a receiver without satellites repeats. */
 const RECEIVER_CHECK_MS = 60_000;
 
 /**
- * When the boat's position was last certain. A receiver that has lost its satellites may repeat its last position at 0 kn for
- * half a minute. A program that started during that time has received nothing else: then only the time before its start counts.
+ * Time at which the boat's position was last certain. A receiver that has lost its satellites may repeat the last position for
+ * half a minute, with a speed of 0. A program that has just started can't tell whether its position is such a repetition, so for
+ * it this time lies before its start.
  */
 function certainPositionAt({ position }: Boat, openMs: number, now: number): number {
   return Math.min(position?.at ?? now, openMs < RECEIVER_CHECK_MS ? now - openMs - STEERING_MAX_AGE_MS : now);
@@ -99,8 +100,8 @@ export function openBlindAlarm(): BlindAlarm {
       if (boat.isSimulated) return;
       const isFixJustLost = unavailableReason === collision.noPosition && sight.blindMs === 0 && passedMs > 0;
       const lostMs = isFixJustLost ? lostForMs(boat, now) : 0;
-      // A receiver that loses its satellites reports 0 kn, like a boat at rest. So it counts whether the crew relied on the watch
-      // when the position was last certain.
+      // A receiver that loses its satellites reports 0 kn, like a boat at rest. Therefore the alarm also sounds if the crew relied
+      // on the watch when the position was last certain.
       const certainAt = certainPositionAt(boat, performance.now() - openedAt, now);
       const wasCountedOn = isFixJustLost && !isAnchored && sight.countedOnAt >= certainAt;
       const before = wasCountedOn ? { ...sight, isCountedOn: true } : sight;

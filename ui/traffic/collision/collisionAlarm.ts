@@ -34,7 +34,7 @@ const alarmedShips = create<AlarmedShips>()(() => ({
   named: null,
 }));
 
-/** When the silencing of each ship ends, in monotonic milliseconds: unaffected when the user sets the clock. */
+/** Time at which the silencing of each ship ends, in monotonic milliseconds: unaffected when the user sets the clock. */
 const silentUntil = new Map<number, number>();
 
 const isSilenced = (mmsi: number) => performance.now() < (silentUntil.get(mmsi) ?? Number.NEGATIVE_INFINITY);
@@ -177,6 +177,7 @@ export function updateCollisionAlarm(encounters: readonly Encounter[], isBlind =
   };
   const dangers = encounters.filter(needsAlarm).sort((a, b) => urgency(a) - urgency(b));
   const alarmed = new Map(dangers.map((ship) => [ship.mmsi, ship]));
+  // An old report sounds no alarm, unless the watch lacks data: when the receiver fails, all reports grow old.
   const audible = dangers.filter((ship) => !ship.isFaded || (isBlind && comesNear(ship, true)));
   alarmedShips.setState({ alarmed, audible });
   for (const mmsi of silentUntil.keys())

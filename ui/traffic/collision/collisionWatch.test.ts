@@ -207,7 +207,7 @@ test('when the AIS receiver fails, the alarm for a ship continues by dead reckon
   silence();
   sail(50);
   expect(soundingAlarm()).toBe('collision-blind');
-  sail(20); // half of the two minutes is over
+  sail(20); // a minute after the silencing, half of the two to the closest approach
   expect(soundingAlarm()).toBe('collision');
   sail(6 * 60);
   expect(soundingAlarm()).toBe('collision-blind');
@@ -243,7 +243,7 @@ test.each([
   },
 );
 
-test('no alarm sounds for moored ships whose receivers report some speed, but for one that leaves its berth', () => {
+test('moored ships whose receivers report some speed sound no alarm, but one that leaves its berth does', () => {
   const stopPublishing = app.publishAisVessels();
   const hear = (mmsi: number, north: number, sog: number) => {
     const lat = (north + 0.008 * Math.sin(mmsi + Date.now())) / 60;

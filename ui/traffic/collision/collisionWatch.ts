@@ -24,12 +24,16 @@ interface Collisions {
   unavailableReason: Text | null;
 }
 
+/** The results of the collision watch. */
 export const useCollisions = create<Collisions>()(() => ({ encounters: [], unavailableReason: null }));
 
 const CHECK_MS = 2000;
 
 interface Watch {
-  /** Ends alarms and forgets the boat's movement, because a demonstration's boat replaces the real one or the reverse. */
+  /**
+   * Called when a demonstration begins or ends, because another boat then takes the place of this one. Ends alarms and forgets
+   * the boat's movement.
+   */
   forget(): void;
   stop(): void;
 }

@@ -53,7 +53,7 @@ test.each([
   },
   { which: 'on the opposite course that has passed', target: ship(0.3, -1, 180, 14), advice: [] },
 ])(
-  'the advice for a ship $which, one after the other: $advice; no advised turn brings it nearer',
+  'the successive advice for a ship $which: $advice; no advised turn brings it nearer',
   ({ target, advice }) => {
     const actions = new Set<string | null>();
     let encounters: Encounter[] = [];

@@ -176,6 +176,7 @@ export function judgeEncounter(
   { cpa, tcpa, rangeNm, openingKn }: CpaResult,
 ): Judgement | null {
   if (openingKn >= 0 && rangeNm >= CPA_WARNING_NM) return null;
+  // It hardly comes closer, or will pass clear: no new rule begins to apply.
   if (openingKn > -2 * PAST_KN || cpa >= CPA_WARNING_NM) return before;
   const judge = (encounter: ColregAssessment) => ({ encounter, ownCog: ownShip.cog, cog: target.cog });
   const present = classifyColregEncounter(ownShip, target);
@@ -216,6 +217,7 @@ function actYourselfText(relativeBearing: number, lastAction: Text | null) {
 
 /** A manoeuvre must not bring the boat near another ship within these minutes. */
 export const NEXT_MIN = 15;
+/** A changed course endangers a third ship only if it brings the boat nearer to it by this much. */
 const NEARER_NM = 0.05;
 
 /** Whether a changed course or speed brings the boat dangerously near a third ship. */
@@ -225,6 +227,7 @@ const endangers = (ownShip: Moving, changed: Moving, ship: Moving) => {
 };
 
 const MANOEUVRES: readonly (Text | null)[] = [colregs.toStarboard, colregs.giveWay, colregs.slower];
+/** Whether the advice is to turn or to slow down, rather than to keep clear or to stand on. */
 export const isManoeuvre = (action: Text | null) => MANOEUVRES.includes(action);
 
 interface Circumstances {
@@ -260,6 +263,7 @@ export function adviceFor(
   const turns = wasTurnAdvised || cpa < NO_SIDE_NM ? TURNS_DEG : [...SMALL_TURNS_DEG, ...TURNS_DEG];
   const turnHelps =
     mayManoeuvre && turns.every((degrees) => helps({ ...ownShip, cog: ownShip.cog + degrees }));
+  // The advice if no manoeuvre helps: "keep clear" while it is uncertain on which side the ship passes, otherwise none.
   const isNear = cpa < (lastAction === colregs.keepClear ? 2 : 1) * NO_SIDE_NM;
   const fallback = isNear || isUnsure || isManoeuvre(lastAction) ? colregs.keepClear : null;
   if (encounter === ENCOUNTERS.headOn) return turnHelps ? encounter : { ...encounter, ownAction: fallback };

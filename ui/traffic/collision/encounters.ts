@@ -40,6 +40,7 @@ export interface Encounter extends AisTarget, CpaResult, ColregAssessment {
 }
 
 const CPA_MAX_TCPA_MIN = 60;
+/** Below this speed a ship counts as lying still. */
 const TARGET_MIN_KN = 0.3;
 /**
  * After an advised manoeuvre has stopped helping, none is advised for this time: the figures aren't certain enough to tell
@@ -49,8 +50,8 @@ const UNSURE_MS = 10 * 60_000;
 /** "Stand on" is advised only after a ship has kept its course for this time: a yaw looks like a course for some seconds. */
 const STAND_ON_AFTER_MS = 20_000;
 /**
- * Other advice is given only after this time, unless the closest approach is minutes away: for a distant ship a small error of
- * the course changes the CPA by miles.
+ * Other advice is given only after this time, unless the closest approach is less than `SOON_MIN` minutes away: for a distant
+ * ship a small error of the course changes the CPA by miles.
  */
 const GIVE_WAY_AFTER_MS = 60_000;
 const SOON_MIN = 15;
@@ -87,6 +88,7 @@ const passingSide = (ownShip: Moving, { cpa, cpaBearing }: CpaResult): Text =>
   (cpa >= NO_SIDE_NM && SIDES[Math.round(normalizeAngle360(cpaBearing - ownShip.cog) / 90) % 4]) ||
   passing.near;
 
+/** Maximum distance of the boat's own transponder from the boat: errors of the receivers set them apart. */
 const BESIDE_NM = 0.05;
 const isBeside = (ownShip: Moving, { cog, sog }: Moving, rangeNm: number) =>
   rangeNm < BESIDE_NM && Math.abs(sog - ownShip.sog) < 1 && angleBetween(cog, ownShip.cog) < 20;

@@ -13,9 +13,9 @@ export const Sight = v.object({
   isCountedOn: v.boolean(),
   /** When `isCountedOn` was last true. */
   countedOnAt: v.optional(v.number(), 0),
-  /** For how long the watch has been blind without interruption. */
+  /** Time for which the watch has been blind without interruption. */
   blindMs: durationMs,
-  /** For how long the watch has worked without interruption. */
+  /** Time for which the watch has worked without interruption. */
   seenMs: durationMs,
   /** The sailor has silenced the alarm that the watch is blind. */
   isSilenced: v.boolean(),
@@ -24,6 +24,7 @@ export const Sight = v.object({
 });
 export type Sight = v.InferOutput<typeof Sight>;
 
+/** The state of a watch that hasn't worked yet. */
 export const NEVER_SEEN: Sight = {
   isCountedOn: false,
   countedOnAt: 0,
@@ -43,7 +44,9 @@ const BLINDING: readonly (Text | null)[] = [
 ];
 export const isBlinding = (unavailableReason: Text | null) => BLINDING.includes(unavailableReason);
 
+/** The alarm sounds when the watch has been blind for this time. */
 const BLIND_MS = 60_000;
+/** A silenced alarm can sound again after the watch has worked for this time. */
 const SEES_AGAIN_MS = 10 * 60_000;
 /**
  * After this time the crew doesn't rely on the watch any more: the computer may be at home, or the alarm was silenced long ago.
@@ -51,8 +54,8 @@ const SEES_AGAIN_MS = 10 * 60_000;
 const FORGOTTEN_MS = 3 * 3_600_000;
 
 /**
- * Returns the state after a check. `unavailableReason` is null while the watch works, `passedMs` is the time since the check
- * before.
+ * Returns the state after a check. `unavailableReason` is null while the watch works, `passedMs` is the time since the
+ * previous check.
  */
 export function nextSight(
   before: Sight,
