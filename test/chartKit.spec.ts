@@ -77,3 +77,19 @@ test('an active tool gets the clicks on places', async ({ page }) => {
   await expect(page.getByLabel('Picked')).toHaveText('1');
   await expect(page.locator('.leaflet-popup')).toHaveCount(0);
 });
+
+test.describe('on a touch screen', () => {
+  test.use({ hasTouch: true });
+
+  test('a tap on an arrow shows its tooltip, and a tap beside it hides that', async ({ page }) => {
+    await page.goto(`${web.address}/?cells=15000&lat=40&lng=8&zoom=7`);
+    const tooltip = page.locator('.leaflet-tooltip');
+    await expect(async () => {
+      await page.touchscreen.tap(MIDDLE.x, MIDDLE.y);
+      await page.waitForTimeout(500); // it must stay, not only flash up
+      await expect(tooltip).toHaveText(/^-?\d\.\d$/, { timeout: 100 });
+    }).toPass(); // the arrows appear a moment after the chart
+    await page.touchscreen.tap(MIDDLE.x + 20, MIDDLE.y);
+    await expect(tooltip).toHaveCount(0);
+  });
+});

@@ -31,7 +31,11 @@ export const stored = {
 
 /** The state at a start, restored from the last session. */
 export function initialState(): AppState {
-  const lightTheme = stored.lightTheme.read() || stored.lightSidebar.read();
+  if (stored.lightSidebar.read()) {
+    stored.lightTheme.write(true);
+    stored.lightSidebar.remove(); // or a return to the dark theme would last only until the next start
+  }
+  const lightTheme = stored.lightTheme.read();
   return {
     mapStyle: stored.mapStyle.read() || (lightTheme ? 'osm' : 'dark'),
     mapHelpVisible: !stored.helpDismissed.read(),

@@ -53,7 +53,7 @@ function TankGauge({ level, type }: { level: number | null; type: string }) {
   const filledHeight = SIZE.height * Math.max(0, Math.min(1, level ?? 0));
   const surface = SIZE.height - filledHeight;
   return (
-    <svg {...SIZE} className={(level ?? 0) < 0.2 ? styles.lowTank : undefined} aria-hidden="true">
+    <svg {...SIZE} className={level !== null && level < 0.2 ? styles.lowTank : undefined} aria-hidden="true">
       <linearGradient id={`tank-${type}`} x1="0" y1="0" x2="0" y2="1">
         <stop offset="0" stopColor={top} />
         <stop offset="1" stopColor={bottom} />

@@ -43,6 +43,14 @@ export function SearchPlanner() {
       initialHeadingDeg: drift?.driftHeadingDeg ?? 0,
       legs: bounded(legs, LEGS),
     });
+  const changeSpacing = (value: number | string) => {
+    setSpacing(value);
+    if (pattern) setSearchPattern({ ...pattern, trackSpacingM: bounded(value, TRACK_SPACING_M) });
+  };
+  const changeLegs = (value: number | string) => {
+    setLegs(value);
+    if (pattern) setSearchPattern({ ...pattern, legs: bounded(value, LEGS) });
+  };
   return (
     <div className={styles.planner}>
       <Select
@@ -69,9 +77,9 @@ export function SearchPlanner() {
           label={t(mobSearch.trackSpacingM)}
           {...limits(TRACK_SPACING_M)}
           value={spacing}
-          onChange={setSpacing}
+          onChange={changeSpacing}
         />
-        <NumberInput label={t(mobSearch.legs)} {...limits(LEGS)} value={legs} onChange={setLegs} />
+        <NumberInput label={t(mobSearch.legs)} {...limits(LEGS)} value={legs} onChange={changeLegs} />
       </div>
       {pattern && <Button onClick={() => setSearchPattern(null)}>{t(mobSearch.clearPattern)}</Button>}
     </div>

@@ -28,6 +28,7 @@ export function usePointed<T>(
     return find(x, y);
   });
   const textOf = useEffectEvent((item: T) => tooltipHtml?.(item));
+  const hasChoice = useEffectEvent(() => choose !== undefined);
   const press = useEffectEvent((event: LeafletMouseEvent) => {
     const mark = markAt(event);
     const position = mark && canvas.current?.latLngAt(mark.x, mark.y);
@@ -66,7 +67,10 @@ export function usePointed<T>(
       box.remove();
     };
     const click = (event: LeafletMouseEvent) => {
-      leave();
+      // A finger can't hover: a tap on a mark that has nothing else to show opens its tooltip.
+      const isTap = (event.originalEvent as PointerEvent).pointerType === 'touch';
+      if (isTap && !hasChoice()) follow(event);
+      else leave();
       press(event);
     };
     const handlers = { mousemove: follow, painted: updateTooltip, mouseout: leave, click };
