@@ -240,7 +240,7 @@ async function fromCache(
     const { status, headers, body } = await ask();
     const data = await text(body);
     const ok = status >= 200 && status < 300;
-    if (isPageForData({ ok, headers })) throw new Error('The network answers with a page');
+    if (isPageForData({ ok, headers })) throw new Error('The network sent a web page instead of the data');
     if (ok && !reportsFailure(data)) {
       await mkdir(folder, { recursive: true })
         .then(() => writeEntry(file, { data, timestamp: Date.now(), headers: Object.fromEntries(headers) }))

@@ -101,7 +101,7 @@ async function fetchWithStallTimeout(download: Download): Promise<void> {
   const { signal, onProgress, stallMs = STALL_MS } = download;
   const stalled = new AbortController();
   let bytesAtReset = 0;
-  const timer = setTimeout(() => stalled.abort(new Error('Nothing more comes')), stallMs);
+  const timer = setTimeout(() => stalled.abort(new Error('The download has stalled')), stallMs);
   try {
     await fetchRest({
       ...download,
@@ -154,7 +154,7 @@ async function fetchRest({ url, path, signal, userAgent = USER_AGENT, onProgress
   }
   if (isPageForData(response)) {
     await response.body?.cancel();
-    throw new Error('The network answers with a page. Does it want a login?');
+    throw new Error('The network sent a web page instead of the data. Does it need a login?');
   }
   const isCompressed = response.headers.has('content-encoding'); // Content-Length is then that of the compressed data
   const length = isCompressed ? null : response.headers.get('content-length');

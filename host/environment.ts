@@ -35,7 +35,7 @@ const PAGE_PORT = 8046;
 export function readEnvironment(env = process.env, args = process.argv): Environment {
   const port = env.BRIVANTA_PORT ? Number(env.BRIVANTA_PORT) : PAGE_PORT;
   if (!Number.isInteger(port) || port < 1 || port > 65535) {
-    throw new Error(`BRIVANTA_PORT is no port: ${env.BRIVANTA_PORT}`);
+    throw new Error(`BRIVANTA_PORT isn't a port: ${env.BRIVANTA_PORT}`);
   }
   const isDev = args.includes('--dev');
   const applicationFolder = join(import.meta.dirname, '../..'); // the host is built to dist/host

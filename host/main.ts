@@ -53,7 +53,7 @@ else await start();
 async function start(): Promise<void> {
   await page.start();
   if (page.getStatus().state !== 'running') {
-    console.error(`Brivanta can't start without port ${pagePort}: what you save in it belongs to that port.`);
+    console.error(`Brivanta can't start without port ${pagePort}: your saved data are tied to that port.`);
     if (process.platform === 'win32') console.error(howToFreePort(pagePort));
     process.exitCode = 1;
     await tellLauncher('undecided'); // another version can't start either

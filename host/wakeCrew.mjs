@@ -15,8 +15,8 @@ function textFor(pauseMs) {
   const isLong = pauseMs >= 60_000;
   const time = isLong ? `${pauseMs / 60_000} min` : `${pauseMs / 1000} s`;
   return speaksFrench
-    ? `Brivanta s’est arrêté : plus personne ne veille. Nouvel essai dans ${time}.`
-    : `Brivanta has ended: nobody keeps watch. It tries again in ${time}.`;
+    ? `Brivanta s’est arrêté : aucune veille en cours. Redémarrage dans ${time}.`
+    : `Brivanta has stopped: no watch is being kept. It restarts in ${time}.`;
 }
 
 /**

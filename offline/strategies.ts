@@ -29,7 +29,7 @@ async function isFailure(response: Response): Promise<boolean> {
 /** Like `fetch`, but also rejects when a login page comes in place of the data. */
 export async function fetchData(request: Request | string, options?: RequestInit): Promise<Response> {
   const response = await fetch(request, options);
-  if (isPageForData(response)) throw new TypeError('The network answers with a page');
+  if (isPageForData(response)) throw new TypeError('The network sent a web page instead of the data');
   return boundedResponse(response);
 }
 

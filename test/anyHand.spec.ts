@@ -72,7 +72,7 @@ test('SOS sends a distress call after a key was held for 3 s; a screen reader, w
   await expect(page.getByRole('status').getByText('Hold for 3 s')).toBeAttached();
   expect(written.join('')).not.toContain('CDDSC');
   await sos.press('Space', { delay: 3400 });
-  await expect(page.locator('main').getByText('Written to the radio, not acknowledged')).toBeVisible();
+  await expect(page.locator('main').getByText('Sent to the radio, not acknowledged')).toBeVisible();
   expect(written.join('')).toContain('$CDDSC,12,2271234560');
 });
 

@@ -46,14 +46,12 @@ test('a configured camera shows the detected ships, its password isn’t stored,
   await connect.click();
   await panel.getByRole('button', { name: 'Start Detection' }).click();
   await expect(panel.getByRole('listitem')).toContainText('14° to port');
-  await expect(panel).toContainText(
-    'Which ships are without AIS can’t be told: no source of ships is connected',
-  );
+  await expect(panel).toContainText('Can’t tell which ships have no AIS: no AIS source is connected');
   const kept = await page.evaluate(() => JSON.stringify(localStorage));
   expect(kept).toContain('rtsp://10.0.0.5/live');
   expect(kept).not.toContain('salt');
 
   detector.health.blind = 'lost';
-  await expect(panel.getByRole('alert')).toContainText('The camera is lost');
+  await expect(panel.getByRole('alert')).toContainText('Camera connection lost');
   await expect(panel.getByRole('listitem')).toHaveCount(0);
 });

@@ -19,7 +19,7 @@ test('without a language model the handbook answers', async () => {
   const { page } = await startDesktop({ stored: {} });
   await page.getByRole('tab', { name: 'Emergency' }).click();
   await page.getByRole('button', { name: 'Emergency AI Assistant' }).click();
-  await expect(page.getByText('The handbook is at hand')).toBeVisible();
+  await expect(page.getByText('The handbook is available')).toBeVisible();
   await page.getByRole('button', { name: 'What course to the nearest port?' }).click();
   const talk = page.getByRole('log', { name: 'Conversation' });
   await expect(talk).toContainText('No language model answers');
@@ -56,7 +56,7 @@ test('exporting planned watches twice adds them to the official log once, and a 
   await page.getByLabel('Departure port').fill('Las Palmas');
   await page.getByRole('button', { name: 'Create' }).click();
 
-  const count = page.getByText(/^\d+ planned watches stand in the official log\.$/);
+  const count = page.getByText(/^\d+ planned watches are in the official log\.$/);
   await openWatches();
   await exportWatches.click();
   const summary = await count.textContent();
@@ -98,7 +98,7 @@ test('under way the watches are planned from the boat’s position, and unmanned
 
   // Anna takes Ben's watch: the review judges the edit before it is saved.
   await page.getByRole('button', { name: 'Edit', exact: true }).click();
-  await page.getByRole('button', { name: 'Exchange with the watch after' }).first().click();
+  await page.getByRole('button', { name: 'Swap with the next watch' }).first().click();
   await page.getByRole('tab', { name: 'Review' }).click();
   await expect(page.getByText('Anna 0.0h rest')).toBeVisible();
   await page.getByRole('tab', { name: 'Planning' }).click();
@@ -107,6 +107,6 @@ test('under way the watches are planned from the boat’s position, and unmanned
   await page.getByRole('tab', { name: 'Crew' }).last().click();
   for (const { name } of crew) await page.getByRole('button', { name: `Remove ${name}` }).click();
   await page.getByRole('tab', { name: 'Review' }).click();
-  await expect(page.getByText('Nobody stands some of these watches')).toBeVisible();
+  await expect(page.getByText('Some of these watches have nobody on them')).toBeVisible();
   await expect(page.getByText('Everybody gets enough rest')).toHaveCount(0);
 });

@@ -19,7 +19,7 @@ test('a recorded crossing gets a summary, stays in the history, and can be repla
     },
   });
   await page.getByRole('tab', { name: 'Log', exact: true }).click();
-  await expect(page.getByText('Nobody knows where the boat is')).toBeVisible();
+  await expect(page.getByText('The boat’s position is unknown: nothing is logged')).toBeVisible();
   const entries = page.getByRole('region', { name: 'Logbook' }).getByRole('button');
   for (const [i, latitude] of [48, 48.1].entries()) {
     boat.sendValues({
@@ -37,7 +37,7 @@ test('a recorded crossing gets a summary, stays in the history, and can be repla
   await page.getByRole('button', { name: 'Stop', exact: true }).click();
   const summary = page.getByRole('dialog', { name: 'Crossing Summary' });
   await expect(summary).toContainText('Distance6.0 nm'); // a tenth of a degree of latitude
-  await summary.getByRole('button', { name: 'Correct the polar by this crossing' }).click();
+  await summary.getByRole('button', { name: 'Correct the polar from this crossing' }).click();
   await expect(summary).toContainText(/Polars updated with crossing data\s*[1-9]\d* of \d+ entries counted/);
   await summary.getByRole('button', { name: 'Replay' }).click();
   const replay = page.getByRole('region', { name: 'Crossing Replay' });

@@ -172,7 +172,7 @@ test.describe('with a Signal K server on board', () => {
     await expect(instrument(page, 'Navigation')).toBeVisible();
     const restarted = boat.restart(); // not awaited yet: by then the page may have reconnected
     await expect(page.getByText('Signal K disconnected')).toBeVisible();
-    await expect(page.getByText(/Last heard \d+ s ago/)).toBeVisible();
+    await expect(page.getByText(/Last data \d+ s ago/)).toBeVisible();
     await restarted;
     await expect(instrument(page, 'Navigation')).toBeVisible();
   });

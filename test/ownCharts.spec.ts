@@ -83,7 +83,7 @@ test('imported charts are drawn, the upper one on top, and again after a restart
   await writeFile(letter, 'Dear harbour master');
   await openLibrary(page);
   await importCharts(page, [await writeChart('old.mbtiles', '<b>Old</b> bay', GREEN), letter]);
-  await expect(page.getByText('"letter.mbtiles" is no MBTiles chart')).toBeVisible();
+  await expect(page.getByText('"letter.mbtiles" isn’t an MBTiles chart')).toBeVisible();
   await expectColour(page, GREEN);
   await importCharts(page, [await writeChart('new.mbtiles', 'New bay', MAGENTA)]);
   await expectColour(page, MAGENTA);

@@ -118,6 +118,6 @@ test('without a forecast the tab "Shelter" names the missing weather, and doesnâ
   standins.setFaults({ all: { status: 503 } });
   await page.getByRole('tab', { name: 'Shelter' }).click();
   await page.getByRole('button', { name: 'Start the watch' }).click();
-  await expect(page.getByText('No danger known, but not all of the weather ahead is:')).toBeVisible();
+  await expect(page.getByText('No danger known, but part of the weather ahead is unknown:')).toBeVisible();
   await expect(page.getByText('No weather alerts on route')).toHaveCount(0);
 });

@@ -189,14 +189,14 @@ for (const { where, speedKn, stored, alarmText, interruption } of [
     speedKn: 6,
     stored: {},
     alarmText: /No collision watch: the boat’s position is unknown/,
-    interruption: 'Nobody watched for collisions from',
+    interruption: 'No collision watch from',
   },
   {
     where: 'at anchor',
     speedKn: 0,
     stored: { 'brivanta-anchor-alarm': anchor },
     alarmText: /the anchor is not watched/i,
-    interruption: 'Nobody watched the anchor from',
+    interruption: 'The anchor was not watched from',
   },
 ])
   test(`${where}, a lost GPS fix or server gives an alarm, and an hour of the computer’s sleep is reported`, async ({
@@ -233,7 +233,7 @@ test('an AIS receiver that receives nothing any more gives an alarm', async ({ p
   night.ships = () => [companion(night)];
   await night.pass(5 * MINUTE_MS);
   night.ships = () => [];
-  await night.expectAlarm(/AIS hears nobody/, 6 * MINUTE_MS);
+  await night.expectAlarm(/AIS receives nothing/, 6 * MINUTE_MS);
 });
 
 /** Ships moored a hundred metres off on both sides of the boat's way out. Some don't report that they are moored. */

@@ -61,7 +61,7 @@ export async function launch(installed) {
     const hasDied = end.isWatching && end.code !== 0 && !end.wasStopped;
     diedAt = hasDied ? (end.diedAt ?? Date.now()) : null;
     if (update && hasFailed(end, trial !== null)) {
-      console.error('The update does not work. What ran before it starts instead.');
+      console.error('The update does not work. The previous version starts instead.');
       await appendFile(files.failed, readFileSync(update.note));
       await deleteUpdate(files, update);
       if (trial) diedAt ??= restartedAt;
@@ -87,11 +87,11 @@ async function endEarlierTrial(files) {
   const launcherPid = () => (existsSync(files.trial) ? Number(readFileSync(files.trial, 'utf8')) : 0);
   const firstPid = launcherPid();
   for (let waitedMs = 0; waitedMs < MAX_TRIAL_MS && launcherPid() && isRunning(firstPid); waitedMs += 500) {
-    if (waitedMs === 0) console.log('Brivanta is starting already, for the first time after an update.');
+    if (waitedMs === 0) console.log('Brivanta is already starting, for the first time after an update.');
     await pause(500);
   }
   if (launcherPid() === 0) return;
-  console.error('The update had not shown that it works. What ran before it starts instead.');
+  console.error('The update never finished its first start. The previous version starts instead.');
   await deleteUpdate(files, { note: files.applied, bundle: files.bundle });
 }
 
@@ -120,7 +120,7 @@ async function newestUpdate(files, installed) {
       const program = await programOf(update, files.unpacked, installed);
       if (program) return { ...update, program };
     } catch (error) {
-      console.error(`The update can't be used, and what ran before it starts: ${error.message}`);
+      console.error(`The update can't be used, and the previous version starts instead: ${error.message}`);
     }
   }
   return null;

@@ -84,7 +84,7 @@ test('a bundle that fails doesn’t stop the others, and installed ones aren’t
   const assets = await start();
   expect(assets.getStatus()).toMatchObject({
     phase: 'error',
-    message: ['Bundle horta failed: it came damaged', expect.any(String)],
+    message: ['Bundle horta failed: it arrived damaged', expect.any(String)],
     totalBundles: 3,
     completedBundles: 2,
   });

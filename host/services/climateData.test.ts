@@ -64,7 +64,7 @@ test('without a reachable publisher the shipped data are served, but the status 
     state: 'ready',
     seasonalIssue: '2026-05',
     message: [
-      expect.stringMatching(/^No newer climate data \(.+\), what is on board stays$/),
+      expect.stringMatching(/^No newer climate data \(.+\), those on board are kept$/),
       expect.any(String),
     ],
   });
@@ -121,7 +121,7 @@ test('the status names a new forecast only when all its files are on board, and 
   delete publisher.files['seasonal/2026-06-sst.json'];
   expect(await climate.refreshNow()).toMatchObject({
     message: [
-      'Climate data refresh failed: The forecast 2026-06 isn’t whole yet: sst is missing',
+      'Climate data refresh failed: The forecast 2026-06 is still incomplete: sst is missing',
       expect.any(String),
     ],
     seasonalIssue: '2026-05',

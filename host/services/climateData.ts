@@ -223,8 +223,8 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
 
 /** A missing network isn't an error: the data on board are still served. */
 function statusAfterSync(url: string, failure: Error | null, isOnBoard: boolean): ServiceStatus {
-  const remark = isOnBoard ? 'what is on board stays' : 'there is none on board';
-  const remarkInFrench = isOnBoard ? 'celles à bord restent' : 'il n’y en a pas à bord';
+  const remark = isOnBoard ? 'those on board are kept' : 'there is none on board';
+  const remarkInFrench = isOnBoard ? 'celles à bord sont conservées' : 'il n’y en a pas à bord';
   if (!url) {
     const message = [
       `No address to fetch climate data from, ${remark}`,

@@ -80,7 +80,7 @@ test('the search engine is only downloaded when the sailor starts it', async () 
   await searxng.start();
   expect(searxng.getStatus()).toMatchObject({
     state: 'stopped',
-    message: [expect.stringMatching(/fetches it/), expect.anything()],
+    message: [expect.stringMatching(/downloads it/), expect.anything()],
   });
   expect((await dockerCommands()).filter((line) => line.includes(' up '))).toEqual([]);
   await searxng.startByHand();

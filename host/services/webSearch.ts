@@ -101,8 +101,8 @@ async function dockerProblem(): Promise<ServiceMessage | null> {
   if (fault?.code === 'ENOENT') {
     const folder = process.platform === 'win32' ? 'C:\\Program Files\\Docker' : '/usr/local/bin';
     return [
-      `Docker not found — SearXNG disabled. The program docker belongs in a folder of the PATH, such as ${folder}`,
-      `Docker introuvable — SearXNG désactivé. Le programme docker va dans un dossier du PATH, par exemple ${folder}`,
+      `Docker not found — SearXNG disabled. Put the program docker in a folder of the PATH, such as ${folder}`,
+      `Docker introuvable — SearXNG désactivé. Placez le programme docker dans un dossier du PATH, par exemple ${folder}`,
     ];
   }
   if (fault) {
@@ -119,8 +119,8 @@ async function dockerProblem(): Promise<ServiceMessage | null> {
   } catch {
     const folder = join(process.env.DOCKER_CONFIG || join(homedir(), '.docker'), 'cli-plugins');
     return [
-      `Docker Compose not found — SearXNG disabled. Its program docker-compose belongs in ${folder}`,
-      `Docker Compose introuvable — SearXNG désactivé. Son programme docker-compose va dans ${folder}`,
+      `Docker Compose not found — SearXNG disabled. Put the program docker-compose in ${folder}`,
+      `Docker Compose introuvable — SearXNG désactivé. Placez le programme docker-compose dans ${folder}`,
     ];
   }
 }
@@ -132,8 +132,8 @@ const hasImage = () =>
   );
 
 const OFFER: ServiceMessage = [
-  'The search engine is not on this computer. Start fetches it: more than 100 MB',
-  'Le moteur de recherche n’est pas sur cet ordinateur. Démarrer le télécharge : plus de 100 Mo',
+  'The search engine is not on this computer. Start downloads it: more than 100 MB',
+  'Le moteur de recherche n’est pas sur cet ordinateur. « Démarrer » le télécharge : plus de 100 Mo',
 ];
 
 async function isContainerRunning(name: string): Promise<boolean> {

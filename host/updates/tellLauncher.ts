@@ -45,7 +45,7 @@ export function replaceDeadLauncher(): void {
   const program = process.env.BRIVANTA_LAUNCHER;
   if (!program) return;
   const replace = () => {
-    console.error('[main] The launcher has died. Another one takes its place.');
+    console.error('[main] The launcher has stopped unexpectedly and is restarted.');
     const launcher = spawn(process.execPath, [program, ...process.argv.slice(2)], {
       stdio: ['ignore', 'inherit', 'inherit', 'ipc'],
       // The messages aren't sent by IPC: if this program died before the launcher listened, the launcher would never learn of a

@@ -33,9 +33,9 @@ export const config = defineTexts({
     '{{added}} carte(s) ajoutée(s), {{skipped}} ignorée(s) (déjà présentes).',
   ],
   mbtilesScanRefused: {
-    one: ['One file is no chart that can be read:', 'Un fichier n’est pas une carte lisible :'],
+    one: ['One file isn’t a readable chart:', 'Un fichier n’est pas une carte lisible :'],
     other: [
-      '{{count}} files are no charts that can be read:',
+      '{{count}} files aren’t readable charts:',
       '{{count}} fichiers ne sont pas des cartes lisibles :',
     ],
   },
@@ -55,8 +55,8 @@ export const config = defineTexts({
   mbtilesMoveDown: ['Move down (overlay order)', 'Descendre (ordre d’affichage)'],
   cells: ['Chart cells (ENC)', 'Cellules de cartes (ENC)'],
   cellsHint: [
-    'Where a chart of pictures is enlarged, it lies below them',
-    'Une carte en images passe dessous là où elle est agrandie',
+    'Image charts zoomed beyond their scale are drawn below these',
+    'Les cartes en images agrandies au-delà de leur échelle passent dessous',
   ],
   mbtilesOpacity: ['Opacity', 'Opacité'],
   mbtilesListing: ['Opening the chart library...', 'Ouverture de la bibliothèque de cartes...'],

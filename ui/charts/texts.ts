@@ -32,7 +32,7 @@ export const importFailure = defineTexts({
     "Impossible de lire \"{{name}}\". Vérifiez que le fichier est bien téléchargé localement (pas sur iCloud Drive), qu'il n'est pas ouvert dans une autre application, et qu'il ne se trouve pas dans un dossier protégé (Bureau, Documents). Essayez de le copier dans un autre dossier (ex: Téléchargements) puis réimportez-le.",
   ],
   noChart: [
-    '"{{name}}" is no MBTiles chart, or is damaged: {{reason}}.',
+    '"{{name}}" isn’t an MBTiles chart, or is damaged: {{reason}}.',
     '« {{name}} » n’est pas une carte MBTiles, ou est endommagé : {{reason}}.',
   ],
   noRoom: [

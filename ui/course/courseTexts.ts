@@ -31,12 +31,15 @@ export const tideGate = defineTexts({
   route: ['Route', 'Route'],
   slack: ['Slack water', 'Étale'],
   none: [
-    'No predicted stream within 30 NM of the marks',
+    'No tidal stream predictions within 30 NM of the marks',
     'Aucun courant prédit à moins de 30 NM des marques',
   ],
   partly: {
-    one: ['No stream is known at one of the marks', 'Courant inconnu à l’une des marques'],
-    other: ['No stream is known at {{count}} of the marks', 'Courant inconnu à {{count}} des marques'],
+    one: ['The tidal stream is unknown at one of the marks', 'Courant inconnu à l’une des marques'],
+    other: [
+      'The tidal stream is unknown at {{count}} of the marks',
+      'Courant inconnu à {{count}} des marques',
+    ],
   },
 });
 
@@ -47,8 +50,8 @@ export const coastalApproach = defineTexts({
     'Relèvements des amers autour d’un lieu, d’après vos propres cellules de cartes',
   ],
   help: [
-    'Tells on which bearing each sea mark is seen from a place, to find the way in without satellites.\nTwo marks that stand in line show by eye when you are on it. Nobody has checked the depths there.',
-    'Donne le relèvement de chaque amer vu d’un lieu, pour trouver l’entrée sans satellites.\nDeux amers alignés montrent à l’œil que vous êtes sur leur ligne. Personne n’y a vérifié les fonds.',
+    'Gives the bearing of each sea mark from a chosen place, to find the way in without GPS.\nWhen you see two marks in line, you are on that line. Nobody has checked the depths there.',
+    'Donne le relèvement de chaque amer depuis un lieu choisi, pour trouver l’entrée sans GPS.\nQuand vous voyez deux amers alignés, vous êtes sur leur alignement. Personne n’y a vérifié les fonds.',
   ],
   onChart: ['Show on the chart', 'Afficher sur la carte'],
   enableHint: [
@@ -66,14 +69,14 @@ export const coastalApproach = defineTexts({
   bearings: ['Bearings', 'Relèvements'],
   bothLit: ['both lit', 'tous deux allumés'],
   disclaimer: [
-    'Seen from the chosen place. Nobody has checked the water on the way: read the chart.',
-    'Vus du lieu choisi. Personne n’a vérifié les fonds en chemin : lisez la carte.',
+    'Bearings from the chosen place. Nobody has checked the depths on the way: use the chart.',
+    'Relèvements depuis le lieu choisi. Personne n’a vérifié les fonds en chemin : consultez la carte.',
   ],
   sources: ['Source:', 'Source :'],
   source: ['Source: your chart cell {{cell}}', 'Source : votre cellule {{cell}}'],
   noCharts: [
-    'Your charts have brought no sea marks. Convert official chart cells in the settings, under Charts',
-    'Vos cartes n’ont apporté aucun amer. Convertissez des cellules officielles dans les réglages, sous Cartes',
+    'Your charts contain no sea marks. Convert official chart cells in the settings, under Charts',
+    'Vos cartes ne contiennent aucun amer. Convertissez des cellules officielles dans les réglages, sous Cartes',
   ],
   unread: [
     'Some of your charts can’t be read: marks may be missing',

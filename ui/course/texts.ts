@@ -37,11 +37,8 @@ export const reckoning = defineTexts({
   fixAge: ['{{age}} ago', 'il y a {{age}}'],
   estimated: ['Estimated position, no fix for {{age}}', 'Position estimée, sans GPS depuis {{age}}'],
   leeway: ['Leeway', 'Dérive'],
-  noPosition: ['No position known to reckon from', 'Aucune position connue d’où partir'],
-  noSteering: [
-    'Heading or speed is unknown: nothing to reckon with',
-    'Cap ou vitesse inconnus : pas d’estime',
-  ],
+  noPosition: ['No known position to start from', 'Aucune position de départ connue'],
+  noSteering: ['Heading or speed unknown: no dead reckoning', 'Cap ou vitesse inconnus : pas d’estime'],
   silent: ['Compass or log silent for {{age}}', 'Compas ou loch muet depuis {{age}}'],
   tooSlow: ['The boat makes less than 0.5 kts', 'Le bateau fait moins de 0,5 kts'],
 });

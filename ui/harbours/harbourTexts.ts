@@ -13,22 +13,22 @@ export const poiTypes = defineTexts({
 
 /** The card of a place, with its satellite view. */
 export const place = defineTexts({
-  openPage: ['Show all about it', 'Tout afficher à son sujet'],
+  openPage: ['Show all details', 'Afficher tous les détails'],
   approximate: ['Approximate position', 'Position approximative'],
   fromPortList: [
-    'From an open list of ports: often the town, a mile or more from the harbour. Take the way in from your chart.',
-    "D'une liste libre de ports : souvent la ville, à un mille ou plus du port. L'accès se lit sur votre carte.",
+    'From an open list of ports: often the town, a mile or more from the harbour. Use your chart for the approach.',
+    "D'une liste libre de ports : souvent la ville, à un mille ou plus du port. Pour l'approche, servez-vous de votre carte.",
   ],
   byHand: [
-    'Placed by hand, to about 0.3 miles. Take the way in from your chart.',
-    "Placé à la main, à 0,3 mille près. L'accès se lit sur votre carte.",
+    'Placed by hand, accurate to about 0.3 miles. Use your chart for the approach.',
+    "Placé à la main, à 0,3 mille près. Pour l'approche, servez-vous de votre carte.",
   ],
   satellite: ['Satellite', 'Satellite'],
   satelliteView: ['Satellite view of {{name}}', 'Vue satellite : {{name}}'],
   satelliteLoading: ['Fetching the picture…', "Réception de l'image…"],
   satelliteFailed: [
-    'The picture did not come, and none is on board.',
-    "L'image n'a pas été reçue, et il n'y en a pas à bord.",
+    'The picture could not be loaded, and none is saved on board.',
+    "L'image n'a pas pu être chargée, et aucune n'est enregistrée à bord.",
   ],
   globe: ['Google Earth', 'Google Earth'],
 });
@@ -68,7 +68,7 @@ export const harbourFacts = defineTexts({
   web: ['Web', 'Web'],
   hours: ['Hours', 'Horaires'],
   services: ['Services', 'Services'],
-  none: ['OpenStreetMap tells no more of it.', "OpenStreetMap n'en dit pas plus."],
+  none: ['OpenStreetMap has no further details.', "OpenStreetMap n'en dit pas plus."],
 });
 
 /** The language model's guide to a harbour. */
@@ -127,8 +127,8 @@ export const browser = defineTexts({
   nearest: ['My position', 'Ma position'],
   searchHarbours: ['Search by name, type, country or coast…', 'Rechercher par nom, type, pays ou côte…'],
   noHarbours: [
-    'No place here fits all of that. There are more harbours than these.',
-    'Aucun lieu ne correspond à tout cela. Il existe d’autres ports que ceux-ci.',
+    'No place in this list matches. The list isn’t complete.',
+    'Aucun lieu de cette liste ne correspond. La liste n’est pas complète.',
   ],
   region: ['Region', 'Région'],
   rating: ['Rating', 'Note'],
@@ -146,7 +146,7 @@ export const browser = defineTexts({
 /** The details on a community point's page. */
 export const communityDetails = defineTexts({
   none: [
-    'The file of this installation tells no more of it.',
+    'The file of this installation has no further details.',
     "Le fichier de cette installation n'en dit pas plus.",
   ],
   not: ['{{name}}: no', '{{name}} : non'],

@@ -16,8 +16,8 @@ export const settings: readonly SettingsField[] = [
     label: ['Exa API Key', 'Clé API Exa'],
     placeholder: ['Your Exa API key', 'Votre clé API Exa'],
     help: [
-      'Web search with images, for what the AI adds about a place. Each search is paid for. Without a key SearXNG is asked.',
-      'Recherche web avec images, pour ce que l’IA ajoute sur un lieu. Chaque recherche est payante. Sans clé, SearXNG est interrogé.',
+      'Web search with images, for what the AI adds about a place. Each search costs money. Without a key, SearXNG is used.',
+      'Recherche web avec images, pour ce que l’IA ajoute sur un lieu. Chaque recherche est payante. Sans clé, SearXNG est utilisé.',
     ],
   },
   {
@@ -29,7 +29,7 @@ export const settings: readonly SettingsField[] = [
     label: ['SearXNG Instance URL', 'URL instance SearXNG'],
     placeholder: ['https://…', 'https://…'],
     help: [
-      'Free metasearch engine, no API key. Grounds what the AI adds about a place with web data.',
+      'Free metasearch engine, no API key. Gives the AI web sources for what it adds about a place.',
       'Métamoteur libre, sans clé API. Donne des sources à ce que l’IA ajoute sur un lieu.',
     ],
   },
@@ -42,8 +42,8 @@ export const settings: readonly SettingsField[] = [
     label: ['Overpass API endpoint', 'Endpoint API Overpass'],
     placeholder: ['https://…/api/interpreter', 'https://…/api/interpreter'],
     help: [
-      'Overpass API for port data. When it fails, the public ones are asked.',
-      "API Overpass pour les ports. En cas d'échec, les serveurs publics sont interrogés.",
+      'Overpass API for port data. If it fails, public servers are used.',
+      "API Overpass pour les ports. En cas d'échec, les serveurs publics sont utilisés.",
     ],
   },
 ];

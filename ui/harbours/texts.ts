@@ -4,11 +4,11 @@ import { defineTexts } from '../core/i18n/texts';
 export const layers = defineTexts({
   pilotGuide: ['Pilot guide', 'Guide des ports'],
   pilotGuideTooltip: [
-    'Harbours, marinas and anchorages of the world, and places of your own. There are more than these.',
-    "Ports, marinas et mouillages du monde, et vos propres lieux. Il en existe d'autres.",
+    'Harbours, marinas and anchorages of the world, and your own places. The list isn’t complete.',
+    "Ports, marinas et mouillages du monde, et vos propres lieux. La liste n'est pas complète.",
   ],
   pilotGuideNone: [
-    'no harbour known here, though there can be one',
+    'no harbour known here, but there may be one',
     'aucun port connu ici, mais il peut y en avoir',
   ],
   pilotGuideHint: ['Zoom in (level 7+) to see them all', 'Zoomez (niveau 7+) pour les voir tous'],
@@ -18,7 +18,7 @@ export const layers = defineTexts({
     'Marinas, mouillages et dangers recensés par des navigateurs',
   ],
   communityNone: [
-    'nothing recorded here, though there can be hazards',
+    'nothing recorded here, but there may be hazards',
     'rien de recensé ici, mais il peut y avoir des dangers',
   ],
   communityHint: ['Zoom in (level 8+) to see the points', 'Zoomez (niveau 8+) pour voir les points'],

@@ -42,9 +42,9 @@ export const crossing = defineTexts({
 });
 
 export const learning = defineTexts({
-  learn: ['Correct the polar by this crossing', 'Corriger la polaire d’après cette traversée'],
+  learn: ['Correct the polar from this crossing', 'Corriger la polaire d’après cette traversée'],
   notUnderEngine: [
-    'Not after hours under engine that no sensor told: she would learn them as sailed.',
+    'Not after hours under engine that no sensor recorded: they would count as sailed.',
     'À éviter après des heures de moteur qu’aucun capteur n’a signalées : elles compteraient comme faites à la voile.',
   ],
   learned: ['Polars updated with crossing data', 'Polaires mises à jour avec la traversée'],
@@ -54,8 +54,8 @@ export const learning = defineTexts({
   },
   nothing: ['Nothing learned', 'Rien d’appris'],
   nothingWhy: [
-    'An entry counts under sail, with heading and true wind measured on board, and with the speed through the water and the sea known.',
-    'Une entrée compte sous voiles, avec le cap et le vent réel mesurés à bord, et si la vitesse surface et la mer sont connues.',
+    'Only entries under sail count, with heading and true wind measured on board, and with speed through the water and sea state known.',
+    'Seules comptent les entrées sous voiles, avec cap et vent réel mesurés à bord, vitesse surface et état de la mer connus.',
   ],
   otherBase: ['Begin a new learned polar?', 'Commencer une nouvelle polaire apprise ?'],
   otherBaseBody: [

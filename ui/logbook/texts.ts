@@ -8,7 +8,7 @@ export const logbook = defineTexts({
   title: ['Logbook', 'Journal de bord'],
   recording: ['REC', 'REC'],
   lacksPosition: [
-    'Nobody knows where the boat is: nothing is logged until the next position.',
+    'The boat’s position is unknown: nothing is logged until the next position.',
     'La position du bateau est inconnue : rien n’est noté jusqu’à la prochaine position.',
   ],
   onlySimulated: [
@@ -16,7 +16,7 @@ export const logbook = defineTexts({
     'La position sur la carte est simulée : rien n’est noté tant que celle du vrai bateau est inconnue.',
   ],
   ended: [
-    'The logbook no longer records: nothing was logged for more than a day after {{date}}. Start it again for a new crossing.',
+    'The logbook has stopped recording: nothing was logged for more than a day after {{date}}. Start it again for a new crossing.',
     'Le journal n’enregistre plus : rien n’a été noté pendant plus d’un jour après le {{date}}. Relancez-le pour une nouvelle traversée.',
   ],
   interval: ['Interval', 'Intervalle'],
@@ -24,7 +24,7 @@ export const logbook = defineTexts({
   stop: ['Stop', 'Arrêter'],
   clear: ['Clear logbook', 'Effacer le journal'],
   clearQuestion: [
-    'Every entry is removed, of every crossing.',
+    'All entries of all crossings are deleted.',
     'Toutes les entrées sont supprimées, pour toutes les traversées.',
   ],
   cleared: ['Logbook cleared', 'Journal effacé'],

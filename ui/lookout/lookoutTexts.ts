@@ -6,13 +6,16 @@ export const cameraBlindReasons = defineTexts({
   off: ['Switched off', 'Arrêtée'],
   noCamera: ['No camera is set up', 'Aucune caméra n’est réglée'],
   connecting: ['Connecting to the camera...', 'Connexion à la caméra...'],
-  lost: ['The camera is lost: nobody sees ships', 'La caméra est perdue : personne ne voit les navires'],
+  lost: [
+    'Camera connection lost: ships aren’t detected',
+    'Connexion à la caméra perdue : les navires ne sont pas détectés',
+  ],
   dark: [
     'Too dark: the lookout is blind at night',
     'Trop sombre : la nuit, la veille par caméra est aveugle',
   ],
   noHorizon: [
-    'No horizon to be seen: fog, or something on the lens. The lookout is blind',
+    'No horizon visible: fog, or something on the lens. The lookout is blind',
     'Aucun horizon visible : brume, ou objectif sale ou couvert. La veille par caméra est aveugle',
   ],
   starting: [
@@ -30,12 +33,12 @@ const INSTALL_FFMPEG = {
 /** Reasons why the camera sends no image, and what to do. */
 export const faults = defineTexts({
   ffmpegMissing: [
-    `The program ffmpeg is missing, which reads the camera. Install it (${INSTALL_FFMPEG}) and connect again. If it is still missing then, start Brivanta again.`,
+    `The program ffmpeg, which reads the camera, is missing. Install it (${INSTALL_FFMPEG}) and connect again. If it is still missing, restart Brivanta.`,
     `Il manque le programme ffmpeg, qui lit la caméra. Installez-le (${INSTALL_FFMPEG}) et reconnectez. S’il manque encore, relancez Brivanta.`,
   ],
   passwordNeeded: [
-    'The camera asks for its password. This computer doesn’t keep it.',
-    'La caméra demande son mot de passe. Cet ordinateur ne le conserve pas.',
+    'The camera needs its password, which this computer can’t store.',
+    'La caméra demande son mot de passe, que cet ordinateur ne peut pas conserver.',
   ],
   passwordWrong: [
     'The camera refuses this user name or password.',
@@ -53,7 +56,7 @@ export const faults = defineTexts({
 export const comparison = defineTexts({
   done: ['Compared with AIS within 10 NM', 'Comparé à l’AIS jusqu’à 10 NM'],
   none: [
-    'Which ships are without AIS can’t be told: {{reason}}',
+    'Can’t tell which ships have no AIS: {{reason}}',
     'Impossible de dire quels navires sont sans AIS : {{reason}}',
   ],
   noBearings: ['No bearings: {{reason}}', 'Pas de relèvements : {{reason}}'],
@@ -61,8 +64,8 @@ export const comparison = defineTexts({
   noHeading: ['the boat’s true heading is unknown', 'le cap vrai du bateau est inconnu'],
   noPosition: ['the boat’s position is unknown', 'la position du bateau est inconnue'],
   silent: [
-    'AIS has heard nothing for minutes, so nobody knows whether it works',
-    'l’AIS n’a rien entendu depuis plusieurs minutes : impossible de savoir s’il fonctionne',
+    'AIS has received nothing for minutes, and may not be working',
+    'l’AIS n’a rien reçu depuis plusieurs minutes et ne fonctionne peut-être pas',
   ],
   listening: ['AIS has listened for less than 3 minutes', 'l’AIS écoute depuis moins de 3 minutes'],
   demonstration: ['this is a demonstration', 'c’est une démonstration'],
@@ -82,25 +85,28 @@ export const cameraConfig = defineTexts({
     'Horizontal, en degrés, d’après la fiche technique : environ 100 pour un objectif de 2,8 mm, 80 pour 4 mm, 50 pour 6 mm. Sans lui, pas de relèvement.',
   ],
   confidence: ['Confidence', 'Confiance'],
-  confidenceHelp: ['Less finds more, also waves', 'Moins en trouve plus, même des vagues'],
+  confidenceHelp: [
+    'Lower finds more ships, but also waves',
+    'Plus bas : plus de navires, mais aussi des vagues',
+  ],
   autoTrack: ['Auto-track PTZ', 'Suivi automatique PTZ'],
   autoTrackHelp: [
-    'Turns a second eye to the ship that looks largest, or to the one that you press',
+    'Points a second, movable lens at the ship that looks largest, or at the one that you tap',
     'Tourne un second objectif vers le navire qui paraît le plus grand, ou vers celui que vous touchez',
   ],
   connect: ['Connect', 'Connecter'],
   connectFailed: ['Connection failed', 'Échec de la connexion'],
   again: [
-    '{{reason}} A slow camera may want a second try.',
+    '{{reason}} A slow camera may need a second try.',
     '{{reason}} Une caméra lente peut demander un second essai.',
   ],
   notKept: [
-    'This computer has no store for passwords: the camera’s will be asked for at the next start.',
+    'This computer can’t store passwords: you will be asked for the camera’s at the next start.',
     'Cet ordinateur n’a pas de coffre à mots de passe : celui de la caméra sera redemandé au prochain démarrage.',
   ],
   note: [
-    'The password is kept in this computer’s own store of secrets, if it has one, and nowhere else.',
-    'Le mot de passe est gardé dans le coffre à secrets de cet ordinateur, s’il en a un, et nulle part ailleurs.',
+    'The password is kept only in this computer’s own password store, if it has one.',
+    'Le mot de passe n’est gardé que dans le coffre à mots de passe de cet ordinateur, s’il en a un.',
   ],
 });
 
@@ -126,8 +132,8 @@ export const shipDetection = defineTexts({
   notStarted: ['The detector could not be started', 'Le détecteur n’a pas pu démarrer'],
   noTargets: ['No vessels detected', 'Aucun navire détecté'],
   instructions: [
-    'No camera yet. Any network camera that speaks ONVIF or RTSP will do: it looks ahead along the keel, from as high as possible.',
-    'Pas encore de caméra. Toute caméra réseau ONVIF ou RTSP convient : elle regarde devant, dans l’axe du bateau, d’aussi haut que possible.',
+    'No camera yet. Any network camera with ONVIF or RTSP will do. Mount it as high as possible, facing straight ahead.',
+    'Pas encore de caméra. Toute caméra réseau ONVIF ou RTSP convient. Fixez-la aussi haut que possible, face à l’avant, dans l’axe du bateau.',
   ],
   ship: ['Ship', 'Navire'],
   darkVessel: ['Ship without AIS', 'Navire sans AIS'],
@@ -162,20 +168,20 @@ export const shipDetection = defineTexts({
   darkTotal: ['Without AIS', 'Sans AIS'],
   perMinute: ['Det/min', 'Dét./min'],
   lost: [
-    'The lookout’s camera is lost: it sees no ships.',
-    'La caméra de veille est perdue : elle ne voit aucun navire.',
+    'Connection to the lookout’s camera lost: ships aren’t detected.',
+    'Connexion à la caméra de veille perdue : les navires ne sont pas détectés.',
   ],
   tooDark: [
-    'Too dark for the lookout’s camera: it sees no ships.',
-    'Trop sombre pour la caméra de veille : elle ne voit aucun navire.',
+    'Too dark for the lookout’s camera: ships aren’t detected.',
+    'Trop sombre pour la caméra de veille : les navires ne sont pas détectés.',
   ],
   notReady: [
-    'The lookout sees no ships: its program isn’t ready, or this computer is busy.',
-    'La veille par caméra ne voit aucun navire : son programme n’est pas prêt, ou cet ordinateur est surchargé.',
+    'The lookout’s camera doesn’t detect ships: its program isn’t ready, or this computer is busy.',
+    'La veille par caméra ne détecte pas les navires : son programme n’est pas prêt, ou cet ordinateur est surchargé.',
   ],
   noHorizon: [
-    'No horizon in the lookout’s picture: it sees no ships.',
-    'Pas d’horizon sur l’image de la veille par caméra : elle ne voit aucun navire.',
+    'No horizon in the lookout’s picture: ships aren’t detected.',
+    'Pas d’horizon sur l’image de la veille par caméra : les navires ne sont pas détectés.',
   ],
   off: ['Ship detection is switched off', 'La détection de navires est arrêtée'],
   offSinceStart: [

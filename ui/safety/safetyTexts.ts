@@ -2,15 +2,15 @@ import { defineTexts } from '../core/i18n/texts';
 
 export const safetyHelp = defineTexts({
   watchHelp: [
-    'For whoever keeps watch alone.\nArm the timer, and tap before each interval runs out. A missed tap beeps softly, then loudly, and at last raises the man-overboard alarm.',
-    "Pour qui veille seul.\nArmez le minuteur et pointez avant la fin de chaque intervalle. Un pointage manqué sonne doucement, puis fort, et déclenche enfin l'alarme d'homme à la mer.",
+    'For keeping watch alone.\nArm the timer, and tap before each interval runs out. If you miss a tap, it beeps softly, then loudly, and finally raises the man-overboard alarm.',
+    "Pour veiller seul.\nArmez le minuteur et pointez avant la fin de chaque intervalle. Sans pointage, il sonne doucement, puis fort, et déclenche enfin l'alarme d'homme à la mer.",
   ],
   groundingHelp: [
-    'A boat that was moving and then stands still for two minutes may be aground.\nThe tide tells when it floats again. The depth sounder is not read.',
-    "Un bateau qui avançait puis reste immobile deux minutes est peut-être échoué.\nLa marée dit quand il flottera. Le sondeur n'est pas lu.",
+    'A boat that was moving and then stands still for two minutes may be aground.\nThe tide shows when it will float again. The depth sounder isn’t used.',
+    "Un bateau qui avançait puis reste immobile deux minutes est peut-être échoué.\nLa marée indique quand il flottera. Le sondeur n'est pas utilisé.",
   ],
   distressHelp: [
-    'Writes a distress call to a VHF radio that is connected by cable.\nConnect and test it in harbour: enter your MMSI, choose the port, and keep the port allowed. The radio’s own DISTRESS button always comes first.',
-    'Écrit un appel de détresse à une VHF reliée par câble.\nReliez-la et essayez-la au port : saisissez votre MMSI, choisissez le port et gardez-le autorisé. Le bouton DISTRESS de la VHF passe toujours en premier.',
+    'Sends a distress call to a VHF radio that is connected by cable.\nConnect and test it in harbour: enter your MMSI, choose the port, and keep the port allowed. The radio’s own DISTRESS button always comes first.',
+    'Envoie un appel de détresse à une VHF reliée par câble.\nReliez-la et essayez-la au port : saisissez votre MMSI, choisissez le port et gardez-le autorisé. Le bouton DISTRESS de la VHF passe toujours en premier.',
   ],
 });

@@ -10,13 +10,13 @@ export const mob = defineTexts({
     'Position marquée. Revenez immédiatement à la position MOB.',
   ],
   notMarked: [
-    'No position yet: the first one that comes will be marked.',
+    'No position yet: the first one received will be marked.',
     'Pas encore de position : la première reçue sera marquée.',
   ],
   timeInWater: ['Time in water', "Temps dans l'eau"],
   distance: ['Distance', 'Distance'],
   bearing: ['Bearing', 'Relèvement'],
-  isReal: ['This is real', 'Ceci est réel'],
+  isReal: ['This is real', 'C’est réel'],
   waiting: ['Waiting for a position', "En attente d'une position"],
   markLost: ['The stored position can’t be read.', 'La position enregistrée est illisible.'],
   markedLater: [
@@ -24,11 +24,11 @@ export const mob = defineTexts({
     "Pas de position à l'alarme : le bateau était ici {{late}} plus tard.",
   ],
   markedBefore: [
-    'No position at the alarm: the boat was here {{early}} before.',
+    'No position at the alarm: the boat was here {{early}} earlier.',
     "Pas de position à l'alarme : le bateau était ici {{early}} avant.",
   ],
   boatRough: [
-    'The boat’s own position is rough: {{accuracy}}.',
+    'The boat’s own position is approximate: {{accuracy}}.',
     'La position du bateau est approximative : {{accuracy}}.',
   ],
   byReckoning: [
@@ -37,8 +37,8 @@ export const mob = defineTexts({
   ],
   boatLost: ["The boat's own position is unknown now.", 'La position du bateau est inconnue.'],
   checkIn: [
-    'Nobody pressed the button: the watchkeeper last checked in at {{time}}. The fall was between there and this mark.',
-    "Personne n'a appuyé : dernier pointage du veilleur à {{time}}. La chute a eu lieu entre ce point et la marque.",
+    'Nobody pressed MOB: the watchkeeper last checked in at {{time}}. The fall happened between that position and this mark.',
+    "Personne n'a appuyé sur MOB : dernier pointage du veilleur à {{time}}. La chute a eu lieu entre cette position et la marque.",
   ],
   lastCheckIn: ['Last check-in {{time}}', 'Dernier pointage {{time}}'],
   goToMOB: ['Go to MOB', "Aller à l'homme à la mer"],
@@ -48,7 +48,7 @@ export const mob = defineTexts({
   cancelShort: ['Cancel MOB', 'Annuler'],
   cancelled: ['Man overboard cancelled', 'Homme à la mer annulé'],
   unreadable: [
-    'Somebody was marked overboard, and the mark can’t be read any more.',
+    'A man overboard was marked, but the mark can no longer be read.',
     "Un homme à la mer était marqué ; la marque n'est plus lisible.",
   ],
   doubt: ['Mark ±{{doubt}}', 'Marque ±{{doubt}}'],
@@ -57,12 +57,12 @@ export const mob = defineTexts({
 
 export const interruptions = defineTexts({
   notWatched: [
-    'Brivanta ended by itself and has come back. Nobody watched {{times}}.',
-    "Brivanta s'est arrêté de lui-même, puis est revenu. Personne n'a veillé {{times}}.",
+    'Brivanta stopped unexpectedly and has restarted. No watch was kept {{times}}.',
+    "Brivanta s'est arrêté de façon inattendue, puis a redémarré. Aucune veille {{times}}.",
   ],
   fromTo: ['from {{from}} to {{to}}', 'de {{from}} à {{to}}'],
   question: ['Stop watching?', 'Arrêter la veille ?'],
-  isOn: ['This ends with Brivanta: {{watches}}.', "Ceci s'arrête avec Brivanta : {{watches}}."],
+  isOn: ['Quitting Brivanta stops: {{watches}}.', "Ceci s'arrêtera si vous quittez Brivanta : {{watches}}."],
   end: ['Stop and quit', 'Arrêter et quitter'],
   goOn: ['Keep watching', 'Continuer la veille'],
 });
@@ -72,18 +72,18 @@ export const anchorAlarm = defineTexts({
   title: ['Anchor Watch', 'Veille au mouillage'],
   head: ['Anchor', 'Mouillage'],
   drags: ['drags', 'chasse'],
-  dragsBy: ['Anchor drags {{distance}}', 'L’ancre chasse : {{distance}}'],
+  dragsBy: ['Anchor dragging: {{distance}} away', 'L’ancre chasse : à {{distance}}'],
   unseen: ['no position', 'pas de position'],
   dragging: ['Dragging!', 'Ça chasse !'],
   draggingBy: [
-    'Anchor dragging: {{metres}} m from it at {{time}}',
+    'Anchor dragging: {{metres}} m away at {{time}}',
     "L'ancre chasse : à {{metres}} m à {{time}}",
   ],
   notification: ['Brivanta — Anchor Alarm', 'Brivanta — Alarme de mouillage'],
   draggingFar: ['Dragging! {{metres}}m from anchor.', "Ça chasse ! À {{metres}} m de l'ancre."],
   holding: ['Holding steady', "L'ancre tient"],
   fixNotReported: [
-    'This receiver doesn’t tell when it loses its satellites',
+    'This receiver doesn’t report when it loses its satellites',
     'Ce récepteur ne signale pas la perte de ses satellites',
   ],
   lost: ['No position: the anchor is not watched', "Pas de position : l'ancre n'est pas surveillée"],
@@ -104,17 +104,17 @@ export const anchorAlarm = defineTexts({
     'Pas de position GPS — connectez Signal K ou activez la localisation',
   ],
   coarse: [
-    'This computer knows its position only to {{accuracy}}. That is too rough for an anchor watch.',
-    "Cet ordinateur ne connaît sa position qu'à {{accuracy}} près. C'est trop peu pour une veille au mouillage.",
+    'This computer’s position is only accurate to {{accuracy}}. That isn’t enough for an anchor watch.',
+    "Cet ordinateur ne connaît sa position qu'à {{accuracy}} près. C'est trop imprécis pour une veille au mouillage.",
   ],
   notSet: ['No position: no anchor watch is set.', "Pas de position : aucune veille n'est active."],
   notWatched: [
-    'Nobody watched the anchor from {{from}} to {{to}}: the computer slept, Brivanta was closed, or the clock was set.',
-    "Personne n'a surveillé l'ancre de {{from}} à {{to}} : ordinateur en veille, Brivanta fermé ou horloge réglée.",
+    'The anchor was not watched from {{from}} to {{to}}: the computer was asleep, Brivanta was closed, or the clock was changed.',
+    "L'ancre n'a pas été surveillée de {{from}} à {{to}} : ordinateur en veille, Brivanta fermé ou heure modifiée.",
   ],
   keepInFront: [
-    'Keep this page in front: a browser checks hidden pages only once a minute.',
-    "Gardez cette page au premier plan : un navigateur ne vérifie les pages cachées qu'une fois par minute.",
+    'Keep this page in front: behind others, it checks the anchor only once a minute.',
+    "Gardez cette page au premier plan : cachée, elle ne vérifie l'ancre qu'une fois par minute.",
   ],
   unreadable: [
     'The anchor watch could not be restored: set it again.',
@@ -142,8 +142,8 @@ export const watch = defineTexts({
   title: ['Watchkeeping timer', 'Minuteur de veille'],
   disarm: ['Disarm', 'Désarmer'],
   notKept: [
-    'The watchkeeping timer stood still from {{from}} to {{to}}: the computer slept, or the clock was set.',
-    'Le minuteur de veille était arrêté de {{from}} à {{to}} : ordinateur en veille ou horloge réglée.',
+    'The watchkeeping timer was stopped from {{from}} to {{to}}: the computer was asleep, or the clock was changed.',
+    'Le minuteur de veille était arrêté de {{from}} à {{to}} : ordinateur en veille ou heure modifiée.',
   ],
   stopped: ['The watchkeeping timer has stopped', 'Le minuteur de veille est arrêté'],
   armAgain: ['Arm again', 'Réarmer'],
@@ -154,8 +154,8 @@ export const watch = defineTexts({
 
 export const vhfDsc = defineTexts({
   tested: [
-    'Position written. Does the radio show it? Only then does it listen.',
-    "Position écrite. La VHF l'affiche-t-elle ? Sinon, elle n'écoute pas.",
+    'Position sent. If the radio doesn’t show it, nothing has reached the radio.',
+    "Position envoyée. Si la VHF ne l'affiche pas, elle n'a rien reçu.",
   ],
   noPosition: ['Position unknown', 'Position inconnue'],
   invalidMmsi: ['The MMSI must have 9 digits', 'Le MMSI doit avoir 9 chiffres'],
@@ -170,22 +170,22 @@ export const vhfDsc = defineTexts({
   ],
   chooseRadioPort: ['Choose the radio’s port', 'Choisir le port de la VHF'],
   portInDoubt: [
-    'Two serial ports look alike: choose the VHF radio’s again, or no distress call can be written to it. Then connect the NAVTEX receiver.',
-    'Deux ports série se ressemblent : choisissez de nouveau celui de la VHF, sinon aucun appel de détresse ne pourra lui être écrit. Connectez ensuite le récepteur NAVTEX.',
+    'Two serial ports look alike: choose the VHF radio’s again, or no distress call can be sent to it. Then connect the NAVTEX receiver.',
+    'Deux ports série se ressemblent : choisissez de nouveau celui de la VHF, sinon aucun appel de détresse ne pourra lui être envoyé. Connectez ensuite le récepteur NAVTEX.',
   ],
-  notSupported: ['This browser has no serial ports', "Ce navigateur n'a pas accès aux ports série"],
-  notWritable: ['Serial port is not writable', 'on ne peut rien écrire sur ce port série'],
+  notSupported: ['This browser can’t use serial ports', "Ce navigateur n'a pas accès aux ports série"],
+  notWritable: ['Serial port is not writable', 'impossible d’écrire sur ce port série'],
   notConnected: ['Serial port not connected', 'le port série n’est pas ouvert'],
-  takesNothing: ['The serial port takes nothing', 'le port série n’accepte rien'],
+  takesNothing: ['The serial port accepts no data', 'le port série n’accepte aucune donnée'],
   isReceiver: ['The NAVTEX receiver is on this port', 'le récepteur NAVTEX est sur ce port'],
   connectFailed: ['The port did not open: {{reason}}', "Le port ne s'est pas ouvert : {{reason}}"],
   writeFailed: [
-    'Not written to the radio: {{reason}}. Press the radio’s own DISTRESS button and call on channel 16.',
-    'Non écrit à la VHF : {{reason}}. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16.',
+    'Not sent to the radio: {{reason}}. Press the radio’s own DISTRESS button and call on channel 16.',
+    'Non envoyé à la VHF : {{reason}}. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16.',
   ],
   partlyWritten: [
-    'Written to the radio, then broken off: {{reason}}. The call may have gone out or not. Press the radio’s own DISTRESS button and call on channel 16.',
-    'Écrit à la VHF, puis interrompu : {{reason}}. L’appel est peut-être parti, ou non. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16.',
+    'Only partly sent to the radio: {{reason}}. The call may or may not have gone out. Press the radio’s own DISTRESS button and call on channel 16.',
+    'Envoi à la VHF interrompu : {{reason}}. L’appel est peut-être parti, peut-être pas. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16.',
   ],
   ownButton: [
     'Press the radio’s own DISTRESS button and call on channel 16.',
@@ -195,18 +195,21 @@ export const vhfDsc = defineTexts({
   sosButton: ['Hold for 3 s: distress call', 'Maintenez 3 s : appel de détresse'],
   holdLonger: ['Hold 3 s', 'Tenir 3 s'],
   written: [
-    'Written to the radio, not acknowledged. Press the radio’s own DISTRESS button and call on channel 16. The position was {{age}} old.',
-    'Écrit à la VHF, sans accusé de réception. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16. La position datait de {{age}}.',
+    'Sent to the radio, not acknowledged. Press the radio’s own DISTRESS button and call on channel 16. The position was {{age}} old.',
+    'Envoyé à la VHF, sans accusé de réception. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16. La position datait de {{age}}.',
   ],
   writtenOld: [
-    'Written to the radio, not acknowledged. Press the radio’s own DISTRESS button and call on channel 16. The position was the last one known, {{age}} old. Say where you are.',
-    'Écrit à la VHF, sans accusé de réception. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16. La position était la dernière connue, vieille de {{age}}. Dites où vous êtes.',
+    'Sent to the radio, not acknowledged. Press the radio’s own DISTRESS button and call on channel 16. The position was the last one known, {{age}} old. Say where you are.',
+    'Envoyé à la VHF, sans accusé de réception. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16. La position était la dernière connue, vieille de {{age}}. Dites où vous êtes.',
   ],
   writtenRoughly: [
-    'Written to the radio, not acknowledged. Press the radio’s own DISTRESS button and call on channel 16. The position was {{age}} old and rough:{{accuracy}}. Say where you are.',
-    'Écrit à la VHF, sans accusé de réception. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16. La position datait de {{age}} et était approximative :{{accuracy}}. Dites où vous êtes.',
+    'Sent to the radio, not acknowledged. Press the radio’s own DISTRESS button and call on channel 16. The position was {{age}} old and approximate:{{accuracy}}. Say where you are.',
+    'Envoyé à la VHF, sans accusé de réception. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16. La position datait de {{age}} et était approximative :{{accuracy}}. Dites où vous êtes.',
   ],
-  demonstration: ['A demonstration writes to no radio', "Une démonstration n'écrit à aucune VHF"],
+  demonstration: [
+    'In a simulation, nothing is sent to the radio',
+    "En simulation, rien n'est envoyé à la VHF",
+  ],
 });
 
 export const grounding = defineTexts({

@@ -20,20 +20,23 @@ export const vesselTypes = defineTexts({
 export const ais = defineTexts({
   layer: ['AIS', 'AIS'],
   layerTooltip: [
-    'Ships around, from the boat’s own receiver (Signal K), the AIS stream service or a polled API',
-    'Navires alentour : récepteur du bord (Signal K), service de flux AIS ou API interrogée',
+    'Ships nearby, from the boat’s own AIS receiver (Signal K) or an online AIS service',
+    'Navires alentour : récepteur AIS du bord (Signal K) ou service AIS en ligne',
   ],
   unknown: ['Unknown', 'Inconnu'],
   live: ['LIVE', 'EN DIRECT'],
   secondsAgo: ['{{count}}s ago', 'il y a {{count}} s'],
   minutesAgo: ['{{count}}m ago', 'il y a {{count}} min'],
   noSource: [
-    'No source of ships: name the boat’s Signal K server in the settings, under Services, Boat',
-    'Aucune source de navires : indiquez le serveur Signal K du bord dans les réglages, sous Services, Bateau',
+    'No AIS source: enter the boat’s Signal K server in the settings, under Services, Boat',
+    'Aucune source AIS : indiquez le serveur Signal K du bord dans les réglages, sous Services, Bateau',
   ],
   signalKLost: ['The boat’s Signal K server doesn’t answer', 'Le serveur Signal K du bord ne répond pas'],
-  feedLost: ['No ships from outside: {{reason}}', 'Aucun navire de l’extérieur : {{reason}}'],
-  connecting: ['Connecting to the service of ships', 'Connexion au service des navires'],
+  feedLost: [
+    'No ships from the online AIS service: {{reason}}',
+    'Aucun navire du service AIS en ligne : {{reason}}',
+  ],
+  connecting: ['Connecting to the AIS service', 'Connexion au service AIS'],
   nobodyHeard: ['No ship heard in the last 10 minutes', 'Aucun navire entendu depuis 10 minutes'],
 });
 
@@ -42,13 +45,13 @@ export const settings = defineTexts({
   streamKey: ['AISstream API Key (real-time)', 'Clé API AISstream (temps réel)'],
   streamKeyPlaceholder: ['Your AISstream API key', 'Votre clé API AISstream'],
   streamKeyHelp: [
-    'Free API key from AISstream — enables real-time AIS via WebSocket with vessel trails. It hears ships near the coast only',
-    'Clé API gratuite depuis AISstream — active l’AIS temps réel via WebSocket avec trajectoires. N’entend que les navires proches des côtes',
+    'Free API key from AISstream — enables real-time AIS via WebSocket with vessel trails. It covers coastal waters only',
+    'Clé API gratuite depuis AISstream — active l’AIS temps réel via WebSocket avec trajectoires. Ne couvre que les eaux côtières',
   ],
   ownMmsi: ['Own MMSI', 'MMSI du bord'],
   ownMmsiHelp: [
-    'The number of the boat’s own transponder, which then isn’t taken for another ship',
-    'Le numéro du transpondeur du bord, qui n’est alors pas pris pour un autre navire',
+    'The MMSI of the boat’s own transponder, so that it isn’t taken for another ship',
+    'Le MMSI du transpondeur du bord, pour qu’il ne soit pas pris pour un autre navire',
   ],
   endpoint: ['AIS API Endpoint (polling fallback)', 'Endpoint API AIS (polling, fallback)'],
   endpointPlaceholder: ['https://example.org/vessels', 'https://example.org/vessels'],
@@ -113,11 +116,11 @@ export const colregs = defineTexts({
     'Croisement — navire sur bâbord, le nôtre est privilégié',
   ],
   lessAble: [
-    'The other vessel sails, fishes or can’t manoeuvre freely',
-    'L’autre navire est à la voile, pêche ou manœuvre difficilement',
+    'The other vessel is sailing, fishing or can’t manoeuvre freely',
+    'L’autre navire est à la voile, en pêche ou manœuvre difficilement',
   ],
   perhapsLessAble: [
-    'Nobody knows yet what the other vessel is: it may be unable to keep clear',
+    'Type of vessel still unknown: it may be unable to keep clear',
     'Type de navire encore inconnu : il ne peut peut-être pas s’écarter',
   ],
   underEngineAdvice: ['Under engine: {{action}}', 'Au moteur : {{action}}'],
@@ -159,7 +162,7 @@ export const collision = defineTexts({
     'Point de passage au plus près et délai pour les cibles AIS (rouge < 0,5 NM)',
   ],
   layerHint: [
-    'Watches 40 NM round the boat, whatever the chart shows. Needs ships by AIS and the boat’s position, course and speed',
+    'Watches 40 NM round the boat, whatever the chart shows. Needs AIS and the boat’s position, course and speed',
     'Veille sur 40 NM autour du bateau, quoi que montre la carte. Requiert l’AIS et la position, la route et la vitesse du bateau',
   ],
   notification: ['Brivanta — Collision Alarm', 'Brivanta — Alarme anti-abordage'],
@@ -168,36 +171,39 @@ export const collision = defineTexts({
   blindReason: ['{{reason}}', '{{reason}}'],
   none: ['No collision watch', 'Pas de veille anti-abordage'],
   blind: ['No collision watch: {{reason}}', 'Pas de veille anti-abordage : {{reason}}'],
-  isOff: ['Ships are near, and it is switched off', 'Des navires sont proches et elle est arrêtée'],
+  isOff: [
+    'Ships are near, but the watch is switched off',
+    'Des navires sont proches, mais la veille est arrêtée',
+  ],
   switchOn: ['Switch on', 'Activer'],
   notWatched: [
-    'Nobody watched for collisions from {{from}} to {{to}}: the computer slept, or the clock was set.',
-    'Pas de veille anti-abordage de {{from}} à {{to}} : ordinateur en veille ou horloge réglée.',
+    'No collision watch from {{from}} to {{to}}: the computer was asleep, or the clock was changed.',
+    'Pas de veille anti-abordage de {{from}} à {{to}} : ordinateur en veille ou heure modifiée.',
   ],
   noPosition: ['the boat’s position is unknown', 'position du bateau inconnue'],
   noSpeed: ['the boat’s speed is unknown', 'vitesse du bateau inconnue'],
   tooSlow: ['the boat makes less than 0.5 kts', 'le bateau fait moins de 0,5 kts'],
   noCourse: ['the boat’s course is unknown', 'route du bateau inconnue'],
-  noShips: ['no source of ships is connected', 'aucune source de navires connectée'],
+  noShips: ['no AIS source is connected', 'aucune source AIS connectée'],
   fellSilent: [
-    'a ship must be near, and AIS hears nobody: check the receiver and its aerial',
-    'un navire doit être proche et l’AIS n’entend personne : vérifiez le récepteur et son antenne',
+    'a ship must be near, but AIS receives nothing: check the receiver and its aerial',
+    'un navire doit être proche, mais l’AIS ne reçoit rien : vérifiez le récepteur et son antenne',
   ],
   onlyOwnHeard: [
-    'AIS has heard only the boat’s own transponder in the last hour',
-    'depuis une heure, l’AIS n’entend que le transpondeur du bord',
+    'AIS has received only the boat’s own transponder in the last hour',
+    'depuis une heure, l’AIS ne reçoit que le transpondeur du bord',
   ],
   nothingHeard: [
-    'nothing heard by AIS near the boat in the last hour',
-    'rien entendu par l’AIS près du bateau depuis une heure',
+    'nothing received by AIS near the boat in the last hour',
+    'rien reçu par l’AIS près du bateau depuis une heure',
   ],
   danger: [
     'Collision risk: {{name}}, {{range}} NM off, bearing {{bearing}}, passes {{passing}} in {{tcpa}} min. {{advice}}',
     'Risque d’abordage : {{name}}, à {{range}} NM, relèvement {{bearing}}, passe {{passing}} dans {{tcpa}} min. {{advice}}',
   ],
   unheard: [
-    '{{name}} not heard for {{age}} min. By reckoning {{range}} NM off, bearing {{bearing}}, passes {{passing}} in {{tcpa}} min',
-    '{{name}} muet depuis {{age}} min. À l’estime à {{range}} NM, relèvement {{bearing}}, passe {{passing}} dans {{tcpa}} min',
+    '{{name}}: no AIS signal for {{age}} min. Estimated {{range}} NM off, bearing {{bearing}}, passes {{passing}} in {{tcpa}} min',
+    '{{name}} : aucun signal AIS depuis {{age}} min. Estimé à {{range}} NM, relèvement {{bearing}}, passe {{passing}} dans {{tcpa}} min',
   ],
   hide: ['Hide', 'Masquer'],
   others: {
@@ -206,10 +212,10 @@ export const collision = defineTexts({
   },
   silence: ['Silence alarm', 'Couper l’alarme'],
   show: ['Show', 'Montrer'],
-  isOwn: ['That is this boat', 'C’est notre bateau'],
+  isOwn: ['This is my boat', 'C’est mon bateau'],
   adopted: [
-    'MMSI {{mmsi}} is taken for this boat’s own',
-    'Le MMSI {{mmsi}} est pris pour celui de notre bateau',
+    'MMSI {{mmsi}} is now set as your boat’s own',
+    'Le MMSI {{mmsi}} est maintenant celui de votre bateau',
   ],
   watch: ['Collision watch', 'Veille anti-abordage'],
 });

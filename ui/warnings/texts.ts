@@ -9,7 +9,7 @@ export const nav = defineTexts({
   ],
   navtex: ['NAVTEX', 'NAVTEX'],
   navtexTooltip: [
-    'Reads NAVTEX messages in plain words: pasted, received or photographed',
-    'Lit les messages NAVTEX en clair : collés, reçus ou photographiés',
+    'Puts NAVTEX messages into plain words: pasted, received or photographed',
+    'Traduit les messages NAVTEX en clair : collés, reçus ou photographiés',
   ],
 });

@@ -46,7 +46,7 @@ export const nav = defineTexts({
   info: ['INFO', 'INFO'],
   sources: ['Sources', 'Sources'],
   noneElsewhere: [
-    'For all other waters there is no list to be had: listen to NAVTEX and to the coast stations.',
+    'For all other waters no list is available: listen to NAVTEX and to the coast stations.',
     'Pour toutes les autres eaux, aucune liste n’est disponible : écoutez le NAVTEX et les stations côtières.',
   ],
   loaded: {
@@ -58,7 +58,7 @@ export const nav = defineTexts({
     one: ['the newest is {{count}} day old', 'le plus récent date de {{count}} jour'],
     other: ['the newest is {{count}} days old', 'le plus récent date de {{count}} jours'],
   },
-  noAddress: ['no address known any more', 'plus d’adresse connue'],
+  noAddress: ['address no longer known', 'plus d’adresse connue'],
   partly: ['known for a part of the chart only', 'connus pour une partie de la carte seulement'],
   noSource: ['not known for these waters', 'inconnus pour ces eaux'],
 });

@@ -137,7 +137,7 @@ function failureMessage(name: string, reason: string): AssetSyncStatus['message'
   console.error(`[assets] ${name}: ${reason}`);
   const isDamaged = reason.startsWith('Checksum mismatch');
   return [
-    `Bundle ${name} failed: ${isDamaged ? 'it came damaged' : reason}`,
+    `Bundle ${name} failed: ${isDamaged ? 'it arrived damaged' : reason}`,
     `Échec du bundle ${name} : ${isDamaged ? 'il est arrivé endommagé' : hostWordsInFrench(reason)}`,
   ];
 }

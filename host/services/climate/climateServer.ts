@@ -39,7 +39,7 @@ export async function requestFromServer(
   });
   if (isPageForData(response)) {
     await response.body?.cancel();
-    throw new Unreachable('The network answers with a page');
+    throw new Unreachable('The network sent a web page instead of the data');
   }
   return response;
 }

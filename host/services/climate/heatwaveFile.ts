@@ -21,7 +21,7 @@ export async function readHeatwaveGrid(path: string): Promise<HeatwaveGrid> {
     };
     const size = grid.lats.length * grid.lngs.length;
     if (size === 0 || grid.categories.length !== size || grid.mask.length !== size)
-      throw new Error('The heatwave file isn’t whole');
+      throw new Error('The heatwave file is incomplete');
     return grid;
   } finally {
     file.close();

@@ -42,7 +42,7 @@ export async function syncClimateData(source: ClimateSource): Promise<void> {
   await server.saveEditions();
   const failures = results.flatMap((result) => (result.status === 'rejected' ? [result.reason] : []));
   if (failures.length > 0) throw failures.find((failure) => !(failure instanceof Unreachable)) ?? failures[0];
-  if (!server.hasData()) throw new Error(`There is none at ${url}`);
+  if (!server.hasData()) throw new Error(`There are no climate data at ${url}`);
   await server.deleteDownloads();
 }
 
@@ -96,7 +96,7 @@ async function ensureComplete(files: ClimateFiles, { latest, variables }: Season
   for (const variable of variables.length > 0 ? variables : ['wind']) {
     if (await isOnBoard(`${latest}-${variable}`)) continue;
     if (variable === 'wind' && (await isOnBoard(latest))) continue; // the issue's own file can contain the wind
-    throw new Error(`The forecast ${latest} isn’t whole yet: ${variable} is missing`);
+    throw new Error(`The forecast ${latest} is still incomplete: ${variable} is missing`);
   }
 }
 

@@ -56,8 +56,8 @@ export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
   protected override failureMessage(reason: string): ServiceMessage {
     if (reason === NO_NETWORK) {
       return [
-        'The internet can’t be reached. What has come so far is kept.',
-        'Internet est injoignable. Ce qui est déjà arrivé est gardé.',
+        'The internet can’t be reached. What has been downloaded so far is kept.',
+        'Internet est injoignable. Ce qui est déjà téléchargé est conservé.',
       ];
     }
     return reason.startsWith('exited')

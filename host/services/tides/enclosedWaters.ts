@@ -68,7 +68,7 @@ const ENCLOSED_WATERS: readonly EnclosedWater[] = [
     '53.4 6.13, 53.4 6.23, 53.33 6.27, 53.33 6.12',
   ),
   water(
-    'Above the barrage of the Rance the power station sets the tide, and publishes its heights.',
+    'Above the Rance barrage the power station controls the tide, and publishes its heights.',
     'En amont du barrage de la Rance, l’usine marémotrice règle la marée et en publie les hauteurs.',
     '48.614 -2.05, 48.614 -1.99, 48.5 -1.94, 48.44 -1.99, 48.5 -2.05',
   ),

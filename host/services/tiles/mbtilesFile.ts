@@ -48,7 +48,7 @@ export function openMbtilesFile(filePath: string): MbtilesFile {
   const database = new DatabaseSync(address, { readOnly: true });
   try {
     database.exec(`PRAGMA cache_size = -${CACHE_KIB}`);
-    if (hasRecursion(database)) throw new Error('it holds a query without an end');
+    if (hasRecursion(database)) throw new Error('its database contains an endless query');
     if (statSync(filePath).size > MAX_BYTES_WITHOUT_INDEX && !hasIndex(database)) {
       throw new Error('its tiles have no index, so it is too slow to link; import it instead');
     }

@@ -141,7 +141,7 @@ test('a chart with a recursive view is refused', async () => {
     'CREATE VIEW metadata AS WITH c (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c) SELECT n AS name, n AS value FROM c WHERE n < 0',
   );
   chart.close();
-  expect(server.tryMount(path).reason).toMatch(/without an end/);
+  expect(server.tryMount(path).reason).toMatch(/endless query/);
 });
 
 test('a chart on an unplugged disk stays linked', async () => {

@@ -12,8 +12,8 @@ export const catalog = defineTexts({
     'Le catalogue n’a pas de cartes pour votre route.',
   ],
   indexFailed: [
-    'NOAA’s list of today’s packs can’t be read: {{reason}}',
-    'La liste actuelle de la NOAA est illisible : {{reason}}',
+    'NOAA’s current list of charts can’t be read: {{reason}}',
+    'La liste actuelle des cartes de la NOAA est illisible : {{reason}}',
   ],
   searchPlaceholder: ['Search catalog...', 'Rechercher dans le catalogue...'],
   clearSearch: ['Clear the search', 'Effacer la recherche'],
@@ -34,7 +34,7 @@ export const catalog = defineTexts({
   downloading: ['Downloading...', 'Téléchargement...'],
   failed: ['{{name}} could not be downloaded', '{{name}} n’a pas pu être téléchargée'],
   gone: [
-    'The publisher no longer has this file. Its page shows what there is instead.',
+    'The publisher no longer has this file. Its page shows what has replaced it.',
     'L’éditeur n’a plus ce fichier. Sa page montre ce qui le remplace.',
   ],
 });

@@ -4,7 +4,7 @@ export const gdal = defineTexts({
   missing: ['GDAL is missing', 'GDAL est absent'],
   installer: ['Open the OSGeo4W page', 'Ouvrir la page d’OSGeo4W'],
   withoutData: [
-    'GDAL is installed, but doesn’t find its own data, so it can read no cell. Install it again, or let the variable GDAL_DATA name the folder with s57objectclasses.csv, and start Brivanta again. Your charts stay as they are.',
+    'GDAL is installed, but can’t find its own data files, so it can’t read chart cells. Install it again, or set the variable GDAL_DATA to the folder that holds s57objectclasses.csv, and restart Brivanta. Your charts stay as they are.',
     'GDAL est installé, mais ne trouve pas ses propres données et ne peut lire aucune cellule. Réinstallez-le, ou indiquez dans la variable GDAL_DATA le dossier de s57objectclasses.csv, puis relancez Brivanta. Vos cartes restent telles quelles.',
   ],
 });

@@ -2,7 +2,7 @@ import { defineTexts } from '../../core/i18n/texts';
 
 export const enc = defineTexts({
   drawing: ['The chart is still being drawn here.', 'La carte est encore en cours d’affichage ici.'],
-  nothingHere: ['The chart tells nothing of this place.', 'La carte ne dit rien de cet endroit.'],
+  nothingHere: ['The chart has no information about this place.', 'La carte ne dit rien de cet endroit.'],
   settings: ['ENC Settings', 'Réglages ENC'],
   safetyDepth: ['Safety contour depth', 'Profondeur de sécurité'],
   safetyDepthHelp: [
@@ -32,7 +32,7 @@ export const enc = defineTexts({
 export const encTab = defineTexts({
   title: ['Vector ENC Charts (S-57/S-52)', 'Cartes ENC vectorielles (S-57/S-52)'],
   help: [
-    'Official electronic charts, given away as cells. They are converted on this computer and show under "ENC Charts" among the layers.',
+    'Official electronic charts, published free of charge as cells. They are converted on this computer and shown by the layer "ENC Charts".',
     'Cartes électroniques officielles, distribuées en cellules. Elles sont converties sur cet ordinateur et s’affichent avec la couche « Cartes ENC ».',
   ],
   desktopTitle: ['Desktop app required', 'Application bureau requise'],
@@ -91,11 +91,11 @@ export const encTab = defineTexts({
   ],
   unread: {
     one: [
-      'One cell is left out, because a file of it is missing or unreadable: {{cells}}',
+      'One cell is left out, because one of its files is missing or unreadable: {{cells}}',
       'Une cellule est écartée, car un de ses fichiers manque ou est illisible : {{cells}}',
     ],
     other: [
-      '{{count}} cells are left out, because files of them are missing or unreadable: {{cells}}',
+      '{{count}} cells are left out, because some of their files are missing or unreadable: {{cells}}',
       '{{count}} cellules sont écartées, car des fichiers manquent ou sont illisibles : {{cells}}',
     ],
   },
@@ -111,11 +111,14 @@ export const encTab = defineTexts({
     'Another program has the chart’s file open, so the earlier chart stays. Close that program, and add the cells again.',
     'Un autre programme a ouvert le fichier de la carte : l’ancienne carte reste. Fermez ce programme, puis ajoutez les cellules de nouveau.',
   ],
-  noCells: ['No cells (.000) are in these files.', 'Ces fichiers ne contiennent aucune cellule (.000).'],
-  publisherFails: ['The publisher answers with {{cells}}', 'L’éditeur répond {{cells}}'],
+  noCells: ['These files contain no cells (.000).', 'Ces fichiers ne contiennent aucune cellule (.000).'],
+  publisherFails: [
+    'The publisher’s server reports an error: {{cells}}',
+    'Le serveur de l’éditeur signale une erreur : {{cells}}',
+  ],
   notDeleted: [
-    'Chart {{name}} can’t be deleted, and stays. Another program may have its file open.',
-    'La carte {{name}} ne peut pas être supprimée et reste. Un autre programme a peut-être ouvert son fichier.',
+    'Chart {{name}} could not be deleted. Another program may have its file open.',
+    'La carte {{name}} n’a pas pu être supprimée. Un autre programme a peut-être ouvert son fichier.',
   ],
   deleted: ['Chart {{name}} deleted', 'Carte {{name}} supprimée'],
   search: ['Search ENC charts...', 'Rechercher une carte ENC...'],

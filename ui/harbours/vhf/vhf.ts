@@ -79,13 +79,13 @@ export function rescueCentreAt(position: LatLng, country: string | undefined): s
 
 const weather = defineTexts({
   france: ['On 79 or 80, after an announcement on 16', 'Sur le 79 ou le 80, après une annonce sur le 16'],
-  italy: ['Without a pause on 68', 'En continu sur le 68'],
+  italy: ['Continuously on 68', 'En continu sur le 68'],
   kingdom: [
     'By the Coastguard, after an announcement on 16 that names the channel',
     'Par les garde-côtes, après une annonce sur le 16 qui donne le canal',
   ],
   states: [
-    'Without a pause on the WX channels; by the Coast Guard on 22A, after a call on 16',
+    'Continuously on the WX channels; by the Coast Guard on 22A, after a call on 16',
     'En continu sur les canaux WX ; par les garde-côtes sur le 22A, après un appel sur le 16',
   ],
 });

@@ -20,11 +20,11 @@ export const copilot = defineTexts({
     'Connecté : le modèle de langage lit lui-même les instruments',
   ],
   noModel: [
-    'No language model answers. What stands above comes from the program’s own rules.',
-    'Aucun modèle de langage ne répond. Ce qui précède vient des règles du programme.',
+    'No language model answers. The advice above comes from the program’s own rules.',
+    'Aucun modèle de langage ne répond. Les conseils ci-dessus viennent des règles du programme.',
   ],
   cut: [
-    'Some of the language model’s words are left out: nothing measured bears them out.',
+    'Part of the language model’s text is left out: no measurement supports it.',
     'Une partie du texte du modèle de langage est écartée : aucune mesure ne la confirme.',
   ],
 });

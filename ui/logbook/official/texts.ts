@@ -39,7 +39,7 @@ export const officialLog = defineTexts({
   corrected: ['Corrected {{when}}. Before: {{before}}', 'Rectifié le {{when}}. Avant : {{before}}'],
   said: ['{{name}} “{{was}}”', '{{name}} « {{was}} »'],
   correctionStays: [
-    'What stood there before stays in the log, with the time of the correction.',
+    'The earlier text stays in the log, with the time of the correction.',
     'Le texte précédent reste dans le journal, avec l’heure de la rectification.',
   ],
   col_date: ['Date', 'Date'],

@@ -12,14 +12,14 @@ export const instruments = defineTexts({
     'Aucun bateau connecté. Son serveur Signal K se choisit dans les réglages, sous Services, Bateau.',
   ],
   loginNeeded: [
-    'The server tells its readings only after a login. Allow read-only access in its security settings.',
+    'The server sends its readings only after a login. Allow read-only access in its security settings.',
     'Le serveur ne donne ses mesures qu’après connexion. Autorisez l’accès en lecture dans ses réglages de sécurité.',
   ],
   noServer: [
-    'No Signal K server answers at {{address}}. Its port is mostly 3000, and belongs to the address.',
-    'Aucun serveur Signal K ne répond à {{address}}. Son port, le plus souvent 3000, fait partie de l’adresse.',
+    'No Signal K server answers at {{address}}. The address must include the port, usually 3000.',
+    'Aucun serveur Signal K ne répond à {{address}}. L’adresse doit comporter le port, le plus souvent 3000.',
   ],
-  lastReceived: ['Last heard {{age}} ago', 'Dernières données il y a {{age}}'],
+  lastReceived: ['Last data {{age}} ago', 'Dernières données il y a {{age}}'],
   enableDebug: ['Enable debug mode', 'Activer le mode démo'],
   navigation: ['Navigation', 'Navigation'],
   depth: ['Depth', 'Profondeur'],

@@ -41,7 +41,7 @@ export const pypilot = defineTexts({
   moderate: ['Moderate', 'Modérée'],
   aggressive: ['Aggressive', 'Agressive'],
   noGains: [
-    'The pilot "{{pilot}}" has its gains on the autopilot itself.',
+    'The gains of the pilot "{{pilot}}" are set on the autopilot itself.',
     'Les gains du pilote « {{pilot}} » se règlent sur le pilote lui-même.',
   ],
   servo: ['Servo Monitor', 'Moniteur servo'],

@@ -15,13 +15,13 @@ export const emergency = defineTexts({
   collapseAll: ['Collapse all', 'Tout replier'],
   showHelp: ['How to use', 'Mode d’emploi'],
   hideHelp: ['Hide help', 'Masquer l’aide'],
-  forBoat: ['Reckoned for the boat’s position', 'Calculé pour la position du bateau'],
+  forBoat: ['Calculated for the boat’s position', 'Calculé pour la position du bateau'],
   withoutFix: [
     '(without a fix, it may be {{miles}} miles off)',
     '(sans point GPS, elle peut être fausse de {{miles}} milles)',
   ],
   forChart: [
-    'The boat’s position is unknown: reckoned for the middle of the chart. Move the chart to where you think you are.',
+    'The boat’s position is unknown: calculated for the middle of the chart. Move the chart to where you think you are.',
     'Position du bateau inconnue : calculé pour le centre de la carte. Placez la carte là où vous pensez être.',
   ],
 
@@ -47,8 +47,8 @@ export const emergency = defineTexts({
   wmmDip: ['dip', 'inclinaison'],
   wmmApply: ['Use', 'Utiliser'],
   wmmOutdated: [
-    'The magnetic model ended with 2029: the variation may be off by a degree and more. Take it from a new chart.',
-    'Le modèle magnétique s’arrête à fin 2029 : la déclinaison peut être fausse d’un degré et plus. Prenez celle d’une carte récente.',
+    'The magnetic model was valid until the end of 2029: the variation may be off by a degree or more. Take it from a recent chart.',
+    'Le modèle magnétique n’était valable que jusqu’à fin 2029 : la déclinaison peut être fausse d’un degré ou plus. Prenez celle d’une carte récente.',
   ],
   sunTrueBearing: ['The sun bears (true)', 'Azimut vrai du soleil'],
   compassError: ['Total error', 'Variation totale du compas'],
@@ -148,12 +148,12 @@ export const emergency = defineTexts({
 
   aiAssistant: ['Emergency AI Assistant', 'Assistant IA d’urgence'],
   aiHint: [
-    'Each answer stands on passages of the handbook, which are shown below it. Without a language model they are the answer.',
-    'Chaque réponse s’appuie sur des passages du manuel, affichés dessous. Sans modèle de langage, ils sont la réponse.',
+    'Answers are based on passages of the handbook, shown below them. Without a language model, you see only the passages.',
+    'Chaque réponse s’appuie sur des passages du manuel, affichés dessous. Sans modèle de langage, vous ne voyez que ces passages.',
   ],
-  ragOnline: ['The handbook is at hand', 'Le manuel est disponible'],
+  ragOnline: ['The handbook is available', 'Le manuel est disponible'],
   ragOffline: [
-    'Handbook search is off: only the built-in handbook is looked through',
+    'Handbook search is off: only the built-in handbook is searched',
     'La recherche dans le manuel est arrêtée : seul le manuel intégré est consulté',
   ],
   ragChecking: ['Opening the handbook…', 'Ouverture du manuel…'],

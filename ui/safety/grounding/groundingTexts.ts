@@ -13,14 +13,17 @@ export const groundingPanel = defineTexts({
     'The boat’s speed is unknown: nothing is watched',
     'La vitesse du bateau est inconnue : rien n’est surveillé',
   ],
-  statusAnchored: ['Not aground: the anchor watch holds', 'Pas échoué : la veille au mouillage tient'],
+  statusAnchored: [
+    'Not aground: at anchor, and the anchor holds',
+    'Pas échoué : au mouillage, et l’ancre tient',
+  ],
   loadingPlan: ['Working out the tide', 'Calcul de la marée'],
   noTides: [
-    'No tide data here: nobody can say when the boat floats again.',
+    'No tide data here: it isn’t known when the boat will float again.',
     'Pas de données de marée ici : impossible de dire quand le bateau flottera.',
   ],
   tideFailed: [
-    'The tide service doesn’t answer: nobody can say yet when the boat floats again.',
+    'The tide service doesn’t answer: it isn’t known yet when the boat will float again.',
     'Le service de marée ne répond pas : impossible de dire encore quand le bateau flottera.',
   ],
   currentTide: ['Tide now', 'Marée actuelle'],
@@ -28,7 +31,7 @@ export const groundingPanel = defineTexts({
   falling: ['falling', 'descend'],
   required: ['Needed', 'Nécessaire'],
   goal: [
-    'The height at which the boat stopped, and {{margin}} m more.',
+    'Height of tide when the boat stopped, plus {{margin}} m.',
     "La hauteur à laquelle le bateau s'est arrêté, plus {{margin}} m.",
   ],
   refloatWindow: ['The boat may float', 'Le bateau peut flotter'],
@@ -45,7 +48,7 @@ export const groundingPanel = defineTexts({
   ],
   nextHighTide: ['Next high water {{time}} · {{height}} m', 'Prochaine pleine mer {{time}} · {{height}} m'],
   station: ['Tide at {{name}}, {{nm}} NM away', 'Marée : {{name}}, à {{nm}} NM'],
-  elsewhere: ['About the tide at {{name}}, {{nm}} NM away', 'Marée approchée : {{name}}, à {{nm}} NM'],
+  elsewhere: ['Approximate: tide at {{name}}, {{nm}} NM away', 'Marée approchée : {{name}}, à {{nm}} NM'],
   safetyMargin: ['Margin', 'Marge'],
   dismiss: ['Not aground', 'Pas échoué'],
   enableDetection: ['Watch for a grounding', "Surveiller l'échouement"],

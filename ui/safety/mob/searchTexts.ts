@@ -15,14 +15,14 @@ export const mobSearch = defineTexts({
   driftHeading: ['Heading', 'Direction'],
   searchEllipse: ['Search ellipse', 'Ellipse de recherche'],
   markDoubtful: [
-    'The mark is uncertain: the area holds {{doubt}} more on every side.',
-    'La marque est incertaine : la zone compte {{doubt}} de plus de chaque côté.',
+    'The mark is uncertain: the search area is {{doubt}} wider on every side.',
+    'La marque est incertaine : la zone est élargie de {{doubt}} de chaque côté.',
   ],
   windUnknown: [
-    'Wind unknown: the circle holds a drift in every direction, up to a gale.',
+    'Wind unknown: the circle covers drift in any direction, in winds up to a gale.',
     "Vent inconnu : le cercle couvre une dérive dans toutes les directions, jusqu'au coup de vent.",
   ],
-  currentUnknown: ['Current unknown: not counted.', 'Courant inconnu : non compté.'],
+  currentUnknown: ['Current unknown: not included.', 'Courant inconnu : non pris en compte.'],
   searchPattern: ['Search pattern', 'Schéma de recherche'],
   patternExpandingSquare: ['Square', 'Carré'],
   patternSectorSearch: ['Sector', 'Secteurs'],

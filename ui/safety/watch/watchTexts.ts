@@ -10,7 +10,7 @@ export const watchPanel = defineTexts({
   arm: ['Arm', 'Armer'],
   autoMobOnTimeout: [
     'Raise the man-overboard alarm when nobody answers',
-    "Déclencher l'alarme d'homme à la mer sans réponse",
+    "Sans réponse, déclencher l'alarme d'homme à la mer",
   ],
   nextCheckIn: ['Next check-in in', 'Prochain pointage dans'],
   overdue: ['Overdue', 'En retard de'],
@@ -20,10 +20,10 @@ export const watchPanel = defineTexts({
   ],
   description: [
     'A missed check-in beeps for {{preAlarm}} s, sounds the alarm for {{alarm}} s, and then raises the man-overboard alarm.',
-    "Un pointage manqué sonne doucement {{preAlarm}} s, puis fort {{alarm}} s, et déclenche l'alarme d'homme à la mer.",
+    "Sans pointage : un bip pendant {{preAlarm}} s, l'alarme pendant {{alarm}} s, puis l'alarme d'homme à la mer.",
   ],
   descriptionWithoutMob: [
     'A missed check-in beeps for {{preAlarm}} s, and then sounds the alarm until somebody answers.',
-    "Un pointage manqué sonne doucement {{preAlarm}} s, puis fort jusqu'à une réponse.",
+    "Sans pointage : un bip pendant {{preAlarm}} s, puis l'alarme jusqu'à ce que quelqu'un réponde.",
   ],
 });

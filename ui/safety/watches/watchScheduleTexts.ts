@@ -12,12 +12,9 @@ export const watchSchedule = defineTexts({
 
   infoBox: [
     'Skipper and crew stand the watches in turn. Whoever is on call joins them in heavy weather.',
-    'Le skipper et l’équipage se relaient. Qui est de réserve les rejoint par gros temps.',
+    'Le skipper et l’équipage se relaient. L’équipier de réserve les rejoint par gros temps.',
   ],
-  noCrew: [
-    'Nobody is on the list yet. Add who sails along.',
-    'La liste est vide. Ajoutez les personnes à bord.',
-  ],
+  noCrew: ['The list is empty. Add the people on board.', 'La liste est vide. Ajoutez les personnes à bord.'],
   addCrewPlaceholder: ['Name of a crew member', 'Nom d’un équipier'],
   add: ['Add', 'Ajouter'],
   remove: ['Remove {{name}}', 'Retirer {{name}}'],
@@ -29,7 +26,7 @@ export const watchSchedule = defineTexts({
   avoidNight: ['Prefers day watches', 'Préfère les quarts de jour'],
   preferNight: ['Prefers night watches', 'Préfère les quarts de nuit'],
   warnTooFew: [
-    'Watches need at least two who stand them.',
+    'At least two people are needed to take turns on watch.',
     'Il faut au moins deux personnes pour se relayer.',
   ],
   warnSoloWatch: ['{{detail}} is alone on watch', '{{detail}} est seul de quart'],
@@ -47,39 +44,39 @@ export const watchSchedule = defineTexts({
   autoDouble: ['Double crew in heavy weather', 'Doubler l’équipage par gros temps'],
   generate: ['Generate watches', 'Générer les quarts'],
   fromLastKnown: [
-    'From where the boat is reckoned to be. Her position was last known {{age}} ago.',
-    'Depuis la position estimée du bateau. Sa position était connue il y a {{age}}.',
+    'From the boat’s estimated position. Last known position: {{age}} ago.',
+    'Depuis la position estimée du bateau. Dernière position connue : il y a {{age}}.',
   ],
   fromPlan: [
     'The boat’s position is unknown. The watches begin where she should be now if she left as planned.',
     'La position du bateau est inconnue. Les quarts commencent là où il devrait être s’il est parti comme prévu.',
   ],
   stays: [
-    'These watches stay as they are. Generate anew for the present crew and system.',
+    'These watches are unchanged. Generate them again for the present crew and system.',
     'Ces quarts restent tels quels. Générez à nouveau pour l’équipage et le système actuels.',
   ],
   changed: [
-    'This schedule no longer belongs to the route and its departure. Generate it anew to save or export it.',
+    'This schedule no longer matches the route and its departure. Generate it again to save or export it.',
     'Ce tableau ne correspond plus à la route ni à son départ. Générez-le à nouveau pour l’enregistrer ou l’exporter.',
   ],
   beganThen: [
-    'These watches hold if you left {{time}}. If you left at another time, generate them anew.',
+    'These watches assume that you left {{time}}. If you left at another time, generate them again.',
     'Ces quarts valent pour un départ {{time}}. Si vous êtes parti à une autre heure, générez-les à nouveau.',
   ],
   endsElse: [
-    'The boat is now reckoned to arrive {{time}}, and these watches don’t end then. Generate them anew.',
-    'L’arrivée est maintenant estimée {{time}}, et ces quarts ne s’arrêtent pas là. Générez-les à nouveau.',
+    'The estimated arrival is now {{time}}, which these watches don’t match. Generate them again.',
+    'L’arrivée est maintenant estimée {{time}} : ces quarts ne correspondent plus. Générez-les à nouveau.',
   ],
   unmanned: [
-    'Nobody stands some of these watches. Add to the crew, or generate them anew.',
-    'Certains quarts n’ont personne. Complétez l’équipage, ou générez-les à nouveau.',
+    'Some of these watches have nobody on them. Add crew, or generate them again.',
+    'Personne n’assure certains de ces quarts. Complétez l’équipage, ou générez-les à nouveau.',
   ],
   forecastEnds: [
-    'The forecast ends {{time}}. What the weather is on later watches is unknown.',
+    'The forecast ends {{time}}. The weather on later watches is unknown.',
     'La prévision s’arrête {{time}}. Le temps des quarts suivants est inconnu.',
   ],
   noForecast: [
-    'No forecast reaches these watches: their weather is unknown.',
+    'No forecast covers these watches: their weather is unknown.',
     'Aucune prévision pour ces quarts : leur météo est inconnue.',
   ],
   nightWatch: ['Night', 'Nuit'],
@@ -88,11 +85,11 @@ export const watchSchedule = defineTexts({
   exported: ['Exported', 'Exporté'],
   exportedCount: {
     one: [
-      '{{count}} planned watch stands in the official log.',
+      '{{count}} planned watch is in the official log.',
       '{{count}} quart prévu est au journal officiel.',
     ],
     other: [
-      '{{count}} planned watches stand in the official log.',
+      '{{count}} planned watches are in the official log.',
       '{{count}} quarts prévus sont au journal officiel.',
     ],
   },
@@ -107,8 +104,8 @@ export const watchSchedule = defineTexts({
   edit: ['Edit', 'Modifier'],
   saveEdit: ['Keep changes', 'Garder les modifications'],
   cancel: ['Cancel', 'Annuler'],
-  up: ['Exchange with the watch before', 'Échanger avec le quart précédent'],
-  down: ['Exchange with the watch after', 'Échanger avec le quart suivant'],
+  up: ['Swap with the previous watch', 'Échanger avec le quart précédent'],
+  down: ['Swap with the next watch', 'Échanger avec le quart suivant'],
   whoStands: ['Who stands this watch', 'Qui prend ce quart'],
 
   equity: ['Hours on watch', 'Heures de quart'],

@@ -14,7 +14,7 @@ export const atAnchorTexts = defineTexts({
   approximate: ['approximate position', 'position approximative'],
   show: ['Show {{name}} on the chart', 'Montrer {{name}} sur la carte'],
   lowestNote: [
-    'At worst in the next 24 h, in the weather forecast here.',
-    'Au pire dans les 24 h à venir, par le temps prévu ici.',
+    'Lowest protection in the next 24 h, with the weather forecast here.',
+    'Protection la plus faible des 24 h à venir, avec le temps prévu ici.',
   ],
 });

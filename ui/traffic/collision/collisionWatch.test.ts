@@ -183,7 +183,7 @@ test('the watch reports that AIS has received nothing, or that its source is los
   expect(String(app.useCollisions.getState().unavailableReason)).toMatch(/last hour/);
   app.useSignalK.setState({ status: 'disconnected' });
   sail(2);
-  expect(String(app.useCollisions.getState().unavailableReason)).toMatch(/no source/);
+  expect(String(app.useCollisions.getState().unavailableReason)).toMatch(/no AIS source/);
 });
 
 test('when the AIS receiver fails, the alarm for a ship continues by dead reckoning until the ship has passed', () => {
@@ -201,7 +201,7 @@ test('when the AIS receiver fails, the alarm for a ship continues by dead reckon
     hearOwnTransponder();
     sail(60);
   }
-  expect(String(app.useCollisions.getState().unavailableReason)).toMatch(/hears nobody/);
+  expect(String(app.useCollisions.getState().unavailableReason)).toMatch(/AIS receives nothing/);
   expect(minutesLeft()).toBe(2); // 0.6 NM at 18 kn
   expect(app.useCollisions.getState().encounters).toHaveLength(1);
   silence();
@@ -211,7 +211,7 @@ test('when the AIS receiver fails, the alarm for a ship continues by dead reckon
   expect(soundingAlarm()).toBe('collision');
   sail(6 * 60);
   expect(soundingAlarm()).toBe('collision-blind');
-  expect(String(app.useCollisions.getState().unavailableReason)).toMatch(/hears nobody/);
+  expect(String(app.useCollisions.getState().unavailableReason)).toMatch(/AIS receives nothing/);
   stopPublishing();
 });
 
@@ -351,7 +351,7 @@ test('a report from another ocean does not prove that AIS works near the boat', 
   const movement = { lat: 50, lng: -5, cog: 180, sog: 12, heading: null, timestamp: Date.now() };
   app.updateAisMovement(1, movement);
   sail(2);
-  expect(String(app.useCollisions.getState().unavailableReason)).toMatch(/nothing heard/);
+  expect(String(app.useCollisions.getState().unavailableReason)).toMatch(/nothing received/);
   stopPublishing();
 });
 
