@@ -112,7 +112,7 @@ test('a language model’s "GO" is hidden when the computed verdict is WAIT', as
   });
   const analysis = await openAnalysis(page);
   await expect(analysis).toContainText('WAIT');
-  await expect(analysis).toContainText('The language model was less careful than the figures', {
+  await expect(analysis).toContainText('The language model was less cautious than the figures', {
     timeout: 30_000,
   });
   await expect(analysis).not.toContainText(/\bGO\b/);

@@ -45,10 +45,10 @@ test('a danger ahead is notified once, and its warning stays when the network fa
 
   standins.setFaults({ all: { status: 503 } });
   await page.clock.fastForward('00:31:00');
-  await expect(page.getByText('no forecast of today')).toHaveCount(0);
+  await expect(page.getByText('no up-to-date forecast')).toHaveCount(0);
   expect(await notifications()).toHaveLength(1);
   await page.clock.fastForward('25:00:00');
-  await expect(page.getByText('no forecast of today for WPT 1 → 2')).toBeVisible();
+  await expect(page.getByText('no up-to-date forecast for WPT 1 → 2')).toBeVisible();
   await expect(alert).toBeVisible();
 
   await watchButton(page).click();
@@ -60,16 +60,16 @@ test('without a forecast no view reports that all is clear', async ({ page }) =>
   standins.setFaults({ all: { status: 503 } });
   const clear = page.getByText(/all clear|nothing reaches|no sudden change|excellent|^clear —/i);
   await page.getByRole('tab', { name: 'Intelligence' }).click();
-  await expect(page.getByText('No forecast came for this area')).toBeVisible();
+  await expect(page.getByText('No forecast received for this area')).toBeVisible();
   await expect(clear).toHaveCount(0);
   await watchButton(page).click();
-  await unfoldNews(page, /lacks a forecast of today/);
-  await expect(page.getByText(/no forecast of today for WPT 1 → 2/)).toBeVisible();
-  await expect(page.getByText('No window can be told')).toBeVisible();
+  await unfoldNews(page, /no up-to-date forecast/);
+  await expect(page.getByText(/no up-to-date forecast for WPT 1 → 2/)).toBeVisible();
+  await expect(page.getByText('Weather windows unknown:')).toBeVisible();
   await expect(clear).toHaveCount(0);
   await page.getByRole('tab', { name: 'Stats' }).click();
   await page.getByRole('tablist', { name: 'Stats' }).getByRole('tab', { name: 'Weather' }).click();
-  await expect(page.getByText('No forecast came for this route')).toBeVisible();
+  await expect(page.getByText('No forecast received for this route')).toBeVisible();
   await expect(clear).toHaveCount(0);
 });
 
@@ -98,13 +98,13 @@ test('a calm forecast file of four days ago doesn’t count as all clear, also a
   standins.setFaults({ all: { status: 503 } });
   await importForecastFile(page, oldCalmFile(), 41);
   await watchButton(page).click();
-  await unfoldNews(page, /lacks a forecast of today/);
-  const notSeen = page.getByText('no forecast of today for WPT 1 → 2');
+  await unfoldNews(page, /no up-to-date forecast/);
+  const notSeen = page.getByText('no up-to-date forecast for WPT 1 → 2');
   await expect(notSeen).toBeVisible();
-  await expect(page.getByText('Not judged:')).toBeVisible();
+  await expect(page.getByText('Not checked:')).toBeVisible();
   await expect(page.getByText(/nothing reaches|clear to/i)).toHaveCount(0);
   await page.reload();
-  await unfoldNews(page, /lacks a forecast of today/);
+  await unfoldNews(page, /no up-to-date forecast/);
   await expect(notSeen).toBeVisible();
   await expect(page.getByText(/nothing reaches|clear to/i)).toHaveCount(0);
 });
@@ -119,7 +119,7 @@ test('opening the page of the weather watch switches it on, and it is still on a
   await page.getByRole('tab', { name: 'Routes' }).click();
   await page.getByRole('tablist', { name: 'Routes' }).getByRole('tab', { name: 'Weather' }).click();
   await page.getByRole('tab', { name: 'Watch' }).click();
-  await expect(page.getByText(/from where the boat is/i)).toBeVisible();
+  await expect(page.getByText(/ahead of the boat/i)).toBeVisible();
   await page.reload();
   await expect(watchButton(page)).toHaveAttribute('aria-pressed', 'true');
 });

@@ -85,7 +85,7 @@ test('all views of a passage agree on its duration, and on where and when it mee
   await expect(summary.getByRole('row', { name: /Wind ↑ \d+ kts, N/ }).first()).toBeVisible();
   await expect(summary.getByRole('row', { name: /A Coruña/ })).toContainText(arrival.slice(-9, -4));
   await page.getByRole('tablist', { name: 'Stats' }).getByRole('tab', { name: 'Weather' }).click();
-  const met = page.getByRole('button', { name: /You are there then/ }).first();
+  const met = page.getByRole('button', { name: /You will be there then/ }).first();
   await expect(met).toContainText(`${metWhere}, ${metAt}`);
   // Opening the page has switched on the weather watch.
   await expect(page.getByText(`${metAt}: Wind 49`).last()).toBeVisible();

@@ -23,8 +23,8 @@ test('harbours are found by name while the online place search fails', async ({ 
   await expect(place).toHaveValue('lorient');
   const harbour = page.getByRole('button', { name: 'Lorient Port · France' });
   await expect(harbour).toBeVisible();
-  await page.getByRole('button', { name: 'Search elsewhere' }).click();
-  await expect(page.getByText('got no answer')).toBeVisible();
+  await page.getByRole('button', { name: 'Search online' }).click();
+  await expect(page.getByText('did not respond')).toBeVisible();
   await expect(harbour).toBeVisible();
   await place.press('Enter');
   await expect(

@@ -43,8 +43,8 @@ test('a plotter on the boat’s network receives the route, and a broken connect
 
   onSentence = (socket) => socket.destroy();
   await send.click();
-  await expect(page.getByText('The plotter has not got the route.')).toBeVisible();
-  await expect(page.getByText(/has hung up\. \d sentences? had gone out/)).toBeVisible();
+  await expect(page.getByText('The plotter did not receive the route.')).toBeVisible();
+  await expect(page.getByText(/closed the connection\. \d sentences? had gone out/)).toBeVisible();
   await expect(page.getByText('sent to the plotter')).toBeHidden();
   plotter.close();
 });

@@ -44,7 +44,7 @@ test('routing says that the polar is a generic one; another can be loaded from t
   await expect(speed).toHaveCount(0);
   await tab(page, 'Routing').click();
   await tab(page, 'Results').click();
-  await expect(page.getByText('These figures are of another polar.')).toBeVisible();
+  await expect(page.getByText('These figures were computed with another polar.')).toBeVisible();
 
   web.standins.setFaults({ orcCatalog: { cut: true } });
   await page.reload();

@@ -140,7 +140,7 @@ test('routing avoids areas without wind data, and gives no scores without wave d
     windFile((lat, lng) => (isHole(lat, lng) ? null : 8)),
   );
   await expect(page.getByText('This weather has no wind for part of the sea')).toBeVisible();
-  await expect(page.getByText('This weather tells nothing of the sea')).toBeVisible();
+  await expect(page.getByText('The weather data include no sea state')).toBeVisible();
   await expect(page.getByRole('row', { name: 'Safety score' })).toHaveText('Safety score----');
   await expect(page.getByRole('row', { name: /^Distance/ })).toHaveText(/^Distance111 NM1[3-9]\d NM$/);
 });

@@ -48,8 +48,8 @@ export const failure = defineTexts({
   title: ['Unexpected error', 'Erreur inattendue'],
   restart: ['Reload', 'Recharger'],
   keepsFailing: [
-    'Brivanta did not get through its last starts. Something that it opens again each time may be the cause.',
-    "Brivanta n'est pas allé au bout de ses derniers démarrages. La cause peut être un élément rouvert à chaque fois.",
+    'Brivanta failed to start several times. Something that it reopens at each start may be the cause.',
+    "Brivanta n'a pas réussi à démarrer plusieurs fois de suite. La cause est peut-être un élément rouvert à chaque démarrage.",
   ],
   startWithNothingOpen: [
     'Start with no layer, file or route open. Nothing is deleted.',
@@ -58,5 +58,5 @@ export const failure = defineTexts({
 });
 
 export const menu = defineTexts({
-  failed: ['The menu entry did nothing: {{message}}', "L'entrée du menu n'a rien fait : {{message}}"],
+  failed: ['The menu command failed: {{message}}', 'La commande du menu a échoué : {{message}}'],
 });

@@ -22,8 +22,8 @@ export const briefing = defineTexts({
     'Le modèle de langage conseille plus de prudence que les chiffres\u00a0: lisez pourquoi ci-dessous.',
   ],
   fetchFailed: [
-    'No new forecast could be fetched. What is shown is what was on board.',
-    'Aucune nouvelle prévision n’a pu être chargée. Voici ce qui était à bord.',
+    'No new forecast could be fetched. This one was already on board.',
+    'Aucune nouvelle prévision n’a pu être chargée. Celle-ci était déjà à bord.',
   ],
   leaving: ['Departure {{time}}', 'Départ {{time}}'],
   inShort: ['In short', 'En bref'],
@@ -40,7 +40,7 @@ export const briefing = defineTexts({
   departurePassed: ['its departure has passed', 'son départ est passé'],
   oldForecast: ['its forecast is more than a day old', 'sa prévision a plus d’un jour'],
   dangersOnChart: [
-    'Rocks, shoals, traffic lanes and closed areas are not part of this briefing: nobody has looked for them here. Read the chart.',
+    'Rocks, shoals, traffic lanes and closed areas are not checked in this briefing. Read the chart.',
     'Roches, hauts-fonds, rails et zones interdites ne font pas partie de ce briefing\u00a0: rien n’a été vérifié ici. Lisez la carte.',
   ],
 });
@@ -91,8 +91,8 @@ export const plainTexts = defineTexts({
     'Mer la plus formée là où elle est connue\u00a0: {{height}} m, {{time}}.',
   ],
   usual: [
-    'Where no forecast reaches, {{month}} usually brings about {{wind}} kts from {{from}}, and a gale in {{gales}} % of the hours. That is no forecast.',
-    'Là où aucune prévision ne va, {{month}} apporte d’ordinaire environ {{wind}} kts de {{from}}, et un coup de vent {{gales}} % du temps. Ce n’est pas une prévision.',
+    'Beyond the forecast, {{month}} usually brings about {{wind}} kts from {{from}}, and a gale {{gales}} % of the time. This is not a forecast.',
+    'Au-delà des prévisions, {{month}} apporte d’ordinaire environ {{wind}} kts de {{from}}, et un coup de vent {{gales}} % du temps. Ce n’est pas une prévision.',
   ],
   beyondLimits: ['Beyond your limits: {{what}}', 'Au-delà de vos seuils : {{what}}'],
   withinLimits: [
@@ -115,11 +115,11 @@ export const plainTexts = defineTexts({
   heatwaves: ['MARINE HEATWAVES', 'VAGUES DE CHALEUR MARINES'],
   severeHeat: {
     one: [
-      'Unusually hot sea at one waypoint: {{names}}. In the season, cyclones find more to feed on there.',
+      'Unusually hot sea at one waypoint: {{names}}. In cyclone season, it gives cyclones more energy.',
       'Mer exceptionnellement chaude à un waypoint : {{names}}. En saison, les cyclones y trouvent plus d’énergie.',
     ],
     other: [
-      'Unusually hot sea at {{count}} waypoints: {{names}}. In the season, cyclones find more to feed on there.',
+      'Unusually hot sea at {{count}} waypoints: {{names}}. In cyclone season, it gives cyclones more energy.',
       'Mer exceptionnellement chaude à {{count}} waypoints : {{names}}. En saison, les cyclones y trouvent plus d’énergie.',
     ],
   },
@@ -186,12 +186,12 @@ export const tideTexts = defineTexts({
   always: ['in all of these 24 hours', 'pendant toutes ces 24 heures'],
   never: ['not in these 24 hours', 'pas dans ces 24 heures'],
   addChart: [
-    'Add what the chart says: a depth adds to the tide, a drying height takes from it.',
-    'Ajoutez ce que dit la carte\u00a0: une sonde s’ajoute à la marée, une sonde découvrante s’en retranche.',
+    'Depth of water = tide + charted depth, or tide − drying height.',
+    'Hauteur d’eau = marée + sonde de la carte, ou marée − sonde découvrante.',
   ],
   otherDatum: [
-    'These heights don’t count from chart datum: compare no depths with them.',
-    'Ces hauteurs ne partent pas du zéro des cartes\u00a0: n’y comparez aucune sonde.',
+    'These heights are not above chart datum: don’t combine them with charted depths.',
+    'Ces hauteurs ne partent pas du zéro des cartes\u00a0: ne les combinez pas avec les sondes.',
   ],
 });
 
@@ -201,12 +201,12 @@ export const refugeTexts = defineTexts({
   leg: ['Leg {{n}}', 'Étape {{n}}'],
   searching: ['Looking for harbours near the way…', 'Recherche des ports près du trajet…'],
   none: [
-    'No refuge is known near this way. That doesn’t mean that there is none: read chart and pilot.',
+    'No refuge is known near this route. There may be some: check the chart and a pilot book.',
     'Aucun refuge connu près de ce trajet. Il peut y en avoir\u00a0: consultez la carte et les instructions nautiques.',
   ],
   more: [
-    'There can be others. Whether one gives shelter in this wind, and has water enough, the chart tells.',
-    'Il peut y en avoir d’autres. Si l’un d’eux abrite de ce vent et a assez d’eau, la carte le dit.',
+    'There may be others. Check on the chart whether they are sheltered in this wind and deep enough.',
+    'Il peut y en avoir d’autres. Vérifiez sur la carte s’ils sont abrités de ce vent et assez profonds.',
   ],
   asking: [
     'OpenStreetMap: {{known}} of {{squares}} stretches of coast known so far…',
@@ -286,8 +286,8 @@ export const printedTexts = defineTexts({
   fromThen: ['from {{time}} on', 'à partir du {{time}}'],
   tideUnknown: ['Not known when printed', 'Inconnue à l’impression'],
   paper: [
-    'Paper doesn’t change its mind: with a newer forecast, print a new one.',
-    'Le papier ne change pas d’avis\u00a0: avec une prévision plus récente, imprimez à nouveau.',
+    'This printout does not update itself: when there is a newer forecast, print it again.',
+    'Cette impression ne se met pas à jour\u00a0: avec une prévision plus récente, imprimez à nouveau.',
   ],
   generated: ['Generated by Brivanta, {{time}}', 'Généré par Brivanta, {{time}}'],
 });

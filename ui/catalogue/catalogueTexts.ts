@@ -10,12 +10,12 @@ export const catalogue = defineTexts({
   searchPassages: ['Search place or passage…', 'Rechercher un lieu ou une traversée…'],
   searchVoyages: ['Search place or voyage…', 'Rechercher un lieu ou un voyage…'],
   noPassages: [
-    'No passage has these words and choices. Clear the search or a choice.',
-    'Aucune traversée ne correspond. Effacez la recherche ou un choix.',
+    'No passage matches. Clear the search or a filter.',
+    'Aucune traversée ne correspond. Effacez la recherche ou un filtre.',
   ],
   noVoyages: [
-    'No voyage has these words and choices. Clear the search or a choice.',
-    'Aucun voyage ne correspond. Effacez la recherche ou un choix.',
+    'No voyage matches. Clear the search or a filter.',
+    'Aucun voyage ne correspond. Effacez la recherche ou un filtre.',
   ],
   ocean: ['Ocean', 'Océan'],
   season: ['Season', 'Saison'],
@@ -26,10 +26,10 @@ export const catalogue = defineTexts({
   kind: ['Kind of voyage', 'Type de voyage'],
   byScore: ['Best in {{month}}', 'Pour {{month}}'],
   byDistance: ['Longest', 'Distance'],
-  byVariants: ['Most ways', 'Variantes'],
+  byVariants: ['Most variants', 'Variantes'],
   ways: {
-    one: ['{{count}} way', '{{count}} variante'],
-    other: ['{{count}} ways', '{{count}} variantes'],
+    one: ['{{count}} variant', '{{count}} variante'],
+    other: ['{{count}} variants', '{{count}} variantes'],
   },
   passages: {
     one: ['{{count}} passage', '{{count}} traversée'],
@@ -55,12 +55,12 @@ export const catalogue = defineTexts({
 export const passagePage = defineTexts({
   use: ['Use as my route', 'En faire ma route'],
   parts: ['About this passage', 'Sur cette traversée'],
-  waysTab: ['Ways', 'Variantes'],
+  waysTab: ['Variants', 'Variantes'],
   stopoversTab: ['Stopovers', 'Escales'],
   harboursTab: ['Harbours', 'Ports'],
   compare: ['All on the chart', 'Toutes sur la carte'],
   noWay: [
-    'A general account: the catalogue has no way for it.',
+    'A general description: the catalogue has no route for it.',
     'Une présentation générale : le catalogue n’a pas de route pour elle.',
   ],
   atSea: {
@@ -68,7 +68,7 @@ export const passagePage = defineTexts({
     other: ['{{count}} waypoints at sea', '{{count}} waypoints en mer'],
   },
   endsAtMark: [
-    'This way ends in open water, at {{marks}}. Between there and the harbour go by the chart and the pilot book.',
+    'This variant ends in open water, at {{marks}}. From there to the harbour, follow the chart and the pilot book.',
     'Cette route s’arrête en eau libre, à {{marks}}. De là au port, suivez la carte et les instructions nautiques.',
   ],
   usedIn: ['Voyages with this passage', 'Grands voyages avec cette traversée'],
@@ -123,7 +123,7 @@ export const voyagePage = defineTexts({
   ],
   days: { one: ['{{count}} day', '{{count}} jour'], other: ['{{count}} days', '{{count}} jours'] },
   reckoned: [
-    'Days at 6 knots. Miles are the mean of a passage’s ways.',
+    'Days at 6 knots. Miles are the average of a passage’s variants.',
     'Jours à 6 nœuds. Les milles sont la moyenne des variantes d’une traversée.',
   ],
   noStorms: ['Outside the storm season', 'Hors saison cyclonique'],

@@ -26,11 +26,11 @@ export const checklist = defineTexts({
   sometimes: ['Sometimes also: {{documents}}', 'Parfois aussi : {{documents}}'],
   tickedOn: ['Last ticked {{date}}', 'Cochée le {{date}}'],
   earlier: [
-    'There are ticks from {{date}} among these. For a new visit, start anew.',
-    'Des cases ont été cochées le {{date}}. Pour une nouvelle escale, repartez de zéro.',
+    'Some of these were ticked on {{date}}. For a new visit, reset the checklist.',
+    'Des cases ont été cochées le {{date}}. Pour une nouvelle escale, réinitialisez la checklist.',
   ],
   fromOutside: [
-    'For arrivals from outside Schengen. Within it there is as a rule no flag Q and no stamp.',
+    'For arrivals from outside Schengen. From within it, there is normally no Q flag and no stamp.',
     'Pour qui arrive de l’extérieur de Schengen. À l’intérieur, en règle générale, ni pavillon Q ni tampon.',
   ],
   customsRemain: [
@@ -104,7 +104,7 @@ export const page = defineTexts({
     'Où les voiliers font leur clearance, pour autant qu’on sache. Renseignez-vous auprès des autorités avant de partir.',
   ],
   positions: [
-    'Positions to about a mile: take the way in from your chart.',
+    'Positions are accurate to about a mile: use your chart for the approach.',
     'Positions à un mille près environ : l’accès se lit sur votre carte.',
   ],
   allPorts: ['Show all {{count}} ports', 'Montrer les {{count}} ports'],

@@ -15,8 +15,8 @@ export const leeShoreLayer = defineTexts({
     'Côte sous le vent — prévient quand le vent pousse vers une côte proche',
   ],
   hint: [
-    'By the wind of your instruments. Small islands, rocks and reefs are missing in this coast: keep to the chart.',
-    'Selon le vent de vos instruments. Petites îles, roches et récifs manquent dans cette côte : fiez-vous à la carte.',
+    'Uses the wind from your instruments. This coastline lacks small islands, rocks and reefs: rely on the chart.',
+    'Selon le vent de vos instruments. Petites îles, roches et récifs manquent sur ce trait de côte : fiez-vous à la carte.',
   ],
 });
 
@@ -27,8 +27,8 @@ export const steepSeaLayer = defineTexts({
     'Clapot de marée — vent >15 kn contre courant >1 kn (risque de mer déferlante)',
   ],
   hint: [
-    'At the hour shown. Races are known in France and, close in, in the USA: elsewhere no mark in a race means nothing.',
-    'À l’heure affichée. Les raz sont connus en France et, de près, aux États-Unis : ailleurs, un raz sans marque ne dit rien.',
+    'At the hour shown. Tidal races are covered in France and, zoomed in, in the USA: elsewhere, a race without a mark can still be dangerous.',
+    'À l’heure affichée. Les raz sont connus en France et, en zoomant, aux États-Unis : ailleurs, un raz sans marque peut être dangereux.',
   ],
 });
 
@@ -39,8 +39,8 @@ export const orcaLayer = defineTexts({
     'Observations d’orques et interactions avec des navires — Institut hydrographique portugais (ANavNet)',
   ],
   hint: [
-    'Portuguese waters only: no mark off Galicia, in the Strait or in Biscay means nothing.',
-    'Eaux portugaises seulement : l’absence de marque en Galice, dans le Détroit ou en Gascogne ne dit rien.',
+    'Portuguese waters only: off Galicia, in the Strait or in Biscay, no mark does not mean no orcas.',
+    'Eaux portugaises seulement : en Galice, dans le Détroit ou en Gascogne, pas de marque ne veut pas dire pas d’orques.',
   ],
 });
 

@@ -4,8 +4,8 @@ import { defineTexts } from '../core/i18n/texts';
 export const tides = defineTexts({
   offline: ['Tide server offline', 'Serveur de marées hors ligne'],
   offlineHint: [
-    'The desktop program brings it along. The chart shows the tides as soon as it answers.',
-    "L'application de bureau l'apporte. La carte affiche les marées dès qu'il répond.",
+    'It is part of the desktop program. The chart shows the tides as soon as it responds.',
+    "Il fait partie de l'application de bureau. La carte affiche les marées dès qu'il répond.",
   ],
   starting: ['The tide server is starting…', 'Le serveur de marées démarre…'],
   heightsFrom: ['Source of the heights', 'Source des hauteurs'],
@@ -16,7 +16,7 @@ export const tides = defineTexts({
   zoomHint: ['Zoom in (level 5+) to see tide grid', 'Zoomez (niveau 5+) pour la grille de marée'],
   loading: ['Working out the heights…', 'Calcul des hauteurs…'],
   none: ['No tide station within 20 NM by water', 'Aucune station de marée à moins de 20 NM par la mer'],
-  failed: ['The heights did not come', "Les hauteurs n'ont pas été reçues"],
+  failed: ['The tide heights could not be loaded', "Les hauteurs n'ont pas été reçues"],
   low: ['Low', 'BM'],
   high: ['High', 'PM'],
   curve: ['Tide curve (24h)', 'Courbe de marée (24h)'],
@@ -26,15 +26,15 @@ export const tides = defineTexts({
     'Aucune station de marée à moins de 20 NM de cet endroit par la mer.',
   ],
   oddWaters: [
-    '{{count}} waters here have another tide than the sea, or none: press on one to read which.',
+    '{{count}} bodies of water here have a different tide from the sea, or none: click one for details.',
     'Ici, {{count}} plans d’eau ont une autre marée que la mer, ou aucune : cliquez sur l’un d’eux pour la connaître.',
   ],
   waiting: ['Working out the tide…', 'Calcul de la marée…'],
   station: ['{{name}}, {{nm}} NM away', '{{name}}, à {{nm}} NM'],
-  elsewhere: ['About as at {{name}}, {{nm}} NM away', 'Marée approchée : {{name}}, à {{nm}} NM'],
+  elsewhere: ['Approximate, from {{name}}, {{nm}} NM away', 'Marée approchée : {{name}}, à {{nm}} NM'],
   datum: [
-    'Heights above {{datum}}. Charts may count from another level, French ones from a lower one.',
-    'Hauteurs au-dessus de {{datum}}. Les cartes peuvent partir d’un autre niveau, celles du SHOM d’un niveau plus bas.',
+    'Heights above {{datum}}. Charts may use a different datum, French charts a lower one.',
+    'Hauteurs au-dessus de {{datum}}. Les cartes peuvent avoir un autre zéro, celles du SHOM un zéro plus bas.',
   ],
 });
 
@@ -85,7 +85,7 @@ export const stations = defineTexts({
 /** For layers whose pictures a service draws. */
 export const pictures = defineTexts({
   parts: ['parts of the picture are missing', 'des parties de l’image manquent'],
-  all: ['no picture came for this time', 'aucune image reçue pour cette heure'],
+  all: ['no picture for this time', 'aucune image reçue pour cette heure'],
   shomWaters: ['the Channel and the Bay of Biscay only', 'Manche et golfe de Gascogne seulement'],
   shomDays: ['the coming five days only', 'les cinq prochains jours seulement'],
   scale: ['Scale of {{layer}}', 'Échelle de {{layer}}'],
@@ -110,18 +110,15 @@ export const seaLevel = defineTexts({
   title: ['Sea level', 'Niveau de la mer'],
   above: ['{{metres}} m above mean sea level', '{{metres}} m au-dessus du niveau moyen'],
   below: ['{{metres}} m below mean sea level', '{{metres}} m au-dessous du niveau moyen'],
-  none: [
-    'The forecast knows nothing of the sea here for this hour.',
-    'La prévision ne dit rien de la mer ici pour cette heure.',
-  ],
-  noDepth: ['Charted depths count from another level.', 'Les sondes des cartes partent d’un autre niveau.'],
+  none: ['No sea forecast here for this hour.', 'Pas de prévision de mer ici pour cette heure.'],
+  noDepth: ['Charted depths use a different datum.', 'Les sondes des cartes ont un autre zéro.'],
 });
 
 /** The panel with the current at the centre of the chart, from each source. */
 export const currentSources = defineTexts({
   sourcePanelTitle: ['Current here', 'Courant ici'],
   activeSource: ['Taken from: {{name}}', 'Source retenue : {{name}}'],
-  noSource: ['No source knows it', 'Aucune source disponible à ce point'],
+  noSource: ['No source covers this point', 'Aucune source disponible à ce point'],
   allSources: ['All sources', 'Toutes les sources'],
   notCovered: ['no French channel here', 'pas de passe française ici'],
   fileWithout: ['no currents in the file here', 'GRIB sans courants ici'],

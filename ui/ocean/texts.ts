@@ -65,7 +65,7 @@ export const gibraltar = defineTexts({
   layer: ['Strait of Gibraltar', 'Détroit de Gibraltar'],
   layerTooltip: [
     'Currents, tide races (Camarinal, Tarifa SE, Algeciras, Europa Pt) and the best times to pass, by the tide at Tarifa',
-    'Courants, raz de marée (Camarinal, Tarifa SE, Algésiras, pointe d’Europe) et meilleures heures de passage selon la marée à Tarifa',
+    'Courants, raz (Camarinal, Tarifa SE, Algésiras, pointe d’Europe) et meilleures heures de passage selon la marée à Tarifa',
   ],
   layerHint: [
     'Shown only while the chart covers the strait',

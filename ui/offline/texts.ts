@@ -14,7 +14,7 @@ export const routeTiles = defineTexts({
   osmTiles: ['OpenStreetMap base map', 'Fond de carte OpenStreetMap'],
   cartoTiles: ['CartoDB dark base map', 'Fond de carte CartoDB sombre'],
   terms: [
-    'Its terms don’t allow fetching tiles ahead. What you look at stays on board.',
+    'Its terms don’t allow downloading tiles in advance. Tiles that you have viewed stay on board.',
     'Ses conditions n’autorisent pas le téléchargement à l’avance. Ce que vous affichez reste à bord.',
   ],
   key: [
@@ -57,9 +57,9 @@ export const offline = defineTexts({
   ],
   coverageReady: ['Ready for offline', 'Prêt pour le hors-ligne'],
   coverageIncomplete: ['Incomplete coverage', 'Couverture incomplète'],
-  looking: ['Looking what is on board…', 'Inventaire de ce qui est à bord…'],
+  looking: ['Checking what is on board…', 'Inventaire de ce qui est à bord…'],
   coverageTiles: ['Map tiles', 'Tuiles carte'],
-  coverageCharts: ['Charts of your own', 'Cartes à vous'],
+  coverageCharts: ['Charts of your own', 'Vos propres cartes'],
   coverageWeather: ['Weather forecasts', 'Prévisions météo'],
   coverageGrib: ['GRIB data', 'Données GRIB'],
   notCached: ['Not cached', 'Pas en cache'],
@@ -71,19 +71,22 @@ export const offline = defineTexts({
   coverageSea: ['Waves and swell', 'Vagues et houle'],
   ofTheWay: ['{{percent}} % of the way', '{{percent}} % du trajet'],
   ofTheWayHidden: [
-    '{{percent}} % of the way, {{hidden}} % with hidden ones',
+    '{{percent}} % of the way, {{hidden}} % with hidden charts',
     '{{percent}} % du trajet, {{hidden}} % avec les cartes masquées',
   ],
   forecastOver: ['Ended {{end}}', 'Terminées le {{end}}'],
   chartsWithoutTiles: [
-    'The services of the map tiles don’t allow fetching them ahead. At sea you have:',
+    'The map tile services don’t allow downloading in advance. At sea you will have:',
     'Les services de tuiles n’autorisent pas le téléchargement à l’avance. En mer, vous aurez :',
   ],
   ownCharts: {
-    one: ['{{count}} chart of your own along these routes', '{{count}} carte à vous le long de ces routes'],
+    one: [
+      '{{count}} chart of your own along these routes',
+      '{{count}} de vos propres cartes le long de ces routes',
+    ],
     other: [
       '{{count}} charts of your own along these routes',
-      '{{count}} cartes à vous le long de ces routes',
+      '{{count}} de vos propres cartes le long de ces routes',
     ],
   },
   seenTiles: [
@@ -101,7 +104,7 @@ export const offline = defineTexts({
   phaseAmp: ['Marine protected areas', 'Zones marines protégées'],
   phaseTiles: ['Map tiles', 'Tuiles carte'],
   waits: [
-    'The service’s limit for a minute is used up: it goes on by itself.',
+    'The service’s limit per minute is reached: this continues automatically.',
     'La limite par minute du service est atteinte : cela reprend tout seul.',
   ],
   missing: ['Still missing', 'Il manque encore'],
@@ -110,7 +113,10 @@ export const offline = defineTexts({
     'La prochaine fois, seul ce qui manque sera téléchargé.',
   ],
   noAnswer: ['no answer', 'pas de réponse'],
-  tilesMissing: ['{{errors}} of {{total}} didn’t come', '{{errors}} sur {{total}} ne sont pas arrivées'],
+  tilesMissing: [
+    '{{errors}} of {{total}} could not be fetched',
+    '{{errors}} sur {{total}} n’ont pas pu être chargées',
+  ],
   noRoom: [
     'The disk is too full: this takes up to {{megabytes}} MB, and {{free}} MB can be used.',
     'Disque trop plein : il faut jusqu’à {{megabytes}} Mo, et {{free}} Mo sont utilisables.',
@@ -139,7 +145,7 @@ export const offline = defineTexts({
   clearCaches: ['Clear all caches', 'Vider tous les caches'],
   clearTitle: ['Clear all caches?', 'Vider tous les caches ?'],
   clearBody: [
-    'Map tiles and forecasts go, also those prepared for a passage. The program, received messages, your charts, GRIB files, routes and logbooks stay.',
+    'Map tiles and forecasts are deleted, including those prepared for a passage. The program, received messages, your charts, GRIB files, routes and logbooks stay.',
     'Les tuiles et les prévisions sont supprimées, même celles préparées pour une traversée. Le programme, les messages reçus, vos cartes, fichiers GRIB, routes et journaux restent.',
   ],
   keep: ['Keep them', 'Les garder'],

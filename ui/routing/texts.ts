@@ -48,8 +48,8 @@ export const isochrone = defineTexts({
   progress: ['Routing', 'Routage en cours'],
   fetchingWeather: ['Fetching the weather', 'Récupération de la météo'],
   waiting: [
-    'The weather service allows more in a moment: waiting.',
-    'Le service météo en permet davantage dans un instant : attente.',
+    'Weather service limit reached: continuing in a moment.',
+    'Limite du service météo atteinte : reprise dans un instant.',
   ],
   noPolar: [
     "Choose your boat's polar in the Route tab to compute a passage.",
@@ -102,8 +102,8 @@ export const isochrone = defineTexts({
     'Dans les {{hours}} h après le départ, la météo dépasse vos limites : {{wind}} kts de vent, {{gust}} en rafales, {{wave}} m de mer. Partez à un autre moment ou acceptez davantage.',
   ],
   noWeather: [
-    'The weather known ends before this departure. Load a longer file, or leave earlier.',
-    'La météo connue finit avant ce départ. Chargez un fichier plus long ou partez plus tôt.',
+    'The weather data end before this departure. Load a longer file, or leave earlier.',
+    "Les données météo s'arrêtent avant ce départ. Chargez un fichier plus long ou partez plus tôt.",
   ],
   noWindAtStart: [
     'No wind is known where and when the passage begins. Load a file that covers the departure, or leave from elsewhere.',
@@ -122,27 +122,27 @@ export const isochrone = defineTexts({
     "Le service de prévision n'a pas de vent pour cette traversée.",
   ],
   noWaves: [
-    'This weather tells nothing of the sea. Times, limits and scores count the wind alone.',
-    'Cette météo ne dit rien de la mer. Durées, limites et scores ne comptent que le vent.',
+    'The weather data include no sea state. Times, limits and scores are based on the wind alone.',
+    "Les données météo ne contiennent pas l'état de la mer. Durées, limites et scores ne tiennent compte que du vent.",
   ],
   noGusts: [
-    'This weather tells no gusts. Limits and scores count the usual ones, 1.3 times the wind: the true ones can be stronger.',
-    'Cette météo ne donne pas de rafales. Limites et scores comptent les rafales usuelles, 1,3 fois le vent : les vraies peuvent être plus fortes.',
+    'The weather data include no gusts. Limits and scores assume the usual 1.3 times the wind: real gusts can be stronger.',
+    'Les données météo ne contiennent pas de rafales. Limites et scores supposent des rafales de 1,3 fois le vent : les vraies peuvent être plus fortes.',
   ],
   noStreams: [
-    'Not all tidal streams on the way have come. Where one is missing, this passage counts none.',
-    "Les courants de marée ne sont pas tous arrivés pour ce trajet. Là où il en manque un, cette traversée n'en compte aucun.",
+    'Some tidal streams on the way could not be loaded. Where one is missing, this passage is computed without it.',
+    "Certains courants de marée du trajet n'ont pas pu être chargés. Là où il en manque un, la traversée est calculée sans courant.",
   ],
   seaEnds: [
     'Waves are forecast for the first {{hours}} h only. After that the sea is unknown, and only the wind counts.',
     'Les vagues ne sont prévues que pour les {{hours}} premières heures. Ensuite, la mer est inconnue et seul le vent compte.',
   ],
   roughEnd: [
-    'Where this route ends, {{hours}} h later the weather is beyond your limits, with up to {{wind}} kts of wind.',
+    '{{hours}} h after this route ends, the weather there is beyond your limits, with up to {{wind}} kts of wind.',
     'Là où cette route s’arrête, la météo dépasse vos limites {{hours}} h plus tard, avec jusqu’à {{wind}} kts de vent.',
   ],
   roughAfter: [
-    'Within {{hours}} h of the arrival, the weather there is beyond your limits. Who is late meets it at sea.',
+    'Within {{hours}} h of the arrival, the weather there is beyond your limits. If you are late, you will meet it at sea.',
     'Dans les {{hours}} h après l’arrivée, la météo y dépasse vos limites. En cas de retard, vous la rencontrez en mer.',
   ],
   race: [
@@ -201,7 +201,7 @@ export const isochrone = defineTexts({
   smoothed: ['{{raw}} points smoothed to {{smooth}}', '{{raw}} points lissés en {{smooth}}'],
   tidalStreams: ['Tidal streams: {{names}}', 'Courants de marée : {{names}}'],
   streamsGoneRound: [
-    'This route goes round the tidal stream of {{names}}. It is known for {{nm}} NM round there only: beyond, the router counts none, though it can run hard. Look it up in a tidal atlas, or leave when it runs with you.',
+    'This route goes round the tidal stream of {{names}}, which is known only within {{nm}} NM of there. Beyond that, the router assumes no stream, though it can be strong. Look it up in a tidal atlas, or leave with a fair stream.',
     'Cette route contourne le courant de marée de {{names}}, connu à {{nm}} NM à la ronde seulement. Au-delà, le routeur n’en compte aucun, alors qu’il peut être fort. Consultez un atlas des courants ou partez avec le courant portant.',
   ],
   kwonActive: ['Wave loss counted', 'Perte dans les vagues comptée'],
@@ -220,19 +220,19 @@ export const isochrone = defineTexts({
     'La route a changé depuis. Recalculez-la.',
   ],
   boatChanged: [
-    'These figures are of another polar. Compute again for this one.',
+    'These figures were computed with another polar. Compute again with this one.',
     'Ces chiffres viennent d’une autre polaire. Recalculez avec celle-ci.',
   ],
   zonesAdded: [
-    'A forbidden zone was added since, and this route knows nothing of it. Compute it again.',
+    'A forbidden zone was added since, and this route does not take it into account. Compute it again.',
     'Une zone interdite a été ajoutée depuis, et cette route l’ignore. Recalculez-la.',
   ],
   limitsLowered: [
     'This was computed with higher safety limits than yours are now. Compute it again.',
     'Ce calcul admettait plus de vent ou de mer que vos limites actuelles. Recalculez.',
   ],
-  formerRun: ['These figures are of the run before.', 'Ces chiffres viennent du calcul précédent.'],
-  formerRunShort: ['Run before', 'Calcul précédent'],
+  formerRun: ['These figures are from the previous run.', 'Ces chiffres viennent du calcul précédent.'],
+  formerRunShort: ['Previous run', 'Calcul précédent'],
   computedAgo: [
     'Computed {{age}} ago, with the weather known then.',
     'Calculée il y a {{age}}, avec la météo connue alors.',
@@ -254,8 +254,8 @@ export const isochrone = defineTexts({
   ],
   partialGribTitle: ['Partial route: the weather ends', 'Route partielle : météo épuisée'],
   partialGribHint: [
-    'The weather known ends before the arrival ({{shortfall}} h are missing). The route stops {{nm}} NM short of the destination. Compute again with a newer forecast or a longer GRIB file, or split the passage.',
-    "La météo connue finit avant l'arrivée ({{shortfall}} h manquantes). La route s'arrête à {{nm}} NM du but. Recalculez avec une prévision plus récente ou un GRIB plus long, ou découpez la traversée.",
+    'The weather data end before the arrival ({{shortfall}} h are missing). The route stops {{nm}} NM short of the destination. Compute again with a newer forecast or a longer GRIB file, or split the passage.',
+    "Les données météo s'arrêtent avant l'arrivée ({{shortfall}} h manquantes). La route s'arrête à {{nm}} NM du but. Recalculez avec une prévision plus récente ou un GRIB plus long, ou découpez la traversée.",
   ],
   arrivalStrategy: ['Arrival', 'Arrivée'],
   strategySameSpeed: ['Same speed', 'Même vitesse'],
@@ -266,7 +266,7 @@ export const isochrone = defineTexts({
   ],
   matchEtaLabel: ['Slower', 'Ralentie'],
   noDirectWind: [
-    'The direct way leads through unknown wind, so there is no arrival to match.',
+    'The wind on the direct route is not fully known, so there is no arrival time to match.',
     'La route directe traverse une zone sans vent connu : aucune arrivée à égaler.',
   ],
   noMatchEta: [
@@ -352,7 +352,7 @@ export const gained = defineTexts({
 export const waiting = defineTexts({
   title: ['The boat has to wait on this passage', 'Cette traversée comporte une attente'],
   beyondLimits: [
-    'Who sails on without waiting meets weather beyond your limits.',
+    'If you sail on without waiting, you will meet weather beyond your limits.',
     'Continuer sans attendre, c’est rencontrer une météo au-delà de vos limites.',
   ],
   leaveLater: [
@@ -413,7 +413,7 @@ export const departures = defineTexts({
     'Ces départs correspondent au compromis choisi auparavant. Recalculez pour les comparer avec celui-ci.',
   ],
   climate: [
-    'No forecast reaches these departures. They sail in weather made up to be typical of the month: it is chance how they differ, and no day is better than another. Compare again within 7 days of leaving.',
+    'No forecast reaches these departures. They are computed in made-up weather, typical of the month: their differences are random, and no day is better than another. Compare again within 7 days of leaving.',
     "Aucune prévision n'atteint ces départs. Ils naviguent dans un temps fictif, typique du mois : leurs différences sont dues au hasard et aucun jour n'est meilleur qu'un autre. Comparez de nouveau dans les 7 jours avant le départ.",
   ],
   missing: [
@@ -500,7 +500,7 @@ export const ensembleRouting = defineTexts({
   again: ['Compute again', 'Recalculer'],
   clear: ['Clear the ensemble', "Effacer l'ensemble"],
   cleared: ['Ensemble routes cleared', "Routes d'ensemble effacées"],
-  progress: ['Sailing through the members', 'Parcours des membres'],
+  progress: ['Computing the ensemble members', "Calcul des membres de l'ensemble"],
   tooFarAhead: [
     'This departure is more than 7 days ahead: it is routed in typical weather, and an ensemble would say nothing of it. Compute again nearer to the day.',
     "Ce départ est à plus de 7 jours : il est calculé dans un temps typique, dont un ensemble ne dirait rien. Recalculez à l'approche du jour.",
@@ -510,8 +510,8 @@ export const ensembleRouting = defineTexts({
     "L'arrivée n'est connue dans aucun membre : l'ensemble finit trop tôt ou la météo dépasse vos limites.",
   ],
   formerRoute: [
-    'These members sailed the trade-off chosen before. Compute again for this one.',
-    'Ces membres ont suivi le compromis choisi auparavant. Recalculez pour celui-ci.',
+    'This ensemble was computed for the trade-off chosen before. Compute again for this one.',
+    'Cet ensemble a été calculé pour le compromis choisi auparavant. Recalculez pour celui-ci.',
   ],
   passed: [
     'This departure has passed. Compute the passage again for a later one.',
@@ -526,7 +526,7 @@ export const ensembleRouting = defineTexts({
     'The members arrive {{first}} to {{last}} UTC, Δ{{nm}} NM half-way',
     'Les membres arrivent de {{first}} à {{last}} UTC, Δ{{nm}} NM à mi-route',
   ],
-  spread: ['Apart half-way', 'Écart à mi-route'],
+  spread: ['Spread half-way', 'Écart à mi-route'],
   members: ['Members', 'Membres'],
   forecastAge: ['Ensemble forecast: {{age}} old', "Prévision d'ensemble : vieille de {{age}}"],
   member: ['Member', 'Membre'],
@@ -601,7 +601,7 @@ export const polars = defineTexts({
   wind: ['It has a wind of {{value}} kts.', 'Elle contient un vent de {{value}} kts.'],
   ends: [
     'It ends at {{value}}° to the wind. Farther off the wind, routes would be reckoned from its last speed.',
-    'Elle s’arrête à {{value}}° du vent. Plus bas, les routes seraient calculées à partir de sa dernière vitesse.',
+    'Elle s’arrête à {{value}}° du vent. Au-delà de cet angle, les routes seraient calculées à partir de sa dernière vitesse.',
   ],
   useAnyway: ['Use it', 'L’utiliser'],
   leaveOut: ['Leave it out', 'L’écarter'],
@@ -637,8 +637,8 @@ export const isochroneLegend = defineTexts({
   daysSection: ['Days', 'Jours'],
   dayHint: ['The boat is here at 00:00 UTC.', 'Le bateau est ici à 00:00 UTC.'],
   frontHint: [
-    'So far she could be when the day begins, one line a day. Close lines: slow progress.',
-    'Jusqu’où il pourrait être au début du jour, une ligne par jour. Lignes serrées : progression lente.',
+    'How far the boat can be at the start of each day. Lines close together: slow progress.',
+    'Jusqu’où le bateau peut être au début de chaque jour. Lignes serrées : progression lente.',
   ],
   interactionHint: [
     'Hover over wind arrows and days for more details.',

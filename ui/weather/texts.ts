@@ -53,14 +53,14 @@ export const weather = defineTexts({
   crossSea: ['Cross Sea', 'Mer croisée'],
   loading: ['Fetching the forecast', 'Chargement de la prévision'],
   waits: [
-    'The weather service pauses for a minute. It goes on at {{time}}.',
-    'Le service météo fait une pause. Reprise à {{time}}.',
+    'Weather service limit reached. Loading resumes at {{time}}.',
+    'Limite du service météo atteinte. Reprise à {{time}}.',
   ],
   failed: ['The forecast could not be loaded', "La prévision n'a pas pu être chargée"],
   noData: ['The forecast has no data for this time: {{what}}', 'Pas de données pour cette heure : {{what}}'],
-  notInFile: ['The file does not hold this: {{what}}', 'Absent de ce fichier : {{what}}'],
+  notInFile: ['Not in this file: {{what}}', 'Absent de ce fichier : {{what}}'],
   betweenPoints: [
-    'No point of the file is in sight. Zoom out.',
+    'No data point of this file is in view. Zoom out.',
     "Aucun point du fichier n'est en vue. Réduisez la carte.",
   ],
   notHere: [

@@ -6,7 +6,7 @@ export const barometric = defineTexts({
   current: ['Now', 'Maintenant'],
   unit: ['hPa', 'hPa'],
   loading: ['Fetching the pressure at {{place}}', 'Chargement de la pression à {{place}}'],
-  failed: ['No forecast came', 'Aucune prévision reçue'],
+  failed: ['No forecast received', 'Aucune prévision reçue'],
   noPressure: [
     'The forecast has no pressure for this hour.',
     'La prévision n’a pas de pression pour cette heure.',

@@ -36,7 +36,7 @@ test('a day that is known in part has no comfort and is never the best', () => {
   expect(third).toMatchObject({ sea: null, comfort: null, isSure: false });
   const { bestDay, summary } = summaryOf((hour) => (hour > 40 ? null : hour < 24 ? 2 : 0.2));
   expect(bestDay?.date).toBe('2026-12-21');
-  expect(summary).toBe('Mon 21 Dec: comfort 80/100 — Excellent. The sea isn’t known throughout 6 days.');
+  expect(summary).toBe('Mon 21 Dec: comfort 80/100 — Excellent. Sea data are incomplete for 6 days.');
 });
 
 test('the summary names the trend, the best day and the risks; only with a fresh forecast does it say that there are none', () => {

@@ -17,13 +17,13 @@ export const seaTexts = defineTexts({
   swell2: ['Swell 2', 'Houle 2'],
   youAreThere: ['You are there', 'Vous y êtes'],
   notYet: [
-    'You are there on {{day}}, which no forecast reaches yet. These are the coming days.',
-    'Vous y êtes le {{day}}, qu’aucune prévision n’atteint encore. Voici les prochains jours.',
+    'You will be there on {{day}}, which no forecast reaches yet. Shown instead: the coming days.',
+    'Vous y serez le {{day}}, au-delà des prévisions actuelles. Voici les prochains jours.',
   ],
   comfort: ['Comfort', 'Confort'],
   roughestHour: ['at its roughest hour', 'à l’heure la plus dure'],
   partly: ['known for {{known}} of {{hours}} hours', 'connu {{known}} heures sur {{hours}}'],
-  unknownDay: ['Nothing is known of this day’s sea.', 'La mer de ce jour est inconnue.'],
+  unknownDay: ['Sea state unknown on this day.', 'État de la mer inconnu ce jour-là.'],
   energy: ['Energy', 'Énergie'],
   waveSpeed: ['Wave speed', 'Vitesse des vagues'],
   current: weatherNames.current,
@@ -59,13 +59,10 @@ export const seaTrend = defineTexts({
   },
   noRisks: ['No major risks.', 'Aucun risque majeur.'],
   notKnown: {
-    one: [
-      'The sea isn’t known throughout {{count}} day.',
-      'La mer n’est pas entièrement connue sur {{count}} jour.',
-    ],
+    one: ['Sea data are incomplete for {{count}} day.', 'Données de mer incomplètes pour {{count}} jour.'],
     other: [
-      'The sea isn’t known throughout {{count}} days.',
-      'La mer n’est pas entièrement connue sur {{count}} jours.',
+      'Sea data are incomplete for {{count}} days.',
+      'Données de mer incomplètes pour {{count}} jours.',
     ],
   },
 });

@@ -17,7 +17,7 @@ export const timeline = defineTexts({
   comparing: ['Reckoning the passage for each departure…', 'Calcul de la traversée pour chaque départ…'],
   planned: ['Planned', 'Prévu'],
   fromHere: ['From here, now', 'D’ici, maintenant'],
-  leaveThen: ['Leave then', 'Partir alors'],
+  leaveThen: ['Leave then', 'Choisir ce départ'],
   worst: ['Worst:', 'Au pire :'],
   arrives: ['Arrival {{time}}', 'Arrivée {{time}}'],
   score: ['Weather score', 'Note météo'],

@@ -75,17 +75,20 @@ export const predictive = defineTexts({
   windowWaves: ['Waves: {{mean}}m', 'Vagues : {{mean}} m'],
   windowWavesMax: ['Waves: {{mean}}m (max {{max}}m)', 'Vagues : {{mean}} m (max {{max}} m)'],
   fromTo: ['{{from}} → {{to}}', '{{from}} → {{to}}'],
-  atPlace: ['Looked for at {{place}}, until {{time}}.', 'Cherchées à {{place}}, jusqu’au {{time}}.'],
+  atPlace: [
+    'Weather windows at {{place}}, until {{time}}.',
+    'Fenêtres météo à {{place}}, jusqu’au {{time}}.',
+  ],
   onTheWay: [
-    'You are under way: these are the fair hours ahead of you, until {{time}}.',
-    'Vous êtes en route : voici les belles heures devant vous, jusqu’au {{time}}.',
+    'You are under way: these are the hours of fair weather ahead, until {{time}}.',
+    'Vous êtes en route : voici les heures de beau temps à venir, jusqu’au {{time}}.',
   ],
   windowsUnknown: [
-    'No window can be told: wind, gusts and sea aren’t known from a forecast of today.',
-    'Aucune fenêtre ne peut être annoncée : vent, rafales et mer ne sont pas connus par une prévision du jour.',
+    'Weather windows unknown: no up-to-date forecast of wind, gusts and sea.',
+    'Fenêtres météo inconnues : pas de prévision à jour du vent, des rafales et de la mer.',
   ],
   arrived: [
-    'The boat is at the end of her route: there is nothing to leave for.',
+    'The boat is at the end of her route: there is no departure to plan.',
     'Le bateau est au bout de sa route : il n’y a plus de départ à prévoir.',
   ],
   noWindows: [
@@ -94,17 +97,17 @@ export const predictive = defineTexts({
   ],
   leadIntoWait: {
     one: [
-      '{{count}} fair spell isn’t listed: whoever leaves in it should WAIT.',
+      '{{count}} fair spell isn’t listed: the advice for leaving in it is WAIT.',
       '{{count}} belle période n’est pas listée : partir alors est à éviter (ATTENTE).',
     ],
     other: [
-      '{{count}} fair spells aren’t listed: whoever leaves in them should WAIT.',
+      '{{count}} fair spells aren’t listed: the advice for leaving in them is WAIT.',
       '{{count}} belles périodes ne sont pas listées : partir alors est à éviter (ATTENTE).',
     ],
   },
   tooEarly: [
-    'No forecast reaches your departure yet: its windows aren’t known.',
-    'Aucune prévision n’atteint encore votre départ : ses fenêtres ne sont pas connues.',
+    'No forecast reaches your departure yet: weather windows are unknown.',
+    'Aucune prévision n’atteint encore votre départ : les fenêtres météo sont inconnues.',
   ],
 
   confidence: ['Model stability', 'Stabilité des modèles'],
@@ -112,7 +115,7 @@ export const predictive = defineTexts({
   trend_stable: ['Models stable', 'Modèles stables'],
   trend_diverging: ['Models diverging — forecast uncertain', 'Les modèles divergent — prévision incertaine'],
   notCompared: [
-    'Told as soon as a new run of the forecast can be compared with the one before.',
+    'Shown as soon as a new forecast can be compared with the previous one.',
     'Indiquée dès qu’une nouvelle prévision peut être comparée à la précédente.',
   ],
   windProfile: ['Wind profile along route', 'Profil du vent sur la route'],

@@ -18,7 +18,7 @@ export const config = defineTexts({
   save: ['Save', 'Enregistrer'],
   saved: ['Saved!', 'Enregistré !'],
   unsaved: ['Changes take effect when you save.', 'Les changements prennent effet une fois enregistrés.'],
-  notSaved: ['Is not saved as it stands: {{names}}', "N'est pas enregistré tel quel : {{names}}"],
+  notSaved: ['Not saved, please correct: {{names}}', 'Non enregistré, à corriger : {{names}}'],
   reset: ['Reset to default', 'Réinitialiser'],
   showKey: ['Show or hide the key', 'Afficher ou masquer la clé'],
   defaults: ['Defaults', 'Par défaut'],

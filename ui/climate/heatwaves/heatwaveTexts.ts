@@ -15,8 +15,8 @@ export const heatwaves = defineTexts({
     'NOAA Coral Reef Watch. Sans couleur : pas de vague de chaleur, ou glace, ou non observé.',
   ],
   missing: [
-    'Nothing is known of heatwaves now. The desktop program fetches them once a day.',
-    'Rien n’est connu des vagues de chaleur pour l’instant. Le programme de bureau les charge chaque jour.',
+    'No heatwave data at the moment. The desktop program fetches them once a day.',
+    'Pas de données sur les vagues de chaleur pour l’instant. Le programme de bureau les charge chaque jour.',
   ],
 });
 

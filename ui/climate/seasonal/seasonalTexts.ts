@@ -25,20 +25,20 @@ export const seasonal = defineTexts({
     other: ['{{count}} months old', 'vieille de {{count}} mois'],
   },
   source: [
-    'ECMWF SEAS5 through Open-Meteo. A tendency, no forecast of days; it says little beyond three months. Where colours are cut off, nothing is known.',
-    'ECMWF SEAS5, via Open-Meteo. Une tendance, pas une prévision de jours ; au-delà de trois mois, elle dit peu. Là où les couleurs sont coupées, rien n’est connu.',
+    'ECMWF SEAS5 through Open-Meteo. A trend, not a daily forecast, and of little value beyond three months. Where the colours end abruptly, there are no data.',
+    'ECMWF SEAS5, via Open-Meteo. Une tendance, pas une prévision jour par jour, et peu fiable au-delà de trois mois. Là où les couleurs s’arrêtent net, il n’y a pas de données.',
   ],
   sourceFile: [
-    'ECMWF SEAS5. A tendency, no forecast of days; it says little beyond three months. Where colours are cut off, nothing is known.',
-    'ECMWF SEAS5. Une tendance, pas une prévision de jours ; au-delà de trois mois, elle dit peu. Là où les couleurs sont coupées, rien n’est connu.',
+    'ECMWF SEAS5. A trend, not a daily forecast, and of little value beyond three months. Where the colours end abruptly, there are no data.',
+    'ECMWF SEAS5. Une tendance, pas une prévision jour par jour, et peu fiable au-delà de trois mois. Là où les couleurs s’arrêtent net, il n’y a pas de données.',
   ],
   finer: [
-    'The contours become finer as the service’s free calls allow. Places to come: {{count}}',
-    'Les contours s’affinent au rythme des appels gratuits du service. Points à venir : {{count}}',
+    'The contours get finer as the service’s free quota allows. Points still to load: {{count}}',
+    'Les contours s’affinent selon le quota gratuit du service. Points restant à charger : {{count}}',
   ],
   spared: [
-    'The service’s free calls that are left now are kept for the weather. The months ahead in this sea come later.',
-    'Les appels gratuits qui restent sont gardés pour la météo. Les mois à venir dans cette mer viendront plus tard.',
+    'The rest of the service’s free quota is reserved for the weather forecast. The seasonal forecast for this area will load later.',
+    'Le reste du quota gratuit du service est réservé à la météo. La prévision saisonnière de cette zone sera chargée plus tard.',
   ],
   noSea: ['The chart shows no sea.', 'La carte ne montre pas de mer.'],
   loading: ['Loading SEAS5 forecast…', 'Chargement de la prévision SEAS5…'],
@@ -50,7 +50,7 @@ export const seasonal = defineTexts({
   alongRoute: ['Along your route', 'Sur votre route'],
   place: ['Waypoint', 'Waypoint'],
   needRoute: [
-    'With an active route of two waypoints or more, its months stand here.',
+    'With an active route of two waypoints or more, its coming months are shown here.',
     'Avec une route active d’au moins deux waypoints, ses mois s’affichent ici.',
   ],
   analysis: ['AI analysis', 'Analyse IA'],

@@ -3,13 +3,13 @@ import { defineTexts } from '../i18n/texts';
 export const printing = defineTexts({
   title: ['Print', 'Impression'],
   standsStill: [
-    'This window stands still while the print dialog is open: no alarm sounds, and nothing is logged.',
+    'This window is frozen while the print dialog is open: no alarm sounds, and nothing is logged.',
     'Cette fenêtre est figée tant que la boîte d’impression est ouverte : aucune alarme ne sonne, et rien n’est noté au journal.',
   ],
   print: ['Print', 'Imprimer'],
   pdfMade: [
-    'No program here opens PDF files. The document lies at {{path}}',
-    'Aucun programme n’ouvre les PDF ici. Le document se trouve dans {{path}}',
+    'No program on this computer opens PDF files. The document is saved at {{path}}',
+    'Aucun programme de cet ordinateur n’ouvre les PDF. Le document est enregistré dans {{path}}',
   ],
 });
 
@@ -35,7 +35,7 @@ export const aiAnalysis = defineTexts({
   thinking: ['The language model is reading the figures...', 'Le modèle de langage lit les chiffres...'],
   failed: ['AI analysis unavailable', 'Analyse IA indisponible'],
   refused: [
-    'The language model was less careful than the figures: its text is left out.',
+    'The language model was less cautious than the figures, so its text is not shown.',
     'Le modèle de langage était moins prudent que les chiffres : son texte est écarté.',
   ],
 });
@@ -64,8 +64,8 @@ export const conversation = defineTexts({
   noModel: ['No language model answers', 'Aucun modèle de langage ne répond'],
   foundInstead: ['This is what was found on your question.', 'Voici ce qui a été trouvé sur votre question.'],
   nothingFound: [
-    'Nothing on board was found on your question. Ask it in other words.',
-    'Rien à bord n’a été trouvé sur votre question. Posez-la autrement.',
+    'Nothing on board matches your question. Try other words.',
+    'Rien à bord ne correspond à votre question. Essayez d’autres mots.',
   ],
   checkIt: [
     'Written by a language model. Check it with the chart, the forecast and the authorities.',

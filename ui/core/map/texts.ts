@@ -2,8 +2,8 @@ import { defineTexts } from '../i18n/texts';
 
 export const map = defineTexts({
   chart: [
-    'Chart: arrow keys move it, Enter presses its middle',
-    'Carte : les flèches la déplacent, Entrée appuie en son milieu',
+    'Chart: arrow keys move it, Enter clicks its centre',
+    'Carte : les flèches la déplacent, Entrée clique au centre',
   ],
   zoomIn: ['Zoom in', 'Agrandir'],
   zoomOut: ['Zoom out', 'Réduire'],

@@ -57,7 +57,7 @@ test.each([
   {
     fault: { limit: 'Daily' as const },
     message: 'HTTP 429 (day)',
-    reason: 'Open-Meteo gives no more today. Try again after midnight UTC.',
+    reason: 'Open-Meteo: limit for today reached. Try again after midnight UTC.',
   },
   { fault: { gaps: 1 }, message: 'no data', reason: 'Open-Meteo gives no usable answer.' },
 ])(

@@ -109,7 +109,7 @@ test('the progress of a slow prompt is reported', async () => {
 
 test('an endless reply is aborted', async () => {
   replyInChunks(event({ content: 'and so on '.repeat(4000) }).repeat(5), 10_000);
-  await expect(readAll(llm.streamWithStallTimeout(question))).rejects.toThrow('came to no end');
+  await expect(readAll(llm.streamWithStallTimeout(question))).rejects.toThrow('too long');
 });
 
 test('a reply cut off at its maximum length is an error with mustBeComplete', async () => {

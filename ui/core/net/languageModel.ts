@@ -59,9 +59,12 @@ export const getLlmModel = (): string => readSetting('brivanta-llm-model', DEFAU
 
 const NOT_SET_UP = ['No language model is set up', 'Aucun modèle de langage n’est configuré'] as const;
 
-const FELL_SILENT = ['The language model fell silent', 'Le modèle de langage ne dit plus rien'] as const;
+const FELL_SILENT = ['The language model stopped responding', 'Le modèle de langage ne répond plus'] as const;
 
-const NO_END = ['The language model came to no end', 'Le modèle de langage n’en finissait pas'] as const;
+const NO_END = [
+  'The language model’s answer was too long',
+  'La réponse du modèle de langage était trop longue',
+] as const;
 
 async function endpoint(): Promise<string> {
   const address = await getLlmEndpoint();

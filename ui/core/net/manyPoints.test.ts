@@ -100,8 +100,8 @@ test('a request refused for a minute is repeated after it', async () => {
 });
 
 test.each([
-  [{ limit: 'Hourly' }, /no more this hour/],
-  [{ limit: 'Daily' }, /no more today/],
+  [{ limit: 'Hourly' }, /limit for this hour/],
+  [{ limit: 'Daily' }, /limit for today/],
   [{ status: 503 }, /told to fail/],
   [{ cut: true }, /No connection/],
 ] as const)('the error says why there are no data: %o', async (fault, message) => {

@@ -6,7 +6,7 @@ import { reportProblem } from '../store/problems';
 
 export const services = defineTexts({
   unreadable: [
-    'services.json could not be read, the shipped service addresses are used: {{reason}}',
+    'services.json could not be read, so the built-in service addresses are used: {{reason}}',
     'services.json est illisible, les adresses fournies avec le programme sont utilisées : {{reason}}',
   ],
 });

@@ -28,14 +28,14 @@ export const api = defineTexts({
 
 /** Shown after the name of a service whose rate limit is used up. */
 export const refusals = defineTexts({
-  minute: ['busy, again in a minute', 'occupé, à nouveau dans une minute'],
+  minute: ['busy, available again in a minute', 'occupé, disponible dans une minute'],
   hour: [
-    "this hour's allowance is used up, more after the full hour",
-    "quota de l'heure épuisé, suite à l'heure pleine",
+    'limit for this hour reached, available again next hour',
+    "quota de l'heure épuisé, disponible l'heure suivante",
   ],
   day: [
-    "today's allowance is used up, more after midnight UTC",
-    'quota du jour épuisé, suite après minuit UTC',
+    'limit for today reached, available again after midnight UTC',
+    'quota du jour épuisé, disponible après minuit UTC',
   ],
 });
 
@@ -57,12 +57,12 @@ export const requestFailures = defineTexts({
   unusable: ['{{name}} gives no usable answer.', '{{name}} ne donne aucune réponse utilisable.'],
   minute: ['{{name}} is busy. Try again in a minute.', '{{name}} est occupé. Réessayez dans une minute.'],
   hour: [
-    '{{name}} gives no more this hour. Try again after the full hour.',
-    "{{name}} ne donne plus rien pour cette heure. Réessayez après l'heure pleine.",
+    '{{name}}: limit for this hour reached. Try again next hour.',
+    "{{name}} : quota de l'heure épuisé. Réessayez l'heure suivante.",
   ],
   day: [
-    '{{name}} gives no more today. Try again after midnight UTC.',
-    "{{name}} ne donne plus rien aujourd'hui. Réessayez après minuit UTC.",
+    '{{name}}: limit for today reached. Try again after midnight UTC.',
+    '{{name}} : quota du jour épuisé. Réessayez après minuit UTC.',
   ],
 });
 

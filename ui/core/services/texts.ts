@@ -38,7 +38,7 @@ export const config = defineTexts({
   servicesStatusStopped: ['Stopped', 'Arrêté'],
   servicesStatusError: ['Error', 'Erreur'],
   servicesStatusUnknown: ['Unknown', 'Inconnu'],
-  servicesWaiting: ['Asking for the services...', 'Demande des services en cours...'],
-  servicesActionFailed: ['{{service}} did not obey', '{{service}} n’a pas obéi'],
+  servicesWaiting: ['Loading the services...', 'Chargement des services...'],
+  servicesActionFailed: ['{{service}}: the action failed', '{{service}} : l’action a échoué'],
   servicesKillFailed: ['The process was not ended', 'Le processus n’a pas été arrêté'],
 });

@@ -17,8 +17,8 @@ export const storage = defineTexts({
     'La seconde copie de vos routes et réglages est illisible. Vos modifications pourraient être perdues.',
   ],
   logsUnreadable: [
-    "The second copy of your logbooks can't be read. Until the next start each entry is kept once only.",
-    'La seconde copie de vos journaux de bord est illisible. Jusqu’au prochain démarrage, chaque entrée n’est gardée qu’une fois.',
+    "The second copy of your logbooks can't be read. Until the next start, entries are saved in one place only.",
+    'La seconde copie de vos journaux de bord est illisible. Jusqu’au prochain démarrage, les entrées ne sont enregistrées qu’à un seul endroit.',
   ],
   setAside: [
     'Part of "{{key}}" could not be read. The stored text is kept as "{{aside}}".',

@@ -20,11 +20,11 @@ export const orcas = defineTexts({
   reference: ['Notice', 'Avis'],
   source: ['Source', 'Source'],
   translated: [
-    'Translated by the language model: the notice itself holds.',
+    'Translated by the language model: only the original notice is authoritative.',
     'Traduit par le modèle de langue : l’avis lui-même fait foi.',
   ],
   from: [
-    'Portuguese Hydrographic Institute. Its notices cover Portuguese waters: no mark off Galicia, in the Strait or in Biscay means nothing.',
-    'Institut hydrographique portugais. Ses avis couvrent les eaux portugaises : l’absence de marque en Galice, dans le Détroit ou en Gascogne ne dit rien.',
+    'Portuguese Hydrographic Institute. Its notices cover Portuguese waters only: off Galicia, in the Strait or in Biscay, no mark does not mean no orcas.',
+    'Institut hydrographique portugais. Ses avis ne couvrent que les eaux portugaises : en Galice, dans le Détroit ou en Gascogne, pas de marque ne veut pas dire pas d’orques.',
   ],
 });

@@ -15,7 +15,7 @@ export const sargassum = defineTexts({
     '{{month}} forecast not yet available — showing previous month',
     'Prévision de {{month}} pas encore disponible — mois précédent affiché',
   ],
-  none: ['No forecast of {{month}} could be had.', 'Aucune prévision de {{month}} n’a pu être obtenue.'],
+  none: ['No forecast available for {{month}}.', 'Aucune prévision de {{month}} n’a pu être obtenue.'],
   loading: ['Loading the picture…', 'Chargement de l’image…'],
   issue: ['Issue', 'Émission'],
   lead: ['Lead', 'Échéance'],

@@ -7,12 +7,9 @@ export const steepSea = defineTexts({
   wind: weatherNames.wind,
   current: weatherNames.current,
   opposition: ['Opposition', 'Opposition'],
-  noWind: ['not judged, no wind is known', 'non évalué, vent inconnu'],
-  noCurrent: ['not judged, no current is known', 'non évalué, courant inconnu'],
-  racesOnly: [
-    'judged in the races only, no current is known',
-    'évalué dans les raz seulement, courant inconnu',
-  ],
-  partly: ['judged in parts only, no wind is known elsewhere', 'évalué en partie, vent inconnu ailleurs'],
-  noRaces: ['not all races judged, their tide isn’t known', 'raz pas tous évalués, marée inconnue'],
+  noWind: ['not checked, wind unknown', 'non évalué, vent inconnu'],
+  noCurrent: ['not checked, current unknown', 'non évalué, courant inconnu'],
+  racesOnly: ['only tidal races checked, current unknown', 'évalué dans les raz seulement, courant inconnu'],
+  partly: ['checked in part, wind unknown elsewhere', 'évalué en partie, vent inconnu ailleurs'],
+  noRaces: ['not all tidal races checked, tide unknown', 'raz pas tous évalués, marée inconnue'],
 });

@@ -53,10 +53,7 @@ export const GIBRALTAR_HOTSPOTS: readonly StraitHotspot[] = [
     lng: -5.345,
     peakKt: 4,
     phaseHint: ['Peak ±2 h after HW', 'Maximum ±2 h après la PM'],
-    warning: [
-      'Tide race with E swell — clear offshore route advised',
-      'Raz de marée par houle d’E — passer au large',
-    ],
+    warning: ['Tide race with E swell — clear offshore route advised', 'Raz par houle d’E — passer au large'],
   },
 ];
 

@@ -2,7 +2,7 @@ import { defineTexts } from '../../core/i18n/texts';
 
 /** The export of routes to files and plotters. */
 export const routeStats = defineTexts({
-  exports: ['Take the route along', 'Emporter la route'],
+  exports: ['Export the route', 'Exporter la route'],
   exportGpx: ['Export GPX', 'Exporter GPX'],
   exportKml: ['Export KML', 'Exporter KML'],
   exportChartplotter: ['Export for a chart plotter', 'Exporter pour un traceur'],
@@ -11,15 +11,15 @@ export const routeStats = defineTexts({
   exportGarmin: ['Garmin', 'Garmin'],
   exportGarminDesc: ['GPX with Garmin’s extensions', 'GPX avec les extensions Garmin'],
   exportBgSimrad: ['B&G / Simrad', 'B&G / Simrad'],
-  exportBgSimradDesc: ['GPX with points that are known again', 'GPX avec points identifiables'],
+  exportBgSimradDesc: ['GPX with a fixed ID for each point', 'GPX avec un identifiant fixe par point'],
   exportNavionics: ['Navionics', 'Navionics'],
   exportNavionicsDesc: ['GPX track for Navionics Boating', 'Trace GPX pour Navionics Boating'],
   sendToAxiom: ['Send to the plotter', 'Envoyer au traceur'],
   raymarineAxiom: ['Raymarine Axiom', 'Raymarine Axiom'],
   bridgeReady: ['Ready to send', 'Prêt à envoyer'],
   plotterUnknown: [
-    'Whether the plotter is there is known when the route is sent.',
-    'On saura si le traceur est là en envoyant la route.',
+    'The connection to the plotter is checked when you send the route.',
+    'La connexion au traceur est vérifiée à l’envoi de la route.',
   ],
   bridgeOffline: ['Bridge offline', 'Passerelle hors ligne'],
   checkingBridge: ['Checking the bridge…', 'Vérification de la passerelle…'],
@@ -32,7 +32,7 @@ export const routeStats = defineTexts({
   sendViaNmea: ['Send via NMEA 0183', 'Envoyer par NMEA 0183'],
   sending: ['Sending…', 'Envoi en cours…'],
   enterAxiomIp: [
-    'Enter the plotter’s address first. It stands in its network settings.',
+    'Enter the plotter’s address first. You find it in the plotter’s network settings.',
     'Indiquez d’abord l’adresse du traceur. Elle figure dans ses réglages réseau.',
   ],
   sentencesSent: {
@@ -45,10 +45,10 @@ export const routeStats = defineTexts({
     other: ['{{count}} sentences had gone out.', '{{count}} phrases étaient parties.'],
   },
   notSimulated: [
-    'A demonstration runs. The real plotter gets nothing until it is stopped.',
-    'Une démonstration est en cours. Le vrai traceur ne reçoit rien avant son arrêt.',
+    'A demonstration is running. Nothing is sent to the real plotter until you stop it.',
+    'Une démonstration est en cours. Rien n’est envoyé au vrai traceur avant la fin de la démonstration.',
   ],
-  sendFailed: ['The plotter has not got the route.', 'Le traceur n’a pas reçu la route.'],
+  sendFailed: ['The plotter did not receive the route.', 'Le traceur n’a pas reçu la route.'],
   replacesPoints: [
     'A plotter may replace points of its own that have the same names.',
     'Un traceur peut remplacer ses propres points de même nom.',
@@ -57,8 +57,8 @@ export const routeStats = defineTexts({
 
 /** Reasons why a route couldn't be sent to the plotter. */
 export const sendFailures = defineTexts({
-  refused: ['{{plotter}} takes no connection.', '{{plotter}} n’accepte aucune connexion.'],
-  hungUp: ['{{plotter}} has hung up.', '{{plotter}} a coupé la connexion.'],
+  refused: ['{{plotter}} refuses the connection.', '{{plotter}} n’accepte aucune connexion.'],
+  hungUp: ['{{plotter}} closed the connection.', '{{plotter}} a coupé la connexion.'],
   unknown: ['{{plotter}} is not known in this network.', '{{plotter}} est inconnu sur ce réseau.'],
   unreachable: ['{{plotter}} can’t be reached.', '{{plotter}} est injoignable.'],
   silent: ['{{plotter}} does not answer.', '{{plotter}} ne répond pas.'],
@@ -71,12 +71,12 @@ export const landQuestion = defineTexts({
   title: ['This route crosses land', 'Cette route traverse la terre'],
   body: {
     one: [
-      '{{legs}} leads over land. Take it as you drew it, or the way round land with its turning points?',
-      '{{legs}} traverse la terre. L’emporter telle que dessinée, ou le chemin par la mer avec ses points de virage ?',
+      '{{legs}} crosses land. Export it as you drew it, or the way round land with its extra waypoints?',
+      '{{legs}} traverse la terre. L’exporter telle que dessinée, ou le chemin par la mer avec ses waypoints en plus ?',
     ],
     other: [
-      '{{legs}} lead over land. Take them as you drew them, or the way round land with its turning points?',
-      '{{legs}} traversent la terre. Les emporter telles que dessinées, ou le chemin par la mer avec ses points de virage ?',
+      '{{legs}} cross land. Export them as you drew them, or the way round land with its extra waypoints?',
+      '{{legs}} traversent la terre. Les exporter telles que dessinées, ou le chemin par la mer avec ses waypoints en plus ?',
     ],
   },
   asDrawn: ['As drawn', 'Telle que dessinée'],
@@ -92,5 +92,5 @@ export const landQuestion = defineTexts({
       'Aucun chemin par la mer pour {{legs}}. Elles traverseraient toujours la terre.',
     ],
   },
-  exportAnyway: ['Take it all the same', 'Emporter quand même'],
+  exportAnyway: ['Export anyway', 'Exporter quand même'],
 });

@@ -72,8 +72,8 @@ export const routeStats = defineTexts({
     '{{polar}}, dans la météo prévue ; {{hours}} sans prévision à {{speed}} kts',
   ],
   allPlanned: [
-    'No forecast for this passage yet: {{speed}} kts count, not {{polar}}',
-    'Pas encore de prévision pour ce trajet : on compte {{speed}} kts, et non {{polar}}',
+    'No forecast for this passage yet: computed at {{speed}} kts, not with {{polar}}',
+    'Pas encore de prévision pour ce trajet : calculé à {{speed}} kts, sans {{polar}}',
   ],
   fetchingForecast: ['Fetching the forecast on the way…', 'Chargement des prévisions sur le trajet…'],
   arrival: ['Arrival', 'Arrivée'],
@@ -97,13 +97,13 @@ export const routeStats = defineTexts({
   sunset: ['Sunset', 'Coucher du soleil'],
   nextHigh: ['Next high tide', 'Prochaine pleine mer'],
   nextLow: ['Next low tide', 'Prochaine basse mer'],
-  tideDatum: ['The level that tide heights count from', 'Niveau de référence des hauteurs de marée'],
+  tideDatum: ['Reference level of the tide heights', 'Niveau de référence des hauteurs de marée'],
 });
 
 /** The field for the departure. */
 export const departure = defineTexts({
   title: ['Departure', 'Départ'],
-  asChart: ["Leave at the forecast's time", 'Partir à l’heure des prévisions affichées'],
+  asChart: ['Leave at the forecast time shown', 'Partir à l’heure des prévisions affichées'],
   past: ['This departure has passed.', 'Ce départ est passé.'],
   leaveNow: ['Leave now', 'Partir maintenant'],
 });

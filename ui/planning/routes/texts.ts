@@ -23,12 +23,12 @@ export const gpx = defineTexts({
   ],
   pointsLeftOut: {
     one: [
-      '{{count}} point of "{{file}}" has no position that can be read. The route goes past it: check it on the chart.',
-      '{{count}} point de « {{file}} » n’a pas de position lisible. La route passe outre : vérifiez-la sur la carte.',
+      '{{count}} point of "{{file}}" has no position that can be read. It is missing from the route: check the route on the chart.',
+      '{{count}} point de « {{file}} » n’a pas de position lisible. Il manque dans la route : vérifiez-la sur la carte.',
     ],
     other: [
-      '{{count}} points of "{{file}}" have no position that can be read. The route goes past them: check it on the chart.',
-      '{{count}} points de « {{file}} » n’ont pas de position lisible. La route passe outre : vérifiez-la sur la carte.',
+      '{{count}} points of "{{file}}" have no position that can be read. They are missing from the route: check the route on the chart.',
+      '{{count}} points de « {{file}} » n’ont pas de position lisible. Ils manquent dans la route : vérifiez-la sur la carte.',
     ],
   },
 });

@@ -16,7 +16,7 @@ export const forecastCoverage = defineTexts({
   ],
   tooEarly: ['Forecasts reach {{days}} days ahead.', 'Les prévisions vont jusqu’à {{days}} jours.'],
   fetchFailed: [
-    'The forecast could not be fetched; it is asked for again by itself.',
-    'Les prévisions n’ont pas pu être chargées ; une nouvelle demande suivra d’elle-même.',
+    'The forecast could not be fetched. Brivanta will try again automatically.',
+    'Les prévisions n’ont pas pu être chargées. Brivanta réessaiera automatiquement.',
   ],
 });

@@ -7,8 +7,8 @@ export const performance = defineTexts({
     'Choisissez la polaire du bateau dans l’onglet Route pour y comparer sa vitesse.',
   ],
   infoBox: [
-    'What your boat should make on each leg in the forecast, against the speed through the water that you make or expect.',
-    'Ce que votre bateau devrait faire sur chaque étape dans la météo prévue, face à la vitesse surface que vous faites ou attendez.',
+    'The speed that your boat’s polar gives for each leg in the forecast, compared with your actual or expected speed through the water.',
+    'La vitesse que la polaire donne pour chaque étape dans la météo prévue, comparée à votre vitesse surface réelle ou attendue.',
   ],
   boatSpeed: ['Boat speed', 'Vitesse surface'],
   slower: ['Slower', 'Moins vite'],

@@ -24,6 +24,6 @@ export const departureTable = defineTexts({
   days: ['days', 'jours'],
   compute: ['Compare Departures', 'Comparer les départs'],
   computing: ['Computing', 'Calcul en cours'],
-  formerPlan: ['The plan below is the one before.', 'Le plan ci-dessous est le précédent.'],
+  formerPlan: ['The plan below is the previous one.', 'Le plan ci-dessous est le précédent.'],
   clear: ['Clear plan', 'Effacer le plan'],
 });

@@ -64,7 +64,7 @@ export const polarEditor = defineTexts({
   ],
   customSave: ['Save Polar', 'Enregistrer la polaire'],
   twice: [
-    '{{value}} stands twice on the {{axis}} axis. Change or remove one of them.',
+    '{{value}} appears twice on the {{axis}} axis. Change or remove one of them.',
     '{{value}} figure deux fois sur l’axe {{axis}}. Modifiez ou retirez l’une des deux valeurs.',
   ],
   noSpeeds: ['There is no speed in the table yet.', 'Le tableau ne contient encore aucune vitesse.'],
@@ -98,7 +98,7 @@ export const orcPicker = defineTexts({
     'Ces bateaux sont jaugés pour la course : équipage complet, carène propre, spi. En croisière, vous irez moins vite. Il n’y a pas de catamarans.',
   ],
   none: [
-    'No boat has these words. Try her type alone: "First 36".',
+    'No boat matches. Try the type alone: "First 36".',
     'Aucun bateau ne correspond. Essayez le type seul : « First 36 ».',
   ],
   unreadable: ['Failed to parse polar for {{name}}', 'Polaire illisible pour {{name}}'],
@@ -115,7 +115,7 @@ export const aiPolars = defineTexts({
   ],
   reset: ['Reset learned polars', 'Réinitialiser la polaire apprise'],
   wasReset: ['Learned polar deleted', 'Polaire apprise supprimée'],
-  use: ['Route with it', 'Router avec elle'],
+  use: ['Use for routing', 'Utiliser pour le routage'],
   crossings: ['Crossings', 'Traversées'],
   coverage: ['Coverage', 'Couverture'],
   confidence: ['Confidence', 'Fiabilité'],

@@ -54,7 +54,7 @@ export const passageTimeline = defineTexts({
     'Vent (kts) et mer (m) : le plus fort de chaque tranche.',
   ],
   unsureHint: [
-    'Unsure: the forecast is old, or tells no gusts or no wave period.',
+    'Unsure: the forecast is old, or has no gusts or no wave period.',
     'Incertain : prévisions anciennes, sans rafales ou sans période des vagues.',
   ],
   noTides: [

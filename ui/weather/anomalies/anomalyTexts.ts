@@ -10,8 +10,8 @@ export const anomalyTexts = defineTexts({
   ],
   ofService: ['the 7-day Open-Meteo forecast', 'la prévision Open-Meteo à 7 jours'],
   ofFile: [
-    'your GRIB file, and where it says nothing the 7-day Open-Meteo forecast,',
-    'votre fichier GRIB et, là où il ne dit rien, la prévision Open-Meteo à 7 jours',
+    'your GRIB file (or the 7-day Open-Meteo forecast where the file has no data)',
+    'votre fichier GRIB (ou la prévision Open-Meteo à 7 jours là où il n’a pas de données)',
   ],
   explainDepression: [
     'Depression forming — rapid pressure drop (>6 hPa/3h)',
@@ -46,11 +46,11 @@ export const anomalyTexts = defineTexts({
   beyondLimits: ['Beyond your limits: {{reasons}}', 'Au-delà de vos seuils : {{reasons}}'],
   lacks: ['Not known for every hour: {{parts}}', 'Pas connu à chaque heure : {{parts}}'],
   isOld: [
-    'More than a day old: this forecast shows nothing to be safe.',
-    'Plus d’un jour : cette prévision ne permet de rien dire de sûr.',
+    'This forecast is more than a day old: no warning does not mean that it is safe.',
+    'Cette prévision a plus d’un jour : pas d’alerte ne veut pas dire sans danger.',
   ],
   loading: ['Fetching the forecast for this area…', 'Chargement de la prévision pour cette zone…'],
-  noForecast: ['No forecast came for this area', 'Aucune prévision reçue pour cette zone'],
+  noForecast: ['No forecast received for this area', 'Aucune prévision reçue pour cette zone'],
   partly: [
     'Pressure and wind are only known until {{time}}. Nothing is known of the days after.',
     'Pression et vent ne sont connus que jusqu’au {{time}}. Rien n’est connu des jours suivants.',

@@ -3,8 +3,8 @@ import { defineTexts } from '../../core/i18n/texts';
 export const ensemble = defineTexts({
   title: ['Ensemble Forecast', "Prévision d'ensemble"],
   intro: [
-    'Many runs of one model, each begun a little differently. Where they part, the forecast is unsure.',
-    "De nombreux calculs d'un même modèle, chacun parti un peu autrement. Là où ils s'écartent, la prévision est incertaine.",
+    'Many runs of one model, each started slightly differently. Where they diverge, the forecast is uncertain.',
+    "De nombreux calculs d'un même modèle, aux conditions de départ légèrement différentes. Là où ils divergent, la prévision est incertaine.",
   ],
   refresh: ['Refresh ensemble data', 'Rafraîchir les données ensemble'],
   waypoint: ['Waypoint', 'Waypoint'],
@@ -14,8 +14,8 @@ export const ensemble = defineTexts({
   nothing: ['This model has no ensemble here.', "Ce modèle n'a pas d'ensemble ici."],
   fieldUnknown: ['{{field}}: not known in this ensemble', '{{field}} : non fourni par cet ensemble'],
   notCovered: [
-    'The ensemble of your file does not cover this waypoint. The forecast service has these.',
-    "L'ensemble de votre fichier ne couvre pas ce waypoint. Voici ceux du service de prévision.",
+    "The ensemble in your file does not cover this waypoint. Shown instead: the forecast service's.",
+    "L'ensemble de votre fichier ne couvre pas ce waypoint. Voici celui du service de prévision.",
   ],
   source: ['{{name}} ensemble, {{count}} members', 'Ensemble {{name}}, {{count}} membres'],
   old: ['{{age}} old', 'Date de {{age}}'],
@@ -25,5 +25,5 @@ export const ensemble = defineTexts({
   windGust: ['Wind Gusts', 'Rafales'],
   spread: ['Spread', 'Dispersion'],
   minMax: ['Min–Max', 'Min–Max'],
-  hover: ['Point at a curve to read an hour.', 'Survolez une courbe pour lire une heure.'],
+  hover: ['Point at a curve to read its values.', 'Survolez une courbe pour lire ses valeurs.'],
 });

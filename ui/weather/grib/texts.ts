@@ -76,8 +76,8 @@ export const gribDownload = defineTexts({
   size: ['Est. size', 'Taille estimée'],
   sizeValue: ['~{{kilobytes}} KB', '~{{kilobytes}} ko'],
   slow: [
-    'This server wants a pause between two files: about {{minutes}} min.',
-    'Ce serveur veut une pause entre deux fichiers : environ {{minutes}} min.',
+    'This server requires a pause between files: about {{minutes}} min in all.',
+    'Ce serveur impose une pause entre les fichiers : environ {{minutes}} min au total.',
   ],
   missing: {
     one: [

@@ -22,7 +22,7 @@ export const imageryTexts = defineTexts({
   forecast: ['Forecast', 'Prévision'],
   loading: ['Loading satellite data…', 'Chargement des données satellite…'],
   loaded: ['{{count}} of {{all}} loaded', '{{count}} sur {{all}} chargées'],
-  failed: ['The service gives no pictures now', "Le service ne donne pas d'images en ce moment"],
+  failed: ['The service has no pictures at the moment', "Le service ne donne pas d'images en ce moment"],
   noRadar: ['The radar service has no pictures now.', "Le service radar n'a pas d'image en ce moment."],
   night: [
     'It was night here: this kind of picture needs the sun. Infrared sees at night, too.',
@@ -30,8 +30,8 @@ export const imageryTexts = defineTexts({
   ],
   incomplete: ['Parts of this picture are missing', 'Il manque des parties de cette image'],
   leadsIsobars: [
-    'The synoptic isobars show this hour, not that of the forecast.',
-    "Les isobares synoptiques sont celles de cette heure, pas de l'heure de la prévision.",
+    'The synoptic isobars are for the time of this picture, not the forecast time.',
+    "Les isobares synoptiques sont à l'heure de cette image, pas à celle de la prévision.",
   ],
   tooFar: ['Zoom in to see this picture', 'Zoomez pour voir cette image'],
   radarReach: [

@@ -10,8 +10,8 @@ export const modelComparison = defineTexts({
   selectTwo: ['Select at least 2 models to compare', 'Sélectionnez au moins 2 modèles'],
   loading: ['Loading model data...', 'Chargement des modèles...'],
   failed: ['The models could not be loaded', "Les modèles n'ont pas pu être chargés"],
-  nothing: ['None of these models reaches this place.', "Aucun de ces modèles n'atteint ce point."],
-  notThen: ['The models say nothing of this time.', 'Les modèles ne disent rien de cette heure.'],
+  nothing: ['None of these models covers this place.', 'Aucun de ces modèles ne couvre ce point.'],
+  notThen: ['The models have no data for this time.', "Les modèles n'ont pas de données pour cette heure."],
   onlyOne: ['Only one of the chosen models', 'Un seul des modèles choisis'],
   windSpeed: ['Wind speed', 'Vitesse du vent'],
   windTimeline: ['Wind 72h', 'Vent 72h'],
@@ -30,7 +30,7 @@ export const waveModels = defineTexts({
   mostSpread: ['Max spread', 'Max écart'],
   most: ['max', 'max'],
   onlyOne: [
-    'Fewer than two wave models speak of this day here: nobody knows how sure they are.',
-    'Moins de deux modèles de vagues parlent de ce jour ici : leur fiabilité est inconnue.',
+    'Fewer than two wave models cover this day here, so their confidence is unknown.',
+    'Moins de deux modèles de vagues couvrent ce jour ici : leur fiabilité est inconnue.',
   ],
 });

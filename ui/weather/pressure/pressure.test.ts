@@ -214,7 +214,7 @@ test('conditions are called favorable only if all is known and within the limits
   expect(await summaryOf({ storm: false, unknownIn: 'pressure' })).toContain(
     'Not known everywhere: pressure',
   );
-  expect(await summaryOf({ storm: false, isOld: true })).toContain('By this old forecast');
+  expect(await summaryOf({ storm: false, isOld: true })).toContain('In this old forecast');
   const ocean = { south: 20, west: -80, north: 65, east: 0 };
   expect(await summaryOf({ storm: false, view: ocean })).toContain('Zoom in before you rely on it.');
   const beyond = { ...route, waypoints: [...route.waypoints, { lat: 44, lng: -5 }] };

@@ -15,10 +15,7 @@ export const isobarLegend = defineTexts({
 
 export const isobarAnalysis = defineTexts({
   gathering: ['Reading pressure field...', 'Lecture du champ de pression...'],
-  noData: [
-    'The weather here says nothing of the pressure at this time.',
-    'Pas de données de pression ici à cette heure.',
-  ],
+  noData: ['No pressure data here at this time.', 'Pas de données de pression ici à cette heure.'],
   old: ['Forecast {{age}} old', 'Prévision vieille de {{age}}'],
   offline: ['LLM offline — heuristic analysis', 'LLM hors ligne — analyse heuristique'],
 });
@@ -37,7 +34,7 @@ export const synopticSummary = defineTexts({
     '{{count}} segments frontaux détectés ({{cold}} froid, {{warm}} chaud, {{occluded}} occlus).',
   ],
   frontsUnknown: [
-    'Fronts unknown: to tell them takes one hour, a closer view, and the temperature of the air.',
+    'Fronts unknown: detecting them takes a single hour, a closer zoom and air temperature data.',
     "Fronts inconnus : il faut une heure précise, une vue plus proche et la température de l'air.",
   ],
   wind: ['Wind Expectations', 'Vent attendu'],
@@ -61,11 +58,11 @@ export const synopticSummary = defineTexts({
     'Conditions actives. Surveiller les passages frontaux. Prévoir un abri.',
   ],
   oldWithin: [
-    'By this old forecast all stays within your limits. Get a newer one before you rely on it.',
+    'In this old forecast, everything stays within your limits. Get a newer one before you rely on it.',
     "D'après cette prévision ancienne, tout reste dans vos limites. Prenez-en une plus récente avant de vous y fier.",
   ],
   betweenUnknown: [
-    'At the points of this view all stays within your limits. Zoom in before you rely on it.',
+    'At the data points in this view, everything stays within your limits. Zoom in before you rely on it.',
     'Aux points de cette vue, tout reste dans vos limites. Zoomez avant de vous y fier.',
   ],
   favorable: ['Favorable sailing conditions.', 'Conditions favorables à la navigation.'],
