@@ -31,7 +31,7 @@ test('a watch continues after a crash of the browser or the program and after cl
     await loseWindow();
     return nextWindow();
   };
-  const interruption = (window: Page) => window.getByText(/Nobody watched from .* to /);
+  const interruption = (window: Page) => window.getByText(/No watch was kept from .* to /);
   const question = (window: Page) => window.getByRole('dialog', { name: 'Stop watching?' });
 
   await page.getByRole('button', { name: 'Skip' }).click();
