@@ -114,7 +114,7 @@ test('without current data the layer "Wind vs Current" says that nothing is judg
     layers('showWindAgainstCurrent'),
   );
   await page.reload();
-  await expect(page.getByText('Wind vs Current: not judged, no current is known')).toBeVisible();
+  await expect(page.getByText('Wind vs Current: not checked, current unknown')).toBeVisible();
 });
 
 test('a boat off a lee shore is warned, and without wind data the watch is reported as off', async ({

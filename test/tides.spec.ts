@@ -73,8 +73,8 @@ test('when images of the currents are missing or cover other waters, a note says
   web.standins.setFaults({ copernicusCurrents: { status: 500 }, shomCurrents: { cut: true } });
   const zoomOut = page.getByRole('button', { name: 'Zoom out' });
   for (let i = 0; i < 3; i++) await zoomOut.click(); // France comes into sight
-  await expect(notes).toContainText('SHOM Currents: no picture came for this time');
-  await expect(notes).toContainText('Ocean Currents: no picture came for this time');
+  await expect(notes).toContainText('SHOM Currents: no picture for this time');
+  await expect(notes).toContainText('Ocean Currents: no picture for this time');
 });
 
 test.describe('without cached tiles', () => {
