@@ -1,7 +1,8 @@
 import * as v from 'valibot';
 import type { ServiceMessage } from './servicesRegistry';
 
-/** Interface between the page and the detection server, a program that looks for ships in the camera's image. */
+// Interface between the page and the detection server, a program that looks for ships in the camera's image.
+
 export const DETECTION_SERVER_PORT = 8044;
 
 /**

@@ -224,7 +224,7 @@ export interface IsochroneResult {
   selectedParetoIndex: number;
   /** The run's own departure and later ones, the best first. */
   departureWindows?: IsochroneDepartureWindow[];
-  /** Number of departures that the run searches; fewer are found if it is cancelled. */
+  /** Number of departures that the run compares; `departureWindows` has fewer if it was cancelled. */
   windowsTotal?: number;
   /** Index of the route variant whose weights were used for the departures. */
   windowsParetoIndex?: number;

@@ -114,7 +114,7 @@ export interface PassageRequest {
   lastDeparture?: number;
 }
 
-/** A passage that is ready to be searched: the ways round land and the weather on them. */
+/** Input of the route search: the passage, with its ways round land and the weather on them. */
 export interface PreparedPassage {
   task: PassageTask;
   weather: PassageWeather;
@@ -194,7 +194,7 @@ export async function forecastWanted(
 }
 
 /**
- * Searches the passage in the weather that is loaded. If no route arrives, a storm may block that area: then it fetches
+ * Runs the isochrone search with the loaded weather. If no route arrives, a storm may block that area: then it fetches
  * the forecast for a wider area and tries again. If that fails too, it returns the first result.
  */
 export async function searchInEnoughWeather(

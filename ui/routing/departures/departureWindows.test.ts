@@ -66,7 +66,7 @@ test('in a steady headwind every departure takes as long as the routed passage',
   }
 });
 
-test('a departure is searched only once in a forecast, unless the boat changes', async () => {
+test('the route for a departure is computed only once per forecast, unless the boat changes', async () => {
   const { base, passage, windows } = await departuresIn(() => ({ speed: 14, direction: 90 }), 240);
   const again = async (slot: number, polar = passage.task.polar) => {
     const { signal } = new AbortController();

@@ -9,9 +9,9 @@ import { OBJECTIVE_WEIGHTS } from '../scores';
 import { type Judging, judgedDeparture, type SearchOutcome } from './judgedDeparture';
 import { rankedDepartures } from './rankedDepartures';
 
-/** Interval between the departures that are searched after a run. */
+/** Interval between the departures that are compared after a run. */
 const STEP_HOURS = 6;
-/** Number of departures in a run's table: its own and the later ones. */
+/** Number of departures that are compared after a run: the run's own and later ones. */
 const SLOTS = 8;
 
 /**
@@ -34,7 +34,7 @@ export const judgingIn = (
 
 type Outcome = Exclude<SearchOutcome, 'failed' | null>;
 
-/** Cache of search outcomes by forecast, so that no departure is searched twice. */
+/** Cache of search outcomes by forecast, so that no route is computed twice. */
 const outcomesByForecast = new WeakMap<object, Map<string, Outcome>>();
 
 /** The cache entry of a departure. Null for climate data, whose weather is generated anew for each run. */
@@ -57,7 +57,7 @@ function cachedOutcome({ task, weather, stops, lacksStreams }: PreparedPassage, 
 }
 
 /**
- * Searches the passage for a departure and judges it. Uses the cached outcome if there is one for the same forecast.
+ * Computes the route for one departure time and judges it. Uses the cached outcome if there is one for the same forecast.
  */
 export async function searchedDeparture(
   passage: PreparedPassage,
@@ -89,7 +89,7 @@ export interface WindowsOptions extends Judging {
   onWindows(windows: IsochroneDepartureWindow[], total: number): void;
 }
 
-/** Judges the routed passage, and searches the same passage for later departures, six hours apart. */
+/** Judges the departure of the route in `base`, then computes and judges later departures, six hours apart. */
 export async function computeDepartureWindows(
   passage: PreparedPassage,
   base: IsochroneResult,

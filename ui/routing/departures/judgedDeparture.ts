@@ -30,7 +30,7 @@ type FoundPassage = Pick<
   'optimizedRoute' | 'isPartialRoute' | 'partialShortfallNm' | 'weatherTruncated' | 'isBarred'
 >;
 
-/** Outcome of the search for a departure; null if there is no weather for it. */
+/** Outcome of the route search for one departure time; null if there is no weather for it. */
 export type SearchOutcome = FoundPassage | null | 'failed';
 
 /**

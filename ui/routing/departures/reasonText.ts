@@ -16,7 +16,7 @@ export function reasonText(window: JudgedDeparture, t: TextLookup): string {
   const { reason, route, coveredShare } = window;
   const reasons = new Set([...(reason ? [reason] : []), ...unscoredRisks(window)]);
   const race = raceOf(window);
-  // Plans of earlier versions have no figures for the race.
+  // Plans stored by earlier versions lack the rate and wave height of a tidal race.
   const textOf = (key: Exclude<WindowReason, 'waits'>) => texts[key === 'race' && !race ? 'someRace' : key];
   if (coveredShare !== undefined) reasons.delete('weatherEnds');
   return [

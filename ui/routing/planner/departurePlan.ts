@@ -121,7 +121,7 @@ function toEntries(windows: ReadonlyMap<number, IsochroneDepartureWindow>): Depa
     }));
 }
 
-/** Searches the same passage for each departure, all in the same weather. */
+/** Computes and judges the route for each departure time, all with the same weather. */
 export async function computeDeparturePlan(request: PlanRequest, options: PlanOptions): Promise<void> {
   const { departures, weights, now, ensembleFromDays = Number.POSITIVE_INFINITY } = request;
   const { signal, onProgress, onPlan } = options;

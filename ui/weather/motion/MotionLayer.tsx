@@ -22,7 +22,7 @@ export function MotionLayer({ look: id, grid, timeMs }: MotionLayerProps) {
   const motion = useMemo(() => new Motion(look), [look]);
   const isLandKnown = useLandReady();
   const isLight = useLightChart();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another chart has other colours
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the colours depend on `isLight`
   const painter = useMemo(() => {
     if (!grid || !isLandKnown) return null;
     const flowAt = flowOf(grid, look, timeMs);

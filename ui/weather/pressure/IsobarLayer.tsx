@@ -11,8 +11,8 @@ export function IsobarLayer() {
   const weather = useViewWeather('pressure', moment);
   usePublishPressure('isobars', weather, moment);
   const { grid, timeMs, source } = weather;
-  // The synoptic layer may draw the same isobars already, or those of another hour, as with an earlier satellite image. This
-  // layer then draws none. Only the isobars of a GRIB file for the same hour are drawn beside the synoptic ones.
+  // While the synoptic chart is shown, this layer draws only the isobars of a GRIB file, and only if both are for the same time.
+  // The synoptic chart already has those of the public forecast, and with a satellite image it shows the image's hour.
   const isCoveredBySynoptic = usePressureOnChart(({ synoptic }) => {
     if (!synoptic?.grid) return false;
     return source === 'forecast' || synoptic.timeMs !== timeMs || synoptic.moment.span !== moment.span;
