@@ -211,7 +211,7 @@ function seaLines({ moments }: Passage, language: ContentLanguage): string[] {
   return [textsIn(language)(isKnownThroughout ? texts.highestSea : texts.highestKnown, { height, time })];
 }
 
-/** Where and when the weather passes the sailor's limits: what the boat meets, then the days when she is elsewhere. */
+/** Lines on weather beyond the sailor's limits: what the boat meets, then the days when it occurs elsewhere on the route. */
 function limitLines({ check }: BriefingFacts, hasNoGaps: boolean, language: ContentLanguage): string[] {
   if (!check) return [];
   const t = textsIn(language);

@@ -36,8 +36,8 @@ export function showsPartOf(view: Box, path: readonly LatLng[]): boolean {
 }
 
 /**
- * Chooses the visible area for the forecast, which is then fetched, or for a GRIB file. When the chart moves, nothing is fetched
- * again: an area costs many requests.
+ * Makes the visible chart the forecast's area. The forecast for it is fetched, unless `use` is "file": a GRIB file to download.
+ * The area stays when the chart moves, because each new one costs many requests.
  */
 export function loadVisibleArea(use?: AreaUse) {
   const { view } = useChartPlace.getState();

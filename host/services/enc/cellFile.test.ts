@@ -111,10 +111,12 @@ test('a cell with an unreadable part is refused, and files of other formats neve
   damaged.writeUInt32LE(99, edgeReference + 1);
   await writeFile(path, damaged);
   await expect(openCell(path, folder)).rejects.toThrow(/^XX5HURT: /);
-  for (const kind of [0x81, 0xff]) {
-    const wrongKind = Buffer.from(bytes(0));
-    wrongKind[wrongKind.indexOf(Buffer.from([1, 2, 159, 0]))] = kind; // of the wreck, which is a point (1)
-    await writeFile(path, wrongKind);
+  // The wreck's record contains its geometry code (1: point), its group (2) and its object class (159).
+  const geometryCodeAt = bytes(0).indexOf(Buffer.from([1, 2, 159, 0]));
+  for (const invalidCode of [0x81, 0xff]) {
+    const withInvalidCode = Buffer.from(bytes(0));
+    withInvalidCode[geometryCodeAt] = invalidCode;
+    await writeFile(path, withInvalidCode);
     await expect(openCell(path, folder)).rejects.toThrow('XX5HURT: an object can’t be read');
   }
   const forged = Buffer.from(bytes(0));

@@ -26,7 +26,8 @@ const ADD_INDEX = `
 
 /** Adds the index without which a large pack is too slow to show. */
 async function addMissingIndex(path: string): Promise<void> {
-  await rm(`${path}-journal`, { force: true }); // of an earlier pack, if the program was killed during this work
+  // If the program was killed while it indexed an earlier pack, SQLite would apply that pack's journal to this one.
+  await rm(`${path}-journal`, { force: true });
   if (isIndexed(path)) return;
   const sqlite = createRequire(import.meta.url).resolve('@photostructure/sqlite');
   await once(new Worker(ADD_INDEX, { eval: true, workerData: { sqlite, path } }), 'exit');

@@ -23,7 +23,8 @@ export function GeocodeHoverTooltip() {
     if (toolHasPointer) return;
     const tooltip = new Tooltip({ direction: 'right', offset: [12, 0], className: 'place-name' });
     let restTimer: ReturnType<typeof setTimeout> | undefined;
-    let currentKey = ''; // of the place that is shown or looked up
+    /** Key of the position whose name is shown or being looked up. */
+    let currentKey = '';
     const hide = () => {
       clearTimeout(restTimer);
       tooltip.remove();

@@ -43,7 +43,7 @@ export interface EnsembleBundle {
   modelId: string;
   /** When the forecast was fetched, or when the GRIB file was made. */
   forecastAt?: number;
-  /** Index of the route variant that was routed through the members; -1 for a departure of the planner. */
+  /** Index of the route variant for which this was computed; -1 for a route of the departure planner, which has no variants. */
   paretoIndex: number;
   computedAt: number;
 }

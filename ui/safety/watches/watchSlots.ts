@@ -5,7 +5,10 @@ import type { PassageMoment } from '../../routing/passage/simulatePassage';
 import type { TimelinePart } from '../../routing/timeline/passageTimeline';
 import type { WatchCrewMember, WatchRotation } from './watchSystem';
 
-/** A watch's weather, from best to worst. "unsure": good by an old forecast. "unknown": there is no forecast. */
+/**
+ * A watch's weather, from best to worst. "unsure": good by a forecast that is old, or that lacks gusts or wave periods.
+ * "unknown": the forecast lacks wind or waves, or there is none.
+ */
 export const SEVERITIES = ['good', 'unsure', 'unknown', 'moderate', 'rough', 'dangerous'] as const;
 export type WatchSeverity = (typeof SEVERITIES)[number];
 
@@ -75,8 +78,8 @@ export function slotsInPresentWeather(
 }
 
 /**
- * Generates the watches from departure to arrival, without gaps. The groups alternate independently of the cycle of
- * hours, so that two people on 4-4-6 never stand two watches in a row.
+ * Generates the watches from departure to arrival, without gaps. The crews take turns regardless of the cycle of
+ * hours. Otherwise, of two people on 4-4-6, the first would stand the watch of six hours and also the next one.
  */
 export function generateWatchSlots(
   rotations: readonly WatchRotation[],
