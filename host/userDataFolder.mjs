@@ -3,7 +3,7 @@ import { homedir } from 'node:os';
 import { join } from 'node:path';
 
 /**
- * Where the program keeps settings, downloads, caches and the window's own profile.
+ * Returns the folder for settings, downloads, caches and the window's browser profile.
  * @param {Record<string, string | undefined>} [env]
  */
 export function userDataFolder(env = process.env) {

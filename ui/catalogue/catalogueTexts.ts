@@ -99,7 +99,7 @@ export const stopovers = defineTexts({
   day: ['day {{day}} at sea', 'jour {{day}} en mer'],
 });
 
-/** The list of `HarboursAlong`. */
+/** The list of harbours along a passage or voyage. */
 export const along = defineTexts({
   count: {
     one: [

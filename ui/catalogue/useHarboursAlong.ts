@@ -2,12 +2,12 @@ import { create } from 'zustand';
 import type { ActiveCaptainPoi } from '../harbours/community/activeCaptain';
 import type { PilotPlace } from '../harbours/pilot/pilotPlaces';
 
-interface HarboursAlong {
+interface ListedHarbours {
   harbours: readonly PilotPlace[];
   community: readonly ActiveCaptainPoi[];
 }
 
-export const NO_HARBOURS_ALONG: HarboursAlong = { harbours: [], community: [] };
+export const NO_HARBOURS_ALONG: ListedHarbours = { harbours: [], community: [] };
 
-/** The harbours in the open list of `HarboursAlong`, for the chart. Empty while no list is open. */
-export const useHarboursAlong = create<HarboursAlong>()(() => NO_HARBOURS_ALONG);
+/** The harbours listed by the `<HarboursAlong>` view, to draw them on the chart. Empty while that view is closed. */
+export const useHarboursAlong = create<ListedHarbours>()(() => NO_HARBOURS_ALONG);

@@ -22,7 +22,7 @@ const COMMUNITY_FROM_ZOOM = 8;
 const HARBOURS: PlaceTable<PilotPlace> = { title: tabs.harboursAlong, kinds: POI_KINDS, sizePx };
 const COMMUNITY: PlaceTable<ActiveCaptainPoi> = { title: tabs.harboursAlong, kinds: COMMUNITY_KINDS, sizePx };
 
-/** Map layer: the harbours in the open list of `HarboursAlong`, unless the layers of harbours already show them. */
+/** Map layer: the harbours listed by the `<HarboursAlong>` view, unless the layers of harbours already show them. */
 export function HarboursAlongLayer() {
   const { harbours, community } = useHarboursAlong();
   const showSeaSeek = useOverlays((s) => s.showSeaSeek);

@@ -38,7 +38,8 @@ export function ClimateIndicesLegend() {
   const published = usePublishedIndices();
   const report = useContext(ReportState);
   const isPublished = newestIndices(published).length === CLIMATE_INDEX_COUNT;
-  // A failed request isn't reported when the published file has all indices. The age isn't either: each value names its months.
+  // If the published file has all indices, a failed request doesn't matter. The file's age isn't reported: each value names its
+  // months.
   const reportMissing = useCallback<StateReporter>(
     (answer, state, retry) => report(answer, isPublished && state?.phase === 'failed' ? READY : state, retry),
     [report, isPublished],

@@ -6,10 +6,11 @@ import { logEntry } from './logEntryForTests';
 const entry = (sessionId: string, changes: Partial<LogEntry> = {}) =>
   logEntry({ heading: 271.6, speedKts: 10, pressure: 1013.2, sessionId, ...changes });
 
-test('each crossing is a track segment of its own, and speeds are in metres per second', () => {
-  const ship = entry('a', { sessionId: undefined, source: 'ship-detection', speedKts: null });
+test('each crossing is a separate track segment, and speeds are in metres per second', () => {
+  const detectedShip = entry('a', { sessionId: undefined, source: 'ship-detection', speedKts: null });
   const last = entry('b', { speedKts: null });
-  const gpx = logbookGpx([entry('a'), ship, entry('a', { speedKts: 0 }), ship, last]);
+  // The second ship was detected between the crossings "a" and "b", and gets a segment too.
+  const gpx = logbookGpx([entry('a'), detectedShip, entry('a', { speedKts: 0 }), detectedShip, last]);
   const segments = gpx.split('<trkseg>').slice(1);
   expect(segments.map((segment) => segment.split('<trkpt ').length - 1)).toEqual([3, 1, 1]);
   expect(gpx.match(/<speed>.*/g)).toEqual(['<speed>5.14</speed>']);

@@ -1,15 +1,15 @@
 import { create } from 'zustand';
 import type { OfficialLogSession } from './officialLog';
 
-interface PrintedLog {
+interface PrintState {
   /** The voyage that is being printed. */
   session: OfficialLogSession | null;
   /** Number of prints so far, so that the same voyage can be printed again. */
   count: number;
 }
 
-/** The voyage that `PrintedLog` prints. */
-export const usePrintedLog = create<PrintedLog>()(() => ({ session: null, count: 0 }));
+/** The voyage that the `<PrintedLog>` view prints. */
+export const usePrintedLog = create<PrintState>()(() => ({ session: null, count: 0 }));
 
 export const printOfficialLog = (session: OfficialLogSession) =>
   usePrintedLog.setState(({ count }) => ({ session, count: count + 1 }));

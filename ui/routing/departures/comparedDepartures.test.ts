@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { RoutedRoute } from '../isochroneResult';
 import { comparedDepartures, type DepartureSearch, type ShownDeparture } from './comparedDepartures';
 
-/** A departure at an hour. The shorter its passage, the better is its score. */
+/** A departure at an hour. `comparedDepartures` replaces its score: the shorter the passage, the higher. */
 const departure = (hour: number, durationHours: number, judged: Partial<ShownDeparture> = {}) =>
   ({
     departureTime: new Date(hour * HOUR_MS),

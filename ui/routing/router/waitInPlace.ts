@@ -5,7 +5,10 @@ import { isTooRough, type Motion } from './sailing';
 import { isWithinLimitsBetween, NO_LEG, pathTo, type SearchNode, type Voyage } from './searchNode';
 import { streamsWithin } from './tidalStreams';
 
-/** Minimum time under way that a wait must save. A shorter detour is only imprecise steering, and stays as it is. */
+/**
+ * A slow stretch of the path is replaced by a wait only if that saves at least this much sailing time. Smaller losses come from
+ * imprecise steering.
+ */
 const MIN_HOURS_SAVED = 2;
 /**
  * Penalty for each hour of a slow stretch of the path: of two stretches that lose about the same time, the shorter one
