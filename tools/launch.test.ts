@@ -139,7 +139,7 @@ test.each([
   },
 );
 
-test('an update that crashes isn’t offered again; one that can’t open any window here is tried again', async () => {
+test('an update that crashes isn’t offered again; one that exits because no version can open a window is tried again', async () => {
   publish('1.3.0', breaks('update'));
   await install();
   await start();
@@ -193,7 +193,7 @@ test.each([
 test.each([
   ['starts at once', opens('update'), 'installed update'],
   [
-    'may start as slowly as the program before it',
+    'gets more time to start if the program before it was slow',
     `setTimeout(() => { ${opens('update')} }, 1000);`,
     'installed update',
   ],

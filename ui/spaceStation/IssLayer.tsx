@@ -10,7 +10,7 @@ import type { AnswerState } from '../core/net/answer';
 import { useReportState } from '../core/net/reportState';
 import { useAnswer } from '../core/net/useAnswer';
 import { showPlace } from '../core/session/useFlyTo';
-import { ISS_PATH, IssPosition, type IssPositionRecord, isLost, trailWith } from './issPosition';
+import { ISS_PATH, IssPosition, type IssPositionRecord, isStale, trailWith } from './issPosition';
 import { spaceStation as texts } from './texts';
 import { useStation } from './useStation';
 
@@ -30,22 +30,22 @@ export function IssLayer() {
   const [trail, setTrail] = useState(NO_TRAIL);
   const now = useNow(TICK_MS);
   useEffect(() => {
-    if (!position || isLost(position, Date.now())) return;
+    if (!position || isStale(position, Date.now())) return;
     setTrail((before) => trailWith(before, position));
     if (!useStation.getState().centresNextPosition) return;
     useStation.setState({ centresNextPosition: false });
     showPlace(position.lat, position.lng, FAR_ZOOM);
   }, [position]);
   const last = trail.at(-1) ?? null;
-  const isPositionLost = position !== null && isLost(last ?? position, now);
+  const isPositionStale = position !== null && isStale(last ?? position, now);
   useReportState(
     useMemo(
-      (): AnswerState | null => (isPositionLost ? { phase: 'failed', reason: { text: texts.lost } } : null),
-      [isPositionLost],
+      (): AnswerState | null => (isPositionStale ? { phase: 'failed', reason: { text: texts.lost } } : null),
+      [isPositionStale],
     ),
   );
   const centreLng = useCentreLongitude();
-  const visibleTrail = isPositionLost ? NO_TRAIL : trail;
+  const visibleTrail = isPositionStale ? NO_TRAIL : trail;
   const draw = useCallback(
     (group: LayerGroup) => {
       const current = visibleTrail.at(-1);

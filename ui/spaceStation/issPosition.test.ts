@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type IssPositionRecord, isLost, trailWith } from './issPosition';
+import { type IssPositionRecord, isStale, trailWith } from './issPosition';
 
 const positionAt = (lng: number, second: number): IssPositionRecord => ({
   lat: 0,
@@ -18,8 +18,8 @@ test('the trail continues across 180° and keeps the last thirty positions', () 
   expect(trailOf(...Array.from({ length: 31 }, (_, i) => positionAt(i, 10 * i)))).toHaveLength(30);
 });
 
-test('the trail begins anew after a gap of two minutes and ignores a repeated position; a position is lost after a minute', () => {
+test('the trail begins anew after a gap of two minutes and ignores a repeated position; a position is stale after a minute', () => {
   expect(trailOf(positionAt(0, 0), positionAt(10, 120))).toEqual([10]);
   expect(trailOf(positionAt(0, 0), positionAt(0, 0))).toEqual([0]);
-  expect(isLost(positionAt(0, 0), 61_000)).toBe(true);
+  expect(isStale(positionAt(0, 0), 61_000)).toBe(true);
 });

@@ -31,9 +31,9 @@ export const IssPosition = v.pipe(
 );
 
 /** Maximum age of a position that is shown. The station travels 250 miles in this time. */
-const LOST_MS = 60_000;
+const MAX_AGE_MS = 60_000;
 /** Whether a position is too old to be shown. */
-export const isLost = ({ timeMs }: IssPositionRecord, now: number) => Math.abs(now - timeMs) > LOST_MS;
+export const isStale = ({ timeMs }: IssPositionRecord, now: number) => Math.abs(now - timeMs) > MAX_AGE_MS;
 
 const TRAIL_LENGTH = 30;
 
@@ -47,6 +47,6 @@ export function trailWith(
 ): readonly IssPositionRecord[] {
   const last = trail.at(-1);
   if (last?.timeMs === position.timeMs) return trail;
-  const before = last && !isLost(last, position.timeMs) ? trail : [];
+  const before = last && !isStale(last, position.timeMs) ? trail : [];
   return unwrapPath([position, ...before.toReversed()].slice(0, TRAIL_LENGTH)).reverse();
 }

@@ -22,7 +22,7 @@ export function usePassageJudging(): PassageJudging {
   return useMemo(() => ({ objective, limits, land, nowMs }), [objective, limits, land, nowMs]);
 }
 
-/** The planned departure of the active route with its verdict; null without a route. */
+/** The planned departure of the active route with its verdict: GO, CAUTION or WAIT. Null without a route. */
 export function useJudgedPassage(): IsochroneDepartureWindow | null {
   const passage = usePassage();
   const judging = usePassageJudging();

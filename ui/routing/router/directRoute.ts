@@ -44,8 +44,8 @@ const PIECES = 10;
 /** Minimum speed over the ground, so that a foul current doesn't make the passage endless. */
 const MIN_KN = 0.5;
 
-/** A fixed way to sail, whatever the weather. */
-export interface WayToSail {
+/** A passage along a fixed path (`way`), whatever the weather. */
+export interface FixedPassage {
   way: readonly LatLng[];
   departure: number;
   /** Null: the boat makes `speedKn` everywhere. */
@@ -104,10 +104,17 @@ function sailSample(
 }
 
 /**
- * Sails a way and returns its track, with a point at least every 20 miles. Waves and currents act on the boat as they
- * do in the search, so that the direct route can be compared with the optimised one.
+ * Simulates the passage and returns its track, with a point at least every 20 miles. Waves and currents act on the
+ * boat as they do in the search, so that the direct route can be compared with the optimised one.
  */
-export function sailedAlong({ way, departure, polar, speedKn, weather, streams }: WayToSail): SailedPoint[] {
+export function sailedAlong({
+  way,
+  departure,
+  polar,
+  speedKn,
+  weather,
+  streams,
+}: FixedPassage): SailedPoint[] {
   const conditionsAt = conditionsIn(weather);
   const points: SailedPoint[] = [];
   let time = departure;
@@ -139,5 +146,5 @@ export function sailedAlong({ way, departure, polar, speedKn, weather, streams }
 }
 
 /** The shortest way by water as a route: the reference that the optimised route is compared with. */
-export const sampleDirectRoute = (sailing: WayToSail): RoutedRoute =>
+export const sampleDirectRoute = (sailing: FixedPassage): RoutedRoute =>
   routeFigures(sailedAlong(sailing), pathLengthNm(sailing.way));

@@ -51,7 +51,7 @@ export interface SeaCells {
 }
 
 /**
- * Divides the sea into cells: `cellNm` wide in the open, narrower near the start and the goal. Boats that make for
+ * Divides the sea into cells: `cellNm` wide in the open sea, narrower near the start and the goal. Boats that make for
  * different corners have cells of their own.
  */
 export function seaCells(voyage: Voyage, cellNm: number): SeaCells {

@@ -48,7 +48,7 @@ export interface Candidate extends LatLng {
   cost: number;
   /** The corner that the boat makes for next. */
   corner: Corner;
-  /** Whether the place lies on a way round land, and not in the open beside it. */
+  /** Whether the place lies exactly on the way round land (`sailAlongWay`), and not beside it (`sailFan`). */
   onWay: boolean;
   /** The side that the wind comes over: 1 starboard, -1 port, 0 before the first leg. */
   tack: number;

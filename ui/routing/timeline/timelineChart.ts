@@ -170,7 +170,7 @@ function timeTicks({ departureMs, arrivalMs }: PassageTimeline, { left, right, x
 
 /**
  * The tides for which there is space. Neighbouring harbours have nearly the same ones: of two that would overlap, the
- * one is kept whose time is closer to the boat's stay there.
+ * one is kept that is closer to the time when the boat is there.
  */
 function nearestTides(
   tides: readonly TideOnPassage[],

@@ -5,7 +5,7 @@ import { type TideTurn, tideTurns } from '../../ocean/tides/tideTurns';
 import type { RoutePoint } from '../../planning/routes/alongRoute';
 import type { Passage } from '../passage/simulatePassage';
 
-/** Time before and after the boat's stay for which tides are listed: always enough for a high and a low water. */
+/** Tides are listed for this long before and after the boat is at a waypoint: always enough for a high and a low water. */
 const AROUND_MS = 7 * HOUR_MS;
 /** Debounce time, because a route changes continuously while it is dragged. */
 const DEBOUNCE_MS = 1000;
@@ -25,7 +25,7 @@ interface TidesOnPassage {
 
 const WAITING: TidesOnPassage = { turns: [], state: 'waiting' };
 
-/** High and low water at each waypoint around the time of the boat's stay. */
+/** High and low water at each waypoint around the time when the boat is there. */
 export function useTidesOnPassage(
   { departureMs, legs }: Passage,
   waypoints: readonly RoutePoint[],

@@ -6,7 +6,10 @@ const FRACTIONS = [1 / 6, 1 / 2, 5 / 6];
 const WHOLE_STEP_DEG = 128;
 const HIGHEST_LAT = 85;
 
-/** Up to nine places over the view. They are rounded to steps, so that a small pan needs no new request. */
+/**
+ * Up to nine places, spread over the view, for which the forecasts of several models are compared. They are rounded to steps, so
+ * that a small pan needs no new request.
+ */
 export function comparedPlaces({ south, west, north, east }: Box, zoom: number): LatLng[] {
   const stepDeg = WHOLE_STEP_DEG / 2 ** zoom;
   const spread = (from: number, to: number) => {

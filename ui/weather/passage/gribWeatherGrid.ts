@@ -120,11 +120,14 @@ function latticeInFile(path: readonly LatLng[], step: GribTimeStep, stepCount: n
 /** Returns a function that finds, for each node of the lattice, the node of a time step to take its values from. */
 function nodeFinder(lattice: Lattice, thinning: number): (step: GribTimeStep) => Int32Array {
   const target: GribGrid = { ...lattice, firstLat: lattice.bounds.south, firstLng: lattice.bounds.west };
-  /**
-   * For each grid in the file, since time steps can have different ones: the file's node for each node of the lattice and, if
-   * that is thinned, the lattice's node for each node of the file.
-   */
-  const mappings = new Map<string, { sources: Int32Array; targets: Int32Array | null }>();
+  interface Mapping {
+    /** For each node of the lattice, the index of the nearest node in the file. */
+    sources: Int32Array;
+    /** For each node in the file, the index of the nearest node of the lattice. Null if the lattice isn't thinned. */
+    targets: Int32Array | null;
+  }
+  /** Cached by the file's grid, because time steps can have different ones. */
+  const mappings = new Map<string, Mapping>();
   return ({ grid, fields: { windU, windV } }) => {
     const key = JSON.stringify(grid);
     const { sources, targets } = mappings.get(key) ?? {
