@@ -28,6 +28,16 @@ test('a single program prevents sleep, and ends when sleep is allowed again', as
   await rm(folder, { recursive: true });
 });
 
+test('sleep can be prevented again while the last program is still ending', async () => {
+  const slowToEnd = `process.stdin.resume().on('end', () => setTimeout(() => {}, 300));`;
+  const inhibitor = inhibitorWith(process.execPath, '-e', slowToEnd);
+  await inhibitor.preventSleep(true);
+  const allowed = inhibitor.preventSleep(false);
+  expect(await inhibitor.preventSleep(true)).toBe(true);
+  await allowed;
+  await inhibitor.preventSleep(false);
+});
+
 test.each([
   ['is missing', inhibitorWith('no-such-program')],
   ['fails', inhibitorWith(process.execPath, '-e', 'process.exit(1)')],

@@ -52,8 +52,10 @@ export function sleepInhibitor(programs = INHIBITORS) {
     /** Returns whether sleep is now prevented. */
     async preventSleep(isWanted: boolean): Promise<boolean> {
       if (!isWanted) {
-        running?.process.stdin?.end();
-        await running?.stop(GRACE_MS);
+        const ending = running;
+        running = null; // a call that comes before its end starts a new program
+        ending?.process.stdin?.end();
+        await ending?.stop(GRACE_MS);
         return false;
       }
       const [program, ...args] = programs[process.platform] ?? [];

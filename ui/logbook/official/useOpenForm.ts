@@ -25,14 +25,18 @@ export function openForm(form: OpenForm | null) {
 
 export const closeForm = () => openForm(null);
 
-/** Saves the open form and closes it. It stays open if saving fails. A double click saves only once. */
+/**
+ * Saves the open form and closes it. It stays open if saving fails, and so does another form that was opened meanwhile. A
+ * double click saves only once.
+ */
 export async function submitForm(save: () => Promise<unknown>): Promise<void> {
-  if (useOpenForm.getState().isSaving) return;
+  const { form, isSaving } = useOpenForm.getState();
+  if (isSaving) return;
   useOpenForm.setState({ isSaving: true });
   try {
     const isSaved = await save();
     await useOfficialLog.getState().load();
-    if (isSaved) closeForm();
+    if (isSaved && useOpenForm.getState().form === form) closeForm();
   } finally {
     useOpenForm.setState({ isSaving: false });
   }

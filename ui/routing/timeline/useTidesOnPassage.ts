@@ -19,7 +19,7 @@ export interface TideOnPassage extends TideTurn {
 interface TidesOnPassage {
   /** Sorted by waypoint, then by time. */
   turns: TideOnPassage[];
-  /** "none" if no tide is known, "off" if the tide service doesn't respond. */
+  /** "none" if no tide is known, "off" if the tide service doesn't respond: then tides may be missing. */
   state: 'waiting' | 'ready' | 'none' | 'off';
 }
 
@@ -30,8 +30,9 @@ export function useTidesOnPassage(
   { departureMs, legs }: Passage,
   waypoints: readonly RoutePoint[],
 ): TidesOnPassage {
-  const [tides, setTides] = useState(WAITING);
+  const [tides, setTides] = useState({ ...WAITING, placesKey: '' });
   const timesMs = [departureMs, ...legs.map(({ endMs }) => endMs)];
+  const placesKey = JSON.stringify(waypoints.map(({ lat, lng }) => [lat, lng]));
   const requestKey = JSON.stringify(waypoints.map(({ lat, lng }, i) => [lat, lng, timesMs[i]]));
   useEffect(() => {
     let isCancelled = false;
@@ -50,13 +51,13 @@ export function useTidesOnPassage(
         const isApproximate = tide.station?.is_elsewhere === true;
         turns.push(...tideTurns(heightsOf(tide)).map((turn) => ({ ...turn, waypointIndex, isApproximate })));
       }
-      setTides({ turns, state: turns.length > 0 ? 'ready' : state });
+      setTides({ turns, state: turns.length > 0 && state !== 'off' ? 'ready' : state, placesKey });
     };
     const pause = setTimeout(() => void fetchTides(), DEBOUNCE_MS);
     return () => {
       isCancelled = true;
       clearTimeout(pause);
     };
-  }, [requestKey]);
-  return tides;
+  }, [requestKey, placesKey]);
+  return tides.placesKey === placesKey ? tides : WAITING; // the tides of other waypoints would be shown at these
 }
