@@ -1,4 +1,5 @@
 import { haversineNm, type LatLng } from '../sphere';
+import { GAVE_UP } from './gaveUp';
 import { PriorityQueue } from './queue';
 
 /** The graph that `cheapestWay` searches. Places are compared by identity, so the same place must always be the same object. */
@@ -24,9 +25,6 @@ interface Reached<Place> {
 
 /** Default search budget: the number of places visited before giving up. */
 const MAX_PLACES = 2_000_000;
-
-/** Error message of a search that has used up its budget, which doesn't mean that there is no way. */
-export const GAVE_UP = 'There are too many places to look at on the way';
 
 /**
  * Finds the cheapest way and returns the places where it turns. The algorithm is Lazy Theta*: A* whose legs may skip

@@ -1,6 +1,6 @@
 import { beforeAll, describe, expect, test } from 'vitest';
 import type { LatLng } from '../sphere';
-import { GAVE_UP } from './cheapestWay';
+import { GAVE_UP } from './gaveUp';
 import { legTouches } from './keepOut';
 import { landOnLeg } from './landOnLeg';
 import { segmentCrossesLand } from './landTest';

@@ -1,6 +1,5 @@
-import { GAVE_UP } from '../../common/land/cheapestWay';
+import { hasGivenUp } from '../../common/land/gaveUp';
 import type { Way } from '../../common/land/waysRoundLand';
-import { messageOf } from '../../common/messageOf';
 import { type Box, haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
 import { TextError } from '../core/i18n/textError';
@@ -50,7 +49,7 @@ async function waysBetween(
   };
   const ends = [from, to].map(({ lat, lng }) => ({ lat, lng })) as [LatLng, LatLng];
   const ways = await findWaysRoundLand(...ends, options, signal).catch((error) => {
-    if (messageOf(error) !== GAVE_UP) throw error;
+    if (!hasGivenUp(error)) throw error;
     return null;
   });
   const withoutHarbours = ({ points, fromHarbour, toHarbour }: Way) =>

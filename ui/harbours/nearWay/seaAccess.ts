@@ -1,5 +1,4 @@
-import { GAVE_UP } from '../../../common/land/cheapestWay';
-import { messageOf } from '../../../common/messageOf';
+import { hasGivenUp } from '../../../common/land/gaveUp';
 import type { LatLng } from '../../../common/sphere';
 import { findLandOnLegs, findWaysRoundLand } from '../../geo/ways/routeAroundLand';
 import type { SeaAccess } from './harboursNearWay';
@@ -19,7 +18,7 @@ async function milesByWater(from: LatLng, to: LatLng): Promise<number | null> {
   const cached = cachedNm.get(key);
   if (cached !== undefined) return cached;
   const ways = await findWaysRoundLand(...ends, { maxPlacesVisited: MAX_SEARCH_STEPS }).catch((error) =>
-    messageOf(error) === GAVE_UP ? [] : null,
+    hasGivenUp(error) ? [] : null,
   );
   if (!ways) return null; // not cached: the search itself failed, so it is tried again
   const nm = ways[0]?.distanceNm ?? null;
