@@ -84,7 +84,10 @@ export interface RoutedRoute {
   seaUnknownHours?: number;
   /** Hours without known gusts. They are estimated from the wind. */
   gustUnknownHours?: number;
-  /** Hours from the arrival until the weather there exceeds the sailor's limits. Absent if that isn't within twelve. */
+  /**
+   * Hours from the arrival until the weather there exceeds the sailor's limits. Absent if it stays within them for
+   * twelve hours.
+   */
   roughAfterHours?: number;
   /** Number of points in the track. */
   rawPointCount?: number;

@@ -72,7 +72,7 @@ export const DEFAULT_OVERLAY_SETTINGS = {
   showGribEstimate: false,
 };
 
-/** The switches with a default of their own. A new layer needs none: its switch starts off. */
+/** Keys of the switches in `DEFAULT_OVERLAY_SETTINGS`. A new layer needs no entry there: its switch starts off. */
 export type OverlayKey = keyof typeof DEFAULT_OVERLAY_SETTINGS;
 export type OverlaySettings = Readonly<Record<OverlayKey, boolean> & Record<string, boolean>>;
 
