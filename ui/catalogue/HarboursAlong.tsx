@@ -17,7 +17,7 @@ import { along as texts } from './catalogueTexts';
 import { findPOIsAlongRoute } from './harboursAlong';
 import { NO_HARBOURS_ALONG, useHarboursAlong } from './useHarboursAlong';
 
-/** Kinds of places to list. Those with a capital letter are kinds of the ActiveCaptain community. */
+/** Kinds of places to list. Those with a capital letter are kinds of places from the ActiveCaptain community. */
 const HARBOUR_KINDS = new Set(['port', 'marina', 'anchorage', 'Marina', 'Anchorage']);
 
 /** Whether a place is built in or the sailor's own, and not from the ActiveCaptain community. */

@@ -183,7 +183,7 @@ export interface Race {
 export interface IsochroneDepartureWindow {
   departureTime: Date;
   route: RoutedRoute | null;
-  /** 0 to 100, for the run's objective; 0 if no passage was found. */
+  /** 0 to 100, by the objective of the routing run; 0 if no passage was found. */
   score: number;
   /**
    * Share of the way that the forecast covers, 0 to 1, if it ends before the arrival. Figures and verdict are for that

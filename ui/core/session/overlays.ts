@@ -76,7 +76,7 @@ export const DEFAULT_OVERLAY_SETTINGS = {
 export type OverlayKey = keyof typeof DEFAULT_OVERLAY_SETTINGS;
 export type OverlaySettings = Readonly<Record<OverlayKey, boolean> & Record<string, boolean>>;
 
-/** Schema of stored switches. Those that are missing, because they are newer, get their default. */
+/** Schema of stored switches. Switches that a newer version has added get their default. */
 export const StoredOverlays = v.pipe(
   v.record(v.string(), v.unknown()),
   v.transform((stored): OverlaySettings => {
