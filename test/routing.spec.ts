@@ -107,7 +107,7 @@ test('routing avoids a forbidden zone drawn on the chart, and can be cancelled',
   expect(crossings).toEqual([true, false]);
 });
 
-/** Westerly wind for two days, in metres a second. The file has no waves. */
+/** A forecast file with two days of westerly wind, in metres a second, and without waves. */
 function windFile(eastWindMps: (lat: number, lng: number, forecastHour: number) => number | null): Buffer {
   return forecastFile({
     south: 44,

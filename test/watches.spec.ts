@@ -96,8 +96,9 @@ class Voyage {
   }
 
   /**
-   * Chromium delays web sockets by seconds when most of the recent ones have failed. While the server is stopped, the fast clock
-   * makes them fail so often that the page couldn't reconnect afterwards. These successful ones balance that.
+   * Chromium delays web sockets by seconds when most of the recent ones have failed. While the server is stopped, the
+   * fast clock makes them fail so often that the page couldn't reconnect afterwards. So this opens thirty that
+   * succeed.
    */
   async preventSocketDelays() {
     await this.page.evaluate(

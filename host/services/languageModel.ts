@@ -36,7 +36,10 @@ export const service = ({ environment, settings, outsideServices }: Host) => {
           await llm.restart();
           return llm.getStatus();
         }),
-        /** Downloads what is missing. Called only when the sailor has read its size and agreed. */
+        /**
+         * Downloads the model and its server program, if missing. Called only when the sailor has read the size and
+         * agreed.
+         */
         download: bridgeMethod('llm:download', () => llm.download()),
         onStatusChanged: bridgeEvent<LlmServerStatus>('llm:statusChanged', (emit) =>
           llm.onStatusChange(emit),

@@ -150,8 +150,9 @@ async function install(files: UpdateFiles, bundle: string, manifest: UpdateManif
 }
 
 /**
- * Moves the installed update aside, for a rollback. An earlier installation may have been killed between its steps, so the
- * note's digest decides which of the two bundles it belongs to. If it fits neither, the former update stays as it is.
+ * Moves the installed update aside for a rollback: first its bundle, then the note with the bundle's digest. An
+ * earlier installation may have been killed between these steps. Then the note fits the bundle that was already
+ * moved, and only the note is moved. If it fits no bundle, nothing is moved.
  */
 async function keepFormerUpdate(files: UpdateFiles): Promise<void> {
   const note = (await readFile(files.applied, 'utf8').catch(() => '')).toLowerCase();

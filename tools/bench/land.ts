@@ -5,7 +5,7 @@ import { haversineNm } from '../../common/sphere';
 import { ensureLandLoaded } from '../../ui/geo/land/loadLand';
 import type { Figure } from '../bench';
 
-// Benchmarks of land tests and of routes round land.
+// Benchmarks: whether a position or a leg touches land, and the way round land.
 
 const COUNT = 1_000_000;
 
@@ -48,7 +48,7 @@ function microseconds(legs: Float64Array, work: (...leg: [number, number, number
   return (best * 1000) / COUNT;
 }
 
-/** Time of a land test for a single point, and for a leg. */
+/** Time to check whether a point lies on land, and whether a leg crosses land. */
 export async function landTest(): Promise<Figure[]> {
   const legs = await legsNearCoasts();
   const [point, leg] = [microseconds(legs, isLand), microseconds(legs, segmentCrossesLand)];

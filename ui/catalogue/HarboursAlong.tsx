@@ -17,10 +17,10 @@ import { along as texts } from './catalogueTexts';
 import { findPOIsAlongRoute } from './harboursAlong';
 import { NO_HARBOURS_ALONG, useHarboursAlong } from './useHarboursAlong';
 
-/** Kinds of places to list. The community's points have kinds with a capital letter. */
+/** Kinds of places to list. Those with a capital letter are kinds of places from the ActiveCaptain community. */
 const HARBOUR_KINDS = new Set(['port', 'marina', 'anchorage', 'Marina', 'Anchorage']);
 
-/** Whether a place is from the pilot or the sailor's own, and not a point of the community. */
+/** Whether a place is built in or the sailor's own, and not from the ActiveCaptain community. */
 const isPilotPlace = (place: PilotPlace | ActiveCaptainPoi): place is PilotPlace => 'breadcrumb' in place;
 
 /** A list of the known harbours near some paths, which also shows them on the chart. Memoize `ways`: the search is slow. */

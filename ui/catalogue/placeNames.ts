@@ -76,7 +76,10 @@ const FRENCH_NAMES: Readonly<Record<string, string>> = {
 /** The side on which a sea mark is passed. */
 const SIDE = / [NSEW]{1,2}$/;
 
-/** Whether a name is that of a sea mark: "Lizard S". Some variants end at one, in open water off their harbour. */
+/**
+ * Whether a name is that of a sea mark: "Lizard S". Some variants of a passage end at a sea mark, in open water off
+ * their harbour.
+ */
 export const isSeaMark = (name: string) => SIDE.test(name);
 
 /** Returns the name of a harbour or sea mark in a language: "Lizard S" is "Cap Lizard S" in French. */

@@ -60,7 +60,7 @@ test.each([
   { why: 'fair winds', galesPercent: 0, waveHeight: 0, calmsPercent: 0, windSpeed: 15, score: 100 },
   { why: 'gales', galesPercent: 15, waveHeight: 5, calmsPercent: 0, windSpeed: 30, score: 22.5 }, // 10 + 0.25 × 50
   { why: 'calms', galesPercent: 0, waveHeight: 0, calmsPercent: 31, windSpeed: 4, score: 87.5 }, // 35 + 30 + 5 + 17.5
-])('$why give $score', ({ score, why: _, ...climate }) => {
+])('$why give the score $score', ({ score, why: _, ...climate }) => {
   const unscoredFields = { month: 1, windDirection: 0, currentDirection: 0, currentSpeed: 0, windRose: [] };
   expect(pilotConditionsScore({ ...unscoredFields, ...climate })).toBeCloseTo(score, 5);
 });

@@ -14,7 +14,8 @@ import { type TileChoice, useOfflinePreparation } from './useOfflinePreparation'
 const MAX_UNCONFIRMED_TILES = 5000;
 
 /**
- * Prepares routes, or fetches only the tiles of one source for them. A large number of tiles must be confirmed first.
+ * Prepares routes for use offline, or fetches only the tiles of one source for them. A large number of tiles must be
+ * confirmed first.
  */
 export function confirmAndPrepare(routes: readonly UserRoute[], only?: TileSource): Promise<void> {
   const t = textsIn(contentLanguage());

@@ -84,7 +84,10 @@ export interface RoutedRoute {
   seaUnknownHours?: number;
   /** Hours without known gusts. They are estimated from the wind. */
   gustUnknownHours?: number;
-  /** Hours from the arrival until the weather there exceeds the sailor's limits. Absent if that isn't within twelve. */
+  /**
+   * Hours from the arrival until the weather there exceeds the sailor's limits. Absent if it stays within them for
+   * twelve hours.
+   */
   roughAfterHours?: number;
   /** Number of points in the track. */
   rawPointCount?: number;
@@ -180,7 +183,7 @@ export interface Race {
 export interface IsochroneDepartureWindow {
   departureTime: Date;
   route: RoutedRoute | null;
-  /** 0 to 100, for the run's objective; 0 if no passage was found. */
+  /** 0 to 100, by the objective of the routing run; 0 if no passage was found. */
   score: number;
   /**
    * Share of the way that the forecast covers, 0 to 1, if it ends before the arrival. Figures and verdict are for that

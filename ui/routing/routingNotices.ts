@@ -16,7 +16,7 @@ const OLD_MS = HOUR_MS;
 /** Age from which a GRIB file is reported as old: models run every six hours, so there is a newer one. */
 const OLD_FILE_MS = 12 * HOUR_MS;
 
-/** Notices about missing or old data in the weather of a run. */
+/** Notices about missing or old data in the weather of a routing run. */
 export function weatherNotices({ gribLeftOut, source, grid, fetchedAt }: PassageWeather): RoutingNotice[] {
   const notices: RoutingNotice[] = [];
   if (source === 'climatology' && !gribLeftOut) notices.push({ text: 'climate' });

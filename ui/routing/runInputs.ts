@@ -3,20 +3,26 @@ import type { RoutingBarrier } from './barriers/barriers';
 import type { SafetyLimits } from './isochroneConfig';
 import { type Polar, speedsKey } from './polar/polar';
 
-/** What a run's result depends on besides its route. Stored with the result, so that later changes are detected. */
+/**
+ * What the result of a routing run depends on besides the route. Stored with the result, so that later changes are
+ * detected.
+ */
 export interface RunInputs {
   /** The `speedsKey` of the polar. */
   boat: string;
-  /** Absent in runs of earlier versions. */
+  /** Absent in results of earlier versions of the program. */
   boatName?: string;
   /** The outlines of the forbidden zones, as JSON. */
   zones: readonly string[];
   limits: SafetyLimits;
-  /** Bounds of the water that was searched. Absent in runs of earlier versions, which may have searched anywhere. */
+  /**
+   * Bounds of the water that was searched. Absent in results of earlier versions of the program, which may have
+   * searched anywhere.
+   */
   sea?: Box | null;
 }
 
-/** The inputs of a run that starts now. */
+/** The inputs of a routing run that starts now. */
 export const runInputs = (
   polar: Polar,
   barriers: readonly RoutingBarrier[],
@@ -40,7 +46,7 @@ export function withSearchedArea(inputs: RunInputs, places: readonly LatLng[]): 
   return { ...inputs, sea: boxAround([...corners, ...places]) };
 }
 
-/** A change that makes the figures of a run doubtful. */
+/** A change that makes the figures of an earlier routing run doubtful. */
 export type Change = 'routeChanged' | 'boatChanged' | 'zonesAdded' | 'limitsLowered';
 
 function liesIn(sea: Box, zone: string): boolean {
@@ -50,8 +56,8 @@ function liesIn(sea: Box, zone: string): boolean {
 }
 
 /**
- * Lists the changes since a run that can make its passages worse. A new zone outside the searched area, a removed zone
- * or a raised limit can't.
+ * Lists the changes since a routing run that can make its passages worse. A new zone outside the searched area, a
+ * removed zone or a raised limit can't.
  */
 export function changesSince(inputsOfRun: RunInputs, currentInputs: RunInputs): Change[] {
   const isLower = (['maxWindKts', 'maxWaveM'] as const).some(

@@ -36,7 +36,7 @@ const SUB_MODES: Record<WaveSubMode, Text> = {
 };
 
 interface ViewChoiceProps {
-  /** The view of a second chart. Without it the main chart's is changed. */
+  /** The view of a second chart. Without it, the view of the main chart is changed. */
   view?: WeatherView & {
     setViewMode(viewMode: ForecastViewMode): void;
     toggleWaveSubMode(mode: WaveSubMode): void;

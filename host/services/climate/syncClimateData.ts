@@ -95,7 +95,7 @@ async function ensureComplete(files: ClimateFiles, { latest, variables }: Season
   const isOnBoard = async (name: string) => (await files.find(`seasonal/${name}.json`)) !== null;
   for (const variable of variables.length > 0 ? variables : ['wind']) {
     if (await isOnBoard(`${latest}-${variable}`)) continue;
-    if (variable === 'wind' && (await isOnBoard(latest))) continue; // the issue's own file can contain the wind
+    if (variable === 'wind' && (await isOnBoard(latest))) continue; // the forecast's main file can contain the wind
     throw new Error(`The forecast ${latest} is still incomplete: ${variable} is missing`);
   }
 }

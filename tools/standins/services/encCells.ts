@@ -25,7 +25,7 @@ async function* archive(name: string) {
   await rm(path);
 }
 
-/** NOAA's electronic charts. It serves single cells, but none of the large packs. */
+/** NOAA's electronic charts. This stand-in serves single cells, but none of the large packs. */
 export const noaaEnc: StandIn = {
   answer({ path }) {
     const [, name] = /\/(US5\w+)\.zip$/.exec(path) ?? [];

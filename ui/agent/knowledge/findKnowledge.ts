@@ -46,7 +46,7 @@ const MIN_TEXT_SCORE = 0.2;
 const FILLER_WORDS =
   /\b(?:best|good|recommended|route|routes|sail|sailing|sailor|season|time|trip|plan|risks?|dangers?|meilleure?|bonne?|saison|navigation|naviguer|voyage|risques?|risque|partir|conseillee?)\b/gi;
 const withoutFillers = (question: string) => question.replace(FILLER_WORDS, ' ');
-/** Above this score a question names the voyage. */
+/** Above this score a question counts as naming a voyage. */
 const MIN_NAME_SCORE = 0.6;
 const MAX_VOYAGES = 2;
 

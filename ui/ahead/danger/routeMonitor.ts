@@ -34,7 +34,10 @@ const RETRY_MS = 2 * 60_000;
 const MAX_RUN_AGE_MS = 12 * HOUR_MS;
 /** Polling interval of the clock. One long timer would pause while the computer sleeps. */
 const TICK_MS = 10_000;
-/** Wait for the first fix after a restart at sea. Without one the watch would take the boat to be still at the start. */
+/**
+ * Wait for the first fix after a restart at sea. Without a fix, the watch would assume that the boat is still at the
+ * start of her route.
+ */
 const FIRST_FIX_MS = 10_000;
 
 const checkIntervalMs = () => useShelterConfig.getState().config.alertPollMinutes * 60_000;

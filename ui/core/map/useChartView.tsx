@@ -7,7 +7,7 @@ const STEP_DEG = 30;
 
 /**
  * The longitude of the chart's centre in steps of 30°, so that it seldom changes. Layers shift their objects by
- * whole turns to be near it, so that they are also visible on a chart across 180°.
+ * multiples of 360° to be near it, so that they are also visible on a chart across 180°.
  */
 export function useCentreLongitude(): number {
   const roundedLng = () => Math.round(map.getCenter().lng / STEP_DEG) * STEP_DEG;

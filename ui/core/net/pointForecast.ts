@@ -50,7 +50,7 @@ export interface PointForecastOptions {
   skipCache?: boolean;
 }
 
-/** Whether one half of a position's forecast has to be requested. */
+/** Whether the weather or the sea part of a position's forecast has to be requested. */
 function isDue(part: Part, key: string, { isLasting, waitForNew, skipCache }: PointForecastOptions): boolean {
   const cached = pointForecastCache.get(key);
   if (skipCache || !cached) return true;
@@ -251,7 +251,7 @@ async function restoreForecasts(): Promise<number> {
     const query = new URL(url).searchParams;
     const lat = Number(query.get('latitude') ?? Number.NaN);
     const lng = Number(query.get('longitude') ?? Number.NaN);
-    // Other requests for the same position hold other series.
+    // Skips the responses to other requests for this position: they hold other fields.
     if (url !== new URL(forecastUrl + forecastQuery(lat, lng)).href) continue;
     if (pointForecastCache.has(positionKey(lat, lng))) continue;
     const air = await storedHours(store, url);

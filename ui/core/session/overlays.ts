@@ -72,11 +72,11 @@ export const DEFAULT_OVERLAY_SETTINGS = {
   showGribEstimate: false,
 };
 
-/** The switches with a default of their own. A new layer needs none: its switch starts off. */
+/** Keys of the switches in `DEFAULT_OVERLAY_SETTINGS`. A new layer needs no entry there: its switch starts off. */
 export type OverlayKey = keyof typeof DEFAULT_OVERLAY_SETTINGS;
 export type OverlaySettings = Readonly<Record<OverlayKey, boolean> & Record<string, boolean>>;
 
-/** Schema of stored switches. Those that are missing, because they are newer, get their default. */
+/** Schema of stored switches. Switches that a newer version has added get their default. */
 export const StoredOverlays = v.pipe(
   v.record(v.string(), v.unknown()),
   v.transform((stored): OverlaySettings => {

@@ -17,7 +17,7 @@ test.each<{ state: string; waves: AnswerState; shown: AnswerState }>([
   { state: 'stale', waves: ready(1, true), shown: ready(1, true) },
   { state: 'still loading', waves: { phase: 'loading' }, shown: { phase: 'loading' } },
   { state: 'older than the wind', waves: ready(1), shown: ready(1) },
-  { state: 'without a time', waves: ready(null), shown: wind },
+  { state: 'ready without a fetch time', waves: ready(null), shown: wind },
   { state: 'empty', waves: { phase: 'nothing' }, shown: wind },
   { state: 'empty for the whole view', waves: NOTHING_AT_ALL, shown: NOTHING_AT_ALL },
 ])(

@@ -71,7 +71,7 @@ test('an entry that the host refuses is reported, and sent again with the next e
   expect(await (await start()).storedIds()).toEqual(['monday', 'tuesday', 'wednesday']);
 });
 
-test('no entry is lost when the second copy is full or unreadable at the start', async () => {
+test('no entry is lost when the host’s copy is full or unreadable at the start', async () => {
   const first = await start();
   await first.write('monday');
   isFull = true;

@@ -13,7 +13,7 @@ const openSaved = objectDatabase<SavedSchema>('brivanta-saved', (db) => {
   db.createObjectStore('change');
 });
 
-/** Second copy of the small store in the object database, for a page without a host. */
+/** Second copy of the program's `localStorage` entries in IndexedDB, for a page without a host. */
 export const browserCopy: SavedCopy = {
   async read(revision) {
     const transaction = (await openSaved()).transaction(['texts', 'change']);
@@ -37,5 +37,5 @@ export const browserCopy: SavedCopy = {
   },
 };
 
-/** The second copy of the small store: the host's file, or the object database in a plain browser. */
+/** The second copy of the program's `localStorage` entries: a file of the host, or IndexedDB in a plain browser. */
 export const savedCopy = (): SavedCopy => desktopBridge()?.saved ?? browserCopy;

@@ -12,11 +12,14 @@ import { seaAccess } from './seaAccess';
 import { askForSquares, squaresOfWay, squaresOnBoard } from './squaresOfWay';
 
 export interface HarboursNearWay {
-  /** In the order of the way; null while loading. The sources are incomplete: an empty list doesn't mean that there is none. */
+  /**
+   * In the order of the route; null while loading. The sources are incomplete: an empty list doesn't mean that there
+   * is none.
+   */
   harbours: readonly HarbourNearWay[] | null;
   /** Number of square degrees of the coast whose OpenStreetMap harbours have been read. */
   squaresRead: number;
-  /** Number of square degrees of the coast along the way. */
+  /** Number of square degrees of the coast along the route. */
   squaresTotal: number;
   /** Whether requests to OpenStreetMap are still running. */
   isAsking: boolean;
@@ -36,8 +39,8 @@ const LOADING: HarboursNearWay = {
 const DEBOUNCE_MS = 1000;
 
 /**
- * The harbours that a boat can run to from a way. Returns the stored ones at once, then adds those of OpenStreetMap as they
- * arrive, which takes minutes on a long coast.
+ * The harbours that a boat can run to from a route. Returns the stored ones at once, then adds those of OpenStreetMap
+ * as they arrive, which takes minutes on a long coast.
  */
 export function useHarboursNearWay(legs: readonly (readonly LatLng[])[] | null): HarboursNearWay {
   const [result, setResult] = useState(LOADING);

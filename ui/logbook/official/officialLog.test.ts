@@ -63,7 +63,7 @@ test('deleted voyages and entries are restored exactly', async () => {
   expect(await log.loadOfficialLogSessions()).toEqual(sessions);
 });
 
-test('a correction keeps the replaced values and its time', async () => {
+test('a correction is stored with its time and the replaced values', async () => {
   vi.useFakeTimers({ now: Date.parse('2026-06-12T15:04'), toFake: ['Date'] });
   const log = await import('./officialLogStore');
   const { davivuCorrections, entryCorrections } = await import('./corrections');

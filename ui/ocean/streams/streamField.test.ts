@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { flowAt, hasStreamNear, streamTable } from './streamField';
 
-/** A stream that goes from 4 knots north to 2 knots south within an hour, and is unknown afterwards. */
+/** A tidal stream that goes from 4 knots north to 2 knots south within an hour, and is unknown afterwards. */
 const RACE = {
   station: { id: 'race', name: 'Race', lat: 49, lng: 179.98 },
   predictions: [

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { placesOn, stationsOn } from './streamsAlongWays';
 
-test('many stations around the departure do not crowd out one farther along the way', () => {
+test('many tidal stream stations around the departure do not crowd out one farther along the way', () => {
   const harbour = Array.from({ length: 100 }, (_, i) => ({
     lat: 40.6 + (i % 10) / 500,
     lng: -74 + i / 5000,

@@ -11,6 +11,6 @@ test.each([
   { after: 6.7, hour: -6 }, // before the next high water
   { after: 12.1, hour: 0 },
   { after: -8, hour: null }, // belongs to an earlier tide, which is unknown
-])('$after hours after high water count as hour $hour of the atlas', ({ after, hour }) => {
+])('$after hours after high water count as hour $hour of the tidal-stream atlas', ({ after, hour }) => {
   expect(hourFromHighWater(after * HOUR_MS, [0, TIDE_H * HOUR_MS])).toBe(hour);
 });

@@ -27,7 +27,7 @@ const routeChecked = (index: number) =>
     resolveIfChecked();
   });
 
-test('all routes are checked at the start, later only changed legs, while the results for the others stay', async () => {
+test('all routes are checked for land at the start, later only changed legs, while the results of the other legs stay', async () => {
   const { importRoute, reorderWaypoints, moveWaypoint } = useUserRoutes.getState();
   importRoute('Clear', [LORIENT, BISCAY]);
   const id = importRoute('Over Brittany', [ROSCOFF, LORIENT, BISCAY]);

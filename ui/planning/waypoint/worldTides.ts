@@ -31,7 +31,9 @@ export interface TideExtremes {
   extremes: TideExtreme[];
 }
 
-/** The high and low waters of two days. Null without the sailor's API key, or if the service has none. */
+/**
+ * The high and low waters of two days. Null without the sailor's API key, or if the service has no tides or fails.
+ */
 export async function fetchWorldTides(lat: number, lng: number): Promise<TideExtremes | null> {
   const path = `/api/v3?extremes&datum=CD&lat=${lat.toFixed(2)}&lon=${lng.toFixed(2)}&key={key}&days=2`;
   const answer = await ask('worldTides', path, TidesResponse);

@@ -4,7 +4,9 @@ import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResu
 
 /** A departure, with the result of its ensemble routing if there is one. */
 export interface DepartureWithEnsemble extends IsochroneDepartureWindow {
-  /** Null if the boat arrives in no member, or if an ensemble of low confidence was deleted. */
+  /**
+   * Null if the boat doesn't arrive in the weather of any member, or if an ensemble of low confidence was deleted.
+   */
   ensemble?: EnsembleBundle | null;
 }
 
@@ -14,7 +16,10 @@ export const confidenceIn = ({
 }: Pick<DepartureWithEnsemble, 'ensemble'>): Confidence | undefined =>
   ensemble === null ? 'low' : ensemble?.spread.confidence;
 
-/** The ensemble for the departures of a run; null if it had low confidence and was deleted, undefined if there is none. */
+/**
+ * The ensemble for the departures of a routing run; null if it had low confidence and was deleted, undefined if there
+ * is none.
+ */
 function ensembleOfDepartures({ windowsParetoIndex, ensemble, unsureParetoIndex }: IsochroneResult) {
   if (ensemble?.paretoIndex === windowsParetoIndex) return ensemble;
   const wasUnsure = unsureParetoIndex !== undefined && unsureParetoIndex === windowsParetoIndex;
@@ -22,7 +27,7 @@ function ensembleOfDepartures({ windowsParetoIndex, ensemble, unsureParetoIndex 
 }
 
 /**
- * Assigns the ensemble of a run to the departure for which it was computed. An ensemble of low confidence is
+ * Assigns the ensemble of a routing run to the departure for which it was computed. An ensemble of low confidence is
  * also assigned to the departures before the arrival of that passage, because they meet the same uncertain weather.
  */
 export function withEnsembleOfRun<Window extends DepartureWithEnsemble>(

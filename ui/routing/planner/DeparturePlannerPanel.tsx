@@ -162,7 +162,7 @@ function PlanExplanation({ plan, best }: { plan: DeparturePlan; best: Departures
   );
 }
 
-/** Settings for the ensemble of distant departures. */
+/** Settings for the ensemble routing of departures that are several days ahead. */
 function EnsembleChoice({ disabled }: { disabled: boolean }) {
   const t = useText();
   const { departureTimes, ensembleEnabled, ensembleThresholdDays, setEnsemble } = useDeparturePlanner();

@@ -8,7 +8,10 @@ import { DEGREE_NM, driftInStreams, streamsWithin } from './tidalStreams';
 /** Time that a tack or gybe costs: a minute and a half. */
 const TACK_HOURS = 0.025;
 
-/** Headings to try: round the compass, at the best angles to the wind, to the next corner, and straight on. */
+/**
+ * Headings to try: round the compass, at the best angles to the wind, to the next corner of the way round land, and
+ * straight on.
+ */
 function headingsFrom(
   { conditions, toCornerDeg, parent, leg }: SearchNode,
   { boat }: Voyage,
@@ -22,7 +25,7 @@ function headingsFrom(
   return headings.map((heading) => (heading + 720) % 360);
 }
 
-/** The parameters of `sailFan` that are the same for all nodes of a front. */
+/** The parameters of `sailFan` that are the same for all nodes of a search front. */
 export interface Fan {
   /** Evenly round the compass, in degrees. */
   headings: readonly number[];
@@ -35,7 +38,7 @@ export interface Fan {
 
 /**
  * Sails one step from a node on each heading, and puts the candidates that are the best of their cells into the next
- * front.
+ * search front.
  */
 export function sailFan(
   from: SearchNode,

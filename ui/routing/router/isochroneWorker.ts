@@ -9,8 +9,8 @@ import {
 import { computePassage } from './computePassage';
 import type { IsochroneWorkerReply, IsochroneWorkerRequest } from './isochroneWorkerPool';
 
-// The worker that computes passages for `isochroneWorkerPool`. Each serves only one page, so its state can be kept in
-// variables of this file.
+// The worker that computes passages for `isochroneWorkerPool`. Each worker serves only one page, so its state can be
+// kept in variables of this file.
 const runningJobs = new Map<number, AbortController>();
 /** Arrays of the land mask or the weather grid that is being received. */
 let arrays: Record<string, unknown> = {};

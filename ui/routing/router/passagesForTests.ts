@@ -11,7 +11,7 @@ export const START = Date.UTC(2026, 5, 1);
 
 export const CRUISER = BUILTIN_POLARS[0] as Polar;
 
-/** The routing task of a typical cruiser that departs at `START`. Only the ways are missing. */
+/** The routing task of a typical cruiser that departs at `START`. Each test adds the `ways` of its passage. */
 export const CRUISER_TASK: Omit<RoutingTask, 'ways'> = {
   polar: CRUISER,
   config: defaultIsochroneConfig(START),

@@ -53,7 +53,7 @@ interface VhfDsc {
   connected: boolean;
   status: 'idle' | 'connecting' | 'sending' | 'ok' | 'error';
   message: DscMessage | null;
-  /** How much of the three seconds the button has been held, from 0 to 1; null while it isn't held. */
+  /** Progress of the three seconds for which a distress button must be held, from 0 to 1; null while none is held. */
   hold: number | null;
   /**
    * The current press: when it began, in monotonic milliseconds, and the timer that updates `hold` or makes the call.

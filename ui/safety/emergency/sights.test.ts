@@ -85,7 +85,7 @@ test('the compass check gives error and deviation while the sun is up', () => {
   expect(compassCheck(45, 0, noon + 12 * 3_600_000, 188, 2)).toBeNull();
 });
 
-test('sunrise bearing, amplitude and ranges; near the pole in summer there is no sunrise', () => {
+test('sunrise bearing, amplitude, visible range and distance off track are computed; near the pole in summer there is no sunrise', () => {
   const { sunriseAzimuth, amplitude } = computeSunData(60, 0, utcMs('2026-06-21T12:00'));
   expect(sunriseAzimuth).toBeCloseTo(34.8, 1);
   expect(amplitude).toBeCloseTo(55.2, 1);

@@ -8,7 +8,9 @@ export interface BoatPlace extends BoatPosition {
   fixAt: number | null;
 }
 
-/** Maximum uncertainty of dead reckoning: a less certain position is no help for the way back to the mark. */
+/**
+ * Maximum uncertainty of dead reckoning: a less certain position is no help for the way back to the person overboard.
+ */
 const MAX_UNCERTAINTY_NM = 10;
 
 /**

@@ -16,7 +16,7 @@ export interface SearchPatternPoint extends LatLng {
   /** From 0. */
   legIndex: number;
   headingDeg: number;
-  /** Distance sailed from the datum up to this point. */
+  /** Distance sailed from the datum, the position where the search begins, up to this point. */
   cumulativeM: number;
 }
 

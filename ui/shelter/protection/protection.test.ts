@@ -34,7 +34,7 @@ test.each([
   expect(sectorProtectionScore(sectors, from, strength)).toBe(score);
 });
 
-test('the probes lie 50 m to 3 km off, beginning in the north and going clockwise', () => {
+test('the positions checked for land lie 50 m to 3 km off, beginning in the north and going clockwise', () => {
   const probes = shelterProbes({ lat: 0, lng: 180 });
   expect(probes).toHaveLength(360);
   expect(probes[9]?.lat).toBeCloseTo(3 / 111.19, 3);

@@ -2,7 +2,10 @@ import { emptySeries, nodesOf } from '../passage/lattice';
 import { type WeatherField, type WeatherGrid, weatherGridFromSummary } from '../passage/weatherGrid';
 import type { MemberWinds } from './memberWinds';
 
-/** Response of a member's waves to its wind: if the wind is 20 % above the mean of all members, the waves are 12 % higher. */
+/**
+ * Response of an ensemble member's waves to its wind: if the wind is 20 % above the mean of all members, the waves
+ * are 12 % higher.
+ */
 const WAVE_RESPONSE = 0.6;
 /** Limits for the ratio of a member's wind to the mean of all members. */
 const WIND_RATIO_LIMITS = { min: 0.3, max: 2 };

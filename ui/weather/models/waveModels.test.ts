@@ -27,7 +27,7 @@ test('there is no confidence with a single model or without data for the day', (
   expect(waveAgreement(ensemble([1.2], [1.3]), HOUR, 2 * HOUR)).toBeNull();
 });
 
-test('a model has its id only if several have data', () => {
+test('the id of a model is null where no other model has data', () => {
   const time = ['2026-12-24T00:00'];
   const body = [
     {

@@ -2,7 +2,7 @@ import { type Climatology, climateAt } from '../../geo/climate/climatology';
 import { completeSeries, emptySeries, nodesOf } from './lattice';
 import { type WeatherGrid, weatherGridFromSummary, weatherGridTransferSummary } from './weatherGrid';
 
-/** Fills unknown currents of a grid with the climate's means of the month. */
+/** Fills unknown currents of a grid with the mean currents of the month from the climatology. */
 export async function withClimateCurrents(
   grid: WeatherGrid,
   climatology: Climatology,

@@ -11,8 +11,9 @@ export function IsobarLayer() {
   const weather = useViewWeather('pressure', moment);
   usePublishPressure('isobars', weather, moment);
   const { grid, timeMs, source } = weather;
-  // While the synoptic chart is shown, this layer draws only the isobars of a GRIB file, and only if both are for the same time.
-  // The synoptic chart already has those of the public forecast, and with a satellite image it shows the image's hour.
+  // The synoptic chart has isobars of the public forecast. While it is shown, this layer draws only those of a GRIB
+  // file, and only if both are for the same time: with a satellite image, the synoptic chart shows the hour of the
+  // image.
   const isCoveredBySynoptic = usePressureOnChart(({ synoptic }) => {
     if (!synoptic?.grid) return false;
     return source === 'forecast' || synoptic.timeMs !== timeMs || synoptic.moment.span !== moment.span;

@@ -111,8 +111,8 @@ function frontNear(
   const bend = sharpBend(isobar as number[]);
   if (bend === null || sharpBend(winds as number[]) === null) return null;
 
-  // A front moves with the wind, so the air behind it is that upwind. The wind blows along the isobar from the second place to
-  // the third, in the southern hemisphere from the third to the second.
+  // A front moves with the wind, so the air behind it is the air upwind. The wind blows along the isobar from the
+  // second place to the third, in the southern hemisphere from the third to the second.
   const warming = (temperatures[1] as number) - (temperatures[2] as number);
   const warmingBehind = node.lat >= 0 ? warming : -warming;
   const hasContrast = Math.abs(warmingBehind) >= MIN_CONTRAST_C;

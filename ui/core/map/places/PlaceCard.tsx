@@ -43,7 +43,7 @@ export function PlaceCard({ places, onClose }: PlaceCardProps) {
   );
 }
 
-/** A button that adds a place to the route, and then confirms it. */
+/** A button that adds a place to the route, and then says that it was added. */
 export function AddToRoute({ onAdd }: { onAdd: () => void }) {
   const t = useText();
   const [added, setAdded] = useState(false);

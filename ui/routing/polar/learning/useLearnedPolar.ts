@@ -3,7 +3,10 @@ import { activePolar, usePolarSelection } from '../usePolarSelection';
 import { basePolarOf, type LearnedPolar, storedLearnedPolar } from './learnedPolar';
 import { type Crossing, learnPolarFromCrossing } from './learnPolar';
 
-/** The polar that the next crossing corrects: the selected one, or its base if it is the learned one. */
+/**
+ * The polar that the next crossing corrects: the selected one or, if that is the learned polar, the one that it was
+ * learned from.
+ */
 export function polarToCorrect(state: ReturnType<typeof usePolarSelection.getState>): Polar | null {
   const { learnedPolar } = state;
   const polar = activePolar(state);

@@ -30,7 +30,7 @@ test('bounds across 180° continue above 180, and the label of a step is its val
   expect(gribStepLabel(step)).toBe('2027-01-01 03:00');
 });
 
-test("the file's own gusts are preferred to the usual ratio", () => {
+test('gusts in the file are preferred to an estimate from the wind speed', () => {
   expect(gribGustKn({ lat: 0, lng: 0, windSpeed: 20 })).toBe(26);
   expect(gribGustKn({ lat: 0, lng: 0, windSpeed: 20, windGust: 22 })).toBe(22);
   expect(gribGustKn({ lat: 0, lng: 0 })).toBeUndefined();

@@ -17,7 +17,7 @@ const file = (filename: string, ...timeSteps: GribTimeStep[]): GribFile => ({
   parameters: [filename],
 });
 
-test('a calm and 1013 hPa count as values, which no later file replaces', () => {
+test('a calm and 1013 hPa count as values, which files later in the list don’t replace', () => {
   const first = file('a', step(0, { ...wind, pressure: Float32Array.of(1013, 1013, 1013, 1013) }));
   const second = file(
     'b',
@@ -31,7 +31,7 @@ test('a calm and 1013 hPa count as values, which no later file replaces', () => 
   ]);
 });
 
-test('waves come from the nearest node and time, and earlier files take precedence', () => {
+test('waves come from the nearest node and time, and files earlier in the list take precedence', () => {
   // Rows from the south here: 10.2, 11.2 and 12.2 N.
   const waves = (forecastHour: number, ...waveHeight: number[]): GribTimeStep => ({
     referenceTime: 0,

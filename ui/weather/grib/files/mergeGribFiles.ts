@@ -28,8 +28,8 @@ function coveredFields({ timeSteps }: GribFile): GribField[] {
 }
 
 /**
- * Merges several files into one, with the steps and grid of the first. Fields that it lacks are taken from the others, at the
- * nearest node of the nearest time within three hours. Earlier files take precedence.
+ * Merges several files into one, with the steps and grid of the first. Fields that it lacks are taken from the
+ * others, at the nearest node of the nearest time within three hours. Files earlier in the list take precedence.
  */
 export function mergeGribFiles(files: readonly GribFile[]): GribMergeResult {
   const [primary, ...otherFiles] = files;
