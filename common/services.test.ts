@@ -5,8 +5,12 @@ import { withOverrides } from './services';
 const ownTiles = 'https://tiles.boat.example/{z}/{x}/{y}.png';
 
 test.each([
-  ['one’s own tile server', { url: ownTiles }, true],
-  ['one’s own tile server whose entry forbids it', { url: ownTiles, downloadAhead: false }, false],
+  ['the sailor’s own tile server', { url: ownTiles }, true],
+  [
+    'the sailor’s own tile server, configured without downloads',
+    { url: ownTiles, downloadAhead: false },
+    false,
+  ],
   ['the public server with another referer', { referer: 'https://boat.example/' }, false],
 ])('tiles may be downloaded ahead from %s: %o %s', (_, osmTiles, isAllowed) => {
   expect(withOverrides(shipped, { osmTiles }).osmTiles.downloadAhead).toBe(isAllowed);

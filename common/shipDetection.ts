@@ -114,11 +114,11 @@ export interface ShipDetectionStatus {
   modelLoaded?: boolean;
   panoConnected?: boolean;
   ptzConnected?: boolean;
-  /** Size of the download, when it isn't installed. */
+  /** Download size of the detection program while it isn't installed. */
   offeredBytes?: number;
   /** Percent, while downloading. */
   progress?: number;
-  /** Port that it listens on. */
+  /** Port that the detection program listens on. */
   port?: number;
 }
 

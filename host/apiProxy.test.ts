@@ -126,7 +126,7 @@ test.each([
     cachedFiles: 0,
   },
   { what: 'an empty response', body: '', cachedFiles: 0 },
-  { what: 'a response that no name was found', body: '{"error":"Unable to geocode"}', cachedFiles: 1 },
+  { what: 'a response that reports no match', body: '{"error":"Unable to geocode"}', cachedFiles: 1 },
 ])('$what leaves $cachedFiles files in the cache', async ({ body, cachedFiles }) => {
   respond = (_, response) => response.end(body);
   expect((await ask('/api/geonames/timezoneJSON?lat=1')).body).toBe(body);

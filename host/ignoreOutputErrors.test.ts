@@ -2,7 +2,7 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { startProgram } from './childProgram';
 
-test('a program survives the end of its terminal', async () => {
+test('a program keeps running after its terminal was closed', async () => {
   const helper = JSON.stringify(join(import.meta.dirname, 'ignoreOutputErrors.mjs'));
   const script = `import { ignoreOutputErrors } from ${helper};
     ignoreOutputErrors();

@@ -24,7 +24,7 @@ export async function createWindow(options: MainWindowOptions): Promise<AppWindo
   const hasDisplay = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
   try {
     if (!browser || !(environment.headless || hasDisplay)) {
-      void tellLauncher('undecided'); // no version of the program could open a window here
+      void tellLauncher('undecided'); // not a fault of this version: no version can open a window on this computer
       throw new Error(browser ? 'there is no display' : 'Chromium, Chrome or Edge is needed for it');
     }
     const temporaryProfile = await profileForReadOnlyDisk(environment.userDataFolder);

@@ -22,7 +22,7 @@ test('a passage of the catalogue becomes a route of one’s own in three clicks,
   await expect(routes).toContainText('No leg crosses land');
 });
 
-test('a link opens a passage with its usual variant, and the address follows the chosen one', async ({
+test('a link opens a passage with its usual variant, and the page’s address names the variant that is chosen later', async ({
   page,
 }) => {
   const web = await openBrivanta(page, { stored: { 'brivanta-lang': 'fr' } });

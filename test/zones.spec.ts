@@ -11,7 +11,7 @@ test('a click on a wind rose opens the climate of its zone, whose analysis works
   await expect(panel.getByRole('heading', { name: 'North Atlantic Trades' })).toBeVisible();
 
   await panel.getByRole('button', { name: 'July' }).click();
-  await expect(panel).toContainText('ENE 12.5 kts'); // the mean of all reports within the outline
+  await expect(panel).toContainText('ENE 12.5 kts'); // the mean of all reports within the zone
   await expect(panel).not.toContainText('Best Season');
   await panel.getByRole('button', { name: 'January, among the best' }).click();
   await expect(panel).toContainText('Best Season');
@@ -23,7 +23,7 @@ test('a click on a wind rose opens the climate of its zone, whose analysis works
   await expect(panel).toContainText('Prevailing wind NE 12.5 kn');
 });
 
-test('a right-click on a wind rose opens the chart’s own menu', async ({ page }) => {
+test('a right-click on a wind rose opens the chart’s context menu', async ({ page }) => {
   await openBrivanta(page, { view: { lat: 20, lng: -45, zoom: 4 }, stored: windRoses });
   await page.getByRole('button', { name: 'North Atlantic Trades' }).click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Add waypoint' }).click();

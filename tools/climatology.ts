@@ -100,7 +100,7 @@ function noiseKn(reports: Reports, row: number, column: number): number {
   return count === 0 ? 0 : Math.sqrt(squares / count);
 }
 
-/** Target error: means are taken over as many squares as that needs. */
+/** Target for the standard error. A mean is taken over as many squares as it needs to reach this target. */
 const WANTED_NOISE_KN = 1;
 /** A square without reports gets its neighbours' wind if there are any within this many squares. */
 const FILL_SQUARES = 2;

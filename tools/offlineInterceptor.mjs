@@ -37,7 +37,7 @@ export function offlineInterceptor(entry) {
       if (error) return;
       const outDir = join(page.root, page.build.outDir);
       const files = filesIn(outDir);
-      const startPage = { '': files['index.html'] }; // the folder itself
+      const startPage = { '': files['index.html'] }; // the page's address without a file name
       await build({
         configFile: false,
         logLevel: 'warn',

@@ -203,7 +203,7 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
         (error: Error) => error,
       );
     const syncFailure = url ? await failureOf(syncClimateData({ ...source, url })) : null;
-    // After the published data, because it converts only heatwaves that are newer than those.
+    // Runs after the sync of the published data, because it only converts heatwaves that are newer than the published ones.
     const heatwavesFailure = heatwavesUrl
       ? await failureOf(syncHeatwaves({ ...source, url: heatwavesUrl }))
       : null;

@@ -23,7 +23,7 @@ export const service = ({ environment: { isDev, applicationFolder } }: Host) => 
 const PACKAGE = 'geo-tz';
 const TOOL = 'tools/timeZones.ts';
 
-/** The commands that build the file from its package, run in the project's folder. */
+/** The commands that build the file of time zones from the package. They run in the project's folder. */
 const COMMANDS: readonly [command: string, ...args: string[]][] = [
   ['npm', 'install', '--no-save', PACKAGE],
   [process.execPath, 'tools/run.mjs', TOOL],

@@ -3,7 +3,7 @@ import { haversineNm, type LatLng, placeOnLeg, shiftsIntoView } from '../../comm
 /** West, south, east, north in degrees. */
 export type Bounds = readonly [number, number, number, number];
 
-/** Distance between the places. Shorter than the sides of any useful chart, so that none lies between two places. */
+/** Distance between the places. Shorter than the sides of any useful chart, so that no chart fits between two places. */
 const STEP_NM = 3;
 
 /** Returns evenly spaced places along a route, to check which charts cover it. */

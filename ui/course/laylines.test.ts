@@ -57,7 +57,7 @@ test('a current towards the mark adds to the speed made good', () => {
 });
 
 const mark = { lat: 0, lng: 0 };
-/** It leads from the mark to the south-west: the boat sails it north-east, on port tack. */
+/** The port-tack layline. Its bearing is from the mark, so the boat sails along it to the north-east. */
 const port = { bearing: 225 };
 const starboard = { bearing: 135 };
 

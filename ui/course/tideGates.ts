@@ -7,12 +7,12 @@ import { fetchTidalCurrents } from '../ocean/streams/tidalCurrents';
 import type { StreamPrediction, TidalStationSeries } from '../ocean/streams/tidalStation';
 import { tideGate } from './courseTexts';
 
-/** A mark of the route, with the predicted stream at the nearest station. */
+/** A waypoint of the route, with the predicted stream at the nearest station. */
 export interface TideGateEntry extends TidalStationSeries {
   waypoint: LatLng;
-  /** Course of the leg that begins at the mark; at the last mark, of the leg that ends there. */
+  /** Course of the leg that begins at the waypoint; at the last waypoint, of the leg that ends there. */
   routeBearing: number;
-  /** Distance from the mark to the station. */
+  /** Distance from the waypoint to the station. */
   awayNm: number;
 }
 
@@ -34,7 +34,10 @@ export function gateClass({ speed, direction }: StreamPrediction, routeBearing: 
   return { label: tideGate.cross, colour: '#f59e0b' };
 }
 
-/** Fetches the predicted streams at the marks of a route, for a UTC day and the next. Marks without a station are left out. */
+/**
+ * Fetches the predicted streams at the waypoints of a route, for a UTC day and the next. Waypoints without a station nearby are
+ * left out.
+ */
 export async function fetchTideGates(
   waypoints: readonly LatLng[],
   dayMs: number,

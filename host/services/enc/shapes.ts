@@ -63,7 +63,7 @@ export function containsBox(geometry: LineString | Polygon, box: Box): boolean |
   return isArea && polygonContains(lines, [(west + east) / 2, (south + north) / 2]);
 }
 
-/** The parts of a shape that lie outside the covers. Multi-part shapes are split into single ones. */
+/** The parts of a shape that lie outside the given areas. Multi-part shapes are split into single ones. */
 export function partsOutside(geometry: Geometry, allCovers: readonly Cover[]): Geometry[] {
   const box = boxOf(geometry);
   const nearbyCovers = allCovers.filter((cover) => boxesTouch(cover.box, box));
@@ -113,7 +113,10 @@ function areaOutside(area: Polygon, near: readonly Cover[]): Polygon[] {
   }
 }
 
-/** Cuts a line wherever it crosses a cover's edge, and keeps the pieces whose middle is uncovered. */
+/**
+ * The parts of a line that lie outside the given areas. Cuts the line at the edges of the areas, and keeps the pieces whose
+ * middle is in none.
+ */
 function lineOutside(line: readonly Position[], nearbyCovers: readonly Cover[]): Position[][] {
   const pieces: Position[][] = [];
   let piece: Position[] = [];
@@ -199,7 +202,7 @@ function middleOfLine(line: readonly Position[]): Position {
   return line[0] ?? [0, 0];
 }
 
-/** The middle of the widest part of the area at half its height. */
+/** Cuts the area with a horizontal line at half its height. Returns the middle of the line's longest piece inside the area. */
 function middleOfArea(rings: readonly (readonly Position[])[]): Position {
   const [, south, , north] = boxOf({ type: 'Polygon', coordinates: rings as Position[][] });
   const y = south + (north - south) * 0.500003; // not exactly half, where a corner is more likely

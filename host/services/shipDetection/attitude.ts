@@ -8,7 +8,7 @@ export interface Attitude {
 }
 
 /**
- * Limit for extrapolating the turn between the last two reports, in intervals after the first of them: 1 is the time of the last
+ * How far the turn between the last two reports is extrapolated, in intervals since the earlier one: 1 is the time of the last
  * report, 2 is one interval later.
  */
 const MAX_SHARE = 2;

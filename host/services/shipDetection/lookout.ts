@@ -27,7 +27,7 @@ import type { RgbImage } from './view';
 const FIRST_IMAGE_TIMEOUT_MS = 7000;
 const PASSWORD_TIMEOUT_MS = 2000;
 const RETRY_MS = 5000;
-/** The movable lens only turns when its ship has moved this far, because each turn blurs its image. */
+/** The movable lens only turns when the ship that it follows has moved this far, because each turn blurs the image. */
 const MIN_TURN_DEG = 3;
 /** The fraction of the image that the ship should fill after zooming in. */
 const WANTED_SHARE = 0.3;

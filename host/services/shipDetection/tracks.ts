@@ -55,7 +55,7 @@ export function angleInView(x: number, imageWidth: number, viewAngleDeg: number)
   return Math.atan((x / (imageWidth / 2)) * Math.tan(half)) / RAD;
 }
 
-/** The movable lens only turns to another ship if that looks this many times larger than the watched one. */
+/** The movable lens only turns to another ship if it looks this many times larger than the watched one. */
 const CLEARLY_LARGER = 1.5;
 
 const sizeOf = ({ box }: SeenShip) => box.width * box.height;
@@ -80,7 +80,7 @@ export function shipToWatch<T extends SeenShip>(
 const LONGEST_M = 500;
 const TALLEST_M = 120;
 
-/** The distance at which one of the largest ships would look like this one. It can't be farther away. */
+/** Maximum distance of a ship: from farther away, even one of the largest ships would look smaller in the image. */
 function farthestNm({ x, width, height }: FoundShip, imageWidth: number, viewAngleDeg: number): number {
   const focalLengthPx = imageWidth / 2 / Math.tan((viewAngleDeg / 2) * RAD);
   const stretch = 1 + (x / focalLengthPx) ** 2; // objects look larger towards the image's sides

@@ -83,13 +83,13 @@ export function legDayCollector() {
     return day;
   };
   return {
-    /** Adds an hour at any place on the leg. */
+    /** Adds the weather of one hour at any place on the leg. */
     addHour(waypointIndex: number, timeMs: number, weather: WeatherHere, isKnown: boolean) {
       const day = dayOf(waypointIndex, timeMs);
       day.onLeg = worseOf(day.onLeg, valuesOf(weather));
       day.isKnown &&= isKnown;
     },
-    /** Adds an hour at the place where the boat is then. */
+    /** Adds the weather of one hour at the place where the boat is then. */
     addMetHour(waypointIndex: number, timeMs: number, weather: WeatherHere) {
       const day = dayOf(waypointIndex, timeMs);
       const values = valuesOf(weather);

@@ -52,7 +52,7 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
   const worstFirst = [...ahead].sort(
     (a, b) => a.severity.localeCompare(b.severity) || b.strain - a.strain || a.timeMs - b.timeMs,
   );
-  // There is an alert for each leg and day, so a long storm has several. It is notified once.
+  // There is an alert for each leg and day, so a long storm causes several, but only one notification.
   const storms = worstFirst.filter(
     (weather, i) => !worstFirst.slice(0, i).some((worse) => isSameDanger(worse, weather)),
   );
@@ -73,7 +73,7 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
     news.push(storm);
     return { ...place, strain, severity, toldAt: nowMs };
   });
-  // Remembers dangers that this forecast lacks: with a wind near the limit, the next one may have them again.
+  // Remembers dangers that this forecast lacks: with a wind near the limit, the next forecast may have them again.
   const missingDangers = notified.filter(
     (danger) =>
       danger.timeMs > nowMs - SAME_STORM_MS && !current.some(({ timeMs }) => timeMs === danger.timeMs),

@@ -18,7 +18,7 @@ interface ClimateIndices {
   answers: readonly Answer<ClimateIndex | null>[];
 }
 
-/** The indices in the file published for this installation, read again when the host has updated it. */
+/** The indices in the file `climate-indices/current.json`, which is read again when the host has updated it. */
 export function usePublishedIndices(): readonly ClimateIndex[] {
   const [published, setPublished] = useState<readonly ClimateIndex[]>([]);
   const hostState = useHostStatus(desktopBridge()?.climateData)?.state;
@@ -31,7 +31,7 @@ export function usePublishedIndices(): readonly ClimateIndex[] {
   return published;
 }
 
-/** The newest value of each index, from the offices or from the published file. */
+/** The newest value of each index, from the climate service or from `published`. */
 export function useClimateIndices(published: readonly ClimateIndex[]): ClimateIndices {
   const answers = [
     useAnswer('climateIndices', '/data/indices/RONI.ascii.txt', ElNinoTable),

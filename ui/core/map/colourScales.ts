@@ -66,7 +66,7 @@ export const waveHeightColor = (heightM: number, dark = isHighContrast) => colou
 export const pressureColor = (pressureHpa: number, dark = isHighContrast) =>
   colourOf(PRESSURE, pressureHpa, dark);
 
-/** CSS colour for a mark drawn as HTML or SVG: on a dark chart it is as bright as text in the red night. */
+/** CSS colour for a mark drawn as HTML or SVG. On a dark chart in night mode, the mark is as bright as text. */
 export const nightMarkColour = (colour: string) => (isHighContrast ? colour : `var(--night-mark, ${colour})`);
 
 const TENDENCIES = {

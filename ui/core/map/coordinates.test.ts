@@ -48,6 +48,6 @@ test.each([
   ' , ',
 ])('"%s" is no position', (text) => expect(parseCoordinatePair(text)).toBeNull());
 
-test('a picked position names its hemispheres', () => {
+test('a position is written with the letters of its hemispheres', () => {
   expect(hemisphereTexts({ lat: -12.345678, lng: 0 })).toEqual({ lat: '12.34568S', lng: '0.00000E' });
 });

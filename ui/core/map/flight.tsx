@@ -10,9 +10,9 @@ const CLOSEST_ZOOM = 13;
 const MARGIN_PX = 40;
 /** Left free at both sides of an area, for half of a label at its edge. */
 const LABEL_PX = 64;
-/** An area that fills a smaller share of the free chart is too small to be seen well. */
+/** Minimum share of the uncovered chart that an area must fill. The chart zooms in on a smaller one. */
 const MIN_SHARE = 0.25;
-/** Distance from the edge of the free chart within which something counts as hidden. */
+/** Width of the strip along the edge of the uncovered chart in which an area counts as hidden. */
 const EDGE_PX = 24;
 
 const FLIGHT = { duration: 0.8 };
@@ -47,7 +47,7 @@ export function flyToFreeChart(map: LeafletMap, target: FlyToTarget) {
   flyToArea(map, free, { ...area, west: area.west + shift, east: area.east + shift }, ifHidden);
 }
 
-/** A rectangle of the chart, in pixels. */
+/** The part of the chart that no panel covers, in pixels. */
 interface FreeChart {
   x: number;
   y: number;

@@ -1,7 +1,7 @@
 import { desktopBridge } from './desktopBridge';
 import { service } from './services';
 
-/** Base URL of the host's asset server, with a final slash; empty without a host. One for the whole program. */
+/** Base URL of the host's asset server, with a final slash; empty without a host. */
 let hostBase = '';
 
 /** Asks the host for its asset server. Called once, before anything is shown. */

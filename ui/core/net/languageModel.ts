@@ -44,8 +44,8 @@ export type LlmToolChatResult =
   { type: 'tool_calls'; toolCalls: LlmToolCall[] } | { type: 'text'; content: string };
 
 /**
- * Base URL of the model: from the sailor's settings, else of the host's own model, else of the installation's. Empty if
- * none.
+ * Base URL of the language model: the one in the sailor's settings, else that of the model on this computer, else the one in
+ * `config/services.json`. Empty if there is none.
  */
 export async function getLlmEndpoint(): Promise<string> {
   const address =

@@ -15,7 +15,7 @@ export interface TrueWind {
   fromDeg: number;
 }
 
-/** Heading (degrees true) and speed by which the boat's position is continued, and the wind that gives the boat leeway. */
+/** Heading (degrees true) and speed for dead reckoning, and the wind that causes leeway. */
 export interface Steered {
   heading: number;
   speedKn: number;
@@ -49,7 +49,7 @@ export function projectDrPosition(
   };
 }
 
-/** Error of a position by compass and log, the given number of minutes after the last fix. */
+/** Uncertainty of a position by dead reckoning, the given number of minutes after the last fix. */
 export const uncertaintyNm = (minutes: number) =>
   DR_UNCERTAINTY_BASE_NM + DR_UNCERTAINTY_NM_PER_MIN * minutes;
 

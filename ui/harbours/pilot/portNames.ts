@@ -1,4 +1,7 @@
-/** Other names of ports, by country and name: the French name first, then others that people use, mostly the island's. */
+/**
+ * Other names of ports, by country and name: the French name first, then others that people search for, such as the name of the
+ * island.
+ */
 const PORT_NAMES: Readonly<Record<string, string>> = {
   'AU Hobart': 'Hobart, Tasmanie, Tasmania',
   'BE Nieuwpoort': 'Nieuport',

@@ -30,7 +30,7 @@ test('the coast downwind is given, although a nearer one lies to windward', () =
   expect(shore).toMatchObject({ severity: 'warning', bearing: 10, coastNm: expect.closeTo(4.8, 1) });
 });
 
-test('a boat on land, by the coarse built-in coast, is not judged', () => {
+test('there is no severity for a boat that lies on land by the coarse built-in coastline', () => {
   expect(leeShoreOf({ position: { lat: 43.5, lng: 6 }, wind: from(180) })).toBe('onLand');
 });
 

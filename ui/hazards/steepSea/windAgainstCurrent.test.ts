@@ -26,7 +26,7 @@ test.each([
   { why: 'the wind is unknown', ...allKnown, wind: 'nothing' as const, lack: 'noWind' },
   { why: 'the current is unknown', ...allKnown, current: 'nothing' as const, lack: 'noCurrent' },
   {
-    why: 'the current is known only in races',
+    why: 'the current is known only in tidal races',
     ...allKnown,
     current: 'nothing' as const,
     races: 2,
@@ -40,7 +40,7 @@ test.each([
     lack: null,
   },
   { why: 'some places have no wind', ...allKnown, hasWindless: true, lack: 'partly' },
-  { why: 'the stream of a race is unknown', ...allKnown, hasUnknown: true, lack: 'noRaces' },
+  { why: 'the stream of a tidal race is unknown', ...allKnown, hasUnknown: true, lack: 'noRaces' },
 ])('reported as missing when $why: $lack', ({ why: _, lack, ...inputs }) => {
   expect(missingForJudgement(inputs)).toBe(lack);
 });

@@ -14,7 +14,7 @@ interface Logbook {
 
 /** The entries of the logbook, for views. */
 export const useLogbook = create<Logbook>()((set, get) => {
-  /** Number of the latest read; older ones stop. */
+  /** Counter of the calls that read the logbook. A call stops as soon as there is a newer one. */
   let latestRead = 0;
   onLogbookChange((added) => {
     const { entries, isReading, hasFailed, load } = get();

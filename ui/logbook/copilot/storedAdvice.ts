@@ -23,7 +23,7 @@ export const storedAdvice = storedValue(
     sessionId: v.string(),
     adviceHistory: v.pipe(v.array(StoredAdvice), v.readonly()),
     isUnseen: v.boolean(),
-    /** The silent sensors. After a restart nothing else shows that they existed. */
+    /** Sensors that have stopped reporting. After a restart nothing else shows that they existed. */
     silent: v.optional(
       v.pipe(v.array(v.object({ sensor: v.picklist(SENSORS), heardAt: v.number() })), v.readonly()),
       [],

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { Finding, Judgement, Severity } from './ruleBasedAdvice';
 
-/** A piece of advice: findings of the rules, or a text by the language model. */
+/** A piece of advice: findings of the built-in rules, or a text by the language model. */
 export interface CopilotAdvice {
   id: string;
   timestamp: number;
@@ -23,8 +23,8 @@ export interface CopilotStore {
   /** The text that the language model is writing; null if it isn't. */
   unfinishedText: string | null;
   /**
-   * Whether the sailor has asked for the analysis. Only then the button stops it: during an automatic one he may be about to
-   * press "Analyze".
+   * Whether the sailor has asked for the running analysis. Only then does the "Analyze" button become "Stop". During an
+   * automatic analysis the sailor may be about to press "Analyze", and must not stop it by that.
    */
   isAsked: boolean;
   /** Whether the language model failed when the sailor last asked for an analysis. */

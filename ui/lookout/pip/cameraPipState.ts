@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { storedValue } from '../../core/store/storedValue';
 
-/** Sizes of the window in pixels. */
+/** Sizes of the camera's window over the chart, in pixels. */
 export const CAMERA_PIP_SIZES = {
   small: { width: 240, height: 180, label: 'S' },
   medium: { width: 400, height: 300, label: 'M' },

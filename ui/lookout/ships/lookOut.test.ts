@@ -134,8 +134,8 @@ test.each([
   { when: 'when the AIS receiver is broken', prepare: () => (receivingSince = null) },
   { when: 'while the boat turns', prepare: () => (turnDegPerS = 10) },
   { when: 'when the boat’s position is unknown', boat: { newest: null } },
-  { when: 'while a demonstration of the boat runs', boat: { isSimulated: true } },
-  { when: 'in a drawn image', prepare: () => Object.assign(health, { isDemonstration: true }) },
+  { when: 'while the boat is simulated', boat: { isSimulated: true } },
+  { when: 'when the camera is simulated', prepare: () => Object.assign(health, { isDemonstration: true }) },
 ])('no ship counts as one without AIS $when', async ({ prepare, boat }) => {
   prepare?.();
   expect(darkBearings(await lookOut(boat))).toEqual([]);

@@ -16,7 +16,7 @@ import { seaLevel as texts } from '../oceanTexts';
 
 /** Debounce time after the chart moves: each request counts against the service's quota. */
 const REST_MS = 1000;
-/** Maximum number of marks on the chart: each has a number, and more wouldn't be legible. */
+/** Maximum number of marks on the chart: each shows a number, and more wouldn't be legible. */
 const MAX_MARKS = 120;
 const MIN_SPACING_DEG = 1 / 8;
 

@@ -8,8 +8,8 @@ import { getUkhoTidalCurrents, isUkhoConfigured } from './ukhoTidalService';
 const NOTHING = { phase: 'nothing' } as const;
 
 /**
- * The tidal streams around a place from all sources. They begin with the UTC day of `timeMs`, British ones at `timeMs` itself.
- * The result is "ready" if any source has data.
+ * The tidal streams around a place from all sources. The predictions begin at the start of the UTC day of `timeMs`, those of
+ * British stations at `timeMs` itself. The result is "ready" if any source has data.
  */
 export async function fetchTidalCurrents(
   place: LatLng,

@@ -6,7 +6,10 @@ import { isNew } from '../signalk/readingAge';
 import { useSignalK } from '../signalk/useSignalK';
 import { type PressureSample, withPressure } from './scales';
 
-/** The air pressures that the real boat has measured in the last three hours. */
+/**
+ * The air pressures that the boat's instruments have measured in the last three hours. Those of a simulated boat aren't
+ * recorded.
+ */
 export const useBarometer = create<readonly PressureSample[]>()(() => []);
 
 /** Records the air pressure, also while the instrument bar is closed. Returns the clean-up. */

@@ -2,7 +2,7 @@ import { escapeXml, fileLongitude, type NamedPosition } from '../gpx/gpxFile';
 
 const coordinates = ({ lat, lng }: NamedPosition) => `${fileLongitude(lng)},${lat.toFixed(6)},0`;
 
-/** A KML 2.2 file for globes: the route as a line, then its waypoints. */
+/** A KML 2.2 file for virtual globes: the route as a line, then its waypoints. */
 export function kmlRouteFile(name: string, waypoints: readonly NamedPosition[], time: Date): string {
   const title = escapeXml(name);
   const places = waypoints.flatMap((waypoint, i) => [

@@ -72,9 +72,9 @@ export function watchLegsForLand(): () => void {
 }
 
 export interface LandOnRoute {
-  /** Legs that cross land as they are drawn. */
+  /** Legs whose direct line crosses land. */
   crossing: readonly LegOverLand[];
-  /** Legs that cross land and aren't led round it. */
+  /** Legs whose direct line crosses land and that have no safe way round it. */
   affected: readonly LegOverLand[];
   /** Some legs haven't been checked yet. */
   isChecking: boolean;

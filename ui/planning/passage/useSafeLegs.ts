@@ -10,7 +10,7 @@ export interface SafeLeg {
   points: LatLng[];
   /** "success" has a way by water, "error" has none. A "fallback" leg is too short to be routed and stays direct. */
   status: 'computing' | 'fallback' | 'success' | 'error';
-  /** Along the way by water; the direct distance if there is none. */
+  /** Distance along the way by water; the direct distance if there is no such way. */
   safeDistanceNm: number;
   directDistanceNm: number;
 }
@@ -21,7 +21,7 @@ interface SafeLegsStore {
   safeLegs: SafeLeg[];
   isComputing: boolean;
   toggle(): void;
-  /** Sets the route to lead round land. Debounced: its legs are computed half a second after the last change. */
+  /** Sets the route whose legs are led round land. Debounced: the legs are computed half a second after the last change. */
   setRoute(waypoints: readonly LatLng[], enabled?: boolean): void;
   /** Computes the legs at once. */
   recompute(): void;

@@ -53,7 +53,10 @@ export function routeLines({ route, isActive, safeLegs, overLand, isThin }: Draw
   return [...faintLines, ...directLines, ...safeLines, ...landLines];
 }
 
-/** Adds a leg to the last path if it continues that, so that a track with hundreds of legs is drawn as one line. */
+/**
+ * Adds a leg to the last path if the leg begins where that path ends, so that a track with hundreds of legs is drawn as one
+ * line.
+ */
 function appendLeg(paths: LatLng[][], from: LatLng, to: LatLng) {
   const lastPath = paths.at(-1);
   if (lastPath?.at(-1) === from) lastPath.push(to);

@@ -39,7 +39,7 @@ export function shortTime(timeMs: number, language?: ContentLanguage): string {
   return `${formatShortDay(timeMs, language)} ${twoDigits(date.getUTCHours())}:${twoDigits(date.getUTCMinutes())}`;
 }
 
-/** Replaces each node of a front by the weighted mean of itself and its two neighbours. */
+/** Replaces each node of an isochrone by the weighted mean of itself and its two neighbours. */
 function averaged(line: readonly IsochroneNode[]): IsochroneNode[] {
   return line.map((node, i) => {
     const [before, after] = [line[i - 1], line[i + 1]];
@@ -53,15 +53,15 @@ function averaged(line: readonly IsochroneNode[]): IsochroneNode[] {
 }
 
 /**
- * A front is interrupted where two neighbours are this many times farther apart than the median, because land or bad
- * weather lies between them.
+ * An isochrone is interrupted where two neighbouring nodes are this many times farther apart than the median, because land or
+ * bad weather lies between them.
  */
 const GAP_FACTOR = 3;
 
-/** Smooths a front, because the cells of the search leave small steps in it. */
+/** Smooths an isochrone, because the cells of the search leave small steps in it. */
 const smoothed = (line: readonly IsochroneNode[]) => averaged(averaged(averaged(unwrapPath(line))));
 
-/** Divides a front into lines at its gaps. A front without gaps is a closed line. */
+/** Divides an isochrone into lines at its gaps. An isochrone without gaps is a closed line. */
 export function frontLines({ nodes }: IsochroneFront): IsochroneNode[][] {
   if (nodes.length < 2) return [];
   const gaps = nodes.map((node, i) => {
@@ -80,7 +80,7 @@ export function frontLines({ nodes }: IsochroneFront): IsochroneNode[][] {
     .map(smoothed);
 }
 
-/** The first front after each midnight in UTC. */
+/** The first isochrone after each midnight in UTC. */
 export const dailyFronts = (fronts: readonly IsochroneFront[]) =>
   fronts.filter(({ time }, i) => {
     const before = fronts[i - 1];

@@ -98,7 +98,7 @@ test('a CAUTION for a wait at sea names its place and time, and a later departur
   expect(stored && reasonText(stored, textsIn('en'))).toBe(reasonText(now, textsIn('en')));
 });
 
-test('a departure into a gale is rough; if the forecast ends before the arrival, the part within it is judged', async () => {
+test('a departure into a gale is judged rough; if the forecast ends before the arrival, the covered part is judged', async () => {
   const gale: WindAt = (_, __, hours) => ({ speed: hours > 36 && hours < 60 ? 33 : 14, direction: 270 });
   const { windows } = await departuresIn(gale, 56);
   expect(windows[0]).toMatchObject({ verdict: 'CAUTION', reason: 'seaUnknown' });

@@ -32,9 +32,9 @@ function tierOf(window: IsochroneDepartureWindow): number {
 }
 
 /**
- * Sorts departures, the best first, by tier and then by score: GO, CAUTION, risks that the score doesn't contain, waits
- * at sea, a forecast that ends before the arrival, a disagreeing ensemble, WAIT. The score alone would mislead: unknown
- * waves count as flat water, a tidal race makes a passage fast, and a gale after the arrival isn't in it.
+ * Sorts departures, the best first, by tier and then by score: GO, CAUTION, risks that the score doesn't contain, waits at sea,
+ * a forecast that ends before the arrival, a disagreeing ensemble, WAIT. The score alone would mislead: unknown waves count as
+ * flat water, a tidal race makes a passage fast, and a gale after the arrival doesn't lower the score.
  */
 export function rankedDepartures<Window extends IsochroneDepartureWindow>(
   windows: readonly Window[],

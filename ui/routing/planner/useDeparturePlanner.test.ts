@@ -5,7 +5,7 @@ import type { Polar } from '../polar/polar';
 import type { DeparturePlan } from './departurePlan';
 import { useDeparturePlanner } from './useDeparturePlanner';
 
-test('departures in the past count as one, so there is nothing to compare', async () => {
+test('all departures in the past are replaced by a single one at the present time, so there is nothing to compare', async () => {
   const { setDepartureTimes, compute } = useDeparturePlanner.getState();
   const passed = [Date.now() - 20 * HOUR_MS, Date.now() - 8 * HOUR_MS];
   setDepartureTimes(passed);

@@ -70,7 +70,7 @@ function waitThenSail(from: SearchNode, to: SearchNode, voyage: Voyage): SearchN
   if (isBlocked(from.lat, from.lng, to.lat, to.lng)) return null;
   const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
   const motion: Motion = { speed: 0, northKn: 0, eastKn: 0, twa: 0, motoring: false };
-  /** In reverse order, each with the leg that begins there. */
+  /** The nodes in reverse order, each with the leg that begins at it. */
   const sailed: Pick<SearchNode, 'lat' | 'lng' | 'time' | 'conditions' | 'leg' | 'sailedNm'>[] = [];
   let { lat, lng, time } = to;
   for (let remainingNm = nm; remainingNm > 0; ) {
@@ -130,10 +130,10 @@ function isBarredEarlier(path: readonly SearchNode[], byMs: number, voyage: Voya
 }
 
 /**
- * Replaces sailing to and fro by a wait. While bad weather bars the way, the search keeps the boat moving, because that
- * costs no time; a sailor would heave to or stay in harbour. The new path arrives at about the same time and meets
- * nothing worse. A detour that isn't caused by weather stays. Calls itself until nothing changes; each change saves
- * hours of sailing, so it ends.
+ * Replaces sailing to and fro by a wait. While bad weather bars the way, the search keeps the boat moving, because that costs
+ * no time; a sailor would heave to or stay in harbour. The new path arrives at about the same time and meets no worse weather.
+ * A detour that isn't caused by weather stays. Calls itself until nothing changes; each change saves hours of sailing, so it
+ * ends.
  */
 export function waitInPlace(end: SearchNode, voyage: Voyage): SearchNode {
   const path = pathTo(end);

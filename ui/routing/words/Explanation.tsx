@@ -14,7 +14,10 @@ interface ExplanationProps {
   result: IsochroneResult;
 }
 
-/** The language model's explanation of a part of a run. It is written when the run is complete, and stored with it. */
+/**
+ * The language model's explanation of a part of the routing result. It is written when the routing is complete, and stored with
+ * the result.
+ */
 export function Explanation({ part, result }: ExplanationProps) {
   const t = useText();
   const language = useContentLanguage();

@@ -62,7 +62,7 @@ test('setting the clock back while the program is closed doesn’t shorten the t
   expect(mark && searchFor(mark, null, null, null, Date.now()).elapsedSec).toBe(70);
 });
 
-test('a boat at the mark has no bearing to it', async () => {
+test('there is no bearing to the mark for a boat that is at the mark', async () => {
   const { trigger, event, boatAt } = await start();
   boatAt(43, 7);
   trigger();
@@ -74,7 +74,7 @@ test('a boat at the mark has no bearing to it', async () => {
 
 test('a more accurate position replaces a rough mark, but not an accurate one', async () => {
   const { trigger, event, boatAt } = await start();
-  boatAt(43.06, 7, 8000); // a computer's guess
+  boatAt(43.06, 7, 8000); // the rough position of a computer without GPS
   trigger();
   expect(event()?.latitude).toBe(43.06);
   vi.advanceTimersByTime(4000);
@@ -181,7 +181,7 @@ test('a second window shows and sounds the same alarm, and can cancel it for bot
   notifyOtherWindows('brivanta-mob');
   expect([second.event()?.latitude, second.sounds()]).toEqual([43, 'mob']);
   second.cancel();
-  vi.advanceTimersByTime(20_000); // the first window was suspended and missed it: it must not store its mark again
+  vi.advanceTimersByTime(20_000); // the first window was suspended and missed the cancelling: it must not store its mark again
   expect([first.event(), first.sounds(), storage().has('brivanta-mob')]).toEqual([null, null, false]);
 });
 

@@ -4,7 +4,9 @@ import { getLoadedWeather } from '../../weather/at/getLoadedWeather';
 import { loadedWeatherForWarnings, weatherAt } from '../../weather/at/weatherAt';
 import { type DriftInputs, meanCurrent } from './drift';
 
-/** The forecasts that are already loaded: nothing is fetched for a mark, because there may be no network. */
+/**
+ * The forecasts that are already loaded. Nothing is fetched for the mark of a man overboard, because there may be no network.
+ */
 const newestOnHand = () => loadedWeatherForWarnings(getLoadedWeather(), Date.now());
 
 /** The forecast wind at a mark; null when no loaded forecast covers it. */

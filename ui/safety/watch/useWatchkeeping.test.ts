@@ -48,7 +48,7 @@ test('a missed check-in beeps, then sounds the alarm, then gives one man-overboa
   expect(phase()).toBe('armed');
 });
 
-test('when its man-overboard alarm is cancelled, the timer says that it has stopped', async () => {
+test('when the man-overboard alarm of the watch timer is cancelled, the timer reports that it has stopped', async () => {
   const { arm, cancelMob, phase } = await start();
   const { useAlarms } = await import('../../core/alarm/alarms');
   const raised = () => useAlarms.getState().raised.map(({ alarm }) => alarm.id);

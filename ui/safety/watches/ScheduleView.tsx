@@ -73,7 +73,7 @@ export function ScheduleView({ schedule, fit }: ScheduleViewProps) {
   );
 }
 
-/** The crew's colours in the timeline, with the hours that each of them stands. */
+/** The colour of each crew member in the timeline, with the hours on watch. */
 function Legend({ schedule: { slots, crew } }: { schedule: Schedule }) {
   const t = useText();
   return (

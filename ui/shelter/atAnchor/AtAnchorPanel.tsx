@@ -19,7 +19,7 @@ import { atAnchorTexts as texts } from './atAnchorTexts';
 import { type BetterPlaces, findBetterPlaces, type NearHarbour } from './betterPlaces';
 import { useAtAnchor } from './useAtAnchor';
 
-/** The protection of the boat's own anchorage, and better places nearby when it is poor. */
+/** How well the anchorage protects the boat that lies there. Also lists better places nearby if the protection is poor. */
 export function AtAnchorPanel() {
   const position = useAtAnchor((s) => s.position);
   return position && <OwnAnchorage position={position} />;

@@ -30,7 +30,7 @@ export const sectorsOf = (isLand: readonly boolean[]): ShelterSector[] =>
     return { bearing: i * SHELTER_SECTOR_WIDTH_DEG, protected: probes.includes(true) };
   });
 
-/** Weights of the sector that wind or sea come from and of its neighbours: both bend round a headland. */
+/** Weights of the sector that wind or waves come from and of its neighbours, because wind and waves bend round headlands. */
 const WEIGHTS: readonly [sectorsAside: number, weight: number][] = [
   [-2, 0.1],
   [-1, 0.2],
@@ -39,7 +39,10 @@ const WEIGHTS: readonly [sectorsAside: number, weight: number][] = [
   [2, 0.1],
 ];
 
-/** The score of full shelter falls by these factors in stronger wind or sea. */
+/**
+ * Factors that reduce the score in strong wind or high waves. The strength is in knots of wind, or ten times the wave height in
+ * metres.
+ */
 const STRENGTHS: readonly [above: number, factor: number][] = [
   [30, 0.7],
   [20, 0.85],

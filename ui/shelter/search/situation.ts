@@ -20,7 +20,8 @@ export interface Situation {
 }
 
 /**
- * Less accurate positions are ignored: without a receiver, a computer's position is an estimate by its network, often far off.
+ * Less accurate positions are ignored: without a GPS receiver, a computer's position is an estimate by its network, often far
+ * off.
  */
 const MAX_ERROR_M = 5000;
 

@@ -42,7 +42,10 @@ export interface FetchAreaOptions {
   onWind?: (area: ForecastArea) => void;
 }
 
-/** Looks up each place in the cached areas. Returns its columns, or null, and the areas that were used. */
+/**
+ * Looks up the forecast of each place in the cached areas. Returns its columns (null if no area has the place), and the areas
+ * that were used.
+ */
 function lookUpCached(places: readonly LatLng[], cachedAreas: readonly ForecastArea[], startMs: number) {
   const usedAreas = new Set<ForecastArea>();
   const columns = places.map((place): ColumnOf | null => {

@@ -90,7 +90,7 @@ export function gribSymbolSpots(step: GribTimeStep, view: Box, isLand: LandTest)
 
 const MAX_SPOTS_ACROSS = 48;
 
-/** The spots for colours: nodes in and just around the view, thinned to the detail that is visible in the heatmap. */
+/** The spots for the heatmap: nodes in and just around the view, thinned to the visible detail. */
 export function gribFieldSpots(step: GribTimeStep, view: Box): { spots: WeatherSpot[]; stepDeg: number } {
   const { rows, columns, latStep, lngStep } = step.grid;
   const widest = Math.max(Math.abs(latStep), lngStep);

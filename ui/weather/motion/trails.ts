@@ -39,7 +39,7 @@ export function pixelColour(hex: string): number {
 
 /** Colours and sizes of the dots by the strength of wind or waves. */
 export interface DotLook {
-  /** Colour with opacity by the amount, in steps of half a knot or metre. */
+  /** Colour with opacity for each wind speed or wave height, in steps of half a knot or half a metre. */
   palette: Uint32Array;
   /** Width in pixels by the same steps. */
   sizes: Uint8Array;
@@ -49,7 +49,7 @@ export interface DotLook {
 export const PALETTE_STEPS = 128;
 const PALETTE_PER_UNIT = 2;
 
-/** Computes a `DotLook` from a function of the amount. */
+/** Computes a `DotLook` from a function of the wind speed or wave height. */
 export function dotLook(
   lookFor: (amount: number) => { colour: string; opacity: number; sizePx: number },
 ): DotLook {

@@ -14,7 +14,7 @@ interface PointerHandlers<T> {
   choose?: (mark: Mark<T>, position: LatLng) => void;
 }
 
-/** Hides the tooltip that is shown now. One for all canvases, so that only one of those under the pointer shows a tooltip. */
+/** Hides the tooltip that is shown now. Shared by all canvases, so that only one tooltip is shown at a time. */
 let hideTooltip: (() => void) | null = null;
 
 /** Adds tooltips and clicks to the marks on a canvas. */

@@ -22,7 +22,7 @@ test('a danger and the sailor’s own places are never part of a cluster', () =>
   expect(clusters.map(({ count }) => count)).toEqual([50]);
 });
 
-test('if there are too many places, the least important are left out evenly, and none of the sailor’s own', () => {
+test('too many places are thinned out evenly over the view, but important ones and the sailor’s own stay', () => {
   const grid = Array.from({ length: 900 }, (_, i) =>
     placeAt(40 + Math.floor(i / 30) / 3, -10 + (i % 30) / 3),
   );

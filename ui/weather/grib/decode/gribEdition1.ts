@@ -116,7 +116,7 @@ export function readEdition1(view: DataView, start: number): GribMessageField[] 
   return [
     {
       name,
-      rank: name === 'unknown' ? -1 : gribLevelRank(name, level) * 2 + 1, // as an instantaneous value of edition 2
+      rank: name === 'unknown' ? -1 : gribLevelRank(name, level) * 2 + 1, // the rank that edition 2 gives to instantaneous values
       referenceTime: gribTime((octet(25) - 1) * 100 + octet(13), octet(14), octet(15), octet(16), octet(17)),
       forecastHour,
       grid,

@@ -124,7 +124,7 @@ export async function saveGribToCache(grib: GribFile, now = Date.now()): Promise
     isStored || gribs.put({ id: entry.id, grib }),
     write.done,
   ]);
-  // A failure to evict others doesn't matter to the caller.
+  // A failure to evict old files doesn't matter to the caller.
   pruneGribCache(now).catch((error) => console.warn('[grib-cache] prune failed', error));
   return entry;
 }
