@@ -190,7 +190,8 @@ function portOf([code, row]: [string, unknown]): Harbour[] {
 }
 
 /**
- * Corrects the country of a place in an overseas department, which the map counts as France: returns that of the nearest port.
+ * Corrects the country of a place in an overseas department, which the map counts as France: returns the country code of the
+ * nearest port.
  */
 function withOverseas(country: string | null, position: LatLng): string | null {
   if (country !== 'FR' || position.lat > EUROPE_FROM_LAT) return country;

@@ -16,7 +16,7 @@ test.each([
   { stop: 'on a rising tide', stopped: 2.5, margin: 0.4, now: 2.6, refloat: 2.75, end: 5.25 },
   { stop: 'on a falling tide, and is afloat again,', stopped: 0, margin: 0.4, now: 4, refloat: 3, end: 5 },
 ])(
-  'a boat that ran aground $stop floats from $refloat h to $end h',
+  'a boat that grounded $stop floats from $refloat h to $end h',
   ({ stopped, margin, now, refloat, end }) => {
     const plan = refloatPlan(heights, stopped * HOUR, margin, now * HOUR);
     expect((plan?.refloatAt ?? 0) / HOUR).toBeCloseTo(refloat, 3);
@@ -24,7 +24,7 @@ test.each([
   },
 );
 
-test('a boat that ran aground at high water doesn’t float again within the forecast', () => {
+test('a boat that grounded at high water doesn’t float again within the forecast', () => {
   const plan = refloatPlan(heights, 4 * HOUR, 0.4, 4.5 * HOUR);
   expect(plan).toMatchObject({ refloatAt: null, windowEndAt: null });
 });
