@@ -44,7 +44,7 @@ const SMALL_WORDS = {
 /** Word endings to cut off. At least four letters stay, so that "steer" isn't shortened. */
 const ENDINGS = /(?<=.{4})(?:ings?|ed|es|er|ez|e|s|x)$/;
 
-/** Words of questions, with the word that the handbook uses instead: "how far" becomes "distance". */
+/** Words of questions, with the word that the emergency handbook uses instead: "how far" becomes "distance". */
 const SYNONYMS: Readonly<Record<string, string>> = {
   far: 'distance',
   fast: 'speed',

@@ -38,7 +38,9 @@ test('the assistant carries out at most five commands of a reply, such as [TAB:r
   expect(await chartView(page)).toBe(before);
 });
 
-test('MOB folds the assistant, and the rest of its reply moves neither chart nor tabs', async ({ page }) => {
+test('the man-overboard button folds the assistant, and the rest of its reply moves neither chart nor tabs', async ({
+  page,
+}) => {
   const { standins } = await openBrivanta(page, { view });
   const words = Array.from({ length: 600 }, (_, i) => `word${i}`).join(' ');
   const text = `[HIGHLIGHT:tour-mob-button]\n${words}\n[FLY:10,10,8]\n[TAB:config]\nDone.`;

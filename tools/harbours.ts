@@ -31,7 +31,7 @@ const RESULT = 'data/harbours.json';
 
 /** Maximum distance of a port from the coast. Entries farther inland are cities, or have a wrong position. */
 const AT_COAST_NM = 5;
-/** Maximum distance from a country's coast. It is large because the coarse coastline omits islets. */
+/** Maximum distance of a port from the coast of its country. It is large because the coarse coastline omits islets. */
 const NEAR_COUNTRY_NM = 60;
 
 /** Latitude north of which France is in Europe. */
@@ -86,7 +86,7 @@ interface Shore {
 }
 
 interface Country {
-  /** Two letters, or the name of one that has no code. */
+  /** Two letters, or the name of a country without a code. */
   code: string;
   shores: Shore[];
 }
@@ -189,7 +189,10 @@ function portOf([code, row]: [string, unknown]): Harbour[] {
   return [{ type: 'port', name, ...position, country }];
 }
 
-/** Replaces France by the code of an overseas department, which the map doesn't distinguish: that of the nearest port. */
+/**
+ * Corrects the country of a place in an overseas department, which the map counts as France: returns the country code of the
+ * nearest port.
+ */
 function withOverseas(country: string | null, position: LatLng): string | null {
   if (country !== 'FR' || position.lat > EUROPE_FROM_LAT) return country;
   const milesTo = (port: Harbour) => haversineNm(position.lat, position.lng, port.lat, port.lng);

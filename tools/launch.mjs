@@ -192,7 +192,7 @@ function startHost(program, args, version, diedAt) {
 }
 
 /**
- * Takes over a running host, which has started this launcher because its previous one had died. The host is this process's
+ * Takes over a running host, which has started this launcher because the previous launcher had died. The host is this process's
  * parent, so it is wrapped to look like a child process; a closed IPC channel counts as its exit. BRIVANTA_TAKES_OVER holds the
  * host's earlier messages. Events that arrive before the first listener are buffered.
  */

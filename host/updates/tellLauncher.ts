@@ -19,7 +19,7 @@ export type LauncherMessage =
 
 /** The messages sent so far, without duplicates: a repeated one moves to the end. A replacement launcher gets them at its start. */
 const sentMessages = new Set<LauncherMessage>();
-/** The launcher that this program has started in place of its own, which died. */
+/** The launcher that this program has started because the original one had died. */
 let replacement: ChildProcess | null = null;
 
 /** Resolves when the message is sent, or at once without a launcher. */

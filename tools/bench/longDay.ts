@@ -69,7 +69,7 @@ export async function aDayOfSailing(): Promise<Figure[]> {
       const { page, graphics } = await browserUse(browser);
       return page.memoryMb + graphics.memoryMb;
     };
-    /** The same after a garbage collection. */
+    /** The memory that is still in use after a garbage collection. */
     const keptMb = async () => {
       await devTools.send('HeapProfiler.collectGarbage');
       await pause(1000);

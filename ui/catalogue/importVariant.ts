@@ -8,8 +8,8 @@ import { placeName } from './placeNames';
 import { clearRoute } from './useSelectedPassageRoute';
 
 /**
- * Saves a variant as one of the sailor's routes. The warning that it is only for planning goes into a note at the first
- * waypoint, so that exports contain it.
+ * Saves a variant of a catalogue passage as one of the sailor's routes. The warning that it is only for planning goes into a
+ * note at the first waypoint, so that exports contain it.
  */
 export function importVariant({ waypoints }: RouteVariant, name: string) {
   const language = contentLanguage();

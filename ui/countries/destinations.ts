@@ -14,7 +14,7 @@ export interface PortOfEntry extends LatLng {
 
 export interface StormSeason {
   months: Season;
-  /** A key of `stormNotes`: where in the country, or how often. */
+  /** A key of `stormNotes`: in which part of the country storms occur, or how often. */
   note?: string;
 }
 

@@ -17,7 +17,7 @@ import {
 import { destRegions } from './regions';
 import { selectDestination } from './useDestination';
 
-/** A built-in harbour of the same name within this distance is the same place. */
+/** A built-in harbour within this distance of a port of entry with the same name is the same port. */
 const SAME_PLACE_NM = 5;
 
 const harboursByName = new Map<string, (typeof SEASEEK_POIS)[number][]>();

@@ -17,7 +17,7 @@ export interface IsochroneConfig {
   timeStepMinutes: number;
   /** Number of headings, evenly round the compass, that the fine search tries from each node. */
   maxBearingCount: number;
-  /** Maximum number of search steps. A passage that would need more is sailed in longer steps. */
+  /** Maximum number of search steps. A passage that would need more is searched in longer steps. */
   maxSteps: number;
   /** A route whose ends are less than this apart is a round trip: it is routed from waypoint to waypoint. */
   arrivalThresholdNm: number;
@@ -45,8 +45,8 @@ export const MOTORING_FLOOR_KTS = 2.5;
 /** In lighter wind the boat motors, whatever speed the polar gives. */
 export const MIN_SAILING_WIND_KTS = 6;
 /**
- * Speed under engine where the boat can't make good `MOTORING_FLOOR_KTS` under sail, not even by tacking. Elsewhere only
- * that lower speed is assumed under engine, so that routes sail there.
+ * Speed under engine where the boat can't make good `MOTORING_FLOOR_KTS` under sail, not even by tacking. Where she can, only
+ * `MOTORING_FLOOR_KTS` is assumed under engine, so that sailing is faster.
  */
 export const ENGINE_KTS = 4.5;
 

@@ -26,8 +26,8 @@ export function waitsOf(route: RoutedRoute): readonly Wait[] {
   for (const [i, to] of track.entries()) {
     const from = track[i - 1];
     if (!from || !liesStill(from, to)) continue;
-    // A boat that can't stem a tidal stream anchors, and her track keeps the speed through the water at which she tried.
-    // While she waits for better weather, it has 0.
+    // A boat that can't stem a tidal stream anchors, and her track keeps the speed through the water at which she tried. In a
+    // wait for better weather that speed is 0.
     const isForStream = from.boatSpeed > 0;
     const before = liesStill(track[i - 2], from) ? waits.pop() : undefined;
     const begin = before?.time ?? from.time;

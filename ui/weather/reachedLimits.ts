@@ -37,7 +37,7 @@ export function reachedLimits(
   };
   return [
     ...upperLimit('windKn', windKn, limits.windSpeedWarn, limits.windSpeedDanger),
-    // There is no danger limit for gusts, so that for the wind is used.
+    // Gusts have no danger limit. The wind's danger limit is used instead.
     ...upperLimit('gustKn', gustKn, limits.windGustWarn, limits.windSpeedDanger),
     ...upperLimit('wavesM', wavesM, limits.waveHeightWarn, limits.waveHeightDanger),
     ...(pressureHpa != null && pressureHpa <= limits.pressureLow

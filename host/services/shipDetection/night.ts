@@ -1,6 +1,6 @@
 import type { RgbImage } from './view';
 
-/** Mean brightness, of 255, below which the model finds no ships. */
+/** Mean brightness, of 255, below which the detection model finds no ships. */
 const MIN_BRIGHTNESS = 50;
 /** Mean saturation, of 255. Infrared images, which are bright even at night, have less. */
 const MIN_SATURATION = 3;

@@ -5,7 +5,7 @@ import { sizeOf, type TileServerManager } from './tileServerManager';
 
 const MAX_DEPTH = 8;
 
-/** Links every chart in the folder and below it. */
+/** Adds every chart in the folder and below it to the tile server. The files stay where they are. */
 export async function linkChartsIn(root: string, server: TileServerManager): Promise<ChartFolderScanResult> {
   await server.start();
   const files = await chartFiles(root);

@@ -30,7 +30,10 @@ const gust: Field = {
   valueAt: (...place) => airAt(...place).gustKn / KNOTS_PER_MPS,
 };
 
-/** The fields of a forecast hour. The gust is the maximum since the previous step, whose length is in its name; hour 0 has none. */
+/**
+ * The fields of a forecast hour. Gusts are the maximum since the previous forecast hour, so hour 0 has none. In some files
+ * their name contains that period: "10fg3" for three hours.
+ */
 function fieldsOf(model: string, hour: number): Record<string, Field> {
   const gustName = hour > 90 && hour < 150 ? '10fg3' : '10fg';
   return {
@@ -52,7 +55,7 @@ function fieldsOf(model: string, hour: number): Record<string, Field> {
   };
 }
 
-/** Whether a model run has a forecast hour: they get sparser further ahead. */
+/** Whether a model run has a file for this forecast hour. Beyond six days, IFS has longer steps. */
 function hasStep(model: string, run: string, hour: number): boolean {
   if (model !== 'ifs') return hour <= 360 && hour % 6 === 0;
   if (run === '06' || run === '18') return hour <= 90 && hour % 3 === 0;

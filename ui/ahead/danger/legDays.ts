@@ -24,7 +24,7 @@ export interface LegDay {
   onLeg: WorstValues;
   /** The worst values that the boat meets; null on a day when she is on another leg. */
   met: WorstValues | null;
-  /** Whether the weather of every hour is known along the whole leg, from a forecast of today. */
+  /** Whether the weather of every hour is known along the whole leg, from a forecast less than a day old. */
   isKnown: boolean;
 }
 

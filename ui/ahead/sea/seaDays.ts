@@ -23,7 +23,7 @@ export interface SeaDay {
   /** Number of hours with a known sea, of the `hours` that remain of the day. */
   knownHours: number;
   hours: number;
-  /** Every hour is known from a forecast of today, so that the day may be called good. */
+  /** Every hour is known from a forecast less than a day old, so that the day may be called good. */
   isSure: boolean;
 }
 

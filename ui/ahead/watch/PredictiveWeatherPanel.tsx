@@ -113,7 +113,7 @@ const countOf = ({ alerts, changes, predictiveAlerts }: RouteFindings, severity?
   [...alerts, ...changes, ...predictiveAlerts].filter((alert) => !severity || alert.severity === severity)
     .length;
 
-/** The watch's status as a chip. It is green only if the whole passage was checked in a forecast of today. */
+/** The watch's status as a chip. It is green only if the whole passage was checked in a forecast less than a day old. */
 function Status({ findings }: { findings: RouteFindings }) {
   const t = useText();
   const now = useNow(60_000);

@@ -21,7 +21,9 @@ export const hasArrived = ({
   passage: Pick<RouteFindings['passage'], 'distanceNm'>;
 }): boolean => isUnderWay && passage.distanceNm < ARRIVED_NM;
 
-/** Whether every hour up to the arrival was judged in a forecast of today. Only then can the passage count as clear. */
+/**
+ * Whether every hour up to the arrival was judged in a forecast less than a day old. Only then can the passage count as clear.
+ */
 export const isFullyChecked = (findings: RouteFindings, nowMs: number): boolean =>
   !findings.isTooEarly &&
   findings.unknown.length === 0 &&

@@ -16,8 +16,9 @@ import type { WindowsFound } from './windowsToLeave';
 const MAX_WARNINGS = 3;
 
 /**
- * The `strain` of alerts that aren't about an exceeded limit. It is so low that weather beyond a limit counts as clearly
- * worse, and is notified too if a later check finds it.
+ * The `strain` for alerts that aren't about an exceeded limit. For all others `strain` is the weather's share of the danger
+ * limit. These values are so low that weather beyond a limit counts as clearly worse, and is notified too if a later check
+ * finds it.
  */
 const PREDICTED_STRAIN = { danger: 0.66, warning: 0.33 };
 

@@ -48,7 +48,7 @@ export interface WeatherWindow extends Spell {
 /** A spell calm enough to leave in. */
 export type CalmDepartureWindow = Spell;
 
-/** An hour whose wind, gusts and sea are known from a forecast of today. */
+/** An hour whose wind, gusts and sea are known from a forecast less than a day old. */
 interface KnownHour {
   timeMs: number;
   windKn: number;

@@ -31,7 +31,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
 });
 
-test('the second copy restores the store after the browser has emptied it or lost its last writes', async () => {
+test('the second copy of the stored values restores them after the browser has emptied its storage or lost the last writes', async () => {
   page.set('brivanta-before', 'kept before there was a copy');
   const store = await start();
   store.writeText('brivanta-routes', 'Brest');

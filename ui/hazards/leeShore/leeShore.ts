@@ -36,8 +36,8 @@ interface LeeShoreInput {
 }
 
 /**
- * The most dangerous coast downwind; null when there is none. "onLand" when the boat lies on land by the built-in
- * coast, which is coarse.
+ * The most dangerous coast downwind; null when there is none. "onLand" when the boat's position is on land according to the
+ * built-in coastline, which is coarse.
  */
 export function leeShoreOf({ position, uncertaintyNm = 0, wind }: LeeShoreInput): LeeShore | 'onLand' | null {
   if (isLand(position.lat, position.lng)) return 'onLand';

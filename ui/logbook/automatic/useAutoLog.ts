@@ -32,7 +32,7 @@ interface AutoLog {
   recording: Recording | null;
   /** The boat's position is unknown. */
   lacksPosition: boolean;
-  /** The newest entry of this recording. */
+  /** The newest log entry of the current recording. */
   last: LogEntry | null;
 }
 

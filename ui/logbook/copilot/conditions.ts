@@ -18,7 +18,7 @@ export interface Observations {
   /** Time of the last value from any instrument. */
   lastValueAt: number | null;
   lastHeard: LastHeard;
-  /** The newest entry of this recording. */
+  /** The newest log entry of the current recording. */
   entry: LogEntry | null;
   position: LatLng | null;
   /** The waypoint that the boat is heading for. */
@@ -26,7 +26,10 @@ export interface Observations {
   polar: Polar | null;
 }
 
-/** A value with its source. Without `from` it is measured on board. "apparent" is a measured wind, but not the true one. */
+/**
+ * A value with its source. Without `from` it was measured on board. "apparent": only the apparent wind was measured, not the
+ * true one.
+ */
 export interface SourcedValue {
   value: number;
   from?: 'apparent' | 'forecast';

@@ -5,7 +5,10 @@ import { type Finding, isWorse, type Severity } from './ruleBasedAdvice';
 const MIN_DURATION_MS = 2 * 60_000;
 /** The subject that is reported immediately. Shallow water leaves little time, and its rule already ignores false soundings. */
 const IMMEDIATE = 'depth_sounder';
-/** A longer gap ends a finding. Checks come every ten seconds, but less often in a window in the background. */
+/**
+ * A finding ends when no check has found it for this long. Checks come every ten seconds, but less often in a window in the
+ * background.
+ */
 const MAX_GAP_MS = 2 * 60_000;
 /** A finding that returns within this time isn't news: the trade wind crosses 20 knots several times a day. */
 const REPEAT_MS: Record<Severity, number> = {
@@ -13,7 +16,7 @@ const REPEAT_MS: Record<Severity, number> = {
   caution: 12 * HOUR_MS,
   warning: 3 * HOUR_MS,
 };
-/** Shorter for depth, because another shoal is news again. */
+/** `REPEAT_MS` for the depth. It is shorter, because another shoal is news again. */
 const REPEAT_SHOAL_MS = 20 * 60_000;
 
 const SEVERITIES: readonly Severity[] = ['info', 'caution', 'warning'];

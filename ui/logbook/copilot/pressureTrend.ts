@@ -27,7 +27,10 @@ const JUMP_HPA = 1.5;
 /** Added to `JUMP_HPA` for each hour between the two readings. */
 const JUMP_HPA_PER_HOUR = 2;
 
-/** Returns the readings of the current barometer, including those logged before a restart if they fit. */
+/**
+ * Returns the readings of the current barometer, including those logged before a restart if they seem to be from the same
+ * barometer.
+ */
 export function barometerSince(
   logged: readonly PressureReading[],
   measured: readonly PressureSample[],

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { createKindFilter } from '../../core/map/places/kindFilter';
 
-/** Filter of the atlas's legend. It has only one kind, the arrows. */
+/** Filter in the legend of the tidal-stream atlas. It has only one kind of symbol: the arrows. */
 export const useC2dCurrentsFilter = createKindFilter(['current']);
 
 interface AtlasHour {

@@ -53,7 +53,7 @@ export function threeFigures(degrees: number | null): string | null {
 interface InstrumentProps {
   title: string;
   note?: ReactNode;
-  /** Stays visible when the bar is scrolled, because it steers the boat. */
+  /** The instrument steers the boat, as an autopilot does. It stays visible when the bar is scrolled. */
   steers?: boolean;
   children: ReactNode;
 }

@@ -120,7 +120,7 @@ const GAINS = new Map(
   ),
 );
 
-/** The keys that the autopilot is asked to report: those of the fields, with the servo's flags and the gains beside related ones. */
+/** The keys that the autopilot is asked to report: those of `FIELDS` and `GAINS`, and the servo's flags. */
 export const PYPILOT_WATCH_KEYS: readonly string[] = (() => {
   const keys = Object.keys(FIELDS);
   keys.splice(keys.indexOf('servo.motor_temp') + 1, 0, 'servo.flags');

@@ -65,6 +65,6 @@ export function currentMovement(
   };
 }
 
-/** The Signal K path from which the snapshot takes its depth. */
+/** The Signal K path of the displayed depth: below the keel if the boat sends that, otherwise below the transducer. */
 export const depthPath = (seenAt: BoatReadings['seenAt']) =>
   `environment.depth.${'environment.depth.belowKeel' in seenAt ? 'belowKeel' : 'belowTransducer'}`;

@@ -42,8 +42,8 @@ const fetchDiscovery = async (base: string) =>
   );
 
 /**
- * Asks a server for the addresses of its interfaces. Returns the default ones if it doesn't respond, because its stream may
- * still work, and null if it responds without any.
+ * Asks a server for the addresses of its interfaces. If it doesn't respond, returns the default addresses, because its stream
+ * may still work. Returns null if the response contains no address.
  */
 export async function discoverSignalK(endpoint: string): Promise<SignalKEndpoints | null> {
   const base = normalizeEndpointUrl(endpoint);

@@ -7,7 +7,10 @@ import type { DrawnRoute } from './routeLines';
 import { map as texts } from './routeTexts';
 import type { UserWaypoint } from './userRoute';
 
-/** The true course at the start of a leg as it is drawn. On an ocean, that of the great circle differs by up to 20°. */
+/**
+ * The true course at the start of a leg, along its line on the chart. On an ocean, the great-circle course differs by up to
+ * 20°.
+ */
 function initialCourse(from: LatLng, to: LatLng): number {
   const { lat, lng } = placeOnLeg(from, to, 0.001);
   return Math.round(initialBearingDeg(from.lat, from.lng, lat, lng)) % 360;

@@ -27,7 +27,7 @@ import { compass as texts } from './compassTexts';
 import { currentRelativeToHeading, interpolateRouteAtTime } from './plannedBoat';
 import { useChartedPassage } from './useChartedPassage';
 
-/** Shows the planned boat at the chart's time: her course, the weather there, and the sails for it. */
+/** Shows the planned passage at the chart's time: the boat's course, the weather that she meets, and the sails for it. */
 export function BoatConditionsCompass() {
   const t = useText();
   const language = useContentLanguage();

@@ -8,7 +8,7 @@ import { Explanation } from '../words/Explanation';
 import { DeparturesTable } from './DeparturesTable';
 import { useDeparturesNow } from './useDeparturesNow';
 
-/** The tab with the departures of the last run. */
+/** The tab with the departures that the last routing run has computed. */
 export function DepartureWindows({ result }: { result: IsochroneResult }) {
   const t = useText();
   const { windowsParetoIndex, windowsTotal, selectedParetoIndex, notices = [] } = result;

@@ -32,7 +32,7 @@ test('two searches are merged into one list, with the newer verdicts and one bes
     search(2, departure(24, 35), departure(6, 30, caution)),
     0,
   );
-  expect(ofRun.map(hourOf)).toEqual([24, 0, 12, 6]); // each GO before the fast CAUTION
+  expect(ofRun.map(hourOf)).toEqual([24, 0, 12, 6]); // the CAUTION comes last, although its passage is the shortest
   expect(ofPlan.map((window) => [hourOf(window), window.rank])).toEqual([
     [24, 1],
     [6, 4],
@@ -55,7 +55,7 @@ test.each([
   expect(hourOf(compared.best)).toBe(best);
 });
 
-test('a GO from yesterday’s forecast becomes CAUTION once there is a search in today’s', () => {
+test('a GO from yesterday’s forecast becomes CAUTION after a search with today’s forecast', () => {
   const run = search(1, departure(0, 40), departure(6, 30));
   const plan = { ...search(2, departure(24, 90)), forecastAt: 20 * HOUR_MS };
   const { ofRun, best } = comparedDepartures(run, plan, 0);
@@ -63,7 +63,7 @@ test('a GO from yesterday’s forecast becomes CAUTION once there is a search in
   expect(ofRun[1]).toMatchObject({ verdict: 'CAUTION', reason: 'changed' });
 });
 
-test('a stored plan takes its route points from the run', () => {
+test('route points, which are not stored with a plan, are taken from the same departure of the routing run', () => {
   const way = { ...departure(6, 30).route, points: [{ lat: 48, lng: -5 }] } as RoutedRoute;
   const run = search(1, departure(6, 30, { route: way }));
   const { ofPlan } = comparedDepartures(run, search(2, departure(6, 30)), 0);

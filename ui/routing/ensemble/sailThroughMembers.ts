@@ -9,15 +9,15 @@ import { membersFor } from './members';
 
 interface SailOptions {
   signal: AbortSignal;
-  /** Progress of fetching the members. */
+  /** Progress of fetching the forecasts of the ensemble's members. */
   onWeather(done: number, total: number, isWaiting: boolean): void;
-  /** Progress of routing through them. */
+  /** Progress of computing a route for each member. */
   onProgress(done: number, total: number): void;
 }
 
 /**
- * Routes the passage of a result through every member of an ensemble. Null if the boat arrives in none of them. Throws
- * a `TextError` if there is no forecast for the passage.
+ * Computes the passage of a routing result again in the forecast of each ensemble member. Null if the boat arrives in none of
+ * them. Throws a `TextError` if there is no forecast for the passage.
  */
 export async function sailThroughMembers(
   request: PassageRequest,

@@ -12,7 +12,7 @@ import { isochrone as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { OBJECTIVE_ICONS, OBJECTIVES } from './objectives';
 
-/** The stored runs of this route, to show again or to delete. */
+/** The stored results of earlier routing runs for this route, to show again or to delete. */
 export function RunHistory({ disabled }: { disabled: boolean }) {
   const t = useText();
   const runs = useIsochroneRouting((s) => s.departureHistory);

@@ -14,16 +14,16 @@ const MIN_CELL_STEPS = 0.45;
 /** A node is discarded if an earlier visitor of its cell could be there sooner by more than this share of a step. */
 const LATE_STEPS = 0.25;
 
-/** The cheapest arrival in a cell so far, over all fronts. */
+/** The cheapest arrival in a cell so far, in any step of the search. */
 interface Visit extends LatLng {
   cost: number;
-  /** Weighted hours for each hour sailed on from there. */
+  /** Cost of each further hour of sailing from there, in weighted hours. */
   costPerHour: number;
   conditions: Conditions;
 }
 
 /**
- * A piece of the sea. Of each front it keeps one candidate: the one with the lowest estimated cost of the whole
+ * A piece of the sea. In each step of the search it keeps one candidate: the one with the lowest estimated cost of the whole
  * passage.
  */
 export interface Cell {
@@ -35,7 +35,7 @@ export interface Cell {
   galesChecked: number;
 }
 
-/** The sea as a grid of cells that keep the best candidates of the next front. */
+/** The sea as a grid of cells that keep the best candidates for the next front: the nodes from which the search continues. */
 export interface SeaCells {
   cellAt(lat: number, lng: number, corner: Corner, onWay: boolean): Cell;
   /** Puts a candidate into the next front, in place of the cell's best so far. */
@@ -52,7 +52,7 @@ export interface SeaCells {
 
 /**
  * Divides the sea into cells: `cellNm` wide in the open sea, narrower near the start and the goal. Boats that make for
- * different corners have cells of their own.
+ * different corners of a way round land have separate cells.
  */
 export function seaCells(voyage: Voyage, cellNm: number): SeaCells {
   const { start, goal, boat, stepHours, limits } = voyage;
@@ -89,8 +89,8 @@ export function seaCells(voyage: Voyage, cellNm: number): SeaCells {
   }
 
   /**
-   * The cell's cheapest visit, unless a gale has ended it. That is checked only here, because most cells are never
-   * looked up again.
+   * The cell's cheapest visit, unless a gale has made that boat leave since. Gales are checked only here, because most cells
+   * are never looked up again.
    */
   function cheapestVisitIn(cell: Cell): Visit | null {
     for (; cell.cheapestVisit && cell.galesChecked < gales.length; cell.galesChecked++) {

@@ -20,7 +20,7 @@ export const ROWS = {
   clock: 162,
 };
 
-/** Height of the comfort bars, 0 to 1. Higher means worse, so that the marks can be told apart without colour. */
+/** Height of the comfort bars, 0 to 1. Higher means less comfort, so that the bars can be read without their colours. */
 const HEIGHTS: Record<ComfortMark, number> = {
   good: 0.35,
   unsure: 0.35,
@@ -169,8 +169,8 @@ function timeTicks({ departureMs, arrivalMs }: PassageTimeline, { left, right, x
 }
 
 /**
- * The tides for which there is space. Neighbouring harbours have nearly the same ones: of two that would overlap, the
- * one is kept that is closer to the time when the boat is there.
+ * The high and low waters whose labels have space. Neighbouring harbours have nearly the same tides. If two labels would
+ * overlap, the tide is kept that is closer to the time when the boat is in its harbour.
  */
 function nearestTides(
   tides: readonly TideOnPassage[],

@@ -15,18 +15,21 @@ test.each([
   { stop: 'on a falling tide, without a margin', stopped: 0, margin: 0, now: 1, refloat: 2.75, end: 5.25 },
   { stop: 'on a rising tide', stopped: 2.5, margin: 0.4, now: 2.6, refloat: 2.75, end: 5.25 },
   { stop: 'on a falling tide, and is afloat again,', stopped: 0, margin: 0.4, now: 4, refloat: 3, end: 5 },
-])('a boat that stopped $stop floats from $refloat h to $end h', ({ stopped, margin, now, refloat, end }) => {
-  const plan = refloatPlan(heights, stopped * HOUR, margin, now * HOUR);
-  expect((plan?.refloatAt ?? 0) / HOUR).toBeCloseTo(refloat, 3);
-  expect((plan?.windowEndAt ?? 0) / HOUR).toBeCloseTo(end, 3);
-});
+])(
+  'a boat that grounded $stop floats from $refloat h to $end h',
+  ({ stopped, margin, now, refloat, end }) => {
+    const plan = refloatPlan(heights, stopped * HOUR, margin, now * HOUR);
+    expect((plan?.refloatAt ?? 0) / HOUR).toBeCloseTo(refloat, 3);
+    expect((plan?.windowEndAt ?? 0) / HOUR).toBeCloseTo(end, 3);
+  },
+);
 
-test('a boat that stopped at high water doesn’t float again within the forecast', () => {
+test('a boat that grounded at high water doesn’t float again within the forecast', () => {
   const plan = refloatPlan(heights, 4 * HOUR, 0.4, 4.5 * HOUR);
   expect(plan).toMatchObject({ refloatAt: null, windowEndAt: null });
 });
 
-test('the plan contains the current tide and the next high water; there is no plan if the height at the stop or now is unknown', () => {
+test('the plan contains the current tide and the next high water; there is no plan if the tide is unknown now or at the grounding', () => {
   const plan = refloatPlan(heights, 0, 0.3, HOUR * 2.25);
   expect(plan).toMatchObject({ currentHeightM: 1.3, requiredHeightM: 2.3, isRising: true });
   expect(plan?.nextHighTide?.timeMs).toBeCloseTo(4 * HOUR, -3);

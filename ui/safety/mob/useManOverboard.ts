@@ -188,8 +188,8 @@ function improveMark(event: MobEvent): boolean {
 }
 
 /**
- * A press within this time of the last one, or of the watch timer's alarm, only repeats it and doesn't hide the panel:
- * in an emergency people press more than once.
+ * A press this soon after the last one, or after the watch timer's alarm, doesn't hide the panel: in an emergency people press
+ * more than once.
  */
 const REPEATED_PRESS_MS = 2000;
 
@@ -267,7 +267,7 @@ function update() {
   set({ event: eventWithWind, current, windUntilMs: now });
   if (now - storedAtMs < STORE_INTERVAL_MS) return;
   set({ storedAtMs: now });
-  // A window that the browser had suspended missed the message that another one has cancelled.
+  // If the browser had suspended this window, it missed the message that the alarm was cancelled in another window.
   const isCancelledElsewhere = useManOverboard.getState().isStored && readText(KEY) === null;
   if (isCancelledElsewhere) followStoredEvent();
   else storeEvent(eventWithWind);

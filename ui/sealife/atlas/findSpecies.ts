@@ -68,7 +68,7 @@ export async function fetchOccurrencesForScope(
   const widen = async (box: Box, label: Message) => {
     const wider = await fetchList(box);
     if (best.phase !== 'ready') return;
-    // When the wider request fails, an empty list is replaced by the failure: it would look like an empty sea.
+    // If the request for the wider area fails, the failure replaces an empty list, which would look like an empty sea.
     const leastCount = wider.phase === 'ready' ? wider.value.length : 1;
     if (leastCount <= best.value.length) return;
     best = wider;

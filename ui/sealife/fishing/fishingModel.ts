@@ -21,7 +21,7 @@ export interface FishingSpecies {
   /** First and last month of the season, for the northern hemisphere. */
   season: Range;
   lunarBias: 'full' | 'new' | 'quarter' | 'any';
-  /** How strongly fronts and heatwaves change the score, from 0 to 1. */
+  /** How strongly ocean fronts and marine heatwaves change the score, from 0 to 1. */
   frontSensitivity: number;
 }
 
@@ -108,10 +108,10 @@ export interface FishingEnvironment {
   depthM: number | null;
   /** Sea surface height anomaly. */
   sshM: number | null;
-  /** Its slope: a steep one marks a front. */
+  /** Slope of the sea surface. A steep slope marks an ocean front, the boundary between two water masses. */
   sshGradientMperKm: number | null;
   mhwCategory: number | null;
-  /** By species id: whether it was ever recorded within some 300 miles. Unknown ones are missing. */
+  /** By species id: whether the species was ever recorded within some 300 miles. Missing if that is unknown. */
   recorded: ReadonlyMap<string, boolean>;
 }
 
@@ -162,7 +162,7 @@ export function isInSeason({ season: [first, last] }: FishingSpecies, month: num
 
 /** Season factor outside the season; in season it is 1. */
 const OUT_OF_SEASON = 0.2;
-/** Slope of the sea surface, in m/km, from which it is a front. */
+/** Minimum slope of the sea surface, in m/km, that counts as an ocean front. */
 export const MIN_FRONT = 0.0002;
 /** Slope from which a front has its full effect. */
 const FULL_FRONT = 0.002;

@@ -9,7 +9,10 @@ import { protection as texts } from './protectionTexts';
 /** A boat this near counts as lying at the anchorage, whose stored position can be half a mile off. */
 const SAME_PLACE_NM = 1;
 
-/** The protection in the card of an anchorage. Harbours have none: the terrain data lack their moles. */
+/**
+ * Shows in an anchorage's card how well it is protected from wind and sea. Not shown for harbours, because the terrain data
+ * lack their moles.
+ */
 export function ProtectionInCard({ place }: { place: CardPlace }) {
   const t = useText();
   const boat = useAtAnchor((s) => s.position);

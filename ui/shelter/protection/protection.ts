@@ -65,7 +65,7 @@ export const NIGHT_HOURS = 24;
 export const leastSheltered = (hours: readonly ProtectionHour[]): ProtectionHour | null =>
   maxBy(hours, ({ scores }) => scores && -scores.overallScore);
 
-/** Whether the wind is known for all 24 hours from a forecast of today. A missing hour could hold a gale. */
+/** Whether the wind is known for all 24 hours from a forecast less than a day old. A missing hour could hold a gale. */
 export const isNightKnown = (hours: readonly WeatherHour[], nowMs: number): boolean =>
   hours.length > NIGHT_HOURS && hours.every(({ wind }) => allowsAllClear(wind, nowMs));
 

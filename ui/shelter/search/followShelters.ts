@@ -43,8 +43,8 @@ class ShelterSearcher {
   private currentSearch = new AbortController();
   private demonstrationStartMs = 0;
   /**
-   * Lets an automatic search request new terrain only every twelve hours: along a coast each search finds other anchorages, and
-   * the terrain of one costs as much as 180 forecasts.
+   * Lets an automatic search request terrain elevations only every twelve hours. Along a coast each search finds other
+   * anchorages, and the elevations around a single one use as much of the service's quota as 180 forecasts.
    */
   private readonly limiter = terrainLimiter(12 * HOUR_MS);
 
@@ -82,7 +82,7 @@ class ShelterSearcher {
     this.update();
   }
 
-  /** Searches at once. A search that the sailor asks for may always request new terrain. */
+  /** Searches at once. A search that the sailor asks for may always request terrain elevations. */
   async search({ isRequested = false } = {}): Promise<void> {
     this.timer = undefined;
     const nowMs = Date.now();

@@ -27,7 +27,7 @@ export interface ShelterWeather {
   arrivalMs: number;
   /** The worst alert on the way there; null if the weather stays within the sailor's limits. */
   worstAlert: RouteForecastAlert | null;
-  /** Whether a forecast of today covers every hour on the way. */
+  /** Whether a forecast less than a day old covers every hour on the way. */
   isWayKnown: boolean;
   /** The 24 hours from the arrival on. */
   hours: readonly WeatherHour[];
@@ -41,7 +41,7 @@ export interface ShelterCandidate extends ReachedHarbour {
   arrivalMs: number;
   worstAlert: RouteForecastAlert | null;
   isWayKnown: boolean;
-  /** Whether a forecast of today covers the wind there for 24 hours. */
+  /** Whether a forecast less than a day old covers the wind there for 24 hours. */
   isStayKnown: boolean;
   /** The strongest wind and the highest waves in the 24 hours after the arrival; null while unknown. */
   arrivalWind: { speed: number; gust: number | null; direction: number } | null;

@@ -31,7 +31,7 @@ export function nextOwnMovement(before: OwnMovement | null, boat: Boat, now: num
   return { lat: position.lat, lng: position.lng, cog, sog, timestamp: now, smoothed };
 }
 
-/** Why the watch can't use the boat's movement; null if it can. */
+/** Why the collision watch can't use the boat's movement; null if it can. */
 export function unusableMovementReason(ownShip: OwnMovement | null, boat: Boat, now: number): Text | null {
   if (!finePosition(boat, now)) return collision.noPosition;
   if (boat.speed === null) return collision.noSpeed;

@@ -111,8 +111,8 @@ const symbolsOf = (features: readonly EncFeature[], transform: TileTransform) =>
 
 /**
  * Returns the labels of soundings and contours, without overlaps. The shallowest soundings take precedence, contours come last.
- * The order doesn't depend on the tile, so that neighbouring tiles match. A label that would cover a symbol is left out. Only
- * that of a shallow sounding moves below or above the symbol instead.
+ * The order doesn't depend on the tile, so that neighbouring tiles match. A label that would cover a symbol is left out, but
+ * the label of a shallow sounding is moved below or above the symbol.
  */
 function labelsOf(features: readonly EncFeature[], transform: TileTransform): Label[] {
   const symbols = symbolsOf(features, transform);

@@ -43,7 +43,7 @@ export function nearestGribNodes(from: GribGrid, to: GribGrid, outside = 1): Int
   return nodes;
 }
 
-/** The grid section of a message of either edition, in degrees. */
+/** The grid section of a GRIB message of edition 1 or 2, in degrees. */
 export interface StoredGrid {
   /** Number of columns, `ni`, and of rows, `nj`. */
   ni: number;
