@@ -10,7 +10,7 @@ test.each([
   expect(windBarbFeathers(windKn)).toEqual(feathers);
 });
 
-test('a calm has no staff, and only gusts well above the wind have a ring', () => {
+test('the wind barb of a calm has no staff, and only gusts well above the wind add a ring', () => {
   expect(windBarbSvg(2.4, 90, 20, 40)).not.toContain('rotate');
   expect(windBarbSvg(10, 90, 13, 40)).not.toContain('dasharray');
   expect(windBarbSvg(10, 90, 13.1, 40)).toContain('dasharray');

@@ -21,7 +21,7 @@ export const hasArrived = ({
   passage: Pick<RouteFindings['passage'], 'distanceNm'>;
 }): boolean => isUnderWay && passage.distanceNm < ARRIVED_NM;
 
-/** Whether every hour up to the arrival was judged in a forecast of today. Only then can the passage count as clear. */
+/** Whether every hour up to the arrival was judged less than a day ago. Only then can the passage count as clear. */
 export const isFullyChecked = (findings: RouteFindings, nowMs: number): boolean =>
   !findings.isTooEarly &&
   findings.unknown.length === 0 &&

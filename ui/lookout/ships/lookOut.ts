@@ -71,8 +71,8 @@ function setRunning(running: boolean) {
 }
 
 /**
- * Whether the lookout was on when the program ended. After a restart it stays off, because its program uses much of the
- * computer's power, and a message says so.
+ * Whether the lookout was on when Brivanta ended. After a restart the lookout stays off, because the detection program uses
+ * much of the computer's power. A message tells the sailor that it is off.
  */
 const wasLeftOn = storedValue('brivanta-ship-detection-on', v.boolean(), false);
 

@@ -77,7 +77,7 @@ test('a GO becomes CAUTION if its forecast is old or unsure, the limits are lowe
   expect(again(false, 30)).toBe(go);
   expect(again(true, 30)).toMatchObject({ verdict: 'CAUTION', reason: 'oldWeather' });
   expect(again(false, 18)).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
-  // A run of an earlier version, which ignored waits.
+  // A departure that was stored by an earlier version, which ignored waits.
   const waits = {
     ...go,
     route: { ...route, track: [0, 1].map((time) => ({ ...place, time: time * HOUR_MS })) },

@@ -2,11 +2,11 @@ import type { Box, LatLng } from '../../../common/sphere';
 
 /** Positions of the places as fractions of the view's width and height. */
 const FRACTIONS = [1 / 6, 1 / 2, 5 / 6];
-/** Step at zoom 0. It is halved at each further zoom level. */
+/** Spacing at zoom 0 of the grid to which places are rounded. It is halved at each further zoom level. */
 const WHOLE_STEP_DEG = 128;
 const HIGHEST_LAT = 85;
 
-/** Up to nine places over the view. They are rounded to steps, so that a small pan needs no new request. */
+/** Up to nine places over the view. They are rounded to a grid, so that a small pan needs no new request. */
 export function comparedPlaces({ south, west, north, east }: Box, zoom: number): LatLng[] {
   const stepDeg = WHOLE_STEP_DEG / 2 ** zoom;
   const spread = (from: number, to: number) => {
