@@ -16,7 +16,7 @@ test('the wind barb of a calm has no staff, and only gusts well above the wind a
   expect(windBarbSvg(10, 90, 13.1, 40)).toContain('dasharray');
 });
 
-test('the feathers are on the other side south of the equator', () => {
+test('the feathers of a wind barb are on the other side south of the equator', () => {
   expect(windBarbSvg(10, 90, 0, 40)).not.toContain('scale');
   expect(windBarbSvg(10, 90, 0, 40, true)).toContain('rotate(90 20 20) translate(40) scale(-1 1)');
 });

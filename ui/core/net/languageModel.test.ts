@@ -112,7 +112,7 @@ test('an endless reply is aborted', async () => {
   await expect(readAll(llm.streamWithStallTimeout(question))).rejects.toThrow('too long');
 });
 
-test('a reply cut off at its maximum length is an error with mustBeComplete', async () => {
+test('with `mustBeComplete` a reply that is cut off at its maximum length is an error', async () => {
   const end = 'data: {"choices":[{"delta":{},"finish_reason":"length"}]}\n\ndata: [DONE]\n\n';
   replyInChunks(event({ content: 'Ajaccio | 41.9 | 8.' }) + end, 99);
   const pieces = llm.streamChatCompletion({ ...question, mustBeComplete: true });
