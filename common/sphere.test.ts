@@ -87,7 +87,7 @@ test.each([
   { why: 'at 60° N', from: [60, 10], to: [61, 12], course: 44.6 },
   { why: 'across 180°', from: [-1, 179], to: [1, -179], course: 45 },
 ])(
-  'cross-track distance from a leg $why: positive to port, and beyond an end the distance to it',
+  'cross-track distance from a leg $why: positive to port; beyond an end of the leg, the distance to that end',
   ({ from, to, course }) => {
     const [a, b] = [from, to].map(([lat = 0, lng = 0]) => ({ lat, lng })) as [sphere.LatLng, sphere.LatLng];
     const middle = sphere.placeOnLeg(a, b, 0.5);

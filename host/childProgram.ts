@@ -132,8 +132,8 @@ export interface ServerProgram<Result> {
 }
 
 /**
- * Starts a server program and waits until it is ready. A `Supervisor` can return `stop` and `ended` from its `open`: by them it
- * stops the program, and restarts it after a crash.
+ * Starts a server program and waits until it is ready. A `Supervisor` can return `stop` and `ended` from its `open`. It then stops
+ * the program with `stop`, and restarts it when `ended` reports a crash.
  */
 export async function openServerProgram<Result>(server: ServerProgram<Result>, signal: AbortSignal) {
   const { command, args, env, name, ask, startTimeoutMs, graceMs = 3000 } = server;

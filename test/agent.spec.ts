@@ -3,7 +3,7 @@ import { openBrivanta, panelHead, roundBrittany } from './brivanta';
 
 const view = { lat: 42, lng: 8, zoom: 6 };
 
-test('without a language model the agent answers from the built-in data, with links that open them', async ({
+test('without a language model the agent answers from the built-in data, with links that open the passages', async ({
   page,
 }) => {
   const { standins } = await openBrivanta(page, { view });

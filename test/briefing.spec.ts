@@ -7,7 +7,7 @@ async function openBriefing(page: Page) {
   return page.getByRole('tabpanel').last();
 }
 
-test('after "Prepare offline mode" the briefing has its weather and harbours of refuge without a network, and keeps its ticks', async ({
+test('after "Prepare offline mode" the briefing has its weather and harbours of refuge without a network, and ticked boxes stay ticked', async ({
   page,
 }) => {
   const web = await openBrivanta(page, { view: { lat: 48, lng: -4.7, zoom: 8 }, stored: roundBrittany });

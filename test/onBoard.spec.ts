@@ -170,14 +170,14 @@ test.describe('with a Signal K server on board', () => {
     await openBrivanta(page, { stored: settings(boat) });
     boat.sendValues(underWay);
     await expect(instrument(page, 'Navigation')).toBeVisible();
-    const restarted = boat.restart(); // not awaited yet: by then the page may have reconnected
+    const restarted = boat.restart(); // not awaited here: at its end the page may already have reconnected
     await expect(page.getByText('Signal K disconnected')).toBeVisible();
     await expect(page.getByText(/Last data \d+ s ago/)).toBeVisible();
     await restarted;
     await expect(instrument(page, 'Navigation')).toBeVisible();
   });
 
-  test('the simulation sends no commands to the boat, and after a restart has ended it the layers are as before', async ({
+  test('the simulation sends no commands to the boat; a restart ends it and brings back the earlier layers', async ({
     page,
   }) => {
     const stored = { ...settings(boat), 'brivanta-overlays': { showOwnShip: false, showAIS: true } };

@@ -13,7 +13,7 @@ function importsOf(file: string): string[] {
   });
 }
 
-test('no module of the page’s start imports a "…Texts.ts" file', () => {
+test('no module that is loaded at the page’s start imports a "…Texts.ts" file', () => {
   const features = readdirSync('ui').map((folder) => `ui/${folder}/feature.tsx`);
   const modules = new Set(['ui/app/start.tsx', ...features.filter((file) => existsSync(file))]);
   const early: string[] = [];

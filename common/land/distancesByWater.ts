@@ -13,7 +13,7 @@ interface Reached {
   turn: Reached | null;
 }
 
-/** Height of a piece of open sea in degrees. Pieces near a shore are lower. */
+/** Extent in latitude of the water mesh's pieces on the open sea, in degrees. Pieces near a shore are smaller. */
 const OPEN_SEA_DEG = 1;
 
 /**
@@ -32,8 +32,8 @@ const straightNm = (a: LatLng, b: LatLng) => haversineNm(a.lat, a.lng, b.lat, b.
  */
 export function distancesByWater(mesh: WaterMesh, from: Afloat, reachNm: number): (to: Afloat) => number {
   /**
-   * Extends a way to a place in the same water. It goes straight from the last turn if no shore is in between. Null when that
-   * isn't shorter than `atMost`.
+   * Extends a way to a place in the same piece of water. The new way goes straight from the last turn if no shore is in
+   * between. Null if it isn't shorter than `atMost`.
    */
   const extend = (via: Reached, to: Afloat | Gate, atMost: number): Reached | null => {
     const turn = via.turn ?? via;

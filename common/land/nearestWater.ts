@@ -20,7 +20,9 @@ const MIN_ROOM_NM = 0.01;
 const roomNm = ({ mask }: WaterMesh, from: LatLng, to: LatLng) =>
   clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, MIN_ROOM_NM);
 
-/** Water from which more gates than this can be reached is open sea, not a lagoon. */
+/**
+ * A gate connects two pieces of the water mesh. Water from which more gates than this can be reached is open sea, not a lagoon.
+ */
 const SEA_GATES = 500;
 
 /** Whether a boat has room at a position and can get out to the open sea. */

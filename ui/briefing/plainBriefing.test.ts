@@ -116,7 +116,7 @@ test('with a gale on the third day a passage of 15 hours is a GO today and a WAI
   expect(plainBriefing(onThirdDay, 'en')).toMatch(/Strongest wind that you meet: 42 kts from W, force 9/);
 });
 
-test('quiet days count from the present hour: at noon a gale on the third day is 36 hours away, not 48', async () => {
+test('quiet days count from the present hour: at noon, 36 hours before a gale, they suffice for a passage of 30 hours but not of 40', async () => {
   const gale = week((hour) => (hour >= 48 && hour < 72 ? { windKn: 42, wavesM: 6 } : {}));
   const noon = { points: gale, nowMs: RUN + 12 * HOUR_MS, departureMs: RUN + 12 * HOUR_MS };
   const longer = await factsOf({ ...noon, speedKn: WAY_NM / 40 });

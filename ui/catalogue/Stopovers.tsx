@@ -25,7 +25,7 @@ const ENTRY_PORTS: readonly EntryPort[] = DESTINATIONS.flatMap((country) =>
 );
 
 interface StopoversState {
-  /** Null while it is computed. */
+  /** Null until the first plan is computed. */
   plan: StopoverPlan | null;
   maxDailyNm: number;
   setMaxDailyNm: (nm: number) => void;

@@ -67,7 +67,7 @@ function legPolarScore(polar: Polar, from: LatLng, to: LatLng, wind: ZoneMonth):
 /**
  * Scores a passage in a month, 1 to 12, over all its variants. Null without climate data.
  *
- * The total is capped if the month has tropical storms or many gales, or if the passage has ice or attacks in any month: at
+ * The total is capped if the month has tropical storms or many gales, or if ice or attacks on ships threaten the passage: at
  * "fair" in the recommended months, otherwise at "poor".
  */
 export function computeRouteScore(

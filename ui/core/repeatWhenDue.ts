@@ -5,8 +5,9 @@
 const CHECK_MS = 10_000;
 
 /**
- * Runs async work when it is due, checked against the clock. Each run calls `setDue` with the time of the next one; otherwise
- * there is none. Returns the clean-up, which aborts the signal. Errors that the work throws after the abort are ignored.
+ * Runs async work when it is due, checked against the clock. A run calls `setDue` with the time of the next run; a run that
+ * doesn't call it is the last. Returns the clean-up, which aborts the signal. Errors that the work throws after the abort are
+ * ignored.
  */
 export function repeatWhenDue(
   work: (signal: AbortSignal, setDue: (timeMs: number) => void) => Promise<unknown>,

@@ -27,7 +27,7 @@ const NONE: readonly TideGateEntry[] = [];
 /** A tide gate with its stream at the time that the chart shows. */
 type ShownGate = TideGateEntry & { stream: StreamPrediction };
 
-/** The chart layer "Tide Gates": whether the stream at each mark of the active route helps or hinders the boat. */
+/** The chart layer "Tide Gates": whether the stream at each waypoint of the active route helps or hinders the boat. */
 export function TideGateOverlay() {
   const t = useText();
   const waypoints = useUserRoutes(activePassage)?.waypoints;

@@ -19,7 +19,7 @@ import { offline as texts } from './texts';
 import { useChartedWays } from './useChartedWays';
 import { useOfflinePreparation } from './useOfflinePreparation';
 
-/** Settings page: prepares routes for a passage without a network, and lists what is on board for each. */
+/** Settings page: prepares routes for a passage without a network, and lists which data are stored for each. */
 export function OfflinePanel() {
   const t = useText();
   const allRoutes = useUserRoutes((s) => s.routes);

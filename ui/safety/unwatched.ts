@@ -8,7 +8,7 @@ export type Gap = readonly [from: number, to: number];
  * gaps.
  */
 const NEGLIGIBLE_MS = 60_000;
-/** Maximum number of listed gaps: their strip must leave room for an alarm. */
+/** Maximum number of listed gaps: the strip that lists them must leave room for an alarm. */
 const MAX_GAPS = 4;
 
 const merged = ([from]: Gap, [, to]: Gap): Gap => [from, to];

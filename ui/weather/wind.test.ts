@@ -10,13 +10,13 @@ test.each([
   expect(windBarbFeathers(windKn)).toEqual(feathers);
 });
 
-test('a calm has no staff, and only gusts well above the wind have a ring', () => {
+test('the wind barb of a calm has no staff, and only gusts well above the wind add a ring', () => {
   expect(windBarbSvg(2.4, 90, 20, 40)).not.toContain('rotate');
   expect(windBarbSvg(10, 90, 13, 40)).not.toContain('dasharray');
   expect(windBarbSvg(10, 90, 13.1, 40)).toContain('dasharray');
 });
 
-test('the feathers are on the other side south of the equator', () => {
+test('the feathers of a wind barb are on the other side south of the equator', () => {
   expect(windBarbSvg(10, 90, 0, 40)).not.toContain('scale');
   expect(windBarbSvg(10, 90, 0, 40, true)).toContain('rotate(90 20 20) translate(40) scale(-1 1)');
 });

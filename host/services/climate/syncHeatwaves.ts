@@ -24,7 +24,7 @@ const pathOf = (date: string) => {
   return `${day.slice(0, 4)}/noaa-crw_mhw_v1.0.1_category_${day}.nc`;
 };
 
-/** Downloads and converts NOAA's newest heatwaves, unless they are on board already. */
+/** Downloads and converts NOAA's newest file of marine heatwaves, unless its data are already stored. */
 export async function syncHeatwaves(
   { url, files, signal, onDownload }: ClimateSource,
   convert: ConvertHeatwaves = convertInWorker,

@@ -1,7 +1,7 @@
 import { copyFile, mkdir, readdir, readFile } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 
-/** Thrown when one of a cell's files is missing or unreadable, so that the cell can't be shown in its latest state. */
+/** Thrown when a file of a chart cell (ENC) is missing or unreadable, so that the cell can't be shown in its latest state. */
 export class CellFault extends Error {
   /** The cell's name, "US5MIACB", or the file name of an update, "US5MIACB.002". */
   readonly file: string;
@@ -33,7 +33,7 @@ const LEADER_BYTES = 24;
 const BEGINNING = /^.{5}[1-3]L.[1 ]/s;
 
 /**
- * Purpose code of a cell's own file. Only such a file is checked for the declared number of objects: in an update it can be the
+ * Purpose code of a cell's own file. Only such a file is checked for the declared number of objects: an update may declare the
  * number in the whole cell.
  */
 const NEW_DATA = 1;

@@ -17,7 +17,7 @@ import { type RgbImage, type View, viewsOf } from './view';
 export interface SearchRequest {
   image: RgbImage;
   heelDeg: number;
-  /** Distance of the horizon below the middle of the levelled image, in pixels. */
+  /** Distance of the horizon below the image's middle, in pixels, once the image is turned so that the horizon is level. */
   horizonY: number;
   /** Minimal confidence for a ship, from 0 to 1. */
   confidence: number;

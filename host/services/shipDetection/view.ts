@@ -7,7 +7,10 @@ export interface RgbImage {
   rgb: Uint8Array;
 }
 
-/** A square part of the levelled image. `x` and `y` are the distance of its middle from the image's middle, in pixels. */
+/**
+ * A square part of the levelled image: the camera's image, turned so that the horizon is level. `x` and `y` are the distance of the
+ * part's middle from the image's middle, in pixels.
+ */
 export interface View {
   x: number;
   y: number;
@@ -21,8 +24,8 @@ export function tilted(x: number, y: number, heelDeg: number): [x: number, y: nu
 }
 
 /**
- * The views to search: the whole image, and three parts along the horizon, in which the model finds ships less than half as
- * large.
+ * The views to search: the whole image, and three parts along the horizon. The model gets these parts enlarged, and finds ships
+ * in them that are too small in the whole image.
  */
 export function viewsOf({ width, height }: RgbImage, horizonY: number): View[] {
   const side = 0.4 * width;

@@ -77,7 +77,7 @@ const judgingAt = (nowMs: number): PassageJudging => ({
   land: { affected: [], isChecking: false },
 });
 
-test('a departure is judged by the weather on its passage, and is no GO beyond the forecast, with an old one or over land', async () => {
+test('a departure is judged by the weather on its passage, and is no GO beyond the forecast, with an old forecast, or if the route crosses land', async () => {
   const judging = judgingAt(NOW);
   const ranked = await compareDepartureTimes(passageInput(places(gale)), judging);
   const times = [...ranked].sort((a, b) => a.departureTime.getTime() - b.departureTime.getTime());
@@ -106,7 +106,7 @@ test('in the calm middle of a deep low no departure is a GO', async () => {
   expect(best).toMatchObject({ verdict: 'CAUTION', reason: 'deepLow' });
 });
 
-test('the compared departures stay when the sailor plans one of them', () => {
+test('the list of compared departures stays the same when the sailor plans one of them', () => {
   const listedMs = NOW + 18 * HOUR_MS;
   expect(firstDepartureToCompare(NOW, listedMs, NOW)).toBe(NOW);
   expect(firstDepartureToCompare(NOW, listedMs + HOUR_MS, NOW)).toBe(listedMs + HOUR_MS);
@@ -129,7 +129,7 @@ test.each([
   { windKn: 26, wavesM: 1, comfort: 'rough', alerts: ['alertGale'] },
   { windKn: 34, wavesM: 1, comfort: 'rough', alerts: ['alertStorm'] },
   { windKn: 10, wavesM: 4.1, comfort: 'dangerous', alerts: ['alertHighSeas'] },
-])('$windKn kn and $wavesM m are $comfort', ({ windKn, wavesM, comfort, alerts }) => {
+])('wind of $windKn kn with waves of $wavesM m is $comfort', ({ windKn, wavesM, comfort, alerts }) => {
   expect(comfortOf(weather(windKn, wavesM))).toBe(comfort);
   expect(comfortOf({ ...weather(windKn, wavesM), sea: null })).toBeNull();
   expect(timelineAlerts(weather(windKn, wavesM))).toEqual(alerts);

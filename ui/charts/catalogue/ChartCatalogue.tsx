@@ -197,7 +197,7 @@ function CatalogChartCard({ chart }: { chart: ChartCatalogEntry }) {
   );
 }
 
-/** Downloads a chart. Cells are also converted. */
+/** Downloads a chart. One in the format ENC is also converted. */
 const fetchChart = (chart: ChartCatalogEntry): Promise<void> =>
   chart.format === 'enc'
     ? useEncConversion.getState().startDownload(chart.id, chart.url, chart.name)

@@ -24,15 +24,15 @@ export function rankOf({ restrictions = [], s57, category }: RegulatedAreaRecord
   return NATURE.test(category?.[0] ?? '') ? 3 : 4;
 }
 
-/** Returns the name of the finest cell that covers a place. */
+/** Returns the name of the most detailed chart cell that covers a place. */
 const finestCellAt = ({ lat, lng }: LatLng, cells: readonly ChartCell[]) =>
   cells
     .filter(({ coverage }) => coverage.some((area) => polygonContains(area, [lng, lat])))
     .sort(byShownAt(CLOSEST_ZOOM))[0]?.name;
 
 /**
- * Returns the regulated areas at a place, sorted by `rankOf`. Only those of the finest cell count. Parts of an area with the same
- * rules are returned once.
+ * Returns the regulated areas at a place, sorted by `rankOf`. Only those of the most detailed chart cell count. Parts of an area
+ * with the same rules are returned once.
  */
 export function rulesAt(
   areas: readonly RegulatedPlace[],

@@ -8,7 +8,7 @@ import { fetchClimateJson } from '../climateFiles';
 import { HeatwaveSnapshot, isPastHeatwaves } from './heatwaves';
 
 type FileDates = { mhwDate: string | null; mhwUpdatedAt: string | null };
-/** Key of the host's present file. Changes whenever the host has written a new one. */
+/** Key of the heatwave file that the host has stored. Changes whenever the host has written a new file. */
 const editionOf = (status?: FileDates | null) => `${status?.mhwDate} ${status?.mhwUpdatedAt}`;
 
 /** Reads each edition only once for all callers. A read without a result is repeated by the next call. */
@@ -20,7 +20,7 @@ const readerOf = memoizeLast((_edition: string) =>
 );
 const fetchMarineHeatwaveSnapshot = (edition: string) => readerOf(edition)();
 
-/** The newest heatwaves on board, for code outside a view. Null without data, and when they are too old. */
+/** The newest stored data on marine heatwaves, for code outside a view. Null if there are none, or if they are too old. */
 export async function recentHeatwaves(): Promise<HeatwaveSnapshot | null> {
   const status = await desktopBridge()
     ?.climateData.getStatus()
@@ -29,7 +29,7 @@ export async function recentHeatwaves(): Promise<HeatwaveSnapshot | null> {
   return snapshot && !isPastHeatwaves(snapshot, Date.now()) ? snapshot : null;
 }
 
-/** The newest heatwaves on board; null without data, undefined while they load. */
+/** The newest stored data on marine heatwaves; null if there are none, undefined while they load. */
 export function useHeatwaveSnapshot(): HeatwaveSnapshot | null | undefined {
   const status = useHostStatus(desktopBridge()?.climateData);
   const [snapshot, setSnapshot] = useState<HeatwaveSnapshot | null>();

@@ -17,7 +17,7 @@ export const isInSeason = (season: Season, month: number): boolean =>
 
 const YEAR = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12];
 
-/** The months for which a test holds, as a season. */
+/** The months for which `holds` returns true, as a season. */
 export function seasonWhere(holds: (month: number) => boolean): Season {
   const months = YEAR.filter(holds);
   if (months.length === YEAR.length) return [[1, 12]];

@@ -27,7 +27,7 @@ test.each([
   expect(days).toEqual(names);
 });
 
-test('a ruler that begins in the afternoon has a short first day, with a mark at 18:00', () => {
+test('a time ruler that begins in the afternoon has a short first day, with a mark at 18:00', () => {
   const steps = ['12T15:00', '12T18:00', '12T21:00', '13T00:00', '13T03:00'].map(at);
   expect(rulerDays(steps)).toEqual([
     { from: 0, to: 0.75, timeMs: steps[0], marks: [0.25] },

@@ -42,7 +42,7 @@ export const Light = ({ colour }: { colour: string }) => (
   <span className={styles.light} style={{ background: colour }} />
 );
 
-/** A warning sign at a button's corner: something behind it needs attention. */
+/** A warning sign at a button's corner: something that the button opens needs attention. */
 export function WarningSign({ signal }: { signal: 'warn' | 'danger' }) {
   const Sign = signalIcon[signal];
   return <Sign size={16} className={styles.warning} color={`var(--${signal})`} aria-hidden />;

@@ -76,7 +76,7 @@ test('a server returns texts, tool calls and its context size, and its errors ar
   expect(await llm.isLlmReachable(50)).toBe(false);
 });
 
-test('the address comes from the settings, else from the host, else from the installation', async () => {
+test('the address of the language model comes from the settings, else from the host, else from the list of services', async () => {
   const installed = standins.services.languageModel?.url;
   expect(await llm.getLlmEndpoint()).toBe(installed);
   const host = { isDesktop: true, llm: { getEndpoint: async () => 'http://127.0.0.1:8081/v1' } };
@@ -99,7 +99,7 @@ test('a model that sends nothing for a minute has failed', async () => {
   expect(await written).toBe(false);
 });
 
-test('the progress of a slow prompt is reported', async () => {
+test('while a slow model reads the prompt, its progress is reported', async () => {
   standins.setFaults({ languageModel: { says: [{ read: [0.25, 0.5, 1], text: 'At last.' }] } });
   const shares: number[] = [];
   const onPromptProgress = (share: number) => shares.push(share);
@@ -112,7 +112,7 @@ test('an endless reply is aborted', async () => {
   await expect(readAll(llm.streamWithStallTimeout(question))).rejects.toThrow('too long');
 });
 
-test('a reply cut off at its maximum length is an error with mustBeComplete', async () => {
+test('with `mustBeComplete` a reply that is cut off at its maximum length is an error', async () => {
   const end = 'data: {"choices":[{"delta":{},"finish_reason":"length"}]}\n\ndata: [DONE]\n\n';
   replyInChunks(event({ content: 'Ajaccio | 41.9 | 8.' }) + end, 99);
   const pieces = llm.streamChatCompletion({ ...question, mustBeComplete: true });

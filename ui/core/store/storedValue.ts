@@ -26,7 +26,7 @@ export const storage = defineTexts({
   ],
 });
 
-/** Access to one value in the small store, validated when it is read. */
+/** Access to one value in the browser's storage, validated when it is read. */
 export interface Stored<T> {
   read(): T;
   /** False when the store is full. */

@@ -63,8 +63,8 @@ function outcode(x: number, y: number, dots: number): number {
 }
 
 /**
- * Adds the visible part of a shore to two paths: `land` to be filled, `coast` to be stroked. `turn` shifts it by whole worlds.
- * Points that lie beyond the same side of the tile one after the other are reduced to the last of them.
+ * Adds the visible part of a shore to two paths: `land` to be filled, `coast` to be stroked. `turn` shifts it by this
+ * many turns of the globe. Of consecutive points beyond the same side of the tile, only the first and the last are drawn.
  */
 function addShore({ points }: Shore, turn: number, tile: CoastTile, land: Path2D, coast: Path2D) {
   const world = tile.dots * 2 ** tile.zoom;
@@ -84,7 +84,7 @@ function addShore({ points }: Shore, turn: number, tile: CoastTile, land: Path2D
 
   land.moveTo(xOf(0), yOf(0));
   coast.moveTo(xOf(0), yOf(0));
-  /** The sides that all points since the last drawn one lie beyond. */
+  /** The outcode bits that all points from the last drawn one on have in common. */
   let sharedOutcode = outcode(xOf(0), yOf(0), tile.dots);
   for (let i = 2; i < points.length; i += 2) {
     const [x, y] = [xOf(i), yOf(i)];

@@ -9,7 +9,7 @@ const REST_MS = 300;
 
 /**
  * Shows `reason` at a layer's switch while the view contains none of its places. Below the zoom level `fromZoom` the layer draws
- * none, so nothing is reported. The layers' lists are incomplete, so the reason must say that there can be others.
+ * none, so nothing is reported. The layers' lists are incomplete, so the reason must say that there can be unlisted places.
  */
 export function useReportEmptyView(places: readonly LatLng[], fromZoom: number, reason: Text) {
   const t = useText();

@@ -71,8 +71,8 @@ function setRunning(running: boolean) {
 }
 
 /**
- * Whether the lookout was on when the program ended. After a restart it stays off, because its program uses much of the
- * computer's power, and a message says so.
+ * Whether the lookout was on when Brivanta ended. After a restart the lookout stays off, because the detection program uses
+ * much of the computer's power. A message tells the sailor that it is off.
  */
 const wasLeftOn = storedValue('brivanta-ship-detection-on', v.boolean(), false);
 
@@ -86,7 +86,7 @@ function endWithProgram() {
   reportProblem({ id: 'lookout', text: texts.offSinceStart });
 }
 
-/** Switches the lookout on: starts its program and shows its layer. */
+/** Switches the lookout on: starts the detection program and shows the chart layer with the ships. */
 export async function startLookout(): Promise<void> {
   lookoutState.setState({ startedAt: Date.now(), isRunningSettled: true });
   useShipDetections.setState({ darkCount: 0 });
@@ -98,7 +98,7 @@ export async function startLookout(): Promise<void> {
   await setShipDetectionEnabled(true);
 }
 
-/** Switches the lookout off. Its program keeps running and still shows the camera's image. */
+/** Switches the lookout off. The detection program keeps running and still shows the camera's image. */
 export function stopLookout() {
   useShipDetections.setState({ demonstration: null });
   wasLeftOn.write(false);

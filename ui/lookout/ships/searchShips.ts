@@ -70,7 +70,7 @@ export async function searchShips(signal: AbortSignal): Promise<void> {
   });
   useShipDetections.setState(({ health }) => ({
     sight: { ships, boatPosition: position, heading, noBearings, notCompared },
-    health: health && { ...health, blind: null }, // a camera that finds ships can see again
+    health: health && { ...health, blind: null }, // with a blind camera the request would have failed
   }));
   reportDarkShips({ ships, boatPosition: position }, now);
 }
@@ -109,7 +109,7 @@ function aisMatches(detections: readonly Detection[], boatPosition: LatLng, now:
 /** Counts and logs the ships without AIS that are new to the sailor, and sounds a tone for them. */
 function reportDarkShips({ ships, boatPosition }: Pick<Sight, 'ships' | 'boatPosition'>, now: number) {
   const { startedAt, reportedShips: before } = lookoutState.getState();
-  // The program counts its ships from 1 at each start: the start's time makes the ids unique.
+  // The detection program numbers the ships from 1 at each start. `startedAt` makes the ids unique.
   const withBearing = ships.flatMap(({ id, bearing, isDark }) =>
     bearing === null ? [] : [{ id: `${startedAt}-${id}`, bearing, isDark }],
   );

@@ -113,8 +113,8 @@ export interface BoatReadings {
   tanks: readonly TankReading[];
   engines: readonly EngineReading[];
   /**
-   * When each value was last measured, by this computer's clock, under its Signal K path. Kept outside the groups, so
-   * that a value which arrives unchanged doesn't change its group.
+   * When each value was last measured, by this computer's clock, under its Signal K path. Kept outside groups
+   * such as `navigation`, so that a value which arrives unchanged doesn't change its group.
    */
   seenAt: Readonly<Record<string, number>>;
   /** The `$source` of the pressure and of the GPS receiver's values, by their Signal K path. */

@@ -32,8 +32,8 @@ function useByWaypoint<T>(
 }
 
 /**
- * The UV index or the tides at each waypoint, by the waypoints' ids. Memoise the array that you pass: a new one sends the
- * requests again, which use up the quota of the sailor's key.
+ * The UV index or the tides at each waypoint, by the waypoints' ids. Memoise the array that you pass: a new array repeats the
+ * requests, which use up the quota of the sailor's API key.
  */
 export const useWaypointUvIndex = (waypoints: readonly Place[]) => useByWaypoint(fetchUvIndex, waypoints);
 export const useWaypointTides = (waypoints: readonly Place[]) => useByWaypoint(fetchWorldTides, waypoints);

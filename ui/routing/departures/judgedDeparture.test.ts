@@ -77,7 +77,7 @@ test('a GO becomes CAUTION if its forecast is old or unsure, the limits are lowe
   expect(again(false, 30)).toBe(go);
   expect(again(true, 30)).toMatchObject({ verdict: 'CAUTION', reason: 'oldWeather' });
   expect(again(false, 18)).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
-  // A run of an earlier version, which ignored waits.
+  // A departure that was stored by an earlier version, which ignored waits.
   const waits = {
     ...go,
     route: { ...route, track: [0, 1].map((time) => ({ ...place, time: time * HOUR_MS })) },
@@ -90,7 +90,7 @@ test('a GO becomes CAUTION if its forecast is old or unsure, the limits are lowe
   expect(rejudged({ ...go, ensemble: null }, judging)).toMatchObject({ reason: 'unsure' });
 });
 
-test('an ensemble counts for its own departure, and with low confidence also for departures during that passage', () => {
+test('an ensemble counts for its own departure; if its confidence is low, also for the departures while that passage lasts', () => {
   const confidences = (confidence: string | null) =>
     withEnsembleOfRun(
       {

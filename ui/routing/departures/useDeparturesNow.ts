@@ -19,15 +19,15 @@ import { rejudged } from './judgedDeparture';
 export interface DeparturesNow extends ComparedDepartures {
   /** Whether more departures are being searched. */
   isSearching: boolean;
-  /** What has changed since the run. */
+  /** What has changed since the last routing run. */
   runChanges: Change[];
   /** What has changed since the departures of the planner were compared. */
   planChanges: Change[];
 }
 
 /**
- * All searched departures of the active route, from the last run and from the planner, with verdicts that are up to
- * date.
+ * All searched departures of the active route, from the last routing run and from the departure planner, with
+ * verdicts that are up to date.
  */
 export function useDeparturesNow(): DeparturesNow {
   const run = useIsochroneRouting((s) => s.result);

@@ -15,7 +15,7 @@ const AREA = { south: 40, west: -20, north: 46, east: -14 };
 
 beforeAll(ensureLandLoaded);
 
-/** Members with a westerly wind of constant speed, one for each of `speeds`. */
+/** Ensemble members with a westerly wind of constant speed, one for each of `speeds`. */
 function steadyWinds(speeds: readonly number[], hours = HOURS): MemberWinds {
   const { lattice } = placesOver(AREA);
   const size = lattice.rows * lattice.columns * hours;
@@ -56,7 +56,7 @@ async function routeMembers(winds: MemberWinds, way = WAY) {
   return { reference, bundle: await computeEnsembleRoutes(task, reference, members, options) };
 }
 
-test('members with the same wind as the forecast take as long as the passage itself, with high confidence', async () => {
+test('in ensemble members with the same wind as the forecast the passage takes the same time, and the confidence is high', async () => {
   const { reference, bundle } = await routeMembers(steadyWinds([15, 15, 15]));
   expect(bundle?.spread).toMatchObject({ confidence: 'high' });
   expect(bundle?.spread.minTimeHours).toBeCloseTo(reference.optimizedRoute.totalTimeHours, 1);
@@ -71,7 +71,7 @@ test('each member is routed in its own wind', async () => {
   expect(bundle?.riskMetrics[0]).toMatchObject({ pWind25: 1 / 3, pWind35: 0 });
 });
 
-test('a short gale on a long passage is in the risk samples', async () => {
+test('the risk samples of a long passage include a short gale', async () => {
   const winds = steadyWinds([15, 15]);
   const nodes = winds.lattice.rows * winds.lattice.columns;
   winds.members[1]?.speed.fill(30, 11 * nodes, 12 * nodes);
@@ -84,7 +84,7 @@ test('a short gale on a long passage is in the risk samples', async () => {
   expect(Math.max(...(bundle?.riskMetrics ?? []).map(({ pWind25 }) => pWind25))).toBe(0.5);
 });
 
-test('without any arrival there is no ensemble, and with few arrivals the confidence is low', async () => {
+test('if the boat arrives in no member there is no ensemble, and if she arrives in few the confidence is low', async () => {
   expect((await routeMembers(steadyWinds([15, 15], 6))).bundle).toBeNull();
   expect(confidenceOf(2, 0.95)).toBe('high');
   expect(confidenceOf(2, 0.8)).toBe('medium');

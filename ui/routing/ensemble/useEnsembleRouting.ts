@@ -18,19 +18,19 @@ interface EnsembleRouting {
   progress: number;
   /** Whether the run is waiting because the weather service limits its requests. */
   isWaiting: boolean;
-  /** Why the ensemble failed, and the run that it was for, identified by its `computedAt`. */
+  /** Why the ensemble failed, and the routing result that it was for, identified by its `computedAt`. */
   error: { runComputedAt: number; reason: Message } | null;
-  /** Routes the passage on display through an ensemble, and adds the outcome to its result. */
+  /** Routes the displayed passage in the weather of each ensemble member, and adds the outcome to the routing result. */
   computeEnsemble(waypoints: readonly LatLng[], polar: Polar, gribFile: GribFile | null): Promise<void>;
   cancelEnsemble(): void;
-  /** Removes the ensemble from the run on display. */
+  /** Removes the ensemble from the displayed routing result. */
   clearEnsemble(): void;
 }
 
 /** Progress, in percent, when the weather has been fetched and the routing begins. */
 const WEATHER_PERCENT = 30;
 
-/** Computes the ensemble of the run on display, when the sailor asks for it. */
+/** Computes the ensemble for the displayed routing result, when the sailor asks for it. */
 export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
   const beginRun = oneAtATime();
   return {

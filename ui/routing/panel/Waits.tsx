@@ -5,7 +5,7 @@ import { waiting as texts } from '../texts';
 import { waitsOf } from '../waits';
 import { waitText } from '../waitText';
 
-/** Lists the waits on a passage. If the boat waits for bad weather to pass, it warns against sailing on. */
+/** Lists the waits on a passage. If one of them is for bad weather to pass, a sentence warns against sailing on. */
 export function Waits({ route }: { route: RoutedRoute }) {
   const t = useText();
   const waits = waitsOf(route);

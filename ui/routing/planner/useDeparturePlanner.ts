@@ -21,7 +21,7 @@ const { deleteDeparturePlan, loadDeparturePlan, saveDeparturePlan } = lazyCalls(
 interface DeparturePlanner {
   /** The departures to compare, in epoch milliseconds. */
   departureTimes: readonly number[];
-  /** Whether distant departures get an ensemble. */
+  /** Whether distant departures are also routed in each member of an ensemble forecast. */
   ensembleEnabled: boolean;
   /** A departure more days ahead than this is distant. */
   ensembleThresholdDays: number;

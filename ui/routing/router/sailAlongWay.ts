@@ -9,7 +9,7 @@ import { conditionsInStream, PIECE_HOURS, streamsWithin } from './tidalStreams';
 export const speedAlong = ({ northKn, eastKn }: Motion, courseDeg: number) =>
   northKn * Math.cos(courseDeg * RAD) + eastKn * Math.sin(courseDeg * RAD);
 
-/** Distance to a corner, in steps, within which the search tries to sail directly to it. */
+/** Distance to a corner of the way round land, in steps, within which the search tries to sail directly to that corner. */
 const NEAR_STEPS = 3;
 
 /**

@@ -32,8 +32,8 @@ function usePassageWithoutFix(isPlaceKnown: boolean) {
 }
 
 /**
- * The panel's data: the active route's passage, which begins at the boat once it is under way, and the schedule to
- * show. If that still fits the passage, its watches have the newest forecast.
+ * Data for the panel of watch schedules: the active route's passage, which begins at the boat once she is under way, and
+ * the watch schedule. If the schedule still fits the passage, each watch in it has the newest forecast.
  */
 export function useWatchedPassage() {
   const watches = useWatches();

@@ -25,7 +25,7 @@ const elevationsOf = (placeCount: number) =>
     v.object({ elevation: v.pipe(v.array(Elevation), v.length(placeCount)) }),
     v.transform(({ elevation }) => elevation),
   );
-/** The place itself and its probes. */
+/** Number of positions whose elevation is needed: the place itself and its probes, the sample points around it. */
 const PLACE_COUNT = 1 + SHELTER_SECTOR_COUNT * SHELTER_PROBE_DISTANCES_M.length;
 const FullBatch = elevationsOf(SHELTER_ELEVATION_BATCH);
 const LastBatch = elevationsOf(PLACE_COUNT % SHELTER_ELEVATION_BATCH);

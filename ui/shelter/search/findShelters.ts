@@ -85,8 +85,8 @@ async function findReachable(
 }
 
 /**
- * Finds places where a boat can take shelter before she meets a danger. Calls `onUpdate` first with what is known on
- * board, then again as forecasts and terrain arrive.
+ * Finds places where a boat can take shelter before she meets a danger. Calls `onUpdate` first with what the
+ * stored data tell, then again as forecasts and terrain arrive.
  */
 export async function findShelters(
   { line, departureMs, config, weatherOf, fetchForecasts, maxNewPlaces, onNewTerrain }: ShelterQuery,

@@ -12,7 +12,7 @@ export interface ShownShip extends AisTarget {
   ageMs: number;
 }
 
-/** The tooltip of a ship, with its CPA and the rule that applies if it comes near the boat. */
+/** The tooltip of a ship, with its CPA and the collision rule (COLREGs) that applies if it comes near the boat. */
 export function aisTooltipHtml(ship: ShownShip, encounter: Encounter | undefined, t: TextLookup): string {
   const { mmsi, name, sog, cog, vesselType, ageMs } = ship;
   const seconds = Math.round(ageMs / 1000);

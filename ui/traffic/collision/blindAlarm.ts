@@ -35,8 +35,8 @@ const RECEIVER_CHECK_MS = 60_000;
 
 /**
  * Time at which the boat's position was last certain. A receiver that has lost its satellites may repeat the last position for
- * half a minute, with a speed of 0. A program that has just started can't tell whether its position is such a repetition, so for
- * it this time lies before its start.
+ * half a minute, with a speed of 0. Just after the program's start, the position may be such a repetition. Therefore a time before
+ * the start is returned then.
  */
 function certainPositionAt({ position }: Boat, openMs: number, now: number): number {
   return Math.min(position?.at ?? now, openMs < RECEIVER_CHECK_MS ? now - openMs - STEERING_MAX_AGE_MS : now);

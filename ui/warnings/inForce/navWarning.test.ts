@@ -37,7 +37,7 @@ test('if two sources have the same warning, the preferred one’s copy is kept; 
   expect(dedupeNavWarnings([shom, nga])).toEqual([shom]);
 });
 
-test('a warning with only a year passes every age filter', () => {
+test('a warning of which only the year is known passes every age filter', () => {
   const now = Date.UTC(2026, 11, 24);
   const [dated, undated] = [
     warningBy('nga', '4', '1/2026', '081200Z JUN 2026'),

@@ -11,7 +11,7 @@ export const NAVTEX_HISTORY_LIMIT = 50;
 const KEY = 'brivanta-navtex-history';
 const storedHistory = storedList(KEY, NavtexMessage);
 
-/** The message that the button "Sample" puts into the text field. Its letter and NAVAREA are those of CROSS Corsen. */
+/** The message that the button "Sample" puts into the text field. Its letter and NAVAREA are those of the station CROSS Corsen. */
 export const NAVTEX_SAMPLE_MESSAGE = `ZCZC AB12
 251400 UTC MAR
 NAVAREA II

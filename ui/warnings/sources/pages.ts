@@ -4,7 +4,7 @@ import { cellsOf } from './cells';
 
 /** "NAVAREA I 230/26", "WZ 1024/26" */
 const REFERENCE = /\b(?:[A-Z]+ ){0,2}(?:[IVX\d]+ )?\d{1,4}\/(?:\d{4}|\d\d)\b/i;
-/** Maximum length of a cell with a warning's reference or date. */
+/** Maximum length of a table cell with a warning's reference or date. */
 const MAX_HEADER_LENGTH = 100;
 
 /** A warning as it is listed on a web page. */

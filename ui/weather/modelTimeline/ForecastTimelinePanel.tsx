@@ -38,7 +38,7 @@ import {
   useTimelinePlace,
 } from './useModelTimeline';
 
-/** Explains the units of the figures. Absent for currents, which are in knots without further figures. */
+/** The unit, and what the second figure is: gusts or wave period. Currents have a single figure, in knots. */
 const UNITS: Partial<Record<TimelineMetric, Text>> = { wind: texts.unit, waves: texts.waveUnit };
 
 /** Panel below the chart with the hourly forecasts of several models for one place. */

@@ -2,7 +2,7 @@ import type { Box, LatLng } from '../../../common/sphere';
 
 /** Positions of the places as fractions of the view's width and height. */
 const FRACTIONS = [1 / 6, 1 / 2, 5 / 6];
-/** Step at zoom 0. It is halved at each further zoom level. */
+/** Spacing at zoom 0 of the grid to which places are rounded. It is halved at each further zoom level. */
 const WHOLE_STEP_DEG = 128;
 const HIGHEST_LAT = 85;
 

@@ -27,7 +27,7 @@ test('a model that ends early is left out from then on, not counted as a calm', 
   expect(rows[2]).toMatchObject({ wind: { mean: 0 } }); // a real calm
 });
 
-test('a single model with data has no name', () => {
+test('if only one model has data, the service doesn’t name it', () => {
   const [comparison] = v.parse(ModelComparisons, { hourly: { time, wind_speed_10m: [20, 21, 22] } });
   expect(comparison?.models).toMatchObject([{ modelId: null, windSpeed: [20, 21, 22] }]);
 });

@@ -71,7 +71,7 @@ test.each([
   { swellM: 1, windWaveM: Number.NaN, sea: { height: 1, direction: 300 } },
   { swellM: 0, windWaveM: 0, sea: { height: 0 } },
 ])(
-  '$windWaveM m of wind waves and $swellM m of swell make one sea, which is unknown after the last step that has them',
+  '$windWaveM m of wind waves and $swellM m of swell are combined to total waves, which are unknown after the last step that has them',
   async (parts) => {
     const gribFile = file();
     const field = (value: number) => new Float32Array(221).fill(value);
@@ -131,7 +131,7 @@ test.each([
   expect(await gribToWeatherGrid(gribFile, to, START)).toBeNull();
 });
 
-test('synthetic weather has the trade winds of January', async () => {
+test('weather made from climate data has the trade winds of January', async () => {
   const trades = [
     { lat: 16, lng: -25 },
     { lat: 14, lng: -55 },

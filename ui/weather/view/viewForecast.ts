@@ -17,7 +17,7 @@ import { columnsOfSeries, seriesOfColumns } from '../areas/hourlyColumns';
 import { completeSeries, type Lattice, nodesOf } from '../passage/lattice';
 import { type WeatherField, type WeatherGrid, weatherGridFromSummary } from '../passage/weatherGrid';
 
-/** The series to request from one service. Up to ten cost as much as one. */
+/** The time series to request from one service. Up to ten of them use as much of the service's quota as one. */
 interface ViewRequest {
   service: 'weather' | 'marine';
   names: Partial<Record<WeatherField, string>>;

@@ -96,7 +96,7 @@ export const lightVessel = (paint: Paint) =>
       body('circle cx="12" cy="4.5" r="3"', paint, 1),
   );
 
-/** A letter for the light's colour, used under the red filter. */
+/** A letter for the light's colour, which can't be seen under the red filter of night mode. */
 const letter = (text: string, x: number, y: number) =>
   text &&
   `<text x="${x}" y="${y}" font-family="sans-serif" font-size="13" font-weight="700" text-anchor="middle" fill="#fff" stroke="#000" stroke-width="3" paint-order="stroke">${text}</text>`;

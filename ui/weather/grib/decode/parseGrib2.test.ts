@@ -145,7 +145,7 @@ test.each([
   {
     why: 'unknown packings',
     bytes: join(read('png.grib2'), read('jpeg2000.grib2')),
-    // The numbers are sorted, the names have the order of the file.
+    // The template numbers are sorted, but the names in brackets are in the order of the file.
     message:
       'GRIB file uses unsupported packing template(s): 40, 41 (PNG compression, JPEG2000 compression). ' +
       'This parser supports Templates 0, 2, 3 (simple/complex packing) and 42 (CCSDS). ' +
