@@ -9,7 +9,7 @@ const english = passagesOf(read('en'));
 const french = passagesOf(read('fr'));
 const search = searchIn([...english, ...french]);
 
-/** The program only shows passages with a higher score than this. */
+/** The program only shows text passages with a higher score than this. */
 const MIN_SCORE = 0.3;
 
 test('the handbook has as many passages in French as in English, between 80 and 120', () => {

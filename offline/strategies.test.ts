@@ -28,7 +28,7 @@ const later = (ms: number, createResponse: () => Response) =>
   new Promise<Response>((resolve) => setTimeout(() => resolve(createResponse()), ms));
 const json = (body: object) => Response.json(body);
 
-test('a harbour’s login page is not cached as a tile', async () => {
+test('the login page of a harbour’s Wi-Fi is not cached as a tile', async () => {
   const headers = { 'content-type': 'text/html; charset=utf-8' };
   network.mockImplementation(async () => new Response('<html>Welcome to the marina</html>', { headers }));
   const background: Promise<unknown>[] = [];
@@ -104,7 +104,7 @@ test('preloaded tiles are fetched once and never evicted, unlike tiles that were
   expect(stores.get(TILE_CACHE)?.has('https://old.test/199.png')).toBe(false);
 });
 
-test('a map that keeps failing is given up, the others are still preloaded', async () => {
+test('a map whose server keeps failing is given up, the other maps are still preloaded', async () => {
   const tilesOf = (source: string) =>
     Array.from({ length: 60 }, (_, x) => `https://tiles.test/${source}/8/${x}/90.png`);
   const status = { busy: 429, ends: 404, good: 200 };

@@ -26,7 +26,7 @@ async function isFailure(response: Response): Promise<boolean> {
   return !!response.headers.get('content-type')?.includes('json') && reportsFailure(await response.text());
 }
 
-/** Like `fetch`, but also rejects when a login page comes in place of the data. */
+/** Like `fetch`, but also rejects when the login page of a Wi-Fi network comes in place of the data. */
 export async function fetchData(request: Request | string, options?: RequestInit): Promise<Response> {
   const response = await fetch(request, options);
   if (isPageForData(response)) throw new TypeError('The network sent a web page instead of the data');

@@ -55,7 +55,7 @@ test('a watch continues after a crash of the browser or the program and after cl
   expect(await host.exited).toMatchObject({ code: 0 });
 });
 
-test('a killed launcher is replaced by the program, and the new one restarts the program after a crash', async () => {
+test('the program starts a new launcher when its launcher was killed, and the new launcher restarts the program after a crash', async () => {
   const home = await makeHome();
   const { page, host: launcher } = await startDesktop({ home, isLaunched: true });
   await page.getByRole('button', { name: 'Skip' }).click();

@@ -3,7 +3,10 @@ import { resolve } from 'node:path';
 
 const ID = '\0start';
 
-/** Modules shared by at least this many views go into one chunk. A lower number makes it large, a higher leaves many small files. */
+/**
+ * Modules shared by at least this many views go into one chunk. A lower number makes the chunk large, a higher one leaves many
+ * small files.
+ */
 const SHARED_BY = 15;
 
 /** Modules that every start needs although the page imports them dynamically. */

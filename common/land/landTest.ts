@@ -34,7 +34,10 @@ export function isLand(lat: number, lng: number): boolean {
   return isLandIn(landMask(), lat, lng);
 }
 
-/** Whether a leg starts on land or crosses any. It is linear in latitude and longitude and goes the short way round. */
+/**
+ * Whether a leg starts on land or crosses any. The leg is a straight line in latitude and longitude, the short way round the
+ * Earth.
+ */
 export function segmentCrossesLand(lat1: number, lng1: number, lat2: number, lng2: number): boolean {
   return isLand(lat1, lng1) || meetsShore(landMask(), lat1, lng1, lat2, lng2);
 }

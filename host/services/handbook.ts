@@ -55,7 +55,7 @@ declare module '../../common/desktopBridge' {
 }
 
 export interface RagServerStatus extends ServiceStatus {
-  /** The number of passages that can be found. */
+  /** The number of text passages that are searched. */
   chunks?: number;
   port?: number;
 }

@@ -92,7 +92,7 @@ export class TideServerManager extends Supervisor<TideServerStatus> {
     ];
   }
 
-  /** Uses a tide service that already runs on the usual port, and then doesn't stop it either. */
+  /** If a tide service already runs on the usual port, it is used, and keeps running when the program ends. */
   protected override async open(signal: AbortSignal): Promise<Opened<TideServerStatus>> {
     const runningService = this.usualPort ? await askHealth(this.usualPort).catch(() => null) : null;
     if (runningService) {

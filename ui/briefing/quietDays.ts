@@ -10,7 +10,7 @@ const NEARLY_WHOLE = 0.98;
 export const coversWholeRoute = ({ checkedNm }: Pick<RouteAlertCheck, 'checkedNm'>, routeNm: number) =>
   checkedNm >= NEARLY_WHOLE * routeNm;
 
-/** The first and the last day of a run, each as its midnight (UTC). */
+/** The first and the last of successive quiet days, each as its midnight (UTC). */
 export interface QuietDays {
   fromMs: number;
   toMs: number;

@@ -33,7 +33,7 @@ type FolderScan =
       added: number;
       /** Number of charts that were in the library already. */
       skipped: number;
-      /** The folder. */
+      /** The folder that was searched. */
       root: string;
       refused: readonly { filePath: string; reason: string }[];
     };

@@ -37,7 +37,7 @@ test.each([
   { why: 'accepts words in another order', typed: 'malo saint', results: ['Saint-Malo'] },
   { why: 'accepts a missing letter', typed: 'lrient', results: ['Lorient', 'Valoriento'] },
   { why: 'accepts a missing space', typed: 'saintmalo', results: ['Saint-Malo'] },
-  { why: 'matches another name', typed: 'azores', results: ['Açores'] },
+  { why: 'finds a place by its other name', typed: 'azores', results: ['Açores'] },
   { why: 'matches other scripts', typed: '湾', results: ['湾'] },
   { why: 'without letters has no results', typed: ' - ', results: [] },
 ])('the search $why: "$typed"', ({ typed, results }) => {

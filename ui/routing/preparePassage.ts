@@ -119,7 +119,7 @@ export interface PreparedPassage {
   weather: PassageWeather;
   /** Some tidal streams could not be loaded. */
   lacksStreams?: boolean;
-  /** The weather begins after the requested departure, so the task departs when it begins. */
+  /** The weather data begin only after the requested departure, so the task departs when they begin. */
   startsLater?: boolean;
   /** Fetches the forecast for a wider area; null if there is no more to fetch. */
   moreWeather: ((signal: AbortSignal) => Promise<PassageWeather>) | null;

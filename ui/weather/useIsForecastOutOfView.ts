@@ -3,7 +3,10 @@ import { isOutOfView } from './areaOnChart';
 import { useForecastView } from './chart/useForecastView';
 import { useGribStack } from './grib/files/useGribStack';
 
-/** Whether the forecast's area is of little use for what the chart shows now. */
+/**
+ * Whether the chart has been moved away from the forecast's area, or zoomed in too far for it. False while a GRIB file is in
+ * use.
+ */
 export function useIsForecastOutOfView(): boolean {
   const area = useForecastView((s) => s.area);
   const hasFile = useGribStack((s) => s.gribFile !== null);

@@ -5,7 +5,7 @@ import h5wasm from 'h5wasm/node';
 
 const STEP_DEG = 0.5;
 
-/** A made-up file in the format of NOAA's heatwaves, on a coarser grid. The northernmost row comes first. */
+/** A made-up file in the format of NOAA's data on marine heatwaves, on a coarser grid. The northernmost row comes first. */
 export async function heatwaveFile(isLand: (lat: number, lng: number) => boolean): Promise<Uint8Array> {
   await h5wasm.ready;
   const lats = Float32Array.from({ length: 180 / STEP_DEG }, (_, i) => 90 - (i + 0.5) * STEP_DEG);

@@ -14,7 +14,7 @@ const STALL_MS = 10_000;
 const FIRST_IMAGE_MS = 20_000;
 /** RTSP over TCP, because UDP loses parts of images and is often blocked, and a shorter analysis than the default of 5 s. */
 const OPTIONS = 'option rtsp_transport tcp\noption analyzeduration 1000000\n';
-/** The error of ffmpeg before version 5, which doesn't support options in the list. */
+/** The error of ffmpeg before version 5, which doesn't support `option` lines in the list of its inputs. */
 const OPTIONS_UNSUPPORTED = /unknown keyword 'option'/i;
 
 /**

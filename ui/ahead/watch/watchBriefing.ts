@@ -40,7 +40,8 @@ const listOf = (lines: readonly string[]) =>
   lines.length > 0 ? lines.map((line) => `- ${line}`) : ['None detected'];
 
 /**
- * The request for the language model to sum up the watch's findings. It explains the given verdict and can't change it.
+ * The request for the language model to sum up the findings of the weather watch. It explains the given verdict and can't
+ * change it.
  */
 export function weatherWatchRequest({
   findings,

@@ -12,7 +12,8 @@ import { splitAtLabels } from './labels';
 import { pointAt, useVisibleControls } from './visibleControls';
 
 /**
- * A section of the manual in the assistant's reply. Labels of the program's controls in it are buttons, which show the control.
+ * A section of the manual in the assistant's reply. Where its text names a control of the program, the name is a button that
+ * shows the control.
  */
 export const ManualSection = memo(({ passage: { section, text } }: { passage: FoundPassage }) => {
   const withButtons = (plain: string) =>

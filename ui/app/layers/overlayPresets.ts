@@ -9,7 +9,7 @@ const OverlayPreset = v.object({
   createdAt: v.string(),
   settings: StoredOverlays,
 });
-/** A named combination of switches. */
+/** A combination of layer switches that the user has saved under a name. */
 export type OverlayPreset = v.InferOutput<typeof OverlayPreset>;
 
 const store = storedList<OverlayPreset>('brivanta-overlay-presets', OverlayPreset);

@@ -5,7 +5,7 @@ import type { SeasonalForecast, SeasonalPlace, SeasonalVariable } from './season
 
 export interface SeasonalWaypoint extends LatLng {
   name: string;
-  /** The forecast's place nearest to it, if any. */
+  /** The forecast's place nearest to the waypoint, if any. */
   place: SeasonalPlace | null;
 }
 

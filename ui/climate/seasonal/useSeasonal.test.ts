@@ -27,7 +27,7 @@ const issue = () => useSeasonal.getState().forecast?.issue;
 
 afterEach(() => vi.useRealTimers());
 
-test('a cached response of an old issue doesn’t replace newer data of another sea, and is requested again', async () => {
+test('a cached response with last month’s forecast doesn’t replace newer data of another sea, and is requested again', async () => {
   vi.useFakeTimers({ now: Date.parse('2026-12-24'), toFake: ['Date'] });
   mockService('2026-12');
   expect(await load(biscay)).toBe(true);
@@ -58,7 +58,7 @@ test('an ocean loads in one request and is refined minute by minute, until half 
   expect(useSeasonal.getState().missingPlaces).toBe(13 * 13 - 150); // the finest grid has 13 rows of 13 nodes here
 });
 
-test('requests for many seas leave part of the quota for the weather, and a sea without data is reported', async () => {
+test('requests for many seas leave part of the quota for the weather forecast, and a sea without data is reported', async () => {
   vi.useFakeTimers({ now: Date.parse('2026-12-24'), toFake: ['Date', 'performance'] });
   mockService('2026-12');
   vi.mocked(apiCallsToday).mockReturnValue(0);

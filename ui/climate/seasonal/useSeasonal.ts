@@ -44,7 +44,7 @@ export const useSeasonal = create<SeasonalStore>()(() => ({
 
 const Manifest = v.object({ latest: v.string(), issues: v.array(v.string()) });
 
-/** The newest published issue that has the variable; null without one. */
+/** Fetches the newest published forecast of the variable; null if there is none. A new issue is published each month. */
 async function fetchSeasonalForecast(variable: SeasonalVariable): Promise<SeasonalForecast | null> {
   const manifest = await fetchClimateJson('seasonal/manifest.json', Manifest);
   for (const issue of new Set(manifest ? [manifest.latest, ...manifest.issues] : [])) {
@@ -123,15 +123,16 @@ function withAnswer(places: readonly LatLng[], { months, points }: SeasonalAnswe
   return { months, fetchedAt, places: { ...(isSameIssue && cachedNodes?.places), ...newPlaces } };
 }
 
-/** The cache to store: with the places of the same issue that another window has stored. */
+/** The cache as it is stored: merged with the places of the same issue that another window has stored. */
 function withStored(nodes: Nodes, stored: unknown): Nodes {
   const isSameIssue = v.is(Nodes, stored) && issueOf(stored) === issueOf(nodes);
   return isSameIssue ? { ...nodes, places: { ...stored.places, ...nodes.places } } : nodes;
 }
 
 /**
- * Quotas in places, which cost five calls each. The service allows 5000 calls an hour, and the weather forecast draws on them
- * too. Finer grids can wait, so they get a smaller share than the first, coarse contours of a sea.
+ * Quotas, counted in places. The request for one place counts as five calls. The service allows 5000 calls an hour, and the
+ * weather forecast draws on them too. Finer grids can wait, so they get a smaller share than the first, coarse contours of a
+ * sea.
  */
 const FINER_QUOTA = { atOnce: 50, anHour: 400, shareOfDay: 0.5 };
 const FIRST_QUOTA = { atOnce: MAX_PER_REQUEST, anHour: 700, shareOfDay: 0.7 };

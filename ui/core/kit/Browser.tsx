@@ -25,7 +25,7 @@ import { ChoiceChip } from './signals';
 import { useKeptScroll } from './useKeptScroll';
 
 interface BrowserProps<T> extends Browsed<T> {
-  /** The key under which its state is kept. */
+  /** Key under which the list's search text, filters and scroll position are kept. */
   id: string;
   /** Label of the search field: "Search country or port…". */
   placeholder: string;

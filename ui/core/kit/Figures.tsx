@@ -8,9 +8,9 @@ interface Figure {
   /** Null if it is unknown. */
   value: string | number | null;
   unit?: string;
-  /** A sign before the value, for one that needs attention: colour alone isn't enough. */
+  /** An icon before a value that needs attention, because colour alone isn't enough. */
   icon?: ReactNode;
-  /** The value's colour in its scale: of wind, depth or charge. */
+  /** The value's colour on the colour scale for its quantity, such as wind or depth. */
   scale?: string;
 }
 

@@ -4,8 +4,8 @@ import type { Message } from '../i18n/texts';
 export type AnswerState =
   | { phase: 'loading' }
   /**
-   * The service has responded, and has no data there. `reason` explains that where it could be mistaken for an all-clear.
-   * `isOfAll` if the whole view is empty, and not just one of its sources.
+   * The service has responded, and has no data for the requested place or time. `reason` explains that where it could be
+   * mistaken for an all-clear. `isOfAll` if the whole view is empty, and not just one of its sources.
    */
   | { phase: 'nothing'; reason?: Message | undefined; isOfAll?: boolean }
   /** `isOffline` if only the connection is missing; `isShort` if the reason is short enough for the chart's edge. */

@@ -54,7 +54,7 @@ test('with a forecast file, the nearest time that it has is shown', () => {
 test.each([
   { why: 'without a forecast file', steps: null, back: '06-12T09:00' },
   { why: 'with a forecast file', steps: [utc('06-12T06:00'), utc('06-12T15:00')], back: '06-12T06:00' },
-])('$why, the times of a later passage can be chosen too', ({ steps, back }) => {
+])('$why, the times of a passage beyond the forecast can be chosen too', ({ steps, back }) => {
   showTimesOf(steps);
   showTime(utc('06-26T18:00')); // departure of a passage that is still being computed
   showPassage({ startMs: utc('06-26T18:00'), endMs: utc('06-30T04:30') });
@@ -81,7 +81,7 @@ test.each([
   { month: 12, next: 1 },
   { month: 7, next: 7 },
 ])(
-  'a window left open over New Year with the climate of month $month shows month $next',
+  'a window that shows the climate of month $month in December shows that of month $next after New Year',
   ({ month, next }) => {
     open('12-30T12:00');
     setMonth(month);

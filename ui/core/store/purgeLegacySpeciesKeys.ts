@@ -3,7 +3,9 @@ import { readText, removeText, savedKeys, writeText } from './smallStore';
 const MARKER = 'brivanta-ls-cleanup-v1';
 const OBSOLETE = /^brivanta-(obis|fishbase|worms|inat)-/;
 
-/** Removes the species records of earlier versions, which had a key each and filled localStorage. Runs once per profile. */
+/**
+ * Removes the species records of earlier versions, which had a key each and filled localStorage. Runs once per browser profile.
+ */
 export function purgeLegacySpeciesKeys() {
   try {
     if (readText(MARKER) !== null) return;

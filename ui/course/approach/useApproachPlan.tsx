@@ -5,7 +5,7 @@ import { coastalApproach as texts } from '../courseTexts';
 import { type CoastalApproachPlan, planCoastalApproach } from './planCoastalApproach';
 import { useCoastalApproach } from './useCoastalApproach';
 
-/** The plan for the chosen place, and why it may lack marks. */
+/** The plan for the approach to the chosen position, and the reason if the plan may lack landmarks and seamarks. */
 export function useApproachPlan(): { plan: CoastalApproachPlan | null; missingMarksReason: Text | null } {
   const target = useCoastalApproach((s) => s.target);
   const records = useObjects('seamarks');

@@ -31,7 +31,7 @@ test('the boat motors through a calm, and the track ends where the wind is unkno
 
 test.each([
   { lng: 1.5 / 60, hours: 10, arrived: true, points: 1 },
-  { lng: 0.5, hours: 10, arrived: true, points: 11 }, // 28 NM at 6 kn, in half hours
+  { lng: 0.5, hours: 10, arrived: true, points: 11 }, // a point every half hour, at 6 kn, until 2 NM before the destination
   { lng: 2, hours: 10, arrived: false, points: 21 },
 ])(
   '`arrived` is $arrived after $hours h, for a destination $lng° away',

@@ -15,7 +15,7 @@ test('each bar of a wind rose points to where the wind comes from, and the longe
   const [north, , east, , south] = cornersOf(windRoseSvg(rose([50, 0, 25, 0, 0, 0, 0, 0]), false, 0, false));
   expect(north).toEqual([[37, 36], [37, 10], [43, 10], [43, 36]]); // biome-ignore format: corners
   expect(east).toEqual([[44, 37], [55, 37], [55, 43], [44, 43]]); // biome-ignore format: corners
-  expect(south?.every(([, y = 0]) => y >= 40 && y <= 44)).toBe(true); // a stub at the centre
+  expect(south?.every(([, y = 0]) => y >= 40 && y <= 44)).toBe(true); // a direction with 0 % has only a stub at the centre
 });
 
 test.each([
@@ -38,7 +38,7 @@ test('the colours of wind speeds end at red', () => {
   expect(windRoseSvg(rose([1], 45), false, 0, false)).toContain('fill="hsl(0, 80%, 55%)"');
 });
 
-test('zoomed out, only every other grid point has a rose, and none that would overlap that of a named zone', () => {
+test('zoomed out, only every other grid point has a wind rose, and no rose overlaps that of a named zone', () => {
   const ids = (zoom: number, selected: string | null = null) =>
     zonesWithRose(OCEAN_ZONES, zoom, selected).map(({ id }) => id);
   expect(ids(3)).toEqual(expect.arrayContaining(['azores-high', 'grid-0n-20w', 'grid-40n-60w']));

@@ -10,13 +10,13 @@ test.each([
   { why: 'stays at the centre on the high seas', lat: 40, lng: -40, isMoved: false, isClear: true },
   { why: 'is moved aside from the Azores', lat: 38.6, lng: -28, isMoved: true, isClear: true },
   { why: 'has no clear place in the Sahara', lat: 22, lng: 10, isMoved: false, isClear: false },
-])('a rose $why', ({ lat, lng, isMoved, isClear }) => {
+])('a wind rose $why', ({ lat, lng, isMoved, isClear }) => {
   const place = rosePlace({ lat, lng }, 7, isLand);
   expect(place.isClear).toBe(isClear);
   expect(place.lat === lat && place.lng === lng).toBe(!isMoved);
 });
 
-test('a rose doesn’t cover an island that is small on the chart', () => {
+test('a wind rose doesn’t cover an island that is small on the chart', () => {
   const { lat } = rosePlace({ lat: 38, lng: -28 }, 5, isLand);
   const milesPerPx = (60 * 360 * Math.cos(38 * RAD)) / (256 * 2 ** 5);
   const pico = 38.46;

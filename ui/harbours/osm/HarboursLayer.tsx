@@ -60,7 +60,10 @@ function addToRoute({ readable, lat, lng }: NamedHarbour) {
 
 type BySquare = Readonly<Record<string, readonly OsmHarbour[]>>;
 
-/** Draws the harbours of OpenStreetMap. They are fetched by square degrees when the chart comes to rest, and stay cached. */
+/**
+ * Draws the harbours of OpenStreetMap. When the chart comes to rest, they are fetched in squares of one degree, and stay
+ * cached.
+ */
 export const HarboursLayer = memo(() => {
   const t = useText();
   const language = useContentLanguage();

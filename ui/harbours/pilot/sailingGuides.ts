@@ -1,6 +1,6 @@
 import { haversineNm } from '../../../common/sphere';
 
-/** A stretch of coast. Each built-in place is assigned to the one whose centre is nearest. */
+/** A stretch of coast. Each harbour or anchorage of the built-in list is assigned to the stretch whose centre is nearest. */
 export interface GuideArea {
   slug: string;
   name: string;

@@ -22,7 +22,7 @@ test('the month before 31 March is February, and the one before January is in th
   expect(monthBefore(Date.UTC(2026, 0, 5), 1)).toBe('202512');
 });
 
-test('a forecast’s address has its month of issue and its lead', () => {
+test('a forecast’s address contains its month of issue and how many months it looks ahead', () => {
   expect(forecastImagePath('202605', 3)).toBe('/FORESEA_sargassum_forecastv1_20260501_LT03.png');
 });
 

@@ -5,7 +5,7 @@ import { useInstruments } from '../signalk/useInstruments';
 import { instruments } from './instrumentTexts';
 import { toggleInstruments, useInstrumentBar } from './useInstrumentBar';
 
-/** The button that opens and closes the instrument bar. A light shows that the boat is connected. */
+/** The button that opens and closes the instrument bar. A light shows that the boat's instruments are connected. */
 export function InstrumentsButton() {
   const t = useText();
   const isOpen = useInstrumentBar((s) => s.isOpen);

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { setActiveWatch } from '../../core/session/activeWatches';
 import { Retry } from './retry';
 
-test('the delays grow, but stay short while a watch such as the anchor alarm is on', () => {
+test('the delays between attempts to connect grow, but stay short while a watch such as the anchor alarm is on', () => {
   vi.useFakeTimers({ now: 0 });
   const triedAtS: number[] = [];
   const retry = new Retry(() => {

@@ -43,7 +43,7 @@ export function gpxRouteFile(name: string, waypoints: readonly NamedPosition[], 
 }
 
 /**
- * A longitude with six decimals, as files have it. Rounded before it is folded to the range from -180 to 180, since GPX allows
+ * A longitude with six decimals, for a route file. Rounded before it is folded to the range from -180 to 180, since GPX allows
  * -180 but not 180.
  */
 export const fileLongitude = (lng: number) => foldLongitude(Number(lng.toFixed(6))).toFixed(6);

@@ -9,9 +9,9 @@ import { OBJECTIVE_WEIGHTS } from '../scores';
 import { type Judging, judgedDeparture, type SearchOutcome } from './judgedDeparture';
 import { rankedDepartures } from './rankedDepartures';
 
-/** Interval between the departures that are compared after a run. */
+/** Interval between the departures that are compared after a passage was routed. */
 const STEP_HOURS = 6;
-/** Number of departures that are compared after a run: the run's own and later ones. */
+/** Number of departures that are compared: the one that was routed, and later ones. */
 const SLOTS = 8;
 
 /**

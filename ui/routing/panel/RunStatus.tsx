@@ -4,7 +4,7 @@ import { Busy } from '../../core/kit/phases';
 interface RunStatusProps {
   percent: number;
   label: string;
-  /** What the run is doing at the moment. */
+  /** What the computation is doing at the moment. */
   status: string;
   onCancel: () => void;
 }

@@ -6,7 +6,7 @@ import type { GribFile } from '../../weather/grib/decode/gribFile';
 import { defaultIsochroneConfig } from '../isochroneConfig';
 import type { PassageInput } from './simulatePassage';
 
-/** When the file's forecast begins, and the passage with it. */
+/** Time at which the forecast in `biscayFile` begins, and the passage departs. */
 export const RUN = Date.UTC(2026, 5, 1);
 export const USHANT = { lat: 48.3, lng: -5.6 };
 export const CORUNNA = { lat: 43.6, lng: -8.4 };

@@ -55,7 +55,7 @@ test('forecasts are fetched every 50 miles for the days that they cover, and aga
   expect(placesToFetch(passage(), { ...nothing, points }, NOW)).toEqual([lacksSea]);
 });
 
-test('after a waypoint is moved, a forecast is fetched only for the gap between the earlier ones', () => {
+test('after a waypoint is moved, a forecast is fetched only for the gap between the forecasts fetched before', () => {
   const way = [40, 40.8].map((lat) => ({ lat, lng: -20 }));
   const northwards = simulatePassage({
     legs: [way],

@@ -159,7 +159,7 @@ function PolarChoice({ onFill }: { onFill: (draft: PolarDraft) => Promise<boolea
         data={[
           { value: '-1', label: t(texts.disabled) },
           ...allPolars.map(({ name }, i) => {
-            // An edited typical boat keeps its name unless the sailor changes it, so two can have the same.
+            // An edited built-in polar keeps its name unless the sailor changes it, so two polars can have the same name.
             const isSecond = allPolars.findIndex((other) => other.name === name) < i;
             return { value: String(i), label: isSecond ? t(polarPanel.own, { name }) : name };
           }),

@@ -12,8 +12,8 @@ function polar(name: string, table: string, boatSpecs?: BoatSpecs): Polar {
 }
 
 /**
- * Typical boats. Earlier versions stored the index in this list, so its order stays. Rows are wind angles, columns wind
- * speeds.
+ * Typical boats. Earlier versions stored the selected polar as its index in this list, so the order stays. Rows are wind
+ * angles, columns wind speeds.
  */
 export const BUILTIN_POLARS: readonly Polar[] = [
   polar(

@@ -29,7 +29,7 @@ const utcWeekdayHourLabel = (time: number) => {
   return `${weekday} ${date.toISOString().slice(11, 16)} UTC`;
 };
 
-/** Written for unknown figures, so that the model doesn't take them for a calm. */
+/** Written for unknown figures, so that the language model doesn't take them for a calm. */
 const UNKNOWN = 'unknown';
 
 const row = (cells: readonly string[]) => `| ${cells.join(' | ')} |`;
@@ -154,7 +154,7 @@ const countOf = (windows: readonly IsochroneDepartureWindow[], verdict: string) 
 const countsOf = (windows: readonly IsochroneDepartureWindow[]) =>
   ['GO', 'CAUTION', 'WAIT'].map((verdict) => countOf(windows, verdict)).join(', ');
 
-/** Table of the departures of a run, for the language model. */
+/** Table of the departures in a routing result, for the language model. */
 export function departureWindowsTable(windows: readonly IsochroneDepartureWindow[]): string {
   const arrivalText = (arrival: number) => {
     const date = new Date(arrival);
@@ -283,7 +283,9 @@ function request(
   };
 }
 
-/** The request for an explanation of a part of a run; null if there is nothing to explain. */
+/**
+ * The request for an explanation of one part of a routing result, such as its departures; null if there is nothing to explain.
+ */
 export function explanationOf(
   part: Exclude<Explained, 'plan'>,
   result: IsochroneResult,

@@ -21,7 +21,7 @@ const WORDS: readonly [DepartureVerdict, RegExp][] = [
 export const verdictInWords = (text: string): DepartureVerdict | null =>
   WORDS.find(([, pattern]) => pattern.test(text))?.[0] ?? null;
 
-/** Phrases that mean GO without the word, including those that call a warning needless. */
+/** Phrases that mean GO without the word, including those that say that no waiting or caution is needed. */
 const LEAVE = word(
   [
     'good to go|safe to (?:go|leave|sail|depart)|clear(?:ed)? to (?:go|leave|sail|depart)|set sail',
@@ -87,13 +87,13 @@ const CARE: Record<DepartureVerdict, number> = { GO: 0, CAUTION: 1, WAIT: 2 };
 
 export const isMoreCareful = (a: DepartureVerdict, b: DepartureVerdict) => CARE[a] > CARE[b];
 
-/** The verdict to show: that of the figures, or the text's if it is more careful. */
+/** The verdict to show: the program's own, or that of the language model's text if it is more careful. */
 export const shownVerdict = (judged: DepartureVerdict, advised: DepartureVerdict | null): DepartureVerdict =>
   advised && isMoreCareful(advised, judged) ? advised : judged;
 
 /**
- * Whether a text is at least as careful as the verdict of the figures. While it is still being written (`isWhole` is
- * false), it may lack a verdict.
+ * Whether the language model's text is at least as careful as the program's own verdict. While the text is still being written
+ * (`isWhole` is false), it may lack a verdict.
  */
 export function isAsCareful(text: string, judged: DepartureVerdict, isWhole: boolean): boolean {
   if (deniesDangers(text) || (judged !== 'GO' && tellsToLeave(text))) return false;

@@ -52,6 +52,6 @@ export function motionAfterCheck(
 
 const SAME_PLACE_RADIUS_M = 200;
 
-/** Whether the boat still lies where it stopped before a restart: then it is still aground. */
+/** Whether the boat still lies where it stopped before the program was restarted: then it is still aground. */
 export const isSamePlace = (stop: Stop, position: LatLng) =>
   haversineMeters(stop.lat, stop.lng, position.lat, position.lng) < SAME_PLACE_RADIUS_M;

@@ -60,12 +60,12 @@ const event: MobEvent = {
 };
 
 test.each<[string, number, number, Partial<MobEvent>]>([
-  ['comes from a receiver', 0, 0, { accuracyM: 8 }],
-  ['comes from a computer without a receiver', 2000, 0, { accuracyM: 2000 }],
+  ['comes from a GPS receiver', 0, 0, { accuracyM: 8 }],
+  ['comes from a computer without a GPS receiver', 2000, 0, { accuracyM: 2000 }],
   ['was made a minute after the alarm', 300, 0, { markedAt: '2026-06-13T12:01:00Z' }],
-  ['lies 11 km after the last check-in', 11_119.5, 3000, { checkIn: { latitude: 43.1, longitude: 7, at: '2026-06-13T11:10:00Z' } }], // biome-ignore format: a row
-  ['comes after a check-in without a position', 15_000, 3000, { checkIn: { latitude: null, longitude: null, at: '2026-06-13T11:10:00Z' } }], // biome-ignore format: a row
-])('a mark that %s adds %d m and %d s of drift to the search area', (_, metres, seconds, changes) => {
+  ['lies 11 km from the watchkeeper’s last check-in', 11_119.5, 3000, { checkIn: { latitude: 43.1, longitude: 7, at: '2026-06-13T11:10:00Z' } }], // biome-ignore format: a row
+  ['follows a check-in at an unknown position', 15_000, 3000, { checkIn: { latitude: null, longitude: null, at: '2026-06-13T11:10:00Z' } }], // biome-ignore format: a row
+])('an MOB mark that %s adds %d m and %d s of drift to the search area', (_, metres, seconds, changes) => {
   const uncertainty = uncertaintyOf({ ...event, ...changes });
   expect(uncertainty).toEqual({ metres: expect.closeTo(metres, 0), seconds });
   const sure = computeDriftDatum({ lat: 43, lng: 7 }, 600, west(15));

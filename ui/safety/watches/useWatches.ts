@@ -108,7 +108,8 @@ export function shownSchedule(watches: Watches): Schedule | null {
 }
 
 /**
- * Updates the weather of a schedule's watches from the newest forecast. `parts` is null if that is for another passage.
+ * Updates the weather of a schedule's watches from `parts`, the newest forecast. Null if the newest forecast is for another
+ * passage.
  */
 export function scheduleInWeather(schedule: Schedule, parts: WatchedPassage['parts'] | null): Schedule {
   const { slots, crew, addsOnCallCrew } = schedule;

@@ -108,7 +108,7 @@ test('in a gale the crew on call is added, and its rest is checked too', () => {
   ]);
 });
 
-test('watches take their weather from the newest forecast; by an old one good weather is unsure', () => {
+test('watches take their weather from the newest forecast; without a new forecast, good weather becomes unsure', () => {
   const slots = slotsFor('4h', crewOf('A', 'B'), passageOf(12));
   const weather = (parts: WatchedPassage['parts'] | null) =>
     slotsInPresentWeather(slots, parts).map(({ weatherSeverity }) => weatherSeverity);
@@ -147,11 +147,11 @@ test('assigning a watch exchanges two crews, or replaces the leader by somebody 
 });
 
 test.each([
-  { situation: 'it was just made', fit: 'fits', hour: 1, isUnderWay: false },
+  { situation: 'the schedule was just made', fit: 'fits', hour: 1, isUnderWay: false },
   { situation: 'the boat never left', fit: 'outdated', hour: 3, isUnderWay: false },
   { situation: 'the boat is under way', fit: 'fits', hour: 30, isUnderWay: true },
   { situation: 'the boat’s position is unknown', fit: 'unsure', hour: 30, isUnderWay: null },
-  { situation: 'its last watch is over', fit: 'outdated', hour: 48, isUnderWay: true },
+  { situation: 'the last watch is over', fit: 'outdated', hour: 48, isUnderWay: true },
   { situation: 'the route was changed', fit: 'outdated', hour: 1, isUnderWay: true, way: '48,-6' },
   {
     situation: 'the planned departure was changed',
@@ -161,7 +161,7 @@ test.each([
     plannedMs: START,
   },
 ] as const)(
-  'when $situation, the fit of the schedule is "$fit"',
+  'when $situation, the schedule’s fit is "$fit"',
   ({ fit, hour, isUnderWay, situation, ...changed }) => {
     const madeFor = { routeId: 'r-1', way: '48,-5', plannedMs: null };
     const schedule = { ...madeFor, departureMs: START, arrivalMs: START + 48 * HOUR };

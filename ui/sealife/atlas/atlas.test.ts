@@ -27,7 +27,7 @@ test.each([
   [{}, 'other'],
 ])('%o is a %s', (taxon, kind) => expect(taxonGroup(taxon)).toBe(kind));
 
-test('a checklist has species only, and the lists of two areas are joined', () => {
+test('only the species of a checklist are kept, and joining the lists of two areas adds up their records', () => {
   const parse = (records: number) =>
     v.parse(Checklist, {
       results: [

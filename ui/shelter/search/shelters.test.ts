@@ -35,7 +35,7 @@ const far = candidate({ id: 'far', distanceNm: 20, etaHours: 12 });
 const gale = { severity: 'danger', waypointIndex: 1, timeMs: 6 * HOUR_MS } as RouteForecastAlert;
 
 test.each([
-  { why: 'a port 10 miles off, two hours away', change: {}, rank: 80 }, // 40 + 15 + 25
+  { why: 'a port 10 miles off, two hours away', change: {}, rank: 80 }, // 40 for protection, 15 for distance, 25 for arrival time
   { why: 'a marina at the same distance', change: { kind: 'marina' }, rank: 78 },
   { why: 'an anchorage of unknown protection', change: { kind: 'anchorage' }, rank: 60 },
   { why: 'a good anchorage', change: { kind: 'anchorage', protectionScore: 90 }, rank: 76 },

@@ -177,7 +177,7 @@ test('a text is split into its messages, also where the beginning or end of one 
   });
 });
 
-test('a header is read in lower case and with blanks in it', () => {
+test('a header is also recognised in lower case and with blanks in it', () => {
   const [gale, wreck] = navtexMessagesIn('zczc ab12\ngale\nnnnn\nZCZC K A 31\nWRECK').map((text) =>
     decodeNavtexMessage(text, { ...reception, boat: null }),
   );
@@ -200,7 +200,7 @@ test('text received character by character is split into complete messages', () 
   expect(takeMessages('X'.repeat(30_000)).incompleteText).toBe('');
 });
 
-test('characters missing in a message are taken from its repetition; one with another time is a different message', () => {
+test('characters missing in a message are taken from its repetition; a text with another time isn’t a repetition', () => {
   expect(mergedRepeat('GALE 8 AT 14*0', 'GA*E 8 AT 1400')).toBe('GALE 8 AT 1400');
   expect(mergedRepeat('GALE 8 AT 1400', 'GALE 8 AT 1800')).toBeNull();
 });

@@ -21,7 +21,7 @@ function positionsOf(shape: GeoFeature['geometry']): { places: LatLng[]; areas: 
   }
 }
 
-/** Reads one warning. The service's collections name their fields differently, so the first one that fits is used. */
+/** Reads one warning. The service's collections name their fields differently, so the first field that fits is used. */
 function parsePortugueseWarning({ id, geometry, properties }: GeoFeature): NavWarning {
   const texts = Object.entries(properties).filter(
     (field): field is [string, string] => typeof field[1] === 'string',
@@ -44,7 +44,7 @@ function parsePortugueseWarning({ id, geometry, properties }: GeoFeature): NavWa
   });
 }
 
-/** Merges the features of one warning: each of its places may be a feature of its own. */
+/** Merges features with the same id into one warning: the service can send a separate feature for each place of a warning. */
 function mergedByNumber(parts: readonly NavWarning[]): NavWarning[] {
   const warnings = new Map<string, NavWarning>();
   for (const part of parts) {

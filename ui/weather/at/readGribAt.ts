@@ -14,7 +14,7 @@ import { LONGEST_STEP_MS } from '../passage/weatherGrid';
 
 type Steps = readonly GribTimeStep[];
 
-/** The values at a place and time. `step` is the time step at that time, or the next one if they are interpolated. */
+/** The values at a place and time. `step` is the time step at that time, or the next one if the values are interpolated. */
 interface GribReading {
   point: GribPoint;
   step: GribTimeStep;

@@ -43,13 +43,13 @@ export function useWeatherAt(): (place: LatLng, timeMs: number) => WeatherHere {
 
 const memoizedForWarnings = memoizeLast(loadedWeatherForWarnings);
 
-/** Like `useLoadedWeather`, for a view that warns: newer forecasts replace older files. */
+/** Like `useLoadedWeather`, for a view that warns: newer forecasts replace older GRIB files. */
 export function useLoadedWeatherForWarnings(): LoadedWeather {
   const loadedWeather = useLoadedWeather();
   return memoizedForWarnings(loadedWeather, useNow(HOUR_MS));
 }
 
-/** Like `useWeatherAt`, for a view that warns: newer forecasts replace older files. */
+/** Like `useWeatherAt`, for a view that warns: newer forecasts replace older GRIB files. */
 export function useWeatherAtForWarnings(): (place: LatLng, timeMs: number) => WeatherHere {
   const loadedWeather = useLoadedWeatherForWarnings();
   return useCallback((place, timeMs) => weatherAt(loadedWeather, place, timeMs), [loadedWeather]);

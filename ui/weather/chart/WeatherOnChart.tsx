@@ -41,8 +41,8 @@ export const sizesForStep = (stepDeg: number): SymbolSizes => ({
 });
 
 /**
- * Distance up to which a spot colours the sea around it, in steps of the grid. It closes the gap to the next spot, even if one
- * between them is missing at a coast.
+ * Distance up to which the value at a grid point colours the sea around it, in steps of the grid. It closes the gap to the next
+ * point, even if one between them is missing at a coast.
  */
 const REACH_STEPS = 1.5;
 

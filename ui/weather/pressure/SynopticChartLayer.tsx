@@ -18,7 +18,10 @@ import { usePublishPressure } from './usePressureOnChart';
 /** The layer is drawn at these zooms only. */
 const ZOOMS = { lowest: 3, highest: 10 };
 
-/** Age from which the isobars are marked as old. With a satellite image on the chart they are those of its hour. */
+/**
+ * Age from which the isobars are marked as old. While the chart shows a satellite image, the isobars are those of the hour of
+ * the image, which can be past.
+ */
 const PAST_MS = 1.5 * HOUR_MS;
 
 const styleOf = ({ isMajor }: Isobar): IsobarStyle =>

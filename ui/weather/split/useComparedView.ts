@@ -22,7 +22,7 @@ const mainMoment = (): Moment => {
   return { at, span };
 };
 
-/** View and time of the second chart. Its time follows that of the main chart when that changes. */
+/** View and time of the second chart. When the time of the main chart changes, the second chart shows the new time too. */
 export const useComparedView = create<ComparedView>()((set) => ({
   viewMode: 'waves',
   windStyles: new Set(['barbs'] as const),
@@ -46,7 +46,8 @@ export const useComparedView = create<ComparedView>()((set) => ({
 
 onChangeOf(useShown, (now, before) => {
   if (now.at === before.at && now.span === before.span) return;
-  // If the second chart shows another time, it keeps that while the main chart only follows the clock.
+  // If the sailor has chosen a different time for the second chart, that time stays while the main chart only follows the
+  // clock.
   const isClock = now.followsClock && before.followsClock;
   if (!isClock || useComparedView.getState().at === before.at) useComparedView.setState(mainMoment());
 });
