@@ -21,10 +21,10 @@ function month(sectors: [percent: number, kn: number][], values: Partial<ZoneMon
 
 test.each<[why: string, ZoneMonth, en: string]>([
   ['a steady wind', month([[5, 8], [61.6, 14.6]]), 'Dominant wind from NE (62% of time, 15 kts — moderate breeze). These two sectors cover 67% of observations — predictable wind.'], // biome-ignore format: a row
-  ['a just dominant wind', month([[25, 3.9], [9.9, 3]]), 'Dominant wind from N (25% of time, 4 kts — light air).'], // biome-ignore format: a row
+  ['a barely dominant wind', month([[25, 3.9], [9.9, 3]]), 'Dominant wind from N (25% of time, 4 kts — light air).'], // biome-ignore format: a row
   ['a primary wind', month([[24.9, 34], [10, 36]]), 'Primary wind from N (25%, 34 kts — gale). Secondary component from NE (10%, 36 kts).'], // biome-ignore format: a row
   ['a variable wind', month([[14.9, 10], [9, 13.1]]), 'Variable winds with no clear dominant direction. N is most frequent (15%). Strongest winds from NE (13 kts average).'], // biome-ignore format: a row
-  ['a just predictable wind', month([[30, 10], [10, 13]]), 'Dominant wind from N (30% of time, 10 kts — gentle breeze). Secondary component from NE (10%, 13 kts). These two sectors cover 40% of observations — predictable wind.'], // biome-ignore format: a row
+  ['a barely predictable wind', month([[30, 10], [10, 13]]), 'Dominant wind from N (30% of time, 10 kts — gentle breeze). Secondary component from NE (10%, 13 kts). These two sectors cover 40% of observations — predictable wind.'], // biome-ignore format: a row
   ['a month without a wind rose', month([]), ''],
 ])('the description of %s', (_, data, text) => expect(describeWindRegime(data, 'en')).toBe(text));
 

@@ -13,7 +13,7 @@ import { demonstrationRoute as names } from './demonstrationTexts';
 import { lineToDanger, type ReachedHarbour, type ShelterWeather } from './shelters';
 import type { Situation } from './situation';
 
-/** Id of the simulation scenario that runs the demonstration. */
+/** Id of the simulation scenario that demonstrates the search for shelter. */
 export const SHELTER_SCENARIO = 'shelter';
 
 /** Speed of the boat, which has no polar here. */

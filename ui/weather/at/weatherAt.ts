@@ -86,7 +86,7 @@ export function weatherAt(loadedWeather: LoadedWeather, place: LatLng, timeMs: n
   }));
 }
 
-/** Maximum time from a model run, by which an imported file is dated, until the services have published it. */
+/** Maximum time from a model run until the services have published it. An imported file has the date of its run. */
 const RUN_DELAY_MS = 12 * HOUR_MS;
 
 /** Returns the function that chooses between the values of two sources, of which `best` is the better source. */

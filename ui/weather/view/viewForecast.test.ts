@@ -78,7 +78,7 @@ test('currents are fetched at sea only, and a moved chart reuses most of them', 
   expect(grid.getCurrentAt(46, -8, Date.now())?.velocity).toBeGreaterThan(0);
   expect(grid.getAmountAt('seaLevel', 46, -8, Date.now())).not.toBeNull();
   const first = requestedPlaceCount();
-  expect(first).toBeLessThan(120); // Ireland and Iberia have none
+  expect(first).toBeLessThan(120); // fewer, because Ireland and Iberia are land
   await fetchViewSea(latticeMoved as Lattice, signal);
   expect(requestedPlaceCount() - first).toBeLessThan(first / 3);
 });
