@@ -27,7 +27,7 @@ function windowsIn(hourAt: HourAt) {
 
 const hourOf = (timeMs: number) => (timeMs - RUN) / HOUR_MS;
 
-test('fair hours in harbour are no departure window if the passage leads into a gale; the hours after the gale are one', async () => {
+test('fair hours in harbour before a gale are no departure window for a long passage; the window begins after the gale', async () => {
   const windows = await windowsIn((hour) => ({ windKn: hour >= 12 && hour < 40 ? 45 : 12 }));
   expect(windows.departureWindows.map(({ startMs }) => hourOf(startMs))).toEqual([40]);
   expect(windows.departureWindows[0]?.departure.verdict).not.toBe('WAIT');

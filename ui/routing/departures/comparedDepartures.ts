@@ -40,7 +40,7 @@ const hasSameObjective = (a: DepartureSearch, b: DepartureSearch) =>
   a.objective === b.objective &&
   (!a.weights || !b.weights || JSON.stringify(a.weights) === JSON.stringify(b.weights));
 
-/** Ranks the departures of a search. Scores are computed anew, because earlier versions stored other ones. */
+/** Ranks the departures of a search. Stored scores are replaced, because earlier versions computed them differently. */
 const ranked = ({ windows, objective }: DepartureSearch): ShownDeparture[] =>
   rankedDepartures(
     windows.map((window) => {

@@ -93,7 +93,8 @@ export interface Demonstration extends Situation {
 }
 
 /**
- * A simulated gale on a simulated route, for the same search as a real one. Null unless the demonstration is running.
+ * A simulated gale on a simulated route. The search for shelter treats it like a real gale. Null unless the demonstration is
+ * running.
  */
 export function demonstratedDanger(startMs: number, nowMs: number): Demonstration | null {
   const { scenario } = useSimulatedSignalK.getState();

@@ -153,7 +153,7 @@ export const OLD_AFTER_MS = DAY_MS;
 const comparableTime = (fetchedAt: number, nowMs: number) =>
   fetchedAt > nowMs + HOUR_MS ? Number.NEGATIVE_INFINITY : fetchedAt;
 
-/** Whether weather fetched at that time is more than a day old. The climate, which has no such time, isn't. */
+/** Whether weather fetched at that time is more than a day old. False for the climate's means, which have no fetch time. */
 export const isOldWeather = (fetchedAt: number | null, nowMs: number) =>
   fetchedAt !== null && nowMs - comparableTime(fetchedAt, nowMs) > OLD_AFTER_MS;
 

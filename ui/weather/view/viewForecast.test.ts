@@ -40,7 +40,7 @@ test.each([
   expect(lattice.bounds.west % lattice.lngStep).toBeCloseTo(0);
 });
 
-test('a chart that gets smaller keeps its nodes, one that is zoomed in gets finer ones', () => {
+test('a chart that gets smaller keeps its forecast nodes, a chart that is zoomed in gets finer nodes', () => {
   const widerLattice = latticeFor({ ...biscay, zoom: 5 });
   const part = { south: 44, west: -16, north: 52, east: -6 };
   expect(latticeFor({ ...part, zoom: 5 })).toBe(widerLattice);
