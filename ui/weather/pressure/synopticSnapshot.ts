@@ -27,7 +27,7 @@ export interface SynopticSnapshot {
   centers: PressureCenter[];
   /** Number of points found on fronts of each kind; null if fronts can't be detected. */
   fronts: Record<FrontType, number> | null;
-  /** The first of these points. */
+  /** The first points found on fronts. */
   frontPositions: FrontMarker[];
   /** Hectopascals per degree. */
   avgGradient: number;
