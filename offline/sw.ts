@@ -13,14 +13,17 @@ import type { MessageEvent, WorkerScope } from './workerScope';
 
 // The offline request interceptor: a service worker that answers from named response caches when the network fails.
 
-/** Filled in by the build. Each release has other files, so the browser sees that this script has changed. */
+/**
+ * The files of this release, filled in by the build. They make this script differ from that of the release before, so the
+ * browser installs it.
+ */
 declare const APP_FILES: ReleaseFiles;
 const release = APP_FILES;
 
 const worker = globalThis as unknown as WorkerScope;
 const { scope } = worker.registration;
 
-/** The outside services with the installation's own addresses, from the cached `services.json`. */
+/** The shipped list of outside services, with the changes from this installation's `services.json` in the cache. */
 async function readServices(): Promise<Services> {
   try {
     return withOverrides(shipped, await (await caches.match(`${scope}services.json`))?.json());

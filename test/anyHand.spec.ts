@@ -45,7 +45,7 @@ test('the keyboard can add waypoints, measure, and start the MOB alarm, which a 
   await expect(man(page)).toContainText('Waiting for a position');
 });
 
-test('SOS sends a distress call after a key was held for 3 s; a screen reader, which only clicks, is told to hold it', async ({
+test('SOS sends a distress call after a key was held for 3 s; after a mere click a screen reader reads out “Hold for 3 s”', async ({
   page,
 }) => {
   const boat = await launchBoat();

@@ -83,7 +83,7 @@ test('a species page is cached for use without a network, and the list has no ba
   const seabass = panel.getByRole('button', { name: /European seabass/ });
   await seabass.click();
   await expect(page.getByText('Months of the records')).toBeVisible();
-  await expect(page.getByRole('img', { name: 'Dicentrarchus labrax' })).toHaveCount(1); // the other has no licence
+  await expect(page.getByRole('img', { name: 'Dicentrarchus labrax' })).toHaveCount(1); // the second photo has no licence
   await page.getByRole('button', { name: 'Back to the list' }).click();
   standins.setFaults({ all: { cut: true } });
   await seabass.click();

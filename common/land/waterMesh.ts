@@ -161,7 +161,7 @@ function watersInSlice(mask: LandMask, pieces: readonly Piece[], slice: Box): Wa
 
 /**
  * Calls `visit` once for each piece of water along a parallel or a meridian, given as a box without height or width. `turn`
- * is the multiple of 360 between the line's longitudes and the piece's own.
+ * is the multiple of 360 between the longitudes of the line and those of the piece.
  */
 function watersAlong(
   mesh: WaterMesh,

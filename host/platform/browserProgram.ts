@@ -20,7 +20,7 @@ export interface Browser {
   program: ChildProgram;
   devTools: DevTools;
   page: Session;
-  /** The id of the page's target, which is that of its main frame too. */
+  /** The id of the page's target. The page's main frame has the same id. */
   pageId: string;
 }
 

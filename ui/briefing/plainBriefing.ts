@@ -33,7 +33,7 @@ export interface BriefingFacts {
   passage: Passage;
   /** The verdict on the planned departure. */
   judged: IsochroneDepartureWindow;
-  /** Null until the coming days are judged. */
+  /** Where the weather of the coming days exceeds the sailor's limits; null until that is computed. */
   check: RouteAlertCheck | null;
   speedKn: number;
   /** Null if the passage is calculated with the planned speed. */

@@ -1,4 +1,7 @@
-/** Areas where passages begin and end, by English name. Each has its French name and, if in one country, the id of its guide. */
+/**
+ * Areas where passages begin and end, by English name. Each has its French name. An area within a single country also has the
+ * id of that country's guide.
+ */
 const AREAS = {
   'ABC Islands': ['Îles ABC'],
   Alaska: ['Alaska', 'united-states'],

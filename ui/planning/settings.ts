@@ -4,7 +4,7 @@ import type { Text } from '../core/i18n/texts';
 const openWeatherMap: Text = ['OpenWeatherMap (UV Index)', 'OpenWeatherMap (Indice UV)'];
 const worldTides: Text = ['WorldTides (Global Tides)', 'WorldTides (Marées mondiales)'];
 
-/** Settings fields: keys of the services for waypoints, and the address of the bridge to a plotter. */
+/** Settings fields: keys of the services for UV index and tides at waypoints, and the address of the bridge to a plotter. */
 export const settings: readonly SettingsField[] = [
   {
     key: 'brivanta-owm-api-key',

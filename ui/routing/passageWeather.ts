@@ -13,7 +13,7 @@ import { coversRoute, gribToWeatherGrid } from '../weather/passage/gribWeatherGr
 import type { SeaRoom } from '../weather/passage/lattice';
 import type { WeatherGrid } from '../weather/passage/weatherGrid';
 
-/** Where the weather of a run comes from: the sailor's GRIB file, climate data, or the forecast service. */
+/** Where the weather of a routing run comes from: the sailor's GRIB file, climate data, or the forecast service. */
 export type WeatherSource = 'grib' | 'climatology' | 'api';
 
 /** For a departure farther ahead than this, climate data is used in place of a forecast. */
@@ -43,7 +43,7 @@ export interface PassageWeather {
   fetchedAt: number | null;
   /** Name of the GRIB file. */
   filename?: string;
-  /** The GRIB file or the fetched forecast behind the grid. Results that were searched in it are cached under this object. */
+  /** The GRIB file or the fetched forecast behind the grid. Routes computed with it are cached under this object. */
   forecast?: object;
 }
 

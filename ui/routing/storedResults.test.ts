@@ -34,7 +34,7 @@ test('a stored result is restored unchanged, also from a backup', async () => {
   expect(await loadIsochroneResult('r-1')).toEqual(result);
 });
 
-test('safety scores of earlier versions are capped by the worst hour', async () => {
+test('a safety score that an earlier version stored is lowered if the worst hour is dangerous', async () => {
   const stormy = { ...route, safetyScore: 100, maxWind: 50, maxWave: 2 };
   const paretoFront = [{ route: stormy, safetyScore: 100 }];
   await saveIsochroneResult('r-1', { ...result, optimizedRoute: stormy, paretoFront } as never);
@@ -44,7 +44,7 @@ test('safety scores of earlier versions are capped by the worst hour', async () 
   });
 });
 
-test('a GO of an earlier version becomes CAUTION, because its plan may lack a wait at sea', async () => {
+test('a GO that an earlier version stored becomes CAUTION, because that version didn’t store waits at sea', async () => {
   const entry = { departureTime: new Date(0), verdict: 'GO', route: { ...route, points: [] } };
   const plan = { entries: [entry], departures: [], stops: [], notices: [] };
   const record = { id: 'brivanta-dep-plan-r-1', routeId: 'r-1', plan };
@@ -62,7 +62,7 @@ test('only the results of deleted routes are removed', async () => {
   expect(await loadIsochroneResult('r-2')).toEqual(result);
 });
 
-/** A run that departs on a day of July. */
+/** A routing run for a departure on a day of July. */
 const run = (id: number, day: number) =>
   ({
     ...result,

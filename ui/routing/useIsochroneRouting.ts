@@ -101,7 +101,7 @@ interface IsochroneRouting {
     text: string,
     context: Pick<RunWords, 'language' | 'bestMs'>,
   ): void;
-  /** Stores a result for the route that was created from it. */
+  /** Stores a routing result for the route that was created from this result. */
   transferResult(routeId: string, result: IsochroneResult): void;
   /** Loads the last result of the route that is now active. */
   showRoute(routeId: string | null): Promise<void>;

@@ -36,8 +36,9 @@ export function showsPartOf(view: Box, path: readonly LatLng[]): boolean {
 }
 
 /**
- * Makes the visible chart the forecast's area. The forecast for it is fetched, unless `use` is "file": a GRIB file to download.
- * The area stays when the chart moves, because each new one costs many requests.
+ * Selects the visible part of the chart as the forecast's area, for which the public forecast is then fetched. With `use` "file"
+ * nothing is fetched yet: the area is for a GRIB file that the sailor downloads. The area stays when the chart moves, because
+ * each new one costs many requests.
  */
 export function loadVisibleArea(use?: AreaUse) {
   const { view } = useChartPlace.getState();

@@ -58,7 +58,7 @@ export class Camera {
     }
   }
 
-  /** Points the movable lens at an angle from the bow. False if there is none. */
+  /** Points the movable lens at an angle from the bow. Returns false if the camera has no movable lens. */
   async point(panDeg: number, zoom: number): Promise<boolean> {
     const movable = this.movableLens?.movable;
     if (movable) await turnLens(await this.login(), movable, { panDeg, zoom });

@@ -17,7 +17,7 @@ export interface ShipDetectionOptions {
   port: number;
   /** For the program's packages and saved images. */
   folder: string;
-  /** The only page that may control it. */
+  /** Origin of the only page that may control the program. */
   pageOrigin: string;
 }
 
@@ -73,7 +73,7 @@ export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
     super.setStatus(isOff ? withOffer(this.options.folder, status.state, status.message) : status);
   }
 
-  /** Uses a detection program that already runs on the usual port, and then doesn't stop it either. */
+  /** If a detection program already runs on the usual port, that one is used, and never stopped. */
   protected override async open(signal: AbortSignal): Promise<Opened<ShipDetectionStatus>> {
     const { port, folder, pageOrigin } = this.options;
     const runningProgram = port ? await askHealth(port).catch(() => null) : null;

@@ -24,7 +24,7 @@ test.each([
   { why: 'moves, because the boat yaws', images: [[0], [150], [300]], ids: ['1'], count: 1 },
   { why: 'is in one image only, like a wave', images: [[], [0]], ids: [], count: 0 },
   { why: 'is hidden for a moment', images: [[0], [0], [], [], [0]], ids: ['1'], count: 1 },
-  { why: 'is searched only every 8 s', everyS: 8, images: [[0], [50]], ids: ['1'], count: 1 },
+  { why: 'is searched for only every 8 s', everyS: 8, images: [[0], [50]], ids: ['1'], count: 1 },
   { why: 'has gone', images: [[0], [0], [], [], [], [], []], ids: [], count: 1 },
   {
     why: 'passes another',
@@ -64,7 +64,12 @@ test('a bearing can pass north, and needs the heading and the angle of view', ()
 
 test.each([
   { why: 'looks largest', selected: null, watched: null, id: 'large' },
-  { why: 'is watched already and looks hardly smaller', selected: null, watched: 'second', id: 'second' },
+  {
+    why: 'is watched already and looks hardly smaller than the largest',
+    selected: null,
+    watched: 'second',
+    id: 'second',
+  },
   { why: 'looks much larger than the watched one', selected: null, watched: 'small', id: 'large' },
   { why: 'is selected', selected: 'small', watched: 'large', id: 'small' },
   { why: 'looks largest, if the selected one has gone', selected: 'gone', watched: null, id: 'large' },

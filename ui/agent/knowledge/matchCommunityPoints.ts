@@ -17,7 +17,7 @@ const MAX_POINTS = 5;
 /** Number of points that are checked for the facilities in the question. */
 const MAX_CANDIDATES = 200;
 
-/** Facilities: their group in the community's record, and the words that ask for them. */
+/** Facilities of a point: their group in its record, and the words that ask for them. */
 const FACILITIES = {
   diesel: ['fuel', /\b(diesel|gazole|gasoil|fuel|carburant)\b/],
   gas: ['fuel', /\b(gas|gasoline|petrol|essence)\b/],
@@ -100,8 +100,8 @@ async function pointsNamed(placeWords: ReadonlySet<string>, kinds: readonly stri
 }
 
 /**
- * Returns the community's points at the places that a question names, those with the facilities it asks for first. Empty if
- * the community's file isn't installed.
+ * Returns the points of the ActiveCaptain community at the places that a question names, those with the facilities it asks for
+ * first. Empty if the file with these points isn't installed.
  */
 export async function matchCommunityPoints(
   question: string,

@@ -10,10 +10,7 @@ const VERY_RAPID_HPA = 6;
 export type PressureTrend =
   'fallingVeryRapidly' | 'fallingRapidly' | 'fallingSlowly' | 'steady' | 'risingSlowly' | 'risingRapidly';
 
-/**
- * Classifies a change over three hours. A fall counts as rapid from 3 hPa, a rise only from 6 hPa, as after the passage of a
- * front.
- */
+/** Classifies a change over three hours. A fall counts as rapid from 3 hPa, a rise only from 6 hPa. */
 export function pressureTrendClass(change3h: number): PressureTrend {
   if (change3h <= -VERY_RAPID_HPA) return 'fallingVeryRapidly';
   if (change3h <= -RAPID_HPA) return 'fallingRapidly';

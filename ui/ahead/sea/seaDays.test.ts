@@ -29,7 +29,7 @@ test('a day is as rough as its roughest hour', () => {
   expect(second).toMatchObject({ sea: { value: { height: 1 } }, comfort: 90 });
 });
 
-test('a day that is known in part has no comfort and is never the best', () => {
+test('a day whose waves are known for some hours only has no comfort score, and is never the best day', () => {
   const [first, second, third] = daysOf((hour) => (hour > 40 ? null : hour < 24 ? 2 : 0.2));
   expect(first).toMatchObject({ comfort: 80, knownHours: 24 });
   expect(second).toMatchObject({ comfort: null, knownHours: 17, isSure: false });
@@ -39,7 +39,7 @@ test('a day that is known in part has no comfort and is never the best', () => {
   expect(summary).toBe('Mon 21 Dec: comfort 80/100 — Excellent. Sea data are incomplete for 6 days.');
 });
 
-test('the summary names the trend, the best day and the risks; only with a fresh forecast does it say that there are none', () => {
+test('the summary names the trend, the best day and the risks, and says “No major risks” only with a fresh forecast', () => {
   expect(summaryOf((hour) => (hour < 72 ? 4.2 : 1))).toMatchObject({
     trend: 'improving',
     risks: ['Mon 21 Dec: Rough seas 4.2m', 'Tue 22 Dec: Rough seas 4.2m', 'Wed 23 Dec: Rough seas 4.2m'],

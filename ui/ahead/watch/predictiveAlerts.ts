@@ -60,7 +60,7 @@ export function hoursOnTheWay({ moments }: Passage, onHand: LoadedWeather): Hour
 }
 
 /**
- * Compares each hour with that six hours before. Of the first consecutive hours in which the rise reaches the threshold, returns
+ * Compares each hour with the one six hours before. Of the first consecutive hours in which the rise reaches the threshold, returns
  * the one with the largest rise.
  */
 function firstRise(

@@ -8,7 +8,7 @@ import { windowsToLeave } from './windowsToLeave';
 /** Returns the weather of an hour, counted from the start of the forecast. */
 type HourAt = NonNullable<Parameters<typeof forecastForTests>[2]>;
 
-/** Windows at Ushant for a passage of two days to A Coruña. */
+/** Departure windows at Ushant for a passage of two days to A Coruña. */
 function windowsIn(hourAt: HourAt) {
   const points = Array.from({ length: 11 }, (_, i) => {
     const lat = USHANT.lat + (i / 10) * (CORUNNA.lat - USHANT.lat);
@@ -27,7 +27,7 @@ function windowsIn(hourAt: HourAt) {
 
 const hourOf = (timeMs: number) => (timeMs - RUN) / HOUR_MS;
 
-test('fair hours in harbour are no window if the passage leads into a gale; hours after the gale are', async () => {
+test('fair hours in harbour before a gale are no departure window for a long passage; the window begins after the gale', async () => {
   const windows = await windowsIn((hour) => ({ windKn: hour >= 12 && hour < 40 ? 45 : 12 }));
   expect(windows.departureWindows.map(({ startMs }) => hourOf(startMs))).toEqual([40]);
   expect(windows.departureWindows[0]?.departure.verdict).not.toBe('WAIT');
@@ -35,7 +35,7 @@ test('fair hours in harbour are no window if the passage leads into a gale; hour
   expect(windows).toMatchObject({ rejectedCount: 1, knownUntilMs: RUN + 159 * HOUR_MS });
 });
 
-test('without a forecast of the waves there is no window, and no hour counts as known', async () => {
+test('without a forecast of the waves there is no departure window, and no hour counts as known', async () => {
   const windows = await windowsIn(() => ({ wavesM: null }));
   expect(windows).toMatchObject({
     departureWindows: [],

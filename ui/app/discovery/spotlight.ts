@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { parentOf } from '../../core/session/useSidebar';
 
-/** Delay before the ring is drawn, because the action before it may still be opening the control's panel. */
+/** Delay before the ring round a control is drawn, because the control's panel may still be opening. */
 const HIGHLIGHT_DELAY_MS = 350;
 const HIGHLIGHT_DURATION_MS = 3000;
 

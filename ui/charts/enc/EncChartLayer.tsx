@@ -19,7 +19,7 @@ import { paletteModeFor, useEncChartDisplay } from './useEncChartDisplay';
 
 interface EncChartLayerProps {
   chart: EncChart;
-  /** True for a converted chart. It isn't in the library, and its tiles always come from the host. */
+  /** True for a converted chart. It isn't in the library of charts, and its tiles always come from the host. */
   isMounted?: boolean;
   opacity?: number;
   zIndex: number;
@@ -86,7 +86,7 @@ const areasAndLines = ({ areas, lines }: EncFeaturesAt, shownClasses: ReadonlySe
 function useFeaturesPopup(layer: EncGridLayer, chartName: string) {
   const t = useText();
   const map = useMap();
-  /** A changed setting replaces the layer, while an open popup still waits for its tile. */
+  /** The layer that is drawn now. A changed setting replaces it, while an open popup may still wait for a tile. */
   const currentLayer = useRef(layer);
   useEffect(() => {
     currentLayer.current = layer;

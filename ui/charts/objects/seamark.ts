@@ -67,7 +67,7 @@ const HANDS: Readonly<Record<number, SeamarkSign['hand']>> = {
 /** Code of the attribute COLPAT. */
 const VERTICAL_STRIPES = '2';
 
-/** Colours of marks that are the same worldwide, for charts that don't give them. Lateral marks differ between regions. */
+/** Colours of the marks that look the same worldwide, for charts without colours. Lateral marks differ between regions. */
 const USUAL_COLOURS: Readonly<Record<string, readonly string[]>> = {
   N: ['2', '6'],
   E: ['2', '6', '2'],

@@ -34,7 +34,7 @@ export interface Alarm {
     text: Text;
     /** The main button; by default it silences the alarm. */
     mainButton?: AlarmButton;
-    /** Further buttons before it. */
+    /** Further buttons, in front of the main button. */
     furtherButtons?: readonly AlarmButton[];
   };
 }
@@ -43,8 +43,8 @@ interface RaisedAlarm {
   alarm: Alarm;
   values: Values;
   /**
-   * Set while it is silenced: its values at that moment, and the time in monotonic ms, unaffected when the clock is
-   * set.
+   * The alarm's values when it was silenced, and the time in monotonic milliseconds, unaffected when the clock is set. Null
+   * while the alarm isn't silenced.
    */
   silenced: { values: Values; monotonicMs: number } | null;
 }

@@ -3,7 +3,10 @@ import type { LatLng } from '../../../common/sphere';
 import { useChartRoom } from '../kit/chartRoom';
 import { keepInSight } from './useFlyTo';
 
-/** Delays of the checks: after the panel is laid out, and after late buttons have loaded on a slow computer. */
+/**
+ * Delays of the two checks: the first when the panel is laid out, the second when a slow computer has loaded the buttons on
+ * the chart, too.
+ */
 const CHECKS_MS = [500, 5000];
 
 /** A value for `recheckKey` that changes only when a distance has about doubled or halved. */
@@ -18,7 +21,7 @@ export function useInSight(places: readonly (LatLng | null)[], recheckKey?: unkn
   const knownPlaces = places.filter((place) => place !== null);
   const latestPlaces = useRef(knownPlaces);
   latestPlaces.current = knownPlaces;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of any of these checks again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the check is repeated when one of these values changes
   useEffect(() => {
     let isGone = false;
     const check = () => isGone || keepInSight(latestPlaces.current);

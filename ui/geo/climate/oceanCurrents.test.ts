@@ -34,13 +34,13 @@ test.each([
   { where: 'in the Gulf Stream', at: [27.5, -79.5], east: 0.44, north: 2.46 },
   { where: 'on the date line', at: [15, 180], east: -0.8, north: 0 },
   { where: 'in the Antarctic current, far from the ends of its axis', at: [-50, -15], east: 1.2, north: 0 },
-  { where: 'far from any axis', at: [30, -45], east: 0, north: 0 },
+  { where: 'far from the axis of any ocean current', at: [30, -45], east: 0, north: 0 },
 ])('the current $where', ({ at: [lat = 0, lng = 0], east, north }) => {
   const drift = currentAt(lat, lng, 1, noWind);
   expect(drift.eastKn).toBeCloseTo(east, 1);
   expect(drift.northKn).toBeCloseTo(north, 1);
 });
 
-test('away from the axes the water drifts with the wind', () => {
+test('far from the axes of the ocean currents, the water drifts with the wind', () => {
   expect(currentAt(30, -45, 1, { eastKn: 10, northKn: -5 })).toEqual({ eastKn: 0.2, northKn: -0.1 });
 });

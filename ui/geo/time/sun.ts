@@ -6,7 +6,7 @@ import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 export const RISING_ZENITH_DEG = 90.833;
 
 export interface SunTimes {
-  /** "06:04" in the local time of the offset, or "--:--" when the sun stays down all day. */
+  /** "06:04" in the requested time zone, or "--:--" when the sun stays down all day. */
   sunrise: string;
   sunset: string;
   dayLengthHours: number;

@@ -13,7 +13,7 @@ export interface CyclonePlace extends Place {
 
 const pairs = (path: readonly LatLng[]) => path.map(({ lat, lng }): LatLngPair => [lat, lng]);
 
-/** All marks of a run, the topmost first: warnings lie above the others. */
+/** All marks of the layer, the topmost first: where the route enters a cone, then the cyclones, cones, coasts and tracks. */
 export function cyclonePlaces(run: CycloneRun, crossings: readonly Crossing[]): CyclonePlace[] {
   const cycloneOf = (id: string) => run.cyclones.find((candidate) => candidate.id === id) ?? null;
   const line = (

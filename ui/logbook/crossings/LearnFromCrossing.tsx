@@ -14,7 +14,7 @@ import { logEntriesForSession } from '../automatic/logbook';
 import { learning as texts } from '../logbookTexts';
 import styles from './crossings.module.css';
 
-/** The button that corrects the chosen polar with a crossing's entries. Each crossing counts once. */
+/** The button that corrects the chosen polar with the speeds logged on a crossing. Each crossing counts once. */
 export function LearnFromCrossing({ sessionId }: { sessionId: string | null }) {
   const t = useText();
   const hasPolar = usePolarSelection((s) => polarToCorrect(s) !== null);

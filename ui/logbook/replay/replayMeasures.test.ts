@@ -51,7 +51,7 @@ test('the figures of an entry include all entries up to it, and unknown speeds d
   expect(formatReplayDuration(3_599_000)).toBe('00:59');
 });
 
-test('VMG is the full speed towards the goal, negative away from it', () => {
+test('VMG equals the speed on a course to the waypoint, and is negative on a course away from it', () => {
   const goal = { lat: 10, lng: 0 };
   expect(vmgToWaypoint(entry(0, 0, { heading: 0, speedKts: 6 }), goal)).toBe(6);
   expect(vmgToWaypoint(entry(0, 0, { heading: 180, speedKts: 6 }), goal)).toBe(-6);
@@ -63,7 +63,7 @@ test('the speeds of a long crossing are thinned out, and unknown ones stay null'
   expect(sampleReplaySpeeds(Array.from({ length: 200 }, () => entry(0, 0)))).toHaveLength(100);
 });
 
-test('the corridor keeps its width in high latitudes and across 180 degrees', () => {
+test('the corridor drawn along a route keeps its width in high latitudes and across 180 degrees', () => {
   const corridorSide = offsetPolyline(
     [
       { lat: 60, lng: 179 },

@@ -162,7 +162,7 @@ function Stream({
         <Button onClick={onRetry}>{t(texts.retry)}</Button>
       </NoVideo>
     );
-  // That detection is off matters only for the annotated video, since the others don't mark ships.
+  // Only the annotated video marks ships, so only there a notice says that detection is off.
   const hasNotice = blindReason && (blindReason !== 'off' || source === 'annotated');
   return (
     <>

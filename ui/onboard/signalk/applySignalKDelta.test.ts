@@ -98,10 +98,10 @@ test('every value is stored in its field, and ignored when its type is wrong', (
   expect(tanks).toEqual([{ id: 'fuel.0', type: 'fuel', currentLevel: 0.5, capacity: 0.3 }]);
 });
 
-describe('readings stay the same object', () => {
+describe('unchanged readings stay the same object', () => {
   const before = readingsAfter(['navigation.speedOverGround', 3], ['environment.wind.speedTrue', 7]);
 
-  test('while only another group changes, or their own values arrive unchanged', () => {
+  test('when only the wind changes, and the same speed arrives again', () => {
     const now = withValues(before, ['environment.wind.speedTrue', 8], ['navigation.speedOverGround', 3]);
     expect(now.navigation).toBe(before.navigation);
     expect(now.environment.wind).not.toBe(before.environment.wind);

@@ -62,7 +62,7 @@ test('after a lost connection the delays grow from 5 to 60 s, and begin at 5 s a
   expect(statuses.slice(-3)).toEqual(['connected', 'disconnected', 'connecting']);
 });
 
-test('a server that needs a login is reported as an error, and connected once it allows access without one', async () => {
+test('a server that needs a login is reported as an error; it is connected once it allows access without a login', async () => {
   client.disconnect();
   const { length } = FakeSocket.opened;
   let status = 401;

@@ -14,9 +14,7 @@ import { simulations } from './simulationTexts';
 import { startScenario } from './startScenario';
 import { useSimulatedSignalK } from './useSimulatedSignalK';
 
-/**
- * Minimum chart size at which the panel stays unfolded when a demonstration starts. It would cover too much of a smaller one.
- */
+/** Minimum chart size at which the panel stays unfolded when a demonstration starts. It would cover too much of a smaller chart. */
 const LARGE_CHART = { width: 700, height: 600 };
 
 /** The panel "Simulations": the list of demonstrations, which can be tried without a boat. */

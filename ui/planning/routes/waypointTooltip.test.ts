@@ -10,8 +10,12 @@ const route = { name: 'Azores', color: '#34d399', waypoints: [falmouth, horta] }
 const legRoundLizard = { points: [falmouth, { lat: 49.9, lng: -5.05 }, horta] } as unknown as SafeLeg;
 
 test.each([
-  { leg: 'straight, where a great circle begins at 244°', safeLegs: [], heading: '232°' },
-  { leg: 'led round the Lizard', safeLegs: [legRoundLizard], heading: '180°' },
+  {
+    leg: 'a straight line on the chart, not the great circle, which begins at 244°',
+    safeLegs: [],
+    heading: '232°',
+  },
+  { leg: 'a way round the Lizard', safeLegs: [legRoundLizard], heading: '180°' },
 ])('the tooltip shows the initial course of a leg as it is drawn: $leg', ({ safeLegs, heading }) => {
   expect(waypointTooltip({ route, safeLegs }, 0, textsIn('en'))).toContain(`Heading <b>${heading}</b>`);
   expect(waypointTooltip({ route, safeLegs }, 1, textsIn('en'))).toContain('Final destination');

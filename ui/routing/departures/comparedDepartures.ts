@@ -9,7 +9,7 @@ import { bestDeparture, rankedDepartures } from './rankedDepartures';
 export type ShownDeparture = DepartureWithEnsemble & { color?: string };
 type PickedDeparture = DepartureWithEnsemble & { color: string };
 
-/** A set of searched departures: those of a run, or those that the sailor picked in the planner. */
+/** Departures with their computed routes: those of a routing run, or those that the sailor picked in the departure planner. */
 export interface DepartureSearch<Window extends ShownDeparture = ShownDeparture> {
   windows: readonly Window[];
   computedAt: number;
@@ -23,7 +23,7 @@ export interface DepartureSearch<Window extends ShownDeparture = ShownDeparture>
   recommends: boolean;
 }
 
-/** The departures of a run and of the planner, with one recommendation for both. */
+/** The departures of a routing run and of the departure planner, with one recommendation for both. */
 export interface ComparedDepartures {
   /** The run's departures, and the picked ones if they are comparable. The best first. */
   ofRun: ShownDeparture[];
@@ -40,7 +40,7 @@ const hasSameObjective = (a: DepartureSearch, b: DepartureSearch) =>
   a.objective === b.objective &&
   (!a.weights || !b.weights || JSON.stringify(a.weights) === JSON.stringify(b.weights));
 
-/** Ranks the departures of a search. Scores are computed anew, because earlier versions stored other ones. */
+/** Ranks the departures of a search. Stored scores are replaced, because earlier versions computed them differently. */
 const ranked = ({ windows, objective }: DepartureSearch): ShownDeparture[] =>
   rankedDepartures(
     windows.map((window) => {
@@ -58,7 +58,7 @@ const ranked = ({ windows, objective }: DepartureSearch): ShownDeparture[] =>
  */
 const NEWER_MS = 12 * HOUR_MS;
 
-/** Restores the points of a stored plan's route, which are not stored with it, from the same route in the run. */
+/** Routes of a stored plan lack their points. If the routing run has the same route, that one is returned, with its points. */
 const withPoints = (route: RoutedRoute | null, runRoute: RoutedRoute | null | undefined) =>
   route?.points.length === 0 && runRoute?.totalTimeHours === route.totalTimeHours ? runRoute : route;
 
@@ -82,8 +82,8 @@ function mergedSearches(older: DepartureSearch, newer: DepartureSearch): Departu
 }
 
 /**
- * Merges the departures of a run and of the planner, so that each has one verdict and only one is recommended. Searches
- * with different objectives are not merged; then the recommendation comes from the newer one.
+ * Merges the departures of a routing run and of the departure planner, so that each has one verdict and only one is
+ * recommended. Searches with different objectives are not merged; then the newer search gives the recommendation.
  */
 export function comparedDepartures(
   run: DepartureSearch | null,

@@ -56,7 +56,7 @@ function pointsOfLeg(
   });
 }
 
-/** A change that is reversed within this time gets no point of its own. */
+/** If the engine runs, or the sea is unknown, for a shorter time, the change gets no point of its own on the route. */
 const MIN_SPELL_HOURS = 2;
 
 /** The points at which a condition begins or ceases to hold, for two hours at least. */

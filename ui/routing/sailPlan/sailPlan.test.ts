@@ -97,7 +97,7 @@ test('a wait is a leg of its own, without sails and with its position instead of
   expect(courseText(plan[1] as SailSegment, track, textsIn('en'))).toBe('0.08°N 0.00°E');
 });
 
-test('the boat is on the leg of the nearest point, and on none from 20 NM off', () => {
+test('the boat is on the leg of the nearest track point, and on no leg if the track is over 20 NM away', () => {
   const points = sailed(60, [16, 16, 16, 20, 20, 20, 20]);
   const legs = computeSailPlan(points);
   expect(activeSailSegmentIndex({ lat: 1.9 / 60, lng: 0.1 }, points, legs)).toBe(0);

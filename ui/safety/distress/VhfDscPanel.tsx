@@ -147,7 +147,7 @@ function PortButtons() {
   );
 }
 
-/** A written call is shown as a warning too, because the radio doesn't report whether it has made the call. */
+/** A call that was sent to the radio is shown as a warning too, because the radio doesn't report whether it has transmitted it. */
 const SIGNALS: Partial<Record<string, Signal>> = { ok: 'warn', error: 'danger' };
 const BUSY: Partial<Record<string, Text>> = {
   connecting: distressPanel.connecting,
@@ -211,7 +211,7 @@ function ReportedPosition() {
   );
 }
 
-/** The sentences that the last call wrote; before a call, those that it would write. */
+/** The NMEA sentences that the last call sent to the radio; before a call, those that it would send. */
 function Preview({ nature }: { nature: DscNature }) {
   const t = useText();
   const { config, written } = useVhfDsc();

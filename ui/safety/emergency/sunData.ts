@@ -37,8 +37,8 @@ export interface SunData {
 const EYE_HEIGHT_M = 2.5;
 const FEET_PER_METRE = 3.28084;
 /**
- * If the next noon comes within this time, it is used instead of the last one: it may already have passed if longitude
- * or clock are wrong.
+ * If the next noon comes within this time, it is used instead of the last noon. With a wrong longitude or clock, that
+ * next noon may in fact have passed already.
  */
 const NOON_AHEAD_MS = 2 * HOUR_MS;
 

@@ -16,8 +16,8 @@ import { Refloat } from './Refloat';
 import { dismiss, updateSettings, useGroundingDetection } from './useGroundingDetection';
 
 /**
- * The settings of the grounding detection and its state; after a suspected grounding also when the tide lifts the
- * boat.
+ * The settings of the grounding detection and its state. After a suspected grounding, also the time at which the
+ * tide will lift the boat.
  */
 export function GroundingPanel() {
   const t = useText();

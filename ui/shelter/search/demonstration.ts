@@ -13,7 +13,7 @@ import { demonstrationRoute as names } from './demonstrationTexts';
 import { lineToDanger, type ReachedHarbour, type ShelterWeather } from './shelters';
 import type { Situation } from './situation';
 
-/** Id of the simulation scenario that runs the demonstration. */
+/** Id of the simulation scenario that demonstrates the search for shelter. */
 export const SHELTER_SCENARIO = 'shelter';
 
 /** Speed of the boat, which has no polar here. */
@@ -93,7 +93,8 @@ export interface Demonstration extends Situation {
 }
 
 /**
- * A simulated gale on a simulated route, for the same search as a real one. Null unless the demonstration is running.
+ * A simulated gale on a simulated route. The search for shelter treats it like a real gale. Null unless the demonstration is
+ * running.
  */
 export function demonstratedDanger(startMs: number, nowMs: number): Demonstration | null {
   const { scenario } = useSimulatedSignalK.getState();

@@ -77,7 +77,7 @@ export function openAisFeeds(): () => void {
     setFeedStatus('off');
   };
   const timer = setInterval(update, UPDATE_MS);
-  addEventListener('signalk-endpoint-change', reset); // also sent when the stream's key or the own service changes
+  addEventListener('signalk-endpoint-change', reset); // also sent when the settings of the AIS sources change
   return () => {
     clearInterval(timer);
     removeEventListener('signalk-endpoint-change', reset);

@@ -132,7 +132,10 @@ function recordKnownShips() {
     if (movement) recordAisReception(movement.timestamp, movement, isOwnMmsi(mmsi));
 }
 
-/** Age at which a position is dropped. That of a silent distress beacon is kept, because the search for people starts there. */
+/**
+ * Age at which a position is dropped. The last position of a distress beacon is kept longer, because the search for people
+ * starts there.
+ */
 const staleAgeMs = (mmsi: number) =>
   distressBeacon(mmsi) || alarmedMmsis.has(mmsi) ? FORGET_MS : AIS_STALE_AGE_MS;
 
@@ -148,7 +151,7 @@ function presentTargets(now: number): AisTarget[] {
 }
 
 const AT_REST = ['moored', 'anchored', 'aground'];
-/** Speed from which a ship isn't at rest, even if it reports a state of rest: its crew has forgotten to change it. */
+/** Speed from which a ship isn't at rest, even if it reports a state of rest: its crew has forgotten to change the state. */
 const AT_REST_KN = 1;
 /** A ship that has stayed within this distance, 50 m, hasn't left its berth or anchorage. */
 const BERTH_NM = 0.027;

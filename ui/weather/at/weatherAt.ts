@@ -86,7 +86,7 @@ export function weatherAt(loadedWeather: LoadedWeather, place: LatLng, timeMs: n
   }));
 }
 
-/** Maximum time from a model run, by which an imported file is dated, until the services have published it. */
+/** Maximum time from a model run until the services have published it. An imported file has the date of its run. */
 const RUN_DELAY_MS = 12 * HOUR_MS;
 
 /** Returns the function that chooses between the values of two sources, of which `best` is the better source. */
@@ -153,7 +153,7 @@ export const OLD_AFTER_MS = DAY_MS;
 const comparableTime = (fetchedAt: number, nowMs: number) =>
   fetchedAt > nowMs + HOUR_MS ? Number.NEGATIVE_INFINITY : fetchedAt;
 
-/** Whether weather fetched at that time is more than a day old. The climate, which has no such time, isn't. */
+/** Whether weather fetched at that time is more than a day old. False for the climate's means, which have no fetch time. */
 export const isOldWeather = (fetchedAt: number | null, nowMs: number) =>
   fetchedAt !== null && nowMs - comparableTime(fetchedAt, nowMs) > OLD_AFTER_MS;
 

@@ -26,7 +26,7 @@ afterEach(async () => {
 
 const fetchWinds = () => winds.fetchMemberWinds(AREA, WANTED, new AbortController().signal, () => {});
 
-test('a failed request is repeated, so that all winds have one age; without the service the cached winds are returned', async () => {
+test('a failed request is repeated, so that old and new winds aren’t mixed; without the service the cached winds are returned', async () => {
   const first = Date.now();
   await fetchWinds();
   vi.setSystemTime(first + 2 * DAY_MS);
@@ -38,7 +38,7 @@ test('a failed request is repeated, so that all winds have one age; without the 
   expect((await fetchWinds()).fetchedAt).toBe(first + 2 * DAY_MS);
 });
 
-test('batches that were fetched before and after midnight keep their own hours', async () => {
+test('the forecasts fetched before midnight begin a day earlier than those fetched after it', async () => {
   const before = Date.now();
   let batchCount = 0;
   const { members, times, lattice } = await winds.fetchMemberWinds(

@@ -32,7 +32,7 @@ export function lastTimes(dimension: string, maxCount: number): number[] {
   return [...new Set(validTimes)].slice(-maxCount);
 }
 
-/** Capabilities can have megabytes. They are parsed in pieces, until the layer is found. */
+/** A service's capabilities document can have megabytes. It is parsed in pieces, until the layer is found. */
 const PIECE_LENGTH = 65_536;
 
 /** The time dimension of a layer in a web map service's capabilities; null if it has none. */

@@ -25,9 +25,9 @@ export interface SynopticSnapshot {
   /** Whole hectopascals. */
   pressureRange: { min: number; max: number };
   centers: PressureCenter[];
-  /** Number of markers of each kind; null if fronts can't be detected. */
+  /** Number of points found on fronts of each kind; null if fronts can't be detected. */
   fronts: Record<FrontType, number> | null;
-  /** Positions of the first markers. */
+  /** The first points found on fronts. */
   frontPositions: FrontMarker[];
   /** Hectopascals per degree. */
   avgGradient: number;
@@ -38,8 +38,8 @@ export interface SynopticSnapshot {
   timestamp: string;
   source: 'forecast' | 'grib';
   /**
-   * True if `strongestWind` and `beyondLimits` are those along the route. Without a route on the chart they are those of all the
-   * sea on it.
+   * True if `strongestWind` and `beyondLimits` are about the route only. False if no route is on the chart: then they are about
+   * all the sea there.
    */
   isAlongRoute: boolean;
   strongestWind: (Wind & LatLng) | null;

@@ -7,7 +7,7 @@ interface OnChart extends ViewWeather {
   moment: Moment;
 }
 
-/** The pressure that each of the two layers draws on the main chart, null while it is off. Read by the analysis. */
+/** The pressure that the isobar layer and the synoptic chart draw on the main chart. Null while a layer is off. */
 export const usePressureOnChart = create<{ isobars: OnChart | null; synoptic: OnChart | null }>()(() => ({
   isobars: null,
   synoptic: null,

@@ -40,7 +40,7 @@ test.each([
   expect(lattice.bounds.west % lattice.lngStep).toBeCloseTo(0);
 });
 
-test('a chart that gets smaller keeps its nodes, one that is zoomed in gets finer ones', () => {
+test('a chart that gets smaller keeps its forecast nodes, a chart that is zoomed in gets finer nodes', () => {
   const widerLattice = latticeFor({ ...biscay, zoom: 5 });
   const part = { south: 44, west: -16, north: 52, east: -6 };
   expect(latticeFor({ ...part, zoom: 5 })).toBe(widerLattice);
@@ -78,7 +78,7 @@ test('currents are fetched at sea only, and a moved chart reuses most of them', 
   expect(grid.getCurrentAt(46, -8, Date.now())?.velocity).toBeGreaterThan(0);
   expect(grid.getAmountAt('seaLevel', 46, -8, Date.now())).not.toBeNull();
   const first = requestedPlaceCount();
-  expect(first).toBeLessThan(120); // Ireland and Iberia have none
+  expect(first).toBeLessThan(120); // fewer, because Ireland and Iberia are land
   await fetchViewSea(latticeMoved as Lattice, signal);
   expect(requestedPlaceCount() - first).toBeLessThan(first / 3);
 });

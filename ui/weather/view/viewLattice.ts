@@ -31,8 +31,8 @@ export function viewLattice(view: Box, maxPoints = MAX_POINTS, closestDeg = CLOS
 let latest: { zoom: number; lattice: Lattice } | null = null;
 
 /**
- * The nodes that all layers draw. A chart that only gets smaller, beside a second one or above a timeline, keeps them: finer
- * ones would be possible, but cost as many requests as another part of the sea.
+ * The nodes that all layers draw. They stay when the chart only gets smaller, because a second chart or the timeline opens.
+ * Finer nodes would then be possible, but would cost as many requests as a new part of the sea.
  */
 export function latticeFor(view: Box & { zoom: number }): Lattice {
   if (latest?.zoom !== view.zoom || !boxCovers(latest.lattice.bounds, withinModels(view)))

@@ -150,7 +150,7 @@ export function ZoneMonthScores({ zone, scores, month }: ZoneMonthScoresProps) {
 
 const FORECAST_DAYS = 7;
 
-/** The signal colour of a value by two limits. */
+/** The signal colour of a value, by its limits for a warning and for danger. */
 function signalAbove(value: number, warn: number, danger: number): Signal {
   if (value > danger) return 'danger';
   return value > warn ? 'warn' : 'good';

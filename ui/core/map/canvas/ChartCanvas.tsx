@@ -199,7 +199,7 @@ export function useChartCanvas(
   );
   useLayerGroup(draw);
   const night = useContext(RedNight);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: lines have other colours at night
+  // biome-ignore lint/correctness/useExhaustiveDependencies: repaints the lines, whose colours change with the night mode
   useEffect(() => canvas.current?.show(painter), [painter, night]);
   return canvas;
 }

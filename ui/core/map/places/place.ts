@@ -5,7 +5,7 @@ import type { Shape } from './outline';
 
 /** A place as `PlacesLayer` draws it. The records of the features have more fields. */
 export interface Place extends LatLng {
-  /** The same for each newer record of the place. */
+  /** Stays the same when the place's record is updated. */
   id: string;
   name: string;
   /** Key in the layer's table of kinds. */

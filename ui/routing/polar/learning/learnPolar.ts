@@ -10,7 +10,7 @@ const POLAR_OUTLIER_FACTOR = 2;
 /** From this number of observations on, a cell shows their mean and no longer the base polar. */
 export const POLAR_CELL_FULL_WEIGHT_COUNT = 5;
 
-/** The learned polar before the first crossing: the speeds of its base. */
+/** The learned polar before anything is learned. It has the speeds of the base polar. */
 function emptyRecord(base: Polar): LearnedPolar {
   const { name, tws, twa, speeds, boatSpecs } = base;
   return {

@@ -41,7 +41,7 @@ export class BitReader {
     }
   }
 
-  /** Counts the 0 bits before the next 1 bit, and reads that too. */
+  /** Counts the 0 bits before the next 1 bit, and moves past that 1 bit. */
   readZeros(): number {
     let offset = this.position;
     let word = this.view.getUint32(offset >>> 3) << (offset & 7);
