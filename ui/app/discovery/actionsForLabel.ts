@@ -10,9 +10,9 @@ import type { LabelContext } from './labels';
 const LAYERS_HEAD = 'tour-overlay-panel';
 const FORECAST_BUTTON = 'tour-forecast-button';
 
-/** Something that a label may stand for: a tab, a layer or a category of layers. */
+/** Something in the program that a label in the manual may stand for: a tab, a layer or a category of layers. */
 interface Candidate {
-  /** Rates how near to the label the text mentions the candidate's container, such as its parent tab. Higher is nearer. */
+  /** Rates how near to the label the manual mentions the candidate's container, such as its parent tab. Higher is nearer. */
   closeness: number;
   actions: DiscoveryAction[];
 }

@@ -81,7 +81,10 @@ const PublishedIndex = v.object({
   period: v.string(),
 });
 
-/** The file that an installation publishes. Damaged values and other indices are left out. */
+/**
+ * Schema of `climate-indices/current.json`, an optional file of this installation. Damaged values and other indices are
+ * left out.
+ */
 export const ClimateIndicesFile = v.pipe(
   v.object({
     indices: v.array(v.fallback(v.nullable(PublishedIndex), null)),

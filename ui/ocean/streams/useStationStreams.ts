@@ -24,7 +24,8 @@ interface StationStreams {
 }
 
 /**
- * Minimum zoom for streams of the atlas: at lower ones hundreds of places would be in view, and each needs a tide prediction.
+ * Minimum zoom for streams of the tidal stream atlas: at lower ones hundreds of places would be in view, and each needs
+ * a tide prediction.
  */
 const ATLAS_MIN_ZOOM = 10;
 const NONE: readonly TidalStreamAtlasPoint[] = [];

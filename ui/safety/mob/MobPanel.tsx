@@ -270,7 +270,7 @@ function Actions({ mark, isCramped }: { mark: LatLng | null; isCramped: boolean 
           <BellOff size={20} />
         </ActionIcon>
       </Tooltip>
-      {/* Another alarm's strip can make the panel cramped, which puts this button where "silence" was: it ignores early presses. */}
+      {/* Another alarm's message can make the panel cramped, which puts this button where "silence" was: it ignores early presses. */}
       {isCramped && (
         <Button size="lg" px="xs" data-settles={!isSettled || undefined} onClick={cancel}>
           {t(mob.cancelShort)}
