@@ -25,7 +25,10 @@ const TOP_LEVEL = -2;
 const GRANDPARENT_NAMED = -3;
 const NOT_NAMED = Number.NEGATIVE_INFINITY;
 
-/** Whether a label has that name in either language. Replies keep their language when the program's language changes. */
+/**
+ * Whether a label has that name in either language. The assistant's replies keep their language when the program's
+ * language changes.
+ */
 const isCalled = (label: Text, name: string) =>
   SUPPORTED_LANGUAGES.some(({ code }) => lookUp(label, code) === name);
 

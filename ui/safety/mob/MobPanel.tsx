@@ -41,7 +41,7 @@ const SearchPlanner = lazyView(async () => (await import('./SearchPlanner')).Sea
 export const MOB_TITLE_ID = 'mob-title';
 
 const PANEL_PX = 350;
-/** Width of chart beside the panel that is needed to see the way back to the mark. */
+/** Width of chart beside the panel that is needed to see the way back to the mark, the position of the person overboard. */
 const VISIBLE_CHART_PX = 320;
 
 /**
