@@ -10,7 +10,7 @@ export interface Waters<Place extends LatLng> {
   toGo(place: Place): number;
 }
 
-/** The cheapest way to a place among those found so far. */
+/** The cheapest way known so far to a place. */
 interface Reached<Place> {
   place: Place;
   cost: number;
