@@ -1,5 +1,5 @@
 // Runs the benchmarks in tools/bench and prints each figure with its limit: npm run bench [-- part of a name]
-// Those of the page need `npm run build` first.
+// Benchmarks of the page need `npm run build` first.
 import { basename } from 'node:path';
 
 /** A measured value, with the limit that it has to keep. */

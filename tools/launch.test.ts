@@ -165,9 +165,12 @@ test('an update that doesn’t work is replaced by the one before it', async () 
 });
 
 test.each([
-  ['replacing the update’s file and writing its note', () => rm(join(folder, 'bundle-applied.json'))],
   [
-    'moving the former update’s file and moving its note',
+    'replacing the update’s bundle and writing bundle-applied.json',
+    () => rm(join(folder, 'bundle-applied.json')),
+  ],
+  [
+    'moving the previous update’s bundle and moving its bundle-applied.json',
     async () => {
       await rm(join(folder, 'app.bundle'));
       await rename(join(folder, 'updates/previous-applied.json'), join(folder, 'bundle-applied.json'));

@@ -11,7 +11,7 @@ export interface Waters<Place extends LatLng> {
   toGo(place: Place): number;
 }
 
-/** The cheapest way to a place that has been found so far. */
+/** The cheapest way known so far to a place. */
 interface Reached<Place> {
   place: Place;
   cost: number;

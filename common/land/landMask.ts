@@ -111,8 +111,8 @@ export function buildLandMask(rings: readonly Ring[]): LandMask {
   });
   const cell = (row: number, col: number) => cellOf(blocks[blockOf(row, col)] as number, row, col);
 
-  // Counting sort: `starts` first holds each cell's number of segments, then the index after its last one. Each segment that is
-  // stored lowers that by one, so in the end it is the index of the first.
+  // Counting sort: `starts` first holds each cell's number of segments, then the index after its last one. Storing a
+  // segment lowers that index by one, so in the end it is the index of the first segment.
   const starts = new Uint32Array(mixed * 100 + 1);
   const add = (index: number, pieces: number) => {
     starts[index] = (starts[index] as number) + pieces;

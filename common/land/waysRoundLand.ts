@@ -50,7 +50,7 @@ const SHORE_PENALTY = 3;
  */
 const PENALISED_NM = 5;
 
-/** Legs out of a harbour are checked from this distance beyond the shore. */
+/** A leg out of a harbour may be close to land until it is this far beyond the shore. */
 const OFF_HARBOUR_NM = 0.1;
 
 /**

@@ -1,6 +1,9 @@
 import { type BridgeOf, bridgeEvent, bridgeMethod, type Host, type LocalService } from '../localService';
 
-/** Lets the page report that a watch is on, and tells the next page after a crash how long the watch was interrupted. */
+/**
+ * Lets the page report that a watch is on, and tells the page that is loaded after a crash how long the watch was
+ * interrupted.
+ */
 export const service = ({ watches: { areOn, page } }: Host) =>
   ({
     bridge: {

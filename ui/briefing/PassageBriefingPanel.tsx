@@ -37,7 +37,7 @@ export function PassageBriefingPanel({ route }: { route: CalculatedRoute }) {
 
 interface WholeBriefingProps {
   briefing: Briefing;
-  /** Without refuges, which only this form of the briefing searches for. */
+  /** The facts without harbours of refuge: these are only searched for here, in the long briefing. */
   passageFacts: BriefingFacts;
   route: UserRoute;
 }

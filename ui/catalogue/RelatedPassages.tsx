@@ -22,7 +22,7 @@ export function RelatedPassages() {
   return country && <CountryPassages key={id} country={country} />;
 }
 
-/** The buttons. A warning sign marks the passages with tropical storms in the month of the top bar. */
+/** The buttons. A warning sign marks the passages with tropical storms in the month whose climate is shown. */
 function CountryPassages({ country }: { country: CountryGuide }) {
   const t = useText();
   const month = useMonth((s) => s.month);

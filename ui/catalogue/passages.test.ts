@@ -58,7 +58,7 @@ test('variants to harbours among skerries end at a sea mark in open water', () =
   ]);
 });
 
-test('every passage and voyage has a name and description in both languages, and its countries have a page', () => {
+test('every passage and voyage has a name and description in both languages, and the countries at the ends of passages have a guide', () => {
   for (const { routes, voyages } of [english, french]) {
     expect(ROUTES.filter(({ id }) => !routes[id])).toEqual([]);
     expect(DAVIVUS.filter(({ id }) => !voyages[id])).toEqual([]);

@@ -24,7 +24,10 @@ const stored = storedList(transientKey('brivanta-charts'), Chart);
 
 export const chartsInLibrary = stored.read;
 
-/** Adds charts to the list. They replace those with the same id, and `lost` ones with the same name. */
+/**
+ * Adds charts to the list. They replace charts with the same id, and charts in `lost`, whose tiles are missing, with
+ * the same name.
+ */
 export function addToLibrary(
   charts: readonly MbtilesChartRecord[],
   lost: readonly MbtilesChartRecord[] = [],

@@ -27,7 +27,7 @@ const searchedText = (country: ClearanceCountry) =>
     ...country.portsOfEntry.flatMap(({ name }) => [name, ...otherNamesOf(country.code, name)]),
   ].join(' / ');
 
-/** Items, filters and orders of both lists. */
+/** Items, filters and orders of the lists in the tabs "Countries" and "Formalities". */
 function browserOptions(t: TextLookup, language: ContentLanguage) {
   const regionOf = ({ region }: ClearanceCountry) => t(DESTINATION_REGIONS[region].label);
   const byName = (a: ClearanceCountry, b: ClearanceCountry) =>

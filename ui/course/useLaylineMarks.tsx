@@ -80,7 +80,7 @@ export function useLaylineMarks() {
   return {
     hasRoute: positions.length > 0,
     marks,
-    /** The mark that the boat sails to; undefined without its position or the wind there. */
+    /** The mark that the boat sails to; undefined while the boat's position or the wind at the mark is unknown. */
     nextMark: marks.find(({ position }) => position === next),
     /** Number of marks whose wind is unknown, and the state of the forecast for them. */
     missingCount: ahead.length - marks.length,

@@ -16,7 +16,7 @@ import { offline as texts } from './texts';
 import { useChartedWays } from './useChartedWays';
 import { useOfflinePreparation } from './useOfflinePreparation';
 
-/** What is on board for a route; null while it is being looked up. */
+/** The data on board for a route: forecasts, map tiles and harbours. Null while they are being looked up. */
 function useOnBoard({ waypoints }: UserRoute): OnBoard | null {
   const revision = useOfflinePreparation((s) => s.revision);
   const [onBoard, setOnBoard] = useState<OnBoard | null>(null);
@@ -40,7 +40,7 @@ interface RouteOnBoardProps {
   onToggle(): void;
 }
 
-/** A route with a checkbox, and what is on board for a passage along it without a network. */
+/** A route with a checkbox, and the data on board for a passage along it without a network. */
 export function RouteOnBoard({ route, isChosen, onToggle }: RouteOnBoardProps) {
   const t = useText();
   const now = useNow(60_000);

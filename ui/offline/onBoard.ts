@@ -14,15 +14,15 @@ import { mayFetchTiles, tilesOfRoute, tilesOnBoard } from './routeTiles';
 /** What is available for one route without a network. */
 export interface OnBoard {
   /**
-   * Age and end of the forecasts that chart and routing will use, whichever is worse; null when one of them is
-   * missing.
+   * The forecasts that the chart and the routing will use: fetch time of the oldest, and end of the shortest. Null when
+   * one of them is missing.
    */
   forecast: { fetchedAt: number; endMs: number; hasSea: boolean } | null;
   /** The GRIB file that covers the route best. */
   grib: { savedAt: number; endMs: number; hasSea: boolean } | null;
   /** Map tiles along the route; null when no service allows preloading. */
   tiles: { cached: number; total: number } | null;
-  /** Numbers of squares along the route: those whose harbours are cached, and all. */
+  /** Harbours are fetched for one square degree at a time: the number of squares along the route, and of those already cached. */
   harbours: { cached: number; total: number };
 }
 

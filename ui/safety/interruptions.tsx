@@ -95,7 +95,7 @@ function reportUnwatched(fromMs: number | null) {
   notify({ title: 'Brivanta', body: { text: interruptions.notWatched, values }, tag: PROBLEM_ID });
 }
 
-/** Forgets the gaps once the sailor has dismissed their strip. */
+/** Forgets the gaps once the sailor has dismissed the message about them. */
 function forgetDismissedGaps({ problems }: { problems: Problem[] }, before: { problems: Problem[] }) {
   const isReported = (reported: Problem[]) => reported.some(({ id }) => id === PROBLEM_ID);
   if (isReported(before.problems) && !isReported(problems)) storedGaps.remove();

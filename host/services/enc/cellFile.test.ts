@@ -50,7 +50,7 @@ test.each([
     fault: 'XX5CELL.006: the update can’t be read',
   },
 ])(
-  'a reissued cell with $why is read up to its latest update, or refused if an update is unusable',
+  'a reissued chart cell with $why is read up to its latest update, or refused if an update is unusable',
   async ({ updates, wrecks, date, fault }) => {
     const cells = await mkdtemp(join(folder, 'cells-'));
     await writeFile(join(cells, 'XX5CELL.000'), bytes(0));
@@ -67,7 +67,7 @@ test.each([
   },
 );
 
-test('a cell in feet is refused', async () => {
+test('a chart cell whose depths are in feet is refused', async () => {
   const path = join(folder, 'XX5FEET.000');
   const inFeet = Buffer.from(bytes(0));
   const scale = Buffer.alloc(4);

@@ -280,9 +280,9 @@ async function withUpdates(cell: string): Promise<string[]> {
 }
 
 /**
- * Memory options for Node. The converter creates so many short-lived objects that garbage collection takes half its time without
- * a larger young generation. The default heap, a quarter of a small computer's memory, is too small for the cells of a whole
- * state.
+ * Memory options for Node. The converter creates so many short-lived objects that garbage collection takes half its
+ * time without a larger young generation. The default heap, a quarter of a small computer's memory, is too small for
+ * the chart cells of a whole US state.
  */
 const MEMORY_OPTIONS = [
   '--max-semi-space-size=128',

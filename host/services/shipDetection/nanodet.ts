@@ -7,7 +7,10 @@ export const INPUT_SIDE = 416;
 const CLASSES = 80;
 /** Index of the class "boat". */
 const BOAT = 8;
-/** Number of possible distances from a cell's middle to a side of the box. The model gives a probability for each of them. */
+/**
+ * Number of possible distances from the middle of a grid cell to a side of the ship's bounding box. The model gives a
+ * probability for each of them.
+ */
 const BINS = 11;
 /** Mean of blue, green and red in the training data. */
 const MEANS = [103.53, 116.28, 123.675] as const;

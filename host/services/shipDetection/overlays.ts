@@ -23,7 +23,10 @@ export function framesAround(
   return drawing(size, frames.join(''));
 }
 
-/** An overlay that crosses out the last image of a lost camera, which could otherwise pass for a calm and empty sea. */
+/**
+ * An overlay that crosses out the last image of a camera that no longer sends any. It could otherwise pass for a calm
+ * and empty sea.
+ */
 export const crossOverlay = (size: Size): Buffer =>
   drawing(
     size,

@@ -20,7 +20,7 @@ afterEach(async () => {
   await rm(folder, { recursive: true });
 });
 
-test('a removed pack can be restored for a minute; the sailor’s own files are never deleted', async () => {
+test('a removed chart pack can be restored for a minute; the sailor’s own files are never deleted', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const packs = await open();
   const fetched = packs.pathOf('noaa-ncds-03b');
@@ -43,7 +43,7 @@ test('a removed pack can be restored for a minute; the sailor’s own files are 
   expect(await packs.bringBack(join(folder, 'unplugged disk.mbtiles'))).toBe(true);
 });
 
-test('a pack without an index gets one', async () => {
+test('a chart pack whose database has no index gets one', async () => {
   const packs = await open();
   const path = packs.pathOf('elbe');
   const pack = new DatabaseSync(path);

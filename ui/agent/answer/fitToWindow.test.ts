@@ -6,7 +6,7 @@ const message = (length: number, role: 'user' | 'assistant' = 'user') => ({
   content: 'x'.repeat(length),
 });
 
-test('the history is cut to the newest messages, a single long message to its end', () => {
+test('only the newest messages of a long history are kept, and only the end of a single long message', () => {
   const history = [
     message(1000),
     message(1000, 'assistant'),

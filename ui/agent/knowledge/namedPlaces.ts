@@ -16,7 +16,7 @@ import { type BuiltInPoi, SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois'
 export interface NamedPlace {
   /** Also used to search for the place's harbours. */
   name: string;
-  /** The catalogue's areas there, in which passages begin and end. */
+  /** The areas there in which passages of the catalogue begin or end. */
   areas: readonly AreaName[];
   /** Ids of country guides. */
   countries: readonly string[];

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import { storedValue } from '../../core/store/storedValue';
 
-/** Settings of the shelter search, and the interval of the route watch. */
+/** Settings of the shelter search, and the interval at which the weather on the active route is checked. */
 export interface ShelterConfig {
   /** Maximum distance of a shelter from the route. */
   corridorWidthNm: number;

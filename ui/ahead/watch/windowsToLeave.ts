@@ -30,7 +30,7 @@ export interface WindowsFound {
   knownUntilMs: number | null;
 }
 
-/** The same step as in the panel "Departures". No window is shorter, so each holds a departure. */
+/** Time between two judged departures, as in the panel "Departures". No window is shorter, so each contains a departure. */
 const STEP_MS = 6 * HOUR_MS;
 const MAX_WEATHER_WINDOWS = 3;
 const MIN_SCORE = 40;

@@ -10,9 +10,9 @@ import type { LabelContext } from './labels';
 const LAYERS_HEAD = 'tour-overlay-panel';
 const FORECAST_BUTTON = 'tour-forecast-button';
 
-/** Something that a label may stand for: a tab, a layer or a category of layers. */
+/** Something in the program that a label in the manual may stand for: a tab, a layer or a category of layers. */
 interface Candidate {
-  /** Rates how near to the label the text mentions the candidate's container, such as its parent tab. Higher is nearer. */
+  /** Rates how near to the label the manual mentions the candidate's container, such as its parent tab. Higher is nearer. */
   closeness: number;
   actions: DiscoveryAction[];
 }
@@ -25,7 +25,10 @@ const TOP_LEVEL = -2;
 const GRANDPARENT_NAMED = -3;
 const NOT_NAMED = Number.NEGATIVE_INFINITY;
 
-/** Whether a label has that name in either language. Replies keep their language when the program's language changes. */
+/**
+ * Whether a label has that name in either language. The assistant's replies keep their language when the program's
+ * language changes.
+ */
 const isCalled = (label: Text, name: string) =>
   SUPPORTED_LANGUAGES.some(({ code }) => lookUp(label, code) === name);
 

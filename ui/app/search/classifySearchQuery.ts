@@ -54,6 +54,6 @@ export async function classifySearchQuery(
       JSON.parse(text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1)),
     );
   } catch {
-    return null; // the results by name are enough
+    return null; // the search still shows the results for the query itself
   }
 }

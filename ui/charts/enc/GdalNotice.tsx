@@ -8,7 +8,7 @@ import { gdal, gdalHelp } from './gdalTexts';
 const GDAL_COMMANDS = { linux: 'sudo apt install gdal-bin', macos: 'brew install gdal', windows: null };
 const OSGEO4W = 'https://trac.osgeo.org/osgeo4w/';
 
-/** Explains how to install GDAL, which the host needs to read cells. */
+/** Explains how to install GDAL, which the host needs to read the cells of electronic charts. */
 export function GdalNotice() {
   const t = useText();
   const command = GDAL_COMMANDS[SYSTEM];

@@ -20,7 +20,10 @@ const useShowsCharts = () => {
   return useOverlays(showsObjects) || hasChartOnMap;
 };
 
-/** Whether the popup shows rules: if the cells are drawn, or the layer of their regulated areas. */
+/**
+ * Whether the popup on the water shows the rules that apply there: if the chart cells are drawn, or the layer of their
+ * regulated areas.
+ */
 function useShowsRules() {
   const hasCharts = useShownEncCharts().length > 0;
   return useOverlays((s) => s.showRegulation || (s.showENC && hasCharts));

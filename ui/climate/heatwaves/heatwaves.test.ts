@@ -16,7 +16,7 @@ test.each([
   { why: 'in a cell', lat: 40.5, lng: 10.5, category: 4 },
   { why: 'beside a cell', lat: 40.56, lng: 10.25, category: 0 },
   { why: 'across 180°', lat: 40.25, lng: -179.96, category: 2 },
-])('the category $why is $category', ({ lat, lng, category }) =>
+])('the heatwave category $why is $category', ({ lat, lng, category }) =>
   expect(mhwCategoryAt(snapshot, lat, lng)).toBe(category),
 );
 

@@ -23,7 +23,7 @@ export function phaseOf({ value }: Pick<ClimateIndex, 'value'>): ClimatePhase {
 
 export const isStrong = ({ value }: Pick<ClimateIndex, 'value'>) => Math.abs(value) >= STRONG_FROM;
 
-/** Limit for the absolute value of an index. The offices write -99.9 for an unknown one. */
+/** Limit for the absolute value of an index. The weather offices write -99.9 for an unknown one. */
 const MAX_VALUE = 10;
 
 /** Initials of the months of two years, in which a season such as "NDJ" is looked up. */
@@ -81,7 +81,10 @@ const PublishedIndex = v.object({
   period: v.string(),
 });
 
-/** The file that an installation publishes. Damaged values and other indices are left out. */
+/**
+ * Schema of `climate-indices/current.json`, an optional file of this installation. Damaged values and other indices are
+ * left out.
+ */
 export const ClimateIndicesFile = v.pipe(
   v.object({
     indices: v.array(v.fallback(v.nullable(PublishedIndex), null)),

@@ -5,7 +5,7 @@ import type { Place } from '../../core/map/places/place';
 import { type ClimateIndex, phaseOf } from './climateIndices';
 import { indices as texts } from './indicesTexts';
 
-/** The index whose region is shown on the chart. */
+/** The climate index whose region is shown on the chart. */
 export const useClimateZone = create<{ shownIndex: ClimateIndex | null }>()(() => ({ shownIndex: null }));
 
 export interface ClimateZonePlace extends Place {

@@ -29,7 +29,7 @@ export function playSound(sound: AlarmSound | null, onBlocked: (isBlocked: boole
   playing = null;
   onBlocked(false);
   if (!sound || !('AudioContext' in globalThis)) return;
-  // Opening the audio device can block a busy computer for a second, so the alarm's strip is drawn first.
+  // Opening the audio device can block a busy computer for a second, so the alarm's message is drawn first.
   let stop: (() => void) | null = null;
   const player = { sound, stop: () => stop?.() };
   const start = () => {

@@ -23,7 +23,7 @@ export function drawLegibly() {
   });
 }
 
-/** Updates the colours of Leaflet's lines when the red night or the brightness of the base map changes. */
+/** Updates the colours of Leaflet's lines when the night mode's red filter is switched, or the base map turns light or dark. */
 export function LegiblePaths() {
   const map = useMap();
   const isNight = useContext(RedNight);

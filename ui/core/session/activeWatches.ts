@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { Text } from '../i18n/texts';
 
-/** Names by id; null for one that has ended. */
+/** Names of watches or recordings by id; null for one that has ended. */
 type Watches = Readonly<Record<string, Text | null>>;
 
 /** The alarms that guard the real boat now, such as an anchor watch. No simulation can start while there are any. */

@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import type { Place } from '../kit/freePlace';
 
 interface ChartPanels {
-  /** Id of the panel that is open below the row of heads. */
+  /** Id of the panel that is open below the row of panel heads (icons with titles); null if none is. */
   open: string | null;
   /** Positions of the panels that were dragged out of the row, by id. */
   out: Readonly<Record<string, Place>>;

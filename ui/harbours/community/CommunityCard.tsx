@@ -21,7 +21,7 @@ import {
 import { CommunityDetails } from './CommunityDetails';
 import { COMMUNITY_KINDS, cardPlaceOf } from './communityKinds';
 
-/** Short labels of the services that a point has. */
+/** Short labels of the services that a place from ActiveCaptain has. */
 function offers(t: TextLookup, { fuel, amenity, dockage, mooring }: ActiveCaptainSummary): string[] {
   const labelsOfYes = (answers: Readonly<Record<string, unknown>>, labels: Record<string, string>) =>
     Object.entries(labels).flatMap(([field, label]) => (answers[field] === 'Yes' ? [label] : []));
@@ -39,7 +39,7 @@ function offers(t: TextLookup, { fuel, amenity, dockage, mooring }: ActiveCaptai
   ];
 }
 
-/** The point's details as a source for the language model, in English. */
+/** The place's details as a source for the language model, in English. */
 const factsOf = (summary: ActiveCaptainSummary) =>
   [
     summary.contact.vhfChannel && `VHF Ch ${summary.contact.vhfChannel}`,
@@ -51,7 +51,7 @@ const factsOf = (summary: ActiveCaptainSummary) =>
     .filter(Boolean)
     .join('\n');
 
-/** The card of a community point: short in the chart's popup, with all details on its page in the sidebar. */
+/** The card of a place from ActiveCaptain: short in the chart's popup, with all details on its page in the sidebar. */
 export function CommunityCard({ poi, isPage }: { poi: ActiveCaptainPoi; isPage?: boolean }) {
   const t = useText();
   const summaries = useCommunityPoints();

@@ -9,7 +9,7 @@ import styles from '../card/card.module.css';
 import { translation as texts } from '../harbourTexts';
 import { cachedTranslation, keepTranslation, streamTranslation } from './translation';
 
-/** A place's description. If it is in the other language and a language model is available, a button translates it. */
+/** A place's description. If it isn't in the user's language and a language model is available, a button translates it. */
 export function Notes({ text, isForeign }: { text: string; isForeign: boolean }) {
   return isForeign ? <Translatable text={text} /> : <div className={styles.notes}>{text}</div>;
 }

@@ -11,7 +11,7 @@ import { areOfOneRun, Cones, type CycloneRun, Cyclones, cyclonePath, Tracks, War
 import { cyclones as texts } from './cycloneTexts';
 
 interface RunStore {
-  /** Null until any list has loaded. */
+  /** The service's lists of cyclones, forecast cones, tracks and warned coasts. Null until one of them has loaded. */
   run: CycloneRun | null;
   /** Whether the run has all lists of the service. */
   isWhole: boolean;

@@ -5,7 +5,10 @@ import type { CopilotAdvice } from './useCopilot';
 /** Maximum age of the language model's advice. Older advice may no longer fit the conditions. */
 const MODEL_ADVICE_MS = 30 * 60_000;
 
-/** Returns the language model's latest advice. Null if it is old, or if the rules have reported a caution or warning since. */
+/**
+ * Returns the language model's latest advice. Null if it is old, or if the copilot's rules have reported a caution or
+ * warning since.
+ */
 export function currentModelAdvice(history: readonly CopilotAdvice[], now: number): CopilotAdvice | null {
   const newest = history.find(({ text, severity }) => text !== '' || severity !== 'info');
   return newest?.text && Math.abs(now - newest.timestamp) <= MODEL_ADVICE_MS ? newest : null;

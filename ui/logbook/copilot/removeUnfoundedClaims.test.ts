@@ -14,7 +14,7 @@ test.each([
   'La situation est sous contrôle.',
   'Rien à signaler.',
   'Pas d’inquiétude.',
-])('"%s" is removed unless the rules agree', (claim) => {
+])('"%s" is removed unless the copilot’s rules find the conditions nominal too', (claim) => {
   const advice = 'Reef before dark.\n- Watch the sky.';
   expect(removeUnfoundedClaims(`${claim} ${advice}`, false)).toBe(advice);
   expect(removeUnfoundedClaims(`${claim} ${advice}`, true)).toBe(`${claim} ${advice}`);

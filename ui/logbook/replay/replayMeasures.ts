@@ -12,7 +12,7 @@ import {
 import type { UserRoute } from '../../planning/routes/userRoute';
 import type { LogEntry } from '../automatic/logbook';
 
-/** The figures of a crossing up to one of its entries. Null means that nothing was logged. */
+/** The figures of a recorded crossing up to one of its log entries. Null means that nothing was logged. */
 export interface ReplayStats {
   avgSpeedKts: number | null;
   maxSpeedKts: number | null;

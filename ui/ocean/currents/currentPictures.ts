@@ -5,7 +5,7 @@ import { useTideTime } from '../tides/useTideHeights';
 
 /** The Channel and the Bay of Biscay, from the Spanish coast to the Strait of Dover. */
 const SHOM_WATERS: Box = { south: 43.2, west: -9, north: 51.2, east: 2.5 };
-/** Length of SHOM's forecast. */
+/** Length of the forecast of SHOM, the French hydrographic office. */
 const SHOM_DAYS = 5;
 
 /** Why SHOM has no images for a view and a time; null if it should have some. */

@@ -24,7 +24,8 @@ interface StationStreams {
 }
 
 /**
- * Minimum zoom for streams of the atlas: at lower ones hundreds of places would be in view, and each needs a tide prediction.
+ * Minimum zoom for streams of the tidal stream atlas: at lower ones hundreds of places would be in view, and each needs
+ * a tide prediction.
  */
 const ATLAS_MIN_ZOOM = 10;
 const NONE: readonly TidalStreamAtlasPoint[] = [];
@@ -38,8 +39,8 @@ const SPRINGS_APART_MS = 1.5 * DAY_MS;
 const SAME_NM = 0.5;
 
 /**
- * All tidal streams in view at a time: those of the French channels, and from `ATLAS_MIN_ZOOM` on also those that a
- * service predicts or the atlas has.
+ * All tidal streams in view at `timeMs`: the built-in ones of French straits and estuaries, and from `ATLAS_MIN_ZOOM`
+ * on also those that a service predicts or the atlas has.
  */
 export function useStationStreams(view: Box & { zoom: number }, timeMs: number): StationStreams {
   const { points, state } = useTidalStreamAtlas();

@@ -19,13 +19,13 @@ import { waitOut } from './waitOut';
 
 /** The input of the search. */
 export interface SearchTask extends Voyage {
-  /** The first corner of each way to try. */
+  /** The first corner of each way round land that is tried. */
   firstCorners: readonly Corner[];
   departure: number;
   maxSteps: number;
   /** Number of headings that are tried from each node, evenly round the compass. */
   headings: number;
-  /** Width of a cell in the open sea: each front keeps one node in a cell. */
+  /** Width of a cell in the open sea. After each step only the best node in a cell is kept. */
   cellNm: number;
   costToGo: CostToGo;
   /** Upper bound: routes that cost more are discarded. */

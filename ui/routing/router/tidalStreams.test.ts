@@ -50,7 +50,7 @@ async function sail(way: typeof THROUGH_THE_RACE, departure: number, streams = t
   return result;
 }
 
-test('the Raz Blanchard carries a boat that leaves with the flood, and not one that leaves six hours later', async () => {
+test('the tidal stream in the Raz Blanchard carries a boat that leaves with the flood, and not one that leaves six hours later', async () => {
   const { highMs } = brestTideAt(DAY + DAY_MS / 2);
   const inStillWater = (await sail(THROUGH_THE_RACE, highMs, false)).optimizedRoute;
   const twoTides = 2 * 12.42 * HOUR_MS;

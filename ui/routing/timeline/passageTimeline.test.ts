@@ -40,7 +40,7 @@ test('a gale that builds and fades slowly is reported in steps', () => {
   expect(windsOf(calm)).toEqual([]);
 });
 
-test('unknown weather has no comfort, and the end of the forecast is an event', () => {
+test('where the weather is unknown the comfort is null, and the end of the forecast is an event on the timeline', () => {
   const withoutForecast = timelineOf(null);
   expect(withoutForecast.legs[0]).toMatchObject({
     comfort: null,

@@ -15,7 +15,7 @@ const FIRST_PASSAGES = {
   port: [/^The course to the nearest port/, /^Le cap à suivre vers le port/],
 };
 
-test('without the search service each suggested question finds the right passage', async () => {
+test('without the search service each suggested question finds the right passage of the handbook', async () => {
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
   for (const [id, questions] of Object.entries(starters))
     for (const [i, question] of [...questions].entries())
@@ -29,7 +29,7 @@ test.each([
   ['We hit a rock', /^In danger/],
   ['Nous coulons, que faire ?', /^En danger/],
   ['The mast is broken', /^When the mast is broken/],
-])('"%s" finds the passage on danger or damage first', async (question, passage) => {
+])('"%s" finds the handbook’s passage on danger or damage first', async (question, passage) => {
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
   expect((await ragSearch(question))[0]?.text).toMatch(passage);
 });

@@ -41,7 +41,7 @@ const SearchPlanner = lazyView(async () => (await import('./SearchPlanner')).Sea
 export const MOB_TITLE_ID = 'mob-title';
 
 const PANEL_PX = 350;
-/** Width of chart beside the panel that is needed to see the way back to the mark. */
+/** Width of chart beside the panel that is needed to see the way back to the mark, the position of the person overboard. */
 const VISIBLE_CHART_PX = 320;
 
 /**
@@ -270,7 +270,7 @@ function Actions({ mark, isCramped }: { mark: LatLng | null; isCramped: boolean 
           <BellOff size={20} />
         </ActionIcon>
       </Tooltip>
-      {/* Another alarm's strip can make the panel cramped, which puts this button where "silence" was: it ignores early presses. */}
+      {/* Another alarm's message can make the panel cramped, which puts this button where "silence" was: it ignores early presses. */}
       {isCramped && (
         <Button size="lg" px="xs" data-settles={!isSettled || undefined} onClick={cancel}>
           {t(mob.cancelShort)}

@@ -14,7 +14,7 @@ import { followWatches } from './useWatches';
 import { watchSchedule as texts } from './watchScheduleTexts';
 import { areAllManned } from './watchSlots';
 
-followWatches(); // once, when this view is first loaded, because nothing uses the store before
+followWatches(); // once, when this view is first loaded: nothing uses the crew and the schedules before
 
 /** The tab "Crew" of the route: watch schedules for the active route's passage. */
 export function WatchSchedulePanel() {

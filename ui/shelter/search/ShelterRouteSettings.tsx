@@ -14,7 +14,7 @@ const clampedMinutes = (typed: string | number) =>
     ),
   );
 
-/** The settings field for the interval of the route watch. */
+/** The settings field for the interval at which the weather on the active route is checked. */
 export function ShelterRouteSettings() {
   const t = useText();
   const { config, updateConfig } = useShelterConfig();

@@ -1,7 +1,7 @@
 import { degToRad, directionOf } from '../../../common/angles';
 import { foldLongitude, type LatLng, longitudeDifference } from '../../../common/sphere';
 
-/** A vessel under way: degrees true and knots. */
+/** A vessel under way, with its course over ground in degrees true and its speed over ground in knots. */
 export interface Moving extends LatLng {
   cog: number;
   sog: number;

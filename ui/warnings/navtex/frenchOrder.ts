@@ -28,7 +28,7 @@ const OWNING_PLACES = setOf(
 const OWNING_THINGS = setOf(
   'câble conduite épave ancre plate-forme éolienne barge hélicoptère radar tunnel navire bouée exercice sous-marin fusée détresse marégraphe',
 );
-/** Nouns that can be owned by one of those. */
+/** Nouns that can be owned by one of `OWNING_PLACES` or `OWNING_THINGS`. */
 const OWNED = setOf(
   'feu phare bouée balise racon signal opération travail levé entrée station équipage mât tour approche réparation position zone activité lancement',
 );

@@ -7,8 +7,8 @@ import { type DotLook, fade, fadeTable, type PixelImage, paintDots, paintHeads }
 
 const STEP_MS = 1000 / 60;
 /**
- * Frame interval in steps of 1/60 s, the unit of all durations here. Twenty frames a second look smooth enough, and each one
- * makes the browser redraw the window, at night with a filter.
+ * Frame interval in steps of 1/60 s, the unit of all durations here. Twenty frames a second look smooth enough. Each
+ * one makes the browser redraw the whole window, and at night apply the red filter to it.
  */
 const FRAME_STEPS = 3;
 /** Limits the movement after a delayed frame. */

@@ -42,7 +42,7 @@ function legibleByDay({ colour, opacity }: LineColour): LineColour {
   return { colour, opacity: newOpacity };
 }
 
-/** Brightens a line for the red night. Its filter makes blue and green dark, so they are mixed with white. */
+/** Brightens a line for the night mode's red filter. The filter makes blue and green dark, so they are mixed with white. */
 function legibleAtNight({ colour, opacity }: LineColour): LineColour {
   const lineRgb = rgbOf(colour);
   const [red, green, blue] = lineRgb;
@@ -61,7 +61,8 @@ const cachedLines = new Map<string, LineColour>();
 const isCasing = (colour: string) => luminance(rgbOf(colour)) < luminance(LAND);
 
 /**
- * Adjusts the colour and opacity of a line so that it has enough contrast on the current chart, by day and in the red night.
+ * Adjusts the colour and opacity of a line so that it has enough contrast on the current chart, by day and under the
+ * night mode's red filter.
  */
 export function legibleLine(colour: string, opacity: number): LineColour {
   if (!/^#[\da-f]{6}$/i.test(colour) || isCasing(colour)) return { colour, opacity };

@@ -4,7 +4,7 @@ import type { Polar } from '../polar';
 import { hasWholeTable, numbers } from '../storedPolar';
 import type { WaveDeratingTable } from '../waveDerating';
 
-/** Observations near one angle and wind speed of the table. */
+/** Observations near one wind angle and wind speed of the polar's table. */
 export interface PolarObservationCell {
   /** Sum of the speeds in knots, corrected to flat water and to the cell's exact angle and wind speed. */
   sumSpeed: number;

@@ -73,9 +73,9 @@ test('GFS has wind and waves at the right places across Greenwich, and no waves 
   expect([wind < 0.1, waves < 0.1, withWaves > 5, onLand]).toEqual([true, true, true, 0]);
 });
 
-test('ECMWF is read across 180 degrees, from a run that is long enough', async () => {
+test('the ECMWF forecast is read across 180 degrees, from a model run that is long enough', async () => {
   const { file, missingHours } = await download('ecmwf-od-offshore', fiji);
-  // At 11:30 the run of 06 isn't ready and that of 18 ends after 90 hours.
+  // At 11:30 UTC the model run of 06:00 isn't published yet, so the newest one is that of 00:00.
   expect(file.filename).toBe('ECMWF IFS 20261220 00Z (Open Data)');
   expect(missingHours).toEqual([]);
   expect(gribBounds(file.timeSteps[0] as never)).toEqual({ south: -18, west: 177, north: -15, east: 183 });

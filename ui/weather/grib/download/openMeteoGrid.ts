@@ -15,7 +15,10 @@ import {
 
 /** Converts the weather service's forecasts for single points to a `GribFile` with a regular grid. */
 
-/** Maximum number of points for a file. At up to 2.5 units each they cost at most half of the service's limit per minute. */
+/**
+ * Maximum number of points for a file. Each counts as up to 2.5 calls, so a file uses at most half of the service's
+ * limit per minute.
+ */
 const OPEN_METEO_MAX_POINTS = 120;
 const ROUTE_MARGIN_DEG = 2;
 
