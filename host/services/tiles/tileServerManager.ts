@@ -58,7 +58,7 @@ const CONTENT_TYPES: Record<string, string> = {
 export class TileServerManager extends Supervisor<TileServerStatus> {
   private readonly options: TileServerOptions;
   private readonly mounted = new Map<string, Mounted>();
-  /** The stamp of each linked file, by chart id, when it was last opened, successfully or not. */
+  /** The result of `fileStamp` for each linked file when it was last opened, successfully or not. By chart id. */
   private readonly stamps = new Map<string, string | null>();
   private checking: Promise<void> | null = null;
   private port: number;
