@@ -290,8 +290,8 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
   }
 
   /**
-   * For each tile, the highest zoom at which the chart covers it: its own, or up to `levels` lower ones, where a less detailed
-   * tile contains it. Null if there is none.
+   * For each tile, the highest zoom at which the chart covers it: the tile's zoom, or one of the `levels` below it, where a
+   * less detailed tile contains it. Null if there is none.
    */
   closestZooms(chartId: string, tiles: TileAddress[], levels: number): (number | null)[] {
     const mounted = this.mounted.get(chartId);
