@@ -43,7 +43,7 @@ const page = new PageManager({
 });
 let isQuitting = false;
 const pacer = restartPacer();
-/** Aborted when the user asks for the window: a lost one is then reopened without a pause. */
+/** Aborted when the user asks for the window, so that a crashed one is reopened without a pause. */
 let showRequest = new AbortController();
 
 // If the program is running already, this brings its window to the front, and this process ends.
@@ -56,7 +56,7 @@ async function start(): Promise<void> {
     console.error(`Brivanta can't start without port ${pagePort}: your saved data are tied to that port.`);
     if (process.platform === 'win32') console.error(howToFreePort(pagePort));
     process.exitCode = 1;
-    await tellLauncher('undecided'); // another version can't start either
+    await tellLauncher('undecided'); // no version can start without the port, so an update isn't rolled back
     return;
   }
   // An error in one service must not end the program: the sailor's alarms run in its window.

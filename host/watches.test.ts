@@ -29,7 +29,7 @@ test('the launcher is told once that a watch has begun, and once that it was int
   expect(launcherMessages).toEqual(['watching', 'blind']);
 });
 
-test('quitting while the window is lost is confirmed in the next window', () => {
+test('if the sailor quits after the window has crashed, the next window asks for confirmation', () => {
   const { page, mayEnd, needWindowAfter } = createWatches(null, heartbeat);
   page.report(true);
   expect(needWindowAfter('crashed')).toBe(true);

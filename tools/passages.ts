@@ -39,7 +39,7 @@ const RESULT = 'data/passages.json';
 /** Ids of passages with drift ice and icebergs. */
 const ICE = new Set(['AN32', 'AN151', 'AN152', 'AN154', 'AN155', 'AN156', 'AN161', 'AN162']);
 
-/** Within this distance of a passage's ends, unnamed turns are dropped where the leg without them is clear of land. */
+/** Within this distance of a passage's ends, unnamed waypoints are dropped where the leg without them is clear of land. */
 const HARBOUR_NM = 30;
 /** Maximum leg length: the climate of a passage is read at its waypoints. */
 const LONGEST_LEG_NM = 500;
@@ -99,7 +99,7 @@ function roundLand(stops: readonly RouteWaypoint[]): RouteWaypoint[] {
   return way.filter((point, i) => i === 0 || milesBetween(way[i - 1] as LatLng, point) > 0);
 }
 
-/** Drops unnamed turns near both ends where the direct leg is clear of land. */
+/** Drops unnamed waypoints near both ends where the direct leg is clear of land. */
 function withoutHarbourTurns(way: readonly RouteWaypoint[]): RouteWaypoint[] {
   const shortened = [...way];
   const ends = [shortened[0], shortened.at(-1)] as [LatLng, LatLng];

@@ -33,7 +33,7 @@ export const service = ({ environment }: Host) => {
       autoStart: true,
     },
     bridge: {
-      /** Null while there is no bridge on this computer. */
+      /** The bridge's port; null while the bridge isn't running. */
       getNmeaBridgePort: bridgeMethod('nmeaBridge:getPort', () => bridge.getStatus().port),
     },
   } satisfies LocalService;
@@ -66,7 +66,7 @@ export class NmeaBridge extends Supervisor<BridgeStatus> {
   protected override async open(): Promise<Opened<BridgeStatus>> {
     const { pageOrigin } = this;
     const sharing = { origin: pageOrigin, methods: 'GET, POST, OPTIONS', requestHeaders: 'Content-Type' };
-    // Otherwise any other open page could send to the boat's plotter.
+    // Refuses requests from other web pages, which could otherwise send to the boat's plotter.
     const forPage = (handle: (request: LoopbackRequest) => unknown) => async (request: LoopbackRequest) =>
       request.headers.origin === pageOrigin
         ? json(await handle(request))

@@ -22,7 +22,7 @@ test.each([
   ['an error of the service', 502, new Response('', { status: 503 })],
   ['a harbour’s login page', 502, new Response('Welcome', { headers: { 'content-type': 'text/html' } })],
 ])(
-  '%s is relayed with status %i: only a failure is an error, since it must not look like water without marks',
+  '%s is answered with status %i, so that a failure doesn’t look like water without marks',
   async (_, status, response) => {
     const network = vi.fn(async () => response);
     vi.stubGlobal('fetch', network);

@@ -3,7 +3,7 @@ import { createPublicKey, verify } from 'node:crypto';
 import { join } from 'node:path';
 
 /**
- * An update as its note describes it.
+ * The version, digest and signature of an update. They are stored in a note beside it.
  * @typedef {{ version: string, sha256: string, signature: string }} SignedBundle
  */
 

@@ -33,7 +33,7 @@ export const stored = {
 export function initialState(): AppState {
   if (stored.lightSidebar.read()) {
     stored.lightTheme.write(true);
-    stored.lightSidebar.remove(); // or a return to the dark theme would last only until the next start
+    stored.lightSidebar.remove(); // otherwise it would switch the light theme on again at each start
   }
   const lightTheme = stored.lightTheme.read();
   return {

@@ -41,7 +41,7 @@ test('a chart that is switched on lies on top, and can be moved up and down by o
 
 test.each([
   [
-    'above the ENC cells have their enlarged tiles below the cells',
+    'above the ENC cells hide them with sharp tiles, but never with enlarged, blurred ones',
     2,
     { a: [10, 10], coarse: [11, 15], fine: [12, 16] },
     13,

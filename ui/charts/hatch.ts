@@ -1,7 +1,7 @@
 /** Width and height of the pattern's repeating tile. */
 export const HATCH_PX = 12;
 
-/** Slanting lines mark waters without any data, upright ones those of a chart that is far too coarse. */
+/** Slanting lines mark waters without any data. Upright lines mark waters whose chart is far too coarse for the zoom. */
 export type HatchLines = 'slanting' | 'upright';
 
 /** Cache of the repeating tiles. */

@@ -12,7 +12,7 @@ export const feature: Feature = {
   layers: [
     {
       id: 'harbours',
-      order: 16.5, // above the pilot guide, whose larger marks stay visible around these
+      order: 16.5, // above the pilot guide's marks, which are larger and stay visible around those of the harbours
       switch: {
         key: 'showHarbours',
         category: 'navigation',

@@ -39,8 +39,13 @@ test.each<{ state: string; changes: Partial<OnBoard>; hasMap?: boolean; ready: b
   },
   { state: 'the forecast has no waves', changes: { forecast: { ...forecast, hasSea: false } }, ready: false },
   { state: 'a tile is missing', changes: { tiles: { cached: 8, total: 9 } }, ready: false },
-  { state: 'there are neither tiles nor own charts', changes: { tiles: null }, hasMap: false, ready: false },
-  { state: 'own charts replace the tiles', changes: { tiles: null }, ready: true },
+  {
+    state: 'there are neither tiles nor charts of the sailor',
+    changes: { tiles: null },
+    hasMap: false,
+    ready: false,
+  },
+  { state: 'charts of the sailor replace the tiles', changes: { tiles: null }, ready: true },
   { state: 'there are seamarks, but no chart below them', changes: {}, hasMap: false, ready: false },
 ])('when $state, a route is ready: $ready', ({ changes, hasMap = true, ready }) => {
   const untilMs = forecastNeededUntil(passage, now);

@@ -29,7 +29,7 @@ export interface GaugeOfWater {
 interface Place extends LatLng {
   /** The position itself, or the nearest open water; null far up a river. */
   water: Afloat | null;
-  /** Distance to that water; without any, the radius of the search for it. */
+  /** Distance to `water`; if that is null, the radius within which it was searched for. */
   inlandNm: number;
 }
 

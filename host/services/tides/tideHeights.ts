@@ -18,7 +18,8 @@ const predictorOf = (station: Station) => predictor({ ...station, disclaimers: s
 const roundToMillimetres = (metres: number) => Math.round(metres * 1000) / 1000;
 
 /**
- * Predicts the heights of tide at a place. They are those at its gauge, above that gauge's datum; none if there is no gauge.
+ * Predicts the heights of tide at the gauge nearest to a place by water, above that gauge's datum. There are no heights behind
+ * a dam, or if no gauge is near enough.
  */
 export function predictHeights(request: PredictionRequest): TidePrediction {
   const enclosedWater = enclosedWaterAt(request);

@@ -58,7 +58,7 @@ const CONTENT_TYPES: Record<string, string> = {
 export class TileServerManager extends Supervisor<TileServerStatus> {
   private readonly options: TileServerOptions;
   private readonly mounted = new Map<string, Mounted>();
-  /** The stamp of each linked file, by chart id, when it was last opened, successfully or not. */
+  /** The result of `fileStamp` for each linked file when it was last opened, successfully or not. By chart id. */
   private readonly stamps = new Map<string, string | null>();
   private checking: Promise<void> | null = null;
   private port: number;
@@ -290,8 +290,8 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
   }
 
   /**
-   * For each tile, the highest zoom at which the chart covers it: its own, or up to `levels` lower ones, where a less detailed
-   * tile contains it. Null if there is none.
+   * For each tile, the highest zoom at which the chart covers it: the tile's zoom, or one of the `levels` below it, where a
+   * less detailed tile contains it. Null if there is none.
    */
   closestZooms(chartId: string, tiles: TileAddress[], levels: number): (number | null)[] {
     const mounted = this.mounted.get(chartId);

@@ -19,7 +19,10 @@ const DEPARTURE_STEP_MS = 6 * HOUR_MS;
 /** A departure with its verdict, its passage and the worst weather on the way. */
 export interface DepartureTime extends IsochroneDepartureWindow {
   passage: Passage;
-  /** The worst hour, and further ones with clearly more wind or higher waves. Empty where nothing is known. */
+  /**
+   * The hour that is worst by the sailor's limits. The hours with the strongest wind and the highest waves are added if they
+   * have clearly more. Empty where nothing is known.
+   */
   worst: PassageMoment[];
   /** 0 to 100, higher is better weather. Null when wind and sea aren't known all the way. */
   weatherScore: number | null;

@@ -51,7 +51,10 @@ async function excerptsWithin(question: string, maxChars: number): Promise<strin
   return '';
 }
 
-/** Streams the model's reply, including its tags. The prompt is cut to fit into the model's context window. */
+/**
+ * Streams the model's reply, including the tags with actions for the program. The prompt is cut to fit into the model's context
+ * window.
+ */
 async function* streamDiscoveryReply({ text, messages, signal, showRead }: Question) {
   const state = appState();
   const features = { tabs: allTabs(), layers: offeredLayers(), marks: marksOnScreen() };

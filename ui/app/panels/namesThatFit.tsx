@@ -1,6 +1,6 @@
 import { createContext, useCallback, useState } from 'react';
 
-/** Which heads show their name beside the icon: all, only the open panel's, or none. */
+/** Which panels show their name beside their icon in the row of panel heads: all, only the open one, or none. */
 export type Names = 'all' | 'open' | 'none';
 
 const NAMES: readonly Names[] = ['all', 'open', 'none'];
@@ -21,7 +21,7 @@ function namesIn(row: HTMLElement): Names {
 }
 
 /**
- * Returns which names fit into the row of heads, and the ref callback of that row. Measures again when a head changes.
+ * Returns which names fit into the row of panel heads, and the ref callback of that row. Measures again when a head changes.
  */
 export function useNamesThatFit() {
   const [names, setNames] = useState<Names>('all');

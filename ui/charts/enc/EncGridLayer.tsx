@@ -30,7 +30,7 @@ interface DrawnTile {
   key: string;
   features: readonly EncFeature[];
   transform: TileTransform;
-  /** The cells of all charts on this tile. Empty if only this chart has cells here. */
+  /** If other charts have cells on this tile too, the cells of all charts here; otherwise empty. */
   outlines: readonly CellOutline[];
 }
 

@@ -9,7 +9,7 @@ export function PickTool({ active, onPick }: { active: boolean; onPick: (positio
     () => ({ click: ({ latlng }: LeafletMouseEvent) => onPick(latlng.wrap()) }),
     [onPick],
   );
-  // Each has a name of its own, so that only the newest of several gets the click.
+  // Each `PickTool` has a unique name, so that only the one activated last gets the click.
   useChartTool(PICK_PREFIX + useId(), active, handlers);
   return null;
 }

@@ -10,7 +10,7 @@ interface AssetImageProps {
 
 /**
  * An image from the installation's asset server. It is requested with CORS first, since only such an image is cached for
- * offline use, and without it if the server doesn't allow that.
+ * offline use. If that fails, it is requested again without CORS.
  */
 export function AssetImage({ path, alt, className, onMissing }: AssetImageProps) {
   const [pathWithoutCors, setPathWithoutCors] = useState<string | null>(null);

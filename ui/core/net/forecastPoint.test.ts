@@ -16,7 +16,7 @@ const weather: Hourly = {
   precipitation: [0, 0.4, 9, 0, null, 1],
 };
 
-test('a day is summarised from its hours with wind, and missing values are skipped', () => {
+test('a day is summarised from the hours that have a wind value, and other missing values are skipped', () => {
   expect(dailyWinds(weather)).toEqual([
     {
       date: '2026-12-20',
@@ -35,7 +35,7 @@ test('a day is summarised from its hours with wind, and missing values are skipp
   ]);
 });
 
-test('hours without wind are left out, and the tendency is null without a value of three hours before', () => {
+test('hours without a wind value are left out, and the pressure tendency is null without a pressure three hours before', () => {
   const points = hourlyPoints(weather);
   expect(points.map(({ time }) => time.slice(11, 13))).toEqual(['00', '01', '03', '04', '00']);
   expect(points.map(({ pressureTendency3h }) => pressureTendency3h)).toEqual([null, null, -4.2, null, 90]);

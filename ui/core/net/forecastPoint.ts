@@ -76,7 +76,7 @@ export interface ForecastPoint {
   seaHours?: Hourly;
   /** When the weather service sent it, in epoch milliseconds. */
   fetchedAt: number;
-  /** When the marine service sent the sea, if not at the same time. */
+  /** When the marine service sent its data, if not at the same time. */
   seaFetchedAt?: number;
   /** Some hours of wind or pressure were missing and have been interpolated. */
   isBridged?: boolean;
@@ -84,7 +84,7 @@ export interface ForecastPoint {
   isSeaBridged?: boolean;
 }
 
-/** When the marine service sent the forecast's sea. */
+/** When the marine service sent its part of the forecast, in epoch milliseconds. */
 export const seaFetchedAt = ({ seaFetchedAt, fetchedAt }: ForecastPoint) => seaFetchedAt ?? fetchedAt;
 
 /** Rounded to one decimal. Adding 0 turns -0 into 0. */
@@ -127,7 +127,7 @@ function weatherSeries(hourly: Hourly) {
   };
 }
 
-/** Summarises the weather of each day. Days without any wind are left out. */
+/** Summarises the weather of each day. Days without any wind value are left out. */
 export function dailyWinds(hourly: Hourly): DailyWind[] {
   const { speed, direction, gust, pressure, cloud, rain } = weatherSeries(hourly);
   return hoursByDay(hourly).flatMap(([date, hoursOfDay]): DailyWind[] => {
@@ -208,7 +208,7 @@ export function dailySeas(hourly: Hourly): DailyMarine[] {
   });
 }
 
-/** The weather hour by hour. Hours without wind are left out. */
+/** The weather hour by hour. Hours without a wind value are left out. */
 export function hourlyPoints(hourly: Hourly): HourlyPoint[] {
   const { speed, direction, gust, pressure, cloud, rain } = weatherSeries(hourly);
   return hourly.time.flatMap((time, i): HourlyPoint[] => {

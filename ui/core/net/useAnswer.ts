@@ -76,7 +76,7 @@ export function useRefreshable<T>(
     });
   }, [id, path, question, attempt]);
   const retry = useCallback(() => {
-    // Data are shown until newer ones have loaded, a failure isn't.
+    // During the retry old data stay visible, but a failure message is removed.
     setLatest((previous) => (previous?.answer.phase === 'ready' ? previous : null));
     setAttempt((count) => count + 1);
   }, []);

@@ -4,7 +4,7 @@ import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 interface ShownPassage {
   startMs: number;
   endMs: number;
-  /** Whether it is drawn as a weather-routed passage. The forecast's time controls are shown for one. */
+  /** Whether it is drawn as a weather-routed passage. If so, the forecast's time controls are shown. */
   isRouted?: boolean;
 }
 
@@ -19,8 +19,8 @@ export interface Shown {
   /** The passage on the chart; null without one. Its days can be chosen too, however far ahead. */
   passage: ShownPassage | null;
   /**
-   * The time that was requested. `at` is the nearest available one. If a passage makes the requested time available later, that
-   * is then shown.
+   * The time that was requested. `at` is the nearest available one. If a passage makes the requested time available later, the
+   * chart then shows it.
    */
   requestedMs: number;
   /** Midnight UTC of the current day. */
@@ -40,7 +40,9 @@ type AvailableTimes = Pick<Shown, 'span' | 'steps' | 'today' | 'passage'>;
 
 const startOfHour = (timeMs: number) => Math.floor(timeMs / HOUR_MS) * HOUR_MS;
 
-/** Longest step on the days of a passage after the forecast, even if the forecast's own steps are longer. */
+/**
+ * Maximum time step for the days of a passage after the end of the forecast. The steps of the forecast itself can be longer.
+ */
 const COARSEST_MS = 3 * HOUR_MS;
 
 /** The times of a passage after the end of the forecast. A gap between forecast and passage has no times. */

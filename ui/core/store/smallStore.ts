@@ -22,7 +22,7 @@ const REVISION = 'change-of-brivanta';
 const RESTORED = 'restored-of-brivanta';
 const RETRY_MS = 5000;
 
-// State of the second copy: one for the page, as localStorage is.
+// The state of the second copy is global, because the page has only one localStorage.
 /** The second copy. Null until `openSmallStore` has compared it with localStorage. */
 let copy: SavedCopy | null = null;
 const unsavedKeys = new Set<string>();

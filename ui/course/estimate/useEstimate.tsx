@@ -20,7 +20,7 @@ interface Choices {
 
 const DEFAULTS: Choices = { start: null, heading: 90, hours: 48, mode: 'fixed' };
 
-/** The sailor's choices for the estimate. They are reset when its layer is switched off. */
+/** The sailor's choices for the estimated track. They are reset when its layer is switched off. */
 export const useEstimateChoices = create<Choices>()(() => DEFAULTS);
 
 /** Resets all choices. With a destination, the boat then steers towards it. */

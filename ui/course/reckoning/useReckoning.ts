@@ -12,8 +12,8 @@ import { type Reckoned, type Steered, updateReckoning } from './deadReckoning';
 export const useReckoning = create<{ reckoned: Reckoned | null }>()(() => ({ reckoned: null }));
 
 /**
- * The boat's heading and speed; null while one of them is unknown. With a fix the speed is that over ground, without one that
- * through the water, if there is a log.
+ * The boat's heading and speed; null while one of them is unknown. With a fix the speed is over ground. Without one it is
+ * through the water, if that is measured.
  */
 export function steeredNow(
   { heading, course, speed, speedThroughWater }: Boat,
@@ -30,7 +30,8 @@ function update() {
   const now = Date.now();
   const boat = useBoat.getState();
   const fix = finePosition(boat, now);
-  // When the program starts without a fix, it begins at the last position that the boat's server has stored.
+  // When the program starts without a fix, the dead reckoning begins at the last position that the boat's Signal K server has
+  // stored.
   const storedFix = boat.position?.source === 'instruments' ? boat.position : null;
   const before = useReckoning.getState().reckoned ?? updateReckoning(null, storedFix, null, now);
   useReckoning.setState({ reckoned: updateReckoning(before, fix, steeredNow(boat, fix !== null, now), now) });

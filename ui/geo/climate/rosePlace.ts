@@ -3,9 +3,9 @@ import type { LandTest } from '../../../common/land/landTest';
 import type { LatLng } from '../../../common/sphere';
 
 const RADIUS_PX = 36;
-/** Spacing of the points under a rose that are tested for land. Islands smaller than this are ignored. */
+/** Spacing of the points under a wind rose that are tested for land. Islands smaller than this are ignored. */
 const STEP_PX = 3;
-/** A rose stands for a whole zone, so it can be moved off the centre, but not onto the neighbouring zone. */
+/** A wind rose stands for a whole ocean zone, so it can be moved off the zone's centre, but not onto the neighbouring zone. */
 const MAX_OFFSET_DEG = 1.8;
 /** The largest share of a rose that may cover land. */
 const MAX_LAND_SHARE = 0.1;

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { showTab } from '../../core/session/useSidebar';
 
-/** Ids of the sidebar's tabs with the two lists. */
+/** Ids of the sidebar's tabs that list harbours and community points. */
 export const HARBOURS_TAB = 'destinations/poi/harbours';
 export const COMMUNITY_TAB = 'destinations/poi/community';
 

@@ -222,7 +222,7 @@ const LIST_IDS = { positions: 0, forecastTracks: 2, pastTracks: 3, cones: 4, coa
 export const cyclonePath = (list: keyof typeof LIST_IDS) =>
   `/${LIST_IDS[list]}/query?where=1%3D1&outFields=*&f=geojson`;
 
-/** All lists of one run of the service. */
+/** The service's lists, all from the same update of its data. */
 export interface CycloneRun {
   cyclones: readonly Cyclone[];
   cones: readonly Cone[];
@@ -231,12 +231,12 @@ export interface CycloneRun {
   coasts: readonly WarnedCoast[];
 }
 
-/** Stale lists fetched within this time belong to the same run of the service. */
+/** Stale lists fetched within this time count as being from the same update of the service's data. */
 const MAX_APART_MS = 10 * 60_000;
 
 /**
- * Whether lists belong to the same run of the service. Fresh ones always do, even if they were fetched minutes apart: after a
- * failed request, the lists are no longer refreshed together.
+ * Whether lists are from the same update of the service's data. Fresh ones always are, even if they were fetched minutes apart:
+ * after a failed request, the lists are no longer refreshed together.
  */
 export function areOfOneRun(lists: readonly { fetchedAt: number; isOld: boolean }[]): boolean {
   const times = lists.map(({ fetchedAt }) => fetchedAt);

@@ -149,6 +149,6 @@ test.each([
   },
   { why: 'one is stale', old: [false, true], apart: 30, isOneRun: false },
   { why: 'all are stale, but fetched together', old: [true, true], apart: 1, isOneRun: true },
-])('lists belong to one run when $why: $isOneRun', ({ old, apart, isOneRun }) => {
+])('the lists are from the same update of the service when $why: $isOneRun', ({ old, apart, isOneRun }) => {
   expect(areOfOneRun(old.map((isOld, i) => ({ isOld, fetchedAt: -i * apart * MINUTE })))).toBe(isOneRun);
 });

@@ -8,7 +8,7 @@ import type { ContentLanguage } from '../../core/i18n/language';
 export const SARGASSUM_FIRST_DAY = '2016-06-18';
 /** Numbers of months that a forecast can look ahead. */
 export const SARGASSUM_LEAD_MONTHS = [1, 2, 3, 4, 5, 6, 7];
-/** Number of monthly issues that can be chosen, this month's included. */
+/** Number of forecast issues that can be chosen: one for each month, this month included. */
 const ISSUE_COUNT = 12;
 
 const DATASET = 'noaa_aoml_atlantic_oceanwatch_AFAI_7D';
@@ -48,7 +48,7 @@ export function monthBefore(now: number, months: number): string {
     .slice(0, 6);
 }
 
-/** The issues that can be chosen, the newest first. */
+/** The months whose forecast issues can be chosen, the newest first. */
 export const recentMonths = (now: number) =>
   Array.from({ length: ISSUE_COUNT }, (_, i) => monthBefore(now, i));
 

@@ -122,7 +122,7 @@ function SteepSeas() {
     },
     [t],
   );
-  // In the marker pane, above the current forecast's arrows, which are at the same points.
+  // In the marker pane, above the arrows of the layer of ocean currents, which are at the same points.
   return (
     <CanvasMarks
       marks={seas}

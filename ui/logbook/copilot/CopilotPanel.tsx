@@ -57,13 +57,13 @@ function useMarkSeen(): number {
 /** Removes the unfinished last sentence, which can't be checked for claims yet. */
 const wholeSentences = (text: string) => text.replace(/[^.!?\n]*$/, '');
 
-/** The copilot's card above the logbook: findings of the rules, and the language model's advice. */
+/** The copilot's card above the logbook: the findings of `ruleBasedAdvice.ts`, and the language model's advice. */
 export function CopilotPanel() {
   const t = useText();
   const { judgement, adviceHistory, unfinishedText, isAsked, hasNoModel, mcpActive } = useCopilot();
   const now = useMarkSeen();
   const { findings = [], unknown = null, nominal = null } = judgement ?? {};
-  // The line on missing measurements already names these.
+  // Findings about missing measurements, which the text `unknown` already names.
   const namedAsUnknown = unknown ? findings.filter(isNamedAsUnknown) : [];
   const shownFindings = findings.filter((finding) => !namedAsUnknown.includes(finding));
   const severity = ADVICE_SEVERITY_STYLES[worstOf(findings)];

@@ -48,8 +48,8 @@ const reassures = (text: string): boolean =>
 const claimsSafety = (text: string): boolean => deniesDangers(text) || matchesUnnegated(text, [SLEEP]);
 
 /**
- * Removes sentences from a language model's text that the measurements don't support. It may call conditions good only if the
- * rules do as well (`isNominal`).
+ * Removes sentences from a language model's text that the measurements don't support. The text may call conditions good only if
+ * the rules in `ruleBasedAdvice.ts` do so too (`isNominal`).
  */
 export function removeUnfoundedClaims(text: string, isNominal: boolean): string {
   const sentences = text.split(/(?<=[.!?…]\**\s)|(?<=\n)/);

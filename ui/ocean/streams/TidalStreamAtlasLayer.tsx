@@ -45,8 +45,8 @@ const ARROW: MarkLook<Arrow> = {
 };
 
 /**
- * The arrows for the atlas's points. `hourAt` returns the hour from high water at a port; points for whose port it is unknown are
- * left out.
+ * The arrows for the atlas's points. `hourAt` returns the hours from high water at a port. A point is left out if they are
+ * unknown for its reference port.
  */
 function arrowsOf(
   points: readonly TidalStreamAtlasPoint[],

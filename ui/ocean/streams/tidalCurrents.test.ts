@@ -50,7 +50,7 @@ test('British streams need the sailor’s API key, which never appears in a URL'
   expect(standins.requests.some(({ path }) => path.includes('secret'))).toBe(false);
 });
 
-test('a failing service is reported as failed, but the built-in French channels stay', async () => {
+test('a failing service is reported as failed, but the built-in tidal streams of French channels are still found', async () => {
   standins.setFaults({ noaaTides: { status: 503 } });
   expect((await streams(40.15, -73.95)).phase).toBe('failed');
   expect((await streams(48.4, -4.8)).phase).toBe('ready');

@@ -5,8 +5,8 @@ const POLL_MS = 5000;
 /** Number of failed polls in a row after which the server counts as offline. */
 const MAX_MISSED = 3;
 /**
- * The same while the host reports that the server is running. It doesn't respond while it calculates a large grid, and the first
- * grid after its start can take half a minute.
+ * The same limit while the host reports that the server is running. The server doesn't respond while it calculates a large
+ * grid, and the first grid after its start can take half a minute.
  */
 const MAX_MISSED_WHILE_RUNNING = 6;
 

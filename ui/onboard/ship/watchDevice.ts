@@ -23,7 +23,7 @@ export function watchDevice(onFix: (fix: DeviceFix) => void): () => void {
   };
   const ignore = () => {}; // a computer without a position is no problem: the instruments may have one
   const watchId = geolocation.watchPosition(report, ignore, OPTIONS);
-  // A watch reports nothing while the computer doesn't move. Polling shows that the position is still valid.
+  // `watchPosition` reports nothing while the computer doesn't move. Polling shows that the position is still valid.
   const timer = setInterval(() => geolocation.getCurrentPosition(report, ignore, OPTIONS), POLL_MS);
   return () => {
     geolocation.clearWatch(watchId);

@@ -20,7 +20,10 @@ export function spreadNm(places: readonly LatLng[]): number {
   return Math.max(0, ...places.flatMap((a) => places.map((b) => haversineNm(a.lat, a.lng, b.lat, b.lng))));
 }
 
-/** Confidence in a passage. It is low if many members don't arrive, even if the others are close together. */
+/**
+ * Confidence in a passage that was routed with each member of an ensemble forecast. It is low if many of these routes don't
+ * arrive, even if the others are close together.
+ */
 export function confidenceOf(midpointSpreadNm: number, arrivedShare: number): Confidence {
   if (midpointSpreadNm >= 30 || arrivedShare < 0.75) return 'low';
   return midpointSpreadNm >= 10 || arrivedShare < 0.9 ? 'medium' : 'high';
@@ -29,7 +32,7 @@ export function confidenceOf(midpointSpreadNm: number, arrivedShare: number): Co
 /** Approximate number of risk samples for a passage. */
 const SAMPLES = 20;
 
-/** Statistics of the members' winds at a place; null if no member has wind there. */
+/** Statistics of the winds that the members of an ensemble forecast have at a place; null if none has a wind there. */
 export function riskAt(
   place: LatLng & { time: number },
   winds: readonly (number | null)[],
@@ -78,7 +81,9 @@ interface EnsembleOptions {
 /** Number of members that are routed at the same time. More would need too much memory. */
 const CONCURRENT_MEMBERS = 6;
 
-/** Routes a passage through every member. Null if the boat arrives in none of them. */
+/**
+ * Computes the route of a passage in the weather of each member of an ensemble forecast. Null if none of the routes arrives.
+ */
 export async function computeEnsembleRoutes(
   task: PassageTask,
   { optimizedRoute, selectedParetoIndex }: Pick<IsochroneResult, 'optimizedRoute' | 'selectedParetoIndex'>,

@@ -106,8 +106,8 @@ const SEARCH_PERCENT = 60;
 const MEMBERS_PERCENT = 70;
 
 /**
- * Converts the searched departures to ranked and coloured entries, in the order of the request. Their keys are their
- * indices in it.
+ * Converts the searched departures to ranked and coloured entries, in the order of the request. The keys of `windows` are the
+ * departures' indices in the request.
  */
 function toEntries(windows: ReadonlyMap<number, IsochroneDepartureWindow>): DeparturePlanEntry[] {
   const ranked = rankedDepartures([...windows.values()]);

@@ -12,7 +12,7 @@ test.each([
   expect(verdictInWords(text)).toBe(verdict);
 });
 
-test('a text can make the verdict more careful, but never less', () => {
+test('the language model’s text can make the shown verdict more careful, but never less careful', () => {
   expect(shownVerdict('GO', 'CAUTION')).toBe('CAUTION');
   expect(shownVerdict('WAIT', 'GO')).toBe('WAIT');
   expect(shownVerdict('CAUTION', null)).toBe('CAUTION');

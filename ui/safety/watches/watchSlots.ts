@@ -78,8 +78,8 @@ export function slotsInPresentWeather(
 }
 
 /**
- * Generates the watches from departure to arrival, without gaps. The crews take turns regardless of the cycle of
- * hours. Otherwise, of two people on 4-4-6, the first would stand the watch of six hours and also the next one.
+ * Generates the watches from departure to arrival, without gaps. The crews take turns regardless of the cycle of hours.
+ * Otherwise, with two people and watches of 4, 4 and 6 hours, the first would stand the watch of 6 hours and also the next one.
  */
 export function generateWatchSlots(
   rotations: readonly WatchRotation[],

@@ -74,7 +74,7 @@ test('there is no score without a water temperature, nor where the species was n
   expect(scoreSpeciesAtCell(species('seabass'), fiji)).toMatchObject({ score: null, isRecorded: false });
 });
 
-test('a species known to live here comes before a better score of one that may not', () => {
+test('a species known to live here is listed before one with a better score that may not live here', () => {
   const recorded = new Map([['mackerel', true]]);
   const scores = scoreAllSpecies({ ...UNKNOWN, sstC: 20, recorded }, ['mackerel', 'seabass']);
   expect(scores.map(({ species: { id } }) => id)).toEqual(['mackerel', 'seabass']);
@@ -97,7 +97,7 @@ test.each([
   expect(Math.min(off, 1 - off)).toBeLessThan(0.025);
 });
 
-test('a slope needs all four heights', () => {
+test('the slope of the sea surface is null if one of the four heights around the place is missing', () => {
   expect(slopeOf(0, [0.1, 0, 0, 0])).toBeCloseTo(0.1 / 55.5, 6);
   expect(slopeOf(0, [0.1, 0, null, 0])).toBeNull();
 });

@@ -207,7 +207,7 @@ test('when the AIS receiver fails, the alarm for a ship continues by dead reckon
   silence();
   sail(50);
   expect(soundingAlarm()).toBe('collision-blind');
-  sail(20); // a minute after the silencing, half of the two to the closest approach
+  sail(20); // a minute after the silencing: half of the two minutes that were left to the closest approach
   expect(soundingAlarm()).toBe('collision');
   sail(6 * 60);
   expect(soundingAlarm()).toBe('collision-blind');
@@ -217,10 +217,16 @@ test('when the AIS receiver fails, the alarm for a ship continues by dead reckon
 
 test.each([
   { which: 'far off', miles: 12, sog: 20, hasTransponder: true, passesIn: 36 },
-  { which: 'far off a boat without a transponder', miles: 12, sog: 20, hasTransponder: false, passesIn: 36 },
+  {
+    which: 'far off (own boat without a transponder)',
+    miles: 12,
+    sog: 20,
+    hasTransponder: false,
+    passesIn: 36,
+  },
   { which: 'nearly still', miles: 1.5, sog: 1.8, hasTransponder: true, passesIn: 50 },
 ])(
-  'when a ship $which stops reporting, its alarm ends, and a notice stays until it has passed by dead reckoning',
+  'when a ship $which stops reporting, its alarm ends, and a notice stays until the ship must have passed',
   (ship) => {
     const stopPublishing = app.publishAisVessels();
     const notice = () => app.useAlarms.getState().raised[0];
@@ -370,7 +376,7 @@ const watchFor = (seconds: number) => {
   }
 };
 
-test('an alarm sounds when the watch lacks data for a minute; once silenced, only after it has worked again for ten minutes', () => {
+test('an alarm sounds when the watch lacks data for a minute; once silenced, it sounds again only if the watch has worked for ten minutes since', () => {
   watchFor(60);
   sail(50, lost);
   expect(soundingAlarm()).toBeNull();
@@ -424,7 +430,7 @@ const noticeLoss = (ageS: number) => {
 test.each([
   { when: 'while the boat sails', stillS: 30, lostS: 30, alarm: 'collision-blind' },
   { when: 'half a minute after the boat has stopped', stillS: 60, lostS: 30, alarm: null },
-])('the alarm for a fix lost $when: $alarm', ({ stillS, lostS, alarm }) => {
+])('the alarm when the GPS fix is lost $when: $alarm', ({ stillS, lostS, alarm }) => {
   watchFor(60);
   repeatLastPosition(stillS);
   noticeLoss(lostS);

@@ -159,7 +159,10 @@ const isAltered = (from: number, to: number) => angleBetween(from, to) > ALTERED
 
 /** The stand-on vessel must act itself when the closest approach is less than these minutes away. */
 const LATE_MIN = 4;
-/** Within this range it must act earlier, unless the other ship comes up so slowly that it still has time to keep clear. */
+/**
+ * Within this range the stand-on vessel must act earlier, unless the other ship approaches so slowly that it still has time to
+ * keep clear.
+ */
 const LATE_NM = 1;
 /** Like `LATE_MIN`, for ships within `LATE_NM`. */
 const LATE_NEAR_MIN = 10;
@@ -176,7 +179,7 @@ export function judgeEncounter(
   { cpa, tcpa, rangeNm, openingKn }: CpaResult,
 ): Judgement | null {
   if (openingKn >= 0 && rangeNm >= CPA_WARNING_NM) return null;
-  // It hardly comes closer, or will pass clear: no new rule begins to apply.
+  // The other ship hardly comes closer, or will pass clear: no new rule begins to apply.
   if (openingKn > -2 * PAST_KN || cpa >= CPA_WARNING_NM) return before;
   const judge = (encounter: ColregAssessment) => ({ encounter, ownCog: ownShip.cog, cog: target.cog });
   const present = classifyColregEncounter(ownShip, target);
@@ -197,7 +200,7 @@ const TURNS_DEG = [30, 45, 60, 75, 90];
 const SPEED_FACTORS = [0.5, 0.25];
 /** Smaller turns that must help too before the first advice: the boat passes through them, and a helmsman may stop at one. */
 const SMALL_TURNS_DEG = [5, 10, 20];
-/** The same for smaller reductions of speed. */
+/** Smaller reductions of speed that must help too before the first advice to slow down. */
 const HIGH_SPEED_FACTORS = [0.9, 0.75];
 /** Below this CPA it is uncertain on which side a ship will pass. */
 export const NO_SIDE_NM = 0.1;
@@ -272,7 +275,7 @@ export function adviceFor(
   const speedFactors = wasSlowingAdvised ? SPEED_FACTORS : [...HIGH_SPEED_FACTORS, ...SPEED_FACTORS];
   const slowingHelps =
     mayManoeuvre &&
-    target.sog > PAST_KN && // a ship that lies still would only be reached later
+    target.sog > PAST_KN && // slowing down for a ship that lies still only delays the meeting
     speedFactors.every((factor) => helps({ ...ownShip, sog: ownShip.sog * factor }));
   const helpfulActions = [
     turnHelps && slowingHelps && colregs.giveWay,

@@ -32,7 +32,7 @@ export interface Encounter extends AisTarget, CpaResult, ColregAssessment {
   reportsEveryMs: number;
   /**
    * Start of the period in which it has been beside the boat on the same course; null if it isn't. The boat's own transponder
-   * appears so.
+   * appears as such a ship.
    */
   besideSince: number | null;
   /** It was on a dangerous course and hasn't passed since. It stays listed even when it stops or sends no course any more. */

@@ -130,7 +130,7 @@ test('with the receiver on an adapter of the same model, the distress call goes 
   expect([written.radio?.length, written.receiver]).toEqual([6, []]);
 });
 
-test('an unplugged receiver is reported, reconnects when it is plugged in, and never gets the call', async () => {
+test('an unplugged receiver is reported, reconnects when it is plugged in, and never gets the distress call', async () => {
   const { written, program, pullOut, plugIn } = await withReceiver();
   pullOut('receiver');
   await vi.advanceTimersByTimeAsync(1000);

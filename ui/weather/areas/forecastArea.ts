@@ -57,14 +57,14 @@ export interface ForecastArea {
 /** Fields that are compared with the sailor's limits. If gaps in one of them were interpolated, the grid gets `isBridged`. */
 const JUDGED = ['windSpeed', 'windDirection', 'windGust', 'pressure', 'waveHeight'] as const;
 
-/** The columns of one point, from the series of the weather service and of the marine service. */
+/** Looks up the hourly values of one point in the series of the weather service and of the marine service. */
 export function columnsOfPoint(air: PointSeries, sea: PointSeries | undefined, startMs: number): ColumnOf {
   const airColumn = columnsOfSeries(air, AIR_SERIES, startMs);
   const seaColumn = columnsOfSeries(sea, SEA_SERIES, startMs);
   return (field) => (field in AIR_SERIES ? airColumn(field) : seaColumn(field));
 }
 
-/** The columns of a place from an area that was fetched earlier; null if the area has no node there. */
+/** Looks up the hourly values of a place in an area that was fetched earlier. Null if the area has no node there. */
 export function columnsOfArea(
   { grid, atSea }: ForecastArea,
   { lat, lng }: LatLng,

@@ -90,7 +90,7 @@ test.each([
   expect({ wind, sea }).toEqual({ wind: null, sea: null });
 });
 
-test('each part comes from the best source that has it, with its age', () => {
+test('wind and pressure can come from different sources, each with the time at which it was fetched', () => {
   const pointAtThree = {
     ...point,
     hours: [{ ...point.hours[0], time: '2026-06-12T03:00', ...hour, ...sky }],

@@ -10,7 +10,7 @@ export type GribParameterName =
   | `current_${'u' | 'v' | 'speed' | 'direction'}`
   | 'unknown';
 
-/** Edition 2: parameters by discipline and category, then by number. */
+/** GRIB edition 2: parameters by discipline and category, then by number. */
 const STANDARD: Record<string, Record<number, GribParameterName>> = {
   '0.0': { 0: 'temperature' },
   '0.2': { 2: 'wind_u', 3: 'wind_v', 22: 'wind_gust' },
@@ -67,7 +67,7 @@ export function gribParameterName(category: number, number: number, discipline: 
   return (discipline === 255 && category === 0 && LOCAL[number]) || 'unknown';
 }
 
-/** Edition 1: parameters by table. 2 is the WMO's, 128 and 140 are ECMWF's, 253 is used by some Nordic models. */
+/** GRIB edition 1: parameters by table. 2 is the WMO's, 128 and 140 are ECMWF's, 253 is used by some Nordic models. */
 const EDITION_1: Record<number, Record<number, GribParameterName>> = {
   2: {
     1: 'pressure',

@@ -12,7 +12,10 @@ export interface GribRequest {
   isKept: boolean;
 }
 
-/** The decoded file, or the message of an error. The worker's own error event would change that text. */
+/**
+ * The decoded file, or the message of an error. The message is sent as data, because the worker's `error` event would change
+ * its text.
+ */
 export type GribResult = { file: GribFile } | { message: string };
 /** Message after storing: the key of the stored file, or null if it wasn't stored. */
 export type GribStored = { storedId: string | null };
