@@ -23,6 +23,9 @@ test.each([
   ['Submarine cables and a light', 'warning'],
   ['BUOYS UNLIT', 'caution'],
   ['Destroços perigosos', 'danger'],
+  ['Épave dangereuse', 'danger'],
+  ['Mouillage interdit', 'warning'],
+  ['Feu éteint, bouées déplacées', 'caution'],
   ['DETERMINED', 'info'],
 ])('the severity of "%s" is %s', (text, severity) => expect(classifyWarningSeverity(text)).toBe(severity));
 

@@ -68,19 +68,19 @@ export function navWarning({ key, areas, places, ...fields }: WarningFields): Na
   };
 }
 
-/** The keywords of each severity, in English and Portuguese, without accents and with their plurals. */
+/** The keywords of each severity, in English, French and Portuguese, without accents and with their plurals. */
 const KEYWORDS: readonly [NavWarningSeverity, RegExp][] = [
   [
     'danger',
-    /\b(?:danger(?:ous)?|mine|wreck|unexploded|uxo|firing|shoot(?:ing)?|missile|perigos?[oa]?|mina|naufragio|destroco|explosivo|tiro|missi(?:l|ei))(?:e?s)?\b/,
+    /\b(?:danger(?:ous|eux|euse)?|mine|wreck|epave|unexploded|uxo|firing|shoot(?:ing)?|tir|missile|munition|explosif|perigos?[oa]?|mina|naufragio|destroco|explosivo|tiro|missi(?:l|ei))(?:e?s)?\b/,
   ],
   [
     'warning',
-    /\b(?:warning|restricted|prohibited|obstruction|cable|pipe(?:line)?|proibid[oa]|interdit[oa]|obstruc(?:ao|oe)|cabo submarino)s?\b/,
+    /\b(?:warning|restricted|prohibited|interdite?|obstruction|cable|pipe(?:line)?|proibid[oa]|interdit[oa]|obstruc(?:ao|oe)|cabo submarino)s?\b/,
   ],
   [
     'caution',
-    /\b(?:caution|temporary|buoy|light|unlit|extinguished|temporari[oa]|boia|farol(?:im)?|luz|apagad[oa])(?:e?s)?\b/,
+    /\b(?:caution|temporary|temporaire|buoy|bouee|balise|light|feux?|unlit|extinguished|eteinte?|temporari[oa]|boia|farol(?:im)?|luz|apagad[oa])(?:e?s)?\b/,
   ],
 ];
 
