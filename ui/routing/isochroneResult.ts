@@ -234,8 +234,8 @@ export interface IsochroneResult {
   /** The passage through each member of an ensemble. Computed on request. */
   ensemble?: EnsembleBundle;
   /**
-   * Index of a route variant whose ensemble had low confidence and was deleted. It is kept, so that a CAUTION doesn't
-   * become GO again.
+   * Index of the route variant whose ensemble had low confidence, set when the sailor deletes that ensemble. So its
+   * departures stay at CAUTION instead of returning to GO.
    */
   unsureParetoIndex?: number;
   /** The language model's texts about the run. */
@@ -258,7 +258,7 @@ export interface IsochroneResult {
   partialShortfallNm?: number;
   /** Whether the route is partial because the weather data ends. */
   weatherTruncated?: boolean;
-  /** Bad weather barred the way until the forecast ended, so a longer forecast alone would not help. */
+  /** Whether the route is partial because weather beyond the sailor's limits blocked it until the forecast ended. */
   isBarred?: boolean;
   /** Estimated hours of weather data that are missing for the rest of the way. */
   weatherShortfallHours?: number;

@@ -201,12 +201,12 @@ export async function searchInEnoughWeather(
   options: RunOptions & { signal: AbortSignal },
 ): Promise<{ routed: IsochroneResult | null; weather: PassageWeather }> {
   const routed = await computeIsochroneInWorker(task, weather.grid, options);
-  const isBarred =
+  const mayBeBlocked =
     routed?.isPartialRoute &&
     routed.optimizedRoute.points.length > 1 &&
     (routed.directRoute.points.at(-1)?.time ?? 0) < (weather.grid.timeRange?.endMs ?? 0);
   options.signal.throwIfAborted();
-  if (!isBarred || !moreWeather) return { routed, weather };
+  if (!mayBeBlocked || !moreWeather) return { routed, weather };
   const more = await moreWeather(options.signal).catch(() => null);
   options.signal.throwIfAborted();
   const again = more && (await computeIsochroneInWorker(task, more.grid, options));

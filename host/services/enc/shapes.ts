@@ -158,10 +158,10 @@ function crossings([ax = 0, ay = 0]: Position, [bx = 0, by = 0]: Position, area:
     for (let i = 1; i < ring.length; i++) {
       const [cx, cy] = ring[i - 1] as Pair;
       const [dx, dy] = ring[i] as Pair;
-      const turn = (bx - ax) * (dy - cy) - (by - ay) * (dx - cx);
-      if (turn === 0) continue;
-      const share = ((cx - ax) * (dy - cy) - (cy - ay) * (dx - cx)) / turn;
-      const along = ((cx - ax) * (by - ay) - (cy - ay) * (bx - ax)) / turn;
+      const crossProduct = (bx - ax) * (dy - cy) - (by - ay) * (dx - cx);
+      if (crossProduct === 0) continue;
+      const share = ((cx - ax) * (dy - cy) - (cy - ay) * (dx - cx)) / crossProduct;
+      const along = ((cx - ax) * (by - ay) - (cy - ay) * (bx - ax)) / crossProduct;
       if (share > 0 && share < 1 && along >= 0 && along <= 1) shares.push(share);
     }
   }

@@ -74,6 +74,7 @@ export function placesAt(zoom: number, places: readonly Place[], deepestZoom: nu
     const spots = new Set(withoutOverlaps(group, MARK_GAP_PX * px, MARK_GAP_PX * px).map(spotOf));
     return group.filter((place) => spots.has(spotOf(place))); // keeps all sectors of a light, which share one position
   };
+  // The deepest tiles keep all soundings, because the page enlarges these tiles at higher zooms, where more soundings have room.
   const legible = zoom === deepestZoom ? depths : withoutOverlaps(depths, GAP_X_PX * px, GAP_Y_PX * px);
   return [
     ...withoutOverlaps(islets, ISLET_GAP_PX * px, ISLET_GAP_PX * px),

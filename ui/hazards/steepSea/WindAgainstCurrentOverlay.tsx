@@ -22,7 +22,7 @@ import { steepSeaLayer } from '../texts';
 import { steepSea as texts } from './steepSeaTexts';
 import {
   missingForJudgement,
-  offOpposition,
+  oppositionAngle,
   type SteepSeaRisk,
   windAgainstCurrentRisk,
 } from './windAgainstCurrent';
@@ -117,7 +117,7 @@ function SteepSeas() {
         `<b class="scaled" style="--scale: ${LOOKS[risk].colour}">${t(texts[risk])}</b>`,
         `${t(texts.wind)}: ${formatNumber(wind.speed, 1)} kn @ ${degrees(wind.direction)}`,
         `${t(texts.current)}: ${formatNumber(current.velocity, 2)} kn → ${degrees(current.direction)}`,
-        `${t(texts.opposition)}: ${degrees(offOpposition(wind.direction, current.direction))}`,
+        `${t(texts.opposition)}: ${degrees(oppositionAngle(wind.direction, current.direction))}`,
       ].join('<br>');
     },
     [t],

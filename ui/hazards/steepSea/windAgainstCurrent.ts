@@ -12,10 +12,10 @@ const RISKS = [
 export type SteepSeaRisk = (typeof RISKS)[number]['risk'];
 
 /**
- * Angle between the wind and the direct opposition to the current. As wind is given by where it comes from and
- * current by where it goes, equal directions are opposed.
+ * Angle by which the wind deviates from blowing directly against the current: 0° when it is dead against, 180° when it blows
+ * with the current. Wind is given by where it comes from and current by where it flows to, so equal directions give 0°.
  */
-export const offOpposition = (windFromDeg: number, currentTowardsDeg: number) =>
+export const oppositionAngle = (windFromDeg: number, currentTowardsDeg: number) =>
   angleBetween(windFromDeg, currentTowardsDeg);
 
 /** Risk of a steep sea; null when wind and current aren't opposed, or too weak. */
@@ -23,7 +23,7 @@ export function windAgainstCurrentRisk(
   wind: { speed: number; direction: number },
   current: { velocity: number; direction: number },
 ): SteepSeaRisk | null {
-  const oppositionDeg = offOpposition(wind.direction, current.direction);
+  const oppositionDeg = oppositionAngle(wind.direction, current.direction);
   const match = RISKS.find(
     ({ withinDeg, windKn, currentKn }) =>
       oppositionDeg < withinDeg && wind.speed >= windKn && current.velocity >= currentKn,

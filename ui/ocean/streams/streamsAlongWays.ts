@@ -92,15 +92,18 @@ interface Fetched {
   isIncomplete: boolean;
 }
 
-/** The streams along the ways from one service. Responses that arrive after the signal was aborted count as missing. */
+/**
+ * Fetches one service's predictions for the stations near the given places. Responses that arrive after the signal was aborted
+ * count as missing.
+ */
 async function fetchStreams<S extends TidalStationSeries['station']>(
   { waters, find, predict }: StreamService<S>,
-  ways: readonly LatLng[],
+  allPlaces: readonly LatLng[],
   fromMs: number,
   toMs: number,
   signal: AbortSignal,
 ): Promise<Fetched> {
-  const places = ways.filter(({ lat, lng }) => boxContains(waters, lat, lng));
+  const places = allPlaces.filter(({ lat, lng }) => boxContains(waters, lat, lng));
   const [first] = places;
   if (!first) return { series: [], isIncomplete: false };
   const answer = await find(first, { signal }).catch(() => null);

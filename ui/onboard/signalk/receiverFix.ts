@@ -141,8 +141,8 @@ function acceptedPosition(
 }
 
 /**
- * Returns the time during which a position was reported without a leap, at most `MAX_IGNORED_MS`. 0 for an old position that the
- * server had stored.
+ * Returns the time during which a position was reported without a leap, at most `MAX_IGNORED_MS`. 0 for a position from the
+ * server's cache, which was measured before `since`, the time when it arrived.
  */
 const provenMs = ({ timeMs, since }: ReceiverPosition) =>
   Math.min(MAX_IGNORED_MS, Math.max(0, timeMs - since));

@@ -50,17 +50,17 @@ export function gridFromFile(step: GribTimeStep, view: Box): WeatherGrid | null 
   const { grid, fields } = step;
   const file = gribBounds(step);
   // The file's longitudes can lie a full turn away from those of the view.
-  const turn = unwrapLongitude((file.west + file.east) / 2, (view.west + view.east) / 2);
-  const shift = turn - (file.west + file.east) / 2;
-  const isRound = grid.columns * grid.lngStep > 359;
+  const fileMiddleLng = unwrapLongitude((file.west + file.east) / 2, (view.west + view.east) / 2);
+  const shift = fileMiddleLng - (file.west + file.east) / 2;
+  const isGlobal = grid.columns * grid.lngStep > 359;
   const { south, north } = withinModels(view);
   const latStep = Math.abs(grid.latStep);
   const lngStep = grid.lngStep;
   const area = {
     south: Math.max(south - latStep, file.south),
     north: Math.min(north + latStep, file.north),
-    west: isRound ? view.west : Math.max(view.west - lngStep, file.west + shift),
-    east: isRound ? view.east : Math.min(view.east + lngStep, file.east + shift),
+    west: isGlobal ? view.west : Math.max(view.west - lngStep, file.west + shift),
+    east: isGlobal ? view.east : Math.min(view.east + lngStep, file.east + shift),
   };
   if (area.south >= area.north || area.west >= area.east) return null;
 
