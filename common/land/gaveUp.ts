@@ -1,7 +1,10 @@
 import { messageOf } from '../messageOf';
 
-/** Message of the error of a search for a way that has reached its limit. The worker passes on only an error's message. */
-export const GAVE_UP = 'There are too many places to look at on the way';
+/**
+ * Message of the error that `cheapestWay` throws when it has used up its search budget. Callers recognise the error by it, because
+ * a worker passes on only the message.
+ */
+export const GAVE_UP = 'The search for a way by water has used up its budget';
 
-/** Whether a search for a way has reached its limit, rather than failed. */
+/** Whether an error means that the search budget was used up. All other errors are real failures. */
 export const hasGivenUp = (error: unknown): boolean => messageOf(error) === GAVE_UP;

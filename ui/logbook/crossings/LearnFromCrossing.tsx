@@ -3,12 +3,12 @@ import { useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { confirmed } from '../../core/kit/questions';
 import { Notice } from '../../core/kit/signals';
-import { UseLearnedPolar } from '../../routing/polar/learning/UseLearnedPolar';
 import {
   learnFromCrossing,
   polarToCorrect,
   recordOfOtherBoat,
-} from '../../routing/polar/learning/useLearnedPolar';
+} from '../../routing/polar/learning/learnFromCrossing';
+import { SelectLearnedPolar } from '../../routing/polar/learning/SelectLearnedPolar';
 import { usePolarSelection } from '../../routing/polar/usePolarSelection';
 import { logEntriesForSession } from '../automatic/logbook';
 import { learning as texts } from '../logbookTexts';
@@ -52,7 +52,7 @@ export function LearnFromCrossing({ sessionId }: { sessionId: string | null }) {
     );
   if (isUsed)
     return (
-      <Notice signal="good" title={t(texts.learned)} action={<UseLearnedPolar />}>
+      <Notice signal="good" title={t(texts.learned)} action={<SelectLearnedPolar />}>
         {result && t(texts.counted, result)}
       </Notice>
     );

@@ -43,7 +43,7 @@ test.each([
 
 test('replacing or resetting a polar can be undone; after a reset the base polar is selected', async () => {
   const { store, chosen } = await start({ ...storedPolars, 'selected-polar': 'learned' });
-  const { resetLearnedPolar } = await import('./learning/useLearnedPolar');
+  const { resetLearnedPolar } = await import('./learning/learnFromCrossing');
   const { undoLast } = await import('../../core/kit/undo');
   const bringBack = resetLearnedPolar();
   expect(chosen()).toBe(racer.name);

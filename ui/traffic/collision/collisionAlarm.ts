@@ -125,7 +125,8 @@ const Silenced = v.pipe(v.string(), v.parseJson(), v.object({ ships: v.array(v.n
 
 /**
  * How long the alarm for a ship is silenced: two minutes, or half of the time to the closest approach if that is less. The
- * shorter time is used only once, because in a harbour entrance all ships are near.
+ * shorter time applies only to the first silencing of a ship. Otherwise the alarm would return every few seconds in a harbour
+ * entrance, where all ships are near.
  */
 function silenceMs(mmsi: number): number {
   const tcpaMin = alarmedShips.getState().alarmed.get(mmsi)?.tcpa ?? 0;
@@ -166,8 +167,8 @@ const urgency = ({ mmsi, tcpa, openingKn, isGiveWay }: Encounter) =>
   (isGiveWay ? GIVE_WAY_FACTOR : 1);
 
 /**
- * Updates the alarm after each check of the ships. While the watch lacks data, no alarm starts for a new ship, but those for
- * earlier ships continue.
+ * Updates the alarm after each check of the ships. While the watch lacks data (`isBlind`), only ships that were dangerous
+ * before can sound it.
  */
 export function updateCollisionAlarm(encounters: readonly Encounter[], isBlind = false) {
   const needsAlarm = (encounter: Encounter) => {

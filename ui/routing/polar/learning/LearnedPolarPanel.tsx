@@ -17,9 +17,9 @@ import { aiPolars as texts } from '../polarTexts';
 import { usePolarSelection } from '../usePolarSelection';
 import type { WaveDeratingTable } from '../waveDerating';
 import type { LearnedPolar } from './learnedPolar';
+import { resetLearnedPolar } from './learnFromCrossing';
 import { learnedShare, POLAR_CELL_FULL_WEIGHT_COUNT } from './learnPolar';
-import { UseLearnedPolar } from './UseLearnedPolar';
-import { resetLearnedPolar } from './useLearnedPolar';
+import { SelectLearnedPolar } from './SelectLearnedPolar';
 import { waveDeratingStatistics } from './waveLearning';
 
 const percent = (value: number) => ({ value: formatNumber(value, 0), unit: '%' });
@@ -62,7 +62,7 @@ export function LearnedPolarPanel() {
           {formatCount(totalObservations)}
         </span>
         <div>
-          <UseLearnedPolar />
+          <SelectLearnedPolar />
         </div>
         <Fold head={t(texts.grid)}>
           <ObservedSpeeds learned={learned} />

@@ -4,7 +4,7 @@ import { aiPolars as texts } from '../polarTexts';
 import { usePolarSelection } from '../usePolarSelection';
 
 /** Button that selects the learned polar; nothing if it is selected or doesn't exist. */
-export function UseLearnedPolar() {
+export function SelectLearnedPolar() {
   const t = useText();
   const { learnedIndex, selectedIndex, selectPolar } = usePolarSelection();
   if (learnedIndex < 0 || learnedIndex === selectedIndex) return null;
