@@ -51,7 +51,7 @@ test('a recorded crossing gets a summary, stays in the history, and can be repla
   await expect(page.getByText('This part failed')).toHaveCount(0);
 });
 
-test('the copilot’s alarm shows on every tab, and values that aren’t measured don’t count as nominal', async ({
+test('the copilot’s alarm shows on the hidden sidebar’s button and on the Log tab; missing values don’t count as nominal', async ({
   page,
 }) => {
   const clock: QuickClock = { realMs: Date.now(), shownMs: Date.now(), rate: 30 };

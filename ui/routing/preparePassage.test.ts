@@ -5,7 +5,7 @@ import { ensureLandLoaded } from '../geo/land/loadLand';
 import { type GribTimeStep, gribStepValidTimeMs } from '../weather/grib/decode/gribFile';
 import { areaAround, type SeaRoom } from '../weather/passage/lattice';
 import { storedBarriers } from './barriers/barriers';
-import { judgingIn, searchedDeparture } from './departures/departureWindows';
+import { computeDeparture, judgingIn } from './departures/departureWindows';
 import { defaultIsochroneConfig } from './isochroneConfig';
 import type { IsochroneResult } from './isochroneResult';
 import type { PassageWeather } from './passageWeather';
@@ -114,6 +114,6 @@ test('a departure before the first hour of a GRIB file is moved to that hour', {
   const begins = gribStepValidTimeMs(step(3));
   expect(passage.task.config.departureTime.getTime()).toBe(begins);
   const judging = { ...judgingIn(passage.weather, request.config), isOld: false };
-  const tooSoon = await searchedDeparture(passage, START, judging, new AbortController().signal);
+  const tooSoon = await computeDeparture(passage, START, judging, new AbortController().signal);
   expect(tooSoon).toMatchObject({ verdict: 'WAIT', reason: 'noWeather', route: null });
 });

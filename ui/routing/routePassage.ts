@@ -35,7 +35,7 @@ export interface SearchOptions {
   onProgress(percent: number): void;
   /** Called when the passage is found, and again with its route variants. */
   onRoute(result: IsochroneResult): void;
-  /** Called with the departures searched so far, the best first. */
+  /** Called with the departures computed so far, the best first. */
   onDepartures(
     windows: Pick<IsochroneResult, 'departureWindows' | 'windowsTotal' | 'windowsParetoIndex' | 'made'>,
   ): void;

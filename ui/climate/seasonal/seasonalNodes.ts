@@ -19,7 +19,7 @@ const EARTH_CIRCUMFERENCE_NM = 21_600;
 /** "45,-10", the key of a node in the cache. */
 export const nodeKey = ({ lat, lng }: LatLng) => `${lat},${lng}`;
 
-/** Offsets at which water is searched around a node, in steps of the grid: all nodes around a bay can lie on land. */
+/** Offsets at which water is searched for around a node, in steps of the grid: all nodes around a bay can lie on land. */
 const OFFSETS = [0, -0.45, 0.45, -0.9, 0.9];
 
 /** Whether there is water in one of the four squares around a node, so that its value is needed. */

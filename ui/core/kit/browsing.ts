@@ -33,7 +33,7 @@ export interface Browsed<T> {
   filters: readonly Filter<T>[];
   /** The first one is the default. */
   orders: readonly Order<T>[];
-  /** Returns the text of an item in which the typed words are searched. */
+  /** Returns the text of an item in which the typed words are searched for. */
   searchText: (item: T) => string;
 }
 

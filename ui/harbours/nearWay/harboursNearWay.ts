@@ -105,7 +105,7 @@ function turnoffsOf(legs: readonly (readonly LatLng[])[]): Turnoff[] {
 
 /** Maximum number of turn-offs per harbour, the nearest ones, from which the straight line to it is checked for land. */
 const MAX_TURNOFFS = 6;
-/** Maximum number of harbours per stretch for which a way round land is searched. Each search is expensive. */
+/** Maximum number of harbours per stretch for which a way round land is searched for. Each search is expensive. */
 const MAX_BEHIND_LAND = 7;
 
 /** The land checks and distance searches that `harboursNearWay` needs. `seaAccess` runs them in a worker. */

@@ -9,7 +9,7 @@ import { type OsmHarbour, OsmHarbours } from './osmHarbour';
 type Named = LatLng & { name: string };
 
 const MAX_DISTANCE_NM = 2;
-/** Margin around a place in which records are searched: over two miles in every direction, up to a latitude of 70°. */
+/** Margin around a place in which records are searched for: over two miles in every direction, up to a latitude of 70°. */
 const MARGIN_DEG = 0.1;
 
 /** The name in lower case, without accents and punctuation. */

@@ -26,7 +26,7 @@ export function DepartureWindows({ result }: { result: IsochroneResult }) {
       <DeparturesTable
         windows={departures.ofRun}
         departures={departures}
-        searchedCount={result.departureWindows?.length ?? 0}
+        computedCount={result.departureWindows?.length ?? 0}
         requestedCount={windowsTotal}
         isUpToDate={isUpToDate}
         isClimate={isOfClimate(result)}

@@ -38,8 +38,8 @@ interface DeparturesTableProps<Window> {
   windows: readonly Window[];
   /** The recommended departure, which may be missing in `windows`, and the state of the search. */
   departures: Pick<DeparturesNow, 'best' | 'objective' | 'isSearching'>;
-  /** Number of departures that have been searched. */
-  searchedCount: number;
+  /** Number of departures whose routes are computed. */
+  computedCount: number;
   /** Number of departures that were requested. */
   requestedCount?: number;
   /** Whether route, boat and limits are unchanged since the search. Otherwise no departure is recommended. */
@@ -56,7 +56,7 @@ const isSameDeparture = (a: ShownDeparture, b: ShownDeparture | undefined) =>
 
 /** Lists departures with their figures, below the recommended one. */
 export function DeparturesTable<Window extends ShownDeparture>(props: DeparturesTableProps<Window>) {
-  const { windows, searchedCount, requestedCount = 0, isUpToDate, isClimate, chosen, onChoose } = props;
+  const { windows, computedCount, requestedCount = 0, isUpToDate, isClimate, chosen, onChoose } = props;
   const { best, objective, isSearching } = props.departures;
   const t = useText();
   const now = useNow(60_000);
@@ -71,8 +71,8 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
   return (
     <>
       {isClimate && <Notice signal="warn">{t(texts.climate)}</Notice>}
-      {!isSearching && searchedCount < requestedCount && (
-        <Notice signal="warn">{t(texts.missing, { found: searchedCount, total: requestedCount })}</Notice>
+      {!isSearching && computedCount < requestedCount && (
+        <Notice signal="warn">{t(texts.missing, { found: computedCount, total: requestedCount })}</Notice>
       )}
       {best ? (
         <Notice

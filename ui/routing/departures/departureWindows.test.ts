@@ -12,7 +12,7 @@ import { computePassage } from '../router/computePassage';
 import { CRUISER_TASK, START, type WindAt, weatherOf } from '../router/passagesForTests';
 import { loadDeparturePlan, saveDeparturePlan } from '../storedResults';
 import { waitsOf } from '../waits';
-import { computeDepartureWindows, searchedDeparture } from './departureWindows';
+import { computeDeparture, computeDepartureWindows } from './departureWindows';
 import { reasonText } from './reasonText';
 
 beforeAll(ensureLandLoaded);
@@ -47,8 +47,8 @@ async function departuresIn(windAt: WindAt, hoursKnown: number) {
   await computeDepartureWindows(passage, base, {
     ...judging,
     signal: new AbortController().signal,
-    onWindows: (searched) => {
-      windows = searched;
+    onWindows: (computed) => {
+      windows = computed;
     },
   });
   const inOrder = windows.toSorted((a, b) => a.departureTime.getTime() - b.departureTime.getTime());
@@ -71,7 +71,7 @@ test('the route for a departure is computed only once per forecast, unless the b
   const again = async (slot: number, polar = passage.task.polar) => {
     const { signal } = new AbortController();
     const departure = START + slot * 6 * HOUR_MS;
-    return searchedDeparture({ ...passage, task: { ...passage.task, polar } }, departure, judging, signal);
+    return computeDeparture({ ...passage, task: { ...passage.task, polar } }, departure, judging, signal);
   };
   expect((await again(0)).route).toBe(base.optimizedRoute);
   expect((await again(3)).route).toBe(windows[3]?.route);

@@ -15,8 +15,8 @@ const STEP_HOURS = 6;
 const SLOTS = 8;
 
 /**
- * The weights of the selected route variant. Other departures are searched with the same weights, so that all can be
- * compared.
+ * The weights of the selected route variant. The routes of other departures are computed with the same weights,
+ * so that all can be compared.
  */
 export const shownWeights = ({ paretoFront, selectedParetoIndex }: IsochroneResult) =>
   paretoFront[selectedParetoIndex]?.weights;
@@ -59,7 +59,7 @@ function cachedOutcome({ task, weather, stops, lacksStreams }: PreparedPassage, 
 /**
  * Computes the route for one departure time and judges it. Uses the cached outcome if there is one for the same forecast.
  */
-export async function searchedDeparture(
+export async function computeDeparture(
   passage: PreparedPassage,
   departure: number,
   judging: Judging,
@@ -85,7 +85,7 @@ export interface WindowsOptions extends Judging {
   /** Number of departures, including the one that is already routed. */
   slots?: number;
   signal: AbortSignal;
-  /** Called after each departure with all that are searched so far, the best first. */
+  /** Called after each departure with all that are computed so far, the best first. */
   onWindows(windows: IsochroneDepartureWindow[], total: number): void;
 }
 
@@ -103,7 +103,7 @@ export async function computeDepartureWindows(
     windows.push(
       i === 0
         ? judgedDeparture(base, departure, judging)
-        : await searchedDeparture(passage, departure, judging, signal),
+        : await computeDeparture(passage, departure, judging, signal),
     );
     onWindows(rankedDepartures(windows), slots);
   });

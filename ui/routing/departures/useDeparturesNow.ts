@@ -17,7 +17,7 @@ import { rejudged } from './judgedDeparture';
 
 /** The result of `useDeparturesNow`. */
 export interface DeparturesNow extends ComparedDepartures {
-  /** Whether more departures are being searched. */
+  /** Whether the routes of more departures are being computed. */
   isSearching: boolean;
   /** What has changed since the last routing run. */
   runChanges: Change[];
@@ -26,7 +26,7 @@ export interface DeparturesNow extends ComparedDepartures {
 }
 
 /**
- * All searched departures of the active route, from the last routing run and from the departure planner, with
+ * All computed departures of the active route, from the last routing run and from the departure planner, with
  * verdicts that are up to date.
  */
 export function useDeparturesNow(): DeparturesNow {

@@ -123,7 +123,7 @@ function PlanResult({ plan, isComputing }: { plan: DeparturePlan; isComputing: b
       <DeparturesTable
         windows={entries}
         departures={departures}
-        searchedCount={entries.length}
+        computedCount={entries.length}
         requestedCount={plan.departures.length}
         isUpToDate={isUpToDate}
         isClimate={plan.isClimate}

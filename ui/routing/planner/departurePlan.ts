@@ -6,7 +6,7 @@ import type { Message } from '../../core/i18n/texts';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import type { DepartureWithEnsemble } from '../departures/departureConfidence';
 import { arrivalOf, hasPassed } from '../departures/departureTimes';
-import { judgingIn, searchedDeparture } from '../departures/departureWindows';
+import { computeDeparture, judgingIn } from '../departures/departureWindows';
 import { rejudged } from '../departures/judgedDeparture';
 import { rankedDepartures } from '../departures/rankedDepartures';
 import { computeEnsembleRoutes } from '../ensemble/ensembleRoutes';
@@ -47,7 +47,7 @@ export interface DeparturePlanEntry extends DepartureWithEnsemble {
 export interface DeparturePlan {
   /** All requested departures, in the sailor's order. */
   departures: readonly number[];
-  /** The departures that have been searched, in the same order. */
+  /** The departures whose routes are already computed, in the same order. */
   entries: DeparturePlanEntry[];
   /** The waypoints that the passage goes through: usually only the first and the last. */
   stops: readonly LatLng[];
@@ -100,13 +100,13 @@ export const isDistantDeparture = (departure: number, now: number, days: number)
 
 /** Progress when the weather is loaded. */
 const WEATHER_PERCENT = 40;
-/** Progress when all departures are searched, if an ensemble follows. */
+/** Progress when the routes of all departures are computed, if an ensemble follows. */
 const SEARCH_PERCENT = 60;
 /** Progress when the ensemble's members are fetched. */
 const MEMBERS_PERCENT = 70;
 
 /**
- * Converts the searched departures to ranked and coloured entries, in the order of the request. The keys of `windows` are the
+ * Converts the computed departures to ranked and coloured entries, in the order of the request. The keys of `windows` are the
  * departures' indices in the request.
  */
 function toEntries(windows: ReadonlyMap<number, IsochroneDepartureWindow>): DeparturePlanEntry[] {
@@ -158,7 +158,7 @@ export async function computeDeparturePlan(request: PlanRequest, options: PlanOp
     computedAt: now,
   });
   const searches = departures.map(async (departure, i) => {
-    windows.set(i, await searchedDeparture(passage, departure, judging, signal));
+    windows.set(i, await computeDeparture(passage, departure, judging, signal));
     onProgress(WEATHER_PERCENT + ((searchEndPercent - WEATHER_PERCENT) * windows.size) / departures.length);
     onPlan(plan());
   });
@@ -236,7 +236,10 @@ export interface ArriveByPlan {
   latestDeparture: number | null;
 }
 
-/** Within this time of a searched departure the weather is assumed to be similar. */
+/**
+ * Maximum time between an estimated departure and the nearest one with a computed route. Beyond it, the weather can differ
+ * too much.
+ */
 const SIMILAR_WEATHER_MS = 6 * HOUR_MS;
 
 /** Compares departures with a wanted arrival, and recommends one. Departures in the past are never recommended. */

@@ -108,8 +108,8 @@ export function shownSchedule(watches: Watches): Schedule | null {
 }
 
 /**
- * Updates the weather of a schedule's watches from `parts`, the newest forecast. Null if the newest forecast is for another
- * passage.
+ * Updates the weather of a schedule's watches. `parts` is the newest forecast along the passage; null if there is none for this
+ * schedule's passage.
  */
 export function scheduleInWeather(schedule: Schedule, parts: WatchedPassage['parts'] | null): Schedule {
   const { slots, crew, addsOnCallCrew } = schedule;

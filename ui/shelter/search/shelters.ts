@@ -9,7 +9,7 @@ import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
 import { dominantSea, isNightKnown, leastSheltered, protectionHours } from '../protection/protection';
 import type { ShelterSector } from '../protection/sectors';
 
-/** The danger from which shelter is searched. */
+/** The danger from which shelter is needed. */
 export interface DangerZone {
   alert: RouteForecastAlert;
   /** Measured along the route. */

@@ -61,7 +61,7 @@ test('merged files are restored after a restart, but not once they were cleared'
   expect((await restart()).gribFile).toBeNull();
 });
 
-test('a file is restored if the window closed right after its import; one that wasn’t stored yet is reported once', async () => {
+test('a file is restored even if the program closed right after its import; if it wasn’t cached in time, its loss is reported once', async () => {
   const sig = JSON.stringify([{ id: null, filename: 'new', referenceTime: now - 6 * HOUR }]);
   storage.set('brivanta-active-grib-sig', sig);
   await saveGribToCache(file('old', 'pressure'));
