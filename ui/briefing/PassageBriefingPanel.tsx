@@ -15,7 +15,6 @@ import { BriefingHead } from './BriefingHead';
 import { briefing as texts } from './briefingTexts';
 import { ComingDays } from './ComingDays';
 import { buildPassageChecklist, hoursOf } from './checklist';
-import { WeatherByLegSection } from './LegWeather';
 import { buildLegWeatherSummary } from './legWeather';
 import { Narrative, useNarrative } from './Narrative';
 import { PassageChecklist } from './PassageChecklist';
@@ -25,6 +24,7 @@ import { RefugePointsSection } from './Refuges';
 import { endName, TidalWindowsSection, turnTexts, useTideAtEnd } from './Tides';
 import { type Briefing, useBriefing, useFuelLph, useKeelM, useRefuges } from './useBriefing';
 import { Verdict } from './Verdict';
+import { WeatherByLegSection } from './WeatherByLegSection';
 
 /** The whole passage briefing: verdict, weather by leg, tides, refuges and checklist. */
 export function PassageBriefingPanel({ route }: { route: CalculatedRoute }) {

@@ -14,7 +14,7 @@ import { type PilotPlace, pilotPlaces } from '../harbours/pilot/pilotPlaces';
 import { POI_KINDS } from '../harbours/pilot/poiKinds';
 import styles from './catalogue.module.css';
 import { along as texts } from './catalogueTexts';
-import { findPOIsAlongRoute } from './harboursAlong';
+import { findPOIsAlongRoute } from './findPOIsAlongRoute';
 import { NO_HARBOURS_ALONG, useHarboursAlong } from './useHarboursAlong';
 
 /** Kinds of places to list. Those with a capital letter are kinds of places from the ActiveCaptain community. */

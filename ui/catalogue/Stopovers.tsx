@@ -14,7 +14,7 @@ import { seaAccess } from '../harbours/nearWay/seaAccess';
 import styles from './catalogue.module.css';
 import { stopovers as texts } from './catalogueTexts';
 import type { RouteVariant } from './passages';
-import { DEFAULT_MAX_DAILY_NM, type EntryPort, planStopovers, type StopoverPlan } from './stopovers';
+import { DEFAULT_MAX_DAILY_NM, type EntryPort, planStopovers, type StopoverPlan } from './planStopovers';
 
 /** Minimum length of a passage for which stopovers are suggested. */
 const MIN_PASSAGE_NM = 150;

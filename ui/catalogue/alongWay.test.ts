@@ -3,8 +3,8 @@ import { haversineNm, type LatLng } from '../../common/sphere';
 import { countryOf, type DESTINATIONS } from '../countries/destinations';
 import { ensureLandLoaded } from '../geo/land/loadLand';
 import { seaAccess } from '../harbours/nearWay/seaAccess';
-import { findPOIsAlongRoute } from './harboursAlong';
-import { findPortsOfEntryAlong, planStopovers } from './stopovers';
+import { findPOIsAlongRoute } from './findPOIsAlongRoute';
+import { findPortsOfEntryAlong, planStopovers } from './planStopovers';
 
 const place = (lat: number, lng: number) => ({ lat, lng });
 

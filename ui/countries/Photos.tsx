@@ -5,7 +5,7 @@ import { IconButton } from '../core/kit/IconButton';
 import { AssetImage } from '../core/net/AssetImage';
 import styles from './countries.module.css';
 import { photos as texts } from './countryTexts';
-import { loadDestinationsManifest, slugifyPortName, useDestinationPhotos } from './photos';
+import { loadDestinationsManifest, slugifyPortName, useDestinationPhotos } from './useDestinationPhotos';
 
 interface PhotosProps {
   countryId: string;

@@ -5,7 +5,7 @@ import { ensureLandLoaded } from '../geo/land/loadLand';
 import { type GribTimeStep, gribStepValidTimeMs } from '../weather/grib/decode/gribFile';
 import { areaAround, type SeaRoom } from '../weather/passage/lattice';
 import { storedBarriers } from './barriers/barriers';
-import { computeDeparture, judgingIn } from './departures/departureWindows';
+import { computeDeparture, judgingIn } from './departures/computeDepartureWindows';
 import { defaultIsochroneConfig } from './isochroneConfig';
 import type { IsochroneResult } from './isochroneResult';
 import type { PassageWeather } from './passageWeather';

@@ -1,6 +1,6 @@
 import { TextError } from '../core/i18n/textError';
 import { clockText } from '../core/i18n/times';
-import { computeDepartureWindows, judgingIn, shownWeights } from './departures/departureWindows';
+import { computeDepartureWindows, judgingIn, shownWeights } from './departures/computeDepartureWindows';
 import {
   type IsochroneResult,
   isShort,

@@ -19,7 +19,7 @@ import {
   deleteAnalysisHistory,
   useAnalysisHistory,
   withoutAdvice,
-} from './analysisHistory';
+} from './useAnalysisHistory';
 
 /**
  * The list of saved analyses, of all routes. They are shown without their recommendations. `madeFor` is the key of the active

@@ -24,8 +24,8 @@ import { analysis as texts } from '../agentTexts';
 import { ProposedRoutes } from '../plan/ProposedRoutes';
 import { stripRouteLines } from '../plan/proposals';
 import { AnalysisHistory } from './AnalysisHistory';
-import { addAnalysisHistory, loadAnalysisHistory, useAnalysisHistory } from './analysisHistory';
 import { analysisRequest } from './analysisRequest';
+import { addAnalysisHistory, loadAnalysisHistory, useAnalysisHistory } from './useAnalysisHistory';
 
 /** The panel "AI Route Analysis": the verdict for the active route, and the language model's explanation of its weather. */
 export function RouteAnalysis({ route }: { route: CalculatedRoute }) {

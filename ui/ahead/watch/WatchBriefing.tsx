@@ -8,7 +8,7 @@ import { isAsCareful } from '../../routing/words/verdictInWords';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import type { RouteFindings } from '../danger/useRouteWatch';
 import { predictive } from './predictiveTexts';
-import { weatherWatchRequest } from './watchBriefing';
+import { weatherWatchRequest } from './weatherWatchRequest';
 
 /** The language model's summary of the watch's findings. Requested automatically when there are alerts. */
 export function WatchBriefing({ findings }: { findings: RouteFindings }) {

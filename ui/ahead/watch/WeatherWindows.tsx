@@ -14,9 +14,9 @@ import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import { verdicts } from '../../routing/texts';
 import { useRouteWatch } from '../danger/useRouteWatch';
 import { hasArrived } from './checkCoverage';
+import { hoursUntil, type WindowQuality, windRange } from './findWeatherWindows';
 import { predictive } from './predictiveTexts';
 import styles from './watch.module.css';
-import { hoursUntil, type WindowQuality, windRange } from './weatherWindows';
 import type { WindowsFound } from './windowsToLeave';
 
 const MAX_DEPARTURES = 4;

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { HOUR_MS, utcMs } from '../../../common/utcTime';
 import { storedValue, transientKey } from '../../core/store/storedValue';
-import { type WeatherWindow, weatherWindowKey } from './weatherWindows';
+import { type WeatherWindow, weatherWindowKey } from './findWeatherWindows';
 
 /** Stored keys of the weather windows that the sailor was notified of, the oldest first. */
 export const notifiedWindows = storedValue<string[]>(

@@ -7,9 +7,9 @@ import { verdicts } from '../../routing/texts';
 import { notifiedDangers, type RouteFindings } from '../danger/useRouteWatch';
 import { alertText, changeText, predictiveAlertText } from '../danger/watchTexts';
 import { type NotifiableWeather, weatherToNotify } from '../danger/weatherToNotify';
+import { hoursUntil, windRange } from './findWeatherWindows';
 import { notifiedWindows, windowsToNotify } from './notifiedWindows';
 import { predictive } from './predictiveTexts';
-import { hoursUntil, windRange } from './weatherWindows';
 import type { WindowsFound } from './windowsToLeave';
 
 /** Maximum number of warnings in a notification, which shows only a few lines. */

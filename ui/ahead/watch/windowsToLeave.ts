@@ -12,7 +12,7 @@ import {
   findWeatherWindows,
   knownUntilMs,
   type WeatherWindow,
-} from './weatherWindows';
+} from './findWeatherWindows';
 
 type WithDeparture<Window> = Window & {
   /** The best departure within the window, never a WAIT. For a boat under way it stands for the rest of her passage. */

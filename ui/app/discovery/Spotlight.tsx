@@ -4,7 +4,7 @@ import { useAlarms } from '../../core/alarm/alarms';
 import { raisePanelAround } from '../../core/kit/panelOrder';
 import styles from './discovery.module.css';
 import { isUrgent } from './discoveryActions';
-import { useSpotlight } from './spotlight';
+import { useSpotlight } from './useSpotlight';
 
 const MARGIN_PX = 6;
 

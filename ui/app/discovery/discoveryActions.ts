@@ -7,7 +7,7 @@ import { flyTo } from '../../core/session/useFlyTo';
 import { closeSidebar, openSidebar, showTab } from '../../core/session/useSidebar';
 import type { DiscoveryAction } from './actionTags';
 import { allTabs, offeredLayers } from './appFeatures';
-import { highlightTourElement } from './spotlight';
+import { highlightTourElement } from './useSpotlight';
 
 /** Alarms of this urgency or more suppress the assistant also when silenced: collision, distress, man overboard. */
 const EMERGENCY_URGENCY = 80;

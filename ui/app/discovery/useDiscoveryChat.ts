@@ -17,8 +17,8 @@ import { allTabs, marksOnScreen, offeredLayers } from './appFeatures';
 import { executeDiscoveryAction, isUrgent } from './discoveryActions';
 import { buildDiscoveryPrompt, type DiscoveryAppState } from './discoveryPrompt';
 import { discoveryChat as texts } from './discoveryTexts';
-import { endSpotlight } from './spotlight';
 import { DISCOVERY_PANEL, useDiscovery } from './useDiscovery';
+import { endSpotlight } from './useSpotlight';
 
 const REPLY_TOKENS = 800;
 /** Safety margin, because the length of the prompt in tokens is only estimated. */

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { highlightElement } from './spotlight';
+import { highlightElement } from './useSpotlight';
 
 /** Elements with a visible name: controls, their labels and headings. */
 const NAMED = 'button, label, summary, legend, h2, h3, h4, input, textarea';

@@ -17,6 +17,9 @@ import styles from '../charts.module.css';
 import { useEncConversion } from '../enc/useEncConversion';
 import { isOnChart, placesAlong } from '../placesAlong';
 import { useActiveMbtilesCharts } from '../useActiveMbtilesCharts';
+import { CHART_PROVIDERS, type ChartCatalogEntry, type ChartProviderId } from './chartEntry';
+import { NoaaPacks, packsQuery } from './noaaPacks';
+import { PublisherLink, useDownloadFailure, useIsFileGone } from './PublisherLink';
 import {
   type CatalogOrder,
   CHART_CATALOGUE,
@@ -24,10 +27,7 @@ import {
   chartsOf,
   searchChartCatalogue,
   sortCatalogCharts,
-} from './chartCatalogue';
-import { CHART_PROVIDERS, type ChartCatalogEntry, type ChartProviderId } from './chartEntry';
-import { NoaaPacks, packsQuery } from './noaaPacks';
-import { PublisherLink, useDownloadFailure, useIsFileGone } from './PublisherLink';
+} from './searchChartCatalogue';
 import { catalog as texts } from './texts';
 import { useChartDownloads } from './useChartDownloads';
 

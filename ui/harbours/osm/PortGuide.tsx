@@ -9,8 +9,8 @@ import { Failed, Waiting } from '../../core/kit/phases';
 import { useModelText } from '../../core/net/useModelText';
 import styles from '../card/card.module.css';
 import { portGuide as texts } from '../harbourTexts';
+import { getHarbourLlmText, setHarbourLlmText, streamHarbourGuide } from './harbourGuide';
 import type { OsmHarbour } from './osmHarbour';
-import { getHarbourLlmText, setHarbourLlmText, streamHarbourGuide } from './portGuide';
 
 /** Height of the popup's main button, which covers the lower end of its text. */
 const BUTTON_PX = 48;

@@ -1,4 +1,5 @@
 import { degToRad } from '../../../common/angles';
+import { randomUuid } from '../../../common/randomUuid';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { failed, type SignalKPutResult, sendOnce, signalKPut } from '../signalk/signalKPut';
 
@@ -78,13 +79,4 @@ async function sendLegacyCourse(
   if (next.state === 'FAILED') return next;
   const waypoints = points.map((point) => ({ position: positionOf(point), name: point.name ?? '' }));
   return signalKPut(httpUrl, `${course}/activeRoute/waypoints`, waypoints, signal);
-}
-
-/** A random UUID. `crypto.randomUUID` is missing in pages served over plain HTTP. */
-function randomUuid(): string {
-  const bytes = crypto.getRandomValues(new Uint8Array(16));
-  bytes[6] = ((bytes[6] ?? 0) & 0x0f) | 0x40;
-  bytes[8] = ((bytes[8] ?? 0) & 0x3f) | 0x80;
-  const hex = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
-  return hex.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
 }

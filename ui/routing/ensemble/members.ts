@@ -7,7 +7,7 @@ import type { GribFile } from '../../weather/grib/decode/gribFile';
 import { withClimateCurrents } from '../../weather/passage/climateCurrents';
 import { gribToWeatherGrid } from '../../weather/passage/gribWeatherGrid';
 import type { PreparedPassage } from '../preparePassage';
-import type { Members } from './ensembleRoutes';
+import type { Members } from './computeEnsembleRoutes';
 
 /** The ensemble model that is fetched from the forecast service. */
 export const ENSEMBLE_MODEL = 'ecmwf_ifs025';

@@ -1,10 +1,10 @@
 import { TextError } from '../../core/i18n/textError';
-import { shownWeights } from '../departures/departureWindows';
+import { shownWeights } from '../departures/computeDepartureWindows';
 import type { IsochroneResult } from '../isochroneResult';
 import { type PassageRequest, preparePassage } from '../preparePassage';
 import { ensembleRouting as texts } from '../texts';
+import { computeEnsembleRoutes } from './computeEnsembleRoutes';
 import type { EnsembleBundle } from './ensembleBundle';
-import { computeEnsembleRoutes } from './ensembleRoutes';
 import { membersFor } from './members';
 
 interface SailOptions {

@@ -4,12 +4,12 @@ import type { ContentLanguage } from '../../core/i18n/language';
 import { errorMessage, TextError } from '../../core/i18n/textError';
 import type { Message } from '../../core/i18n/texts';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
+import { computeDeparture, judgingIn } from '../departures/computeDepartureWindows';
 import type { DepartureWithEnsemble } from '../departures/departureConfidence';
 import { arrivalOf, hasPassed } from '../departures/departureTimes';
-import { computeDeparture, judgingIn } from '../departures/departureWindows';
 import { rejudged } from '../departures/judgedDeparture';
 import { rankedDepartures } from '../departures/rankedDepartures';
-import { computeEnsembleRoutes } from '../ensemble/ensembleRoutes';
+import { computeEnsembleRoutes } from '../ensemble/computeEnsembleRoutes';
 import { membersFor } from '../ensemble/members';
 import type { IsochroneConfig } from '../isochroneConfig';
 import {

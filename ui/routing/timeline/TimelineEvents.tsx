@@ -12,9 +12,9 @@ import { eventLabel } from './eventTexts';
 import { MANY_LEGS } from './LegCards';
 import type { PassageTimeline } from './passageTimeline';
 import styles from './timeline.module.css';
-import type { TimelineEvent } from './timelineEvents';
 import { passageTimeline, timeline as texts } from './timelineTexts';
 import type { TideOnPassage } from './useTidesOnPassage';
+import type { TimelineEvent } from './weatherEvents';
 
 interface TimelineEventsProps {
   timeline: PassageTimeline;

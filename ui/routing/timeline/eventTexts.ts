@@ -2,8 +2,8 @@ import { compass16 } from '../../../common/compass';
 import { formatLetters } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 import type { TextLookup } from '../../core/i18n/texts';
-import type { TimelineEvent } from './timelineEvents';
 import { timeline as texts } from './timelineTexts';
+import type { TimelineEvent } from './weatherEvents';
 
 /** The text of an event in the timeline. */
 export function eventLabel(

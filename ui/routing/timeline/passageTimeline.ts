@@ -8,7 +8,7 @@ import { figuresOf, reachedLimits } from '../../weather/reachedLimits';
 import { apparentWindSpeed, comfortIndex, seaOf } from '../../weather/seaState';
 import type { Passage, PassageMoment } from '../passage/simulatePassage';
 import { buildSunEvents } from './sunEvents';
-import { type TimelineEvent, weatherEvents } from './timelineEvents';
+import { type TimelineEvent, weatherEvents } from './weatherEvents';
 
 /**
  * Comfort marks, the best first. "unsure" is good weather in a forecast that is old, or that lacks gusts or wave

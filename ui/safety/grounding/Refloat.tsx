@@ -16,7 +16,7 @@ import { fetchLocalTidePrediction, heightsOf, TIDE_STEP_MS } from '../../ocean/t
 import { formatClockTime } from '../formats';
 import styles from '../safety.module.css';
 import { groundingPanel } from './groundingTexts';
-import { type RefloatPlan, refloatPlan } from './refloat';
+import { type RefloatPlan, refloatPlan } from './refloatPlan';
 import type { Stop } from './standstill';
 import { useGroundingDetection } from './useGroundingDetection';
 

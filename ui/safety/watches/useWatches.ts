@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { randomUuid } from '../../../common/randomUuid';
 import { offerUndo } from '../../core/kit/undo';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { watches as texts } from './texts';
@@ -165,7 +166,7 @@ function storeSchedules(saved: readonly SavedWatchSchedule[]): boolean {
 export function saveSchedule(draft: Schedule) {
   const state = useWatches.getState();
   if (draft.savedId || !state.draft) return;
-  const id = crypto.randomUUID();
+  const id = randomUuid();
   const schedule: SavedWatchSchedule = {
     ...state.draft.madeFor,
     id,

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { randomUuid } from '../../../common/randomUuid';
 
 export const CREW_COLORS = [
   '#60a5fa',
@@ -28,7 +29,7 @@ export const WatchCrewMember = v.object({
 export type WatchCrewMember = v.InferOutput<typeof WatchCrewMember>;
 
 export const newMember = (crew: readonly WatchCrewMember[], name: string): WatchCrewMember => ({
-  id: crypto.randomUUID(),
+  id: randomUuid(),
   name,
   role: 'crew',
   nightPref: NO_PREFERENCE,

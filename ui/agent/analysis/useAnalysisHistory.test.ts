@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { withoutAdvice } from './analysisHistory';
+import { withoutAdvice } from './useAnalysisHistory';
 
 test('a saved analysis is shown without its recommendations', () => {
   const text =

@@ -7,7 +7,7 @@ import { type WeatherGrid, weatherGridFromSummary } from '../../weather/passage/
 import type { IsochroneResult } from '../isochroneResult';
 import { computePassage } from '../router/computePassage';
 import { CRUISER_TASK } from '../router/passagesForTests';
-import { computeEnsembleRoutes, confidenceOf, riskAt } from './ensembleRoutes';
+import { computeEnsembleRoutes, confidenceOf, riskAt } from './computeEnsembleRoutes';
 
 const START = Date.UTC(2026, 5, 1);
 const HOURS = 96;

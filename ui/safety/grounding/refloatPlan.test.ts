@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { refloatPlan } from './refloat';
+import { refloatPlan } from './refloatPlan';
 
 const STEP_MS = 10 * 60_000;
 const HOUR = 6 * STEP_MS;

@@ -9,8 +9,8 @@ import type { PassageMoment } from '../../routing/passage/simulatePassage';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import type { RouteFindings } from '../danger/useRouteWatch';
 import { alertText, changeText, predictiveAlertText, unknownText } from '../danger/watchTexts';
+import { windRange } from './findWeatherWindows';
 import { WATCH_DEGRADATION_TRIGGER_KTS, WATCH_PRESSURE_DROP_HPA } from './predictiveAlerts';
-import { windRange } from './weatherWindows';
 
 interface WatchBriefingInput {
   findings: RouteFindings;

@@ -12,7 +12,7 @@ import { computePassage } from '../router/computePassage';
 import { CRUISER_TASK, START, type WindAt, weatherOf } from '../router/passagesForTests';
 import { loadDeparturePlan, saveDeparturePlan } from '../storedResults';
 import { waitsOf } from '../waits';
-import { computeDeparture, computeDepartureWindows } from './departureWindows';
+import { computeDeparture, computeDepartureWindows } from './computeDepartureWindows';
 import { reasonText } from './reasonText';
 
 beforeAll(ensureLandLoaded);

@@ -3,7 +3,6 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import { forecastForTests } from '../../weather/at/forecastForTests';
 import { hourlyWeather } from '../../weather/at/weatherAt';
-import { windowsToNotify } from './notifiedWindows';
 import {
   circularMeanDeg,
   findCalmDepartureWindows,
@@ -11,7 +10,8 @@ import {
   knownUntilMs,
   scoreWeatherWindow,
   type WeatherWindow,
-} from './weatherWindows';
+} from './findWeatherWindows';
+import { windowsToNotify } from './notifiedWindows';
 
 const START = Date.parse('2026-06-12T00:00Z');
 const place = { lat: 46, lng: -7 };

@@ -1,13 +1,13 @@
 import * as v from 'valibot';
 import { expect, test } from 'vitest';
+import { NoaaPacks } from './noaaPacks';
 import {
   CHART_CATALOGUE,
   chartsInBbox,
   chartsOf,
   searchChartCatalogue,
   sortCatalogCharts,
-} from './chartCatalogue';
-import { NoaaPacks } from './noaaPacks';
+} from './searchChartCatalogue';
 
 const ids = (charts: readonly { id: string }[]) => charts.map(({ id }) => id);
 

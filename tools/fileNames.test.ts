@@ -1,0 +1,13 @@
+import { readdirSync } from 'node:fs';
+import { expect, test } from 'vitest';
+
+test('no two modules of a folder differ only in upper and lower case: on Windows and macOS an import would find either', () => {
+  const modules = ['common', 'host', 'offline', 'ui', 'tools'].flatMap((folder) =>
+    readdirSync(folder, { recursive: true, encoding: 'utf8' })
+      .filter((file) => /\.(tsx?|mjs)$/.test(file))
+      .map((file) => `${folder}/${file}`.replace(/\.\w+$/, '')),
+  );
+  const names = new Set<string>();
+  const doubled = modules.filter((name) => names.size === names.add(name.toLowerCase()).size);
+  expect(doubled).toEqual([]);
+});
