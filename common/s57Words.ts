@@ -1,7 +1,7 @@
 import table from '../data/s57Words.json';
 import type { Words } from './encObjects';
 
-/** The names of coded values, in English and French, by attribute and code. */
+/** English and French names of the coded values in S-57, the format of electronic charts, by attribute and code. */
 const WORDS: Readonly<Record<string, Readonly<Record<string, string[]>>>> = table;
 
 /** What a coded value of an S-57 attribute means: `s57Words('LITCHR', 2)`. Null for a code that has no name. */

@@ -39,7 +39,7 @@ test('a failure ends up in the status, and the next start tries again', async ()
   await lamp.start();
   const status = lamp.getStatus();
   expect(status).toEqual({ state: 'error', message: 'No gas' });
-  status.state = 'running';
+  status.state = 'running'; // changes only this copy
   lamp.fault = null;
   await lamp.start();
   expect(lamp.getStatus()).toEqual({ state: 'running', message: 'Lamp lit' });

@@ -8,6 +8,7 @@ test.use({ serviceWorkers: 'block' });
 async function simulateDetectionServer(page: Page) {
   const health = { modelLoaded: true, panoConnected: true, ptzConnected: false };
   const state = {
+    /** `blind` is the reason why no ships can be detected; null while they can. */
     health: { ...health, enabled: false, blind: 'noCamera' as string | null },
     password: 'salt',
   };

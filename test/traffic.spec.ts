@@ -13,7 +13,7 @@ test('AIS gives a collision alarm near the boat while the chart shows another oc
   const sendTraffic = () => {
     boat.sendValues({
       'navigation.position': { latitude: ownBoat.lat, longitude: ownBoat.lon },
-      'navigation.speedOverGround': 3.0867,
+      'navigation.speedOverGround': 3.0867, // m/s: 6 kn
       'navigation.courseOverGroundTrue': 0,
     });
     boat.sendSentences([
@@ -67,6 +67,7 @@ test('a distress beacon ends the simulation and gives an alarm', async ({ page }
   const alarm = page.getByRole('alert').filter({ hasText: 'Distress: person in the water' });
   await expect(async () => {
     boat.sendValues({ 'navigation.position': { latitude: 43.2, longitude: 5.3 } });
+    // Numbers that begin with 972 belong to beacons for a person overboard.
     boat.sendSentences([positionSentence({ mmsi: 972000001, lat: 43.21, lon: 5.3, navstatus: 14 })]);
     await expect(alarm).toContainText('0.60 NM off, bearing 000°', { timeout: 3000 });
   }).toPass();

@@ -53,7 +53,7 @@ async function manager(digests: { server: string; model: string } | null) {
   const userDataFolder = join(folder, 'data');
   await mkdir(userDataFolder, { recursive: true });
   llm = new LlmManager({
-    port: server.port, // in use already
+    port: server.port, // in use already, so the model's server has to take another one
     userDataFolder,
     settings: await openSettings(userDataFolder),
     sources: {
@@ -94,7 +94,7 @@ test('the model is offered with its size, downloaded on request, and runs until 
 });
 
 test('a download with a wrong checksum is never run', async () => {
-  const model = await manager({ server: sha256(MODEL), model: sha256(MODEL) });
+  const model = await manager({ server: sha256(MODEL), model: sha256(MODEL) }); // the first isn't that of the archive
   await model.download();
   expect(model.getStatus()).toMatchObject({
     state: 'error',

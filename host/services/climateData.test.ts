@@ -99,7 +99,7 @@ test('the status names a new forecast only when all its files are on board, and 
     mhwDate: '2026-05-30',
   });
   expect(await get(climate, 'seasonal/2026-03-wind.json')).toBe('{}');
-  expect(await get(climate, 'seasonal/2026-02-wind.json')).toBe(404);
+  expect(await get(climate, 'seasonal/2026-02-wind.json')).toBe(404); // only the newest three forecasts are fetched
 
   publisher.fetched = [];
   await climate.refreshNow();

@@ -5,6 +5,7 @@ import { WebSocket } from 'ws';
 import { type LoopbackServer, startLoopbackServer } from '../loopbackServer';
 import { relayPypilot } from './pypilotRelay';
 
+/** The host, which relays the page's web socket to pypilot, an open-source autopilot that speaks plain TCP. */
 let host: LoopbackServer;
 let pilots: Socket[] = [];
 const pilot = createServer((socket) => pilots.push(socket));
@@ -48,6 +49,6 @@ test.each([
   ['a page whose autopilot is off', () => open(1)],
 ])('%s is refused a connection', async (_, connect) => {
   const [error] = await once(connect(), 'error');
-  expect(error.message).toMatch(/40|50/);
+  expect(error.message).toMatch(/40|50/); // the HTTP status
   expect(pilots).toEqual([]);
 });

@@ -22,6 +22,7 @@ export const service = (host: Host) => {
         getStatus: bridgeMethod('tileServer:status', () => server.getStatus()),
         /** Resolves once the server has started. */
         getEndpoint: bridgeMethod('tileServer:getEndpoint', () => server.whenServing()),
+        /** Links a chart: from now on its tiles are served from the file, wherever that lies. */
         mountChart: bridgeMethod('tileServer:mountChart', (filePath: string) => server.mountChart(filePath)),
         /** Removes the link, not the file. */
         unmountChart: bridgeMethod('tileServer:unmountChart', (chartId: string) =>

@@ -5,7 +5,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { freePort } from '../ports';
 import { SearxngManager } from './webSearch';
 
-/** A stand-in for Docker: logs its arguments, and starts a server on the port from the compose file. */
+/**
+ * A stand-in for Docker, which runs the search engine SearXNG: logs its arguments, and starts a server on the port from the
+ * compose file.
+ */
 const DOCKER = `#!${process.execPath}
 const fs = require('node:fs');
 const args = process.argv.slice(2);

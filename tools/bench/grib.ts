@@ -17,7 +17,10 @@ function bestMs(work: () => void): number {
   return Math.min(...times);
 }
 
-/** Decodes global wind fields of 0.25 degree. The limit is 1.5 times what the library ecCodes takes in the same run. */
+/**
+ * Decodes two files with the global wind at 0.25 degree, each packed in another way. The limit is 1.5 times what the library
+ * ecCodes takes in the same run.
+ */
 export function gribDecoding(): Figure[] {
   const folder = mkdtempSync(join(tmpdir(), 'brivanta-bench-'));
   try {
@@ -33,7 +36,7 @@ export function gribDecoding(): Figure[] {
       };
     });
     const memoryMb = (process.memoryUsage().rss - before) / 2 ** 20;
-    return [...times, { label: 'memory for both', measured: memoryMb, atMost: 300, unit: 'MB' }];
+    return [...times, { label: 'memory for both files', measured: memoryMb, atMost: 300, unit: 'MB' }];
   } catch (cause) {
     throw new Error('needs ecCodes and GDAL: apt-get install python3-eccodes gdal-bin', { cause });
   } finally {

@@ -19,7 +19,7 @@ export const feature: Feature = {
       view: async () => (await import('./tools/Measuring')).Measuring,
     },
     {
-      id: 'picking',
+      id: 'picking', // draws nothing: takes the click on the chart that "Go to" asks for
       order: 91,
       view: async () => (await import('./tools/GoTo')).Picking,
     },
@@ -120,5 +120,5 @@ export const feature: Feature = {
     },
   ],
   settings,
-  session: [followUpdates, followSilence],
+  session: [followUpdates, followSilence], // program updates, and alarms that are silenced in another window
 };

@@ -23,7 +23,7 @@ import { featureFaults } from './foundFeatures';
 export async function start() {
   reportFaults();
   featureFaults.forEach(reportError);
-  purgeLegacySpeciesKeys();
+  purgeLegacySpeciesKeys(); // data of earlier versions, which fill the storage
   // Another window has restored a backup. This one must not overwrite it with its own state.
   onRestoreElsewhere(() => {
     sealStorage();
@@ -31,6 +31,7 @@ export async function start() {
   });
   const root = document.getElementById('root');
   if (!root) throw new Error('Root element not found');
+  // After several failed starts, the user is asked how to start.
   const [isStuck] = await Promise.all([keepsFailing(), loadServices(), findAssetServer()]);
   createRoot(root).render(
     <ErrorBoundary keepsFailing={isStuck}>

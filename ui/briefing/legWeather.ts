@@ -44,6 +44,7 @@ export function buildLegWeatherSummary(
         const met = sameDay.flatMap((leg) => leg.met ?? []);
         return {
           day: date,
+          // The worst weather anywhere on the leg that day, and the worst that the boat meets there.
           onLeg: worstOfAll(sameDay.map(({ onLeg }) => onLeg)),
           met: met.length > 0 ? worstOfAll(met) : null,
           isKnown: sameDay.every(({ isKnown }) => isKnown),

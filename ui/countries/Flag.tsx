@@ -11,7 +11,7 @@ function detectFlagEmoji(): boolean {
   context.font = '16px sans-serif';
   context.fillText('🇫🇷', 0, 16);
   const { data } = context.getImageData(0, 0, 32, 24);
-  return data.some((value, i) => i % 4 === 0 && value !== data[i + 2]);
+  return data.some((value, i) => i % 4 === 0 && value !== data[i + 2]); // a pixel whose red and blue differ
 }
 
 /** The country's flag as an emoji; nothing where the computer can't draw it. */

@@ -14,7 +14,7 @@ import { usePlaceOnChart } from './usePlaceOnChart';
 const COASTAL_COLOUR = '#f59e0b';
 const OFFSHORE_COLOUR = '#3b82f6';
 
-/** The chart layer "XTD Corridor": the band in which the boat should stay on the active route. */
+/** The chart layer "XTD Corridor" (XTD is the cross-track distance): the band in which the boat should stay on the active route. */
 export function CrossTrackCorridorOverlay() {
   const t = useText();
   const waypoints = useUserRoutes(activePassage)?.waypoints;

@@ -8,6 +8,8 @@ const north = { speedKn: 12, fromDeg: 0, current: null };
 const [cruiser = null] = BUILTIN_POLARS;
 const withCurrent = (velocity: number, direction: number) => ({ ...north, current: { velocity, direction } });
 
+// The wind is from the north. `leg` is the bearing of the mark, `bearings` are those of the laylines as seen from the mark, and
+// "fetched" means that the boat reaches it without a tack or gybe.
 // The cruiser makes 5.3 kn at 45° and 5.5 kn at 165°, which is best to windward and to leeward, and 6.8 kn at 90°.
 test.each([
   { which: 'to windward', leg: 0, result: 'upwind', bearings: [225, 135] },
@@ -80,7 +82,7 @@ test.each([
   [300, '5h'],
 ])('%d minutes read "%s"', (minutes, text) => expect(formatLaylineEta(minutes)).toBe(text));
 
-test('the corridor is narrow within 20 miles of the ends, has no gap at a corner, and crosses 180°', () => {
+test('the corridor along a route is narrow within 20 miles of the ends, has no gap at a corner, and crosses 180°', () => {
   const widths = (...lngs: number[]) =>
     corridorOf(lngs.map((lng) => ({ lat: 0, lng }))).map(({ halfWidthNm }) => halfWidthNm);
   expect(widths(0, 0.5)).toEqual([0.3]); // 30 NM

@@ -24,6 +24,7 @@ test.each([
   ['lies far to the south', [], [-4, 4], [-176, -172]],
   ['lies far to the east', [], [10, 12], [-160, -150]],
 ])('for a new zone that %s, the reported changes are %j', (_, changes, lats, lngs) => {
+  // The run has searched from 8 to 14° N, and from 175° E across 180° to 174° W.
   const run = withSearchedArea(withSearchedArea(inputsOfRun, [{ lat: 8, lng: 175 }]), [
     { lat: 14, lng: -174 },
   ]);

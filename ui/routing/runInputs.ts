@@ -46,7 +46,7 @@ export function withSearchedArea(inputs: RunInputs, places: readonly LatLng[]): 
   return { ...inputs, sea: boxAround([...corners, ...places]) };
 }
 
-/** A change that makes the figures of an earlier routing run doubtful. */
+/** A change that makes the figures of an earlier routing run doubtful. `useChangesSinceRun` detects a changed route. */
 export type Change = 'routeChanged' | 'boatChanged' | 'zonesAdded' | 'limitsLowered';
 
 function liesIn(sea: Box, zone: string): boolean {

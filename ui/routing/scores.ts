@@ -107,6 +107,7 @@ export function weightedNodeScore(weights: ObjectiveWeights, node: NodeToScore):
   const progress = progressScore(node.cumulativeDistanceNm, node.distanceToGoalNm, node.totalDistanceNm);
   const safety = safetyScore(wind, waves);
   const comfort = comfortScore(wind, waves);
+  // Each factor is 1 for a score of 100, and falls with the score.
   const damping =
     (0.5 + safety / 200) ** (2 * weights.safety) * (0.5 + comfort / 200) ** (2 * weights.comfort);
   const score = progress * damping * weights.progress + safety * weights.safety + comfort * weights.comfort;

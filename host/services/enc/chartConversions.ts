@@ -191,13 +191,16 @@ export class ChartConversions {
     this.notifyProgress(progress);
   }
 
-  /** A linked chart with the same id that isn't a converted one. */
+  /** A chart with the same id that the sailor has added from a file of his own. */
   private foreignChartCalled(id: string) {
     const ownPath = this.charts.pathOf(id);
     return this.server.getMountedCharts().find((chart) => chart.id === id && chart.filePath !== ownPath);
   }
 
-  /** Closes a chart's file while `work` changes it. Afterwards the file is shown again if it exists, also after a failure. */
+  /**
+   * Closes a chart's file while `work` changes it, because Windows doesn't replace open files. Afterwards the file is shown
+   * again if it exists, also after a failure.
+   */
   private async changeFile<Result>(id: string, work: () => Promise<Result>): Promise<Result> {
     const path = this.charts.pathOf(id);
     const isOurs = !this.foreignChartCalled(id);

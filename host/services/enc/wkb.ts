@@ -8,6 +8,7 @@ export function readWkb(bytes: Uint8Array): Geometry | null {
     const isLittleEndian = view.getUint8(offset) === 1;
     const code = view.getUint32(offset + 1, isLittleEndian);
     offset += 5;
+    // Positions with heights are marked by a flag in the top bit, or by adding 1000 to the type.
     const hasHeight = code > 0x80000000 || (code & 0xffff) > 1000;
     const count = () => {
       offset += 4;

@@ -6,7 +6,7 @@ import { findLenses, LoginRefused } from './onvif';
 const PASSWORD = 'salt & <pepper>';
 const YEAR_MS = 365 * 86_400_000;
 
-/** The camera's profiles: three image sizes of a movable lens, and one of a fixed lens. */
+/** What a camera offers by ONVIF, the protocol of network cameras: three image sizes of a movable lens, one of a fixed lens. */
 const PROFILES = [
   {
     token: 'dome-large',

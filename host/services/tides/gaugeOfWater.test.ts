@@ -6,6 +6,7 @@ import { gaugeName, gaugesInUse } from './gauges';
 const moonTide = ({ harmonic_constituents }: Station) =>
   harmonic_constituents.find(({ name }) => name === 'M2') ?? { amplitude: 0, phase: 0 };
 
+/** Speed of the moon's tide (M2): 360° from one high water to the next. */
 const DEGREES_AN_HOUR = 28.984;
 
 /** Difference between the times of the moon's high water at two gauges. */

@@ -20,7 +20,7 @@ export async function harboursAround(
   place: LatLng,
   signal?: AbortSignal,
 ): Promise<readonly HarbourNearWay[]> {
-  return harboursNear([place, place], signal);
+  return harboursNear([place, place], signal); // a way without length
 }
 
 async function harboursNear(

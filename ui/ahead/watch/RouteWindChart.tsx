@@ -24,7 +24,7 @@ interface RouteWindChartProps {
 
 const STEP_KN = 10;
 
-/** Chart of the wind and gusts that the boat meets, with all the weather of the chosen hour below. */
+/** Diagram of the wind and gusts that the boat meets, with all the weather of the chosen hour below. */
 export function RouteWindChart({ passage: { moments, legs }, firstLeg }: RouteWindChartProps) {
   const t = useText();
   const language = useContentLanguage();

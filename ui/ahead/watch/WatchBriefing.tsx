@@ -10,7 +10,10 @@ import type { RouteFindings } from '../danger/useRouteWatch';
 import { predictive } from './predictiveTexts';
 import { weatherWatchRequest } from './weatherWatchRequest';
 
-/** The language model's summary of the watch's findings. Requested automatically when there are alerts. */
+/**
+ * The language model's summary of what the watch over the route's weather has found. Requested automatically when there are
+ * alerts.
+ */
 export function WatchBriefing({ findings }: { findings: RouteFindings }) {
   const t = useText();
   const language = useContentLanguage();

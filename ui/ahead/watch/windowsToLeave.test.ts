@@ -32,6 +32,7 @@ test('fair hours in harbour before a gale are no departure window for a long pas
   expect(windows.departureWindows.map(({ startMs }) => hourOf(startMs))).toEqual([40]);
   expect(windows.departureWindows[0]?.departure.verdict).not.toBe('WAIT');
   expect(windows.weatherWindows.map(({ startMs }) => hourOf(startMs))).toEqual([40]);
+  // The twelve fair hours before the gale are rejected, and the last of the 160 hours of the forecast is number 159.
   expect(windows).toMatchObject({ rejectedCount: 1, knownUntilMs: RUN + 159 * HOUR_MS });
 });
 

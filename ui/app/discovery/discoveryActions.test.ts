@@ -6,6 +6,7 @@ import { useSidebar } from '../../core/session/useSidebar';
 import type { DiscoveryAction } from './actionTags';
 import { executeDiscoveryAction, isUrgent } from './discoveryActions';
 
+// The assistant's language model writes such commands into its replies.
 test.each([
   ['48.4,-4.5,10', { lat: 48.4, lng: -4.5, zoom: 10 }],
   [' 48.4, -4.5 ', { lat: 48.4, lng: -4.5 }],
@@ -15,8 +16,8 @@ test.each([
   ['48.4,,10', null],
   ['95,0', null],
   ['10,181', null],
-  ['0,0', null],
-  ['48.4,-4.5,95', null],
+  ['0,0', null], // stands for an unknown position
+  ['48.4,-4.5,95', null], // no such zoom
 ])('the place to which [FLY:%s] moves the chart is %o', (param, place) => {
   useFlyTo.setState({ target: null });
   executeDiscoveryAction({ type: 'FLY', param });

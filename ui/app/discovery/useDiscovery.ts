@@ -10,7 +10,10 @@ interface Discovery {
   draggedTo: Place | null;
 }
 
-/** Whether the discovery assistant is open. While its panel is folded it stays open and keeps its conversation. */
+/**
+ * Whether the discovery assistant, which explains the program, is open. While its panel is folded it stays open and keeps its
+ * conversation.
+ */
 export const useDiscovery = create<Discovery>()(() => ({ isOpen: false, draggedTo: null }));
 
 export const moveDiscovery = (draggedTo: Place) => useDiscovery.setState({ draggedTo });

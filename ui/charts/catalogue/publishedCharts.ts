@@ -204,6 +204,7 @@ const IMAGERY = {
   cmapx: 'CMapX',
 } as const;
 type Imagery = keyof typeof IMAGERY;
+/** The kinds that most areas have. */
 const ALL: readonly Imagery[] = ['arcgis', 'bingsat', 'googlesat', 'navionics'];
 
 /** Areas of the Chart Locker collection. Each has one pack for each kind in `imagery`, or a single one if that is empty. */
@@ -389,7 +390,7 @@ export const CHART_LOCKER_CHARTS: readonly ChartCatalogEntry[] = CHART_LOCKER_AR
           url: service('chartLocker').url,
           downloadMode: 'external',
           tags: [...places.toLowerCase().split(', '), kind ?? 'overview'],
-          ...(id === 'bahamas-n' && kind === 'arcgis' && { sizeMb: 3380 }),
+          ...(id === 'bahamas-n' && kind === 'arcgis' && { sizeMb: 3380 }), // the only pack of known size
         },
       );
     return imagery.length > 0 ? imagery.map(pack) : [pack(null)];

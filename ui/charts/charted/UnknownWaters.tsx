@@ -50,7 +50,7 @@ export function UnknownWaters() {
     const paintHatching = hatchingPainter(charts, { hatchesUncharted, showsCells });
     const updateChartsInView = (frame: Frame) => {
       const { hasUncharted, mostEnlarged } = surveyView(charts, frame);
-      const isDrawn = showsCells || !mostEnlarged?.scale; // only a cell has a scale
+      const isDrawn = showsCells || !mostEnlarged?.scale; // raster charts have no scale, and are always drawn
       useChartsInView.setState({
         isHatched: hasUncharted && hatchesUncharted,
         mostEnlarged: isDrawn ? mostEnlarged : null,

@@ -1,14 +1,15 @@
 import { expect, test } from 'vitest';
 import { formatEncAttributeValue, shownAttributes } from './encNames';
 
+// Electronic charts store attributes by their codes in the standard S-57.
 test.each([
   ['COLOUR', '[ "3", "1" ]', 'red, white', 'rouge, blanc'],
   ['LITCHR', 2, 'flashing', 'à éclats'],
-  ['LITCHR', 99, '99', '99'],
-  ['SIGPER', 2.5, '2.5 s', '2,5 s'],
-  ['VALNMR', 15, '15 NM', '15 NM'],
-  ['OBJNAM', '2', '2', '2'],
-  ['NATCON', '[ "2", "7" ]', '2, 7', '2, 7'],
+  ['LITCHR', 99, '99', '99'], // no such light character
+  ['SIGPER', 2.5, '2.5 s', '2,5 s'], // period of a light
+  ['VALNMR', 15, '15 NM', '15 NM'], // range of a light
+  ['OBJNAM', '2', '2', '2'], // a buoy named "2"
+  ['NATCON', '[ "2", "7" ]', '2, 7', '2, 7'], // an attribute whose codes have no names here
 ])(
   'the attribute %s with the value %s is shown as "%s", in French as "%s"',
   (attribute, value, english, french) => {
@@ -18,6 +19,7 @@ test.each([
 );
 
 test('an overhead cable always has a clearance, which is null if the chart doesn’t give it', () => {
+  // CBLOHD is an overhead cable; VERCSA and VERCLR are clearances.
   expect(shownAttributes({ _layer: 'CBLOHD', CATCBL: 1, VERCSA: 12 })).toEqual([
     ['CATCBL', 1],
     ['VERCSA', 12],

@@ -4,7 +4,7 @@ import type { MapStyle } from '../../core/map/baseMaps';
 import { storedList, storedValue, workspaceKey } from '../../core/store/storedValue';
 import { type EncPaletteMode, encPaletteForBaseMap } from './portrayal/palettes';
 
-/** A converted chart that was added to the map. */
+/** A chart that was converted from the cells of an electronic chart (ENC), and added to the map. */
 export interface EncDisplayEntry {
   id: string;
   visible: boolean;

@@ -1,7 +1,10 @@
 import type { LandTest } from '../../../common/land/landTest';
 import { type Box, foldLongitude, haversineNm, type LatLng } from '../../../common/sphere';
 
-/** Spacings of the grids. Each grid contains the nodes of the coarser ones, so that no node is requested twice. */
+/**
+ * Spacings of the grids for whose nodes the seasonal forecast is requested. Each grid contains the nodes of the coarser ones, so
+ * that no node is requested twice.
+ */
 const STEPS_DEG = [20, 10, 5, 2.5] as const;
 export const WIDEST_STEP_DEG = STEPS_DEG[0];
 export const FINEST_STEP_DEG = STEPS_DEG[3];

@@ -8,8 +8,8 @@ test.each([
   [59, '59 min'],
   [90, '1h30m'],
   [120, '2h'],
-  [165 * 60 + 8, '7 d'],
-  [-120, '?'],
+  [165 * 60 + 8, '7 d'], // 6.9 days
+  [-120, '?'], // in the future: the clock was changed
 ])('%d minutes ago is %s', (minutes, text) => {
   expect(formatUpdatedAgo(0, minutes * 60_000)).toBe(text);
 });

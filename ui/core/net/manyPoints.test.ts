@@ -35,7 +35,7 @@ test('many points are requested by the hundred and returned in the same order', 
     'openMeteoMarine',
   ]);
   expect(series.map(({ lat, lng }) => ({ lat, lng }))).toEqual(atlantic);
-  const [alone] = await fetchManyPoints([atlantic[117] as never], variables);
+  const [alone] = await fetchManyPoints([atlantic[117] as never], variables); // one of the second hundred
   expect(series[117]).toEqual({ ...alone, fetchedAt: expect.any(Number) });
   expect(alone?.times).toHaveLength(48);
   expect(Object.keys(alone?.values ?? {})).toEqual([

@@ -25,6 +25,6 @@ test('after a failed opening the next operation opens the store again', async ()
   });
   const store = await import('./keyValueStore');
   expect(await store.kvGet('next')).toBeNull();
-  expect(await store.kvGet('next')).toBe(1);
+  expect(await store.kvGet('next')).toBe(1); // stored by the test before
   open.mockRestore();
 });

@@ -101,6 +101,8 @@ describe('months', () => {
     ...values,
   });
 
+  // From 100, a month loses 3 for each per cent of gales and half a point for each of calms. It also loses some for waves above
+  // 1.5 m, and for a wind below 5 or above 25 kn.
   test.each<[Partial<ZoneMonth>, number]>([
     [{ galesPercent: 4, waveHeight: 1, calmsPercent: 10, windSpeed: 12 }, 83],
     [{ galesPercent: 12, waveHeight: 3.5, calmsPercent: 2, windSpeed: 26 }, 13],

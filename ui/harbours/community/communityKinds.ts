@@ -16,7 +16,7 @@ import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { communityTypes } from '../harbourTexts';
 import type { ActiveCaptainPoi } from './activeCaptain';
 
-/** Label, colour and icon of each type of community point. */
+/** Label, colour and icon of each type of community point: a place from ActiveCaptain, to which boaters contribute. */
 export const COMMUNITY_KINDS: PlaceKinds = {
   Marina: { label: communityTypes.Marina, colour: '#60a5fa', icon: Sailboat },
   Anchorage: { label: communityTypes.Anchorage, colour: '#4ade80', icon: Anchor },

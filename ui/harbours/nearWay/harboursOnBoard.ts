@@ -7,7 +7,10 @@ import { SEASEEK_POIS } from '../pilot/seaSeekPois';
 import { allHarbours, type KnownHarbour } from './harboursNearWay';
 import { squaresOfWay, squaresOnBoard } from './squaresOfWay';
 
-/** Merges the sailor's own places, the built-in ones and the OpenStreetMap records that were read for each square degree. */
+/**
+ * Merges the sailor's own places, those of the built-in pilot guide (`SEASEEK_POIS`), and the OpenStreetMap records that were
+ * read for each square degree.
+ */
 export function mergedHarbours(
   recordsBySquare: ReadonlyMap<string, readonly OsmHarbour[]>,
   userPOIs: readonly SeaSeekPoi[],

@@ -25,7 +25,7 @@ test.each([
   ],
   [
     { fuel: 'yes', crane: 'no', boat_lift: 'yes', wifi: 'yes', internet_access: 'yes' },
-    { services: ['fuel', 'crane', 'wifi'] },
+    { services: ['fuel', 'crane', 'wifi'] }, // a boat lift counts as a crane, internet access as wifi
   ],
 ])('the tags %j are read as %j', (tags, harbour) => {
   expect(read({ type: 'node', id: 1, lat: 48, lon: -4, tags })).toMatchObject([harbour]);

@@ -33,7 +33,10 @@ const FIRST_PAGE = '?f=json&limit=500';
 /** Maximum number of pages, for ten thousand notices. A longer list can only be a fault of the service, such as a loop. */
 const MAX_PAGES = 20;
 
-/** Map layer: where orcas were seen, and where they have touched boats. */
+/**
+ * Map layer: where orcas were seen, and where they have touched boats. The notices are from the Portuguese hydrographic office,
+ * the incidents from GTOA, a working group on these orcas.
+ */
 export const OrcaOverlay = memo(() => {
   const [incidents, setIncidents] = useState(NONE);
   const report = useContext(ReportState);

@@ -35,7 +35,10 @@ interface DavivuSectionProps {
   onToggle: () => void;
 }
 
-/** A voyage in the official logbook: its head and, if expanded, its entries. Its forms open here too. */
+/**
+ * A voyage in the official logbook (a "davivu" in the code's names): its head and, if expanded, its entries. Its forms open
+ * here too.
+ */
 export function DavivuSection({ session, isExpanded, onToggle }: DavivuSectionProps) {
   const t = useText();
   const { id } = session;

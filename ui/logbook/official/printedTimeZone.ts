@@ -7,8 +7,8 @@ const offsetText = (hours: number) => {
 };
 
 /**
- * Returns the line about the time zone of the printed times. That is the computer's zone, not the zones that the boat crossed.
- * Lists two offsets if summer time began or ended during the voyage.
+ * Returns the line about the time zone of the printed times: the computer's zone, not the zones that the boat crossed. It is in
+ * French, like the whole printed logbook. Lists two offsets if summer time began or ended during the voyage.
  */
 export function printedTimeZone(
   timesMs: readonly number[],

@@ -68,7 +68,7 @@ export async function fetchShipDetections(
   { heading, heel }: Attitude,
   hasSun: boolean | null,
 ): Promise<Detection[] | null> {
-  const query = new URLSearchParams({ ais_json: '[]' });
+  const query = new URLSearchParams({ ais_json: '[]' }); // no AIS ships: the page itself matches them with the detected ones
   if (heading !== null) query.set('heading', heading.toFixed(1));
   if (heel !== null) query.set('heel', heel.toFixed(1));
   if (hasSun !== null) query.set('sun', hasSun ? 'up' : 'down');

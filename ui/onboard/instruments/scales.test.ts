@@ -13,7 +13,7 @@ test.each([
   ['a depth of three times the draft', depthColor(4.5, 1.5), '#22d3ee'],
 ])('the colour for %s', (_, colour, expected) => expect(colour).toBe(expected));
 
-// `early` and `later` are a minute and the symbol that is shown then.
+// `early` and `later` are a minute and the symbol that is shown then: an arrow after a change of 1 hPa, else "●" after an hour.
 test.each([
   { which: 'falling', hpaPerHour: -2, early: [20, ''], later: [180, '▼'] },
   { which: 'rising', hpaPerHour: 2, early: [45, '▲'], later: [180, '▲'] },
@@ -29,5 +29,5 @@ test.each([
   }
   expect([early[0], trends.get(early[0])]).toEqual(early);
   expect([later[0], trends.get(later[0])]).toEqual(later);
-  expect(history.length).toBeLessThanOrEqual(31);
+  expect(history.length).toBeLessThanOrEqual(31); // one every six minutes for three hours
 });

@@ -26,7 +26,10 @@ interface PypilotControlProps {
   onAsk: (question: Question) => void;
 }
 
-/** The first tab of the pypilot card: the buttons that steer, the mode, and what the autopilot reports. */
+/**
+ * The first tab of the card for pypilot, an open-source autopilot: the buttons that steer, the mode, and what the autopilot
+ * reports.
+ */
 export function PypilotControl({ data, stepsFrom, commands, onAsk }: PypilotControlProps) {
   const { enabled, mode, heading, tackAngle } = data;
   return (

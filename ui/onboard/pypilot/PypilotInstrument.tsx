@@ -7,7 +7,10 @@ import { PypilotPanel } from './PypilotPanel';
 import { pypilotCommands } from './pypilotState';
 import { usePypilot } from './usePypilot';
 
-/** The card of the pypilot on board, if there is one. During a demonstration, that of a simulated pypilot. */
+/**
+ * The card of the pypilot (an open-source autopilot) on board, if there is one. During a demonstration, that of a simulated
+ * pypilot.
+ */
 export function PypilotInstrument({ simulated }: { simulated: boolean }) {
   return simulated ? <SimulatedPypilot /> : <PypilotOnBoard />;
 }

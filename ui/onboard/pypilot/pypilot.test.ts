@@ -26,8 +26,8 @@ test.each([
   [' boat ', 'ws://boat:23322'],
   ['boat:8000', 'ws://boat:8000'],
   ['wss://boat/pilot/', 'wss://boat:23322/pilot'],
-  ['ws://boat:80', 'ws://boat:23322'],
-  ['my boat', 'ws://my boat'],
+  ['ws://boat:80', 'ws://boat:23322'], // `URL` drops port 80, the default of ws://
+  ['my boat', 'ws://my boat'], // not a valid address
 ])('the address "%s" is normalised to %s', (text, url) => expect(normalizePypilotUrl(text)).toBe(url));
 
 test('in the desktop program the host relays the connection, unless the address begins with ws://', () => {
@@ -73,7 +73,7 @@ test('the autopilot is asked to report 40 values, among them the servo flags and
 test.each([
   ['SYNC ENGAGED FAULTPIN', ['faultPin', 'engaged']],
   ['NO_MOTOR', ['noMotor']],
-  [17, ['overCurrent', 'engaged']],
+  [17, ['overCurrent', 'engaged']], // as bits
   [null, []],
 ])('the servo flags %s mean %s', (value, raised) => {
   const flags = Object.entries(parseServoFlags(value));
@@ -127,7 +127,7 @@ describe('a connected pypilot', () => {
 
   test('the heading of a failed compass is unknown', () => {
     server().say({ 'ap.heading': false, 'ap.tack.angle': false });
-    expect(store().data).toMatchObject({ heading: null, tackAngle: 100 });
+    expect(store().data).toMatchObject({ heading: null, tackAngle: 100 }); // the default angle
   });
 
   test('a command has failed when the autopilot reports other values for 5 s', () => {

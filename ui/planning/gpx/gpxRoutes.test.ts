@@ -55,6 +55,7 @@ test('a long track is simplified to at most 500 points and keeps its ends and it
     expect(positions).toContainEqual(corner);
 });
 
+// The second and the last file declare a wrong encoding.
 test.each([
   { encoding: 'UTF-8', bytes: [0xc3, 0xae] },
   { encoding: 'utf-16', bytes: [0xc3, 0xae] },

@@ -33,8 +33,8 @@ export const highestFor = (name: LimitName, limits: WeatherLimits): number =>
   Math.min(LIMIT_RANGES[name].max, ...neighboursOf(name, 1).map((next) => limits[next]));
 
 /**
- * Changes a limit, at most to the next higher one. Lower limits that would exceed it are lowered too. So a change never
- * raises another limit, which would delay its warning.
+ * Changes a limit, at most to the value of the next one in `ORDERS`. The limits before it are reduced if they would exceed
+ * it. So a change never raises another limit, which would delay its warning.
  */
 export function withLimit(limits: WeatherLimits, name: LimitName, value: number): WeatherLimits {
   const newValue = Math.max(LIMIT_RANGES[name].min, Math.min(highestFor(name, limits), value));

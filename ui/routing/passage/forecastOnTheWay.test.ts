@@ -34,6 +34,7 @@ const forecastAt = (place: LatLng) =>
 
 test('forecasts are fetched every 50 miles for the days that they cover, and again after three hours', () => {
   const places = placesToFetch(passage(), nothing, NOW);
+  // The forecast covers a week, in which the boat makes 1,008 miles at 6 kn.
   expect(places.length).toBeGreaterThan(18);
   expect(places.length).toBeLessThan(24);
   const last = places.at(-1) ?? LORIENT;

@@ -53,7 +53,7 @@ function meanOf(weighted: readonly Weighted[], boatSpeedKts: number): UnderSail 
   };
 }
 
-/** Compares a boat speed with the polar on each leg of a passage. */
+/** Compares the speed that the sailor has entered with the polar's, on each leg of a passage. */
 export function computeSailingPerformance(
   polar: Polar,
   passageLegs: readonly Pick<PassageLeg, 'distanceNm' | 'sailed'>[],

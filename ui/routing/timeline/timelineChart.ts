@@ -2,6 +2,7 @@ import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { ComfortMark, PassageTimeline, TimelinePart } from './passageTimeline';
 import type { TideOnPassage } from './useTidesOnPassage';
 
+/** Height in pixels of the timeline, a diagram of a passage's comfort, weather and tides against time. */
 export const TIMELINE_CHART_HEIGHT = 168;
 /** Space for the units on the left. */
 export const TIMELINE_CHART_PAD_LEFT = 28;
@@ -93,7 +94,7 @@ function timeScale({ departureMs, arrivalMs }: PassageTimeline, width: number): 
   };
 }
 
-/** Computes the shapes of the timeline chart, in pixels. */
+/** Computes the shapes of the diagram, in pixels. */
 export function timelineChart(
   timeline: PassageTimeline,
   names: readonly string[],

@@ -64,6 +64,7 @@ function ByNoonSun() {
   const [chosenSide, setSide] = useState<'N' | 'S' | null>(null);
   const noon = localNoon(place.lng, nowMs);
   const { declination } = sunPositionAt(place.lat, place.lng, noon);
+  /** Whether the sun stands in the south or the north at noon. */
   const side = chosenSide ?? (place.lat >= declination ? 'S' : 'N');
   return (
     <>

@@ -32,7 +32,7 @@ export function latitudeFromDayLength(dayLengthHours: number, noonMs: number): n
   const declination = sunAt(noonMs).declination * RAD;
   // Solves a · sin(lat) + b · cos(lat) = cos(zenith) for the latitude.
   const a = Math.sin(declination);
-  const b = Math.cos(declination) * Math.cos(dayLengthHours * 7.5 * RAD);
+  const b = Math.cos(declination) * Math.cos(dayLengthHours * 7.5 * RAD); // half the day, at 15° an hour
   const angle = Math.acos(Math.cos(RISING_ZENITH_DEG * RAD) / Math.hypot(a, b));
   return (Math.atan2(a, b) - Math.sign(declination) * angle) / RAD;
 }

@@ -1,7 +1,7 @@
 import { directionOf, RAD } from '../../../common/angles';
 import { destinationPoint, type LatLng } from '../../../common/sphere';
 
-/** Kinds of drifting persons and objects, in the order of the list in the panel. */
+/** Kinds of drifting persons (PIW: person in the water, PFD: life jacket) and objects, in the order of the panel's list. */
 export const SAR_OBJECT_CATEGORIES = [
   'piwUnknown',
   'piwVerticalPfd',

@@ -33,6 +33,7 @@ function joinAnswers<T, U>(answers: readonly Settled<T>[], join: (values: readon
   };
 }
 
+/** The species recorded in a box, from OBIS, the database of marine life. */
 async function fetchObisChecklist(box: Box, maxDepthM: number | null, signal: AbortSignal) {
   const depth = maxDepthM === null ? '' : `&enddepth=${maxDepthM}`;
   const answers = await Promise.all(
@@ -112,6 +113,7 @@ const Vernaculars = v.pipe(
   }),
 );
 
+/** The common names of a species, from WoRMS, the World Register of Marine Species. */
 export async function fetchWormsVernaculars(aphiaID: number, signal: AbortSignal): Promise<CommonNames> {
   const path = `/AphiaVernacularsByAphiaID/${aphiaID}`;
   const answer = await ask('worms', path, Vernaculars, { signal, isLowPriority: true });

@@ -4,6 +4,7 @@ import { showTab } from '../../core/session/useSidebar';
 import type { FishingSpecies } from '../fishing/fishingModel';
 import type { MarineSpecies } from './species';
 
+/** The waters whose species are listed, such as those visible on the chart, or those along the route. */
 export type AtlasContext = 'visible' | 'route' | 'drawn' | 'fao' | 'country' | 'anchorage';
 
 interface AtlasStore {

@@ -10,14 +10,17 @@ const FIJI = { lat: -18, lng: 178 };
 /** Records of sea bass: many off Brest, one off Fiji. No other species has any. */
 const RECORDS = [...Array.from({ length: 300 }, () => BREST), FIJI];
 
-/** Simulates the responses of OBIS. */
+/** Taxon id of the sea bass. */
+const SEA_BASS = '126975';
+
+/** Simulates OBIS, the database of marine life: returns the first records in the requested area. */
 function respond(address: string) {
   const query = new URL(address, 'http://localhost').searchParams;
   const corners = query.get('geometry')?.match(/-?[\d.]+ -?[\d.]+/g) ?? [];
   const [[west, south] = [], , [east, north] = []] = corners.map((corner) => corner.split(' ').map(Number));
   const isIn = (value: number, from = 0, to = 0) => value > from && value < to;
   const recordsInArea = RECORDS.filter(({ lat, lng }) => isIn(lat, south, north) && isIn(lng, west, east));
-  const returned = query.get('taxonid') === '126975' ? recordsInArea.slice(0, Number(query.get('size'))) : [];
+  const returned = query.get('taxonid') === SEA_BASS ? recordsInArea.slice(0, Number(query.get('size'))) : [];
   return Response.json({
     results: returned.map(({ lat, lng }) => ({ decimalLatitude: lat, decimalLongitude: lng })),
   });
@@ -29,12 +32,12 @@ test.each<{ why: string; places: LatLng[]; seabass: boolean[] }>([
   { why: 'in a wide zone with many records at one end', places: [BREST, AZORES], seabass: [true, false] },
   {
     why: 'in a zone across 180°',
-    places: [FIJI, { ...TAHITI, lng: 210 }],
+    places: [FIJI, { ...TAHITI, lng: 210 }], // 210° is 150° W
     seabass: [true, false],
   },
   {
     why: 'in an ocean where many records crowd out a single one',
-    places: [BREST, AZORES, { ...FIJI, lng: -182 }],
+    places: [BREST, AZORES, { ...FIJI, lng: -182 }], // -182° is 178° E
     seabass: [true, false, true],
   },
 ])('sea bass recorded $why: $seabass', async ({ places, seabass }) => {

@@ -8,7 +8,7 @@ import { openArcs, SHELTER_SECTOR_COUNT, sectorProtectionScore, sectorsOf, shelt
 const shelteredFrom = (...bearings: number[]) =>
   sectorsOf(
     Array.from({ length: SHELTER_SECTOR_COUNT * 10 }, (_, i) => {
-      return bearings.includes(Math.floor(i / 10) * 10) && i % 10 === 4;
+      return bearings.includes(Math.floor(i / 10) * 10) && i % 10 === 4; // the fifth of ten distances is 400 m
     }),
   );
 const shelteredAllRound = shelteredFrom(...Array.from({ length: 36 }, (_, i) => i * 10));
@@ -37,6 +37,7 @@ test.each([
 test('the positions checked for land lie 50 m to 3 km off, beginning in the north and going clockwise', () => {
   const probes = shelterProbes({ lat: 0, lng: 180 });
   expect(probes).toHaveLength(360);
+  // The farthest one in the north, and the farthest in the east, beyond 180°. A degree has 111.19 km.
   expect(probes[9]?.lat).toBeCloseTo(3 / 111.19, 3);
   expect(probes[99]?.lng).toBeCloseTo(-180 + 3 / 111.19, 3);
 });

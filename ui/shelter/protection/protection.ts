@@ -44,6 +44,7 @@ export function scoreShelterProtection(
   if (!wind) return null;
   const windScore = sectorProtectionScore(sectors, wind.value.direction, wind.value.speed);
   const waves = sea && dominantSea(sea.value);
+  // The function expects knots of wind: a metre of waves counts as ten.
   const swellScore = waves && sectorProtectionScore(sectors, waves.fromDeg, waves.heightM * 10);
   const overallScore =
     swellScore === null

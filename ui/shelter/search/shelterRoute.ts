@@ -8,7 +8,7 @@ import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUse
 import type { ShelterCandidate } from './shelters';
 import { shelterTexts as texts } from './shelterTexts';
 
-/** Name and waypoints of a route to a shelter. */
+/** Name and waypoints of a route to a shelter. The last waypoint has the shelter's id, by which `isShelterRoute` finds it. */
 export function createShelterRoute(
   {
     id,

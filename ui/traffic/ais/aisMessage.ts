@@ -52,7 +52,7 @@ const STATES: Readonly<Record<number, string>> = {
   15: 'default',
 };
 
-/** Updates a ship from a message of the public stream. Other messages are ignored. */
+/** Updates a ship from a message of the public AIS stream on the internet. Other messages are ignored. */
 export function handleAisMessage(message: unknown): void {
   const { success, output } = v.safeParse(Message, message, { abortEarly: true });
   if (!success) return;

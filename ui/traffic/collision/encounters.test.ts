@@ -13,7 +13,7 @@ test('a yacht that sails beside the boat is always reported as a danger, without
       mmsi: 1,
       name: '',
       heading: null,
-      vesselType: 36,
+      vesselType: 36, // AIS code of a sailing vessel
       state: null,
       timestamp: 2000 * look,
       lat: 0.00005 * error1,
@@ -24,5 +24,5 @@ test('a yacht that sails beside the boat is always reported as a danger, without
     encounters = encountersOf(boat, [yacht], 2000 * look, encounters);
     results.add(encounters.map((encounter) => `${isDanger(encounter)} ${encounter.ownAction}`).join());
   }
-  expect([...results]).toEqual(['true null']);
+  expect([...results]).toEqual(['true null']); // always a danger, never an advised action
 });

@@ -24,7 +24,9 @@ export interface Encounter extends AisTarget, CpaResult, ColregAssessment {
   passing: Text;
   /** Its last report is too old for an alarm. */
   isFaded: boolean;
+  /** The collision rule that applies; null if none does. */
   judgement: Judgement | null;
+  /** Course and speed, averaged so that yawing cancels out. */
   smoothed: SmoothedMovement;
   /** Until this time no manoeuvre is advised. */
   unsureUntil: number;

@@ -29,7 +29,7 @@ const SIZES: readonly [belowZoom: number, px: number][] = [
 const TABLE: PlaceTable<WarningMark> = {
   title: startTexts.navWarnings,
   kinds: SEVERITY_LOOK,
-  atMost: () => Number.POSITIVE_INFINITY,
+  atMost: () => Number.POSITIVE_INFINITY, // no warning is ever left out
   sizePx: (zoom) => SIZES.find(([below]) => zoom < below)?.[1] ?? 34,
   facts: ({ warning }) => [warning.description.split('\n')[0]?.slice(0, 80) ?? ''],
 };

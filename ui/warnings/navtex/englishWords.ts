@@ -96,7 +96,7 @@ const STEMS = new Set(
     .split(/\s+/),
 );
 
-/** Whether a word is a common English one, so that it isn't taken for a name. */
+/** Whether a word of a NAVTEX message is a common English one, and so not part of a ship's or place's name. */
 export function isEnglishWord(word: string): boolean {
   const lowerCase = word.toLowerCase();
   return (

@@ -5,6 +5,7 @@ import { decodeNavtexMessage, detectNavtexZones, mergedRepeat, navtexMessagesIn 
 import { takeMessages } from './receivedText';
 import { translateNavtexText } from './translateNavtex';
 
+// Names of ships and places stay in capitals, and so does every word that might be one.
 test.each([
   ['LIGHT IS UNLIT', 'light is unlit', 'feu est éteint'],
   ['WARNING NR. 9', 'warning number 9', 'avis numéro 9'],
@@ -101,7 +102,8 @@ test.each([
     'two skiffs CHASE tanker. crew BOARDS buoy WHEREAS TORY island closed',
     'deux skiffs CHASE pétrolier. équipage BOARDS bouée WHEREAS île TORY fermée',
   ],
-  ['OFF SPLIT, 321260 UTC', 'off SPLIT, 321260 UTC', 'au large de SPLIT, 321260 UTC'],
+  ['OFF SPLIT, 321260 UTC', 'off SPLIT, 321260 UTC', 'au large de SPLIT, 321260 UTC'], // no month has a day 32
+  // A message in French isn't translated.
   [
     "VENT D'EST SUR LA MANCHE, NE PAS SORTIR LE SOIR",
     "VENT D'EST SUR LA MANCHE, NE PAS SORTIR LE SOIR",
@@ -231,5 +233,5 @@ test('a repeated message moves to the top of the history, which keeps the last f
   const numbers = () => useNavtex.getState().history.map(({ header }) => header?.messageNumber);
   expect(numbers()).toEqual(['01', '02']);
   for (let number = 3; number < 52; number++) recordNavtexText(message(number), 'received');
-  expect([numbers().length, numbers().at(-1)]).toEqual([50, '01']);
+  expect([numbers().length, numbers().at(-1)]).toEqual([50, '01']); // 02 has become the oldest, and is dropped
 });

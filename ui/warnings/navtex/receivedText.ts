@@ -4,8 +4,8 @@ import { navtexMessagesIn } from './navtexMessage';
 const MAX_MESSAGE_LENGTH = 20_000;
 
 /**
- * Splits a receiver's text into the complete messages and the text of an incomplete one. A message ends with "NNNN", or
- * where the next one begins.
+ * Splits the text from a NAVTEX receiver into the complete messages and the text of an incomplete one. A message begins with
+ * "ZCZC". It ends with "NNNN", or where the next one begins.
  */
 export function takeMessages(buffer: string): { messages: string[]; incompleteText: string } {
   const lastEnd = buffer.lastIndexOf('NNNN');

@@ -110,6 +110,7 @@ test('a stored area is available after a restart, days later and without a netwo
   areas.useForecastAreas.getState().show(box);
   await vi.waitFor(() => expect(phase()).toBe('idle'));
   const before = await areas.forecastForPassage(route, 3);
+  // One area for the chart, one for the passage.
   await vi.waitFor(async () =>
     expect(await (await import('./storedAreas')).readStoredAreas()).toHaveLength(2),
   );

@@ -8,20 +8,20 @@ export async function withClimateCurrents(
   climatology: Climatology,
   month: number,
 ): Promise<WeatherGrid> {
-  const zones = nodesOf(grid).map(({ lat, lng }) => climateAt(climatology, lat, lng, month));
-  const size = grid.times.length * zones.length;
+  const climates = nodesOf(grid).map(({ lat, lng }) => climateAt(climatology, lat, lng, month));
+  const size = grid.times.length * climates.length;
   const currentVelocity = grid.series.currentVelocity?.slice() ?? emptySeries(size);
   const currentDirection = grid.series.currentDirection?.slice() ?? emptySeries(size);
-  for (const [node, zone] of zones.entries()) {
-    if (!zone) continue;
-    for (let index = node; index < size; index += zones.length) {
+  for (const [node, climate] of climates.entries()) {
+    if (!climate) continue;
+    for (let index = node; index < size; index += climates.length) {
       if (!Number.isNaN(currentVelocity[index])) continue;
-      currentVelocity[index] = zone.currentSpeed;
-      currentDirection[index] = zone.currentDirection;
+      currentVelocity[index] = climate.currentSpeed;
+      currentDirection[index] = climate.currentDirection;
     }
   }
   const currents = { currentVelocity, currentDirection };
-  await completeSeries(grid, grid.times, currents);
+  await completeSeries(grid, grid.times, currents); // nodes ashore get the currents from off the coast
   const summary = weatherGridTransferSummary(grid);
   return weatherGridFromSummary({ ...summary, series: { ...summary.series, ...currents } });
 }

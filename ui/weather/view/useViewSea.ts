@@ -6,7 +6,7 @@ import { type FetchView, fetchViewSea } from './viewForecast';
 /** The currents and sea levels last fetched for the chart. `weatherAt` reads them too. */
 export const useViewSea = create<{ area: ForecastArea | null }>()(() => ({ area: null }));
 
-/** Like `fetchViewSea`, but also publishes the result in `useViewSea`. */
+/** Fetches the currents and sea levels for the visible chart as `fetchViewSea` does, and publishes them in `useViewSea`. */
 export const fetchViewSeaForAll: FetchView = async (lattice, signal) => {
   const seaForecast = await fetchViewSea(lattice, signal);
   const { grid, fetchedAt, problem } = seaForecast;

@@ -110,13 +110,13 @@ const shoreStructure: Style = ({ palette }) => ({
 
 /** The styles by class in S-57. */
 const STYLES: Readonly<Record<string, Style>> = {
-  // Areas that dry out are drawn above the other depth areas.
+  // Depth areas. Those that dry out are drawn above the others.
   DEPARE: (context) => ({
     ...waterOf(context),
     ...line(context.palette.CHGRF, 0.5),
     priority: (context.attribute('DRVAL1') ?? 0) < 0 ? 2.5 : 2,
   }),
-  // Above DEPARE: a dredged channel is deeper than the depth areas around it.
+  // Dredged areas, above DEPARE: a channel is deeper than the depth areas around it.
   DRGARE: (context) => ({ ...waterOf(context), ...line(context.palette.CHGRD, 1, 3, 3), priority: 3 }),
   // Unsurveyed, so it has to be drawn as the shallowest water.
   UNSARE: ({ palette }) => ({
@@ -124,13 +124,14 @@ const STYLES: Readonly<Record<string, Style>> = {
     ...line(palette.CHGRD, 1, 2, 2),
     priority: 3,
   }),
+  // Restricted areas.
   RESARE: ({ palette }) => ({
     wash: palette.RESBL,
     fillOpacity: 0.4,
     ...line(palette.CHMGD, 1.5, 6, 3),
     priority: 4,
   }),
-  // Below the restricted areas, whose bans are more important in the popup.
+  // Caution areas and dumping grounds. Below the restricted areas, whose bans are more important in the popup.
   CTNARE: ({ palette }) => ({
     ...line(palette.CHMGD, 1, 2, 4),
     iconSvg: symbols.caution(palette.CHMGD),
@@ -143,6 +144,7 @@ const STYLES: Readonly<Record<string, Style>> = {
     iconSize: 18,
     priority: 3.5,
   }),
+  // Anchorages.
   ACHARE: ({ palette }) => ({
     fillColor: `${palette.CHYLW}20`,
     fillOpacity: 0.2,
@@ -151,6 +153,7 @@ const STYLES: Readonly<Record<string, Style>> = {
     iconSize: 18,
     priority: 4,
   }),
+  // Lanes of traffic separation schemes.
   TSSLPT: ({ palette }) => ({
     fillColor: palette.TRFCF,
     fillOpacity: 0.25,
@@ -159,12 +162,13 @@ const STYLES: Readonly<Record<string, Style>> = {
     iconSize: 20,
     priority: 5,
   }),
-  // Above all depth areas, which would cover tiny islets.
+  // Land. Above all depth areas, which would cover tiny islets.
   LNDARE: ({ palette }) => ({
     ...ground(palette, 'LANDA', 'none'),
     ...line(palette.CSTLN, 1),
     priority: 5.5,
   }),
+  // Depth contours.
   DEPCNT({ attribute, palette }) {
     const depth = attribute('VALDCO') ?? 0;
     return {
@@ -174,7 +178,7 @@ const STYLES: Readonly<Record<string, Style>> = {
       priority: 6,
     };
   },
-  NAVLNE: ({ palette }) => ({ ...line(palette.CHMGD, 1, 8, 4), priority: 7 }),
+  NAVLNE: ({ palette }) => ({ ...line(palette.CHMGD, 1, 8, 4), priority: 7 }), // leading lines
   SLCONS: shoreStructure,
   PONTON: shoreStructure,
   HULKES: shoreStructure,

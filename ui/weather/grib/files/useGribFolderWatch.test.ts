@@ -44,11 +44,11 @@ afterEach(() => {
 test('each new or changed GRIB file comes into use, until watching is stopped', async () => {
   putFile('old.grb', 'GRIB', 1);
   await useGribFolderWatch.getState().startWatching();
-  expect(await fileInUse()).toBeUndefined();
+  expect(await fileInUse()).toBeUndefined(); // the file was there before the watch began
   putFile('NEW.GRB2', 'GRIB', 2);
   putFile('letter.txt', 'GRIB', 2);
   expect(await fileInUse()).toBe('NEW.GRB2');
-  putFile('half.grb', 'GR', 3);
+  putFile('half.grb', 'GR', 3); // still being copied
   expect(await fileInUse()).toBe('NEW.GRB2');
   putFile('half.grb', 'GRIB', 1); // the copy is complete, and has the date of the original
   expect(await fileInUse()).toBe('half.grb');

@@ -62,6 +62,7 @@ test('merged files are restored after a restart, but not once they were cleared'
 });
 
 test('a file is restored even if the program closed right after its import; if it wasn’t cached in time, its loss is reported once', async () => {
+  // Without an id: the program closed before the file was in the cache.
   const sig = JSON.stringify([{ id: null, filename: 'new', referenceTime: now - 6 * HOUR }]);
   storage.set('brivanta-active-grib-sig', sig);
   await saveGribToCache(file('old', 'pressure'));
@@ -74,6 +75,7 @@ test('a file is restored even if the program closed right after its import; if i
   expect(problemsLater.getState().problems).toEqual([]);
 
   storage.set('brivanta-active-grib-sig', sig);
+  // `storeGrib` is the first half of an import, in a worker. The program closed before the other half, `saveGribToCache`.
   await (await storeGrib(file('new', 'windU'))).stored;
   await deleteUnlistedGribs();
   expect((await restart()).gribFile?.filename).toBe('new');
