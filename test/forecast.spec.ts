@@ -41,7 +41,7 @@ test('the forecast of a drawn area is shown on the chart for the chosen time', a
     .toBeGreaterThan((before?.x ?? 0) + 50);
 
   await expect(page.getByText('Fetching the forecast')).toBeHidden(); // each part that arrives redraws the symbols
-  await page.getByRole('slider', { name: 'Forecast time' }).fill('30');
+  await page.getByRole('slider', { name: 'Forecast time' }).fill('30'); // hours since midnight
   await symbols(page).first().hover({ force: true }); // the symbols ignore the pointer
   const tomorrow = utcDate(Date.now() + DAY_MS);
   await expect(page.getByRole('tooltip').last()).toContainText(`${tomorrow} 06:00 UTC`);

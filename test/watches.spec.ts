@@ -247,7 +247,7 @@ const moored = (firstMmsi: number, { lat, lon }: Place) =>
       mmsi: firstMmsi + i,
       ...ship,
       sog: i % 5 ? 0 : 0.1,
-      navstatus: i % 3 ? 5 : 15,
+      navstatus: i % 3 ? 5 : 15, // 5 means moored, 15 unknown
     });
   });
 

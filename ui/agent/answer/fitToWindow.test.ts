@@ -32,8 +32,8 @@ test.each([2048, 4096, 16384])('prompt and answer fit into a window of %d tokens
   });
   const chars =
     prompt.systemPrompt.length + prompt.messages.reduce((sum, { content }) => sum + content.length, 0);
-  expect(chars / 2.5 + prompt.maxTokens).toBeLessThanOrEqual(windowTokens);
+  expect(chars / 2.5 + prompt.maxTokens).toBeLessThanOrEqual(windowTokens); // 2.5 characters for each token
   expect(prompt.systemPrompt).toMatch(/first[\s\S]*Answer in French\.$/);
-  expect(prompt.systemPrompt.includes('second')).toBe(windowTokens > 10_000);
+  expect(prompt.systemPrompt.includes('second')).toBe(windowTokens > 10_000); // a small window has room for one section only
   expect(prompt.messages.at(-1)?.content).toHaveLength(200);
 });

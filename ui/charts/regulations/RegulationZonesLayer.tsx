@@ -25,7 +25,10 @@ const TABLE: PlaceTable<RegulationZone> = {
   ],
 };
 
-/** Draws the regulations of the French maritime prefects, if this installation has the file with them. */
+/**
+ * Draws the regulations of the French maritime prefects, if this installation has the file with them. It comes from SHOM's service
+ * "PING".
+ */
 export const RegulationZonesLayer = memo(() => {
   useIsRegulationDataAvailable();
   const zones = useRegulationZones((s) => s.zones);

@@ -22,6 +22,7 @@ import { ChartGround, LightChart, RedNight } from './useLightChart';
 import { WaterPopup } from './waterPopup';
 import { ZoomControl } from './ZoomControl';
 
+// Patches of Leaflet, for all charts.
 isolateHandlers();
 drawLegibly();
 zoomAtOnce();
