@@ -85,7 +85,7 @@ test('after a restart without a network the cached forecast is shown with its ag
   await expect(page.getByRole('region', { name: 'Forecast time' })).toContainText(/30h\d+m old/);
 
   // Missing data are reported and not drawn as calm.
-  await page.getByRole('slider', { name: 'Forecast time' }).fill('167');
+  await page.getByRole('slider', { name: 'Forecast time' }).fill('167'); // after the end of the cached forecast
   await expect(symbols(page)).toHaveCount(0);
   await expect(page.getByText('The forecast has no data for this time: Waves')).toBeVisible();
 

@@ -14,7 +14,7 @@ const STOPS = [
   [220, 220, 60],
   [220, 100, 30],
 ] as const;
-/** Returned if `min` and `max` are equal, in place of a division by 0. Cells don't get it: their scale spans `MIN_SPAN_M` or more. */
+/** Returned if `min` and `max` are equal, in place of a division by 0. On the chart they differ by at least `MIN_SPAN_M`. */
 const LEVEL_COLOUR = 'rgba(100,149,237,0.6)';
 
 /** Spacing of the grid in degrees. */

@@ -11,8 +11,8 @@ import {
 } from './pypilotState';
 
 /**
- * Converts the address of a pypilot, an open-source autopilot, as the sailor typed it into a WebSocket URL. Adds the default port if
- * it has none.
+ * Converts the typed address of a pypilot, an open-source autopilot, into a WebSocket URL. Adds the default port if it has
+ * none.
  */
 export function normalizePypilotUrl(text: string): string {
   const trimmed = text.trim();
