@@ -14,7 +14,7 @@ test('only the newest messages of a long history are kept, and only the end of a
     message(1000, 'assistant'),
     message(1000),
   ];
-  expect(trimAgentHistory(history)).toHaveLength(3);
+  expect(trimAgentHistory(history)).toHaveLength(3); // the limit is 3500 characters
   expect(trimAgentHistory([{ role: 'user', content: `${'x'.repeat(5000)}why?` }], 4)).toEqual([
     { role: 'user', content: 'why?' },
   ]);

@@ -30,7 +30,7 @@ const TABLE: PlaceTable<RegulationZone> = {
  * "PING".
  */
 export const RegulationZonesLayer = memo(() => {
-  useIsRegulationDataAvailable();
+  useIsRegulationDataAvailable(); // loads them
   const zones = useRegulationZones((s) => s.zones);
   const visible = usePingRegulationFilter((s) => s.visible);
   const places = useMemo(() => shownZones(zones, visible), [zones, visible]);
