@@ -1,4 +1,4 @@
-/** What decides which of two overlapping chart cells is drawn on top. */
+/** What decides which of two overlapping cells, the sheets of official vector charts (ENC), is drawn on top. */
 export interface RankedCell {
   /** For example "US5MIACB". */
   name: string;
@@ -23,6 +23,7 @@ const firstSuitableZoom = (scale: number) => Math.round(Math.log2(SCALE_AT_ZOOM_
  */
 export function byShownAt(zoom: number): (a: RankedCell, b: RankedCell) => number {
   const shownUpTo = SAME_CELLS_UP_TO.find((last) => zoom <= last) ?? Math.max(zoom, ...SAME_CELLS_UP_TO);
+  // `1e12 - scale` puts the cells that are too detailed behind all others, the coarsest of them first.
   const rank = ({ scale }: RankedCell) => (firstSuitableZoom(scale) <= shownUpTo ? scale : 1e12 - scale);
   return (a, b) => rank(a) - rank(b) || b.date.localeCompare(a.date) || a.name.localeCompare(b.name);
 }

@@ -27,7 +27,7 @@ test('services start in order and stop in reverse order, even if one of them fai
     'start lamp',
     'start charts',
     'stop charts',
-    'stop camera',
+    'stop camera', // the sailor could have started it since
     'stop lamp',
     'stop tides',
   ]);

@@ -20,7 +20,7 @@ export async function unpackZip(archivePath, folder, signal) {
     const entries = [];
     for await (const entry of archive.eachEntry()) if (!entry.fileName.endsWith('/')) entries.push(entry);
     await mkdir(folder, { recursive: true });
-    await ensureRoom(join(folder, 'any'), unpackedBytes(entries));
+    await ensureRoom(join(folder, 'any'), unpackedBytes(entries)); // expects the path of a file, which needn't exist
     for (const entry of entries) {
       const file = join(folder, entry.fileName); // yauzl refuses names that lead out of it
       await mkdir(dirname(file), { recursive: true });

@@ -2,6 +2,8 @@ import { expect, type Page, test } from '@playwright/test';
 import { openBrivanta, panelHead, roundBrittany } from './brivanta';
 
 const view = { lat: 42, lng: 8, zoom: 6 };
+/** Before each answer the program asks the model which tools to call. An empty reply calls none. */
+const NO_TOOLS = { text: '' };
 
 test('without a language model the agent answers from the built-in data, with links that open the passages', async ({
   page,
@@ -19,7 +21,7 @@ test('without a language model the agent answers from the built-in data, with li
 test('an answer continues while its tab is closed, and is kept after a restart', async ({ page }) => {
   const { standins } = await openBrivanta(page, { view });
   const reply = Array.from({ length: 300 }, (_, i) => `word${i}`).join(' ');
-  standins.setFaults({ languageModel: { says: [{ text: '' }, { text: reply }] } });
+  standins.setFaults({ languageModel: { says: [NO_TOOLS, { text: reply }] } });
   await page.getByRole('tab', { name: 'Agent' }).click();
   await page.getByRole('textbox', { name: 'Ask about routes' }).fill('How far is Bastia from Calvi?');
   await page.keyboard.press('Enter');
@@ -78,7 +80,7 @@ Lyon | 45.75 | 4.85
 Calvi | 42.57 | 8.76
 Baie Inconnue | 42.55 | 9.56
 \`\`\``;
-  standins.setFaults({ languageModel: { says: [{ text: '' }, { text }] } });
+  standins.setFaults({ languageModel: { says: [NO_TOOLS, { text }] } });
   await page.getByRole('tab', { name: 'Agent' }).click();
   await page.getByRole('textbox', { name: 'Ask about routes' }).fill('Plan a trip from Marseille to Corsica');
   await page.keyboard.press('Enter');

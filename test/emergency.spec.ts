@@ -94,9 +94,9 @@ test('under way the watches are planned from the boat’s position, and unmanned
   });
   await expect(page.getByText('Under way: from where the boat is now.')).toBeVisible();
   await page.getByRole('button', { name: 'Generate watches' }).click();
-  await expect(page.getByText('Anna 6h')).toBeVisible(); // 60 miles at 6 kn: 4 h, 4 h and 2 h
+  await expect(page.getByText('Anna 6h')).toBeVisible(); // 60 miles at 6 kn: 4 h for Anna, 4 h for Ben and 2 h for Anna
 
-  // Anna takes Ben's watch: the review judges the edit before it is saved.
+  // After the swap Anna has the last two watches, without a rest between them. The review judges this before it is saved.
   await page.getByRole('button', { name: 'Edit', exact: true }).click();
   await page.getByRole('button', { name: 'Swap with the next watch' }).first().click();
   await page.getByRole('tab', { name: 'Review' }).click();

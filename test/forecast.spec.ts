@@ -41,7 +41,7 @@ test('the forecast of a drawn area is shown on the chart for the chosen time', a
     .toBeGreaterThan((before?.x ?? 0) + 50);
 
   await expect(page.getByText('Fetching the forecast')).toBeHidden(); // each part that arrives redraws the symbols
-  await page.getByRole('slider', { name: 'Forecast time' }).fill('30');
+  await page.getByRole('slider', { name: 'Forecast time' }).fill('30'); // hours since midnight
   await symbols(page).first().hover({ force: true }); // the symbols ignore the pointer
   const tomorrow = utcDate(Date.now() + DAY_MS);
   await expect(page.getByRole('tooltip').last()).toContainText(`${tomorrow} 06:00 UTC`);
@@ -85,7 +85,7 @@ test('after a restart without a network the cached forecast is shown with its ag
   await expect(page.getByRole('region', { name: 'Forecast time' })).toContainText(/30h\d+m old/);
 
   // Missing data are reported and not drawn as calm.
-  await page.getByRole('slider', { name: 'Forecast time' }).fill('167');
+  await page.getByRole('slider', { name: 'Forecast time' }).fill('167'); // after the end of the cached forecast
   await expect(symbols(page)).toHaveCount(0);
   await expect(page.getByText('The forecast has no data for this time: Waves')).toBeVisible();
 

@@ -10,7 +10,7 @@ test('the first-start questions are in the stored language, and set up the chart
   await expect(page.getByText('Bienvenue à bord !')).toBeVisible();
   await page.keyboard.press('Enter');
   await expect(page.getByRole('button', { name: 'Français' })).toHaveAttribute('aria-pressed', 'true');
-  await expect(page.locator('output')).toHaveText('5');
+  await expect(page.locator('output')).toHaveText('5'); // the zoom at which the chart shows the Mediterranean
 });
 
 test('language, theme, base map, layers and the chart’s zoom are restored after a restart', async ({

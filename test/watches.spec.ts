@@ -73,7 +73,7 @@ class Voyage {
     const time = clock.join('');
     const place = `${inMinutes(this.lastFix.lat, 2)},N,${inMinutes(this.lastFix.lon, 3)},E`;
     const gpsFix = this.fix === 'empty' ? ',,,,0,,,,,,,,' : `${place},${isGood ? 1 : 0},08,1.0,10,M,0,M,,`;
-    const berthKn = 0.2 + 0.2 * Math.sin(now / 7000);
+    const berthKn = 0.2 + 0.2 * Math.sin(now / 7000); // GPS receivers report small speeds even at a berth
     const speedKn = isGood ? this.speedKn || berthKn : 0;
     return [
       `GPGGA,${time},${gpsFix}`,
@@ -247,7 +247,7 @@ const moored = (firstMmsi: number, { lat, lon }: Place) =>
       mmsi: firstMmsi + i,
       ...ship,
       sog: i % 5 ? 0 : 0.1,
-      navstatus: i % 3 ? 5 : 15,
+      navstatus: i % 3 ? 5 : 15, // 5 means moored, 15 unknown
     });
   });
 

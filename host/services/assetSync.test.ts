@@ -122,7 +122,7 @@ test('a malicious manifest can’t write outside the assets folder', async () =>
     }),
   };
   const assets = await start();
-  expect(assets.getStatus()).toMatchObject({ phase: 'error', totalBundles: 1 });
+  expect(assets.getStatus()).toMatchObject({ phase: 'error', totalBundles: 1 }); // the name ".." is refused at once
   expect(await readdir(folder)).toEqual(['own']);
 });
 

@@ -44,6 +44,7 @@ export interface OtherLeg {
   months: Season;
 }
 
+/** The shape of a voyage; "rtw" is round the world. */
 export type PlanType = 'linear' | 'circular' | 'rtw';
 export type OceanId = 'atlantic' | 'pacific' | 'indian-ocean' | 'circumnavigation';
 

@@ -11,6 +11,7 @@ export function LibraryCharts() {
   const mountedIds = useActiveMbtilesCharts((s) => s.mountedIds);
   const zIndexes = useChartZIndexes();
   return drawnCharts(entries, library).map(({ meta, opacity }) => {
+    // A "mounted" chart is a file on the disk. It can't be drawn while the host can't read that file.
     if (meta.isUnreadable || (meta.source === 'mounted' && !mountedIds?.has(meta.id))) return null;
     const zIndex = zIndexes.get(meta.id);
     if (!zIndex) return null;

@@ -8,7 +8,9 @@ import type { ImportMessage } from './importChartWorker';
 import { addToLibrary, chartsInLibrary, removeFromLibrary } from './libraryList';
 import { importFailure } from './texts';
 
-// The library of raster charts: adds, lists, deletes and restores charts, and reads their tiles.
+// The library of charts in MBTiles files: adds, lists, deletes and restores charts, and reads their tiles.
+// A chart is either copied into the browser's database (IndexedDB), or linked: then its file stays where it is, and the host
+// reads the tiles from it. In names a linked chart is "mounted".
 
 /** Maximum size of an imported file. The import holds all of it in memory. */
 const MAX_IMPORT_BYTES = 2 * 1024 ** 3;

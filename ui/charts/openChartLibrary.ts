@@ -64,7 +64,10 @@ function reportCharts(id: string, text: Text, charts: readonly { name: string }[
   else useProblems.getState().putAway(id);
 }
 
-/** Keeps the store's list of mounted charts up to date, and reports those that are missing. Returns the clean-up function. */
+/**
+ * Keeps the store's list of mounted charts up to date: those that the host can read from files on the disk. Reports the missing
+ * ones. Returns the clean-up function.
+ */
 function watchMountedCharts(listed: Promise<void>): () => void {
   const host = desktopBridge()?.tileServer;
   if (!host) {

@@ -65,6 +65,7 @@ export const feature: Feature = {
       },
       view: async () => (await import('./TideGateOverlay')).TideGateOverlay,
     },
+    // Where the boat is now, by her last course and speed: for when GPS has failed.
     {
       id: 'deadReckoning',
       order: 83,
@@ -80,6 +81,7 @@ export const feature: Feature = {
       },
       view: async () => (await import('./reckoning/DeadReckoningOverlay')).DeadReckoningOverlay,
     },
+    // A preview: where the boat will be if she holds a chosen course.
     {
       id: 'estimate',
       order: 85,

@@ -5,6 +5,7 @@ const MIB = 1024 ** 2;
 
 afterEach(() => vi.unstubAllGlobals());
 
+// 300 MB always stay free as a reserve.
 test.each([
   [
     'a browser that reports a gigabyte on a full disk',

@@ -7,6 +7,7 @@ const calm: [ScoredWind, ScoredWaves] = [
   { height: 1, period: 9 },
 ];
 
+// The worst hour caps the score of the whole route.
 test.each([
   { hour: 'calm weather', wind: 12, gust: 15, wave: 1, safety: 100, verdict: 'GO' },
   { hour: 'strong wind', wind: 31, gust: 31, wave: 1, safety: 59, verdict: 'CAUTION' },

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { WEATHER_THRESHOLDS } from './alertThresholds';
 import { reachedLimits } from './reachedLimits';
 
+// Pressure has a single limit, 1005 hPa. From 995 hPa down it is a danger.
 test.each([
   { weather: { windKn: 19.9, gustKn: 24.9, wavesM: 2.4, pressureHpa: 1006 }, passed: [] },
   { weather: { windKn: null, gustKn: null, wavesM: null, pressureHpa: null }, passed: [] },

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { beaufort, windBarbFeathers, windBarbSvg } from './wind';
 
+// A pennant stands for 50 kn, a full line for 10 and a half line for 5. The speed is rounded to 5 kn.
 test.each([
   [2.5, { pennants: 0, full: 0, half: 1 }],
   [7.5, { pennants: 0, full: 1, half: 0 }],

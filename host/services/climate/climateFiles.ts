@@ -6,6 +6,7 @@ import * as v from 'valibot';
 
 // Paths of single files in the folder of climate data.
 export const MANIFEST = 'seasonal/manifest.json';
+/** Marine heatwaves. */
 export const HEATWAVES = 'mhw/current.json';
 export const INDICES = 'climate-indices/current.json';
 
@@ -18,6 +19,7 @@ export const SeasonalManifest = v.object({
   latest: v.string(),
   /** The newest first. */
   issues: v.array(v.string()),
+  /** "sst" is the temperature of the sea's surface, "mslp" the pressure at sea level. */
   variables: v.fallback(v.array(v.string()), ['wind', 'sst', 'mslp']),
   updatedAt: v.fallback(v.string(), ''),
 });

@@ -35,7 +35,7 @@ test('a heatwave across 180° counts as one, and a cell has the highest category
     expect(events).toEqual([
       {
         id: 'mhw-0001',
-        maxCategory: 4,
+        maxCategory: 4, // the highest: NOAA's category 5 counts as 4
         meanCategory: 4,
         cellCount: 200,
         bounds: { south: 40, north: 45, west: 175, east: -175 },

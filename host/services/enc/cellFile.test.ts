@@ -8,6 +8,7 @@ import { chartObjects } from './chartObjects';
 import { olderCells } from './exchangeFile';
 import { withCoverage } from './shownCells';
 
+// Codes of S-57, the format of official vector charts: a depth area from 5 m down, and a wreck at a depth of 1 m.
 const water: DrawnObject = { s57: 'DEPARE', shape: box(0, 0, 1, 1), attributes: { DRVAL1: 5 } };
 const wreck = (lon: number): DrawnObject => ({ s57: 'WRECKS', shape: [lon, 0.5], attributes: { VALSOU: 1 } });
 
@@ -79,6 +80,7 @@ test('a chart cell whose depths are in feet is refused', async () => {
 
 test('the lower-case classes and attributes of river charts are read like all others', async () => {
   const path = join(folder, '7VRIVER.000');
+  // Restricted areas, whose codes 1 and 7 prohibit anchoring and entry, and a waterway's buoy. Code 28 isn't known.
   const area = box(0, 0, 1, 1);
   await writeCell(path, 12_000, [
     { s57: 'RESARE', shape: area, attributes: { RESTRN: ['1'] } },
@@ -107,6 +109,7 @@ test('a cell is compared with the one on board by the date of its latest update'
 test('a cell with an unreadable part is refused, and files of other formats never reach GDAL', async () => {
   const path = join(folder, 'XX5HURT.000');
   const damaged = Buffer.from(bytes(0));
+  // The area refers to its outline by record type (130: edge) and number. There is no edge 99.
   const edgeReference = damaged.lastIndexOf(Buffer.from([130, 1, 0, 0, 0]));
   damaged.writeUInt32LE(99, edgeReference + 1);
   await writeFile(path, damaged);

@@ -13,6 +13,7 @@ const READY_AFTER_MS = 7.5 * HOUR_MS;
 /** Grid spacing. The real 0.25° would take too long to compute. */
 const STEP_DEG = 3;
 
+/** A field with its GRIB codes. Levels: [103, 10] is 10 m above the ground, [101, 0] mean sea level. */
 type Field = Pick<GribMessage, 'category' | 'number' | 'level'> & {
   valueAt(lat: number, lng: number, timeMs: number): number;
 };

@@ -48,7 +48,7 @@ function place([name, region, country, code, lat, lng]: Town, format: string) {
 const plain = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
 
 export const nominatim: StandIn = {
-  refusesUnnamed: 403,
+  refusesUnnamed: 403, // the status for a client that doesn't identify itself
   answer({ path, query }) {
     const format = query.get('format') ?? (path === '/reverse' ? 'xml' : 'jsonv2');
     if (!format.startsWith('json'))

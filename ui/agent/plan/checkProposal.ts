@@ -37,6 +37,7 @@ const CONTAINED_NAME_NM = 5;
 /** Words that are no name by themselves. */
 const GENERIC_NAME = /^(port|porto|puerto|marina|bay|baie|anse|cala|harbour|harbor|anchorage|mouillage)$/;
 
+/** SeaSeek is the built-in pilot guide. */
 const countryByHarbourId = new Map(SEASEEK_POIS.map(({ id, country }) => [id, country]));
 
 /** Returns how far a harbour may lie from a proposed stop to count as the same place; 0 if the names differ. */

@@ -32,6 +32,7 @@ test('a change is null if the earlier pressure is missing or comes from another 
   expect(computePressureTendency(readings(values), START + 3 * HOUR_MS)).toBeNull();
 });
 
+// Arrow and signal treat a rise like a fall of the same size. In words, a fall is rapid from 3 hPa, but a rise only from 6 hPa.
 test.each([
   [-6, 'fallingVeryRapidly', '↓', 'danger'],
   [-3, 'fallingRapidly', '↓', 'danger'],

@@ -32,7 +32,7 @@ const fairFor =
     hour >= 10 && hour < 10 + hours ? { windKn: 14, gustKn: 18, ...fair } : { windKn: 40 };
 
 test.each([
-  { why: 'five fair hours', hourAt: fairFor(5), hours: [] },
+  { why: 'five fair hours, fewer than the minimum', hourAt: fairFor(5), hours: [] },
   { why: 'six fair hours', hourAt: fairFor(6), hours: [6] },
   { why: 'hours just at the limits', hourAt: fairFor(6, { windKn: 20, gustKn: 25 }), hours: [6] },
   { why: 'too little wind', hourAt: fairFor(12, { windKn: 7.9 }), hours: [] },
@@ -86,6 +86,7 @@ test('a window is notified once, even if later forecasts shift it', () => {
     return { startMs, endMs, durationHours, avgWindSpeed: 13.4, quality } as WeatherWindow;
   };
   const first = windowsToNotify([good(6, 12), good(60, 9, 'moderate')], []);
+  // A key has the start, the length in hours and the mean wind.
   expect(first).toEqual({ news: [good(6, 12)], keys: ['2026-06-12T06:00-12-13.4'] });
   const later = windowsToNotify([good(17, 12), good(40, 8)], first.keys);
   expect(later.news).toEqual([good(40, 8)]);

@@ -15,14 +15,15 @@ import {
 } from './findWeatherWindows';
 
 type WithDeparture<Window> = Window & {
-  /** The best departure within the window, never a WAIT. For a boat under way it stands for the rest of her passage. */
+  /** The best departure within the window, never one with the verdict WAIT. For a boat under way: the rest of her passage. */
   departure: IsochroneDepartureWindow;
 };
 
 /** The spells of good weather that a search has found, each with a departure. */
 export interface WindowsFound {
-  /** The best departure first. */
+  /** Spells that are calm enough to leave in, even without any wind. The best departure first. */
   departureWindows: WithDeparture<CalmDepartureWindow>[];
+  /** Spells with a good sailing breeze. */
   weatherWindows: WithDeparture<WeatherWindow>[];
   /** Number of spells left out because every departure in them is a WAIT. */
   rejectedCount: number;

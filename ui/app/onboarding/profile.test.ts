@@ -9,13 +9,13 @@ test.each<{ profile: OnboardingProfile; polarIndex: number; overlays: string[]; 
       cruisingZone: 'mediterranean',
       experience: 'beginner',
     },
-    polarIndex: 1,
+    polarIndex: 1, // the built-in polar for catamarans
     overlays: ['showForecast', 'showHarbours', 'showSeaMarks'],
     zoom: 5,
   },
   {
     profile: { boatType: 'motor', boatLength: 'small', cruisingZone: 'worldwide', experience: 'advanced' },
-    polarIndex: -1,
+    polarIndex: -1, // none
     overlays: ['showForecast', 'showCurrents', 'showWindRoses', 'showGaleZones'],
     zoom: 3,
   },
@@ -26,7 +26,7 @@ test.each<{ profile: OnboardingProfile; polarIndex: number; overlays: string[]; 
       cruisingZone: 'pacific',
       experience: 'intermediate',
     },
-    polarIndex: 2,
+    polarIndex: 2, // that for small monohulls
     overlays: ['showForecast'],
     zoom: 4,
   },

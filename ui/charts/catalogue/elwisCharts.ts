@@ -155,7 +155,7 @@ const RIVERS: readonly [
   ],
 ];
 
-/** Official electronic charts of Germany's inland waterways. */
+/** Official electronic charts of Germany's inland waterways, from their information service ELWIS. */
 export const ELWIS_CHARTS: readonly ChartCatalogEntry[] = RIVERS.map(
   ([id, names, file, sizeMb, [stretchEn, stretchFr], towns, bounds]) => {
     const [, from, to] = /_(\d+)_(\d+)$/.exec(file) ?? [];

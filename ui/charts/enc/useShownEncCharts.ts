@@ -3,7 +3,7 @@ import type { MbtilesChartMeta } from '../../../common/mbtiles';
 import { useActiveMbtilesCharts } from '../useActiveMbtilesCharts';
 import { useEncChartDisplay } from './useEncChartDisplay';
 
-/** Returns the converted charts that are visible and that the host can read. */
+/** Returns the official vector charts (ENC) that are switched on and that the host has converted and can read. */
 export function useShownEncCharts(): readonly MbtilesChartMeta[] {
   const entries = useEncChartDisplay((s) => s.encCharts);
   const mounted = useActiveMbtilesCharts((s) => s.mountedCharts);

@@ -25,7 +25,7 @@ const TABLE: PlaceTable<PortPlace> = {
   facts: ({ category }, t) => (category ? [t(category)] : []),
 };
 
-/** Classes that are harbours. The others are parts of them, such as quays and cranes. */
+/** S-57 classes of whole harbours: areas and facilities. The others are parts of harbours, such as quays and cranes. */
 const HARBOURS: ReadonlySet<string> = new Set(['HRBARE', 'HRBFAC']);
 
 const nameOf = ({ name, labelEn, labelFr }: PortPlace, language = contentLanguage()) =>

@@ -1,6 +1,9 @@
 import { formatDate, formatShortDay } from '../../core/i18n/format';
 
-/** Formats the dates of S-57 in a text: "--0615", a day of each year, becomes "15 Jun", and "20240615" becomes "15 Jun 2024". */
+/**
+ * Formats the dates in a text of an official vector chart (S-57): "--0615", a day of each year, becomes "15 Jun", and "20240615"
+ * becomes "15 Jun 2024".
+ */
 export const seasonText = (season: string) =>
   season
     .replace(/--(\d\d)-*(\d\d)/g, (_, month, day) => formatShortDay(Date.UTC(2024, month - 1, day)))

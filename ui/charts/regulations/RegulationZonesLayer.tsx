@@ -25,9 +25,12 @@ const TABLE: PlaceTable<RegulationZone> = {
   ],
 };
 
-/** Draws the regulations of the French maritime prefects, if this installation has the file with them. */
+/**
+ * Draws the regulations of the French maritime prefects, if this installation has the file with them. It comes from SHOM's service
+ * "PING".
+ */
 export const RegulationZonesLayer = memo(() => {
-  useIsRegulationDataAvailable();
+  useIsRegulationDataAvailable(); // loads them
   const zones = useRegulationZones((s) => s.zones);
   const visible = usePingRegulationFilter((s) => s.visible);
   const places = useMemo(() => shownZones(zones, visible), [zones, visible]);

@@ -12,7 +12,7 @@ export interface ClimateZonePlace extends Place {
   title: Text;
 }
 
-/** The Niño 3.4 region. */
+/** The Niño 3.4 region of the Pacific, whose water temperature shows El Niño and La Niña. */
 const NINO_34: readonly LatLngPair[] = [
   [-5, -170],
   [5, -170],

@@ -48,9 +48,9 @@ test('an ocean loads in one request and is refined minute by minute, until half 
     expect(await load({ south: -30, west: -150, north: 30, east: -90, zoom: 4 })).toBe(false);
     return vi.mocked(ask).mock.calls.map(([, path]) => /latitude=([^&]*)/.exec(path)?.[1]?.split(',').length);
   };
-  expect(await counts()).toEqual([100]);
+  expect(await counts()).toEqual([100]); // as many places as fit into a request
   vi.advanceTimersByTime(60_000);
-  expect(await counts()).toEqual([50]);
+  expect(await counts()).toEqual([50]); // the places that are added each minute
   expect(await counts()).toEqual([]);
   vi.advanceTimersByTime(60_000);
   vi.mocked(apiCallsToday).mockReturnValue(6000);
@@ -67,7 +67,7 @@ test('requests for many seas leave part of the quota for the weather forecast, a
   for (let west = -180; west < 180; west += 30)
     await load({ south: -60, north: -40, west, east: west + 20, zoom: 6 });
   const places = vi.mocked(ask).mock.calls.map(([, path]) => path.split('&')[0]?.split(',').length ?? 0);
-  expect(places.reduce((sum, count) => sum + count, 0)).toBe(700);
+  expect(places.reduce((sum, count) => sum + count, 0)).toBe(700); // the limit for an hour
   expect(useSeasonal.getState()).toMatchObject({ forecast: null, state: { phase: 'failed' } });
 });
 

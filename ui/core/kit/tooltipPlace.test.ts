@@ -7,6 +7,7 @@ const size = { width: 120, height: 30 };
 const controlBelow = { ...anchor, y: 140 };
 const controlAbove = { ...anchor, y: 60 };
 
+// A tooltip keeps 4 px from its control and from the window's edge.
 test.each([
   { where: 'below its control', controls: [], place: { x: 60, y: 140 } },
   { where: 'above it if another control is below', controls: [controlBelow], place: { x: 60, y: 66 } },

@@ -22,6 +22,7 @@ import { ChartGround, LightChart, RedNight } from './useLightChart';
 import { WaterPopup } from './waterPopup';
 import { ZoomControl } from './ZoomControl';
 
+// Patches of Leaflet, for all charts.
 isolateHandlers();
 drawLegibly();
 zoomAtOnce();
@@ -45,6 +46,7 @@ interface MapViewProps {
   children?: ReactNode;
 }
 
+/** The chart can't be dragged beyond the poles, but round the world without end. */
 const WORLD: [[number, number], [number, number]] = [
   [-90, Number.NEGATIVE_INFINITY],
   [90, Number.POSITIVE_INFINITY],

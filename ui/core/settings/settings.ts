@@ -16,12 +16,17 @@ export const SETTINGS_STORAGE_KEYS = {
   nmeaBridge: 'brivanta-nmea-bridge-url',
   fuelLph: 'brivanta-fuel-lph',
   keelDepth: 'brivanta-keel-depth',
+  /** British hydrographic office. */
   ukhoApiKey: 'brivanta-ukho-api-key',
+  /** Queries to OpenStreetMap. */
   overpassEndpoint: 'brivanta-overpass-endpoint',
+  /** OpenWeatherMap. */
   owmApiKey: 'brivanta-owm-api-key',
   windyApiKey: 'brivanta-windy-api-key',
   worldTidesApiKey: 'brivanta-worldtides-api-key',
+  /** French hydrographic office. */
   shomApiKey: 'brivanta-shom-api-key',
+  /** Web search. Exa is used in its place if it has a key. */
   searxngEndpoint: 'brivanta-searxng-endpoint',
   exaApiKey: 'brivanta-exa-api-key',
   pypilotEndpoint: 'brivanta-pypilot-endpoint',

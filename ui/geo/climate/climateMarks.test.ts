@@ -13,6 +13,7 @@ const cornersOf = (svg: string) =>
 
 test('each bar of a wind rose points to where the wind comes from, and the longest reaches the outermost grid circle', () => {
   const [north, , east, , south] = cornersOf(windRoseSvg(rose([50, 0, 25, 0, 0, 0, 0, 0]), false, 0, false));
+  // The centre is at 40, 40. A bar is 6 px wide, and reaches from 4 to at most 30 px from there.
   expect(north).toEqual([[37, 36], [37, 10], [43, 10], [43, 36]]); // biome-ignore format: corners
   expect(east).toEqual([[44, 37], [55, 37], [55, 43], [44, 43]]); // biome-ignore format: corners
   expect(south?.every(([, y = 0]) => y >= 40 && y <= 44)).toBe(true); // a direction with 0 % has only a stub at the centre

@@ -117,7 +117,7 @@ const MAX_REVIEW_LETTERS = 500;
 
 const textOf = (value: unknown) => (typeof value === 'string' && value !== 'Unknown' ? value : '');
 
-/** All details of a community point, section by section. */
+/** All details of a place from ActiveCaptain, a harbour guide that sailors write themselves. */
 export function CommunityDetails({ summary }: { summary: ActiveCaptainSummary | null }) {
   const t = useText();
   if (!summary) return <div className={kit.note}>{t(texts.none)}</div>;

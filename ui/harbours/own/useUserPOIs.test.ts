@@ -32,6 +32,7 @@ beforeEach(async () => {
 test('a place that the sailor has added is still there after a restart', async () => {
   const { id } = store.getState().createPOI(cove);
   await start();
+  // `sourceGuide` is the nearest stretch of coast in the pilot guide.
   expect(store.getState().userPOIs).toMatchObject([
     { id, name: 'Anse de Pen Hir', descriptionEn: 'Sand, open to the west', sourceGuide: 'iroise' },
   ]);

@@ -3,7 +3,7 @@ import { formatDegMin } from '../../core/i18n/format';
 import { GUIDE_AREAS, GUIDE_ZONES, type GuideArea } from './sailingGuides';
 import type { PoiType, SeaSeekPoi } from './seaSeekPoi';
 
-/** A built-in place. Its position is approximate. */
+/** A place of SeaSeek, the built-in pilot guide. Its position is approximate. */
 export interface BuiltInPoi extends SeaSeekPoi {
   /** Two-letter code. */
   country: string;

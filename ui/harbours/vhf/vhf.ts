@@ -39,8 +39,8 @@ export const STANDARD_VHF_CHANNELS: readonly (readonly [channel: number, use: Te
 ];
 
 /**
- * Returns the rescue centre for a position in mainland France or Corsica. Each centre is in charge of one stretch of coast. A
- * position is "past" a cape if it lies beyond it on the way from Belgium to Spain.
+ * Returns the rescue centre (CROSS) for a position in mainland France or Corsica. Each centre is in charge of one stretch of
+ * coast. A position is "past" a cape if it lies beyond it on the way from Belgium to Spain.
  */
 function centreOfMainland({ lat, lng }: LatLng): string {
   if (lat < 44 && lng > 2.5) return 'CROSS La Garde';

@@ -39,6 +39,7 @@ test('the forecast is compared only with measured wind, within its area and time
     ],
     file,
   );
+  // The forecast's 19.4 kn are 4 and 2 kn more than the first two entries have.
   expect(comparison).toMatchObject({
     count: 2,
     speedBias: expect.closeTo(3, 2),

@@ -72,6 +72,7 @@ test('the corridor drawn along a route keeps its width in high latitudes and acr
     2,
     -1,
   );
+  // Two miles to the left of an eastward route: 2′ farther north.
   expect(corridorSide.map(({ lat }) => lat)).toEqual([expect.closeTo(60.033, 2), expect.closeTo(60.033, 2)]);
   expect(corridorSide[1]?.lng).toBeCloseTo(181, 1);
 });

@@ -95,7 +95,7 @@ function publishAisTarget() {
   });
 }
 
-/** Lets the lookout run for 16 seconds. Returns what it sees then. */
+/** Lets the lookout run for 16 seconds: a ship counts as one without AIS after ten. Returns what it sees then. */
 async function lookOut(boat: object = {}) {
   const newest = { ...BOAT, at: Date.now(), source: 'instruments' as const, accuracyM: null };
   app.useBoat.setState({ newest, isSimulated: false, ...boat });

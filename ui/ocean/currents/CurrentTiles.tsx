@@ -18,7 +18,7 @@ import {
 
 const REST_MS = 300;
 
-/** Map layer: SHOM's map images of the surface currents in the Channel and the Bay of Biscay. */
+/** Map layer: surface currents in the Channel and the Bay of Biscay, as images from SHOM, the French hydrographic office. */
 export function ShomSurfaceCurrentsLayer() {
   const timeMs = useModelStep(SHOM_STEP_HOURS);
   const reason = missingShomReason(useRestingView(REST_MS), timeMs, useNow(HOUR_MS));
@@ -50,7 +50,7 @@ function ShomPicture({ timeMs }: { timeMs: number }) {
   );
 }
 
-/** Map layer: Copernicus' map images of the surface currents of all oceans. */
+/** Map layer: surface currents of all oceans, as images from Copernicus, the EU's earth observation service. */
 export function CmemsCurrentsLayer() {
   const time = new Date(useModelStep(CMEMS_STEP_HOURS)).toISOString();
   const { attempt, eventHandlers } = useTileLoadState(READY);

@@ -9,7 +9,7 @@ const clockTimes = (window: { startMs: number; endMs: number } | null) =>
   window && [window.startMs, window.endMs].map((ms) => new Date(ms).toISOString().slice(11, 16));
 
 test.each([
-  // At Tarifa the tide sets east from high to low water, and west from low to high water.
+  // At Tarifa the tide sets east from high to low water, and west from low to high water. A window opens half an hour earlier.
   ['the eastbound window is open while the water falls', '03:00', ['01:10', '07:50'], ['07:20', '14:00']],
   ['after low water the next eastbound window is returned', '09:00', ['13:30', '20:10'], ['07:20', '14:00']],
   ['a window without a known end is left out', '15:00', ['13:30', '20:10'], null],

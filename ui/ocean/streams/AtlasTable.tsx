@@ -9,8 +9,8 @@ import { atlasHourText } from './C2dCurrentsLegend';
 import styles from './streams.module.css';
 
 /**
- * Popup content: the hourly tidal streams at a point of the atlas, at springs and neaps. `hour`, counted from high water,
- * is highlighted.
+ * Popup content: the hourly tidal streams at a point of the atlas, at springs (`ve`, "vives-eaux") and neaps (`me`,
+ * "mortes-eaux"). `hour`, counted from high water, is highlighted.
  */
 export function AtlasTable({ point, hour }: { point: TidalStreamAtlasPoint; hour: number | null }) {
   const t = useText();

@@ -71,12 +71,14 @@ interface StreamService<S extends TidalStationSeries['station']> {
   ): Promise<Settled<StreamPrediction[]>>;
 }
 
+/** The American service. */
 const NOAA: StreamService<NoaaStation> = {
   waters: { south: 17, north: 72, west: -180, east: -64 },
   find: (near, options) => findNoaaCurrentStations(near, EARTH_NM, options),
   predict: fetchNoaaCurrentPredictions,
 };
 
+/** The British hydrographic office. */
 const UKHO: StreamService<UkhoStation> = {
   waters: { south: 49, north: 62, west: -12, east: 4 },
   find: (_, options) => findUkhoStations(options),
@@ -123,6 +125,7 @@ async function fetchStreams<S extends TidalStationSeries['station']>(
   };
 }
 
+/** Predictions for the built-in stations, which are French. */
 const builtInSeries = (places: readonly LatLng[], fromMs: number, toMs: number) =>
   SHOM_TIDAL_STATIONS.filter((site) => isBeside(places, site)).map((site) =>
     seriesOf(site, fromMs, toMs + STEP_MS),

@@ -44,6 +44,7 @@ const SAME_NM = 0.5;
  */
 export function useStationStreams(view: Box & { zoom: number }, timeMs: number): StationStreams {
   const { points, state } = useTidalStreamAtlas();
+  // Without the points that refer to Brest: those are the built-in French ones, which `frenchStreams` has.
   const inView = useMemo(
     () => points.filter(({ ref, lat, lng }) => ref !== BREST && boxContains(view, lat, lng)),
     [points, view],

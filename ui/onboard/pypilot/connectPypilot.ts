@@ -10,7 +10,10 @@ import {
   type PypilotValue,
 } from './pypilotState';
 
-/** Converts an address as the sailor typed it into a WebSocket URL. Adds the default port if it has none. */
+/**
+ * Converts the typed address of a pypilot, an open-source autopilot, into a WebSocket URL. Adds the default port if it has
+ * none.
+ */
 export function normalizePypilotUrl(text: string): string {
   const trimmed = text.trim();
   const address = isWebSocket(trimmed) ? trimmed : `ws://${trimmed}`;

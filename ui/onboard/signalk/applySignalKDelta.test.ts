@@ -43,7 +43,7 @@ test.each<{ reported: string; values: PathValue[]; runs: boolean }>([
   expect(isUnderEngine({ ...readingsAfter(...values), connected: true }, 2000)).toBe(runs);
 });
 
-test('of two barometers, one is used until it stops reporting', () => {
+test('of two barometers, one is used until it has reported nothing for ten minutes', () => {
   const path = 'environment.outside.pressure';
   const reports: [minute: number, $source: string, value: number | null][] = [
     [0, 'mast', 101_500],
@@ -200,7 +200,7 @@ test.each<{ which: string; reports: Report[]; last: [number | undefined, number]
     reports: [
       [1, 'gps', position(43), fix],
       [20, 'gps', position(44)],
-      [32, 'gps', position(44)],
+      [32, 'gps', position(44)], // after 30 s without a quality, all positions since then are withdrawn
     ],
     last: [43, 1],
   },
@@ -227,7 +227,7 @@ test.each<{ which: string; reports: Report[]; last: [number | undefined, number]
       [1, 'gps', position(43)],
       [20, 'gps', position(43.001)],
       [21, 'gps', position(44)],
-      [39, 'gps', position(44)],
+      [39, 'gps', position(44)], // reported for 18 s, the earlier position for 19 s
     ],
     last: [43.001, 20],
   },
@@ -237,7 +237,7 @@ test.each<{ which: string; reports: Report[]; last: [number | undefined, number]
       [1, 'gps', position(43)],
       [20, 'gps', position(43)],
       [21, 'gps', position(44)],
-      [40, 'gps', position(44)],
+      [40, 'gps', position(44)], // accepted, because it has been reported for as long as the earlier one
     ],
     last: [44, 40],
   },
@@ -258,7 +258,7 @@ test.each<{ which: string; reports: Report[]; last: [number | undefined, number]
       [1, 'gps', position(43)],
       [300, 'gps', position(43)],
       [301, 'gps', position(-20)],
-      [500, 'gps', position(-20)],
+      [500, 'gps', position(-20)], // accepted, because it has been reported for more than three minutes
       [900, 'gps', position(-20)],
       [901, 'gps', position(43.003)],
       [902, 'gps', position(-20)],

@@ -21,7 +21,7 @@ const SAFE = '#4ade80';
 /** Colour of the part of a leg that lies on land. */
 export const DANGER = '#ff453a';
 
-/** The lines to draw for a route, the lowest first. */
+/** The lines to draw for a route, in drawing order: later ones cover earlier ones. */
 export function routeLines({ route, isActive, safeLegs, overLand, isThin }: DrawnRoute): ChartLine[] {
   const { color: colour, waypoints } = route;
   const directPaths: LatLng[][] = [];

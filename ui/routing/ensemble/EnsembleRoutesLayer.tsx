@@ -88,7 +88,8 @@ export function EnsembleRoutesLayer() {
         `${minTimeHours.toFixed(0)}-${maxTimeHours.toFixed(0)}h`,
         `${bundle.routes.length} ${t(texts.members)}`,
       ];
-      const icon = chartLabel(CONFIDENCE_COLORS[confidence], badge.join(' · '), [-16, 24]);
+      const abovePlace: [number, number] = [-16, 24];
+      const icon = chartLabel(CONFIDENCE_COLORS[confidence], badge.join(' · '), abovePlace);
       marker(toChart(middle), { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
     },
     [bundle, isPast, centreLng, t],

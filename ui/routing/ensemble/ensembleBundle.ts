@@ -1,6 +1,8 @@
 import type { LatLng } from '../../../common/sphere';
 
-/** The route through one member of an ensemble. */
+/**
+ * The route through one member of an ensemble: a set of forecasts for the same days, whose differences show how certain they are.
+ */
 export interface MemberRoute {
   memberIndex: number;
   points: (LatLng & { time: number })[];

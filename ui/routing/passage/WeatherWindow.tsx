@@ -24,7 +24,7 @@ import { usePassage } from './usePassage';
 const riskSignal: Record<RiskLevel, Signal> = { low: 'good', medium: 'warn', high: 'danger' };
 
 const RISKS: readonly RiskLevel[] = ['low', 'medium', 'high'];
-/** Sort order of the risks: cyclones come first. */
+/** Sort order of the legs: those with cyclones come first, then those with a higher risk, then those with more alerts. */
 const gravity = ({ risk, alerts }: LegRisk) =>
   RISKS.indexOf(risk) + alerts.length / 10 + (alerts.some(({ type }) => type === 'cyclone') ? 10 : 0);
 

@@ -55,7 +55,7 @@ test.each([
     );
     expect(remaining).toEqual({ firstLeg, isUnderWay: true });
     expect(passageInput).toMatchObject({
-      departureMs: NOW + HOUR_MS / 6,
+      departureMs: NOW + HOUR_MS / 6, // the next full ten minutes
       legs: { length: legsAhead, 0: { 0: position } },
     });
   },

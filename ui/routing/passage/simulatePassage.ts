@@ -149,7 +149,7 @@ function outcomeWithinForecast(
     return {
       optimizedRoute: withWeatherAfterArrival(
         completeRoute,
-        Number.POSITIVE_INFINITY,
+        Number.POSITIVE_INFINITY, // the forecast's end isn't needed: hours with unknown weather are left out anyway
         conditionsIn(weather),
         routingLimits,
       ),

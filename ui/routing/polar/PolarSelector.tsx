@@ -103,7 +103,7 @@ interface PolarButtonsProps {
   onFile: (file: File) => void;
 }
 
-/** The buttons for catalogue, import, editor and diagram. */
+/** The buttons for the catalogue of the Offshore Racing Congress (ORC), import, editor and diagram. */
 function PolarButtons(props: PolarButtonsProps) {
   const { hasPolar, openView, onToggleView, showsDiagram, onToggleDiagram, onFile } = props;
   const t = useText();

@@ -167,7 +167,7 @@ test.each([
     text: 'twa;6;8\n42;0;4\n44;3;0\n90;5;6',
     speeds: [
       [0, 4],
-      [3, 4.08],
+      [3, 4.08], // interpolated between 42° and 90°
       [5, 6],
     ],
     gap: [44, 8],
@@ -197,7 +197,7 @@ test('a new row or column is filled with interpolated speeds, and no angle is du
   expect(wind.speeds.map((row) => row.at(-1))).toEqual(cruiser.speeds.map((row) => row.at(-1)));
   const angle = withAnotherAngle(cruiser);
   expect(angle.twa).toEqual([0, 15, ...cruiser.twa.slice(1)]);
-  expect(angle.speeds[1]?.[0]).toBeCloseTo(0.8);
+  expect(angle.speeds[1]?.[0]).toBeCloseTo(0.8); // half the speed at 30°, rounded
   expect(duplicateIn(angle.twa)).toBeUndefined();
 });
 
@@ -208,6 +208,7 @@ test('a text that isn’t a polar returns null', () => {
 test('waves from ahead cost an eighth of the speed at 2 m, and never more than half', () => {
   expect(waveSpeedFactorModel(2, 8, 0)).toBeCloseTo(0.8753, 3);
   expect(waveSpeedFactorModel(10, 8, 0)).toBe(0.5);
+  // Waves from abeam cost less.
   const table = createWaveDeratingTable();
   expect(interpolateWaveDerating(table, { hs: 2, tp: 9, relativeDir: 270 })).toBeCloseTo(0.9127, 3);
 });

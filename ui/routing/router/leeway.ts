@@ -18,7 +18,7 @@ export const DEFAULT_HULL_PARAMETERS: Readonly<HullParameters> = {
 
 const clamp = (value: number, max: number) => Math.min(max, Math.max(0, value));
 
-/** Degrees of heel in this wind. */
+/** Degrees of heel: they grow with the square of the wind, and are fewer for a heavy or broad hull, and on a run. */
 export function heelAngle(twaDeg: number, twsKn: number, hull: HullParameters): number {
   if (twsKn < 1 || twaDeg < 5) return 0;
   const angle = Math.min(180, Math.abs(twaDeg));
@@ -27,7 +27,7 @@ export function heelAngle(twaDeg: number, twsKn: number, hull: HullParameters): 
   return clamp(raw * pointOfSail, 35);
 }
 
-/** Degrees by which the boat slips to leeward of her heading. */
+/** Degrees by which the boat slips to leeward of her heading: fewer at speed, and with a deep keel. */
 export function leewayAngle(heelDeg: number, boatSpeedKn: number, hull: HullParameters): number {
   if (heelDeg < 0.5 || boatSpeedKn < 0.5 || hull.keelDepth <= 0) return 0;
   const grip = 0.63 * (hull.keelDepth / DEFAULT_HULL_PARAMETERS.keelDepth);

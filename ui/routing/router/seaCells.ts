@@ -17,7 +17,7 @@ const LATE_STEPS = 0.25;
 /** The cheapest arrival in a cell so far, in any step of the search. */
 interface Visit extends LatLng {
   cost: number;
-  /** Cost of each further hour of sailing from there, in weighted hours. */
+  /** Cost of each further hour of sailing from there, in weighted hours: a rough hour counts more than a fair one. */
   costPerHour: number;
   conditions: Conditions;
 }

@@ -44,7 +44,7 @@ export interface Candidate extends LatLng {
   parent: SearchNode | null;
   leg: Leg;
   sailedNm: number;
-  /** Weighted hours since the departure. */
+  /** Weighted hours since the departure: an hour in fair weather under sail counts once, a rough one more. */
   cost: number;
   /** The corner that the boat makes for next. */
   corner: Corner;

@@ -11,6 +11,7 @@ import {
   sailsText,
 } from './sailPlan';
 
+// The labels are French: "GV" is the mainsail, "Ris 1" its first reef, "Tourmentin" the storm jib.
 test.each([
   [20, -160, 'Génois + Ris 1', 'running'],
   [5.9, 40, 'Motor', 'motoring'],
@@ -53,6 +54,7 @@ test.each([
     legs: [0],
   },
 ])('$rule', ({ minutes, winds, legs }) => {
+  // The track has one more point before these winds, so its indices are higher by 1, and five more after them.
   const points = sailed(minutes, [...winds.slice(0, 1), ...winds, ...Array(5).fill(winds.at(-1))]);
   const plan = computeSailPlan(points);
   expect(plan.map(({ startIndex }) => startIndex)).toEqual(legs.map((i) => (i === 0 ? 0 : i + 1)));

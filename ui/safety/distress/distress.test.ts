@@ -10,6 +10,7 @@ const body = (sentence: string) => sentence.slice(1, sentence.indexOf('*'));
 
 test('a call contains position, time, ship and nature of distress in the fields that radios expect', () => {
   const sentences = distressSentences(ship, 'fire', { lat: -33.5, lng: 151.25, at: measuredAtMs });
+  // The position; the call, with 00 for fire and the position again, whose first digit 2 means south-east; the ship's name.
   expect(sentences.map(body)).toEqual([
     'GPRMC,090705.00,A,3330.0000,S,15115.0000,E,0.0,0.0,130626,,,A',
     'CDDSC,12,2271234500,12,00,00,2333015115,0907,,,S,E',
@@ -109,7 +110,7 @@ test('without a fix the call reports the last position with its time; after a da
   await vi.advanceTimersByTimeAsync(22 * 3_600_000);
   startHold('sinking');
   await vi.advanceTimersByTimeAsync(5000);
-  expect(written.length).toBe(9);
+  expect(written.length).toBe(9); // only the first call: three sentences, written three times
 });
 
 test.each([
@@ -136,7 +137,7 @@ test('a hold is measured by the times of the events, even if a busy computer han
   await vi.advanceTimersByTimeAsync(3100);
   endHold(next + 3001);
   await vi.advanceTimersByTimeAsync(5000);
-  expect(written.length).toBe(9);
+  expect(written.length).toBe(9); // three sentences, written three times
 });
 
 test('nothing is written after an early release, or in a demonstration', async () => {
@@ -164,8 +165,8 @@ test('no call is written if two ports could be the radio’s', async () => {
 });
 
 test.each([
-  { failsAfter: 1, message: 'writeFailed' },
-  { failsAfter: 2, message: 'partlyWritten' },
+  { failsAfter: 1, message: 'writeFailed' }, // the first sentence has only the position
+  { failsAfter: 2, message: 'partlyWritten' }, // the radio may have made the call
   { failsAfter: 4, message: 'partlyWritten' },
 ] as const)(
   'a cable unplugged after $failsAfter sentences shows the message $message',

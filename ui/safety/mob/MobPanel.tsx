@@ -46,7 +46,7 @@ const VISIBLE_CHART_PX = 320;
 
 /**
  * The panel's default position: left of the chart's centre, where "Go to MOB" shows the mark. On a narrow chart it is
- * lower.
+ * farther down.
  */
 const defaultPlace = (chartPx: number): Place => ({
   x: Math.max(10, chartPx / 2 - 400),
@@ -69,7 +69,8 @@ export function MobPanel() {
   const [isPlannerOpen, setPlannerOpen] = useState(false);
   const { chartPx, isCramped, isShort, toggle } = usePanelSize();
   const place = useDraggedPlace((s) => s.place) ?? defaultPlace(chartPx);
-  const { ref, handle } = useFloating<HTMLElement>(place, keepDraggedPlace, Number.POSITIVE_INFINITY);
+  const minVisiblePx = Number.POSITIVE_INFINITY; // no part of this panel may be dragged out of the chart
+  const { ref, handle } = useFloating<HTMLElement>(place, keepDraggedPlace, minVisiblePx);
   const panel = useMergedRef(ref, notifyMoveRef);
   useEffect(uncoverChart, []);
   useWayBackInSight(event, search);
@@ -126,8 +127,8 @@ export function MobPanel() {
 }
 
 /**
- * Minimum height of the chart for the whole panel: on a lower chart the panel would hide the way back, or its own lowest
- * buttons wouldn't fit. A narrow chart must be higher, because there the panel is below the way back.
+ * Minimum height of the chart for the whole panel. With less, the panel would hide the way back, or its own lowest buttons
+ * wouldn't fit. A narrow chart needs more height, because there the panel is below the way back.
  */
 const roomyHeightPx = (chartPx: number) => (chartPx < 680 ? 640 : 500);
 

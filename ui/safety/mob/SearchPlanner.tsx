@@ -13,6 +13,7 @@ import { mobSearch } from './searchTexts';
 import { setSARCategory, setSearchPattern, useManOverboard } from './useManOverboard';
 import { useMobSearch } from './useMobSearch';
 
+/** What may be drifting. "piw" is a person in the water, "pfd" a life jacket. */
 const CATEGORY: Record<SarObjectCategory, Text> = {
   piwUnknown: mobSearch.sarPiwUnknown,
   piwVerticalPfd: mobSearch.sarPiwVerticalPfd,

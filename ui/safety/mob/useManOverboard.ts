@@ -165,6 +165,7 @@ function withBetterMark(event: MobEvent): MobEvent | null {
   if (!place) return null;
   const { reckonedPosition: before } = useManOverboard.getState();
   set({ reckonedPosition: place.fixAt === null ? null : place });
+  // The first fix after dead reckoning shows how far off that was. A mark made by dead reckoning is moved by the same amount.
   return event.fixAt !== null && before && place.fixAt === null
     ? withReckoningCorrected(event, before, place)
     : withMoreAccurateMark(event, place);

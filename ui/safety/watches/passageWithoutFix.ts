@@ -26,7 +26,7 @@ export interface PassageWithoutFix extends RemainingPassage {
 
 /**
  * The remaining passage of a boat that has had no fix for hours: from its dead-reckoned position, or else from the
- * planned one. Null if the boat may still be in harbour, or should have arrived.
+ * planned one. `plannedMs` is the planned departure. Null if the boat may still be in harbour, or should have arrived.
  */
 export function passageWithoutFix(
   passageInput: PassageInput,

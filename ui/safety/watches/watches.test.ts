@@ -62,6 +62,7 @@ const summary = (slots: readonly WatchSlot[]) =>
     .map(({ crewIds, startTime, endTime }) => `${(endTime - startTime) / HOUR}${crewIds.join('+')}`)
     .join(' ');
 
+// A name among the warnings is that of somebody who stands watch alone.
 test.each([
   { type: '4-4-6', names: 'ABCDEF', hours: 20, slots: '4A+D 4B+E 6C+F 4A+D 2B+E', warnings: [] },
   { type: 'swedish', names: 'AB', hours: 12, slots: '4A 4B 4A', warnings: ['A', 'B'] },
@@ -83,7 +84,7 @@ test.each([
 test('watches are marked as night by the sun, and as unknown beyond the forecast', () => {
   const night = slotsFor('3h', crewOf('A', 'B'), passageOf(6, 6, Date.parse('2026-06-21T22:00Z')));
   expect(night.map(({ isNight }) => isNight)).toEqual([true, true]);
-  const slots = slotsFor('4h', crewOf('A', 'B'), passageOf(21 * 24, 240));
+  const slots = slotsFor('4h', crewOf('A', 'B'), passageOf(21 * 24, 240)); // the forecast covers the first 60 watches
   expect(slots).toHaveLength(126);
   expect(slots[59]?.weatherSeverity).toBe('good');
   expect(slots[60]?.weatherSeverity).toBe('unknown');
@@ -100,6 +101,7 @@ test('in a gale the crew on call is added, and its rest is checked too', () => {
   });
   const doubled = doubleOnCallInHeavyWeather(slots, crew);
   expect(summary(doubled.slice(0, 2))).toBe('4A+on call 4B+on call');
+  // On all 12 watches. The 24 hours in which rest is counted reach beyond the arrival from the eighth watch on.
   expect(findRestViolations(doubled, crew).filter(({ crewId }) => crewId === 'on call')).toMatchObject([
     { type: 'consecutive', restHours: 0, count: 11 },
     { type: 'min-rest', restHours: 0, count: 7 },

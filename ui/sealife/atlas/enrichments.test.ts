@@ -11,7 +11,7 @@ test('texts written at the same time are all kept for thirty days, but not one t
   await Promise.all([
     setEnrichment(1, 'en', LONG, now),
     setEnrichment(1, 'fr', `${LONG} (fr)`, now),
-    setEnrichment(2, 'en', LONG.slice(0, 49), now),
+    setEnrichment(2, 'en', LONG.slice(0, 49), now), // a complete text has at least 50 letters
   ]);
   expect(await getEnrichment(1, 'en', now)).toBe(LONG);
   expect(await getEnrichment(1, 'fr', now)).toBe(`${LONG} (fr)`);

@@ -3,7 +3,10 @@ import { withoutAccents } from '../../../common/withoutAccents';
 import { dateTimeIn } from '../dateTimeIn';
 import { areasAndPlaces } from '../positionsInText';
 
-/** The sources, the preferred ones first. If several sources have the same warning, the preferred one's copy is kept. */
+/**
+ * The sources, the preferred ones first. If several sources have the same warning, the preferred one's copy is kept. SHOM has two
+ * lists, of which "secom" is for the French coasts. The NGA is American, the Admiralty British, Kystverket Norwegian.
+ */
 export const NAV_WARNING_SOURCES = [
   'shom-secom',
   'shom-text',

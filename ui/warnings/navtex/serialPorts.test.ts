@@ -4,6 +4,8 @@ import { startEachTestAt, startProgram } from '../../safety/programForTests';
 // VHF radio and NAVTEX receiver on ports that look the same: distress calls must reach the radio, never the receiver.
 
 const ADAPTER = { usbVendorId: 1027, usbProductId: 24577 };
+/** A distress call without a ship's name has two sentences, and is written three times. */
+const CALL_SENTENCES = 6;
 
 /**
  * Simulates the Web Serial interface, with a radio and a receiver on adapters of the same model. Permissions persist
@@ -127,7 +129,7 @@ async function withReceiver() {
 test('with the receiver on an adapter of the same model, the distress call goes to the radio', async () => {
   const { written, program } = await withReceiver();
   await program.callForHelp();
-  expect([written.radio?.length, written.receiver]).toEqual([6, []]);
+  expect([written.radio?.length, written.receiver]).toEqual([CALL_SENTENCES, []]);
 });
 
 test('an unplugged receiver is reported, reconnects when it is plugged in, and never gets the distress call', async () => {
@@ -139,7 +141,7 @@ test('an unplugged receiver is reported, reconnects when it is plugged in, and n
   await vi.advanceTimersByTimeAsync(1000);
   expect([program.useReceiver.getState().phase, program.problems()]).toEqual(['on', []]);
   await program.callForHelp();
-  expect([written.radio?.length, written.receiver]).toEqual([6, []]);
+  expect([written.radio?.length, written.receiver]).toEqual([CALL_SENTENCES, []]);
 });
 
 test('after radio and receiver were unplugged, the sailor is asked for the radio’s port when one of them is plugged in', async () => {
@@ -168,7 +170,7 @@ test.each([false, true])(
     choose('radio');
     await again.chooseAnotherPort();
     await again.callForHelp();
-    expect([written.radio?.length, written.receiver]).toEqual([6, []]);
+    expect([written.radio?.length, written.receiver]).toEqual([CALL_SENTENCES, []]);
   },
 );
 
@@ -194,7 +196,7 @@ test('after the receiver was disconnected, the next start doesn’t ask for the 
   const again = await start(serial);
   expect(again.problems()).toEqual([]);
   await again.callForHelp();
-  expect([written.radio?.length, written.receiver]).toEqual([6, []]);
+  expect([written.radio?.length, written.receiver]).toEqual([CALL_SENTENCES, []]);
 });
 
 test('a second window doesn’t revoke the first one’s ports', async () => {
@@ -207,5 +209,5 @@ test('a second window doesn’t revoke the first one’s ports', async () => {
   })();
   expect(await revokeAmbiguous(ADAPTER)).toBe(false);
   await program.callForHelp();
-  expect([written.radio?.length, written.receiver]).toEqual([6, []]);
+  expect([written.radio?.length, written.receiver]).toEqual([CALL_SENTENCES, []]);
 });

@@ -43,8 +43,8 @@ export interface FetchAreaOptions {
 }
 
 /**
- * Looks up the forecast of each place in the cached areas. Returns its columns (null if no area has the place), and the areas
- * that were used.
+ * Looks up the forecast of each place in the cached areas. Returns its columns, which are series of hourly values (null if no
+ * area has the place), and the areas that were used.
  */
 function lookUpCached(places: readonly LatLng[], cachedAreas: readonly ForecastArea[], startMs: number) {
   const usedAreas = new Set<ForecastArea>();
@@ -93,6 +93,7 @@ export async function fetchArea(
       return fetchedColumn;
     });
     const newGrid = await gridOfColumns(plan, columns, startMs, (days + PAST_DAYS) * 24);
+    // Whether some hours were missing and are interpolated.
     const isBridged = newGrid.isBridged || cached.usedAreas.some((area) => area.grid.isBridged);
     const grid = isBridged ? { ...newGrid, isBridged } : newGrid;
     // A service with a fault can return series without any value. They must not replace an earlier forecast.

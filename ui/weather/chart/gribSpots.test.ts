@@ -28,9 +28,11 @@ const step: GribTimeStep = {
   },
 };
 
+const noLand = () => false;
+
 test('symbols between nodes are interpolated and faded, and absent beside a node without a value', () => {
   const view = { south: 48.4, west: 178.9, north: 49.1, east: 181.1 };
-  const spotsWithWind = gribSymbolSpots(step, view, () => false).filter((spot) => spot.wind);
+  const spotsWithWind = gribSymbolSpots(step, view, noLand).filter((spot) => spot.wind);
   const at49 = spotsWithWind.filter(({ lat }) => lat === 49);
   expect(at49.map(({ lng }) => lng)).toEqual([179, 179.25, 179.5, 179.75, 180]);
   expect(at49.map((spot) => windOf(spot)?.speed)).toEqual([19.4, 24.3, 29.2, 34, 38.9]);
@@ -45,13 +47,13 @@ test('symbols between nodes are interpolated and faded, and absent beside a node
 
 test('a view outside of the file has no symbols', () => {
   const view = { south: 40, west: 0, north: 45, east: 5 };
-  expect(gribSymbolSpots(step, view, () => false)).toEqual([]);
+  expect(gribSymbolSpots(step, view, noLand)).toEqual([]);
   expect(gribFieldSpots(step, view).spots).toEqual([]);
 });
 
 test('a small file has at least one symbol in a view of the whole world', () => {
   const world = { south: -85, west: 0, north: 85, east: 360 };
-  expect(gribSymbolSpots(step, world, () => false)).toMatchObject([{ lat: 49, lng: 180 }]);
+  expect(gribSymbolSpots(step, world, noLand)).toMatchObject([{ lat: 49, lng: 180 }]);
 });
 
 test('a tooltip has the currents and sea level of a file, also where it has no waves', () => {

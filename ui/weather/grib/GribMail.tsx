@@ -47,7 +47,7 @@ export function GribRequestText({ text }: { text: string }) {
 
 const CUSTOM = 'custom';
 
-/** Builds a request for a GRIB file by e-mail, for satellite links that carry nothing else. */
+/** Builds an e-mail to SailDocs, which answers with a GRIB file: for satellite links that carry nothing but mail. */
 export function SailDocsRequestSection({ bounds }: { bounds: Box | null }) {
   const t = useText();
   const [chosen, setChosen] = useState('offshore');

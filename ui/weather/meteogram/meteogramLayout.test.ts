@@ -17,12 +17,12 @@ const hour = (time: string, gust = 12, hPa?: number): WeatherHour => ({
 test('hours are placed by their time, also after a gap', () => {
   const hours = ['00:00', '01:00', '04:00'].map((time) => hour(time));
   const { x } = meteogramLayout(hours).wind;
-  expect(hours.map(({ timeMs }) => x(timeMs))).toEqual([44, 202, 676]);
+  expect(hours.map(({ timeMs }) => x(timeMs))).toEqual([44, 202, 676]); // 158 px an hour
 });
 
 test('the axes include the gusts, and have a default range without any pressure', () => {
   const { wind, pressure } = meteogramLayout([hour('00:00')]);
-  expect(wind.y.domain()[1]).toBeCloseTo(22);
+  expect(wind.y.domain()[1]).toBeCloseTo(22); // at least 20 kn, and a tenth more as a margin
   expect(pressure.y.domain()).toEqual([1000, 1025]);
   expect(meteogramLayout([hour('00:00', 40, 990)]).pressure.y.domain()).toEqual([988, 992]);
 });

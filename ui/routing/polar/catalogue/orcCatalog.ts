@@ -8,7 +8,9 @@ const text = v.fallback(v.string(), '');
 const figure = v.fallback(v.number(), 0);
 const numbers = v.array(v.pipe(v.number(), v.finite()));
 
-/** A racing certificate: the hull and its predicted speeds. Hardly any field is in every record. */
+/**
+ * A certificate of the Offshore Racing Congress (ORC): the hull and its predicted speeds. Hardly any field is in every record.
+ */
 const OrcRecord = v.object({
   sailnumber: text,
   country: text,

@@ -47,6 +47,7 @@ export function resamplePolarCurve(twa: readonly number[], speeds: readonly numb
     // An end point has a slope on one side only.
     const before = slopes[i - 1] ?? slopes[i] ?? 0;
     const after = slopes[i] ?? slopes[i - 1] ?? 0;
+    // The harmonic mean of both slopes, and level at a peak or a trough: so the curve doesn't overshoot.
     return before * after > 0 ? (2 * before * after) / (before + after) : 0;
   });
   return twa.flatMap((to, i) => {

@@ -67,7 +67,7 @@ test('GFS has wind and waves at the right places across Greenwich, and no waves 
   expect(file.filename).toBe('GFS+Wave 20261220 06Z (NOAA)');
   expect(missingHours).toEqual([]);
   expect(file.timeSteps.map((step) => step.forecastHour)).toEqual([0, 6, 12, 24, 48, 72]);
-  expect(file.timeSteps.map(gribBounds)[0]).toEqual({ ...greenwich, north: 50 });
+  expect(file.timeSteps.map(gribBounds)[0]).toEqual({ ...greenwich, north: 50 }); // a grid of whole degrees
   expect(file.timeSteps[0]?.fields.swellHeight).toBeDefined();
   const { wind, waves, withWaves, onLand } = differences(file);
   expect([wind < 0.1, waves < 0.1, withWaves > 5, onLand]).toEqual([true, true, true, 0]);
@@ -79,6 +79,7 @@ test('the ECMWF forecast is read across 180 degrees, from a model run that is lo
   expect(file.filename).toBe('ECMWF IFS 20261220 00Z (Open Data)');
   expect(missingHours).toEqual([]);
   expect(gribBounds(file.timeSteps[0] as never)).toEqual({ south: -18, west: 177, north: -15, east: 183 });
+  // Gusts are the maximum since the previous hour of the forecast, so the first hour has none.
   expect(file.timeSteps.map((step) => Boolean(step.fields.windGust))).toEqual([
     false,
     ...Array(7).fill(true),
@@ -124,7 +125,7 @@ test('requests to the GFS server are made one at a time, with the required pause
   service('nomads').pauseMs = 40;
   const started = performance.now();
   await download('quick');
-  expect(performance.now() - started).toBeGreaterThan(11 * 40);
+  expect(performance.now() - started).toBeGreaterThan(11 * 40); // wind and waves of six hours: 12 requests
 });
 
 test('a cancelled download rejects', async () => {
