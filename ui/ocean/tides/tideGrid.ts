@@ -14,7 +14,7 @@ const STOPS = [
   [220, 220, 60],
   [220, 100, 30],
 ] as const;
-/** Colour for a scale whose ends are equal. `tideCells` never has one: its scale spans at least `MIN_SPAN_M`. */
+/** Fallback for a scale whose ends are equal, which would mean a division by zero. `tideCells` keeps them `MIN_SPAN_M` apart. */
 const LEVEL_COLOUR = 'rgba(100,149,237,0.6)';
 
 /** Spacing of the grid in degrees. */
