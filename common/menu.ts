@@ -46,6 +46,7 @@ export const MENUS = [
         host: true,
         keys: 'Mod+Shift+R',
       },
+      // Does the same as `developerTools` in the menu "Help", which shows the shortcut.
       { id: 'toggleDevTools', label: ['Developer tools', 'Outils de développement'], host: true },
       null,
       { id: 'resetZoom', label: ['Actual size', 'Taille réelle'], host: true, keys: 'Mod+0' },
@@ -60,6 +61,7 @@ export const MENUS = [
     label: ['Window', 'Fenêtre'],
     entries: [
       { id: 'minimise', label: ['Minimise', 'Réduire'], host: true },
+      // "Zoom" is the macOS term for maximising a window.
       { id: 'maximise', label: ['Zoom', 'Agrandir'], host: true },
       { id: 'close', label: ['Close', 'Fermer'], host: true, keys: 'Mod+W' },
     ],

@@ -25,7 +25,7 @@ export const service = (host: Host) => {
           return files.length > 0 ? { files, chartId: await conversions.chooseId(files) } : null;
         }),
         convertFiles: bridgeMethod('enc:convertFiles', conversions.convertFiles),
-        /** Continues a conversion that replaces cells by older ones. */
+        /** Repeats a conversion that stopped because it would replace cells by older ones. Called when the sailor agrees. */
         replaceByOlder: bridgeMethod('enc:replaceByOlder', (catalogId: string) =>
           conversions.replaceByOlder(catalogId),
         ),

@@ -117,6 +117,7 @@ function Page() {
           {(place) => (
             <>
               <p>Nothing is known of {place.name}.</p>
+              {/* Replaces all places by copies, as a new answer from a service does. The popup must stay open. */}
               <button
                 type="button"
                 onClick={() => setPlaces((places) => places.map((place) => ({ ...place })))}

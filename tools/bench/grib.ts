@@ -35,6 +35,7 @@ export function gribDecoding(): Figure[] {
         unit: 'ms',
       };
     });
+    // For both files: `gribReference.py` writes the same wind in two packings.
     const memoryMb = (process.memoryUsage().rss - before) / 2 ** 20;
     return [...times, { label: 'memory for both files', measured: memoryMb, atMost: 300, unit: 'MB' }];
   } catch (cause) {

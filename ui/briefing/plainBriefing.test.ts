@@ -35,6 +35,7 @@ interface Case {
 }
 const WAY_NM = haversineNm(USHANT.lat, USHANT.lng, CORUNNA.lat, CORUNNA.lng);
 
+/** Simulates the passage from Ushant to A Coruña for a case. Returns what the briefing is written from. */
 async function factsOf({
   points = week(),
   departureMs = RUN + HOUR_MS,
@@ -95,7 +96,7 @@ test.each<Case & { why: string; says: RegExp }>([
   },
   { why: 'a route over land', isOverLand: true, says: /leads over land/ },
   { why: 'an unknown sea', points: week(() => ({ wavesM: null })), says: /Sea unknown/ },
-])('with $why no word reads as "go", and the briefing says why', async ({ why: _, says, ...conditions }) => {
+])('the briefing never says "go" but gives the reason: $why', async ({ why: _, says, ...conditions }) => {
   const facts = await factsOf(conditions);
   const text = plainBriefing(facts, 'en');
   expect(text).toMatch(says);
@@ -116,9 +117,10 @@ test('with a gale on the third day a passage of 15 hours is a GO today and a WAI
   expect(plainBriefing(onThirdDay, 'en')).toMatch(/Strongest wind that you meet: 42 kts from W, force 9/);
 });
 
-test('quiet days count from the present hour: at noon, 36 hours before a gale, they suffice for a passage of 30 hours but not of 40', async () => {
+test('the hours of today that have passed don’t count as quiet: at noon, 36 hours before a gale, there is time for a passage of 30 hours but not of 40', async () => {
   const gale = week((hour) => (hour >= 48 && hour < 72 ? { windKn: 42, wavesM: 6 } : {}));
   const noon = { points: gale, nowMs: RUN + 12 * HOUR_MS, departureMs: RUN + 12 * HOUR_MS };
+  // `fromMs` is the midnight at which the first quiet day begins: for the longer passage that is after the gale.
   const longer = await factsOf({ ...noon, speedKn: WAY_NM / 40 });
   expect(quietDays(longer.passage, longer.check)).toMatchObject({ fromMs: RUN + 3 * DAY_MS });
   const shorter = await factsOf({ ...noon, speedKn: WAY_NM / 30 });

@@ -55,7 +55,7 @@ const byId = new Map(DESTINATIONS.map((country) => [country.id, country]));
 export const countryOf = (id: string | null): CountryGuide | null => (id && byId.get(id)) || null;
 
 /**
- * French names by the guide's id. All others are derived from the country code, which for these gives the name of a larger country
+ * French names by the country's id. All others are derived from the country code, which for these gives the name of a larger country
  * or a long official one.
  */
 const FRENCH_NAMES: Readonly<Record<string, string>> = {
@@ -76,7 +76,7 @@ const frenchNames = new Intl.DisplayNames('fr', { type: 'region' });
 export const countryName = ({ id, name, code }: CountryGuide, language: ContentLanguage): string =>
   language === 'fr' ? (FRENCH_NAMES[id] ?? frenchNames.of(code) ?? name) : name;
 
-/** Other names to search for, English and French, by the guide's id. */
+/** Other names to search for, English and French, by the country's id. */
 export const OTHER_COUNTRY_NAMES: Readonly<Record<string, readonly string[]>> = {
   'antigua-and-barbuda': ['Antigua-et-Barbuda'],
   'cape-verde-islands': ['Cabo Verde', 'Îles du Cap-Vert'],

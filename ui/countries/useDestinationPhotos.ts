@@ -7,8 +7,8 @@ import { readInstalledFile } from '../core/net/installedFile';
 const Paths = v.fallback(v.array(v.string()), []);
 
 /**
- * Paths of the installed photos, by the guide's id. The photos of its ports are listed by the keys that `slugifyPortName`
- * returns.
+ * Paths of the installed photos, by the country's id, such as "greece". The photos of its ports are listed by the keys that
+ * `slugifyPortName` returns.
  */
 const DestinationsManifest = v.record(
   v.string(),

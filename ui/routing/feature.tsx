@@ -26,14 +26,15 @@ function useIsPlanDrawn() {
 }
 
 /**
- * Whether the chart's time range must be extended to the end of the passage, because it is routed or may end after the
- * default range.
+ * Whether the chart's time range must be extended to the end of the passage, because the passage is routed or may end after the
+ * default range. `PassageOnClock` extends it.
  */
 function useExtendsTimeRange() {
   const isDrawn = useIsRoutingDrawn();
   const endMs = useShown((s) => momentsToShow({ ...s, passage: null }).at(-1) ?? 0);
   const distanceNm = useUserRoutes((s) => activePassage(s)?.totalDistanceNm ?? 0);
   const { departureMs } = usePassagePlan();
+  // The latest arrival, at the boat's lowest speed.
   const latestMs = departureMs + (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS;
   return isDrawn || (distanceNm > 0 && latestMs > endMs);
 }
@@ -41,6 +42,7 @@ function useExtendsTimeRange() {
 /** Weather routing: finds the best passage for the sailor's boat, within the sailor's limits. */
 export const feature: Feature = {
   layers: [
+    // Draws nothing: it extends the chart's time range.
     {
       id: 'passageOnClock',
       order: 0,

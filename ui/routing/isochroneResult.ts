@@ -34,7 +34,7 @@ export interface RoutePoint extends LatLng {
   waveHeight: number | null;
   comfortScore: number | null;
   motoring: boolean;
-  /** Speed lost in the waves, in percent. */
+  /** Speed lost in the waves, in percent. Named after Kwon's formula for it. */
   kwonLossPct?: number;
   currentVelocity?: number;
   currentDirection?: number;

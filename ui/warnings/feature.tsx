@@ -8,7 +8,7 @@ import { nav } from './texts';
 
 const PANEL_ID = 'warningsAndNavtex';
 
-/** Opens the panel at its NAVTEX decoder, when that is switched on. The decoder has no layer on the chart. */
+/** Opens the panel at its NAVTEX decoder. Switches the warnings off, because while they are on it opens at their list. */
 function openDecoder() {
   setOverlay('showNavWarnings', false);
   openPanel(PANEL_ID);
@@ -38,6 +38,7 @@ export const feature: Feature = {
     },
   ],
   switches: [
+    // NAVTEX messages are only in the panel, so this switch has no layer. It opens the panel.
     {
       key: 'showNavtex',
       category: 'safety',

@@ -19,7 +19,13 @@ import { gdalEnvironment } from './gdal';
 let folder: string;
 let objects: ChartObjects;
 
-/** A coast at a coarse scale, and in its middle a harbour at a fine one, with an island that the coarse cell lacks. */
+/**
+ * A coast at a coarse scale, and in its middle a harbour at a fine one, with an island that the coarse cell lacks.
+ *
+ * S-57 classes: M_COVR is the area that a cell covers, DEPARE a depth area, LNDARE land, OBSTRN an obstruction, UWTROC a rock,
+ * PILPNT a pile, BOYLAT a lateral buoy, RESARE a restricted area, CTNARE a caution area, MIPARE a military practice area and
+ * TSSLPT a traffic lane. DRVAL1 is the least depth of an area, VALSOU that of a danger, and RESTRN lists restrictions.
+ */
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'converter-'));
   const cells = join(folder, 'bay');
@@ -122,7 +128,7 @@ function tileAt(
   });
 }
 
-// DEPARE is a depth area, here with its least depth in metres, and LNDARE is land.
+// A depth area (DEPARE) is given with its least depth in metres.
 test.each([
   { zoom: 9, visibleAreas: ['DEPARE 20'], why: 'its cell is too detailed' },
   { zoom: 12, visibleAreas: ['DEPARE 2', 'LNDARE'], why: 'its cell has the right scale' },
@@ -147,6 +153,7 @@ test('an unreadable cell is left out of the chart and listed in its metadata', (
   expect(unread).toEqual({ value: 'XX5TORN' });
 });
 
+// The types of shapes in vector tiles: 1 is a point, 2 a line, 3 an area.
 test('a danger that is charted as an area has both an outline and a symbol', () => {
   const typesAt = (lon: number, lat: number, danger: string) =>
     tileAt(14, lon, lat)
@@ -186,6 +193,7 @@ test('marks, dangers and rules come from the most detailed cell there, marks wit
     { type: 'rock', depth: 8.8 },
   ]);
   const restricted = objects.regulatedAreas.filter(({ s57 }) => s57 === 'RESARE');
+  // The harbour's cell lies across the coast's restricted area and cuts it in two.
   expect(restricted.map(({ id }) => id)).toEqual(['XX000018000300001', 'XX000018000300001-2']);
   const otherAreas = objects.regulatedAreas.filter(({ s57 }) => s57 !== 'RESARE');
   // Only one of the two traffic lanes (TSSLPT) has restrictions.

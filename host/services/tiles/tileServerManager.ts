@@ -54,7 +54,10 @@ const CONTENT_TYPES: Record<string, string> = {
   pbf: 'application/x-protobuf',
 };
 
-/** Serves the tiles of chart files, wherever these lie on disk. The list of linked files is kept in the settings. */
+/**
+ * Serves the tiles of chart files, wherever these lie on disk. A linked chart is listed in the settings. It is mounted while its
+ * file is open, and stays linked while the file is missing, as on an unplugged disk.
+ */
 export class TileServerManager extends Supervisor<TileServerStatus> {
   private readonly options: TileServerOptions;
   private readonly mounted = new Map<string, Mounted>();
@@ -203,7 +206,10 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     this.reportCount();
   }
 
-  /** Links several charts, once the server has started: before that all would seem to be missing. */
+  /**
+   * Links several charts, and mounts linked ones whose disk has been connected since. Starts the server first, because files are
+   * checked only while it runs.
+   */
   async remountCharts(filePaths: string[]): Promise<(MountedChart | null)[]> {
     await this.start();
     await this.checkFiles();
@@ -254,7 +260,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
       // A replaced chart is opened at the next check. Until then the page sees it gone, and drops the old tiles.
       open.file.close();
       this.mounted.delete(id);
-      this.stamps.set(id, null);
+      this.stamps.set(id, null); // differs from the new file's stamp, so the next check opens it
     }
     if (hasChanged) this.reportCount();
   }

@@ -3,15 +3,15 @@ import { useCommunityPoints } from '../../harbours/community/activeCaptain';
 import { AGENT_STARTER_GROUPS } from '../chat/starters';
 import { findKnowledge } from './findKnowledge';
 
-/** The first sources for each example question. */
+/** The first sources for each example question. "passage:" is followed by the passage's id in the catalogue. */
 const expectedSources: Record<string, string[]> = {
-  canaries: ['passage:AN121', 'passage:AN122', 'passage:AN123'],
-  europe: ['passage:AN138', 'passage:ME1'],
-  tradeWind: ['passage:AN24', 'passage:AN122', 'passage:AN126'],
-  pacific: ['passage:PN11'],
-  indian: ['passage:IN23'],
+  canaries: ['passage:AN121', 'passage:AN122', 'passage:AN123'], // Canaries to Lesser Antilles, direct or by Cape Verde
+  europe: ['passage:AN138', 'passage:ME1'], // Azores to Gibraltar, Gibraltar to Balearic Islands
+  tradeWind: ['passage:AN24', 'passage:AN122', 'passage:AN126'], // Portugal to Canaries to Cape Verde to Brazil
+  pacific: ['passage:PN11'], // California to Hawaii
+  indian: ['passage:IN23'], // westbound across the North Indian Ocean
   destFormalities: ['country:french-polynesia'],
-  destSeason: ['passage:ME2', 'country:greece'],
+  destSeason: ['passage:ME2', 'country:greece'], // Malta to Greece
   destCaribbean: ['country:anguilla', 'country:antigua-and-barbuda'],
   seaSeekMalta: ['Marsaxlokk', 'Valletta'],
   seaSeekCorse: ['Girolata, Corsica', 'Calvi', 'Ajaccio'],
@@ -31,15 +31,15 @@ test('each example question finds its sources, in both languages', async () => {
 });
 
 test.each([
-  ['Comment aller aux Antilles depuis les Canaries ?', 'passage:AN121'],
-  ['From Las Palmas to Barbados', 'passage:AN121'],
-  ['Martinique to the Azores', 'passage:AN131'],
-  ['Panama to New Zealand', 'passage:PS11'],
-  ['Comment traverser le golfe de Gascogne ?', 'passage:AN11'],
-  ['Red Sea piracy', 'passage:IN24'],
+  ['Comment aller aux Antilles depuis les Canaries ?', 'passage:AN121'], // Canaries to Lesser Antilles
+  ['From Las Palmas to Barbados', 'passage:AN121'], // Canaries to Lesser Antilles
+  ['Martinique to the Azores', 'passage:AN131'], // Lesser Antilles to Azores
+  ['Panama to New Zealand', 'passage:PS11'], // Panama to Galapagos, the first part of the way
+  ['Comment traverser le golfe de Gascogne ?', 'passage:AN11'], // English Channel to Northern Spain
+  ['Red Sea piracy', 'passage:IN24'], // northbound through the Red Sea
   ['visa pour le Brésil', 'country:brazil'],
-  ['sail round the world', 'voyage:W1a'],
-  ['Where do orcas damage rudders?', 'passage:AN12'],
+  ['sail round the world', 'voyage:W1a'], // round the world with the trades
+  ['Where do orcas damage rudders?', 'passage:AN12'], // English Channel to Portugal
 ])('"%s" finds %s first', async (question, opens) => {
   expect((await findKnowledge(question, 'en'))[0]?.opens).toBe(opens);
 });

@@ -126,6 +126,7 @@ interface AlongRouteProps {
   forecast: SeasonalForecast;
   months: readonly number[];
   shownMonth: number;
+  /** The forecast is from a published file, and not from the weather service. */
   isPublished: boolean;
 }
 
@@ -150,6 +151,7 @@ function AlongRoute({ forecast, months, shownMonth, isPublished }: AlongRoutePro
   const routeForecast = routeAnswer
     ? { ...forecast, months: routeAnswer.months, issue: routeAnswer.months[0] ?? forecast.issue }
     : forecast;
+  // The table has the same months as the chart. In the service's answer they can have other indices, or be missing.
   const columns = routeAnswer
     ? months.flatMap((i) => {
         const index = routeAnswer.months.indexOf(forecast.months[i] ?? 0);

@@ -35,8 +35,8 @@ interface AiAnalysisProps {
   /** Whether a text may be shown. A text that is refused is replaced by `plain`. */
   accepts?(text: string, isWhole: boolean): boolean;
   /**
-   * Colours a bold GO, CAUTION or WAIT. Leave it off beside figures that the colour could contradict: "don't **GO**" would be
-   * green.
+   * Colours a bold GO, CAUTION or WAIT; true by default. Set it to false beside figures that the colour could contradict: "don't
+   * **GO**" would be green.
    */
   hasVerdicts?: boolean;
 }

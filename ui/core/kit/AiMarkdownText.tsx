@@ -3,7 +3,7 @@ import styles from './markdown.module.css';
 import { inlinePieces, type MarkdownLine, markdownLines, verdictSignal } from './markdownLines';
 
 interface InlineOptions {
-  /** Colours a bold GO, CAUTION or WAIT. Leave it off where the verdict is only the model's, not calculated by the program. */
+  /** Colours a bold GO, CAUTION or WAIT; true by default. Set it to false where the program hasn't calculated the verdict itself. */
   hasVerdicts?: boolean;
   /** Draws the text that is neither bold nor code. By default it is shown as it is; a view can make links in it. */
   plain?: (text: string) => ReactNode;

@@ -16,7 +16,7 @@ test('gaps of up to six hours are interpolated, longer ones and the ends stay nu
   expect(isBridged).toBe(true);
 });
 
-test('interpolated clouds are not reported, because safety does not depend on them', () => {
+test('the sailor is not told of interpolated clouds (`isBridged`), because safety does not depend on them', () => {
   const hourly = { time: time.slice(0, 3), cloudcover: [20, null, 40], windspeed_10m: [5, 5, 5] };
   expect(bridgeShortGaps(hourly)).toEqual({
     hourly: { ...hourly, cloudcover: [20, 30, 40] },

@@ -12,7 +12,10 @@ const set = useEstimateChoices.setState;
 
 const MISSING = { start: texts.clickStart, polar: texts.noPolar, wind: texts.noWind };
 
-/** The panel "GRIB estimate": heading and duration of the estimated track, its distance and arrival. */
+/**
+ * The panel "GRIB estimate": heading and duration of the estimated track, its distance and arrival. Without a GRIB file the track
+ * is estimated in the wind measured now.
+ */
 export function DeadReckoningEstimatePanel() {
   const t = useText();
   const { start, mode } = useEstimateChoices();
@@ -50,6 +53,7 @@ function Result({ estimate: { result, usesFile }, isChase }: { estimate: Estimat
   const last = result?.points.at(-1);
   const numberOrNull = (typed: string | number) =>
     Number.isFinite(Number(typed)) && typed !== '' ? Number(typed) : null;
+  /** The track ends before the destination. The time of its end is then labelled "Reached". */
   const isShort = isChase && result !== null && !result.arrived;
   const time = { weekday: 'short', hour: '2-digit', minute: '2-digit', timeZone: 'UTC' } as const;
   return (

@@ -26,25 +26,23 @@ test('the boat motors through a calm, and the track ends where the wind is unkno
   });
   const { points, endsWithoutWind } = projectDeadReckoning({ ...voyage, weatherAt });
   expect(endsWithoutWind).toBe(true);
+  // Two hours under engine at 4.5 kn.
   expect(points.at(-1)).toMatchObject({ hoursFromStart: 2, motoring: true, cumDistNm: expect.closeTo(9, 2) });
 });
 
 test.each([
-  { lng: 1.5 / 60, hours: 10, arrived: true, points: 1 },
+  { lng: 1.5 / 60, hours: 10, arrived: true, points: 1 }, // within 2 NM from the start on, which counts as arrived
   { lng: 0.5, hours: 10, arrived: true, points: 11 }, // a point every half hour, at 6 kn, until 2 NM before the destination
   { lng: 2, hours: 10, arrived: false, points: 21 },
-])(
-  '`arrived` is $arrived after $hours h, for a destination $lng° away',
-  ({ lng, hours, arrived, points }) => {
-    const towards = { lat: 0, lng };
-    const result = projectDeadReckoning({
-      ...voyage,
-      hours,
-      towards,
-      weatherAt: () => ({ wind: wind(12), current: null }),
-    });
-    expect(result.arrived).toBe(arrived);
-    expect(result.points).toHaveLength(points);
-    if (!arrived) expect(result.remainingNm).toBeCloseTo(60, 0);
-  },
-);
+])('a destination $lng° away is reached within $hours h: $arrived', ({ lng, hours, arrived, points }) => {
+  const towards = { lat: 0, lng };
+  const result = projectDeadReckoning({
+    ...voyage,
+    hours,
+    towards,
+    weatherAt: () => ({ wind: wind(12), current: null }),
+  });
+  expect(result.arrived).toBe(arrived);
+  expect(result.points).toHaveLength(points);
+  if (!arrived) expect(result.remainingNm).toBeCloseTo(60, 0);
+});

@@ -33,7 +33,12 @@ test.each([
 test.each([
   { where: 'in the Gulf Stream', at: [27.5, -79.5], east: 0.44, north: 2.46 },
   { where: 'on the date line', at: [15, 180], east: -0.8, north: 0 },
-  { where: 'in the Antarctic current, far from the ends of its axis', at: [-50, -15], east: 1.2, north: 0 },
+  {
+    where: 'in the Antarctic current, midway between two points of its axis',
+    at: [-50, -15],
+    east: 1.2,
+    north: 0,
+  },
   { where: 'far from the axis of any ocean current', at: [30, -45], east: 0, north: 0 },
 ])('the current $where', ({ at: [lat = 0, lng = 0], east, north }) => {
   const drift = currentAt(lat, lng, 1, noWind);

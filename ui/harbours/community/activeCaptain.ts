@@ -53,7 +53,7 @@ const Summary = v.object({
 });
 export type ActiveCaptainSummary = v.InferOutput<typeof Summary>;
 
-/** Returns the unit of a section's lengths: feet unless it names another. */
+/** Returns the unit of the lengths in a part of a point's details, such as `dockage`. Feet if the part doesn't name one. */
 export const lengthUnitOf = ({ distanceUnit }: Readonly<Record<string, unknown>>): string =>
   typeof distanceUnit === 'string' && distanceUnit !== 'Unknown' && distanceUnit ? distanceUnit : 'ft';
 

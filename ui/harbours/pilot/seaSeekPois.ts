@@ -3,7 +3,7 @@ import { formatDegMin } from '../../core/i18n/format';
 import { GUIDE_AREAS, GUIDE_ZONES, type GuideArea } from './sailingGuides';
 import type { PoiType, SeaSeekPoi } from './seaSeekPoi';
 
-/** A place of SeaSeek, the built-in pilot guide. Its position is approximate. */
+/** A built-in place of the pilot guide, which is called `SeaSeek` in names. Its position is approximate. */
 export interface BuiltInPoi extends SeaSeekPoi {
   /** Two-letter code. */
   country: string;
@@ -49,6 +49,7 @@ function readTable(): BuiltInPoi[] {
       sourceGuide: guide,
       sourceGuideName: area.name,
       parentRegion: area.name,
+      // The sailor's own places have the same form, and can have a description. Built-in ones have none.
       descriptionFr: '',
       descriptionEn: '',
       number: '',

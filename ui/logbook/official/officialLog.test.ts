@@ -94,13 +94,14 @@ test('a correction is stored with its time and the replaced values', async () =>
     'Corrected 13/06/2026 08:00 UTC. Before: True hdg “205”',
   ]);
   expect(now.session).toMatchObject({ departurePort: 'Brest', arrivalPort: 'Horta' });
+  // In names a voyage is a `davivu`.
   expect(davivuCorrections(now.session, 'fr')).toEqual([
     'Rectifié le 13/06/2026 08:00 UTC. Avant : Port de départ « Brset »',
   ]);
   vi.useRealTimers();
 });
 
-test('planned watches are sorted by time and replaced by a new plan, except for those that have begun or were corrected', async () => {
+test('planned watches are sorted by time; a new plan replaces those that have neither begun nor been corrected', async () => {
   const log = await import('./officialLogStore');
   const { DEFAULT_VESSEL_INFO: vessel } = await import('../../onboard/ship/vesselInfo');
   const id = (await log.createOfficialLogSession(vessel, 'Brest', '2026-06-12'))?.id ?? '';
@@ -140,6 +141,8 @@ test('planned watches are sorted by time and replaced by a new plan, except for 
   const { entryCorrections } = await import('./corrections');
   const corrected = (await read()).entries.find((entry) => entry.notes === 'at 13');
   expect(corrected && entryCorrections(corrected, 'en')[0]).toContain('Entry “Planned” · Sail plan —');
+  // The new plan is made at 9:00, so its watch at 7:00 is in the past and left out. Returned is the number of planned watches that
+  // are then in the log: at 4:00, 8:00, 10:00, 13:00 (the corrected one) and 16:00.
   expect(await log.replacePlannedWatches(id, watchesAt(4, 7, 10, 12, 16), 9 * HOUR_MS)).toBe(5);
   expect(await notes()).toEqual(['4', 'real 5', '8', '10', 'at 13', '16']);
 });

@@ -4,7 +4,7 @@ import { textsIn } from '../../core/i18n/texts';
 import { copernicusTileIndex, FeatureValue, NewestDay } from './copernicus';
 import { anomalyText, chlorophyllText, geostrophicCurrent, productivityOf, sshAnomalyColor } from './scales';
 
-test('a place maps to the tile and pixel of a web map, also east of 180°', () => {
+test('a place maps to the tile and pixel of a web map, also with a longitude above 180°', () => {
   expect(copernicusTileIndex({ lat: 0, lng: 0 }, 1)).toEqual({ tileCol: 1, tileRow: 1, i: 0, j: 0 });
   // Just west of Greenwich.
   expect(copernicusTileIndex({ lat: 51.48, lng: 359.9 }, 10)).toMatchObject({ tileCol: 511, tileRow: 340 });

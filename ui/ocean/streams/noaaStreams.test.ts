@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { streamBetweenTurns } from './noaaStreams';
 
-test('between slack and maximum the stream follows a sine, and outside the series it is unknown', () => {
+test('between slack and maximum the stream follows a sine; before the first and from the last of them on it is unknown', () => {
   const turn = (hour: number, speed: number, direction: number) => ({
     time: hour * HOUR_MS,
     speed,
@@ -10,6 +10,7 @@ test('between slack and maximum the stream follows a sine, and outside the serie
   });
   const turns = [turn(1, 0, 0), turn(4, 3, 45), turn(7, 0, 0), turn(10, 2, 225)];
   const stream = streamBetweenTurns(turns, 0, 11 * HOUR_MS);
+  // There is a value every half hour. At hour 10 there is no next slack to interpolate to.
   expect([stream[0]?.time, stream.at(-1)?.time]).toEqual([HOUR_MS, 9.5 * HOUR_MS]);
   const streamAtHour = (hour: number) => stream.find(({ time }) => time === hour * HOUR_MS);
   expect(streamAtHour(2)).toEqual({ time: 2 * HOUR_MS, speed: expect.closeTo(1.5), direction: 45 });

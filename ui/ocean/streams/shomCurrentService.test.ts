@@ -27,7 +27,7 @@ test('the Raz de Sein is slack half an hour before high water at Brest and 5½ h
   expect(raz(-3.4)).toBeGreaterThan(6);
 });
 
-test('the prediction for a channel holds within five miles, and that for a day ends at 23:30 UTC', () => {
+test('a place has the stream of a channel within five miles; the list for its day has more distant channels too, and ends at 23:30 UTC', () => {
   expect(getShomCurrentAt(49.725 + 4.9 / 60, -1.953, SPRINGS)?.station).toBe('Raz Blanchard');
   expect(getShomCurrentAt(49.725 + 5.1 / 60, -1.953, SPRINGS)).toBeNull();
   const day = getShomTidalCurrents(49.725, -1.953, SPRINGS);

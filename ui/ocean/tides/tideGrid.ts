@@ -14,7 +14,7 @@ const STOPS = [
   [220, 220, 60],
   [220, 100, 30],
 ] as const;
-/** Returned if `min` and `max` are equal, in place of a division by 0. On the chart they differ by at least `MIN_SPAN_M`. */
+/** Fallback for a scale whose ends are equal, which would mean a division by zero. `tideCells` keeps them `MIN_SPAN_M` apart. */
 const LEVEL_COLOUR = 'rgba(100,149,237,0.6)';
 
 /** Spacing of the grid in degrees. */

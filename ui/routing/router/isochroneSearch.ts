@@ -17,6 +17,9 @@ import {
 } from './searchNode';
 import { waitOut } from './waitOut';
 
+// A way round land is a chain of corners from the start to the goal; `onWay` means exactly on it, and not beside it. The sea is
+// divided into cells, of which each keeps only the best node of a step. A node is barred if bad weather prevents the next step.
+
 /** The input of the search. */
 export interface SearchTask extends Voyage {
   /** The first corner of each way round land that is tried. */
@@ -45,10 +48,10 @@ export interface SearchEnd {
   isBarred: boolean;
 }
 
-/** Assumed speed to the next corner, for the comparison of two nodes in a cell on a way round land. */
+/** Assumed speed along a way round land, to estimate the time to the next corner and how far ahead to look for gales. */
 const ON_WAY_KN = 6;
 
-/** A gale that the boat met up to this many steps earlier, or that lies as close ahead, counts as what stopped her. */
+/** If the boat gets no further, a gale up to this many steps back or ahead counts as the reason. */
 const BARRED_STEPS = 3;
 
 /** Whether a gale stopped the boat at a node, or within a few steps before it. */
@@ -62,7 +65,10 @@ function wasBarred(
   );
 }
 
-/** Whether a gale lies within a few steps straight ahead, so that the boat was only sailing along its edge. */
+/**
+ * Whether a gale lies within a few steps straight ahead. It keeps the boat from the goal even if it never stopped her, because she
+ * could still sail along its edge.
+ */
 function isGaleAhead(node: SearchNode, task: SearchTask): boolean {
   const { stepHours, endMs, limits } = task;
   return Array.from({ length: BARRED_STEPS }, (_, i) => (i + 1) * stepHours).some((hours) => {

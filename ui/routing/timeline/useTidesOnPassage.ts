@@ -5,7 +5,10 @@ import { type TideTurn, tideTurns } from '../../ocean/tides/tideTurns';
 import type { RoutePoint } from '../../planning/routes/alongRoute';
 import type { Passage } from '../passage/simulatePassage';
 
-/** Tides are listed for this long before and after the boat is at a waypoint: always enough for a high and a low water. */
+/**
+ * Tides are listed for this long before and after the boat is at a waypoint. Where there are two tides a day, that includes a high
+ * and a low water.
+ */
 const AROUND_MS = 7 * HOUR_MS;
 /** Debounce time, because a route changes continuously while it is dragged. */
 const DEBOUNCE_MS = 1000;
@@ -47,7 +50,7 @@ export function useTidesOnPassage(
           state = 'off';
           break;
         }
-        if (tide.remark) continue; // the prediction can be hours off, and the chart has no space to say so
+        if (tide.remark) continue; // it warns of a doubtful prediction, and the diagram has no space to show that
         const isApproximate = tide.station?.is_elsewhere === true;
         turns.push(...tideTurns(heightsOf(tide)).map((turn) => ({ ...turn, waypointIndex, isApproximate })));
       }

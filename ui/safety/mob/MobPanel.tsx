@@ -41,12 +41,12 @@ const SearchPlanner = lazyView(async () => (await import('./SearchPlanner')).Sea
 export const MOB_TITLE_ID = 'mob-title';
 
 const PANEL_PX = 350;
-/** Width of chart beside the panel that is needed to see the way back to the mark, the position of the person overboard. */
+/** Width of chart beside the panel in which both the boat and the mark, the position of the person overboard, can be seen. */
 const VISIBLE_CHART_PX = 320;
 
 /**
- * The panel's default position: left of the chart's centre, where "Go to MOB" shows the mark. On a narrow chart it is
- * farther down.
+ * The panel's default position: left of the chart's centre, where "Go to MOB" shows the mark. On a narrow chart it is further
+ * down.
  */
 const defaultPlace = (chartPx: number): Place => ({
   x: Math.max(10, chartPx / 2 - 400),
@@ -69,13 +69,15 @@ export function MobPanel() {
   const [isPlannerOpen, setPlannerOpen] = useState(false);
   const { chartPx, isCramped, isShort, toggle } = usePanelSize();
   const place = useDraggedPlace((s) => s.place) ?? defaultPlace(chartPx);
-  const minVisiblePx = Number.POSITIVE_INFINITY; // no part of this panel may be dragged out of the chart
-  const { ref, handle } = useFloating<HTMLElement>(place, keepDraggedPlace, minVisiblePx);
-  const panel = useMergedRef(ref, notifyMoveRef);
+  // Infinity: the whole panel stays inside the chart, not only a part of its height.
+  const { ref, handle } = useFloating<HTMLElement>(place, keepDraggedPlace, Number.POSITIVE_INFINITY);
+  const panel = useMergedRef(ref, notifyMoveRef); // notes on the chart make way when the panel changes its size
   useEffect(uncoverChart, []);
   useWayBackInSight(event, search);
   if (!event || !search) return null;
   const time = search.elapsedSec === null ? '--:--' : formatElapsed(search.elapsedSec);
+  // `covers`: the chart is centred in the part that the panel leaves free. `keepFree`: popups and notes don't cover the panel.
+  // `vital`: it lies above all dialogs.
   return (
     <section
       ref={panel}
@@ -127,8 +129,8 @@ export function MobPanel() {
 }
 
 /**
- * Minimum height of the chart for the whole panel. With less, the panel would hide the way back, or its own lowest buttons
- * wouldn't fit. A narrow chart needs more height, because there the panel is below the way back.
+ * Minimum height of the chart for the whole panel. With less, the panel would hide boat and mark, or its last buttons wouldn't
+ * fit. A narrow chart needs more height, because there the panel is below boat and mark instead of beside them.
  */
 const roomyHeightPx = (chartPx: number) => (chartPx < 680 ? 640 : 500);
 

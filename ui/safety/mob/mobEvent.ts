@@ -35,6 +35,10 @@ export type CheckIn = v.InferOutput<typeof CheckIn>;
 
 /**
  * Stored record of a person overboard. Invalid fields become null, so that the rest of the record can still be used.
+ *
+ * The mark may be away from where the person fell, for three reasons that `uncertaintyOf` combines: the error of the measured
+ * position (`accuracyM`), the distance sailed between this measurement and the alarm (`markErrorM`), and, if the watch timer gave
+ * the alarm, the distance sailed since the watchkeeper's last check-in (`sailedSinceCheckInM`).
  */
 export const MobEvent = v.object({
   /** The mark: the boat's position at the alarm. Null until a position is known. */
@@ -45,8 +49,8 @@ export const MobEvent = v.object({
   /** When the alarm was given. */
   triggeredAt: orNull(isoTime),
   /**
-   * When the mark's position was measured: seconds before the alarm, or after it if the boat's position was unknown or
-   * rough at first.
+   * Time at which the mark's position was measured. Usually this is just before the alarm; it is later if the boat's position was
+   * unknown or rough at first.
    */
   markedAt: orNull(isoTime),
   /** If the mark is by dead reckoning, the time of the last satellite fix; else null. */
@@ -54,6 +58,7 @@ export const MobEvent = v.object({
   /** Total clock adjustment since the alarm, negative if set back. `correctedTimeMs` adds it to this record's times. */
   clockSetMs: v.optional(v.fallback(v.number(), 0), 0),
   sarCategory: v.optional(v.fallback(v.picklist(SAR_OBJECT_CATEGORIES), 'piwUnknown'), 'piwUnknown'),
+  /** Mean wind over the time in the water: where it blows to, in knots east and north, and how long it was measured. */
   wind: orNull(v.object({ east: v.number(), north: v.number(), seconds: v.number() })),
   /** Set if the watch timer gave the alarm: the fall was some time between this check-in and the mark. */
   checkIn: orNull(CheckIn),
@@ -114,8 +119,8 @@ const markErrorM = ({ accuracyM, triggeredAt, markedAt }: MobEvent) =>
   (accuracyM ?? 0) + farthestSailedM(Date.parse(triggeredAt ?? ''), Date.parse(markedAt ?? ''));
 
 /**
- * The event with its mark at this position, if it had no mark or this halves the mark's error; else null. A computer's
- * first position may be miles off, with an accurate one following seconds later.
+ * The event with its mark at this position, if it had no mark or this halves the mark's error; else null. A computer's first
+ * position may be guessed from the network, miles off, and be followed seconds later by a satellite fix.
  */
 export function withMoreAccurateMark(event: MobEvent, position: BoatPlace | null): MobEvent | null {
   if (!position) return null;

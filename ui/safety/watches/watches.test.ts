@@ -62,7 +62,7 @@ const summary = (slots: readonly WatchSlot[]) =>
     .map(({ crewIds, startTime, endTime }) => `${(endTime - startTime) / HOUR}${crewIds.join('+')}`)
     .join(' ');
 
-// A name among the warnings is that of somebody who stands watch alone.
+// A name among the warnings means that this person stands watch alone.
 test.each([
   { type: '4-4-6', names: 'ABCDEF', hours: 20, slots: '4A+D 4B+E 6C+F 4A+D 2B+E', warnings: [] },
   { type: 'swedish', names: 'AB', hours: 12, slots: '4A 4B 4A', warnings: ['A', 'B'] },

@@ -25,7 +25,7 @@ export function updatedRestingPlace(
   const newPlace: RestingPlace = { lat, lng, sinceMs: isSlow ? nowMs : null, isLying: false };
   if (!before) return newPlace;
   const hasLeft = haversineNm(before.lat, before.lng, lat, lng) > SWING_NM;
-  // A boat that has left slowly drags her anchor: she counts as lying at the new place.
+  // A boat at anchor that has moved away, but slowly, is dragging: she counts as lying at the new place.
   if (before.isLying) return hasLeft ? { ...newPlace, isLying: speedKn !== null && isSlow } : before;
   if (!isSlow || hasLeft || before.sinceMs === null) return newPlace;
   return nowMs - before.sinceMs >= MIN_STAY_MS ? { ...before, isLying: true } : before;

@@ -10,6 +10,7 @@ export const tooltips = defineTexts({
     'Courant {{speed}} kts vers {{towards}} {{degrees}}°',
   ],
   seaLevel: ['Sea level {{level}} m', 'Niveau de la mer {{level}} m'],
+  // Of the pressure, in three hours.
   steepestFall: ['Max drop', 'Baisse max.'],
   steepestRise: ['Max rise', 'Hausse max.'],
 });

@@ -22,7 +22,7 @@ export function MotionLayer({ look: id, grid, timeMs }: MotionLayerProps) {
   const motion = useMemo(() => new Motion(look), [look]);
   const isLandKnown = useLandReady();
   const isLight = useLightChart();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the colours depend on `isLight`
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new painter makes `motion` choose its colours again
   const painter = useMemo(() => {
     if (!grid || !isLandKnown) return null;
     const flowAt = flowOf(grid, look, timeMs);

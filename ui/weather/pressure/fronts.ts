@@ -76,7 +76,8 @@ function isobarReader(weather: WeatherGrid, timeMs: number) {
 
 /**
  * Rates how sharply a direction turns to the left between the second and the third of four places, in degrees. Null if it turns
- * little there, or between the other places as well.
+ * little there, or between the other places as well. If the bend isn't in the middle, the direction also turns on one side of it:
+ * this lowers the rating, so that of several nodes near a front the nearest is rated highest.
  */
 function sharpBend([first, before, after, last]: readonly number[]): number | null {
   const bend = normalizeAngle180((before as number) - (after as number));
@@ -118,7 +119,8 @@ function frontNear(
   const hasContrast = Math.abs(warmingBehind) >= MIN_CONTRAST_C;
   const type = !hasContrast ? 'occluded' : warmingBehind < 0 ? 'cold' : 'warm';
 
-  // The marker is moved from the node to where the isobar bends.
+  // The marker is moved along the isobar from the node to the bend. If the isobar turns only before or only after the node, the
+  // bend is assumed in the middle of that half, `reachDeg / 2` away; if it turns equally in both, at the node.
   const direction = directionAt(node) ?? 0;
   const earlier = normalizeAngle180((isobar[1] as number) - direction);
   const later = normalizeAngle180(direction - (isobar[2] as number));

@@ -42,7 +42,10 @@ export interface Crossing {
   entries: readonly SailedEntry[];
 }
 
-/** Updates a learned polar with a crossing; null if no entry is usable. `previous` must have the same base polar. */
+/**
+ * Updates a learned polar with a crossing: first its speeds in flat water, then the speed lost in waves. Null if no entry is usable.
+ * `previous` must have the same base polar.
+ */
 export function learnPolarFromCrossing(
   { sessionId, entries }: Crossing,
   basePolar: Polar,
@@ -57,6 +60,7 @@ export function learnPolarFromCrossing(
       const [row, column] = [nearestAxisIndex(base.twa, sample.twa), nearestAxisIndex(base.tws, sample.tws)];
       const baseKn = base.speeds[row]?.[column] ?? 0;
       const cell = observations[row]?.[column];
+      // `flatSpeed` is the measured `boatSpeed`, corrected to flat water.
       const ratio = sample.flatSpeed / polarSpeed(base, sample.twa, sample.tws);
       if (!cell || baseKn <= 0 || !(ratio <= POLAR_OUTLIER_FACTOR)) return [];
       // Scaled to the cell's angle: a speed at 37° fits neither the row for 30° nor the much faster one for 45°.

@@ -27,6 +27,7 @@ const VALUES_PER_BYTE = 16;
 
 const LONGEST_FORECAST_H = 10 * 366 * 24;
 
+/** Fields by name. Where a file has several of the same name and time, the one with the highest `rank` is used. */
 type Decoded = Map<GribParameterName, { rank: number; values: Float32Array }>;
 
 /** All fields for one valid time. Wind and waves can come from different model runs and have different grids. */
@@ -35,7 +36,7 @@ interface ValidTime extends Pick<GribTimeStep, 'member'> {
   parts: { referenceTime: number; grid: GribGrid; decoded: Decoded }[];
 }
 
-/** Decodes a GRIB file of edition 1 or 2. Other bytes between the messages, as of an e-mail, are skipped. */
+/** Decodes a GRIB file, of edition 1 too. Other bytes between the messages, as of an e-mail, are skipped. */
 export function parseGrib2(bytes: Uint8Array, filename = 'unknown.grb2'): GribFile {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
   const validTimes = new Map<string, ValidTime>();
@@ -139,23 +140,26 @@ function addField(validTimes: Map<string, ValidTime>, field: GribMessageField): 
 
 const OTHER_COMPONENT: Partial<Record<string, GribField>> = { windU: 'windV', windV: 'windU' };
 
-/** Joins all fields of a valid time on the grid of the wind, each from the newest run that has it, at the nearest node. */
+/**
+ * Joins all fields for a valid time into one step, each from the newest run that has it. The step has the grid of the wind. A
+ * field on another grid is converted: each node gets the value of the nearest one.
+ */
 function toTimeStep({ validMs, member, parts }: ValidTime): GribTimeStep {
   const newestFirst = parts
     .map(({ decoded, ...part }) => ({ ...part, fields: toFields(decoded) }))
     .sort((a, b) => b.referenceTime - a.referenceTime);
-  const main = newestFirst.find(({ fields }) => fields.windU) ?? newestFirst[0];
-  if (!main) throw new Error('A time without any field');
-  const { grid, referenceTime } = main;
+  const windPart = newestFirst.find(({ fields }) => fields.windU) ?? newestFirst[0];
+  if (!windPart) throw new Error('A time without any field');
+  const { grid, referenceTime } = windPart;
   const fields: GribTimeStep['fields'] = {};
   const runs: GribTimeStep['runs'] = {};
   for (const part of newestFirst) {
     const nodes = part.grid === grid ? null : nearestGribNodes(part.grid, grid);
     for (const [name, values] of Object.entries(part.fields)) {
       const field = name as GribField;
-      const half = OTHER_COMPONENT[field];
+      const other = OTHER_COMPONENT[field];
       // Both components of the wind must be from the same run.
-      if (fields[field] || (half && fields[half] && runs[half] !== part.referenceTime)) continue;
+      if (fields[field] || (other && fields[other] && runs[other] !== part.referenceTime)) continue;
       fields[field] = nodes ? Float32Array.from(nodes, (n) => values[n] ?? Number.NaN) : values;
       runs[field] = part.referenceTime;
     }

@@ -96,8 +96,8 @@ function entryFor({ filename, timeSteps, parameters }: GribFile, now: number): O
 const newId = (now: number) => `grib_${now}_${Math.random().toString(36).slice(2, 8)}`;
 
 /**
- * Stores a file with its entry. Called in a worker, because copying the values takes long. Resolves when they are copied;
- * `stored` resolves with the id when they are written.
+ * Stores a file and its entry from the worker that has decoded it, because copying the values would block the page. Resolves when
+ * they are copied: the worker can then transfer the file to the page. `stored` resolves later, with the id, when they are written.
  */
 export async function storeGrib(grib: GribFile, now = Date.now()): Promise<{ stored: Promise<string> }> {
   const id = newId(now);
@@ -109,10 +109,13 @@ export async function storeGrib(grib: GribFile, now = Date.now()): Promise<{ sto
   return { stored: Promise.all([...puts, write.done]).then(() => id) };
 }
 
-/** For files that a worker has parsed: the id under which it stores them, or null if that fails. */
+/** The id under which the worker stores a file by `storeGrib`; null if it doesn't. Set by `parseGribInWorker`. */
 export const storedIds = new WeakMap<GribFile, Promise<string | null>>();
 
-/** Stores a file, then evicts old ones. */
+/**
+ * Adds a file to the cache from the page, then evicts old ones. If the worker has stored the contents already, by `storeGrib`, only
+ * the entry is written.
+ */
 export async function saveGribToCache(grib: GribFile, now = Date.now()): Promise<GribCacheEntry> {
   const storedId = await storedIds.get(grib);
   const entry = { ...entryFor(grib, now), id: storedId ?? newId(now) };

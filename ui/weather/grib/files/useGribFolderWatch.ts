@@ -35,7 +35,7 @@ async function changedFiles(folder: WatchedFolder, modifiedAt: Map<string, numbe
   for await (const entry of folder.values()) {
     if (entry.kind !== 'file' || !entry.getFile || !isGribFileName(entry.name)) continue;
     const file = await entry.getFile();
-    // A date may also go back: copying programs set the original's when they have finished.
+    // A file's date may also go back: a program that copies it sets the date of the original at the end.
     if (file.lastModified === modifiedAt.get(file.name)) continue;
     modifiedAt.set(file.name, file.lastModified);
     files.push(file);
