@@ -54,7 +54,10 @@ const CONTENT_TYPES: Record<string, string> = {
   pbf: 'application/x-protobuf',
 };
 
-/** Serves the tiles of chart files, wherever these lie on disk. The list of linked files is kept in the settings. */
+/**
+ * Serves the tiles of chart files, wherever these lie on disk. A chart is linked as long as its path is in the settings, and
+ * mounted while its file is open too. The file of a linked chart can be missing, for instance on a disk that isn't connected.
+ */
 export class TileServerManager extends Supervisor<TileServerStatus> {
   private readonly options: TileServerOptions;
   private readonly mounted = new Map<string, Mounted>();
@@ -152,7 +155,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     return [...this.mounted.values()].map(({ meta }) => ({ ...meta }));
   }
 
-  /** Links a chart permanently. Null when the file isn't a chart. */
+  /** Links a chart and opens its file. Null when the file isn't a chart. */
   mountChart(filePath: string): MbtilesChartMeta | null {
     const { chart } = this.tryMount(filePath);
     return chart ?? null;
@@ -197,13 +200,17 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     this.reportCount();
   }
 
+  /** Closes a chart's file and removes its link. */
   unmountChart(chartId: string): void {
     this.closeChart(chartId);
     this.saveLinkedCharts(this.linkedCharts().filter(({ id }) => id !== chartId));
     this.reportCount();
   }
 
-  /** Links several charts, once the server has started: before that all would seem to be missing. */
+  /**
+   * Mounts charts whose files may have come back, for instance on a disk that was connected again. Null for each that can't be
+   * opened. Starts the server first, because only a running one checks the linked files.
+   */
   async remountCharts(filePaths: string[]): Promise<(MountedChart | null)[]> {
     await this.start();
     await this.checkFiles();

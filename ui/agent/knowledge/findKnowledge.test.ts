@@ -3,15 +3,15 @@ import { useCommunityPoints } from '../../harbours/community/activeCaptain';
 import { AGENT_STARTER_GROUPS } from '../chat/starters';
 import { findKnowledge } from './findKnowledge';
 
-/** The first sources for each example question. */
+/** The first sources for each example question. `AN121` and the like are passages of the catalogue. */
 const expectedSources: Record<string, string[]> = {
-  canaries: ['passage:AN121', 'passage:AN122', 'passage:AN123'],
-  europe: ['passage:AN138', 'passage:ME1'],
-  tradeWind: ['passage:AN24', 'passage:AN122', 'passage:AN126'],
-  pacific: ['passage:PN11'],
-  indian: ['passage:IN23'],
+  canaries: ['passage:AN121', 'passage:AN122', 'passage:AN123'], // Canaries to the Antilles, direct or by Cape Verde
+  europe: ['passage:AN138', 'passage:ME1'], // Azores to Gibraltar, Gibraltar to the Balearics
+  tradeWind: ['passage:AN24', 'passage:AN122', 'passage:AN126'], // Portugal by the Canaries and Cape Verde to Brazil
+  pacific: ['passage:PN11'], // California to Hawaii
+  indian: ['passage:IN23'], // westbound across the North Indian Ocean
   destFormalities: ['country:french-polynesia'],
-  destSeason: ['passage:ME2', 'country:greece'],
+  destSeason: ['passage:ME2', 'country:greece'], // Malta to Greece
   destCaribbean: ['country:anguilla', 'country:antigua-and-barbuda'],
   seaSeekMalta: ['Marsaxlokk', 'Valletta'],
   seaSeekCorse: ['Girolata, Corsica', 'Calvi', 'Ajaccio'],
@@ -34,12 +34,12 @@ test.each([
   ['Comment aller aux Antilles depuis les Canaries ?', 'passage:AN121'],
   ['From Las Palmas to Barbados', 'passage:AN121'],
   ['Martinique to the Azores', 'passage:AN131'],
-  ['Panama to New Zealand', 'passage:PS11'],
+  ['Panama to New Zealand', 'passage:PS11'], // its first leg, Panama to the Galápagos
   ['Comment traverser le golfe de Gascogne ?', 'passage:AN11'],
   ['Red Sea piracy', 'passage:IN24'],
   ['visa pour le Brésil', 'country:brazil'],
   ['sail round the world', 'voyage:W1a'],
-  ['Where do orcas damage rudders?', 'passage:AN12'],
+  ['Where do orcas damage rudders?', 'passage:AN12'], // English Channel to Portugal
 ])('"%s" finds %s first', async (question, opens) => {
   expect((await findKnowledge(question, 'en'))[0]?.opens).toBe(opens);
 });

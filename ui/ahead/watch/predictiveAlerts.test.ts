@@ -74,7 +74,7 @@ test('wind beyond the sailor’s limit exposes the anchorage from any direction,
   expect(detectAnchorageExposure(blowing(40), place, limits)).toMatchObject({
     severity: 'danger',
     timeMs: START + 10 * HOUR_MS,
-    values: { speed: 40, from: { text: ['W', 'O'] } },
+    values: { speed: 40, from: { text: ['W', 'O'] } }, // west, from where the wind of `forecastForTests` blows
   });
 });
 

@@ -5,7 +5,10 @@ import { loadOnce } from '../../core/loadOnce';
 import type { Place } from '../../core/map/places/place';
 import { readInstalledFile } from '../../core/net/installedFile';
 
-/** Path of the points, as ActiveCaptain exports them. This file and the next are optional: users install them. */
+/**
+ * Path of the points of ActiveCaptain, a database of places that sailors describe and rate. This file and the next are optional:
+ * users install them.
+ */
 const POIS = 'activecaptain/pois.json';
 /** Path of the points' details. */
 const SUMMARIES = 'activecaptain/summaries.json';
@@ -53,7 +56,7 @@ const Summary = v.object({
 });
 export type ActiveCaptainSummary = v.InferOutput<typeof Summary>;
 
-/** Returns the unit of a section's lengths: feet unless it names another. */
+/** Returns the unit of the lengths in a section of a point's details, such as `dockage`; feet if the section gives none. */
 export const lengthUnitOf = ({ distanceUnit }: Readonly<Record<string, unknown>>): string =>
   typeof distanceUnit === 'string' && distanceUnit !== 'Unknown' && distanceUnit ? distanceUnit : 'ft';
 

@@ -64,8 +64,8 @@ test('only squares with a coast near the way are queried', async () => {
     ]),
   ).toEqual([]);
   const biscay = await squaresOfWay([BREST, { lat: 45.5, lng: -7.5 }]);
-  expect(biscay).toContain('48,-5');
-  expect(biscay.length).toBeLessThan(7);
+  expect(biscay).toContain('48,-5'); // the square of one degree with Brest
+  expect(biscay.length).toBeLessThan(7); // the rest of the way leads over the open sea
   // 179° E and 179° W lie side by side.
   expect(
     await squaresOfWay([

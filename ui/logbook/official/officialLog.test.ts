@@ -141,5 +141,6 @@ test('planned watches are sorted by time and replaced by a new plan, except for 
   const corrected = (await read()).entries.find((entry) => entry.notes === 'at 13');
   expect(corrected && entryCorrections(corrected, 'en')[0]).toContain('Entry “Planned” · Sail plan —');
   expect(await log.replacePlannedWatches(id, watchesAt(4, 7, 10, 12, 16), 9 * HOUR_MS)).toBe(5);
+  // The new plan's watch at 7:00 would have begun, and the one at 12:00 was corrected.
   expect(await notes()).toEqual(['4', 'real 5', '8', '10', 'at 13', '16']);
 });

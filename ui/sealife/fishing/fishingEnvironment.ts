@@ -146,8 +146,8 @@ function searchAreaAround(points: readonly LatLng[]) {
 }
 
 /**
- * Whether a species was recorded near each of the places; null where unknown. When an area has more records than one response
- * holds, it is halved and searched again.
+ * Whether OBIS, a database of sightings, has a species near each of the places; null where unknown. When an area has more records
+ * than one response holds, it is halved and searched again.
  */
 async function isRecordedNear(
   aphiaID: number,

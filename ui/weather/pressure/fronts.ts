@@ -76,7 +76,8 @@ function isobarReader(weather: WeatherGrid, timeMs: number) {
 
 /**
  * Rates how sharply a direction turns to the left between the second and the third of four places, in degrees. Null if it turns
- * little there, or between the other places as well.
+ * little there, or between the other places as well. The difference of the outer turns is subtracted: it is smallest when the bend
+ * lies half-way, so of several nodes near a front the nearest rates highest.
  */
 function sharpBend([first, before, after, last]: readonly number[]): number | null {
   const bend = normalizeAngle180((before as number) - (after as number));
