@@ -119,7 +119,7 @@ test('an update runs at every start, until a newer program is installed', async 
   expect(await start('1.10.0')).toBe('installed');
 });
 
-/** Source of an update that sends the launcher a message and exits. */
+/** Source of an update that sends the launcher a message and exits. "undecided" means that it failed for no fault of its own. */
 const ends = (news: string, code: number) =>
   `${runs('update')} process.send('${news}', () => process.exit(${code}));`;
 

@@ -20,6 +20,7 @@ const openers: Readonly<Record<string, (id: string) => void>> = {
   },
   community: openCommunityPoint,
   harbour: (id) => {
+    // a place of SeaSeek, the built-in pilot guide
     const harbour = SEASEEK_POIS.find((poi) => poi.id === id);
     if (!harbour) return;
     openHarbour(id);

@@ -37,7 +37,7 @@ test('near the way from Brest to Lorient are Camaret and Loctudy, but no harbour
   expect(names).toEqual(expect.arrayContaining(['Camaret', 'Port Vauban', 'Port de Loctudy']));
   expect(names).not.toContain('Port de Morlaix');
   expect(names).not.toContain('Roscoff');
-  // A harbour that both sources have is listed once, at its OpenStreetMap position.
+  // A harbour of SeaSeek, the built-in pilot guide, that OpenStreetMap has too is listed once, at its OpenStreetMap position.
   const moulinBlanc = harbours.filter(({ name }) => name.includes('Moulin Blanc'));
   expect(moulinBlanc).toMatchObject([{ name: 'Moulin Blanc, Brest', lat: 48.3925, isApproximate: false }]);
 });

@@ -25,7 +25,7 @@ import {
   slopeOf,
 } from './fishingModel';
 
-/** Requests a value from a service, and counts the request. Null when the service has none or fails. */
+/** Requests a value from a service, and counts it for the day's total in the panel. Null when the service has none or fails. */
 async function requestValue<T>(
   id: ServiceId,
   path: string,
