@@ -3,12 +3,12 @@ import { RAD } from './angles';
 import * as sphere from './sphere';
 
 test.each<{ leg: [number, number, number, number]; nm: number; bearing: number }>([
-  { leg: [0, 0, 0, 1], nm: 60.04, bearing: 90 },
+  { leg: [0, 0, 0, 1], nm: 60.04, bearing: 90 }, // not 60: the sphere has the Earth's mean radius
   { leg: [0, 179, 0, -179], nm: 120.08, bearing: 90 },
   { leg: [10, 20, 10, 20], nm: 0, bearing: 0 },
   { leg: [0, 0, 0, 180], nm: 10807.28, bearing: 90 },
   { leg: [0, 5, 0, 4], nm: 60.04, bearing: 270 },
-  { leg: [48.4583, -5.0956, 49.9599, -5.2065], nm: 90.28, bearing: 357.3 },
+  { leg: [48.4583, -5.0956, 49.9599, -5.2065], nm: 90.28, bearing: 357.3 }, // Ushant to the Lizard
 ])('a leg $leg is $nm NM on $bearing°', ({ leg, nm, bearing }) => {
   expect(sphere.haversineNm(...leg)).toBeCloseTo(nm, 1);
   expect(sphere.initialBearingDeg(...leg)).toBeCloseTo(bearing, 0);

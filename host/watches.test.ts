@@ -21,7 +21,8 @@ afterEach(async () => {
 test('the launcher is told once that a watch has begun, and once that it was interrupted', () => {
   const launcherMessages: string[] = [];
   process.send = (news: string) => launcherMessages.push(news) > 0;
-  const { page, interrupt } = createWatches(1000, heartbeat);
+  const crashedAtMs = 1000; // an earlier program crashed during a watch
+  const { page, interrupt } = createWatches(crashedAtMs, heartbeat);
   page.takeInterruption();
   page.report(true);
   interrupt();

@@ -104,7 +104,7 @@ test('routing avoids a forbidden zone drawn on the chart, and can be cancelled',
       });
     return routes.map(inside);
   });
-  expect(crossings).toEqual([true, false]);
+  expect(crossings).toEqual([true, false]); // the drawn route crosses the zone, the new one doesn't
 });
 
 /** A forecast file with two days of westerly wind, in metres a second, and without waves. */

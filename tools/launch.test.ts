@@ -119,6 +119,7 @@ test('an update runs at every start, until a newer program is installed', async 
   expect(await start('1.10.0')).toBe('installed');
 });
 
+/** Source of an update that sends the launcher a message and exits. "undecided" means that it failed for no fault of its own. */
 const ends = (news: string, code: number) =>
   `${runs('update')} process.send('${news}', () => process.exit(${code}));`;
 
@@ -208,6 +209,7 @@ test.each([
 ])('an update that is installed while the program runs %s', async (_, program, ran) => {
   publish('1.3.0', program);
   await install();
+  // The update is hidden until the installed program runs, as if it had been installed only then.
   const [applied, later] = ['bundle-applied.json', 'later.json'].map((name) => join(folder, name));
   await rename(`${applied}`, `${later}`);
   const installed = `${runs('installed')} const fs = require('fs');
@@ -292,6 +294,7 @@ test('a program that crashes during a watch is restarted, until it exits normall
 test('after a failed update during a watch, the restarted program gets the time when the watch was interrupted', async () => {
   publish('1.3.0', breaks('update'));
   await install();
+  // The update is hidden until the installed program runs, as if it had been installed only then.
   const [applied, later] = ['bundle-applied.json', 'later.json'].map((name) => join(folder, name));
   await rename(`${applied}`, `${later}`);
   const installed = `const fs = require('fs');

@@ -77,8 +77,9 @@ export function nearestWater(mesh: WaterMesh, position: LatLng): Afloat | null {
   const near: { nm: number; place: Afloat }[] = [];
   for (let row = rowOf(lat - HARBOUR_NM / 60); row <= rowOf(lat + HARBOUR_NM / 60); row++)
     for (let col = colOf(lng - HARBOUR_NM / milesEast); col <= colOf(lng + HARBOUR_NM / milesEast); col++) {
-      const turn = Math.floor(col / 3600) * 360;
+      const turn = Math.floor(col / 3600) * 360; // beyond 180°: the 3600 columns of 0.1° start again
       for (const water of watersInCell(mesh, row, col - turn * 10)) {
+        // Tries some heights of the piece of water, and the one level with the position.
         const abeam = (lat - water.south) / (water.north - water.south);
         for (const height of [0.05, 0.25, 0.5, 0.75, 0.95, Math.max(0.05, Math.min(0.95, abeam))]) {
           const { lat: y, west, east } = widthAt(water, height);

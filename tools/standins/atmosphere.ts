@@ -20,6 +20,7 @@ export interface ModelBias {
   depth: number;
 }
 
+/** A pseudo-random number from -1 to 1, always the same for a value. */
 const wave = (value: number) => Math.sin(value * 12.9898);
 
 function pressureAt(lat: number, lng: number, timeMs: number, { aheadH, depth }: ModelBias): number {

@@ -9,7 +9,7 @@ const HARBOUR_ZOOM = 12;
 
 const openers: Readonly<Record<string, (id: string) => void>> = {
   passage: (id) => selectCatalogRoute(id),
-  voyage: selectDavivu,
+  voyage: selectDavivu, // a "davivu" is a voyage of the catalogue, made of passages
   country: (id) => {
     const country = countryOf(id);
     if (country) selectDestination(country);
@@ -20,6 +20,7 @@ const openers: Readonly<Record<string, (id: string) => void>> = {
   },
   community: openCommunityPoint,
   harbour: (id) => {
+    // a place of SeaSeek, the built-in pilot guide
     const harbour = SEASEEK_POIS.find((poi) => poi.id === id);
     if (!harbour) return;
     openHarbour(id);

@@ -68,7 +68,7 @@ export function useLaylineMarks() {
     const from = positions[positions.indexOf(position) - 1] ?? boatPosition;
     const legBearing = from
       ? Math.round(initialBearingDeg(from.lat, from.lng, position.lat, position.lng))
-      : markWind.fromDeg + 180;
+      : markWind.fromDeg + 180; // without a start, a leg dead before the wind is assumed
     const forecastSource = forecast?.source === 'file' ? texts.sourceFile : texts.sourceForecast;
     const source = measuredWind ? texts.sourceBoat : forecastSource;
     return { position, wind: markWind, source, ...wayToMark(polar, legBearing, markWind) };

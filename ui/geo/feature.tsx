@@ -67,6 +67,7 @@ export const feature: Feature = {
     },
   ],
   switches: [
+    // Has no layer of its own: the colour of the wind roses' rings shows the gales.
     {
       key: 'showGaleZones',
       category: 'weather',
@@ -95,6 +96,5 @@ export const feature: Feature = {
       view: async () => (await import('./climate/ZoneClimatePanel')).ZoneClimatePanel,
     },
   ],
-  // Gales are shown by the colour of the wind roses' rings.
   session: [() => whenSwitchedOn('showGaleZones', () => setOverlay('showWindRoses', true))],
 };

@@ -39,7 +39,7 @@ test('a safety score that an earlier version stored is lowered if the worst hour
   const paretoFront = [{ route: stormy, safetyScore: 100 }];
   await saveIsochroneResult('r-1', { ...result, optimizedRoute: stormy, paretoFront } as never);
   expect(await loadIsochroneResult('r-1')).toMatchObject({
-    optimizedRoute: { safetyScore: 29 },
+    optimizedRoute: { safetyScore: 29 }, // below 30 the verdict is WAIT
     paretoFront: [{ route: { safetyScore: 29 }, safetyScore: 29 }],
   });
 });
@@ -83,7 +83,7 @@ test('the runs of a route are sorted by departure, limited to twelve, and can be
 
   for (let day = 4; day < 14; day++) await saveIsochroneRuns('r-3', [run(day, day)]);
   expect(await ids()).toHaveLength(12);
-  expect(await loadIsochroneHistoryRun('r-3', 3)).toBeNull();
+  expect(await loadIsochroneHistoryRun('r-3', 3)).toBeNull(); // it had the earliest departure
 
   await removeResultsWithoutRoute(['r-1']);
   expect(await ids()).toEqual([]);

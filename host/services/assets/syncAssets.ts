@@ -38,8 +38,8 @@ export interface AssetSource {
 }
 
 /**
- * Installs the bundles of the published manifest that are missing here or have changed. A second manifest, in `folder`, lists
- * the installed bundles.
+ * Installs the bundles of pictures and texts in the published manifest that are missing here or have changed. A second manifest,
+ * in `folder`, lists the installed bundles.
  */
 export async function syncAssets(source: AssetSource): Promise<void> {
   const { url, folder, signal, updateStatus } = source;

@@ -18,21 +18,21 @@ export interface DrawnObject {
 
 /** Numbers of the S-57 classes in the tests. Those of river charts are in lower case. */
 const CODES = {
-  BOYLAT: 17,
-  boywtw: 17061,
-  CTNARE: 27,
-  DEPARE: 42,
-  LIGHTS: 75,
-  LNDARE: 71,
-  M_COVR: 302,
-  MIPARE: 83,
-  OBSTRN: 86,
-  PILPNT: 90,
-  RESARE: 112,
-  resare: 17005,
-  TSSLPT: 148,
-  UWTROC: 153,
-  WRECKS: 159,
+  BOYLAT: 17, // lateral buoy
+  boywtw: 17061, // buoy of a waterway
+  CTNARE: 27, // caution area
+  DEPARE: 42, // depth area
+  LIGHTS: 75, // light
+  LNDARE: 71, // land area
+  M_COVR: 302, // coverage of the cell
+  MIPARE: 83, // military practice area
+  OBSTRN: 86, // obstruction
+  PILPNT: 90, // pile
+  RESARE: 112, // restricted area
+  resare: 17005, // restricted area of a waterway
+  TSSLPT: 148, // traffic lane
+  UWTROC: 153, // rock
+  WRECKS: 159, // wreck
 };
 
 /** Record codes of the geometry. */
@@ -48,7 +48,10 @@ export const box = (west: number, south: number, east: number, north: number): P
   [west, north],
 ];
 
-/** Writes a small S-57 cell with GDAL, or an update that adds objects to it. */
+/**
+ * Writes a small S-57 cell with GDAL, or an update that adds objects to it. Fields and codes are those of the S-57 standard, in
+ * which 255 stands for an empty field.
+ */
 export async function writeCell(
   path: string,
   scale: number,

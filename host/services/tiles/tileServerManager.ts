@@ -155,7 +155,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     return [...this.mounted.values()].map(({ meta }) => ({ ...meta }));
   }
 
-  /** Links a chart permanently. Null when the file isn't a chart. */
+  /** Links a chart and opens its file. Null when the file isn't a chart. */
   mountChart(filePath: string): MbtilesChartMeta | null {
     const { chart } = this.tryMount(filePath);
     return chart ?? null;
@@ -200,6 +200,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     this.reportCount();
   }
 
+  /** Closes a chart's file and removes its link. */
   unmountChart(chartId: string): void {
     this.closeChart(chartId);
     this.saveLinkedCharts(this.linkedCharts().filter(({ id }) => id !== chartId));

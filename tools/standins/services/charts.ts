@@ -59,7 +59,7 @@ function wms(colours: MapColours): StandIn {
   };
 }
 
-export const osmTiles: StandIn = { ...tiles(MAP_COLOURS.light), refusesUnnamed: 403 };
+export const osmTiles: StandIn = { ...tiles(MAP_COLOURS.light), refusesUnnamed: 403 }; // clients that don't identify themselves
 export const cartoTiles = tiles(MAP_COLOURS.dark);
 export const oceanTiles = tiles(MAP_COLOURS.ocean, true);
 export const shomWms = wms(MAP_COLOURS.chart);

@@ -24,6 +24,7 @@ function pack(): Buffer {
   for (let z = 6; z <= 8; z++) {
     const columnOf = (lng: number) => Math.floor(((lng + 180) / 360) * 2 ** z);
     for (let x = columnOf(-75); x <= columnOf(-72); x++)
+      // The rows around 40° to 41° N, as shares of the map's height.
       for (let y = Math.floor(0.37 * 2 ** z); y <= Math.floor(0.38 * 2 ** z); y++)
         insert.run(z, x, flippedRow(z, y), drawMap(tileArea(z, x, y), 256, 256, MAP_COLOURS.chart));
   }

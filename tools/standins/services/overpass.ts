@@ -12,7 +12,7 @@ const HARBOURS: [type: string, lat: number, lng: number, tags: Record<string, st
 ];
 
 export const overpass: StandIn = {
-  refusesUnnamed: 406,
+  refusesUnnamed: 406, // clients that don't identify themselves
   answer({ query, body }) {
     const overpassQuery = query.get('data') ?? new URLSearchParams(body).get('data') ?? '';
     const [south = 90, west = 0, north = -90, east = 0] = (/\(([-\d.,]+)\)/.exec(overpassQuery)?.[1] ?? '')

@@ -9,7 +9,10 @@ const START = Date.parse('2026-06-12T00:00Z');
 const gale = (hour: number, strain = 1.1, severity = 'danger') =>
   ({ lat: 46, lng: -7, timeMs: START + hour * HOUR_MS, strain, severity }) as RouteForecastAlert;
 
-/** The hours of the checks that lead to a notification. */
+/**
+ * The hours of the checks that lead to a notification. A danger announced more than two days ahead is notified again when a
+ * quarter of that time is left.
+ */
 function notifiedAt(checks: [hour: number, alerts: RouteForecastAlert[]][]): number[] {
   let notified: NotifiedDanger[] = [];
   return checks.flatMap(([hour, alerts]) => {

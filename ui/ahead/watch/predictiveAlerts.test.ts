@@ -74,7 +74,7 @@ test('wind beyond the sailor’s limit exposes the anchorage from any direction,
   expect(detectAnchorageExposure(blowing(40), place, limits)).toMatchObject({
     severity: 'danger',
     timeMs: START + 10 * HOUR_MS,
-    values: { speed: 40, from: { text: ['W', 'O'] } },
+    values: { speed: 40, from: { text: ['W', 'O'] } }, // west, from where the wind of `forecastForTests` blows
   });
 });
 
@@ -84,7 +84,7 @@ test('confidence compares two runs of the forecast, and is null for the same run
     forecastConfidence(steady(10, START), steady(windKn, fetchedAt), place, START);
   expect(compare(12)).toEqual({ score: 100, trend: 'converging', pressureSpread: 0, windSpread: 0 });
   expect(compare(15)?.trend).toBe('stable');
-  expect(compare(19)).toMatchObject({ score: 80, trend: 'diverging' });
+  expect(compare(19)).toMatchObject({ score: 80, trend: 'diverging' }); // runs that diverge cost 20 points
   expect(compare(10)).toBeNull();
   expect(compare(19, START)).toBeNull();
 });

@@ -15,7 +15,7 @@ import { useHarboursAlong } from '../useHarboursAlong';
 /** Size of the marks. They are smaller when zoomed out, where they would otherwise hide the passage. */
 const sizePx = (zoom: number) => (zoom < 6 ? 14 : markerSizePx(zoom));
 
-/** Minimum zooms of the layers of harbours and of community points. */
+/** Minimum zooms of the layers with SeaSeek, the built-in pilot guide, and ActiveCaptain, the points that sailors describe. */
 const PILOT_FROM_ZOOM = 7;
 const COMMUNITY_FROM_ZOOM = 8;
 

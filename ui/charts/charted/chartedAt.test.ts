@@ -118,9 +118,9 @@ test('a raster chart covers only places for which it has tiles, not all within i
     return chartedAt({ cells: [], rasterCharts: [bay] }, position, zoom)?.enlargement ?? null;
   };
   expect(await enlargementAt(10)).toBe(1);
-  expect(await enlargementAt(13)).toBe(8);
+  expect(await enlargementAt(13)).toBe(8); // each further zoom doubles the tile of zoom 10
   expect(await enlargementAt(14)).toBe(16);
-  expect(await enlargementAt(9)).toBeNull();
+  expect(await enlargementAt(9)).toBeNull(); // a tile isn't used at lower zooms than its own
   expect(await enlargementAt(10, { lat: 48.1, lng: -8 })).toBeNull();
 });
 

@@ -27,11 +27,12 @@ function area(s57: string, rings: LatLngPair[][], more: Partial<RegulatedPlace> 
 test('the finest cell gives the rules at a place: bans first, then restrictions, cautions and nature reserves', () => {
   const aroundPlace = [square(0, 10)];
   const areas = [
-    area('RESARE', aroundPlace, { category: ['nature reserve', 'réserve naturelle'] }),
-    area('CTNARE', aroundPlace),
-    area('ACHARE', aroundPlace, { restrictions: [['fishing restricted', 'pêche réglementée']] }),
-    area('CBLARE', aroundPlace, { restrictions: [['anchoring prohibited', 'mouillage interdit']] }),
+    area('RESARE', aroundPlace, { category: ['nature reserve', 'réserve naturelle'] }), // restricted area
+    area('CTNARE', aroundPlace), // caution area
+    area('ACHARE', aroundPlace, { restrictions: [['fishing restricted', 'pêche réglementée']] }), // anchorage
+    area('CBLARE', aroundPlace, { restrictions: [['anchoring prohibited', 'mouillage interdit']] }), // cable area
     area('CBLARE', aroundPlace, { restrictions: [['anchoring prohibited', 'mouillage interdit']] }), // another part of the same area
+    // Left out: an area of a coarser cell, one with a hole at the place, and one elsewhere.
     area('FAIRWY', aroundPlace, { cell: 'XX3COAST' }),
     area('MIPARE', [square(0, 10), square(4, 6)]),
     area('DMPGRD', [square(20, 30)]),

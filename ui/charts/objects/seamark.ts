@@ -67,7 +67,10 @@ const HANDS: Readonly<Record<number, SeamarkSign['hand']>> = {
 /** Code of the attribute COLPAT. */
 const VERTICAL_STRIPES = '2';
 
-/** Colours of the marks that look the same worldwide, for charts without colours. Lateral marks differ between regions. */
+/**
+ * Colours of the marks that look the same worldwide, for charts without colours. Lateral marks differ between regions. The codes
+ * are those of S-57: 1 white, 2 black, 3 red, 6 yellow.
+ */
 const USUAL_COLOURS: Readonly<Record<string, readonly string[]>> = {
   N: ['2', '6'],
   E: ['2', '6', '2'],

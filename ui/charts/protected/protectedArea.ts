@@ -32,7 +32,10 @@ export interface ProtectedAreaFeature extends Place {
 
 const N2000 = /natura 2000|n2000/;
 
-/** Tests of the designation in lower case and without accents. The first one that matches decides on the category. */
+/**
+ * Tests of the designation in lower case and without accents. The first one that matches decides on the category. "dhff" and "do"
+ * stand for the European directives on habitats and on birds.
+ */
 const CATEGORIES: readonly [ProtectedAreaCategory, (text: string) => boolean][] = [
   ['pnm', (text) => text.includes('parc naturel marin')],
   ['natura2000hab', (text) => N2000.test(text) && /habitat|dhff/.test(text)],

@@ -24,4 +24,5 @@ export const ACTIVITY_KINDS: Readonly<Record<RegulationActivity, PlaceKind>> = {
   OTHER: kind('OTHER', '#6b7280', 0.1),
 };
 
+/** The activities whose zones are shown. PING is the French service that the regulations come from. */
 export const usePingRegulationFilter = createKindFilter(PING_REGULATION_ACTIVITIES);

@@ -6,7 +6,8 @@ import { readInstalledFile } from '../../core/net/installedFile';
 import { parseRegulationZone, type RegulationZone } from './regulationZone';
 
 /**
- * The file with the regulations. It isn't part of the program, because the data belong to their publisher, but can be added.
+ * The file with the regulations, exported from PING, a service of the French hydrographic office. It isn't part of the program,
+ * because the data belong to their publisher, but can be added.
  */
 const FILE = 'pingRegulations.json';
 

@@ -2,6 +2,7 @@ import type { HeatwaveCategory } from './heatwaves';
 
 export type HeatwaveColours = Readonly<Record<HeatwaveCategory, string>>;
 
+/** Colours of marine heatwaves (MHW) by category, from moderate to extreme. */
 export const MHW_CATEGORY_COLORS: HeatwaveColours = {
   1: '#fbbf24',
   2: '#fb923c',

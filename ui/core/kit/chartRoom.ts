@@ -117,6 +117,7 @@ export function uncoveredChart(mustSeeAll = false): Box | null {
   const panels = [...boxesWith(room, 'data-floats'), ...boxesWith(room, 'data-covers')];
   const buttonsAndNotes = [...boxesWith(room, 'data-keep-free'), ...boxesWith(room, 'data-note')];
   const isWholeFree = !mustSeeAll && panels.length === 0;
+  // If no part of a useful size is free, accepts ever smaller ones.
   for (let minPx = USEFUL_PX; minPx > 1 && !isWholeFree; minPx /= 2) {
     const free = freeBox(chart, [...panels, ...buttonsAndNotes], minPx);
     if (free) return free;

@@ -8,5 +8,6 @@ export async function fetchWithStallTimeout(address: string, init: RequestInit):
   const stalled = new AbortController();
   const timer = setTimeout(() => stalled.abort(new Error('Connection failed: silence')), STALL_MS);
   const signal = AbortSignal.any([stalled.signal, init.signal ?? []].flat());
+  // This timer ends with the headers. From then on `boundedResponse` watches the data.
   return boundedResponse(await fetch(address, { ...init, signal }).finally(() => clearTimeout(timer)));
 }

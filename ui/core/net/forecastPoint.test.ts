@@ -38,6 +38,7 @@ test('a day is summarised from the hours that have a wind value, and other missi
 test('hours without a wind value are left out, and the pressure tendency is null without a pressure three hours before', () => {
   const points = hourlyPoints(weather);
   expect(points.map(({ time }) => time.slice(11, 13))).toEqual(['00', '01', '03', '04', '00']);
+  // 90 is 990 - 900: the value three entries before counts, because a real series has every hour.
   expect(points.map(({ pressureTendency3h }) => pressureTendency3h)).toEqual([null, null, -4.2, null, 90]);
   expect(hourAt(points, Date.UTC(2026, 11, 20, 3, 59))?.windSpeed).toBe(12);
   expect(hourAt(points, Date.UTC(2026, 11, 20, 2))).toBeNull();

@@ -143,7 +143,7 @@ test('the stored responses are restored at the start with their age, without the
           : undefined,
     }),
   });
-  expect(await net.warmForecastCache()).toBe(1);
+  expect(await net.warmForecastCache()).toBe(1); // the stored response with only the visibility isn't a forecast
   expect(net.newestForecastFetchTime()).toBe(threeDaysAgo);
   standins.setFaults({ all: { cut: true } });
   const forecast = await net.fetchPointForecast(47, -8);

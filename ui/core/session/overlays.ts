@@ -18,7 +18,7 @@ export const DEFAULT_OVERLAY_SETTINGS = {
   showCmemsCurrents: false,
   showVisibility: false,
   showISS: false,
-  showSeaSeek: false,
+  showSeaSeek: false, // built-in pilot guide
   showActiveCaptain: false,
   showIsochrone: false,
   showIsobars: false,
@@ -28,11 +28,11 @@ export const DEFAULT_OVERLAY_SETTINGS = {
   showNavtex: false,
   showChartBounds: false,
   showBuoyage: false,
-  showAMP: false,
+  showAMP: false, // marine protected areas
   showWrecks: false,
   showRegulation: false,
   showPorts: false,
-  showC2D: false,
+  showC2D: false, // tidal streams by the hour from high water
   showPingRegulation: false,
   showSplitScreen: false,
   showCrossingReplay: false,
@@ -40,8 +40,8 @@ export const DEFAULT_OVERLAY_SETTINGS = {
   showOwnShip: true,
   showLightning: false,
   showComfort: false,
-  showCPATCPA: false,
-  showXTDCorridor: false,
+  showCPATCPA: false, // collision watch
+  showXTDCorridor: false, // corridor along the route
   showLaylines: false,
   showTideGates: false,
   showDeadReckoning: false,
@@ -57,7 +57,7 @@ export const DEFAULT_OVERLAY_SETTINGS = {
   showEnsembleRouting: false,
   showLeeShore: false,
   showTropicalCyclones: false,
-  showSSH: false,
+  showSSH: false, // sea surface height
   showChlorophyll: false,
   showCameraPip: false,
   showCoastalApproach: false,
@@ -65,11 +65,11 @@ export const DEFAULT_OVERLAY_SETTINGS = {
   showFishingZones: false,
   showTimeZones: false,
   showSeasonal: false,
-  showMHW: false,
+  showMHW: false, // marine heatwaves
   showClimateIndices: true,
   showGibraltarStrait: false,
   showBarriers: false,
-  showGribEstimate: false,
+  showGribEstimate: false, // estimated track
 };
 
 /** Keys of the switches in `DEFAULT_OVERLAY_SETTINGS`. A new layer needs no entry there: its switch starts off. */

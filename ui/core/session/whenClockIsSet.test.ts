@@ -5,6 +5,7 @@ const HOUR_MS = 3_600_000;
 const now = 10 * HOUR_MS;
 
 test.each([
+  // The old clock was an hour ahead, so twenty minutes ago it showed a time that is still to come.
   { change: 'back', timeMs: now + HOUR_MS - 20 * 60_000, byMs: -HOUR_MS },
   { change: 'forward', timeMs: now - HOUR_MS - 20 * 60_000, byMs: HOUR_MS },
 ])(

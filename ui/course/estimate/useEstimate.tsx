@@ -64,6 +64,7 @@ export function useEstimate(): Estimate {
     if (!polar) return without('polar');
     if (!file && !measured) return without('wind');
     const constantWind = measured && { speed: measured.speedKn, direction: measured.fromDeg, gust: null };
+    // `projectDeadReckoning` reads only the values, so the source has no effect.
     const constantWeather: Pick<WeatherHere, 'wind' | 'current'> = {
       wind: constantWind && { value: constantWind, source: 'forecast', fetchedAt: startMs },
       current: null,

@@ -14,7 +14,7 @@ test.each([
     situation: 'a gale and a boat speed of one knot',
     boat: steered(10, 1, [50, 90]),
     course: 350,
-    leeway: 20,
+    leeway: 20, // the maximum: by the formula it would be 30
   },
   { situation: 'no known wind', boat: steered(10, 6), course: 10, leeway: 0 },
 ])('with $situation the leeway is $leeway° and the course $course°', ({ boat, course, leeway }) => {
@@ -27,7 +27,7 @@ test('a position is projected by course and speed, also across 180°', () => {
     lat: expect.closeTo(0, 5),
     lng: expect.closeTo(-179.95, 5),
   });
-  expect(uncertaintyNm(60)).toBeCloseTo(0.65, 5);
+  expect(uncertaintyNm(60)).toBeCloseTo(0.65, 5); // 0.05 at the fix, and 0.01 for each minute since
 });
 
 test('without a fix the position follows compass and log; while they are silent, only the uncertainty grows', () => {
@@ -39,7 +39,7 @@ test('without a fix the position follows compass and log; while they are silent,
   expect(boat).toMatchObject({
     lat: expect.closeTo(0.05, 5),
     lng: 0,
-    steeredAt: 29.5 * minute,
+    steeredAt: 29.5 * minute, // readings count as current for half a minute, so at 30 min they may have been that old
     at: 42 * minute,
   });
   for (let i = 43; i <= 72; i++) boat = updateReckoning(boat, null, steered(90, 6), i * minute); // 3 NM east

@@ -16,6 +16,7 @@ test.each([
   { place: 'Brest in winter', at: [48.39, -4.49], day: '2025-12-01', offset: '+01:00' },
   { place: "St. John's", at: [47.56, -52.7], day: '2025-12-01', offset: '-03:30' },
   { place: 'the Chatham Islands', at: [-43.95, 183.45], day: '2025-07-01', offset: '+12:45' },
+  // At sea the offset follows from the longitude: an hour for each 15°.
   { place: 'the Atlantic', at: [45, -30], day: '2025-07-01', offset: '-02:00' },
   { place: 'the Bay of Biscay', at: [46.5, -5], day: '2025-07-01', offset: '+00:00' },
   { place: 'the sea south of Ireland', at: [49.3, -8.2], day: '2025-07-01', offset: '-01:00' },

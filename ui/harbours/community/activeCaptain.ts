@@ -5,7 +5,10 @@ import { loadOnce } from '../../core/loadOnce';
 import type { Place } from '../../core/map/places/place';
 import { readInstalledFile } from '../../core/net/installedFile';
 
-/** Path of the points, as ActiveCaptain exports them. This file and the next are optional: users install them. */
+/**
+ * Path of the points of ActiveCaptain, a database of places that sailors describe and rate. This file and the next are optional:
+ * users install them.
+ */
 const POIS = 'activecaptain/pois.json';
 /** Path of the points' details. */
 const SUMMARIES = 'activecaptain/summaries.json';

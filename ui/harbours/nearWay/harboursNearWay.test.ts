@@ -37,7 +37,7 @@ test('near the way from Brest to Lorient are Camaret and Loctudy, but no harbour
   expect(names).toEqual(expect.arrayContaining(['Camaret', 'Port Vauban', 'Port de Loctudy']));
   expect(names).not.toContain('Port de Morlaix');
   expect(names).not.toContain('Roscoff');
-  // A harbour that both sources have is listed once, at its OpenStreetMap position.
+  // A harbour of SeaSeek, the built-in pilot guide, that OpenStreetMap has too is listed once, at its OpenStreetMap position.
   const moulinBlanc = harbours.filter(({ name }) => name.includes('Moulin Blanc'));
   expect(moulinBlanc).toMatchObject([{ name: 'Moulin Blanc, Brest', lat: 48.3925, isApproximate: false }]);
 });
@@ -64,8 +64,8 @@ test('only squares with a coast near the way are queried', async () => {
     ]),
   ).toEqual([]);
   const biscay = await squaresOfWay([BREST, { lat: 45.5, lng: -7.5 }]);
-  expect(biscay).toContain('48,-5');
-  expect(biscay.length).toBeLessThan(7);
+  expect(biscay).toContain('48,-5'); // the square of one degree with Brest
+  expect(biscay.length).toBeLessThan(7); // the rest of the way leads over the open sea
   // 179° E and 179° W lie side by side.
   expect(
     await squaresOfWay([

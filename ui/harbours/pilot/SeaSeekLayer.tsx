@@ -21,7 +21,7 @@ const TABLE: PlaceTable<PilotPlace> = {
   label: ({ name }) => name,
 };
 
-/** Draws the built-in ports, marinas and anchorages, and the sailor's own places. */
+/** Draws the ports, marinas and anchorages of SeaSeek, the built-in pilot guide, and the sailor's own places. */
 export const SeaSeekLayer = memo(() => {
   const userPOIs = useUserPOIs((s) => s.userPOIs);
   const places = useMemo(() => pilotPlaces(userPOIs), [userPOIs]);

@@ -4,7 +4,7 @@ import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import type { PoiType, SeaSeekPoi } from './seaSeekPoi';
 import { type BuiltInPoi, SEASEEK_POIS } from './seaSeekPois';
 
-/** A built-in place, or one of the sailor's own, in the form that the chart and the lists need. */
+/** A place of SeaSeek, the built-in pilot guide, or one of the sailor's own, in the form that the chart and the lists need. */
 export type PilotPlace = Place & SeaSeekPoi & { country?: string };
 
 const placeOf = (poi: SeaSeekPoi | BuiltInPoi): PilotPlace => ({

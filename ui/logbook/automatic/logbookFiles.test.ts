@@ -13,7 +13,7 @@ test('each crossing is a separate track segment, and speeds are in metres per se
   const gpx = logbookGpx([entry('a'), detectedShip, entry('a', { speedKts: 0 }), detectedShip, last]);
   const segments = gpx.split('<trkseg>').slice(1);
   expect(segments.map((segment) => segment.split('<trkpt ').length - 1)).toEqual([3, 1, 1]);
-  expect(gpx.match(/<speed>.*/g)).toEqual(['<speed>5.14</speed>']);
+  expect(gpx.match(/<speed>.*/g)).toEqual(['<speed>5.14</speed>']); // a speed of 0 is left out
   expect(gpx).toContain('<trkpt lat="48.500000" lon="-5.000000">');
 });
 

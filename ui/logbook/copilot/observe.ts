@@ -31,6 +31,7 @@ const measuredPressures = (entries: readonly LogEntry[]): PressureReading[] =>
 
 /** Reads the pressures of the recording's newest log entries. */
 export async function readLoggedPressures(sessionId: string): Promise<readonly PressureReading[]> {
+  // Returns after the first chunk, which has the newest entries.
   for await (const newest of readLogbookBackwards())
     return measuredPressures(newest.filter((entry) => entry.sessionId === sessionId).toReversed());
   return [];

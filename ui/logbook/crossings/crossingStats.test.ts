@@ -17,7 +17,7 @@ test('the distance is measured between the positions, and the mean of winds on e
     crossing(
       { speedKts: 5, windSpeed: 10, windDir: 350, pressure: 1010 },
       { speedKts: 7, windSpeed: 20, windDir: 10, pressure: 1004 },
-      { windSpeed: 40, windDir: 180, windFrom: 'forecast' },
+      { windSpeed: 40, windDir: 180, windFrom: 'forecast' }, // not measured, so it doesn't count
     ),
   );
   expect(stats).toMatchObject({ durationHours: 2, maxSpeedKts: 7, avgWindSpeed: 15, maxWindSpeed: 20 });
@@ -62,6 +62,6 @@ test('the boat is compared with its polar only if it moved, in measured wind and
     { ...beam, speedThroughWater: 0 },
     { ...beam, waveHeight: null },
   );
-  expect(computePolarEfficiency(entries, polar)).toEqual({ avgEfficiency: 75, samplesUsed: 1 });
+  expect(computePolarEfficiency(entries, polar)).toEqual({ avgEfficiency: 75, samplesUsed: 1 }); // 6 of the polar's 8 knots
   expect(computePolarEfficiency(entries.slice(1), polar)).toBeNull();
 });

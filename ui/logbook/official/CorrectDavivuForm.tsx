@@ -16,7 +16,10 @@ interface CorrectDavivuFormProps {
   onCancel: () => void;
 }
 
-/** The form that corrects a voyage's ports, dates and boat. Clearing the arrival port opens the voyage again. */
+/**
+ * The form that corrects the ports, dates and boat of a voyage in the official logbook, in the code a "davivu". Clearing the
+ * arrival port opens the voyage again.
+ */
 export function CorrectDavivuForm({ session, onSubmit, onCancel }: CorrectDavivuFormProps) {
   const t = useText();
   const { departurePort, departureDate, arrivalPort, arrivalDate } = session;

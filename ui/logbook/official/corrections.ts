@@ -80,6 +80,7 @@ const ENTRY_FACTS: readonly Fact<EntryFacts>[] = [
 const formatDay = (day: string, language: ContentLanguage) =>
   day && formatDate(Date.parse(day), { ...DAY, timeZone: 'UTC' }, language);
 
+/** The facts of a voyage in the official logbook, which the code calls a "davivu". */
 const DAVIVU_FACTS: readonly Fact<DavivuFacts>[] = [
   [texts.departurePort, ({ departurePort }) => departurePort],
   [texts.departureDate, ({ departureDate }, language) => formatDay(departureDate, language)],

@@ -144,5 +144,6 @@ test('planned watches are sorted by time; a new plan replaces those that have ne
   // The new plan is made at 9:00, so its watch at 7:00 is in the past and left out. Returned is the number of planned watches that
   // are then in the log: at 4:00, 8:00, 10:00, 13:00 (the corrected one) and 16:00.
   expect(await log.replacePlannedWatches(id, watchesAt(4, 7, 10, 12, 16), 9 * HOUR_MS)).toBe(5);
+  // The new plan's watch at 7:00 would have begun, and the one at 12:00 was corrected.
   expect(await notes()).toEqual(['4', 'real 5', '8', '10', 'at 13', '16']);
 });

@@ -54,7 +54,7 @@ export interface ReportedShip extends InSight {
   lastSeenAt: number;
 }
 
-/** Returns the ships without AIS that weren't reported yet, and the updated list of reported ones. */
+/** Returns the ships without AIS (`isDark`) that weren't reported yet, and the updated list of reported ones. */
 export function newToSailor(
   reportedBefore: readonly ReportedShip[],
   inSight: readonly (InSight & { isDark: boolean })[],

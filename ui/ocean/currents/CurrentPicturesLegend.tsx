@@ -44,9 +44,11 @@ function PictureLegend({ title, scaleUrl, stepHours }: PictureLegendProps) {
   );
 }
 
+/** Legend of the currents by SHOM, the French hydrographic office. */
 export const ShomCurrentsLegend = () => (
   <PictureLegend title={layers.shomCurrents} scaleUrl={shomScaleUrl()} stepHours={SHOM_STEP_HOURS} />
 );
+/** Legend of the currents by CMEMS, the marine service of Copernicus. */
 export const CmemsCurrentsLegend = () => (
   <PictureLegend title={layers.cmemsCurrents} scaleUrl={cmemsScaleUrl()} stepHours={CMEMS_STEP_HOURS} />
 );

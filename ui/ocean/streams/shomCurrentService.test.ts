@@ -30,7 +30,7 @@ test('the Raz de Sein is slack half an hour before high water at Brest and 5½ h
 test('a place has the stream of a channel within five miles; the list for its day has more distant channels too, and ends at 23:30 UTC', () => {
   expect(getShomCurrentAt(49.725 + 4.9 / 60, -1.953, SPRINGS)?.station).toBe('Raz Blanchard');
   expect(getShomCurrentAt(49.725 + 5.1 / 60, -1.953, SPRINGS)).toBeNull();
-  const day = getShomTidalCurrents(49.725, -1.953, SPRINGS);
+  const day = getShomTidalCurrents(49.725, -1.953, SPRINGS); // the channels within some 1.5° of Raz Blanchard
   expect(day.map(({ station }) => station.name)).toEqual(['Raz Blanchard', 'Raz de Barfleur', 'Chausey']);
   expect(day[0]?.predictions.map(({ time }) => new Date(time).toISOString()).at(-1)).toBe(
     '2015-03-21T23:30:00.000Z',

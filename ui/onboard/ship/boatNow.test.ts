@@ -4,7 +4,7 @@ import { boatNow, type DeviceFix } from './boatNow';
 
 const NOW = 1_000_000;
 
-/** Instrument readings of the given age in seconds. */
+/** Instrument readings of the given age in seconds. Angles are in radians, speeds in metres a second. */
 function readings(values: object, { agoS = 0, connected = true } = {}): InstrumentSnapshot {
   const empty = emptySignalKSnapshot();
   const navigation = { ...empty.navigation, position: { latitude: 43, longitude: 5 }, ...values };

@@ -22,7 +22,11 @@ const endpoints = (...versions: string[]) => ({
 });
 
 test.each([
-  { which: 'several versions', body: endpoints('v3', 'v1'), wsUrl: 'ws://boat/v1' },
+  {
+    which: 'several versions, among them the one that the program speaks',
+    body: endpoints('v3', 'v1'),
+    wsUrl: 'ws://boat/v1',
+  },
   { which: 'a single version', body: endpoints('v2'), wsUrl: 'ws://boat/v2' },
   { which: 'no endpoints', body: {}, wsUrl: undefined },
   { which: 'the status 403', body: 403, wsUrl: undefined },

@@ -39,6 +39,7 @@ test('each position gets a unique name, which is used again when the route retur
   ];
   const sameAsFirst = { lat: 0, lng: 360, name: 'Home' };
   const sentences = bodies(buildRouteSentences('É!', [...namedPoints(names), sameAsFirst]));
+  // A name without plain letters becomes WPT and a number. WPT3 is taken when "wpt3" comes.
   const points = ['Panama_Canal_', 'Panama_Canal2', 'WPT3', 'WPT4', 'brest', 'Brest2', 'wpt32'];
   expect(sentences.slice(0, 7).map((body) => body.split(',').at(-1))).toEqual(points);
   const route = sentences.slice(7);

@@ -12,6 +12,7 @@ import styles from '../planning.module.css';
 import { safeRoute } from '../routes/routeTexts';
 import { type SafeLeg, useSafeLegs } from './useSafeLegs';
 
+/** The sign beside a leg: a green dot for "connected", a grey one for "off". */
 const CONDITIONS: Record<SafeLeg['status'], Condition> = {
   computing: 'starting',
   success: 'connected',

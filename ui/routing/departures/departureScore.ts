@@ -24,5 +24,6 @@ export function departureScore(route: Figures, objective: RoutingObjective): num
  */
 export function windowScore(route: Figures, coveredShare: number, objective: RoutingObjective): number {
   const wholeRoute = { ...route, totalTimeHours: route.totalTimeHours / coveredShare };
+  // A share of 0 gives 0, although the time above is then 0 / 0.
   return coveredShare && coveredShare * departureScore(wholeRoute, objective);
 }

@@ -68,13 +68,14 @@ test('each member is routed in its own wind', async () => {
   const [light, fair, fresh] = bundle?.routes ?? [];
   expect(light?.totalTimeHours).toBeGreaterThan(1.1 * (fair?.totalTimeHours ?? Infinity));
   expect(fresh?.maxWind).toBeCloseTo(28);
+  // One of the three members has more than 25 knots, none more than 35.
   expect(bundle?.riskMetrics[0]).toMatchObject({ pWind25: 1 / 3, pWind35: 0 });
 });
 
-test('the risk samples of a long passage include a short gale', async () => {
+test('the risk samples of a long passage are fewer than its hours, but include an hour of strong wind', async () => {
   const winds = steadyWinds([15, 15]);
   const nodes = winds.lattice.rows * winds.lattice.columns;
-  winds.members[1]?.speed.fill(30, 11 * nodes, 12 * nodes);
+  winds.members[1]?.speed.fill(30, 11 * nodes, 12 * nodes); // for one hour
   const { reference, bundle } = await routeMembers(winds, [
     { lat: 40.2, lng: -17 },
     { lat: 45.8, lng: -17 },
@@ -86,11 +87,12 @@ test('the risk samples of a long passage include a short gale', async () => {
 
 test('if the boat arrives in no member there is no ensemble, and if she arrives in few the confidence is low', async () => {
   expect((await routeMembers(steadyWinds([15, 15], 6))).bundle).toBeNull();
+  // The routes are 2 miles apart half-way, and 95 percent of them arrive.
   expect(confidenceOf(2, 0.95)).toBe('high');
   expect(confidenceOf(2, 0.8)).toBe('medium');
   expect(confidenceOf(2, 16 / 31)).toBe('low');
   const { bundle } = await routeMembers({ ...steadyWinds([15, 15, 15, 15]), count: 31 });
-  expect(bundle).toMatchObject({ partialCount: 27, spread: { confidence: 'low' } });
+  expect(bundle).toMatchObject({ partialCount: 27, spread: { confidence: 'low' } }); // of 31 members only four have a wind
 });
 
 test('the probabilities are those among the members with data', () => {

@@ -29,12 +29,12 @@ test('the worst hour of a leg is in the storm between its waypoints, and the ver
   const worst = passage.legs[0]?.worst;
   expect(worst?.lat).toBeCloseTo(46, 0);
   expect(worst?.weather.wind?.value.speed).toBeGreaterThan(48); // the full 50 kn blow only at a node of the grid
-  const sailedNm = (6 * ((worst?.timeMs ?? 0) - RUN)) / HOUR_MS;
+  const sailedNm = (6 * ((worst?.timeMs ?? 0) - RUN)) / HOUR_MS; // at the planned six knots
   expect(Math.abs(sailedNm - passage.distanceNm / 2)).toBeLessThan(45);
   expect(judgedDeparture(passage.outcome, RUN, judging)).toMatchObject({ verdict: 'WAIT', reason: 'rough' });
   const fair = simulatePassage(biscayPassage(biscayFile(calm, 96)));
   expect(judgedDeparture(fair.outcome, RUN, judging)).toMatchObject({
-    reason: 'gustUnknown',
+    reason: 'gustUnknown', // the file has no gusts
     verdict: 'CAUTION',
   });
 });

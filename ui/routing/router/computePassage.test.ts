@@ -11,6 +11,7 @@ test('joined legs add up the hours of unknown wind and waves, and the mean wind 
     leg(10, { meanWind: 10, windUnknownHours: 5 }),
     leg(10, { windUnknownHours: 10, seaUnknownHours: 10 }),
   ]);
+  // Ten hours of 20 knots and five of 10.
   expect(joined).toMatchObject({ meanWind: 250 / 15, windUnknownHours: 15, seaUnknownHours: 10 });
 });
 

@@ -11,7 +11,7 @@ export const START = Date.UTC(2026, 5, 1);
 
 export const CRUISER = BUILTIN_POLARS[0] as Polar;
 
-/** The routing task of a typical cruiser that departs at `START`. Each test adds the `ways` of its passage. */
+/** The routing task of a typical cruiser that departs at `START`. Each test adds `ways`, or `legs` for `computePassage`. */
 export const CRUISER_TASK: Omit<RoutingTask, 'ways'> = {
   polar: CRUISER,
   config: defaultIsochroneConfig(START),
@@ -60,7 +60,7 @@ export const ALL_ROUND: Polar = {
 
 /**
  * Length of the shortest way round a circle that lies on a straight course of twice `halfNm`. Its centre is abeam of
- * the half-way point, `offNm` off the course.
+ * the half-way point, `offNm` off the course. The way consists of two tangents and the arc between them.
  */
 function roundNm(halfNm: number, offNm: number, radiusNm: number): number {
   const toCentre = Math.hypot(halfNm, offNm);

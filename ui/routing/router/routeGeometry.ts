@@ -23,7 +23,7 @@ export function perpendicularDistanceNm(
   const toA = haversineNm(aLat, aLng, pLat, pLng);
   if (base < 0.01) return toA;
   const toB = haversineNm(bLat, bLng, pLat, pLng);
-  const half = (base + toA + toB) / 2;
+  const half = (base + toA + toB) / 2; // Heron's formula: twice the triangle's area, divided by its base
   return (2 * Math.sqrt(Math.max(0, half * (half - base) * (half - toA) * (half - toB)))) / base;
 }
 

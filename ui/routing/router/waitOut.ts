@@ -27,7 +27,7 @@ export function waitOut(
     const conditions = conditionsAhead(voyage, place, now);
     if (!conditions) continue;
     const hours = (now - place.time) / HOUR_MS;
-    const cost = place.cost + hours * boat.costPerHour(place.conditions, false);
+    const cost = place.cost + hours * boat.costPerHour(place.conditions, false); // false: not under engine
     const cell = cells.cellAt(place.lat, place.lng, place.corner, place.onWay);
     if (cost >= (waiting.get(cell)?.cost ?? Number.POSITIVE_INFINITY)) continue;
     waiting.set(cell, {

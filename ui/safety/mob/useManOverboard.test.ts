@@ -155,7 +155,7 @@ test('cancelling can be undone even after a new mark was made', async () => {
 test('the readable part of a damaged event is used, and an unreadable one is reported', async () => {
   storage().set('brivanta-mob', '{"latitude":43,"longitude":7,"triggeredAt":"?","sarCategory":"whale"}');
   const damaged = await start();
-  expect(damaged.event()).toMatchObject({ latitude: 43, triggeredAt: null, sarCategory: 'piwUnknown' });
+  expect(damaged.event()).toMatchObject({ latitude: 43, triggeredAt: null, sarCategory: 'piwUnknown' }); // a person in the water
   storage().set('brivanta-mob', '{"latitude":43,');
   const lost = await start();
   expect(lost.event()).toBeNull();
@@ -208,7 +208,7 @@ test('without satellites the mark is by dead reckoning, and the next fix correct
   expect(event()).toMatchObject({
     latitude: 43,
     fixAt: '2026-06-13T23:41:07.000Z',
-    accuracyM: expect.closeTo(0.65 * 1852, 0),
+    accuracyM: expect.closeTo(0.65 * 1852, 0), // the error of dead reckoning grows to 0.65 miles in an hour
   });
   expect(useAlarms.getState().raised[0]?.alarm.notification?.body).toEqual([
     expect.stringMatching(/^Position marked/),
@@ -220,7 +220,7 @@ test('without satellites the mark is by dead reckoning, and the next fix correct
   boatAt(43.012, 7.01);
   vi.advanceTimersByTime(1000);
   expect(event()).toMatchObject({
-    latitude: expect.closeTo(43.01, 6),
+    latitude: expect.closeTo(43.01, 6), // the fix, without the 0.002° sailed since the mark
     longitude: expect.closeTo(7.01, 6),
     fixAt: null,
   });

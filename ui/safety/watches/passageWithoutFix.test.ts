@@ -5,6 +5,7 @@ import { lastKnownPlace, passageWithoutFix } from './passageWithoutFix';
 
 const NOW = RUN + 20 * HOUR_MS;
 const BISCAY = { lat: 46, lng: -7 };
+/** A dead-reckoned position. `blindNm` is how far the boat may have sailed unobserved, at ten knots. */
 const reckonedAt = (place: { lat: number; lng: number }, fixMs: number, blindNm = 0) => ({
   ...place,
   at: NOW,

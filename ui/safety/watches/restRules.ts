@@ -12,6 +12,7 @@ export interface CrewWatchStats {
   color: string;
   totalHours: number;
   nightHours: number;
+  /** Number of watches in heavy weather. */
   criticalSlots: number;
   slotCount: number;
 }

@@ -12,7 +12,7 @@ import type { AtlasContext } from './useAtlas';
 export interface AtlasScope {
   label: Message;
   box: Box;
-  /** True for an FAO area. Others are widened if hardly any animals are recorded in them. */
+  /** True for one of the FAO's fishing areas. Others are widened if hardly any animals are recorded in them. */
   isFao?: boolean;
 }
 

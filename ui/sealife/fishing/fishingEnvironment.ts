@@ -25,7 +25,7 @@ import {
   slopeOf,
 } from './fishingModel';
 
-/** Requests a value from a service, and counts the request. Null when the service has none or fails. */
+/** Requests a value from a service, and counts it for the day's total in the panel. Null when the service has none or fails. */
 async function requestValue<T>(
   id: ServiceId,
   path: string,
@@ -146,8 +146,8 @@ function searchAreaAround(points: readonly LatLng[]) {
 }
 
 /**
- * Whether a species was recorded near each of the places; null where unknown. When an area has more records than one response
- * holds, it is halved and searched again.
+ * Whether OBIS, a database of sightings, has a species near each of the places; null where unknown. When an area has more records
+ * than one response holds, it is halved and searched again.
  */
 async function isRecordedNear(
   aphiaID: number,

@@ -121,7 +121,7 @@ export async function findShelters(
       },
       { signal, maxNewPlaces: maxRequested },
     );
-  await loadTerrain(0);
+  await loadTerrain(0); // only terrain that is stored already
   const withoutForecast = (await evaluateAll()).filter(({ arrivalWind }) => !arrivalWind);
   if (fetchForecasts && withoutForecast.length > 0) {
     await fetchForecasts(withoutForecast);

@@ -25,13 +25,14 @@ test.each([
   [36, 'Sailing'],
   [35, 'Fishing'],
   [38, 'Fishing'],
-  [45, 'HSC'],
+  [45, 'HSC'], // high-speed craft
   [0, 'Other'],
 ])('the AIS ship type %i is called "%s"', (code, label) =>
   expect(aisVesselTypeLabel(code)).toEqual(expect.arrayContaining([label])),
 );
 
 test('a distress beacon is recognised by its MMSI', () => {
+  // 972 is the prefix of man-overboard beacons, 227 that of French ships.
   expect(distressBeacon(972123456)).toEqual(expect.arrayContaining(['Distress: person in the water']));
   expect(distressBeacon(227000001)).toBeNull();
 });

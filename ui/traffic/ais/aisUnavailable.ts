@@ -39,7 +39,10 @@ export function useMissingShipsReason(): MissingShipsReason | null {
   );
 }
 
-/** Why AIS can't show the ships near the boat. Null if it works: then a chart without ships is an empty sea. */
+/**
+ * Why AIS can't show the ships near the boat. Null if it works: then a chart without ships is an empty sea. Unlike
+ * `useMissingShipsReason`, it also needs recent reports, as a proof that the receiver works.
+ */
 export function aisUnavailableReason(now: number): Text | null {
   const { heardAt, ownHeardAt, silentSince } = useAisVessels.getState();
   const server = useSignalK.getState();

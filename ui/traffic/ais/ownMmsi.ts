@@ -18,6 +18,7 @@ const savedMmsis = { numbers: [] as number[], readAt: Number.NEGATIVE_INFINITY }
 function readSavedMmsis(): readonly number[] {
   const now = performance.now();
   if (now - savedMmsis.readAt > CACHE_MS) {
+    // Some sailors enter the MMSI as the boat's registration.
     const texts = [...readSetting(OWN_MMSI_KEY, '').split(/\D+/), loadOfficialLogVessel().registration];
     const mmsis = texts.map((text) => text.replace(/\s/g, '')).filter((text) => /^\d{9}$/.test(text));
     savedMmsis.numbers = mmsis.map(Number);

@@ -49,7 +49,7 @@ function elementsOf(xml: string): Element[] {
 const FEATURES = ['member', 'featureMember'];
 const POSITIONS = ['pos', 'posList', 'Point', 'position'];
 
-/** Reads one of the French coastal lists, in GML. Throws if it isn't XML. */
+/** Reads a list of AVURNAV, the French coastal warnings, in GML. Throws if it isn't XML. */
 export function parseShomSecomXml(xml: string, dataset: string): NavWarning[] {
   const elements = elementsOf(xml);
   const features = elements.filter(({ name }) => FEATURES.includes(name));

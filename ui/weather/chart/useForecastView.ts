@@ -6,9 +6,12 @@ import { StoredBox } from '../../core/store/storedBox';
 import { storedText, storedValue, workspaceKey } from '../../core/store/storedValue';
 
 export const VIEW_MODES = ['wind', 'pressure', 'waves'] as const;
-/** `particles`, `windgl` and `waveParticles` are animations. */
+/**
+ * The last three are animations: `particles` has few particles with long trails, `windgl` many fine ones, and `waveParticles`
+ * moving wave crests.
+ */
 export const WIND_STYLES = ['barbs', 'arrows', 'heatmap', 'particles', 'windgl', 'waveParticles'] as const;
-/** `wavegl` is an animation. */
+/** `wavegl` is an animation with many fine particles. */
 export const WAVE_SUB_MODES = ['height', 'decomposition', 'crossSea', 'wavegl'] as const;
 
 export type ForecastViewMode = (typeof VIEW_MODES)[number];

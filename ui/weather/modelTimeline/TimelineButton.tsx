@@ -6,7 +6,7 @@ import { timeline as texts } from './texts';
 import styles from './timeline.module.css';
 import { toggleTimeline, useModelTimeline } from './useModelTimeline';
 
-/** Opens and closes the timeline. With `inLine` it is part of the time slider, otherwise it stands alone. */
+/** Opens and closes the timeline that compares weather models. With `inLine` the button is part of the time slider. */
 export function TimelineButton({ inLine }: { inLine?: boolean }) {
   const t = useText();
   return (

@@ -10,7 +10,7 @@ import { timeline as texts } from './texts';
 import styles from './timeline.module.css';
 import { setTimelinePoint, useModelTimeline, useTimelinePlace } from './useModelTimeline';
 
-/** Marks the timeline's place on the chart. Without one, the next click chooses it. */
+/** Marks the place for which the timeline compares weather models. Without one, the next click chooses it. */
 export function TimelinePoint() {
   const place = useTimelinePlace();
   const isCustom = useModelTimeline((s) => s.customPoint !== null);

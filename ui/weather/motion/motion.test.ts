@@ -62,6 +62,7 @@ test('particles stay in the area with movement, and their trails fade completely
     paintDots(pixelImage, swarm, north, look);
   }
   const lit = pixelImage.pixels.findLastIndex((pixel) => pixel !== 0);
+  // 40° S, where the movement ends, in the Mercator projection.
   const edge = 2048 + (4096 * Math.log(Math.tan(65 * RAD))) / (2 * Math.PI) - frame.top;
   expect(Math.abs(Math.floor(lit / 400) - edge)).toBeLessThan(CELL_PX);
   for (let i = 0; i < 100; i++) fade(pixelImage, fadeTable(0.04));

@@ -25,7 +25,7 @@ test('a thinned file still shows a storm of one node, and its pressure at the ri
   const strongest = Math.max(...(grid.series.windSpeed ?? []));
   expect(strongest).toBeCloseTo(58.3, 1); // 30 m/s
   const timeMs = grid.times[0] as number;
-  expect(grid.getAmountAt('pressure', 40, -20, timeMs)).toBeCloseTo(1034, 2);
+  expect(grid.getAmountAt('pressure', 40, -20, timeMs)).toBeCloseTo(1034, 2); // 20° W is column 340
   expect(grid.getAmountAt('pressure', 40, 10, timeMs)).toBeCloseTo(1001, 2);
 });
 

@@ -48,6 +48,7 @@ export async function gatherZoneIntel(
   signal.throwIfAborted();
   const now = Date.now();
   const { anomalies } = anomaliesAt(loadedWeatherForWarnings(getLoadedWeather(), now), zone, now);
+  // All places of the built-in pilot guide within this distance, not only the nearest few.
   const nearbyPOIs = nearbySeaSeekPOIs(zone.lat, zone.lng, NEARBY_NM, Number.POSITIVE_INFINITY);
   const bestMonthsAnalysis = rankMonthsByScore(zone);
   return { zone, monthlyData, forecast, anomalies, nearbyPOIs, bestMonthsAnalysis };

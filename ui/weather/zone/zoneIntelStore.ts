@@ -14,6 +14,7 @@ export interface ZoneIntelState {
   data: ZoneIntelData | null;
   /** The language model's text so far. */
   llmText: string;
+  /** The briefing without a language model, when none answers. */
   offline: OfflineZoneSummary | null;
   error: Message | null;
 }

@@ -2,6 +2,8 @@ import type { CSSProperties } from 'react';
 import styles from './chart.module.css';
 import { edgesOf, type Plot } from './plot';
 
+// Parts of diagrams over time, such as a meteogram.
+
 /** Horizontal grid lines, with their values at the plot's left edge. */
 export function ValueLines(props: { plot: Plot; values: readonly number[]; unit?: string }) {
   const { plot, values, unit = '' } = props;
@@ -74,7 +76,7 @@ export function LimitLines({ plot, limits }: { plot: Plot; limits: readonly Limi
     });
 }
 
-/** A vertical line at one moment: the time shown on the chart, or the boat's arrival. */
+/** A vertical line at one moment: the time shown on the nautical chart, or the boat's arrival. */
 export function MomentLine({ plot, timeMs }: { plot: Plot; timeMs: number }) {
   const { top, bottom } = edgesOf(plot);
   return <path className={styles.moment} d={`M${plot.x(timeMs)} ${top}V${bottom}`} />;

@@ -30,12 +30,12 @@ test('too many places are thinned out evenly over the view, but important ones a
   const ownPlaces = Array.from({ length: 5 }, (_, i) => placeAt(45, -5 + i / 10, { isOwn: true }));
   const index = indexPlaces([...grid, ...lights, ...ownPlaces], false);
   const { places, leftOut } = index.inView(BISCAY, 6, 100);
-  expect([places.length, leftOut]).toEqual([100, 807]);
+  expect([places.length, leftOut]).toEqual([100, 807]); // of 907 places
   expect(places).toEqual(expect.arrayContaining([...lights, ...ownPlaces]));
   const inNorth = places.filter(({ lat }) => lat > 45).length;
   expect(inNorth).toBeGreaterThan(35);
   expect(inNorth).toBeLessThan(65);
-  expect(index.inView(BISCAY, 6, 3).places).toHaveLength(5);
+  expect(index.inView(BISCAY, 6, 3).places).toHaveLength(5); // all of the sailor's own, although they exceed the limit
 });
 
 const overDateLine: Place['area'] = [

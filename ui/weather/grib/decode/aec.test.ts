@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { AEC_DATA_PREPROCESS, decodeCcsdsAec } from './aec';
 
-// Valid streams are tested with whole GRIB files, in parseGrib2.test.ts.
+// AEC is a compression that some GRIB files use. Valid streams are tested with whole files, in parseGrib2.test.ts.
 const validOptions = { bitsPerSample: 12, blockSize: 8, rsi: 64, flags: AEC_DATA_PREPROCESS, numSamples: 64 };
 const nothing = new Uint8Array(4);
 

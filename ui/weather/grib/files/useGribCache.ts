@@ -29,7 +29,7 @@ type CacheList =
 interface GribCacheStore {
   list: CacheList;
   refreshCache(): Promise<void>;
-  /** Stores a file and returns its entry. After a failure it shows a message and returns null. */
+  /** Like `saveGribToCache`, but updates `list`, and after a failure shows a message and returns null. */
   saveToCache(file: GribFile): Promise<GribCacheEntry | null>;
   /** The files are deleted at the next start. Until then this can be undone. */
   deleteEntries(entries: readonly GribCacheEntry[]): Promise<void>;
