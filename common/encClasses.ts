@@ -1,4 +1,4 @@
-/** The S-57 object classes that are drawn, with the first zoom at which each appears. */
+/** The S-57 object classes that are drawn, with the first zoom at which each appears. `encNames.ts` has their names. */
 const DRAWN_FROM: Readonly<Record<string, number>> = {
   LNDARE: 4,
   COALNE: 4,

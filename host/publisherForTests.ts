@@ -13,7 +13,7 @@ export interface Publisher {
 
 /**
  * Starts a web server for published files. For a path below `/cut/17`, the first response with each file breaks off after 17
- * bytes.
+ * bytes, so that the download has to be resumed.
  */
 export async function startPublisher(): Promise<Publisher> {
   const publisher: Publisher = { url: '', files: {}, fetched: [], close: () => server.close() };

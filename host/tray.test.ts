@@ -80,6 +80,6 @@ test('the panel shows the state of the language model, and its menu opens the wi
     expect.stringMatching(/^(Open|Ouvrir) Brivanta$/),
     expect.stringMatching(/^Quit/),
   ]);
-  await menu('Event', 'isvu', [5, 'clicked', ['s', ''], 0]);
+  await menu('Event', 'isvu', [5, 'clicked', ['s', ''], 0]); // the fifth entry, "Open Brivanta"
   expect([actions.showWindow.mock.calls.length, actions.quit.mock.calls.length]).toEqual([1, 0]);
 });

@@ -27,7 +27,7 @@ test('a watch continues after a crash of the browser or the program and after cl
   const home = await makeHome();
   const { page, host, nextWindow } = await startDesktop({ home, isLaunched: true });
   const windowAfter = async (loseWindow: () => Promise<unknown>): Promise<Page> => {
-    await rm(join(home.folder, 'data/window/DevToolsActivePort')); // left by the lost browser
+    await rm(join(home.folder, 'data/window/DevToolsActivePort')); // otherwise `nextWindow` would look for the lost browser
     await loseWindow();
     return nextWindow();
   };

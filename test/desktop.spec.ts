@@ -156,7 +156,7 @@ test('the window opens where it was closed, or on the screen if that position is
   await third.quit();
 
   const fourth = await startDesktop({ home });
-  expect(await place(fourth.page)).toEqual([1920 - 1200, 280, 1200, 800]);
+  expect(await place(fourth.page)).toEqual([1920 - 1200, 280, 1200, 800]); // the screen has 1920 × 1080 pixels
 });
 
 test('links open in the system’s browser, and another site’s page can neither replace the program’s page nor use the bridge', async () => {

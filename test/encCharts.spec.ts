@@ -28,6 +28,7 @@ const pressChart = (page: Page, text: string) => openPopup(page, text, () => pag
 test('imported ENC cells become a chart whose popups show restricted areas and lights, also after a restart', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'my cells '));
   const cell = join(folder, 'XX5HARBR.000');
+  // S-57 codes: RESTRN 7 is "entry prohibited", COLOUR 3 red, and LITCHR 2 a flashing light.
   await writeCell(cell, 12_000, [
     { s57: 'M_COVR', shape: box(-8.03, 46.98, -7.97, 47.02), attributes: { CATCOV: 1 } },
     { s57: 'DEPARE', shape: box(-8.03, 46.98, -7.97, 47.02), attributes: { DRVAL1: 6, DRVAL2: 12 } },

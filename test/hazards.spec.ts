@@ -39,12 +39,12 @@ test('a route across 180° into a cyclone’s cone gives one warning, which stay
 const southWesterly = ({ lat, lng }: LatLng) =>
   forecastFile({
     south: Math.floor(lat) - 2,
-    west: Math.floor(lng) + 357,
+    west: Math.floor(lng) + 357, // 3 degrees to the west, counted from 0 to 360
     rows: 13,
     columns: 17,
     stepDeg: 0.5,
     forecastHours: hoursEvery(1, 36),
-    eastWindMps: 7.28,
+    eastWindMps: 7.28, // 20 knots × sin 45°
     northWindMps: 7.28,
   });
 

@@ -241,7 +241,7 @@ test('the program finds a Signal K server on the network, and controls a pypilot
   await pilot.getByRole('button', { name: 'Enable autopilot' }).click();
   await pilot.getByRole('button', { name: 'Confirm' }).dblclick(); // the second click must not fall on "-10"
   await pilot.getByRole('button', { name: '+10' }).click();
-  await expect(pilot).toContainText('CMD 230°');
+  await expect(pilot).toContainText('CMD 230°'); // it steered 220°
   await expect(pilot).toContainText('HDG 230°');
   expect(pypilot.values).toMatchObject({ 'ap.enabled': true, 'ap.heading_command': 230 });
 

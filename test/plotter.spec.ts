@@ -5,6 +5,7 @@ import { activeRoute } from './brivanta';
 import { startDesktop } from './desktop';
 import { test } from './ending';
 
+/** A route across 180°. Its names are the same in the 13 characters that a plotter shows, so the second gets a number. */
 const route = activeRoute('Out', [
   { lat: -25, lng: 179, name: 'Panama Canal (Caribbean)' },
   { lat: -24, lng: -179, name: 'Panama Canal (Pacific)' },

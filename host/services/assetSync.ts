@@ -72,7 +72,7 @@ export class AssetSyncManager {
     const { port, pageOrigin, url, folder } = this.options;
     try {
       this.server = await startLoopbackServer(
-        port && (await probePort(port)) ? 0 : port,
+        port && (await probePort(port)) ? 0 : port, // any free port if the usual one is in use
         { '/': ({ path }) => this.answerFile(decodeURIComponent(path)) },
         { origin: pageOrigin, methods: 'GET, OPTIONS', requestHeaders: '*' },
       );

@@ -28,7 +28,7 @@ const NO_CACHE = 'no-cache, no-store, must-revalidate';
 /** Keeps seasonal forecasts, marine heatwaves and climate indices on board, and serves them to the page. */
 export const service = ({ environment, outsideServices }: Host) => {
   const climate = new ClimateDataManager({
-    ports: environment.portFor(8051) ? PORTS : [0],
+    ports: environment.portFor(8051) ? PORTS : [0], // 0 is any free port
     pageOrigin: environment.pageOrigin,
     heatwavesUrl: outsideServices.marineHeatwaves.url,
     url: (process.env.BRIVANTA_CLIMATE_REMOTE_BASE || outsideServices.climateData.url).replace(/\/+$/, ''),

@@ -6,8 +6,8 @@ import { tabs } from './texts';
 /** The briefing before departure: whether to leave, and why. */
 export const feature: Feature = {
   tabs: [
-    { id: 'route/briefing', order: 5, label: tabs.briefing, keepsWorking: true },
-    { id: 'route/weather/briefing', order: 2, label: tabs.briefing, useShown: useHasPassage },
+    { id: 'route/briefing', order: 5, label: tabs.briefing, keepsWorking: true }, // the whole briefing
+    { id: 'route/weather/briefing', order: 2, label: tabs.briefing, useShown: useHasPassage }, // its short form
   ],
   panels: [
     {

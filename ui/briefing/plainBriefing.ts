@@ -119,6 +119,7 @@ function synopsisLines(
   const { departureMs, arrivalMs, distanceNm, plannedHours, moments } = passage;
   const hours = (arrivalMs - departureMs) / HOUR_MS;
   const { motoringHours } = passage.outcome.optimizedRoute;
+  // At least a minute isn't sailed at the planned speed.
   const isByPolar = polar !== null && hours - plannedHours > 1 / 60;
   const polarName =
     polar && (isTypicalBoat(speedsKey(polar)) ? `${polar.name}, ${t(polars.typical)}` : polar.name);

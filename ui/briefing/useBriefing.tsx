@@ -18,6 +18,7 @@ import { oldestOf } from '../weather/at/weatherAt';
 import type { BriefingFacts } from './plainBriefing';
 import { useSynopsis } from './useSynopsis';
 
+/** `PassageBriefingPanel` adds the refuges with `useRefuges`, because their search can take minutes. */
 const NO_REFUGES: never[] = [];
 
 /** Gathers the facts about the active route's passage, which all forms of the briefing share, and their load state. */

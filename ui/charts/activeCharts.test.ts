@@ -39,6 +39,7 @@ test('a chart that is switched on lies on top, and can be moved up and down by o
     expect(impossibleMove(list)).toBe(list);
 });
 
+// For each chart the z-indexes of its enlarged and of its sharp tiles. Those of the cells begin at the last number.
 test.each([
   [
     'above the ENC cells hide them with sharp tiles, but never with enlarged, blurred ones',

@@ -1,3 +1,5 @@
+// Icons for the charted objects that the sailor can switch on as layers: wrecks, harbours, regulated areas.
+
 const INK = '#10161f';
 
 /** Creates an icon of 24 by 24 units from line drawings, in the current colour, with a dark outline to stand out on any chart. */

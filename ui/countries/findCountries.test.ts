@@ -15,15 +15,15 @@ test.each([
   { typed: 'Açores', first: 'Azores' },
   { typed: 'azores', first: 'Azores' },
   { typed: 'etats unis', first: 'United States' },
-  { typed: 'tahiti', first: 'French Polynesia' },
+  { typed: 'tahiti', first: 'French Polynesia' }, // Tahiti is its main island
   { typed: 'mindelo', first: 'Mindelo' },
   { typed: 'mindlo', first: 'Mindelo' },
   { typed: 'opua', first: 'Opua' },
   { typed: 'antigua', first: 'Antigua & Barbuda' },
-  { typed: 'nevis', first: 'Charlestown' },
+  { typed: 'nevis', first: 'Charlestown' }, // the port of that island
   { typed: 'Lisbonne', first: 'Lisboa' },
   { typed: 'le pirée', first: 'Piraeus' },
-  { typed: 'bora bora', first: 'Vaitape' },
+  { typed: 'bora bora', first: 'Vaitape' }, // the port of that island
   { typed: 'anse tranq', first: 'Anse Tranquille' },
 ])('"$typed" finds $first first', ({ typed, first }) => {
   expect(searchByName(allFinds(), typed, 8)[0]?.name).toBe(first);

@@ -26,6 +26,7 @@ export const feature: Feature = {
     },
   ],
   switches: [
+    // The camera's image in a small panel over the chart (picture in picture).
     {
       key: 'showCameraPip',
       category: 'ship',
@@ -43,6 +44,7 @@ export const feature: Feature = {
       icon: ScanEye,
       label: lookout.tab,
       description: lookout.tabDesc,
+      // The number of ships without AIS.
       useBadge: () =>
         useShipDetections(({ sight }) => sight?.ships.filter((ship) => ship.isDark).length ?? 0),
       useDot: () =>

@@ -11,7 +11,7 @@ const polygon = ({ south, west, north, east }: Box) => {
   return `POLYGON((${corners.map(([lng = 0, lat = 0]) => `${Number(lng.toFixed(2))} ${Number(lat.toFixed(2))}`).join(',')}))`;
 };
 
-/** An area as the polygons that OBIS takes. One across 180° is split into two. */
+/** An area as the polygons that OBIS, the database of marine species, takes. One across 180° is split into two. */
 export function obisGeometries(box: Box): string[] {
   const span = box.east - box.west;
   if (span >= 360) return [polygon({ ...box, west: -180, east: 180 })];

@@ -21,7 +21,7 @@ test.each([
     ],
   ],
   ['95-30N 005-00W 48-31N 005-02W', [[48.51667, -5.03333]]], // out of range
-  ['48-75N 005-00W', []],
+  ['48-75N 005-00W', []], // a degree has 60 minutes
   ['WIND N 5 W 4 LATER', []],
   ['FORCE 5 OR 6 NORTH OF 48N', []],
 ])('"%s" has the positions %j', (text, expected) => {

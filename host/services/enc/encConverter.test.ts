@@ -30,6 +30,7 @@ beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'converter-'));
   const cells = join(folder, 'bay');
   await mkdir(cells);
+  // S-57 codes: RESTRN 1 and 7 prohibit anchoring and entry, COLOUR 1 is white and 3 red, LITCHR 1 is fixed and 2 flashing.
   await writeCell(join(cells, 'XX3COAST.000'), 180_000, [
     { s57: 'M_COVR', shape: box(0, 0, 1, 1), attributes: { CATCOV: 1 } },
     { s57: 'DEPARE', shape: box(0, 0, 1, 1), attributes: { DRVAL1: 20, DRVAL2: 50 } },
@@ -179,7 +180,7 @@ test('marks, dangers and rules come from the most detailed cell there, marks wit
   expect(objects.cells).toMatchObject([{ name: 'XX3COAST', agency: 'XX' }, { name: 'XX5HARBR' }]);
   expect(objects.seamarks).toMatchObject([
     {
-      id: 'XX000001200500001',
+      id: 'XX000001200500001', // agency, number (FIDN) and subdivision (FIDS) of the object
       type: 'buoy_lateral',
       name: 'No 2 <b>',
       catlam: 2,

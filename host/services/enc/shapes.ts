@@ -2,6 +2,8 @@ import type { Geometry, LineString, Polygon, Position } from 'geojson';
 import clipping, { type MultiPolygon, type Pair } from 'polygon-clipping';
 import { polygonContains } from '../../../common/polygonContains';
 
+// Geometry of a chart's objects in degrees. Where charts overlap, the coarser one's objects are cut off at the finer one.
+
 /** West, south, east, north. */
 export type Box = [number, number, number, number];
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { limitFeatures, type Place, placesAt, type TileFeature } from './tileContent';
 
+// S-57 classes: SOUNDG is a sounding, DEPARE a depth area, LNDARE land, UWTROC a rock, OBSTRN an obstruction.
 test('a crowded tile keeps all land, depth areas and dangers, and drops soundings', () => {
   const many = (count: number, create: (i: number) => TileFeature) =>
     Array.from({ length: count }, (_, i) => create(i));
@@ -28,7 +29,7 @@ test('a crowded tile keeps all land, depth areas and dangers, and drops sounding
       .filter(({ tags }) => tags._layer === layer)
       .reduce((sum, { geometry }) => sum + geometry.length, 0);
   expect([parts('DEPARE'), parts('LNDARE'), parts('WRECKS')]).toEqual([3000, 900, 500]);
-  expect(keptFeatures).toHaveLength(2000);
+  expect(keptFeatures).toHaveLength(2000); // the limit: soundings fill what is left
 });
 
 test('of overlapping soundings the shallowest is shown, and soundings never hide a danger', () => {
@@ -49,6 +50,7 @@ test('of overlapping soundings the shallowest is shown, and soundings never hide
     place('SOUNDG', 60, 4),
   ];
   const depthsAt = (zoom: number) => placesAt(zoom, places, 16).map(({ depth }) => depth);
+  // `x` is in pixels at zoom 12. There the rock hides the wreck, and only the sounding of 4 m is far enough from the dangers.
   expect(depthsAt(12)).toEqual([2, 6, 4]);
   expect(depthsAt(13)).toEqual([2, 3, 6, 4, 5]);
   expect(depthsAt(16)).toHaveLength(6);

@@ -2,6 +2,7 @@ import { ENC_MAX_FEATURES_PER_TILE, OVERHEAD } from '../../../common/encClasses'
 import { type Spot, withoutOverlaps } from '../../../common/withoutOverlaps';
 
 // Decides what a vector tile of a chart contains: which symbols and soundings have room, and what a full tile leaves out.
+// Codes such as LNDARE are object classes of S-57, the format of electronic charts. `encNames.ts` has their names.
 
 export const TILE_PX = 256;
 

@@ -40,7 +40,7 @@ test('a removed chart pack can be restored for a minute; the sailor’s own file
   vi.advanceTimersByTime(61_000);
   await vi.waitFor(async () => expect(await files()).toEqual(['my bay.mbtiles']));
   expect(await packs.bringBack(fetched)).toBe(false);
-  expect(await packs.bringBack(join(folder, 'unplugged disk.mbtiles'))).toBe(true);
+  expect(await packs.bringBack(join(folder, 'unplugged disk.mbtiles'))).toBe(true); // the sailor's own, so never removed
 });
 
 test('a chart pack whose database has no index gets one', async () => {

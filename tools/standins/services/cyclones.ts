@@ -48,8 +48,8 @@ const feature = (properties: object, type: string, coordinates: unknown) => ({
 const line = (from: number) => TRACK.slice(from).map(([, lat, lng]) => [foldLongitude(lng), lat]);
 
 /**
- * The features of one of the service's layers, by its number. There is a fictitious cyclone near Fiji that crosses 180°, and a
- * developing storm in the Indian Ocean.
+ * The features of one of the service's layers: 0 has the positions, 2 the forecast track, 3 the past track and 4 the cone.
+ * There is a fictitious cyclone near Fiji that crosses 180°, and a developing storm in the Indian Ocean.
  */
 function features(layer: number): object[] {
   const advisory = Math.floor(Date.now() / (6 * HOUR_MS)) * 6 * HOUR_MS;

@@ -6,6 +6,7 @@ import type { Reply, StandIn, StandInRequest } from '../standin';
 
 // Stand-ins for Open-Meteo: forecast, waves, ensembles, air quality and elevation.
 
+/** A weather model. Its lows run `aheadH` hours ahead of the true weather, and are `depth` times as deep. */
 interface Model extends ModelBias {
   days: number;
   /** South, west, north, east of a model that covers only a part of the world. */

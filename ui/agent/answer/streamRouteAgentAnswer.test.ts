@@ -15,7 +15,7 @@ const lastSystemPrompt = () => {
   return JSON.parse(requests.at(-1)?.body ?? '{}').messages[0].content as string;
 };
 
-const calviToBastia = { fromLat: 42.57, fromLng: '8.76', toLat: 42.7, toLng: 9.45 };
+const calviToBastia = { fromLat: 42.57, fromLng: '8.76', toLat: 42.7, toLng: 9.45 }; // models also send numbers as text
 
 test('the prompt contains the sources and the results of the model’s tool calls', async () => {
   standins().setFaults({
@@ -42,6 +42,7 @@ test('the prompt contains the sources and the results of the model’s tool call
   expect(prompt).toContain('→ Invalid coordinates.');
   expect(prompt).toContain('→ Unknown tool: fly');
   expect(prompt).toContain('[1] **Calvi**');
+  // The places are in it, but not the names of the guides that they come from.
   expect(prompt).not.toMatch(/sea-?seek|activecaptain/i);
 });
 
@@ -51,7 +52,7 @@ test('failed tool calls don’t prevent the answer; an interrupted answer is kep
   });
   const interruptedAnswer = await ask('Best route from Canaries to Caribbean in November?');
   expect(interruptedAnswer).toMatchObject({ content: 'Leave in December. ', state: 'failed' });
-  expect(interruptedAnswer?.found?.[0]?.opens).toBe('passage:AN121');
+  expect(interruptedAnswer?.found?.[0]?.opens).toBe('passage:AN121'); // Canary Islands to Lesser Antilles
   standins().setFaults({ languageModel: { says: [{ status: 500 }, { status: 500 }] } });
   expect(await ask('Best route from Canaries to Caribbean in May?')).toMatchObject({ state: 'failed' });
   standins().setFaults({ languageModel: { says: [{ text: '' }, { text: 'Too late.' }] } });
@@ -62,6 +63,6 @@ test('a follow-up question finds its sources without a model too', async () => {
   standins().setFaults({ languageModel: { status: 503 } });
   await ask('From the Canaries to the Caribbean?');
   const answer = await ask('And in March?');
-  expect(answer?.found?.[0]?.opens).toBe('passage:AN121');
+  expect(answer?.found?.[0]?.opens).toBe('passage:AN121'); // Canary Islands to Lesser Antilles
   expect(answer?.found?.[0]?.text).toContain('March is in the season.');
 });

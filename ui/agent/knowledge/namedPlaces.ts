@@ -98,7 +98,7 @@ const WIDE_AREAS: readonly WideArea[] = [
     regions: ['southeast-east-asia'],
   },
   { names: 'Polynesia, Polynésie', countries: ['french-polynesia'] },
-  { names: 'Red Sea, mer Rouge', countries: ['egypt', 'djibouti'], overview: 'IN24' },
+  { names: 'Red Sea, mer Rouge', countries: ['egypt', 'djibouti'], overview: 'IN24' }, // northbound through the Red Sea
   {
     names: 'Atlantic, Atlantique, transatlantic, transatlantique, transat',
     oceans: ['north-atlantic', 'south-atlantic'],
@@ -211,6 +211,7 @@ async function addAreasAndCountries(places: PlacesByName, yieldToPage: YieldToPa
   }
 }
 
+/** Adds the coasts of the pilot guide (`SEASEEK_POIS`), with its harbours. */
 async function addCoasts(places: PlacesByName, yieldToPage: YieldToPage) {
   const harboursByCoast = new Map<Coast, BuiltInPoi[]>();
   for (const poi of SEASEEK_POIS) {

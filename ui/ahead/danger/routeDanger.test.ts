@@ -42,6 +42,7 @@ function checkInput(onHand: Partial<LoadedWeather>, nowMs = RUN, change: Partial
 test('a storm between two waypoints causes one alert a day, preferably for the place and hour where the boat meets it', async () => {
   const input = checkInput({ file: biscayFile(storm, 96) });
   const { alerts, legDays } = await checkRouteDanger(input);
+  // The file has neither gusts nor pressure, so no day is fully known.
   expect(legDays[0]).toMatchObject({ day: '2026-06-01', onLeg: { gustKn: null }, isKnown: false });
   expect(legDays[1]?.met?.windKn).toBeGreaterThan(45);
   expect(legDays[3]?.onLeg.windKn).toBeGreaterThan(35);
@@ -74,6 +75,7 @@ test('a boat is warned of a storm ahead of her, not of one astern; for a boat in
     const { alerts } = weatherToMeet({ ...checkInput({ file }), passage, firstLeg });
     return { isUnderWay, startMs: passage.departureMs, dangers: alerts.length };
   };
+  // Under way the passage begins at the next full ten minutes.
   expect(alertsFrom(0.8)).toEqual({ isUnderWay: true, startMs: RUN + HOUR_MS / 6, dangers: 0 });
   expect(alertsFrom(0.3)).toEqual({ isUnderWay: true, startMs: RUN + HOUR_MS / 6, dangers: 1 });
   expect(alertsFrom(0)).toMatchObject({ isUnderWay: false, startMs: RUN + DAY_MS });

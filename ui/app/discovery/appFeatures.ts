@@ -7,7 +7,7 @@ import { visibleNameOf } from './visibleControls';
 
 /** The program's tabs, layers and controls, for the language model and for labels in the manual. */
 
-/** Switches that aren't offered now, by their key. Only up to date while the assistant is open. */
+/** Switches that aren't offered now, by their key. Only up to date while the assistant is open, which checks them. */
 export const useHiddenSwitches = create<Readonly<Record<string, boolean>>>()(() => ({}));
 
 export type ListedTab = Pick<Tab, 'id' | 'label' | 'description'>;

@@ -4,7 +4,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { type ContentLanguage, contentLanguage } from '../../core/i18n/language';
 import type { Text } from '../../core/i18n/texts';
 
-/** Names of the object classes of S-57. */
+/** Names of the object classes of S-57, the format of electronic charts. */
 export const ENC_CLASS_NAMES: Readonly<Record<string, Text>> = {
   DEPARE: ['Depth Area', 'Zone de profondeur'],
   UNSARE: ['Unsurveyed Area', 'Zone non hydrographiée'],

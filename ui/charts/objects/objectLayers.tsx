@@ -39,7 +39,7 @@ export const objectLayers: readonly ChartLayer[] = [
     view: async () => (await import('../charted/UnknownWaters')).UnknownWaters,
   },
   {
-    id: 'chartScale',
+    id: 'chartScale', // a note on a chart that is enlarged too far
     order: 17.91,
     name: chartScale.name,
     useShown: useShowsCharts,
@@ -94,7 +94,7 @@ export const objectLayers: readonly ChartLayer[] = [
     view: async () => (await import('./RegulatedAreasLayer')).RegulatedAreasLayer,
   },
   {
-    id: 'rulesAt',
+    id: 'rulesAt', // draws nothing: adds a section to the popup on the water
     order: 22.1,
     useShown: useShowsRules,
     view: async () => (await import('./RulesInPopup')).RulesInPopup,

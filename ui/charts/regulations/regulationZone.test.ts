@@ -23,6 +23,7 @@ test.each([
   { why: 'an area without its outline', more: { geom: 'polygon' }, zone: null },
   { why: 'a rule without a position', more: { lat: undefined }, zone: null },
 ])('the record of $why is parsed as $zone', ({ more, zone }) => {
+  // The file has "/-/" where there is no period.
   const parsed = parseRegulationZone({ ...record, area: 'Corse', seasonalPeriod: '/-/', ...more }, 0);
   if (zone) expect(parsed).toMatchObject(zone);
   else expect(parsed).toBeNull();

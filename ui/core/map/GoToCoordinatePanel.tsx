@@ -78,7 +78,7 @@ function CoordinateField({ onGo, onName, picking, onStartPick, onCancelPick }: C
   const field = useRef<HTMLInputElement>(null);
   useEffect(() => field.current?.focus(), []); // also when the panel is unfolded
   const onFocus = () => {
-    const typed = takeTyped();
+    const typed = takeTyped(); // keys that were pressed while the panel was loading
     if (typed.text) change(text + typed.text);
     if (typed.isEntered) go(text + typed.text);
   };

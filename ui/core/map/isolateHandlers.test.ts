@@ -24,6 +24,6 @@ test('the error of a handler is reported, and all other handlers are called', as
   expect(faults).toHaveLength(1);
   chart.off('moveend', throwError).off('zoomend');
   chart.fire('moveend').fire('zoomend');
-  expect(receivedEvents).toHaveLength(3);
+  expect(receivedEvents).toHaveLength(3); // one more: the handler added by `once` is gone
   expect(faults).toHaveLength(1);
 });

@@ -26,5 +26,6 @@ test('a question of the sailor interrupts an automatic text, which is written ag
   write('second', true);
   await expect.poll(() => useAiTexts.getState().first?.text).toBe('First, ');
   write('asked', false);
+  // The interrupted text comes last, because it is queued again behind the others.
   await expect.poll(() => completeTexts).toEqual(['Asked.', 'Second.', 'First, whole.']);
 });

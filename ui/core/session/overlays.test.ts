@@ -8,6 +8,7 @@ afterEach(() => vi.unstubAllGlobals());
 const keysOn = (overlays: object) => Object.entries(overlays).flatMap(([key, value]) => (value ? key : []));
 
 test('a start restores the switches, gives new ones their default, and turns the split screen off', () => {
+  // `showFromTomorrow` is a switch of a later version.
   const stored = { showWindRoses: false, showAIS: true, showSplitScreen: true, showFromTomorrow: true };
   stubStorage().set('brivanta-overlays', JSON.stringify({ ...stored, showOwnShip: 'yes' }));
   keepOverlays();

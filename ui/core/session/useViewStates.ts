@@ -29,6 +29,7 @@ function weight({ state }: ViewState): number {
   return WEIGHT[state.phase === 'ready' && state.isOld ? 'old' : state.phase];
 }
 
+/** For sorting: higher for older data. Data without a time count as the newest. */
 const age = ({ state }: ViewState) =>
   state.phase === 'ready' ? -(state.fetchedAt ?? Number.POSITIVE_INFINITY) : 0;
 

@@ -31,6 +31,7 @@ test('saving the address of a data source on board dispatches the event that mak
   stubStorage();
   const events = collectEvents();
   for (const key of Object.values(SETTINGS_STORAGE_KEYS)) writeSetting(key, '');
+  // One for each of five settings. The autopilot pypilot has an event of its own, too.
   expect(events).toEqual([...Array(5).fill('signalk-endpoint-change'), 'pypilot-endpoint-change']);
 });
 

@@ -31,7 +31,7 @@ export interface LogChange {
 
 type Database = IDBPDatabase<OfflineStoreSchema>;
 
-// State of the two copies: one for the page.
+// State of the two copies, shared by the whole page.
 /** The open database, with the host's copy once both have been compared; null in a plain browser. */
 let opened: { db: Database; copy: Promise<SavedCopy | null> } | undefined;
 /** Changes that the host has refused; the next write includes them. */
@@ -151,6 +151,7 @@ async function writeToDatabase(db: Database, changes: readonly LogChange[], revi
 
 const revisionOf = async (db: Database) => (await db.get('changes', 'logs')) ?? 0;
 
+/** Asks for texts newer than any revision, so that the host returns only its revision. */
 const revisionOfCopy = async (copy: SavedCopy | null) =>
   copy ? (await copy.read(Number.MAX_SAFE_INTEGER)).change : 0;
 

@@ -38,7 +38,7 @@ export function DeadReckoningOverlay() {
   const place = usePlaceOnChart();
   const zoom = useZoom();
   const hasReckoning = useReckoning((s) => s.reckoned !== null);
-  const now = useMemo(() => (tick ? Date.now() : 0), [tick]);
+  const now = useMemo(() => (tick ? Date.now() : 0), [tick]); // `tick` is rounded down, by up to five seconds
   // Read from the store at each tick: the reckoning changes every second, which would redraw too often.
   const { reckoned, isLost, steered } = useMemo(() => {
     const { reckoned } = useReckoning.getState();

@@ -26,7 +26,7 @@ test.each<[text: string, months: number[]]>([
   ['Toute l’année (août à éviter)', ALL],
   ['None', []],
   ['Aucun', []],
-  ['From the marina to a marked buoy, decidedly', []],
+  ['From the marina to a marked buoy, decidedly', []], // its words only begin like months
   ['', []],
 ])('"%s" covers the months %j', (text, months) => {
   expect([...parseMonthRange(text)].sort((a, b) => a - b)).toEqual([...months].sort((a, b) => a - b));
@@ -36,6 +36,6 @@ test.each([
   ['juillet', 6],
   ['Août', 7],
   ['sept', 8],
-  ['ma', -1],
+  ['ma', -1], // can be March ("mars") or May ("mai")
   ['marina', -1],
 ])('the word "%s" has the month index %i', (word, index) => expect(monthIndexFromName(word)).toBe(index));

@@ -47,11 +47,12 @@ test.each([
 });
 
 test('a leg is assigned to the month in which the boat is half-way along it, also over the new year', () => {
+  /** A route along the equator at 6 knots, with waypoints that are reached on these days. */
   const eastward = (days: number[]) => ({
     waypoints: [0, ...days].map((day) => ({ lat: 0, lng: -30 + (day * 144) / 60.04 })),
   });
   const legs = analyzeRouteLegs(eastward([5, 40, 50]), 12);
-  expect(legs.map((leg) => leg.fromMonth)).toEqual([12, 12, 1]); // middles on days 2.5, 22.5 and 45
+  expect(legs.map((leg) => leg.fromMonth)).toEqual([12, 12, 1]); // middles on days 2.5, 22.5 and 45; a month counts as 30 days
   expect(legs.map((leg) => Math.round(leg.daysFromDeparture))).toEqual([0, 5, 40]);
   expect(legs[0]?.distanceNm).toBeCloseTo(720, 0);
   expect(analyzeRouteLegs({ waypoints: [{ lat: 0, lng: 0 }] }, 1)).toEqual([]);

@@ -14,7 +14,7 @@ test('without a prevailing wind all sectors are equal, and speeds follow the Ray
 });
 
 test('if the mean vector is as long as the spread, the mean speed is 1.5486 times that', () => {
-  expect(windStatistics({ eastKn: 6, northKn: 8, spreadKn: 10 }).meanKn).toBeCloseTo(15.486, 2);
+  expect(windStatistics({ eastKn: 6, northKn: 8, spreadKn: 10 }).meanKn).toBeCloseTo(15.486, 2); // the mean of a Rice distribution
 });
 
 test('trade winds are most frequent and strongest from their prevailing direction', () => {

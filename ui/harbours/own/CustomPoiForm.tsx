@@ -22,7 +22,7 @@ export function NewPoi() {
   const position = useNewPoi((s) => s.position);
   const create = (input: UserPoiInput) => {
     const poi = useUserPOIs.getState().createPOI(input);
-    setOverlay('showSeaSeek', true);
+    setOverlay('showSeaSeek', true); // the pilot guide's layer, which also shows the sailor's own places
     const isTyped = position && haversineNm(position.lat, position.lng, poi.lat, poi.lng) > ROUNDING_NM;
     if (isTyped) keepInSight([poi]);
     endPoi();

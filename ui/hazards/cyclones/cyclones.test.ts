@@ -79,6 +79,7 @@ test('a crossing is where the route enters the cone', () => {
   expect(crossing?.entry.lat).toBeCloseTo(-19.378, 2); // 2.6 of 6.4 degrees on the way
 });
 
+/** A position of a cyclone. TAU and FCSTPRD are its hours ahead, which the service often leaves constant. FLDATELBL is its time. */
 const point = (properties: object, lat: number) =>
   feature({ STORMNAME: 'ULA', ...properties }, 'Point', [178, lat]);
 
@@ -99,7 +100,7 @@ test('positions are sorted by the time in their label, and 9999 is read as unkno
       speedKn: null,
       positions: [
         { lat: -18, windKn: 63, category: 'TS' },
-        { lat: -20, windKn: null, category: null, timeMs: Date.UTC(2026, 5, 5) },
+        { lat: -20, windKn: null, category: null, timeMs: Date.UTC(2026, 5, 5) }, // 5 PM in California
       ],
     },
   ]);

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { missingForJudgement, windAgainstCurrentRisk } from './windAgainstCurrent';
 
+// Severe: within 45° of dead against the current, from 15 knots of wind and 1 of current. Moderate: 60°, 12 and 0.7 knots.
 test.each([
   { wind: [16, 0], current: [1.2, 0], risk: 'severe' },
   { wind: [16, 350], current: [1.2, 30], risk: 'severe' },

@@ -72,7 +72,7 @@ function VesselLine({ vessel: { name, registration, skipper, crew } }: { vessel:
   );
 }
 
-/** All voyages. One is expanded: at first that with the open form, otherwise the newest. */
+/** All voyages, in the code's names "davivus". One is expanded: at first that with the open form, otherwise the newest. */
 function Davivus() {
   const t = useText();
   const { sessions, hasFailed, load } = useOfficialLog();

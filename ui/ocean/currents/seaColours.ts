@@ -1,3 +1,5 @@
+// Colours of ocean currents and of the sea level on the chart.
+
 /** Minimum speed of a current that is drawn. */
 export const MIN_CURRENT_KN = 0.02;
 
@@ -12,6 +14,7 @@ const CURRENT_BANDS = [
 export const currentBand = (knots: number) =>
   CURRENT_BANDS.find(({ below }) => knots < below) ?? CURRENT_BANDS[4];
 
+/** The colour for a height above or below mean sea level. */
 export function seaLevelColor(metres: number): string {
   if (metres > 1) return '#4ade80';
   if (metres > 0.3) return '#60a5fa';

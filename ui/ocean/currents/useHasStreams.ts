@@ -14,7 +14,7 @@ export function useHasStreams(): boolean {
       s.showTidalCurrents ||
       s.showTideGates,
   );
-  const hasAtlas = useOverlays((s) => s.showC2D);
-  const followsChart = useAtlasHour((s) => s.hour === null);
+  const hasAtlas = useOverlays((s) => s.showC2D); // the tidal-stream atlas
+  const followsChart = useAtlasHour((s) => s.hour === null); // and not a fixed hour from high water
   return isInStrait || isOn || (hasAtlas && followsChart);
 }

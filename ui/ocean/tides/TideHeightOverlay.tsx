@@ -44,6 +44,7 @@ function Heights() {
   );
   const map = useMap();
   const t = useText();
+  // 40 is the place of the section in the popup.
   useWaterSection(40, (position) =>
     map.getZoom() < TIDE_MIN_ZOOM
       ? null

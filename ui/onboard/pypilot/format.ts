@@ -2,10 +2,11 @@ import { normalizeAngle360 } from '../../../common/angles';
 import { formatNumber } from '../../core/i18n/format';
 import type { PypilotGains } from './pypilotState';
 
+/** The main gains of the autopilot's PID controller. */
 export const formatGainSummary = ({ P, I, D }: PypilotGains) =>
   `P=${formatNumber(P, 2)} I=${formatNumber(I, 2)} D=${formatNumber(D, 2)}`;
 
-/** How strongly the pilot uses the rudder, in percent. */
+/** How strongly the pilot uses the rudder, in percent: 100 when the gains P and D add up to 4. */
 export const aggressivenessPercent = ({ P, D }: PypilotGains) => Math.min(100, ((P + D) / 4) * 100);
 
 /** The commanded heading plus a step, from 0 to 359. */

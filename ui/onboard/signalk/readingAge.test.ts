@@ -12,11 +12,12 @@ test('readings to steer by are old after half a minute, others after ten minutes
     'steering.autopilot.state': 0,
   };
   expect(oldReadings(seenAt, 30_000)).toBe(NO_AGES);
+  // Seconds are shown in steps of five.
   expect(oldReadings(seenAt, 47_000)).toEqual({
     'navigation.position': '45 s',
     'environment.depth.belowKeel': '45 s',
     'steering.autopilot.state': '45 s',
   });
   expect(oldReadings(seenAt, -600_000)).toHaveProperty(['navigation.position']); // the clock was set back
-  expect(Object.values(oldReadings(seenAt, 26 * 3_600_000))).toEqual(Array(5).fill('26h'));
+  expect(Object.values(oldReadings(seenAt, 26 * 3_600_000))).toEqual(Array(5).fill('26h')); // all but capacity and variation
 });

@@ -30,9 +30,10 @@ test('a boat beats to its marks: it turns slowly, sails close-hauled, tacks at t
   const turns = log
     .slice(1)
     .map(({ course }, i) => Math.abs(normalizeAngle180(course - (log[i]?.course ?? 0))));
-  expect(Math.max(...turns)).toBeLessThanOrEqual(18.001);
-  expect(log[10]?.course).toBeCloseTo(295, -1);
+  expect(Math.max(...turns)).toBeLessThanOrEqual(18.001); // the limit for one tick
+  expect(log[10]?.course).toBeCloseTo(295, -1); // 45° off the wind, which comes from 340°
   const otherTack = log.findIndex(({ course }) => Math.abs(normalizeAngle180(course - 25)) < 10);
+  // It tacks at the layline, not at the mark.
   expect(haversineNm(log[otherTack]?.lat ?? 0, log[otherTack]?.lng ?? 0, 43.28, 5.28)).toBeGreaterThan(1);
   const last = upwind.simulatedWaypoints[2];
   const nearest = Math.min(
@@ -50,7 +51,7 @@ test('the boat steers the heading that the autopilot was given, until that is cl
   let boat = launchBoat(upwind);
   for (let tick = 0; tick < 20; tick++) boat = sailOn(boat, upwind, 90);
   expect(boat.heading).toBeCloseTo(90);
-  expect(sail(upwind, 20, boat).at(-1)?.course).not.toBeCloseTo(95, -1);
+  expect(sail(upwind, 20, boat).at(-1)?.course).not.toBeCloseTo(95, -1); // the course that belongs to the heading 90
 });
 
 test('without marks the boat holds its course, ten times as fast as its instruments show', () => {
@@ -58,6 +59,7 @@ test('without marks the boat holds its course, ten times as fast as its instrume
     signalK: { lat: 43.16, lng: 5.3, cog: 160, hdg: 155, sog: 6.2, tws: 15, twd: 320, depth: 35 },
   };
   const boat = sail(scenario, 360).at(-1) as SimulatedBoat;
+  // 360 ticks are six minutes, in which it sails an hour's distance.
   expect(haversineNm(43.16, 5.3, boat.lat, boat.lng)).toBeCloseTo(6.2, 0);
   const { navigation, environment } = instrumentsOf(boat, scenario, 0);
   expect(navigation.position).toEqual({ latitude: boat.lat, longitude: boat.lng });

@@ -24,7 +24,7 @@ function useDrawnRoutes(): readonly DrawnRoute[] {
   const activeRouteId = useUserRoutes((s) => s.activeRouteId);
   const activeSafeLegs = useSafeLegs((s) => s.safeLegs);
   const landOn = useLandLegs((s) => s.landOn);
-  const isThin = useForecastOnChart((s) => s.passage !== null);
+  const isThin = useForecastOnChart((s) => s.passage !== null); // so that the weather-routed passage stands out
   return useMemo(
     () =>
       routes.map((route) => {

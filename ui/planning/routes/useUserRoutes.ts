@@ -53,8 +53,12 @@ export interface UserRoutesApi extends Routes {
    * was clicked; other waypoints are named by the geocoder.
    */
   addWaypoint(lat: number, lng: number, routeId?: string): void;
-  /** Appends a place to the active route, or to a new one with the place's name. So does `addNamedWaypoint`. */
+  /**
+   * Appends a place of the pilot guide ("SeaSeek") or a port of entry, whose id the waypoint keeps: to the active route, or to
+   * a new one with the place's name.
+   */
   addSeaSeekWaypoint(poi: RoutePlace): void;
+  /** Appends any other named position in the same way. */
   addNamedWaypoint(name: string, lat: number, lng: number): void;
   removeWaypoint(routeId: string, waypointId: string): void;
   moveWaypoint(routeId: string, waypointId: string, lat: number, lng: number): void;

@@ -45,7 +45,7 @@ test('waypoints close together share one request for tides, which asks for heigh
     'https://www.worldtides.info/api/v3?extremes&datum=CD&lat=43.21&lon=5.37&key=hush&days=2',
   ]);
   if (!answer) return expect.fail('no tides');
-  expect(answer.datum).toBe('MSL');
+  expect(answer.datum).toBe('MSL'); // mean sea level, where the station has no chart datum
   expect(nextHighTide(answer, 999_999)?.height).toBe(4.61);
   expect(nextHighTide(answer, 1_000_000)?.dt).toBe(3000);
   expect(nextLowTide(answer, 2_000_000)).toBeNull();

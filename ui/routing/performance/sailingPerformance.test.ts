@@ -31,7 +31,7 @@ test('running, beating and reaching are each compared with the polar speed at th
   expect(targets[1]).toEqual([expect.closeTo(45, 0), expect.closeTo(5.3, 1)]);
   expect(targets[2]).toEqual([expect.closeTo(90, 0), expect.closeTo(6.8, 1)]);
   expect(performances[1]?.motoringHours).toBe(0);
-  expect(performances[2]?.underSail?.efficiency).toBeCloseTo(600 / 6.8, 0);
+  expect(performances[2]?.underSail?.efficiency).toBeCloseTo(600 / 6.8, 0); // percent: 6 knots are planned
   expect([bestLeg?.legIndex, worstLeg?.legIndex]).toEqual([0, 2]);
 });
 
@@ -45,6 +45,7 @@ test('motored legs and legs in unknown wind have no efficiency, and don’t coun
   expect(short.worstLeg).toBeNull();
 });
 
+// The typical boat has a mainsail of 35 m², a genoa of 30 m² and a spinnaker of 80 m².
 test.each([
   { tws: 12, twa: 120, area: 35 + 0.7 * 80 },
   { tws: 20, twa: 60, area: 65 },

@@ -38,7 +38,7 @@ test('the length of the day in whole minutes gives the latitude, to within the e
       );
     }
   }
-  expect(latitudeFromDayLength(12.1, utcMs('2026-09-20T12:00'))).toBeNull();
+  expect(latitudeFromDayLength(12.1, utcMs('2026-09-20T12:00'))).toBeNull(); // near the equinox it is the same everywhere
 });
 
 /** Times of sunrise and sunset, by bisection of the sun's altitude. */
@@ -48,6 +48,7 @@ function riseAndSet(lat: number, noon: number): number[] {
     let down = noon + side * 12 * 3_600_000;
     while (Math.abs(up - down) > 1000) {
       const half = (up + down) / 2;
+      // At -0.833° the sun's upper edge is on the horizon.
       if (computeSunData(lat, 0, half).sunAltitude > -0.833) up = half;
       else down = half;
     }

@@ -10,6 +10,7 @@ const west = (speedKn: number): DriftInputs => ({
   current: null,
 });
 
+// By the wind, a person drifts at 1.17 × wind + 1.2 and an empty raft at 4.9 × wind + 4.6, in cm/s for a wind in m/s.
 test.each([
   { when: 'at once', at: [43, 7], s: 0, inputs: west(15), distance: 0, heading: 0, axes: [150, 100] },
   { when: 'after ten minutes', at: [43, 7], s: 600, inputs: west(15), distance: 61.371, heading: 90, axes: [150, 135.433] }, // biome-ignore format: a row
@@ -59,6 +60,7 @@ const event: MobEvent = {
   checkIn: null,
 };
 
+// Between two times the boat is taken to have sailed up to 5 m/s.
 test.each<[string, number, number, Partial<MobEvent>]>([
   ['comes from a GPS receiver', 0, 0, { accuracyM: 8 }],
   ['comes from a computer without a GPS receiver', 2000, 0, { accuracyM: 2000 }],
@@ -98,6 +100,7 @@ test('search area and pattern keep their size at 60° N, across the date line', 
   expect(square.map(({ headingDeg }) => headingDeg)).toEqual([90, 180, 270, 0]);
 });
 
+// With a spacing of 200 m, a sector's sides have 600 m and parallel tracks 2000 m. Every second leg of the square is 200 m longer.
 test.each<[SearchPatternType, number, object]>([
   ['expandingSquare', 12, { points: 12, metres: 8400, headings: [90, 180, 270] }],
   ['sectorSearch', 12, { points: 9, metres: 5400, headings: [90, 330, 210] }], // three triangles at most

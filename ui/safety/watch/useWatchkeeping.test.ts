@@ -22,6 +22,7 @@ async function start() {
 
 const pass = (seconds: number) => vi.advanceTimersByTime(1000 * seconds);
 
+// By default a check-in is due after ten minutes. Then come 30 seconds of soft beeps and 60 of the loud alarm.
 test('a missed check-in beeps, then sounds the alarm, then gives one man-overboard alarm with the last check-in', async () => {
   const { arm, boatAt, phase, sounds, overboard, tap, cancelMob } = await start();
   boatAt(43, 7);

@@ -27,7 +27,7 @@ import { displayName } from './speciesName';
 import { type AtlasContext, openSpecies, useAtlas } from './useAtlas';
 import { useSpeciesList } from './useSpeciesList';
 
-/** Debounce time after the chart moves, because OBIS responds slowly. */
+/** Debounce time after the chart moves, because OBIS, the database of marine species, responds slowly. */
 const REST_MS = 800;
 /** Maximum depth of the depth filter, as a multiple of the keel's depth. */
 const KEEL_FACTOR = 20;

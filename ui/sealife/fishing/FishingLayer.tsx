@@ -64,6 +64,7 @@ export function FishingLayer() {
     return asyncEffect((signal) => scanFishingGrid(zone, signal));
   }, [zone, isLandKnown]);
 
+  // 47 is the place of the section in the popup, below the tides.
   useWaterSection(47, (clicked) => {
     const position = { lat: clicked.lat, lng: foldLongitude(clicked.lng) };
     if (isLandKnown && isLand(position.lat, position.lng)) return null;

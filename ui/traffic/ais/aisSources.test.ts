@@ -23,6 +23,7 @@ async function targetsAfter(receive: () => Promise<void>) {
   return useAisVessels.getState().targets;
 }
 
+// The boxes are rounded outwards to quarter degrees.
 test.each([
   { area: 'across 180°', west: 179.6, east: 181, boxes: [[179.5, 180], [-180, -179]] }, // biome-ignore format: a row
   { area: 'of the whole world', west: -200, east: 200, boxes: [[-180, 180]] },
@@ -57,6 +58,7 @@ test('the public stream delivers class A and B ships, with null for figures that
     handleAisMessage(message('PositionReport', 227000003, { ...positionOnly, Latitude: 91, Longitude: 181 }));
     handleAisMessage({ MessageType: 'PositionReport' });
   });
+  // Types of ships: 30 is a fishing vessel, 36 a sailing vessel.
   expect(targets).toMatchObject([
     { mmsi: 227000001, name: 'MARIE', vesselType: 30, cog: 0, sog: null, heading: null, state: 'fishing' },
     { mmsi: 227000002, name: 'FICTIVE', vesselType: 36, cog: null },

@@ -52,7 +52,7 @@ const mmsiIn = (text: string) => Number(/(?:^|:)(\d{9})$/.exec(text)?.[1] ?? 0);
 /** Updates the ships from a message of the boat's Signal K server. */
 export function updateShipsFromSignalK({ context, isOwn, updates, measuredAt }: VesselMessage): void {
   for (const update of updates) {
-    const isOwnTransponder = update.source?.sentence === 'VDO';
+    const isOwnTransponder = update.source?.sentence === 'VDO'; // VDO is the AIS sentence about the own ship
     if (isOwn || isOwnTransponder) learnOwnMmsiFrom(context, update);
     const mmsi = mmsiIn(context);
     const reported = update.values?.find(({ path }) => path === POSITION)?.value;

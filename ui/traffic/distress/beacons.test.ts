@@ -4,6 +4,10 @@ import { useBoat } from '../../core/session/useBoat';
 import { useAisVessels } from '../ais/useAisVessels';
 import { openBeaconWatch } from './beacons';
 
+/**
+ * A report from `north` miles north of the boat. An MMSI that begins with 970 is a search transmitter, 972 a person in the water,
+ * 974 an EPIRB. The state "default" means a test.
+ */
 const beacon = (mmsi: number, north: number, state: string | null = null) => ({
   mmsi,
   name: '',

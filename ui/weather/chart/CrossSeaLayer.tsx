@@ -11,7 +11,9 @@ const WARNING_SIGN =
 
 interface CrossSeaLayerProps {
   spots: readonly WeatherSpot[];
+  /** Distance between the spots. */
   stepDeg: number;
+  /** How far a spot's colour reaches. */
   reachDeg: number;
 }
 

@@ -144,7 +144,7 @@ function gribSpot(step: GribTimeStep, point: GribPoint): WeatherSpot {
           },
     pressure: hPa === null ? null : { hPa, change3h: null },
     sea: point.waveHeight ? sea : null,
-    water: sea,
+    water: sea, // for its current and sea level, which are shown without waves, too
   };
 }
 

@@ -30,6 +30,7 @@ export function sizeForStep<T>([from10, from5, from2, from05, below05]: Sizes<T>
   return stepDeg >= 0.5 ? from05 : below05;
 }
 
+// Sizes of the symbols in pixels.
 export const BARB_SIZES: Sizes<number> = [36, 42, 50, 56, 64];
 export const ARROW_SIZES: Sizes<number> = [16, 20, 24, 28, 32];
 export const PRESSURE_WIDTHS: Sizes<number> = [44, 50, 56, 62, 68];

@@ -19,7 +19,7 @@ import {
 import { memberSuffixes } from './ensembleForecast';
 
 /**
- * Maximum number of places to fetch. With 51 members each costs ten calls, and the service allows 600 a minute and 10,000 a
+ * Maximum number of places to fetch. With 51 members each costs 10.2 calls, and the service allows 600 a minute and 10,000 a
  * day.
  */
 const MAX_PLACES = 50;

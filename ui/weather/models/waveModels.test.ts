@@ -38,7 +38,7 @@ test('the id of a model is null where no other model has data', () => {
         wave_height_ncep_gfswave025: [null],
       },
     },
-    { hourly: { time, wave_height: [1] } },
+    { hourly: { time, wave_height: [1] } }, // with a single model the service leaves out its name
   ];
   const ids = v.parse(WaveEnsembles, body).map(({ models }) => models.map(({ id }) => id));
   expect(ids).toEqual([['ecmwf_wam025', 'dwd_gwam'], [null]]);

@@ -37,7 +37,7 @@ function file(change: Partial<GribTimeStep> = {}): GribFile {
 test('the wind of a GRIB file is interpolated between its steps, unknown before and after, and has no invented gusts', async () => {
   const grid = await gribToWeatherGrid(file(), path, START);
   expect(grid?.getWindAt(45, -10, START)).toMatchObject({
-    speed: expect.closeTo(19.44, 1),
+    speed: expect.closeTo(19.44, 1), // 10 m/s in knots
     direction: expect.closeTo(270, 3),
   });
   expect(grid?.getWindAt(45, -10, START + 1.5 * HOUR_MS)).toMatchObject({
@@ -67,7 +67,7 @@ test('a gap in a file stays unknown at sea, and ashore gets the wind from off th
 });
 
 test.each([
-  { swellM: 2, windWaveM: 1.5, sea: { height: 2.5, direction: 300 } },
+  { swellM: 2, windWaveM: 1.5, sea: { height: 2.5, direction: 300 } }, // √(2² + 1.5²)
   { swellM: 1, windWaveM: Number.NaN, sea: { height: 1, direction: 300 } },
   { swellM: 0, windWaveM: 0, sea: { height: 0 } },
 ])(
@@ -119,7 +119,7 @@ test('thinning a fine file keeps a storm that is smaller than the distance of th
   ];
   const thinned = await gribToWeatherGrid(gribFile, ends, START);
   expect(thinned?.latStep).toBeGreaterThan(0.1);
-  expect(Math.max(...(thinned?.series.windSpeed?.subarray(0, 20_000) ?? []))).toBeCloseTo(50.5, 0);
+  expect(Math.max(...(thinned?.series.windSpeed?.subarray(0, 20_000) ?? []))).toBeCloseTo(50.5, 0); // 26 m/s in knots
   expect(thinned?.getWindAt(40, -20, START)?.speed).toBeCloseTo(9.7, 1);
 });
 

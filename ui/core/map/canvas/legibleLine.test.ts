@@ -24,6 +24,6 @@ test('on a light chart a faint line becomes more opaque, too', () => {
 test('under the red filter of the night mode a blue line is as bright as an amber one', () => {
   setRedNight(true);
   const [red = 0, green = 0, blue = 0] = legibleLine('#3b82f6', 1).colour.match(/\d+/g)?.map(Number) ?? [];
-  expect(0.7 * red + 0.15 * green + 0.15 * blue).toBeCloseTo(194, 0);
+  expect(0.7 * red + 0.15 * green + 0.15 * blue).toBeCloseTo(194, 0); // as the filter weights them; amber has 197
   expect(legibleLine('#ffffff', 1).colour).toBe('rgb(255 255 255)');
 });

@@ -30,6 +30,7 @@ test('a label is written on a free side of its mark, or not at all', () => {
   const { write } = layerOn({});
   // "hemmed in" has a cluster on its right, and the label of "left" on its left.
   const marks = [mark('left', 100), mark('hemmed in', 190), mark('right', 300)];
+  // The mark's radius is 10, the gap 5 and the label's width 50: 100 + 10 + 5 on the right, 300 - 10 - 5 - 50 on the left.
   expect(write(marks, [mark('', 215), mark('', 330)])).toEqual({ left: 115, right: 235 });
 });
 

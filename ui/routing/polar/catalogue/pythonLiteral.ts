@@ -12,7 +12,8 @@ const NUMBER = /-?(?:\d+\.?\d*|\.\d+)(?:[eE][+-]?\d+)?/y;
 
 /**
  * Parses a Python literal of lists, dicts, strings and numbers. It is like JSON with single quotes, numbers as keys,
- * and `True`, `False` and `None`. Nothing is evaluated. Throws a `SyntaxError` for any other text.
+ * and `True`, `False` and `None`. A boat catalogue can have this form. Nothing is evaluated. Throws a `SyntaxError` for any
+ * other text.
  */
 export function parsePythonLiteralData(text: string): unknown {
   let position = 0;

@@ -30,6 +30,7 @@ export class BitReader {
   addRun(values: Uint32Array | Float64Array, from: number, to: number, bits: number) {
     const { position, view } = this;
     if (bits === 0) return;
+    // A field begins up to 7 bits after the start of a byte, so a wider one may not fit into the 32-bit word read there.
     if (bits > 25) {
       for (let i = from; i < to; i++) values[i] = (values[i] as number) + this.read(bits);
       return;

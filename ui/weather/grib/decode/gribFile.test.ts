@@ -20,7 +20,7 @@ test('a node has the values of the file, and lacks the fields without a value', 
   expect(gribNodeAt(step, 0, 1)).toMatchObject({ lng: -179.5, windSpeed: 9.7, windDir: 90 });
   expect(gribNodeAt(step, 0, 2)).toEqual({ lat: 10, lng: -177, windV: 1, pressure: 1013, waveDirection: 0 });
   expect(gribNodeAt(step, 1, 0)).toMatchObject({ lat: 9, windSpeed: 0, windDir: 0 });
-  expect(gribNodeAt(step, 1, 1).windDir).toBe(360);
+  expect(gribNodeAt(step, 1, 1).windDir).toBe(360); // 359.9° rounded: a wind from north can be 0 or 360
   expect(gribNodeAt(step, 1, 2)).not.toHaveProperty('pressure');
   expect(gribNodeAt(step, 1, 2).windDir).toBe(180);
 });
@@ -31,7 +31,7 @@ test('bounds across 180° continue above 180, and the label of a step is its val
 });
 
 test('gusts in the file are preferred to an estimate from the wind speed', () => {
-  expect(gribGustKn({ lat: 0, lng: 0, windSpeed: 20 })).toBe(26);
+  expect(gribGustKn({ lat: 0, lng: 0, windSpeed: 20 })).toBe(26); // 1.3 times the wind
   expect(gribGustKn({ lat: 0, lng: 0, windSpeed: 20, windGust: 22 })).toBe(22);
   expect(gribGustKn({ lat: 0, lng: 0 })).toBeUndefined();
 });

@@ -25,9 +25,9 @@ const atlantic = { south: 40, west: -20, north: 50, east: -10 };
 const fiji = { south: -19, west: 178, north: -17, east: 183 };
 
 test('every fourth node of a large grid is fetched, and every node of a small one', () => {
-  expect(describeOpenMeteoGrid(atlantic)).toEqual({ points: 111, resolution: 0.5, requests: 4 });
+  expect(describeOpenMeteoGrid(atlantic)).toEqual({ points: 111, resolution: 0.5, requests: 4 }); // a quarter of 21 × 21
   const small = { south: 40, west: -20, north: 42, east: -18 };
-  expect(openMeteoGridPoints(small, () => false)).toHaveLength(81);
+  expect(openMeteoGridPoints(small, () => false)).toHaveLength(81); // 9 × 9
 });
 
 test('every node has the weather of its place, also between the fetched points', async () => {

@@ -182,6 +182,7 @@ export function presetDownloadSummary(preset: GribDownloadPreset, bounds: Box): 
       modelLabel: preset.model === 'gfs_0p25' ? 'GFS 0.25°' : 'GFS 1.0°',
       files: hours.length * filesAnHour,
       resolution: `${step}°`,
+      // Two bytes for each value.
       estimatedKb: Math.round((cells * fieldCount(GFS_FIELDS, params) * 2 * hours.length) / 1024),
       maxForecastHour,
     };

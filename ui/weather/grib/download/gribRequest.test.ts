@@ -11,6 +11,7 @@ import {
 
 const atlantic = { south: 40, west: -20, north: 50, east: -10 };
 
+// Estimated: six fields with 12 bits for each point and step, plus 15 percent.
 test.each([
   {
     id: 'offshore',
@@ -46,6 +47,7 @@ test.each([
   { seconds: 3600, label: '1h', warning: budget.warnSlow },
   { seconds: 3661, label: '1h1m', warning: budget.warnTooLarge },
 ])('a transfer of $seconds seconds is shown as "$label"', ({ seconds, label, warning }) => {
+  // This link transfers 300 bytes a second.
   expect(estimateLinkTransfer(seconds * 300, 'iridium_go')).toMatchObject({ seconds, label, warning });
 });
 

@@ -25,6 +25,7 @@ const gale = file(
 
 test('a day has the highest wind and the greatest pressure changes of its steps', () => {
   const forecast = gribToPointForecast(gale, 10.2, -19.8);
+  // The steps are six hours apart, so the change in three hours is half of that between them.
   expect(forecast?.hours.map((h) => [h.time, h.windSpeed, h.pressureTendency3h])).toEqual([
     ['2026-12-20T00:00', 9.7, null],
     ['2026-12-20T06:00', 19.4, -3],

@@ -57,7 +57,7 @@ test('waves come from the nearest node and time, and files earlier in the list t
   expect(heights).toEqual([
     [3, 4, 1, undefined], // the second wave file is five hours off
     [3, 4, 1, 9],
-    [undefined, undefined, undefined, undefined],
+    [undefined, undefined, undefined, undefined], // both are more than three hours off
   ]);
 });
 
