@@ -44,7 +44,7 @@ export function routePoint({
     waveHeight: waves?.height ?? null,
     comfortScore: waves ? (comfort ?? null) : null,
     motoring,
-    ...(lost > 0 && { kwonLossPct: lost }),
+    ...(lost > 0 && { kwonLossPct: lost }), // named after Kwon's formula for the speed lost in waves
     ...(current &&
       current.speed > 0 && { currentVelocity: current.speed, currentDirection: current.direction }),
     ...(crossSea !== 'none' && { crossSeaRisk: crossSea }),

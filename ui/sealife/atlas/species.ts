@@ -56,6 +56,7 @@ export const Checklist = v.pipe(
   })),
 );
 
+/** A record of a species in OBIS, the international database of marine life. */
 export interface ObisOccurrence extends LatLng {
   /** Null when the date is too vague to give the month. */
   timeMs: number | null;

@@ -58,7 +58,7 @@ export function AisLayer() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: `tick` moves the ships on between their reports
   const ships = useMemo(() => {
     const now = Date.now();
-    const ships = targets.filter(({ mmsi }) => !distressBeacon(mmsi));
+    const ships = targets.filter(({ mmsi }) => !distressBeacon(mmsi)); // beacons have a layer of their own
     return ships.map((target) => ({ ...deadReckoned(target, now), ageMs: now - target.timestamp }));
   }, [targets, tick]);
   const view = useRestingView(REST_MS);
