@@ -30,7 +30,7 @@ export function EncCharts() {
       <EncChartLayer
         key={`${chart.id} ${version}`}
         chart={chart}
-        isMounted
+        isMounted // its tiles always come from the host
         zIndex={lowestZIndex + i}
         marksZIndex={cells && lowestZIndex + shownCharts.length + i}
         cells={cells}

@@ -25,7 +25,7 @@ beforeEach(async () => {
   for (const name of ['addEventListener', 'removeEventListener']) vi.stubGlobal(name, vi.fn());
   app = await load();
   app.useSignalK.setState({ configured: true, status: 'connected' });
-  app.setOverlay('showCPATCPA', true);
+  app.setOverlay('showCPATCPA', true); // switches the collision watch on
   close = app.openCollisionWatch();
 });
 afterEach(() => {
