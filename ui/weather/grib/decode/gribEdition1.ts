@@ -112,7 +112,7 @@ export function readEdition1(view: DataView, start: number): GribMessageField[] 
   const table = octet(4);
   const number = octet(9);
   const name = gribEdition1ParameterName(table, number);
-  const seaLevel = REDUCED_TO_SEA[table <= 3 ? 2 : table] === number;
+  const seaLevel = REDUCED_TO_SEA[table <= 3 ? 2 : table] === number; // tables 1 to 3 are versions of the same one
   const level = seaLevel ? { type: MEAN_SEA_LEVEL, value: 0 } : readLevel(view, product);
   return [
     {
