@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { moveFile } from './moveFile.mjs';
 
+// Only where Windows is simulated: other systems replace an open file at once.
 test.runIf(process.env.LIKE_WINDOWS)(
   'replacing a file that another program has open waits until it is closed, and fails if it stays open',
   async () => {

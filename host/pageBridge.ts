@@ -10,7 +10,7 @@ export function connectPage(services: readonly LocalService[], { window }: Pick<
   const bridge: Bridge = Object.assign({}, ...services.map((service) => service.bridge));
   const handlers = new Map<string, (...args: never[]) => unknown>();
   const connect = (member: Member): void => {
-    if (member === true) return;
+    if (member === true) return; // a constant: `isDesktop`
     if (isMethod(member)) handlers.set(member.channel, member.handle);
     else if (isEvent(member)) member.subscribe((payload) => window()?.send(member.event, payload));
     else for (const inner of Object.values(member)) connect(inner);

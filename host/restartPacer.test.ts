@@ -11,7 +11,7 @@ test('the pause grows with each crash, and starts from zero again after ten minu
     return () => {};
   });
   for (let crashes = 0; crashes < 5; crashes++) await pacer.wait();
-  expect(alertedForMs).toEqual([1, 2, 3, 3]);
+  expect(alertedForMs).toEqual([1, 2, 3, 3]); // no alarm sounds for the first pause, which is 0
   vi.advanceTimersByTime(601_000);
   await pacer.wait();
   expect(alertedForMs).toHaveLength(4);

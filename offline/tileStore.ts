@@ -2,6 +2,7 @@ import { cachedAt, PRELOAD_CACHE, stamped, TILE_CACHE } from '../common/response
 import { countListed, listEarlierTiles, listTiles, oldestTiles, unlistTiles } from '../common/tileList';
 import { DAY_MS } from '../common/utcTime';
 
+/** Maximum number of browsed tiles. They are counted in an index of our own, since the browser can't list a very large cache. */
 const MAX_TILES = 15_000;
 const EVICTED_AT_ONCE = 200;
 

@@ -73,7 +73,7 @@ test('SOS sends a distress call after a key was held for 3 s; after a mere click
   expect(written.join('')).not.toContain('CDDSC');
   await sos.press('Space', { delay: 3400 });
   await expect(page.locator('main').getByText('Sent to the radio, not acknowledged')).toBeVisible();
-  expect(written.join('')).toContain('$CDDSC,12,2271234560');
+  expect(written.join('')).toContain('$CDDSC,12,2271234560'); // a distress call (12) from this MMSI, in NMEA 0183
 });
 
 test('a thin line on the chart gets a brighter colour in the red night mode', async ({ page }) => {

@@ -58,7 +58,7 @@ test('the copilot’s alarm shows on the hidden sidebar’s button and on the Lo
   const boat = await launchBoat({ clock });
   const steady = { 'navigation.position': { latitude: 48, longitude: -8 }, 'navigation.speedOverGround': 3 };
   let measured: Record<string, number> = {
-    'environment.wind.speedTrue': 18,
+    'environment.wind.speedTrue': 18, // metres a second: 35 knots
     'environment.wind.directionTrue': 0,
     'environment.outside.pressure': 101_500,
   };

@@ -11,6 +11,7 @@ test('a click on the chart looks up the place name, a resting pointer doesn’t'
   await expect(chart).toContainText('Brest, France');
 });
 
+// `showSeaSeek` is the layer with the harbours of the built-in pilot guide.
 test('harbours are found by name while the online place search fails', async ({ page }) => {
   const { standins } = await openBrivanta(page, { stored: { 'brivanta-overlays': { showSeaSeek: true } } });
   standins.setFaults({ nominatim: { status: 503 } });

@@ -4,7 +4,7 @@ import { forecastFile, hoursEvery } from './forecastFile';
 
 const VILLEFRANCHE = { lat: 43.6945, lng: 7.3075 };
 
-/** A stored anchorage of the user's own. */
+/** A stored anchorage of the user's own. It is drawn with the places of the pilot guide (`showSeaSeek`). */
 const ownAnchorage = (name: string, position: { lat: number; lng: number }) => ({
   id: 'user-1',
   name,

@@ -59,7 +59,7 @@ test('the tidal streams follow the chart’s time, until an hour of the tide is 
   await clock.press('ArrowRight');
   await expect(legend).toContainText('HW+3h');
   await legend.getByRole('button', { name: 'Time of the chart' }).click();
-  await expect(legend).toContainText('HW+4h');
+  await expect(legend).toContainText('HW+4h'); // the chart shows 21:00
 });
 
 test('when images of the currents are missing or cover other waters, a note says so', async ({ page }) => {

@@ -20,7 +20,7 @@ const network = await page.context().newCDPSession(page);
 await network.send('Network.emulateNetworkConditions', {
   offline: false,
   latency: 1000,
-  downloadThroughput: -1,
+  downloadThroughput: -1, // unlimited
   uploadThroughput: -1,
 });
 const startMs = performance.now();

@@ -23,7 +23,7 @@ export const service = ({ outsideServices }: Host): LocalService => ({
       if (!url || !tiles || !viaHost || ![z, x, y].every((number) => /^\d+$/.test(number))) {
         return plainText(404, 'No such tile');
       }
-      const isShom = id === 'shomWms';
+      const isShom = id === 'shomWms'; // charts of the French hydrographic office, which need the sailor's key
       const key = ownKeyIn(query);
       if (isShom && !key) return plainText(404, 'No such tile');
       const address = isShom

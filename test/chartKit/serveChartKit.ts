@@ -5,7 +5,7 @@ import { serveWebApplication, type WebApplication } from '../webApplication';
 
 const BUILT = join(import.meta.dirname, '../../.cache/chartKit');
 
-/** Builds and serves the page of this folder. */
+/** Builds and serves this folder's page, on which the end-to-end tests try the chart's shared layers. */
 export async function serveChartKit(): Promise<WebApplication> {
   process.env.NODE_ENV = 'production'; // the test runner may have set another value
   await build({

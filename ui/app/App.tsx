@@ -46,7 +46,7 @@ export function App() {
   const onboarded = useOnboarding((s) => s.completed);
   const { skipOnboarding } = useOnboarding.getState();
   useEffect(openSession, []);
-  useEffect(() => slowRedraws('night', nightMode), [nightMode]);
+  useEffect(() => slowRedraws('night', nightMode), [nightMode]); // saves battery
   useEffect(() => {
     document.documentElement.lang = language; // for screen readers
   }, [language]);
@@ -94,6 +94,7 @@ function Layout() {
   const isSidebarOpen = useSidebar((s) => s.isOpen);
   return (
     <>
+      {/* Keeps the badges and alarms of the tabs up to date. */}
       <AllTabHooks />
       <Boundary>
         <Header />

@@ -33,6 +33,7 @@ function entryOfRoute(route: CruisingRoute): SearchEntry {
   };
 }
 
+/** The entry of a voyage (`davivu` in the code), which is a chain of passages. */
 function entryOfVoyage(plan: DavivuPlan): SearchEntry {
   const { lat, lng } = routesOf(plan)[0]?.variants[0]?.waypoints[0] ?? NOWHERE;
   return {

@@ -75,6 +75,7 @@ test('every passage and voyage has a name and description in both languages, and
   expect(countries.filter((id) => !countryOf(id))).toEqual([]);
 });
 
+// AN101 has the variants A to C, AN153 has no A, and AN144 has none at all.
 test('without a valid variant id the first variant is chosen, whatever its letter', () => {
   const chosenVariantId = (id: string, variant: string | null) => {
     const route = findRouteById(id);
@@ -87,6 +88,7 @@ test('without a valid variant id the first variant is chosen, whatever its lette
   expect(findRouteById('an101')).toBeNull();
 });
 
+// AN121 is the passage from the Canary Islands to the Lesser Antilles, AN121A one of its variants, and A15b a voyage.
 test('the voyages that include a passage are found by its id, not by that of a variant', () => {
   expect(idsOf(davivusForRoute('AN121'))).toEqual(['A15b', 'A15c', 'A16a', 'A16b', 'A16c', 'A18b']);
   expect(idsOf(davivusForRoute('AN123'))).toEqual(['A10b']);

@@ -4,6 +4,7 @@ import type { PilotPlace } from '../harbours/pilot/pilotPlaces';
 
 interface ListedHarbours {
   harbours: readonly PilotPlace[];
+  /** Places that the users of ActiveCaptain describe. */
   community: readonly ActiveCaptainPoi[];
 }
 

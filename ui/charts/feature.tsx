@@ -93,7 +93,7 @@ export const feature: Feature = {
       id: 'regulationZones',
       order: 26,
       switch: {
-        key: 'showPingRegulation',
+        key: 'showPingRegulation', // PING is the French service for local rules at sea
         category: 'navigation',
         order: 12,
         useOffered: useIsRegulationDataAvailable,

@@ -36,7 +36,7 @@ export const feature: Feature = {
       view: async () => (await import('./heatwaves/MarineHeatwaveOverlay')).MarineHeatwaveOverlay,
     },
     {
-      id: 'climateIndices',
+      id: 'climateIndices', // draws the region of the index that is chosen in the legend
       order: 73,
       switch: {
         key: 'showClimateIndices',
@@ -71,7 +71,7 @@ export const feature: Feature = {
     {
       id: 'climateIndices',
       place: 'legends',
-      order: 90, // last, as it explains nothing on the chart
+      order: 90, // last: it lists the indices, and explains no colours on the chart
       switch: 'showClimateIndices',
       view: async () => (await import('./indices/ClimateIndicesLegend')).ClimateIndicesLegend,
     },

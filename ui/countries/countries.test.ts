@@ -67,7 +67,7 @@ test('a new tick among those of an earlier visit does not refresh their date', (
   const list = () => useClearances.getState().checklists.fiji;
   toggleChecklistItem('fiji', 'proc-vhf', NOW - 300 * 86_400_000);
   toggleChecklistItem('fiji', 'proc-q-flag', NOW);
-  expect(list()).toEqual({ ticked: ['proc-vhf', 'proc-q-flag'], lastModified: '2026-02-27T00:00:00.000Z' });
+  expect(list()).toEqual({ ticked: ['proc-vhf', 'proc-q-flag'], lastModified: '2026-02-27T00:00:00.000Z' }); // 300 days ago
   toggleChecklistItem('fiji', 'proc-vhf', NOW);
   toggleChecklistItem('fiji', 'proc-q-flag', NOW);
   toggleChecklistItem('fiji', 'proc-vhf', NOW);
@@ -102,5 +102,5 @@ test('a harbour leads to the nearest port of entry of its country', () => {
     port: { name: 'Mykonos' },
     isPortOfEntry: false,
   });
-  expect(guideFor('IO', { lat: -5.3, lng: 72.2 })).toMatchObject({ port: null, isPortOfEntry: false });
+  expect(guideFor('IO', { lat: -5.3, lng: 72.2 })).toMatchObject({ port: null, isPortOfEntry: false }); // the Chagos Islands have none
 });

@@ -116,6 +116,7 @@ export interface ParetoEntry {
   timeHours: number;
   safetyScore: number;
   comfortScore: number;
+  /** The best compromise: beyond it, more time gains little. */
   isKneePoint: boolean;
   /**
    * The same route, slowed down to arrive at the same time as the direct one. Null if it is no faster than that one.

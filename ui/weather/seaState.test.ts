@@ -54,7 +54,7 @@ test('a wave of 2 m and 8 s is 100 m long, runs at 24 kn and carries 31 kW a met
 });
 
 test.each([
-  { why: 'an unknown sea', sea: {}, windKn: 22, score: 100, index: 9.2 },
+  { why: 'an unknown sea', sea: {}, windKn: 22, score: 100, index: 9.2 }, // unknown values subtract nothing
   {
     why: 'a long low swell alone',
     sea: { swellHeight: 1.5, swellPeriod: 13 },

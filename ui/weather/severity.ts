@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
 
-/** The signal colour of each severity. */
+/** The signal colour for each severity of a weather alert. */
 export const SEVERITY_SIGNALS = { danger: 'danger', warning: 'warn', info: 'info' } as const;
 
 const TOKENS = { danger: 'danger', warning: 'warn', info: 'accent' };

@@ -136,6 +136,7 @@ export const nowcoast: StandIn = {
   answer: skyService({
     global_longwave_imagery_mosaic: lastDays(2, 'PT10M'),
     global_visible_imagery_mosaic: eachHour,
+    // With a gap of two hours.
     conus_base_reflectivity_mosaic: (now) =>
       `${iso(tenMinutes(now) - 5 * HOUR_MS)}/${iso(tenMinutes(now) - 3 * HOUR_MS)}/PT10M,${iso(tenMinutes(now) - HOUR_MS)}/${iso(tenMinutes(now))}/PT10M`,
     global_sea_surface_temperature: lastDays(10, 'P1D'),

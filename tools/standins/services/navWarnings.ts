@@ -81,7 +81,7 @@ export const portugalWarnings: StandIn = {
   }),
 };
 
-/** Always fails. */
+/** Always fails, so that the tests also cover a list that lacks one source. */
 export const ngaWarnings: StandIn = {
   answer: () => ({ status: 503, body: 'Service Unavailable' }),
 };

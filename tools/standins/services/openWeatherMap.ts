@@ -1,7 +1,7 @@
 import { RAD } from '../../../common/angles';
 import type { StandIn } from '../standin';
 
-/** Only the UV index, computed from the sun's height: 10 when it is overhead. */
+/** Only the UV index, computed from the sun's height at an equinox: 10 when it is overhead. */
 export const openWeatherMap: StandIn = {
   answer({ path, query }) {
     if (path !== '/data/3.0/onecall' || !query.get('appid')) {

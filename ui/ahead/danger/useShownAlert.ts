@@ -3,7 +3,7 @@ import { useChartPlace } from '../../core/session/useChartPlace';
 import { showPlace } from '../../core/session/useFlyTo';
 import type { RouteForecastAlert } from './routeDanger';
 
-/** The alert shown on the chart. */
+/** The weather alert on the route that the sailor has chosen in the list, and that the chart marks. */
 export const useShownAlert = create<{ alert: RouteForecastAlert | null }>()(() => ({ alert: null }));
 
 const MIN_ZOOM = 7;

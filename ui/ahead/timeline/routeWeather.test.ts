@@ -59,11 +59,11 @@ test('the worst hour of a leg is listed between its waypoints only if it is wors
     [2, false],
   ]);
   expect(rows[1]).toMatchObject({ timeMs: NOW + 4 * HOUR_MS, weather: { wind: { value: { speed: 38 } } } });
-  expect((rows[2]?.timeMs ?? 0) - NOW).toBeCloseTo(10.007 * HOUR_MS, -4);
+  expect((rows[2]?.timeMs ?? 0) - NOW).toBeCloseTo(10.007 * HOUR_MS, -4); // 60.04 miles at 6 knots
 });
 
 test('hours without a known wind are counted', () => {
-  const passage = simulatePassage(passageInput(places().slice(0, 3))); // each forecast is valid for half a degree
+  const passage = simulatePassage(passageInput(places().slice(0, 3))); // valid up to 41.5° N, five hours before the arrival
   const unknown = unknownOnTheWay(passage, 'wind');
   expect(unknown?.hours).toBeGreaterThan(4);
   expect(unknown?.hours).toBeLessThan(6);
@@ -81,6 +81,7 @@ test('a departure is judged by the weather on its passage, and is no GO beyond t
   const judging = judgingAt(NOW);
   const ranked = await compareDepartureTimes(passageInput(places(gale)), judging);
   const times = [...ranked].sort((a, b) => a.departureTime.getTime() - b.departureTime.getTime());
+  // The departures are six hours apart, and the passage takes 20 hours: the last three arrive after the end of the forecast.
   expect(times.map(({ verdict }) => verdict).join(' ')).toBe('WAIT GO GO GO GO CAUTION CAUTION CAUTION');
   expect(times[0]).toMatchObject({ worst: [{ timeMs: NOW + 4 * HOUR_MS, lat: expect.closeTo(40.4, 2) }] });
   expect(times.map(({ weatherScore }) => weatherScore)).toEqual([3, 80, 80, 80, 80, null, null, null]);

@@ -19,14 +19,14 @@ test.each([
   { text: 'Open "Routes", then "Weather".', shows: 'TAB route/weather' },
   { text: 'Open "Stats", then "Weather".', shows: 'TAB route/stats/weather' },
   { text: 'Open "Routes" and "Briefing". In short it is in "Weather".', nth: 2, shows: 'TAB route/briefing' },
-  { text: 'Press "Overlays", and choose "Weather".', shows: undefined },
+  { text: 'Press "Overlays", and choose "Weather".', shows: undefined }, // a category of layers, which has no action
   { text: 'Press "Overlays", choose "Currents", switch on "Currents".', shows: 'OVERLAY showCurrents' },
   { text: 'Open "Conf", then "Services" and "Boat".', shows: 'TAB config/services/boat' },
   { text: 'Ouvrez « Calques » et « Isobares ».', shows: 'OVERLAY showIsobars' },
   { text: '"Isobars" is in "Overlays".', nth: 1, shows: 'OVERLAY showIsobars' },
   { text: 'Press "Forecast".', shows: 'OVERLAY showForecast' },
-  { text: 'Press "Forecast", then "Currents".', shows: undefined },
-  { text: 'Press "Use as my route".', shows: undefined },
+  { text: 'Press "Forecast", then "Currents".', shows: undefined }, // a layer only after "Overlays"
+  { text: 'Press "Use as my route".', shows: undefined }, // neither a tab nor a layer
 ])('the action for the label in $text is $shows', async ({ text, nth, shows }) => {
   const { actionsFor } = await import('./actionsForLabel');
   const labels = splitAtLabels(text, text).flatMap(({ label }) => label ?? []);

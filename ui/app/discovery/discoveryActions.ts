@@ -9,7 +9,10 @@ import type { DiscoveryAction } from './actionTags';
 import { allTabs, offeredLayers } from './appFeatures';
 import { highlightTourElement } from './useSpotlight';
 
-/** Alarms of this urgency or more suppress the assistant also when silenced: collision, distress, man overboard. */
+/**
+ * Alarms of this urgency or more suppress the assistant that explains the program, even when they are silenced: collision,
+ * distress, man overboard.
+ */
 const EMERGENCY_URGENCY = 80;
 
 /**

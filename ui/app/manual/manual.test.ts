@@ -89,7 +89,7 @@ test('the excerpts for a language model are about the question, and there are no
   const [heading, ...excerpts] = (await formatManualExcerpts('My first steps?', 'en')).split('\n\n');
   expect(heading).toMatch(/^## Official documentation excerpts/);
   expect(excerpts[0]).toMatch(/^### First steps › .+\n\w/);
-  for (const excerpt of excerpts) expect(excerpt.split('\n')[1]?.length).toBeLessThanOrEqual(701);
+  for (const excerpt of excerpts) expect(excerpt.split('\n')[1]?.length).toBeLessThanOrEqual(701); // 700 characters and an ellipsis
   expect(await formatManualExcerpts('Premiers pas', 'fr')).toMatch(/^## Extraits .+\n\n### Premiers pas › /);
   expect(await formatManualExcerpts('Who won the cup?', 'en')).toBe('');
 });

@@ -2,6 +2,7 @@ import { Compass, Globe, type LucideIcon, Ruler, Sailboat } from 'lucide-react';
 import { defineTexts, type Text } from '../../core/i18n/texts';
 import type { OnboardingProfile } from './profile';
 
+/** Texts of the set-up at the first start. Its questions are below. */
 export const onboarding = defineTexts({
   subtitle: ['Let’s set up your navigation station', 'Configurons votre poste de navigation'],
   skip: ['Skip setup', 'Passer la configuration'],

@@ -83,7 +83,7 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
         rightSection={(isAsking || (query && isLoading)) && <Loader size={16} />}
         value={text}
         onFocus={() => {
-          const typed = takeTyped();
+          const typed = takeTyped(); // while this field was still loading
           if (typed.text) setText((before) => before + typed.text);
           if (typed.isEntered) setEnterPending(true);
         }}

@@ -210,6 +210,7 @@ const fetchChart = (chart: ChartCatalogEntry): Promise<void> =>
 function ChartAction({ chart }: { chart: ChartCatalogEntry }) {
   const t = useText();
   const { id, downloadMode, format } = chart;
+  // On board is a chart of the library whose file the host can read, or one that was converted from ENC cells.
   const isLinked = useActiveMbtilesCharts(
     (s) => s.mountedIds?.has(id) === true && s.allCharts.some((record) => record.id === id),
   );

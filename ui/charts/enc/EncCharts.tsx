@@ -7,7 +7,7 @@ import { cellOnMap } from './sharedCells';
 import { useEncConversion } from './useEncConversion';
 import { useShownEncCharts } from './useShownEncCharts';
 
-/** Draws the converted charts. Where several overlap, only the finest cell is drawn. */
+/** Draws the electronic charts (ENC) that the host has converted. Where several overlap, only the finest cell is drawn. */
 export function EncCharts() {
   const shownCharts = useShownEncCharts();
   const lowestZIndex = useChartZIndexes().get(CELLS)?.sharp ?? 0;
@@ -30,7 +30,7 @@ export function EncCharts() {
       <EncChartLayer
         key={`${chart.id} ${version}`}
         chart={chart}
-        isMounted
+        isMounted // its tiles always come from the host
         zIndex={lowestZIndex + i}
         marksZIndex={cells && lowestZIndex + shownCharts.length + i}
         cells={cells}

@@ -33,7 +33,7 @@ const OUTLINED: PlaceTable<RegulatedPlace> = {
   ),
 };
 
-/** Areas without a row of their own in the legend, such as traffic lanes, are drawn as this kind. */
+/** Areas without a row of their own in the legend, such as traffic lanes, are drawn like restricted areas. */
 const OTHER_KIND: keyof typeof REGULATION_KINDS = 'RESARE';
 
 /** Draws the restricted areas, fairways, anchorages and recommended tracks of the sailor's ENC cells. */

@@ -3,7 +3,7 @@ import { FilterLegend } from '../../core/map/places/FilterLegend';
 import { AREA_KINDS, useProtectedAreaCategories } from './areaKinds';
 import { amp, ampLegend } from './texts';
 
-/** The legend of the marine protected areas, which also filters them. */
+/** The legend of the marine protected areas (in French "AMP"), which also filters them. */
 export function AmpLegend() {
   const t = useText();
   const filter = useProtectedAreaCategories();

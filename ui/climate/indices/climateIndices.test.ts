@@ -11,7 +11,7 @@ import {
 const month = (year: number, number: number) => 12 * year + number - 1;
 
 test.each([
-  ['SON 2026', [month(2026, 9), month(2026, 11)]],
+  ['SON 2026', [month(2026, 9), month(2026, 11)]], // September, October, November
   ['DJF 2026', [month(2025, 12), month(2026, 2)]],
   ['NDJ 2025', [month(2025, 11), month(2026, 1)]],
   ['2026-11', [month(2026, 11), month(2026, 11)]],

@@ -36,7 +36,10 @@ type Grid = Pick<SeasonalField, 'stepDeg' | 'south' | 'west' | 'width' | 'height
 const smallest = (values: readonly number[]) => values.reduce((a, b) => Math.min(a, b));
 const largest = (values: readonly number[]) => values.reduce((a, b) => Math.max(a, b));
 
-/** The longitude plus or minus whole turns, so that it lies east of `CUT_LNG`. */
+/**
+ * The longitude plus or minus whole turns, so that it lies east of `CUT_LNG`. The thousandth of a step keeps a place on the cut
+ * itself at the western edge.
+ */
 const eastOfCut = (lng: number, stepDeg: number) => unwrapLongitude(lng, CUT_LNG + 180 - stepDeg / 1000);
 
 /** The grid that has a node at each place of the forecast. */

@@ -37,5 +37,5 @@ test.each([
   expect(problems()).toEqual(warnings.map((name) => alarm[name as keyof typeof alarm]));
   keepAwake('alarm', false);
   keepAwake('anchor', false);
-  expect(requests).toEqual([false, true, false]);
+  expect(requests).toEqual([false, true, false]); // at first a new page releases the lock of the one before it
 });

@@ -39,6 +39,7 @@ export function tooltipPlace(
     const box = { ...place, width, height };
     const covered = controls.filter((control) => overlaps(box, control));
     const cost = covered.reduce((sum, { isVital }) => sum + (isVital ? VITAL_WEIGHT : 1), 0);
+    // Covering its own control is worse than covering all ordinary ones.
     return overlaps(box, anchor) ? cost + controls.length : cost;
   };
   return places.reduce((best, place) => (costOf(place) < costOf(best) ? place : best));

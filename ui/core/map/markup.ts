@@ -13,6 +13,7 @@ export function escapeHtml(text: string): string {
 
 /** The URL of a link from open data, which often lacks "https://". Null unless it is a web page. */
 export function webAddress(text: string): string | null {
+  // In "sea.example:8080" the colon precedes a port, not the rest of an address with a protocol.
   const address = /^[a-z][\w+.-]*:(?!\d)/i.test(text.trim()) ? text.trim() : `https://${text.trim()}`;
   if (!URL.canParse(address)) return null;
   const { protocol, hostname, href } = new URL(address);

@@ -14,7 +14,7 @@ test.each([
 
 test('a single waypoint has tiles around it at low zooms only', () => {
   const urls = tileUrlsForRoute([point(48, -5)], [9, 10, 11, 14], TEMPLATE);
-  expect(urls.length).toBe(2 * 25);
+  expect(urls.length).toBe(2 * 25); // 5 by 5 tiles each at the zooms 9 and 10
   expect(tileUrlsForRoute([], [9], TEMPLATE)).toEqual([]);
 });
 
@@ -30,7 +30,7 @@ test('a route across 180 degrees has only the tiles of the short way', () => {
 
 test('at high zooms only the tiles along the legs are included', () => {
   const urls = tileUrlsForRoute([point(45, -10), point(45, -9), point(46, -9)], [12], TEMPLATE);
-  const { x, y } = latLngToTileXY(45, -9.5, 12);
+  const { x, y } = latLngToTileXY(45, -9.5, 12); // on a leg, which has two tiles on each side
   expect(urls).toContain(`12/${x}/${y + 2}`);
   expect(urls).not.toContain(`12/${x}/${y + 3}`);
   expect(new Set(urls).size).toBe(urls.length);

@@ -36,7 +36,7 @@ test('a response may take minutes as long as data arrives', async () => {
 
 test.each([
   { why: 'stalls in the middle', pieces: 2, everyS: 20, bytes: 1000, fault: 'silence' },
-  { why: 'sends one byte a second', pieces: 1e6, everyS: 1, bytes: 1, fault: 'silence' },
+  { why: 'sends one byte a second', pieces: 1e6, everyS: 1, bytes: 1, fault: 'silence' }, // less than 1000 bytes in 30 s
   {
     why: 'never ends',
     pieces: 1e6,

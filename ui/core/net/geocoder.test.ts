@@ -15,7 +15,7 @@ afterEach(async () => {
   await standins.close();
 });
 
-test('a position is looked up once and has no place at sea; requests are a second apart', async () => {
+test('a position is looked up only once, one at sea has no place name, and requests are a second apart', async () => {
   const began = Date.now();
   const [horta, again, sea] = await Promise.all([
     net.reverseGeocode(38.535, -28.63),
@@ -34,7 +34,7 @@ test('a position is looked up once and has no place at sea; requests are a secon
 });
 
 test('a search returns an empty list if nothing matches, and null if the geocoder fails', async () => {
-  expect(await net.searchPlaces(' br ')).toEqual([]);
+  expect(await net.searchPlaces(' br ')).toEqual([]); // too short to search for
   expect(await net.searchPlaces('Brest')).toMatchObject([{ lat: 48.3905, lng: -4.4861 }]);
   await net.searchPlaces('brest ');
   expect(standins.requests).toHaveLength(1);

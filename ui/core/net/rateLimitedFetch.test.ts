@@ -26,6 +26,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
+// A call covers one point, ten variables of one model, and two weeks.
 test.each([
   ['latitude=47&longitude=-3&hourly=a,b', 1],
   ['latitude=47&longitude=-3&hourly=a,b,c,d&models=x,y,z&forecast_days=7', 1.2],
@@ -72,12 +73,12 @@ test('calls are counted by UTC day, as the service counts them, without cached r
   net.onApiCount((count) => counts.push(count));
   const many = point.replace('latitude=47', 'latitude=47,48,49');
   responses = [
-    () => new Response('{}'),
-    () => new Response('{}', { headers: { 'sw-cached-at': '1797760800000' } }),
-    () => Promise.reject(new TypeError('Failed to fetch')),
-    () => new Response('{}', { status: 502 }),
-    () => new Response('{}', { status: 502, headers: { 'x-unanswered': '1' } }),
-    () => new Response('{}', { status: 400 }),
+    () => new Response('{}'), // 3 calls, one for each point
+    () => new Response('{}', { headers: { 'sw-cached-at': '1797760800000' } }), // cached: none
+    () => Promise.reject(new TypeError('Failed to fetch')), // no connection: none
+    () => new Response('{}', { status: 502 }), // the host could not send it: none
+    () => new Response('{}', { status: 502, headers: { 'x-unanswered': '1' } }), // sent without a response: 3
+    () => new Response('{}', { status: 400 }), // refused as invalid: 1
   ];
   await send(many);
   await send(many);
@@ -96,7 +97,7 @@ test('low-priority requests leave a part of the minute’s limit unused, and let
   const many = (count: number) => `/v1/forecast?latitude=${Array(count).fill(1)}`;
   const waits: number[] = [];
   const onWait = (untilMs: number) => waits.push(untilMs);
-  await send(many(500));
+  await send(many(500)); // of 600 calls a minute, of which low-priority requests may use 540
   const began = Date.now();
   const later = send(many(60), { isLowPriority: true, onWait });
   await send(many(59));

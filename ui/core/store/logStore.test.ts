@@ -59,7 +59,7 @@ test('an entry that the host refuses is reported, and sent again with the next e
   const first = await start();
   isFull = true;
   expect(await first.write('monday')).toBe(true); // the database has it
-  expect(first.problems()).toEqual(['logs']);
+  expect(first.problems()).toEqual(['logs']); // the host's copy lacks an entry
   isFull = false;
   expect(await first.write('tuesday')).toBe(true);
   expect(first.problems()).toEqual([]);
@@ -88,7 +88,7 @@ test('no entry is lost when the host’s copy is full or unreadable at the start
   isUnreadable = true;
   const third = await start();
   expect(await third.write('thursday')).toBe(true);
-  expect(third.problems()).toEqual(['logs-copy']);
+  expect(third.problems()).toEqual(['logs-copy']); // the host's copy can't be read
   isUnreadable = false;
   expect(await (await start()).storedIds()).toHaveLength(4);
 });

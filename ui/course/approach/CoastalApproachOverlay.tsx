@@ -41,6 +41,7 @@ const LABEL_SIDES = [
 ] satisfies TooltipOptions[];
 
 const GLYPHS = { light: '★', beacon: '▲', landmark: '◆', buoy: '●' };
+/** Colour of an "amer" (French): a mark whose bearing helps to find the way in. */
 const colourOf = ({ isLight, kind }: CoastalAmer) =>
   isLight ? '#f87171' : kind === 'buoy' ? '#94a3b8' : '#22d3ee';
 

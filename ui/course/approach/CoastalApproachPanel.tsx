@@ -89,6 +89,7 @@ function Target({ target: { lat, lng, name, radiusNm } }: { target: CoastalAppro
   );
 }
 
+/** The marks ("amers" in French) around the place: first pairs in line, then single bearings. */
 function Plan({ plan: { amers, transits } }: { plan: CoastalApproachPlan }) {
   const t = useText();
   return (

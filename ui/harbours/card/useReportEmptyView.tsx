@@ -19,7 +19,7 @@ export function useReportEmptyView(places: readonly LatLng[], fromZoom: number, 
     [places, view, fromZoom],
   );
   const emptyState = useMemo(
-    (): AnswerState => ({ phase: 'nothing', reason: t(reason), isOfAll: true }),
+    (): AnswerState => ({ phase: 'nothing', reason: t(reason), isOfAll: true }), // `isOfAll`: the whole view is empty
     [t, reason],
   );
   useReportState(isEmpty ? emptyState : null);

@@ -10,8 +10,8 @@ export interface NearbyPoi {
 }
 
 /**
- * Returns the built-in places within a radius, the nearest first. The list is incomplete: an empty result doesn't mean that
- * there is no harbour.
+ * Returns the places of the built-in pilot guide (SeaSeek) within a radius, the nearest first. The list is incomplete: an empty
+ * result doesn't mean that there is no harbour.
  */
 export function nearbySeaSeekPOIs(lat: number, lng: number, radiusNm: number, atMost: number): NearbyPoi[] {
   return SEASEEK_POIS.map((poi) => ({ poi, distanceNm: haversineNm(lat, lng, poi.lat, poi.lng) }))
@@ -28,6 +28,7 @@ export function nearbySeaSeekPOIsOfTypes(
   types: readonly PoiType[],
   atMost: number,
 ): NearbyPoi[] {
+  // Without a limit, because `atMost` counts only the places of these types.
   return nearbySeaSeekPOIs(lat, lng, radiusNm, Number.POSITIVE_INFINITY)
     .filter(({ poi }) => types.includes(poi.type))
     .slice(0, atMost);

@@ -28,7 +28,7 @@ test('an overseas territory has its own rescue centre', () => {
 test('other countries get no French rescue centre, and only their own weather broadcasts', () => {
   expect(rescueCentreAt({ lat: 37.94, lng: 23.63 }, 'GR')).toBeNull();
   expect(rescueCentreAt({ lat: 36.9, lng: -76 }, 'US')).toBeNull();
-  expect(weatherBroadcastIn('US')?.[0 as never]).toContain('WX');
+  expect(weatherBroadcastIn('US')?.[0 as never]).toContain('WX'); // the American weather channels
   expect(weatherBroadcastIn('GR')).toBeNull();
 });
 

@@ -53,7 +53,7 @@ export interface Cyclone {
 /** Forecast cone: the area in which the centre is expected to move. */
 export interface Cone {
   cycloneId: string;
-  /** The rings of each polygon: its outline first, then its holes. */
+  /** The rings of each polygon, its outline first, then its holes, in the form in which a route is tested against them. */
   polygons: readonly (readonly KeepOut[])[];
   /** The highest category forecast within the cone. */
   category: CycloneCategory | null;

@@ -195,7 +195,7 @@ function Entry({ entry }: { entry: LogEntry }) {
     windSpeed !== null && `${windSpeed.toFixed(0)} kts${sourceSuffix(windFrom, t)}`,
     pressure !== null && `${pressure.toFixed(0)} hPa${sourceSuffix(pressureFrom, t)}`,
   ];
-  const bearing = darkVesselBearing(entry);
+  const bearing = darkVesselBearing(entry); // null unless the entry reports a ship without AIS
   const isDarkVessel = bearing !== null;
   return (
     <button

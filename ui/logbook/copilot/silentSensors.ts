@@ -5,7 +5,8 @@ export const SENSORS = ['wind', 'pressure', 'position', 'heading', 'depth', 'bat
 export type Sensor = (typeof SENSORS)[number];
 
 /**
- * When each sensor last sent a value in this recording. Kept separately, because the history covers only three hours.
+ * When each sensor last sent a value since the automatic logbook began to record. Kept separately, because the history of the
+ * instruments covers only three hours.
  */
 export type LastHeard = Readonly<Partial<Record<Sensor, number>>>;
 

@@ -80,7 +80,10 @@ interface Simulation {
   shownTexts: Set<string>;
 }
 
-/** Simulates hours at sea, with a check every ten seconds as in the program. `readings` gives the instruments for each hour. */
+/**
+ * Simulates hours at sea, in which the copilot checks the instruments every ten seconds and warns, as in the program. `readings`
+ * gives the instruments for each hour.
+ */
 function simulate(
   hours: number,
   readings: (hour: number) => Readings,
@@ -276,7 +279,7 @@ test.each<[string, (hour: number) => Readings, string[]]>([
   [
     'a loss of speed, as by weed on the keel',
     (hour) => ({ ...quiet, stw: hour < 1 ? 6 : 3 }),
-    ['info: Speed 3.6 kts vs 7.0 kts expected. Consider sail trim or course adjustment.'],
+    ['info: Speed 3.6 kts vs 7.0 kts expected. Consider sail trim or course adjustment.'], // a mean over minutes, which falls gradually
   ],
   [
     'a close-hauled course in strong wind',

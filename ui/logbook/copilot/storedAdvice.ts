@@ -16,7 +16,11 @@ const StoredAdvice: v.GenericSchema<unknown, CopilotAdvice> = v.object({
   text: v.string(),
   mcpToolsUsed: v.array(v.string()),
 });
-/** The copilot's state in the browser's storage. After a restart, advice is still shown and isn't reported again. */
+
+/**
+ * The state of the copilot, which warns of what the instruments show, in the browser's storage. So advice is still shown after a
+ * restart, and isn't reported again.
+ */
 export const storedAdvice = storedValue(
   transientKey('brivanta-copilot'),
   v.object({

@@ -104,6 +104,7 @@ function VesselBox({ session }: { session: OfficialLogSession }) {
   );
 }
 
+/** Ports and dates of the voyage (`davivu` in the code), with their corrections. */
 function DavivuBox({ session }: { session: OfficialLogSession }) {
   return (
     <section className={styles.box}>

@@ -13,7 +13,9 @@ import {
 
 const StoredEntry = v.object({ ...OfficialLogEntry.entries, sessionId: v.string(), place: v.number() });
 
-/** Returns all voyages with their entries, newest first. */
+/**
+ * Returns all voyages of the official logbook with their entries, newest first. In the code a voyage is a session or a davivu.
+ */
 export async function loadOfficialLogSessions(): Promise<OfficialLogSession[]> {
   const db = await openLogs();
   const [heads, records] = await Promise.all([db.getAll('officialLogs'), db.getAll('officialLogEntries')]);
@@ -63,6 +65,7 @@ export async function createOfficialLogSession(
   return (await changeLogs([headChange(session)])) ? session : null;
 }
 
+/** Adds what is known only later, such as the arrival. Unlike a correction, it keeps no record of the earlier values. */
 export async function updateOfficialLogSession(
   sessionId: string,
   changes: Partial<Omit<OfficialLogSession, 'id' | 'entries'>>,

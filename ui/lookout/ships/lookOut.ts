@@ -88,7 +88,7 @@ function endWithProgram() {
 
 /** Switches the lookout on: starts the detection program and shows the chart layer with the ships. */
 export async function startLookout(): Promise<void> {
-  lookoutState.setState({ startedAt: Date.now(), isRunningSettled: true });
+  lookoutState.setState({ startedAt: Date.now(), isRunningSettled: true }); // `running` is up to date from now on
   useShipDetections.setState({ darkCount: 0 });
   wasLeftOn.write(useShipDetections.getState().demonstration === null);
   useProblems.getState().putAway('lookout');

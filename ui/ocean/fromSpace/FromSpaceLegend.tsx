@@ -4,7 +4,7 @@ import styles from '../../core/map/legends/legends.module.css';
 import { fromSpaceLayers } from '../texts';
 import { fromSpace as texts } from './fromSpaceTexts';
 
-/** The colour map of the service's images. */
+/** The colour map of the satellite images, from low to high values. */
 const VIRIDIS = 'linear-gradient(to right, #440154, #3b528b, #21918c, #5ec962, #fde725)';
 
 function PictureLegend({ title, ends }: { title: Text; ends: readonly [Text, Text] }) {

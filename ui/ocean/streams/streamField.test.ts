@@ -25,6 +25,6 @@ test('a stream that turns passes through slack, and is unknown outside its predi
 test('a station covers the five miles around it, also across 180°', () => {
   expect(flowAt(TABLE, 49, -179.98, 0)).not.toBeNull();
   expect(flowAt(TABLE, 49.09, 179.98, 0)).toBeNull();
-  expect(hasStreamNear(TABLE, { lat: 49.2, lng: -179.99 }, 10)).toBe(true);
+  expect(hasStreamNear(TABLE, { lat: 49.2, lng: -179.99 }, 10)).toBe(true); // 12 miles from the station, 7 from its waters
   expect(hasStreamNear(TABLE, { lat: 49.3, lng: -179.99 }, 10)).toBe(false);
 });

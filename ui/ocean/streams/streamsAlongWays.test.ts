@@ -7,7 +7,7 @@ test('many tidal stream stations around the departure do not crowd out one farth
     lng: -74 + i / 5000,
   }));
   const race = { lat: 41.23, lng: -72.06 };
-  const beyond = { lat: 41.4, lng: -72.06 };
+  const beyond = { lat: 41.4, lng: -72.06 }; // too far from the way
   const places = placesOn([
     { lat: 40.55, lng: -74 },
     { lat: 41.2, lng: -72.1 },

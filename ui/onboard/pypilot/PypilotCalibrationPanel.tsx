@@ -12,6 +12,7 @@ import { pypilot } from './pypilotTexts';
 
 interface PypilotCalibrationPanelProps {
   compassCalibrated: boolean;
+  /** Seconds. */
   calibrationAge: number | null;
   pitch: number | null;
   roll: number | null;

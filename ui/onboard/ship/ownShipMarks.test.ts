@@ -22,7 +22,7 @@ test.each([
 test('the course vector ends where the boat will be in six minutes', () => {
   const end = cogVectorEnd({ lat: 0, lng: 179.99 }, moving({ course: 90, speed: 10 }));
   expect(haversineNm(0, 179.99, end?.lat ?? 0, end?.lng ?? 0)).toBeCloseTo(1, 2);
-  expect(cogVectorEnd({ lat: 0, lng: 0 }, moving({ course: 90, speed: 0.3 }))).toBeNull();
+  expect(cogVectorEnd({ lat: 0, lng: 0 }, moving({ course: 90, speed: 0.3 }))).toBeNull(); // hardly moves
 });
 
 test('the trail fades with its age and is gone after an hour', () => {

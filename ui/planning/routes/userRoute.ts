@@ -11,7 +11,7 @@ export const UserWaypoint = v.object({
   lng: v.pipe(v.number(), v.finite()),
   /** Absent until the sailor or the geocoder has named it. */
   name: v.fallback(v.optional(v.string()), undefined),
-  /** Id of the harbour or other place that the waypoint was made from. */
+  /** Id of the harbour or other place that the waypoint was made from. SeaSeek is the built-in pilot guide. */
   seaSeekPoiId: v.fallback(v.optional(v.string()), undefined),
   /** The sailor's remark, or one from an imported file. */
   note: v.fallback(v.optional(v.string()), undefined),

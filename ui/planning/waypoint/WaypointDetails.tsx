@@ -9,7 +9,10 @@ import type { UserWaypoint } from '../routes/userRoute';
 import { SunTimesBadge, TideBadge, UvIndexBadge } from './WaypointBadges';
 import { useWaypointTides, useWaypointUvIndex } from './waypointServices';
 
-/** Today's sun times, UV index and tides at a waypoint. Loaded only while its row is visible. */
+/**
+ * Today's sun times, UV index and tides at a waypoint, and a button that opens the climate of its waters. Loaded only while its
+ * row is visible.
+ */
 export function WaypointDetails({ waypoint }: { waypoint: UserWaypoint }) {
   const { ref, inViewport } = useInViewport();
   return (

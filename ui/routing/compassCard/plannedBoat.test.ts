@@ -28,7 +28,7 @@ test.each([
   { hour: 6, phase: 'arrived', lat: 0.4, speedKn: null, toGoNm: 0 },
 ])('at hour $hour the phase of the passage is $phase', ({ hour, lat, toGoNm, ...expected }) => {
   const boat = interpolateRouteAtTime(points, hour * HOUR_MS);
-  expect(boat).toMatchObject({ ...expected, courseDeg: 0, headingDeg: 325 });
+  expect(boat).toMatchObject({ ...expected, courseDeg: 0, headingDeg: 325 }); // she beats, 45° off the wind
   expect(boat?.lat).toBeCloseTo(lat);
   expect(boat?.toGoNm).toBeCloseTo(toGoNm, 1);
 });

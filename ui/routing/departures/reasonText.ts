@@ -18,7 +18,7 @@ export function reasonText(window: JudgedDeparture, t: TextLookup): string {
   const race = raceOf(window);
   // Plans stored by earlier versions lack the rate and wave height of a tidal race.
   const textOf = (key: Exclude<WindowReason, 'waits'>) => texts[key === 'race' && !race ? 'someRace' : key];
-  if (coveredShare !== undefined) reasons.delete('weatherEnds');
+  if (coveredShare !== undefined) reasons.delete('weatherEnds'); // `partOnly` says the same
   return [
     ...(coveredShare === undefined ? [] : [t(texts.partOnly, { percent: Math.floor(100 * coveredShare) })]),
     ...[...reasons].flatMap((key) => (key === 'waits' ? [] : t(textOf(key), { ...race }))),

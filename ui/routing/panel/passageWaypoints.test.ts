@@ -40,6 +40,7 @@ test('a wait becomes a waypoint with a name that is short enough for plotters', 
     ['fr', 'ATTENTE_46h'],
   ] as const) {
     const [, wait, ...laterWaypoints] = passageWaypoints(result, names, 1, textsIn(language));
+    // The wait ends 65.5 hours after 1 January 1970.
     expect(wait).toMatchObject({ lat: 47, lng: -7.5, note: expect.stringContaining('Sat 3 Jan 17:30 UTC') });
     expect(sanitizeNmeaName(wait?.name ?? '')).toBe(name);
     expect(laterWaypoints.map((waypoint) => waypoint.name)).toEqual(['WPT 2', 'Arrival']);

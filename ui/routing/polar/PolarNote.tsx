@@ -7,7 +7,7 @@ import { isTypicalBoat } from './builtinPolars';
 
 interface PolarNoteProps {
   name: string;
-  /** The `speedsKey` of the polar. */
+  /** The polar's table of speeds as a string, from `speedsKey`. It tells whether the polar is a built-in one. */
   speeds: string;
 }
 

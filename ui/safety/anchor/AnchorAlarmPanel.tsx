@@ -79,7 +79,7 @@ function RunningWatch({ anchor }: { anchor: DroppedAnchor }) {
       </div>
       {currentDistance !== null && (
         <Figures
-          underWay
+          underWay // large enough to be read from the helm
           figures={[
             {
               label: t(anchorAlarm.distance),

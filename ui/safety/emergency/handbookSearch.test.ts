@@ -42,7 +42,7 @@ test('results of the search service are cached, and unrelated passages dropped',
     requests.push(address.replace(/.*\//, ''));
     return Response.json({ results });
   });
-  expect(await ragSearch('Polaris')).toEqual(results.slice(0, 2));
+  expect(await ragSearch('Polaris')).toEqual(results.slice(0, 2)); // a score of 0.3 or less is unrelated
   expect(await ragSearch('  polaris ')).toEqual(results.slice(0, 2));
   expect(requests).toEqual(['health', 'search']);
 });

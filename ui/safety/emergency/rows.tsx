@@ -13,7 +13,7 @@ interface CollapsibleSectionProps {
   children: ReactNode;
 }
 
-/** A section of the panel that opens and closes with a press on its title. */
+/** A section of the emergency navigation panel that opens and closes with a press on its title. */
 export function CollapsibleSection({
   icon: Icon,
   title,

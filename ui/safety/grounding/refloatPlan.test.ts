@@ -10,6 +10,7 @@ const tide = (...heightsM: number[]) => heightsM.map((heightM, i) => ({ timeMs: 
 /** Low water at 1:30, high water at 4:00, low again at 6:00. */
 const heights = tide(2, 1.4, 1, 0.8, 1, 1.6, 2.4, 3, 3.2, 3, 2.4, 1.6, 1, 1.2);
 
+// The boat floats while the tide is at least `margin` metres higher than when she grounded.
 test.each([
   { stop: 'on a falling tide', stopped: 0, margin: 0.4, now: 1, refloat: 3, end: 5 },
   { stop: 'on a falling tide, without a margin', stopped: 0, margin: 0, now: 1, refloat: 2.75, end: 5.25 },

@@ -71,7 +71,7 @@ export function WatchkeepingPanel() {
       {(phase === 'armed' || isLate) && (
         <>
           <Figures
-            underWay
+            underWay // large enough to be read from the helm
             figures={[
               isLate
                 ? {

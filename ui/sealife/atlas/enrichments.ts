@@ -6,6 +6,7 @@ import { kvGet, kvUpdate } from '../../core/store/keyValueStore';
 import type { CommonNames } from './findSpecies';
 import type { MarineSpecies } from './species';
 
+/** Storage key of the texts about species that the language model has written. */
 const KEY = 'brivanta-species-enrichments';
 const MAX_ENTRIES = 500;
 const MAX_AGE_MS = 30 * DAY_MS;

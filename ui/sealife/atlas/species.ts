@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import type { Box, LatLng } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 
+/** The kinds of animals in the species atlas, in the order of its filters. */
 export const ATLAS_KIND_ORDER = ['fish', 'mammal', 'cephalopod', 'crustacean', 'reptile', 'other'] as const;
 export type SpeciesKind = (typeof ATLAS_KIND_ORDER)[number];
 
@@ -56,6 +57,7 @@ export const Checklist = v.pipe(
   })),
 );
 
+/** A record of a species in OBIS, the international database of marine life. */
 export interface ObisOccurrence extends LatLng {
   /** Null when the date is too vague to give the month. */
   timeMs: number | null;

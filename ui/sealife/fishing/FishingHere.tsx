@@ -67,7 +67,7 @@ function factsOf(place: FishingEnvironment, t: TextLookup): string[] {
     chlMgM3 !== null && `Chl ${chlorophyllText(chlMgM3)} mg/m³`,
     depthM !== null && t(texts.depth, { depth: Math.round(depthM) }),
     sshM !== null && `SLA ${sshM >= 0 ? '+' : ''}${formatNumber(100 * sshM, 1)} cm`,
-    slope !== null && slope > MIN_FRONT && t(texts.front, { slope: formatNumber(slope * 10_000, 1) }),
+    slope !== null && slope > MIN_FRONT && t(texts.front, { slope: formatNumber(slope * 10_000, 1) }), // in cm per 100 km
   ];
   return facts.filter((fact) => fact !== false);
 }

@@ -44,7 +44,10 @@ function nearestAnchorage({ lat, lng }: LatLng, harbours: readonly KnownHarbour[
   return nearby.sort((a, b) => a.distanceNm - b.distanceNm)[0]?.harbour ?? null;
 }
 
-/** Whether the chart shows the boat and harbours. Otherwise the panel doesn't open just because an anchorage is near. */
+/**
+ * Whether the chart shows the boat and harbours, such as those of the built-in pilot guide (SeaSeek). Otherwise the panel doesn't
+ * open just because an anchorage is near.
+ */
 const showsHarbours = () => {
   const { showOwnShip, showSeaSeek, showActiveCaptain, showHarbours } = useOverlays.getState();
   return showOwnShip && (showSeaSeek || showActiveCaptain || showHarbours);

@@ -71,7 +71,7 @@ function NoDangerKnown() {
   const hasRoute = useHasPassage();
   const { isRunning, findings } = useRouteWatch();
   const isDismissed = useShelterSearch((s) => s.isDismissed);
-  const width = useShelterConfig((s) => s.config.corridorWidthNm);
+  const width = useShelterConfig((s) => s.config.corridorWidthNm); // distance from the route within which shelters are searched
   const language = useContentLanguage();
   const now = useNow(60_000);
   if (!hasRoute) return <Empty>{t(texts.noRoute)}</Empty>;

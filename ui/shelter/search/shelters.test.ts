@@ -36,9 +36,9 @@ const gale = { severity: 'danger', waypointIndex: 1, timeMs: 6 * HOUR_MS } as Ro
 
 test.each([
   { why: 'a port 10 miles off, two hours away', change: {}, rank: 80 }, // 40 for protection, 15 for distance, 25 for arrival time
-  { why: 'a marina at the same distance', change: { kind: 'marina' }, rank: 78 },
-  { why: 'an anchorage of unknown protection', change: { kind: 'anchorage' }, rank: 60 },
-  { why: 'a good anchorage', change: { kind: 'anchorage', protectionScore: 90 }, rank: 76 },
+  { why: 'a marina at the same distance', change: { kind: 'marina' }, rank: 78 }, // 38 for protection
+  { why: 'an anchorage of unknown protection', change: { kind: 'anchorage' }, rank: 60 }, // 20 for protection
+  { why: 'a good anchorage', change: { kind: 'anchorage', protectionScore: 90 }, rank: 76 }, // 36 for protection
 ] as const)('$why gets $rank points', ({ change, rank }) => {
   const ranked = rankShelterCandidates([candidate(change), far], 30);
   expect(ranked.find(({ id }) => id === 'a')?.rank).toBe(rank);
@@ -47,7 +47,7 @@ test.each([
 test('an anchorage that protects too little is left out, and a shelter whose way leads into the gale comes last', () => {
   const open = candidate({ id: 'open', kind: 'anchorage', protectionScore: 29 });
   const beyondGale = candidate({ id: 'beyondGale', worstAlert: gale });
-  const ranked = rankShelterCandidates([open, beyondGale, far], 30);
+  const ranked = rankShelterCandidates([open, beyondGale, far], 30); // 30 is the lowest accepted protection
   expect(ranked.map(({ id }) => id)).toEqual(['far', 'beyondGale']);
 });
 
@@ -70,7 +70,7 @@ test.each([
   { why: 'exposed in the known half of the night', hours: 12, fromDeg: 180, ageHours: 1, score: 0 },
 ])('an anchorage $why scores $score', ({ hours, fromDeg, ageHours, score }) => {
   const nowMs = 1000 * HOUR_MS;
-  const north = sectorsOf(Array.from({ length: 360 }, (_, i) => i < 60 || i >= 300));
+  const north = sectorsOf(Array.from({ length: 360 }, (_, i) => i < 60 || i >= 300)); // land from 300° to 50°
   const wind = { value: { speed: 12, gust: 14, direction: fromDeg }, source: 'forecast' as const };
   const stay = Array.from({ length: 25 }, (_, i) => ({
     timeMs: nowMs + i * HOUR_MS,

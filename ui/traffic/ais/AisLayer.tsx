@@ -58,7 +58,7 @@ export function AisLayer() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: `tick` moves the ships on between their reports
   const ships = useMemo(() => {
     const now = Date.now();
-    const ships = targets.filter(({ mmsi }) => !distressBeacon(mmsi));
+    const ships = targets.filter(({ mmsi }) => !distressBeacon(mmsi)); // beacons have a layer of their own
     return ships.map((target) => ({ ...deadReckoned(target, now), ageMs: now - target.timestamp }));
   }, [targets, tick]);
   const view = useRestingView(REST_MS);
@@ -73,7 +73,7 @@ export function AisLayer() {
       const reason = missingReason && t(missingReason.text, missingReason.values);
       if (reason)
         return missingReason.isFailure
-          ? { phase: 'failed', reason, isShort: true }
+          ? { phase: 'failed', reason, isShort: true } // short enough for the chart's edge
           : { phase: 'nothing', reason };
       return hasShips ? null : { phase: 'nothing', reason: t(ais.nobodyHeard) };
     }, [missingReason, hasShips, t]),

@@ -5,8 +5,9 @@ import { SIM_TIME_FACTOR, useSimulatedSignalK } from '../../onboard/simulation/u
 import type { AisTarget } from './aisTarget';
 
 /**
- * The ships of a demonstration: name, MMSI, type, miles ahead and to starboard of the boat at the start, course in degrees
- * from the boat's, speed in knots, heading in degrees from the boat's course.
+ * The ships of a demonstration: name, MMSI, AIS type (cargo 71, tanker 80, fishing 30, passenger 60, sailing 36), miles ahead and
+ * to starboard of the boat at the start, course in degrees from the boat's, speed in knots, heading in degrees from the boat's
+ * course.
  */
 const SHIPS = [
   ['ATLANTIC TRADER', 211000001, 71, 2, 0.1, 180, 12.5, 178],

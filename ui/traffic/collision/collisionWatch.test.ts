@@ -25,7 +25,7 @@ beforeEach(async () => {
   for (const name of ['addEventListener', 'removeEventListener']) vi.stubGlobal(name, vi.fn());
   app = await load();
   app.useSignalK.setState({ configured: true, status: 'connected' });
-  app.setOverlay('showCPATCPA', true);
+  app.setOverlay('showCPATCPA', true); // switches the collision watch on
   close = app.openCollisionWatch();
 });
 afterEach(() => {
@@ -49,7 +49,7 @@ function meet(mmsi: number, minutesAgo = 0, movement = {}) {
   const ship = {
     mmsi,
     name: '',
-    vesselType: 70,
+    vesselType: 70, // a cargo ship
     state: null,
     lat: 2 / 60,
     lng: 0,
@@ -117,7 +117,7 @@ test.each([
   { situation: 'sends no course', movement: { cog: null } },
   { situation: 'sends no speed', movement: { sog: null } },
   { situation: 'draws away', movement: { cog: 0, sog: 12 } },
-  { situation: 'is a beacon', movement: { mmsi: 970123456 } },
+  { situation: 'is a distress beacon', movement: { mmsi: 970123456 } }, // their numbers begin with 97
 ])('no alarm sounds for a ship that $situation', ({ minutesAgo, movement }) => {
   meet(1, minutesAgo, movement);
   sail(2);
@@ -206,7 +206,7 @@ test('when the AIS receiver fails, the alarm for a ship continues by dead reckon
   expect(app.useCollisions.getState().encounters).toHaveLength(1);
   silence();
   sail(50);
-  expect(soundingAlarm()).toBe('collision-blind');
+  expect(soundingAlarm()).toBe('collision-blind'); // the alarm that the watch lacks data
   sail(20); // a minute after the silencing: half of the two minutes that were left to the closest approach
   expect(soundingAlarm()).toBe('collision');
   sail(6 * 60);
@@ -215,6 +215,7 @@ test('when the AIS receiver fails, the alarm for a ship continues by dead reckon
   stopPublishing();
 });
 
+// `passesIn`: minutes until the ship reaches the boat, whose position stays the same in this test.
 test.each([
   { which: 'far off', miles: 12, sog: 20, hasTransponder: true, passesIn: 36 },
   {

@@ -15,7 +15,7 @@ const ship = (east: number, north: number, cog: number, sog: number, state: stri
   mmsi: 1,
   name: '',
   heading: null,
-  vesselType: 70,
+  vesselType: 70, // a cargo ship
   state,
   timestamp: 0,
   lat: north / 60,
@@ -30,6 +30,7 @@ const STAND_ON = 'Maintain course and speed (stand-on vessel)';
 const ACT = 'The other doesn’t give way: act yourself. It is';
 const OVERTAKEN = 'Keep clear of the vessel being overtaken';
 
+// The boat counts as under engine, so she keeps clear of fishing and sailing vessels.
 test.each([
   { which: 'from ahead', target: ship(0, 6, 180, 12), advice: [TURN] },
   { which: 'from ahead that passes to port', target: ship(-0.3, 6, 180, 14), advice: [TURN] },

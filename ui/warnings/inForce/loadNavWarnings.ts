@@ -54,7 +54,7 @@ function combinedList(results: SourceResults): SourceList {
  * Loads one source's list. If the service is slow, the list is stored twice: first the cached one, then the new one.
  */
 async function load(source: WarningSource, skipsCache: boolean): Promise<void> {
-  nextLoadMs.set(source.id, Number.POSITIVE_INFINITY);
+  nextLoadMs.set(source.id, Number.POSITIVE_INFINITY); // not again while it is loading
   const results: (Settled<NavWarning[]> | undefined)[] = source.requests.map(() => undefined);
   await Promise.all(
     source.requests.map(async ({ path, schema }, i) => {

@@ -115,7 +115,7 @@ test('a file that goes round the whole Earth has no edge at its first longitude'
   const weatherByLng = [-180, 179, 130, -60].map((lng) =>
     weatherAt({ ...loadedWeather, file: global, areas: [], points: [] }, { lat: 0.4, lng }, RUN),
   );
-  expect(weatherByLng.map(({ sea }) => sea?.value.height)).toEqual([0, 0, 3, 1]);
+  expect(weatherByLng.map(({ sea }) => sea?.value.height)).toEqual([0, 0, 3, 1]); // of the nearest node
   expect(weatherByLng.map(({ wind }) => wind)).toEqual([null, null, null, null]);
 });
 

@@ -12,7 +12,7 @@ const CREDIT = '<a href="https://open-meteo.com/">Open-Meteo</a>';
 
 /** Fetches and draws the public forecast of the chosen area. */
 export function ForecastGridLayer() {
-  const { isMain, moment } = useShownWeather();
+  const { isMain, moment } = useShownWeather(); // not main: the second chart of a split screen
   const area = useForecastAreas(shownArea);
   const wantedArea = useForecastView((s) => s.area);
   // No forecast is fetched for an area that was drawn for a GRIB file.

@@ -2,7 +2,7 @@ import { scaleLinear } from 'd3-scale';
 import type { Plot } from '../../core/kit/chart/plot';
 import type { WeatherHour } from '../at/weatherAt';
 
-/** Six days. */
+/** The meteogram, a diagram of the wind, pressure and rain at a place, shows six days. */
 export const METEOGRAM_HOURS = 144;
 
 /** Space left and right of the plots, in pixels. */

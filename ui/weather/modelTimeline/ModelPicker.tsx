@@ -13,7 +13,7 @@ import {
   useModelTimeline,
 } from './useModelTimeline';
 
-/** Chooses and orders the models of the timeline. */
+/** Chooses and orders the weather models that the timeline compares. */
 export function ModelPicker({ onClose }: { onClose: () => void }) {
   const t = useText();
   const active = useModelTimeline((s) => s.activeModels);

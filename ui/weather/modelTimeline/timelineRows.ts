@@ -20,7 +20,7 @@ export interface TimelineRow {
   towards: Hours;
 }
 
-/** The table of the timeline: its hours, and a row for each model. */
+/** The table of the timeline that compares weather models: its hours, and a row for each model. */
 export interface TimelineRows {
   /** Epoch milliseconds, one an hour. */
   times: readonly number[];

@@ -40,7 +40,7 @@ interface ModelTimeline {
   activeModels: readonly string[];
 }
 
-/** Store of the timeline below the chart. */
+/** Store of the timeline below the chart, which compares the forecasts of several weather models for one place. */
 export const useModelTimeline = create<ModelTimeline>()(() => ({
   isOpen: false,
   customPoint: null,

@@ -15,7 +15,7 @@ export interface MotionLook {
   fading?: number;
   /** Whether each trail has a white head. */
   hasHeads?: boolean;
-  /** A function, because the colours depend on whether the base map is light. */
+  /** How the particles are drawn. A function, because the colours depend on whether the base map is light. */
   dots?: () => DotLook;
 }
 

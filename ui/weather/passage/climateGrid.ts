@@ -59,6 +59,7 @@ export async function buildClimateGrid(
     const seed = Math.abs(lat * 1000 + lng * 7);
     for (let hour = 0; hour < hours; hour++) {
       const day = hour / DAY_HOURS;
+      // The weather varies over four days, a week and a day. The seed shifts these cycles from place to place.
       const fourDayCycle = Math.sin((2 * Math.PI * day) / 4.2 + 0.1 * seed);
       const weekCycle = 0.4 * Math.sin((2 * Math.PI * day) / 7.3 + 0.3 * seed);
       const dayCycle = 0.1 * Math.sin((2 * Math.PI * (hour % DAY_HOURS)) / DAY_HOURS - Math.PI / 2);

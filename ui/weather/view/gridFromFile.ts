@@ -21,7 +21,10 @@ import {
 /** Maximum number of nodes. More of them aren't legible on a chart. */
 const MAX_NODES = 2500;
 
-/** Replaces each node by the one with the strongest wind within half a stride, if that wind is stronger than `STRONG_MPS`. */
+/**
+ * Replaces each node by the one with the strongest wind within half a stride, if that wind is stronger than `STRONG_MPS`: a storm
+ * between the drawn nodes must not get lost.
+ */
 function withStrongestWind({ grid, fields }: GribTimeStep, places: Int32Array, stride: number): Int32Array {
   const { windU, windV } = fields;
   const reach = Math.floor(stride / 2);

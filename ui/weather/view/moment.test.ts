@@ -5,7 +5,7 @@ import { seriesAt } from './moment';
 
 const midnight = Date.UTC(2026, 11, 24);
 
-/** One node with 24 hours: 1 J/kg at one o'clock and so on, unknown from 20 o'clock. */
+/** CAPE, the energy for thunderstorms, at one node: 1 J/kg at one o'clock and so on, unknown from 20 o'clock. */
 const day = weatherGridFromSummary({
   bounds: { south: 0, west: 0, north: 0, east: 0 },
   latStep: 1,

@@ -43,7 +43,7 @@ function intel(month: number, values: Partial<ZoneIntelData> = {}): ZoneIntelDat
 }
 
 test.each([
-  [[10, 13], 'Wind stable (10→13 kn over 2d).'],
+  [[10, 13], 'Wind stable (10→13 kn over 2d).'], // a change of up to 3 knots
   [[10, 12, 13.5], 'Wind increasing (10→14 kn over 3d).'],
   [[9, 31, 6], 'Wind stable (9→6 kn over 3d). Up to 31 kn in between.'],
   [[18, 10], 'Wind decreasing (18→10 kn over 2d).'],

@@ -39,6 +39,7 @@ test.each([
 });
 
 test('without best angles in the record, the speed at 180° is 0.85 times the speed at the widest recorded angle', () => {
+  // Catalogue files are either JSON or, as here, Python literals.
   const file = `[{'name': 'True North', 'boat': {'type': None, 'builder': "Yard \\'66"}, 'rating': True,
     'vpp': {'angles': [52, 60, 90], 'speeds': [6, 10], 52: [4, 5], 60: [4.4, 5.5], 90: [5.0, 6.0]}}, {'name': 'Raft'}]`;
   const [north, raft] = readOrcRecords(file);

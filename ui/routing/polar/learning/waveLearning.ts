@@ -10,7 +10,10 @@ const WAVE_DERATING_FULL_WEIGHT_COUNT = 8;
 const MIN_RATIO = 0.1;
 const MAX_RATIO = 1.5;
 
-/** Returns the table with another observation: `ratio` is the speed in waves relative to the polar speed. */
+/**
+ * Adds an observation to the learned table of the speed in waves, which has a cell for each wave height, period and direction.
+ * `ratio` is the speed in waves relative to the polar speed.
+ */
 export function updateWaveDerating(
   table: WaveDeratingTable,
   wave: SeaOnCourse,

@@ -22,6 +22,7 @@ const HAS_BIT_MAP = 0x40;
 /** Data flags of spherical harmonics and complex packing, which aren't supported. */
 const NOT_SIMPLE = 0xc0;
 
+/** Length of each time unit in hours, by its code. */
 const TIME_UNIT_HOURS: Record<number, number> = {
   0: 1 / 60,
   1: 1,
@@ -78,7 +79,7 @@ function readForecastHour(octet: (number: number) => number): number | null {
   const first = octet(19);
   const second = octet(20);
   const range = octet(21);
-  if (range === 10) return (first * 256 + second) * unit;
+  if (range === 10) return (first * 256 + second) * unit; // one number in two octets
   // With a range of 2 to 5 the values are for the time from `first` to `second`. Its end is used. A range of 1 means an analysis,
   // which is valid for the time of the run.
   return (range >= 2 && range <= 5 ? second : range === 1 ? 0 : first) * unit;
@@ -111,7 +112,7 @@ export function readEdition1(view: DataView, start: number): GribMessageField[] 
   const table = octet(4);
   const number = octet(9);
   const name = gribEdition1ParameterName(table, number);
-  const seaLevel = REDUCED_TO_SEA[table <= 3 ? 2 : table] === number;
+  const seaLevel = REDUCED_TO_SEA[table <= 3 ? 2 : table] === number; // tables 1 to 3 are versions of the same one
   const level = seaLevel ? { type: MEAN_SEA_LEVEL, value: 0 } : readLevel(view, product);
   return [
     {
