@@ -17,12 +17,12 @@ export function SearchButton() {
   const [openings, setOpenings] = useState(0);
   const open = () => {
     if (isOpen) return;
-    collectTyped();
+    collectTyped(); // keeps the keys that are pressed until the dialog has loaded
     setOpen(true);
     setOpenings(openings + 1);
   };
   const close = () => {
-    takeTyped();
+    takeTyped(); // if it is closed before that, they are dropped
     setOpen(false);
   };
   const openByKey = useEffectEvent(open);

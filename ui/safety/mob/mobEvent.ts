@@ -54,6 +54,7 @@ export const MobEvent = v.object({
   /** Total clock adjustment since the alarm, negative if set back. `correctedTimeMs` adds it to this record's times. */
   clockSetMs: v.optional(v.fallback(v.number(), 0), 0),
   sarCategory: v.optional(v.fallback(v.picklist(SAR_OBJECT_CATEGORIES), 'piwUnknown'), 'piwUnknown'),
+  /** Mean wind since the alarm: a vector in knots that points downwind, and the duration of its measurement. */
   wind: orNull(v.object({ east: v.number(), north: v.number(), seconds: v.number() })),
   /** Set if the watch timer gave the alarm: the fall was some time between this check-in and the mark. */
   checkIn: orNull(CheckIn),
@@ -115,7 +116,7 @@ const markErrorM = ({ accuracyM, triggeredAt, markedAt }: MobEvent) =>
 
 /**
  * The event with its mark at this position, if it had no mark or this halves the mark's error; else null. A computer's
- * first position may be miles off, with an accurate one following seconds later.
+ * first position comes from the network and may be miles off. The first satellite fix follows seconds later.
  */
 export function withMoreAccurateMark(event: MobEvent, position: BoatPlace | null): MobEvent | null {
   if (!position) return null;

@@ -55,7 +55,7 @@ function buildShelterDebugAlert(route: DemonstrationRoute, startMs: number): Rou
     timeMs,
     day: utcDate(timeMs),
     severity: 'danger',
-    strain: 1.3,
+    strain: 1.3, // share of the sailor's danger limit: beyond it
     isMetByBoat: true,
     alertMetByBoat: null,
     reasons: [

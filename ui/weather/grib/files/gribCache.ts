@@ -96,8 +96,8 @@ function entryFor({ filename, timeSteps, parameters }: GribFile, now: number): O
 const newId = (now: number) => `grib_${now}_${Math.random().toString(36).slice(2, 8)}`;
 
 /**
- * Stores a file with its entry. Called in a worker, because copying the values takes long. Resolves when they are copied;
- * `stored` resolves with the id when they are written.
+ * For the worker that has parsed a file: stores it there, because copying the values takes long. `saveGribToCache` on the page
+ * then needn't copy them again. Resolves when they are copied; `stored` resolves with the id when they are written.
  */
 export async function storeGrib(grib: GribFile, now = Date.now()): Promise<{ stored: Promise<string> }> {
   const id = newId(now);
@@ -112,7 +112,10 @@ export async function storeGrib(grib: GribFile, now = Date.now()): Promise<{ sto
 /** For files that a worker has parsed: the id under which it stores them, or null if that fails. */
 export const storedIds = new WeakMap<GribFile, Promise<string | null>>();
 
-/** Stores a file, then evicts old ones. */
+/**
+ * For the page: adds a file to the cache and evicts old ones. The values are copied only if the file doesn't come from a worker
+ * that has stored them with `storeGrib`.
+ */
 export async function saveGribToCache(grib: GribFile, now = Date.now()): Promise<GribCacheEntry> {
   const storedId = await storedIds.get(grib);
   const entry = { ...entryFor(grib, now), id: storedId ?? newId(now) };
