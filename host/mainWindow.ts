@@ -24,7 +24,7 @@ export async function createWindow(options: MainWindowOptions): Promise<AppWindo
   const hasDisplay = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
   try {
     if (!browser || !(environment.headless || hasDisplay)) {
-      void tellLauncher('undecided'); // not a fault of this version: no version can open a window on this computer
+      void tellLauncher('undecided'); // no version could open a window here, so the launcher needn't undo an update
       throw new Error(browser ? 'there is no display' : 'Chromium, Chrome or Edge is needed for it');
     }
     const temporaryProfile = await profileForReadOnlyDisk(environment.userDataFolder);

@@ -44,10 +44,10 @@ test('a danger ahead is notified once, and its warning stays when the network fa
   expect(await notifications()).toEqual([expect.stringMatching(/UTC: Wind [\d.]+ kts \(>2\)/)]);
 
   standins.setFaults({ all: { status: 503 } });
-  await page.clock.fastForward('00:31:00');
+  await page.clock.fastForward('00:31:00'); // a new forecast is due, but the last one is still recent
   await expect(page.getByText('no up-to-date forecast')).toHaveCount(0);
   expect(await notifications()).toHaveLength(1);
-  await page.clock.fastForward('25:00:00');
+  await page.clock.fastForward('25:00:00'); // the last forecast is more than a day old
   await expect(page.getByText('no up-to-date forecast for WPT 1 → 2')).toBeVisible();
   await expect(alert).toBeVisible();
 

@@ -25,7 +25,7 @@ test('a country’s ports and formalities are found in French and without a netw
   await page.getByRole('tab', { name: 'Destinations' }).click();
   await page.getByRole('tab', { name: 'Formalités' }).click();
   await page.getByRole('textbox', { name: 'Rechercher un pays ou un port...' }).fill('mindelo');
-  await page.getByRole('button', { name: 'Cap-Vert 1/13' }).click();
+  await page.getByRole('button', { name: 'Cap-Vert 1/13' }).click(); // one of 13 items is checked
   await expect(country.getByRole('checkbox', { name: 'Hisser le pavillon Q' })).toBeChecked();
 });
 
@@ -37,7 +37,7 @@ test('harbours are found by their type and country, and the list keeps its searc
   await page.getByRole('tab', { name: 'POI' }).click();
   await page.getByRole('tab', { name: 'Pilot guide' }).click();
   const field = page.getByRole('textbox', { name: 'Search by name' });
-  await field.fill('mouillage Cap-Vert');
+  await field.fill('mouillage Cap-Vert'); // French words work in English, too
   await page.getByRole('button', { name: 'Tarrafal, Santiago Anchorage' }).click();
   await expect(page.getByRole('article', { name: 'Tarrafal, Santiago' })).toContainText('Cape Verde');
   await page.getByRole('button', { name: 'Back to the list' }).click();

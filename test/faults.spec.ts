@@ -43,7 +43,7 @@ test('when a layer, a panel and a tab crash, chart, instruments and autopilot ke
   await expect(page.getByText('Barriers: unavailable')).toBeVisible();
 
   boat.sendValues({ 'navigation.speedOverGround': 3.2, 'steering.autopilot.state': 'standby' });
-  await expect(instrument(page, 'Navigation')).toContainText('6.2');
+  await expect(instrument(page, 'Navigation')).toContainText('6.2'); // 3.2 m/s in knots
   const pilot = instrument(page, 'Autopilot');
   await pilot.getByRole('button', { name: 'Auto' }).click();
   await pilot.getByRole('button', { name: 'Confirm' }).click();
@@ -103,6 +103,7 @@ test('when the whole window crashes it offers a reload, and after a second crash
   page,
 }) => {
   await page.addInitScript(() => {
+    // The outermost view sets the page's language, and now fails at that.
     Object.defineProperty(HTMLElement.prototype, 'lang', {
       configurable: true,
       set() {

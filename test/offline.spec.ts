@@ -30,7 +30,7 @@ test('after one visit the application opens without a network, with the cached f
   await expect(page.getByRole('dialog')).toContainText(/5 d old/);
 
   await page.keyboard.press('Escape');
-  await openMeteogram(page, 400);
+  await openMeteogram(page, 400); // a place without a cached forecast
   await expect(page.getByRole('dialog').getByRole('alert')).toBeVisible();
   await expect(page.getByRole('img', { name: 'Meteogram' })).toBeHidden();
 

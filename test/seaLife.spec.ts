@@ -98,6 +98,7 @@ test('a search by common name also finds species far down the list', async ({ pa
     class: 'Teleostei',
     records,
   });
+  // The last one is the European seabass.
   const results = [...Array.from({ length: 40 }, (_, i) => species(i + 1, 1000 - i)), species(126975, 1)];
   await page.route('**/checklist*', (route) => route.fulfill({ json: { total: results.length, results } }));
   await openBrivanta(page, { view: { lat: 45.5, lng: -5, zoom: 6 } });

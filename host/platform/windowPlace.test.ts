@@ -7,6 +7,7 @@ const laptop = { left: 0, top: 0, width: 1366, height: 768 };
 const size = { width: 1400, height: 850 };
 
 test.each([
+  // Centred in the room that the window's frame leaves: 40 pixels above it and 8 below.
   { why: 'that was never moved', saved: size, screens: [leftScreen], place: { x: 260, y: 116, ...size } },
   { why: 'that is larger than a laptop’s screen', saved: size, screens: [laptop], place: { x: 0, y: 40, width: 1366, height: 720 } }, // biome-ignore format: one case a line
   { why: 'on the second screen', saved: { x: 2000, y: 40, ...size }, screens: [leftScreen, rightScreen], place: { x: 2000, y: 40, ...size } }, // biome-ignore format: one case a line

@@ -96,6 +96,6 @@ test('only the program’s own page can send', async () => {
 
 test('another program that already listens on the port is used as the bridge', async () => {
   const second = new NmeaBridge(portOf(plotter), PAGE);
-  await second.start();
+  await second.start(); // it takes that program for the sailor's own bridge
   expect(second.getStatus()).toMatchObject({ state: 'running', port: portOf(plotter) });
 });

@@ -226,6 +226,7 @@ function VariantSummary({
   );
 }
 
+/** Buttons for the long voyages that contain the passage. The code calls such a voyage a "davivu". */
 function VoyagesWithPassage({ id }: { id: string }) {
   const t = useText();
   const voyages = davivusForRoute(id);

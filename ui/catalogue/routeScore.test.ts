@@ -12,9 +12,10 @@ const levelsInMonth = (month: number) => {
 
 test('a month with tropical storms is never good, whatever its mean wind', () => {
   const september = levelsInMonth(9);
-  const caribbean = september(/^(AN1(0[1-9]|1[1-5]|2[1-468])|PN(23|25|31))$/);
-  expect(caribbean.length).toBeGreaterThan(20);
-  expect(caribbean.filter((row) => !row.endsWith(' poor'))).toEqual([]);
+  // Passages to and through the Caribbean, and three through the typhoons of the north-west Pacific.
+  const stormy = september(/^(AN1(0[1-9]|1[1-5]|2[1-468])|PN(23|25|31))$/);
+  expect(stormy.length).toBeGreaterThan(20);
+  expect(stormy.filter((row) => !row.endsWith(' poor'))).toEqual([]);
   // Yachts leave New England for Bermuda in June, among the first storms.
   expect(levelsInMonth(6)(/^AN141$/)).toEqual(['AN141 fair']);
 });
@@ -35,9 +36,11 @@ test('a passage with gales, hurricanes, ice or attacks is never good, even with 
 });
 
 test('a passage scores good in its season and poor outside it', () => {
+  // Canary Islands to the Lesser Antilles and to Cape Verde, Panama to Galapagos, Saint Helena to Brazil, South Africa to
+  // Australia.
   const januaryGood = levelsInMonth(1)(/^(AN121|AN122|PS11|AS13|IS62)$/);
   expect(januaryGood).toEqual(['AN121 good', 'AN122 good', 'AS13 good', 'IS62 good', 'PS11 good']);
-  expect(levelsInMonth(1)(/^AN31$/)).toEqual(['AN31 poor']);
+  expect(levelsInMonth(1)(/^AN31$/)).toEqual(['AN31 poor']); // Scotland to Norway
 });
 
 test('without climate data there is no score', () => {
@@ -48,7 +51,7 @@ test('without climate data there is no score', () => {
 });
 
 test('a faster boat gets a higher score', () => {
-  const trades = ROUTES.find(({ id }) => id === 'AN123');
+  const trades = ROUTES.find(({ id }) => id === 'AN123'); // Cape Verde to the Lesser Antilles
   const [polar] = BUILTIN_POLARS;
   if (!trades || !polar) throw new Error('missing');
   const slow = { ...polar, speeds: polar.speeds.map((row) => row.map((speed) => speed / 3)) };
@@ -57,6 +60,7 @@ test('a faster boat gets a higher score', () => {
 });
 
 test.each([
+  // Gales count 35 %, waves 30 %, calms 10 % and the mean wind 25 %.
   { why: 'fair winds', galesPercent: 0, waveHeight: 0, calmsPercent: 0, windSpeed: 15, score: 100 },
   { why: 'gales', galesPercent: 15, waveHeight: 5, calmsPercent: 0, windSpeed: 30, score: 22.5 }, // 10 + 0.25 × 50
   { why: 'calms', galesPercent: 0, waveHeight: 0, calmsPercent: 31, windSpeed: 4, score: 87.5 }, // 35 + 30 + 5 + 17.5

@@ -10,7 +10,7 @@ interface Selection {
   selectedVariantId: string | null;
   /** Whether its other variants are drawn too. */
   showAllVariants: boolean;
-  /** Id of the open voyage, which is also drawn. */
+  /** Id of the open voyage, which is also drawn. The code calls a long voyage a "davivu". */
   selectedDavivuId: string | null;
 }
 

@@ -45,7 +45,7 @@ interface ChartLibraryStore {
   failures: readonly Message[];
   /** Imports files one after the other, and puts the last one that succeeds on the map. */
   importFiles(files: readonly File[]): Promise<void>;
-  /** Links the charts of a folder that the sailor chooses. */
+  /** Links the charts of a folder that the sailor chooses: they are read from there, not copied. */
   scanFolder(): Promise<void>;
   closeScan(): void;
   deleteChart(id: string): Promise<void>;

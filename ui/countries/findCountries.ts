@@ -20,6 +20,7 @@ import { selectDestination } from './useDestination';
 /** A built-in harbour within this distance of a port of entry with the same name is the same port. */
 const SAME_PLACE_NM = 5;
 
+/** The harbours of the built-in pilot guide ("SeaSeek" in the code), by name. */
 const harboursByName = new Map<string, (typeof SEASEEK_POIS)[number][]>();
 for (const poi of SEASEEK_POIS)
   for (const name of [poi.name, ...otherNamesOf(poi.country, poi.name)].map(withoutAccents))

@@ -5,7 +5,7 @@ test('a text is split into whole sentences, up to about 180 characters at a time
   const sentence = `${'a'.repeat(99)}.`;
   expect(splitSpeechChunks(`${sentence} ${sentence} ${sentence}`)).toEqual([sentence, sentence, sentence]);
   expect(splitSpeechChunks('Short. Also short! The rest')).toEqual(['Short. Also short! The rest']);
-  expect(splitSpeechChunks(`${'b'.repeat(250)}.`)).toHaveLength(1);
+  expect(splitSpeechChunks(`${'b'.repeat(250)}.`)).toHaveLength(1); // a single sentence stays whole
   expect(splitSpeechChunks('## A **bold** word.')).toEqual(['A bold word.']);
   expect(splitSpeechChunks(' ')).toEqual([]);
 });

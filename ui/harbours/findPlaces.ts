@@ -19,6 +19,7 @@ const toSearchEntry = ({ id, name, lat, lng, type }: SeaSeekPoi, where: () => st
   open: () => openHarbour(id),
 });
 
+/** The harbours of the built-in pilot guide ("SeaSeek" in the code). */
 const builtIn = SEASEEK_POIS.map((poi) => ({
   ...toSearchEntry(poi, () => {
     const language = contentLanguage();

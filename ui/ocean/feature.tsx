@@ -52,7 +52,7 @@ export const feature: Feature = {
       id: 'tidalStreamAtlas',
       order: 24,
       switch: {
-        key: 'showC2D',
+        key: 'showC2D', // "C2D" is this atlas of tidal streams
         category: 'currents',
         order: 6,
         icon: Navigation2,

@@ -74,7 +74,7 @@ export const feature: Feature = {
       view: async () => (await import('./collision/AisCpaOverlay')).AisCpaOverlay,
     },
     {
-      id: 'noCollisionWatch',
+      id: 'noCollisionWatch', // a notice that ships are near and the watch is off
       order: 79.5,
       useShown: useUnwatched,
       view: async () => (await import('./collision/NoWatchNote')).NoWatchNote,

@@ -19,7 +19,7 @@ test('a chart is removed together with its objects, and can be restored until th
   expect(listed).toMatchObject([{ id: 'bay', sizeMb: 1, unread: [] }]);
 
   await charts.remove('bay');
-  await charts.remove('bay');
+  await charts.remove('bay'); // has no further effect
   expect(await charts.list()).toEqual([]);
   expect(charts.objects('bay')).toBeNull();
   await charts.restore('bay');
@@ -80,7 +80,7 @@ test.each(
     await charts.replace('bay');
     await charts.cleanUp();
     expect(await shownEditions()).toEqual(['2026', '2026']);
-    expect(await readdir(folder)).toHaveLength(2);
+    expect(await readdir(folder)).toHaveLength(2); // the chart and its objects
     expect(await charts.restoreReplaced('bay')).toBe(false); // `cleanUp` has deleted it
 
     await convert('2025');

@@ -60,6 +60,7 @@ beforeEach(async () => {
     },
     '/renamed': () => {
       const { status, body } = zip({ 'A.000': 'a', 'B.000': 'b' });
+      // The archive's index now has another name than the file itself.
       body.write('x', body.lastIndexOf('B.000') + 1);
       return { status, body };
     },
@@ -75,6 +76,7 @@ beforeEach(async () => {
     },
     '/silent': () => zip({ 'B.000': 'silent' }),
     '/slow': () => zip({ 'B.000': 'slow' }),
+    // The publisher's list: a newer edition of the river chart, and an edition of another one.
     '/rivers/': () => ({
       status: 200,
       body: '<a href="Download?file=WW3_2026-01-02_0_9">new</a> <a href="Download?file=WW3_2027-01-02_0_99">other</a>',

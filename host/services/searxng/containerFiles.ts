@@ -1,4 +1,4 @@
-/** Docker image of the search engine. `docker compose pull` in the folder of `COMPOSE_FILE` updates it. */
+/** Docker image of SearXNG, a search engine for the web. `docker compose pull` in the folder of `COMPOSE_FILE` updates it. */
 export const IMAGE = 'searxng/searxng:latest';
 /** The port inside the container. */
 const INNER_PORT = 8080;

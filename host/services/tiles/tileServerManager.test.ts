@@ -61,6 +61,7 @@ async function tile(address: string) {
 }
 
 test('a linked chart is served, also after a restart, until it is unlinked', async () => {
+  // The name says nothing and the bounds lack a number, so both are ignored.
   const path = await writeChart('Bay 12.mbtiles', { name: 'Unnamed Map', format: 'jpg', bounds: '-5,43,-1' });
   expect(server.mountChart(path)).toEqual({
     id: 'Bay 12',
@@ -76,6 +77,7 @@ test('a linked chart is served, also after a restart, until it is unlinked', asy
   server = newServer();
   await server.start();
   expect(await tile('Bay%2012/3/4/2')).toMatchObject({ type: 'image/jpeg', text: 'tile' });
+  // An empty image: the chart has no tile there.
   expect(await tile('Bay%2012/3/4/3')).toMatchObject({
     type: 'image/png',
     cacheControl: 'public, max-age=3600',

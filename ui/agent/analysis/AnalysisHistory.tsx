@@ -22,7 +22,7 @@ import {
 } from './useAnalysisHistory';
 
 /**
- * The list of saved analyses, of all routes. They are shown without their recommendations. `madeFor` is the key of the active
+ * The list of saved analyses, of all routes. They are shown without their advice to leave or to wait, which held only then. `madeFor` is the key of the active
  * route's waypoints and departure.
  */
 export function AnalysisHistory({ madeFor }: { madeFor: string }) {

@@ -41,6 +41,7 @@ function harboursOf({ name, harbour, isWide, countries }: NamedPlace): readonly 
     return guide !== null && countries.includes(guide.country.id);
   };
   if (isWide) return SEASEEK_POIS.filter(isThere);
+  // All results, because those of other countries are removed afterwards.
   return semanticSearchPOIs(name, Number.POSITIVE_INFINITY)
     .map(({ poi }) => poi)
     .filter((poi) => countries.length === 0 || isThere(poi));

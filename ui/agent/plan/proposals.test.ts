@@ -8,6 +8,7 @@ import {
   stripRoutePlanBlock,
 } from './proposals';
 
+/** A language model's answer with a route: the name, latitude and longitude of each stop. */
 const answer = `Two days.
 
 \`\`\`BRVROUTE
@@ -24,11 +25,13 @@ test('a proposed route goes round land, without the stops that no boat can reach
   if (!proposed) throw new Error('none read');
   const { name, stops, leftOut, distanceNm } = await checkProposal(proposed);
   expect(name).toBe('Round Cap Corse');
+  // "approximate" is the position of a built-in harbour, "unchecked" that of the model.
   expect(stops.map(({ name, position }) => [name, position])).toEqual([
     ['Marseille', 'approximate'],
     ['Calvi', 'approximate'],
     ['Baie Inconnue', 'unchecked'],
   ]);
+  // Moved to the built-in harbour.
   expect(stops[1]).toMatchObject({ lat: expect.closeTo(42.57, 2), lng: expect.closeTo(8.76, 2) });
   expect(leftOut).toEqual([
     { name: 'Northpole', reason: 'nowhere' },

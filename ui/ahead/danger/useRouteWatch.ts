@@ -81,7 +81,7 @@ const NotifiedDangers = v.array(
     lat: v.number(),
     lng: v.number(),
     timeMs: v.number(),
-    strain: v.number(),
+    strain: v.number(), // share of the sailor's danger limit
     toldAt: v.number(),
     severity: v.optional(v.picklist(['danger', 'warning']), 'danger'),
     isAtAnchor: v.optional(v.boolean(), false),

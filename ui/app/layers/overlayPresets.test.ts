@@ -20,5 +20,5 @@ test('saving under an existing name replaces the switches and keeps the spelling
 test('a switch that a stored preset lacks has its default state', () => {
   const preset = { id: 'preset-1-abcde', name: 'Old', createdAt: '2026-01-01', settings: { showAIS: true } };
   stubStorage().set('brivanta-overlay-presets', JSON.stringify([preset, 'not a preset']));
-  expect(listOverlayPresets()[0]?.settings.showClimateIndices).toBe(true);
+  expect(listOverlayPresets()[0]?.settings.showClimateIndices).toBe(true); // on by default
 });

@@ -14,15 +14,15 @@ const SearchDialog = lazyView(async () => (await import('./SearchDialog')).Searc
 export function SearchButton() {
   const t = useText();
   const [isOpen, setOpen] = useState(false);
-  const [openings, setOpenings] = useState(0);
+  const [openings, setOpenings] = useState(0); // each one gets a new, empty search field
   const open = () => {
     if (isOpen) return;
-    collectTyped();
+    collectTyped(); // keeps the keys that are pressed until the dialog has loaded
     setOpen(true);
     setOpenings(openings + 1);
   };
   const close = () => {
-    takeTyped();
+    takeTyped(); // if it is closed before that, they are dropped
     setOpen(false);
   };
   const openByKey = useEffectEvent(open);

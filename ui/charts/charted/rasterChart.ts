@@ -19,7 +19,10 @@ type Chart = Pick<MbtilesDescription, 'name' | 'format' | 'minZoom' | 'maxZoom'>
 
 const keyOf = ({ z, x, y }: TileAddress) => `${z}/${x}/${y}`;
 
-/** Creates a `RasterChart`. It caches which tiles it has looked up. */
+/**
+ * Creates a `RasterChart`. It caches which tiles it has looked up. With `isMounted` the host reads the chart from its file, else it
+ * was copied into the browser's database.
+ */
 export function rasterChart({ id, name, format, minZoom, maxZoom }: Chart, isMounted: boolean): RasterChart {
   /** For each looked-up tile of the map, the highest zoom at which the chart has data there. */
   const closestZoomByTile = new Map<string, number | null>();

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { type EncFeature, sourceTileOf } from './decodeEncTile';
 import { encFeaturesAt } from './encFeaturesAt';
 
+/** A chart object of an S-57 class. `type` is 1 for a point, 2 for a line and 3 for an area. */
 const feature = (objectClass: string, type: 1 | 2 | 3, priority: number, ...geometry: [number, number][][]) =>
   ({
     objectClass,
@@ -18,6 +19,10 @@ const square = (from: number, to: number): [number, number][] => [
   [from, to],
   [from, from],
 ];
+/**
+ * DEPARE is a depth area, RESARE a restricted area, DEPCNT a depth contour, CBLOHD an overhead cable, SLCONS a quay, SOUNDG a
+ * sounding, and BOYLAT a lateral buoy.
+ */
 const TILE = [
   feature('DEPARE', 3, 2, square(0, 256)),
   feature('RESARE', 3, 4, square(100, 200), square(140, 160)),
@@ -76,6 +81,7 @@ test.each([
 test('above the highest zoom of a chart, its tiles are enlarged', () => {
   const { tile, transform } = sourceTileOf({ z: 18, x: 4 * 70 + 1, y: 4 * 90 + 2 }, 16);
   expect(tile).toEqual({ z: 16, x: 70, y: 90 });
+  // This is at 150, 150 in the chart's own tile: in the hole of the restricted area.
   expect(encFeaturesAt(TILE, transform, { x: 4 * 150 - 256, y: 4 * 150 - 512 }).areas[0]?.objectClass).toBe(
     'DEPARE',
   );

@@ -30,7 +30,7 @@ interface EncConversionStore {
   deleteChart(chartId: string, name: string): Promise<void>;
 }
 
-/** Converts ENC cells through the host. Continues while its panel is closed. */
+/** Converts ENC cells, the files of official electronic charts, through the host. Continues while its panel is closed. */
 export const useEncConversion = create<EncConversionStore>()((set, get) => {
   async function run(catalogId: string, convert: () => Promise<unknown> | undefined) {
     if (get().activeDownloads[catalogId]) return;

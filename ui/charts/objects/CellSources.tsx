@@ -3,7 +3,7 @@ import { OFFICES } from './ObjectCard';
 import { objectFacts as texts } from './objectTexts';
 import { useChartObjects } from './useChartObjects';
 
-/** Says where the objects of a legend come from: the hydrographic offices, and the number of their cells. */
+/** Says where the objects of a legend come from: the hydrographic offices, and the number of their chart cells. */
 export function CellSources() {
   const t = useText();
   const cells = useChartObjects((s) => s.objects.cells) ?? [];

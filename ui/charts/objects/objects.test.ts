@@ -131,7 +131,7 @@ test.each([
   [{ litchr: 12, siggrp: '(A)', colour: '1', sigper: 10 }, 'morse (A) white 10s'],
   [{ litchr: 1, colour: '1', litvis: '7', sectr1: 90, sectr2: 180 }, 'fixed white obscured from 90° to 180°'],
   [{ litchr: 7, colour: '3', exclit: 2, status: '1,11' }, 'isophase red daytime extinguished'],
-  [{ litchr: 7, colour: '3', exclit: 4, status: '1' }, 'isophase red'],
+  [{ litchr: 7, colour: '3', exclit: 4, status: '1' }, 'isophase red'], // only lit at night, as usual
 ])('a light of %j is described as "%s"', (light, description) => {
   expect(seamarkLightDescription(light, textsIn('en'))).toBe(description);
 });

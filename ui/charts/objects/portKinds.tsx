@@ -21,19 +21,19 @@ const kind = (
 
 /** How harbour features are drawn, by their class in S-57. In the order of the legend. */
 export const PORT_KINDS = {
-  HRBARE: kind('HRBARE', '#3b82f6', 'square'),
-  HRBFAC: kind('HRBFAC', '#6366f1', 'circle', Anchor),
+  HRBARE: kind('HRBARE', '#3b82f6', 'square'), // harbour area
+  HRBFAC: kind('HRBFAC', '#6366f1', 'circle', Anchor), // harbour facility
   BERTHS: kind('BERTHS', '#8b5cf6', 'circle'),
-  PILBOP: kind('PILBOP', '#f59e0b', 'circle', PilotHouse),
-  RSCSTA: kind('RSCSTA', '#ef4444', 'circle', Rescue),
-  SMCFAC: kind('SMCFAC', '#14b8a6', 'circle', SmallCraft),
+  PILBOP: kind('PILBOP', '#f59e0b', 'circle', PilotHouse), // pilot boarding place
+  RSCSTA: kind('RSCSTA', '#ef4444', 'circle', Rescue), // rescue station
+  SMCFAC: kind('SMCFAC', '#14b8a6', 'circle', SmallCraft), // small craft facility
   CRANES: kind('CRANES', '#f97316', 'circle'),
-  BUISGL: kind('BUISGL', '#6b7280', 'circle'),
-  CHKPNT: kind('CHKPNT', '#ec4899', 'circle'),
-  FLODOC: kind('FLODOC', '#0ea5e9', 'square'),
-  GRIDRN: kind('GRIDRN', '#84cc16', 'square'),
+  BUISGL: kind('BUISGL', '#6b7280', 'circle'), // port building
+  CHKPNT: kind('CHKPNT', '#ec4899', 'circle'), // checkpoint
+  FLODOC: kind('FLODOC', '#0ea5e9', 'square'), // floating dock
+  GRIDRN: kind('GRIDRN', '#84cc16', 'square'), // gridiron, on which boats dry out
   HULKES: kind('HULKES', '#a3a3a3', 'square'),
-  OILBAR: kind('OILBAR', '#eab308', 'dashed'),
+  OILBAR: kind('OILBAR', '#eab308', 'dashed'), // oil barrier
 };
 
 export const usePortFacilityFilter = createKindFilter(Object.keys(PORT_KINDS));

@@ -8,7 +8,7 @@ import type { Place } from '../../core/map/places/place';
 
 export type RegulatedPlace = RegulatedAreaRecord & Place;
 
-/** Classes of areas that call for caution. */
+/** S-57 classes of areas that call for caution, such as CTNARE, a caution area, and MIPARE, one for military practice. */
 const CAUTIONS = new Set(['CTNARE', 'MIPARE', 'DMPGRD', 'PRCARE']);
 const NATURE = /reserve|sanctuary|sensitive/;
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { Quadrant, SeamarkSign } from './seamark';
 
-/** Body colours by the colour codes of S-57. */
+/** Body colours by the colour codes of S-57, the data format of electronic charts. */
 const COLOURS: Readonly<Record<string, string>> = {
   1: '#ffffff',
   2: '#1c2430',

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import type { Place } from '../../core/map/places/place';
 
+/** The activities that are regulated, as in the data of PING, a service of the French hydrographic office. */
 export const PING_REGULATION_ACTIVITIES = [
   'ANCHORING',
   'DIVING',

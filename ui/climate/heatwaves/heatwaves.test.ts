@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { expect, test } from 'vitest';
 import { HeatwaveSnapshot, isPastHeatwaves, mhwCategoryAt } from './heatwaves';
 
+/** Cells are half a degree wide, and reach 0.05° beyond their edges. */
 const snapshot = v.parse(HeatwaveSnapshot, {
   meta: { date: '2026-12-22' },
   events: [{ id: 'mhw-0001' }],

@@ -70,6 +70,7 @@ function Months({ forecast }: { forecast: SeasonalForecast }) {
   const t = useText();
   const language = useContentLanguage();
   const now = useNow(DAY_MS);
+  // Without a published file the places of the chart are fetched bit by bit, and some can still be missing.
   const { month: chosenMonth, isPublished, missingPlaces } = useSeasonal();
   const isNight = useContext(RedNight) && !isHighContrastMap();
   const { variable, issue, months } = forecast;

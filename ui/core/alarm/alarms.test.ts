@@ -34,7 +34,7 @@ test('a silenced alarm sounds again once its value has grown by half, and after 
     setAlarm(drag, true, { metres });
     return soundingId();
   };
-  setAlarm(alarm('mob', 100), false);
+  setAlarm(alarm('mob', 100), false); // left on by the test before
   expect(dragsBy(110)).toBe('drag');
   silenceAlarm('drag');
   expect([dragsBy(111), dragsBy(164)]).toEqual([undefined, undefined]);
@@ -48,5 +48,6 @@ test('a silenced alarm sounds again once its value has grown by half, and after 
 
 test('a sound consists of square waves and pauses, one after the other', () => {
   const samples = samplesOf({ gain: 0.5, tones: [[250, 8], [0, 2]] }, 1000); // biome-ignore format: a row
+  // At 1000 samples a second a wave of 250 Hz has four.
   expect([...samples]).toEqual([0.5, 0.5, -0.5, -0.5, 0.5, 0.5, -0.5, -0.5, 0, 0]);
 });

@@ -6,7 +6,7 @@ import { baseMapFor, CLOSEST_ZOOM, type MapStyle, SHOM_ATTRIBUTION } from './bas
 import { DarkenedTiles } from './DarkenedTiles';
 import { comesThroughHost, tileTemplate } from './tileTemplate';
 
-/** The tiles of the chosen base map. */
+/** The tiles of the chosen base map. The charts of SHOM, the French hydrographic office, need the sailor's own key. */
 export function BaseLayer({ style, shomKey }: { style: MapStyle; shomKey: string }) {
   const shom = style === 'shom' ? shomWmsUrl(service('shomWms').url, shomKey) : '';
   if (shom) {

@@ -163,7 +163,7 @@ test("the sailor's key is sent to its service and never stored", async () => {
   expect(await net.ask('worldTides', ...tides)).toMatchObject({ phase: 'ready' });
   expect(standins.requests.map(({ path }) => path)).toEqual(['/api/v3?extremes&lat=47&lon=-3&key=hu%2Fsh']);
   expect([...(stores.get(API_CACHE)?.keys() ?? [])].join()).not.toContain('sh');
-  expect(await net.ask('llamaServer', '/search', v.unknown())).toMatchObject({ phase: 'failed' });
+  expect(await net.ask('llamaServer', '/search', v.unknown())).toMatchObject({ phase: 'failed' }); // has no address
 });
 
 test('when a service fails, its fallbacks are tried; an address in the settings comes first', async () => {

@@ -106,7 +106,7 @@ const sailorsKey = (id: ServiceId) => {
   return keySetting ? readSetting(keySetting as SettingStorageKey, '').trim() : '';
 };
 
-/** When a response becomes stale. */
+/** When a response becomes stale: never, unless the service has `trueForMinutes`. */
 export const staleAtMs = (id: ServiceId, fetchedAt: number) =>
   fetchedAt + (service(id).trueForMinutes ?? Number.POSITIVE_INFINITY) * MINUTE_MS;
 
@@ -169,6 +169,7 @@ async function askWithFallbacks<T>(id: ServiceId, path: string, schema: Schema<T
 /** Fetches, validates and stores a response. Reports success or failure to the list of failing services. */
 async function fetchNew<T>(id: ServiceId, path: string, schema: Schema<T>, options: FetchOptions) {
   const { url, name = id, trueForMinutes, keptDays, keyHeader, tellsItself } = service(id);
+  // With `tellsItself` a failure is shown in place of the service's data, and not in the list.
   const report = (message: string) => !tellsItself && reportServiceError(statusId(id), name, message);
   try {
     const pathWithKey = path.replace('{key}', encodeURIComponent(sailorsKey(id)));

@@ -12,10 +12,12 @@ const mark = (id: string, east: number, north: number, more: Partial<SeamarkReco
   lon: east / 60,
   ...more,
 });
+/** A flashing light with a range of 25 miles, in the codes of S-57. */
 const lit = { type: 'light', litchr: 2, valnmr: 25 } as const;
 const plan = (...records: SeamarkRecord[]) => planCoastalApproach(records, { lat: 0, lng: 0 }, 5);
 
 test('the most visible marks come first; unlit buoys and marks beyond the radius are left out', () => {
+  // "Amers" are landmarks and seamarks, in French.
   const { amers } = plan(
     mark('landmark', 3.5, 0),
     mark('light', 0, 1.5, lit),
@@ -65,7 +67,7 @@ test('the target and its radius are saved; a new target keeps the radius', async
   expect(JSON.parse(storage.get('brivanta-coastal-approach') ?? '')).toEqual({
     lat: 44,
     lng: 6,
-    radiusNm: 8,
+    radiusNm: 8, // rounded to whole miles
   });
   clear();
   expect(storage.has('brivanta-coastal-approach')).toBe(false);

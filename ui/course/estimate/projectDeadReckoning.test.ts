@@ -11,10 +11,10 @@ const voyage = { start: { lat: 0, lng: 0 }, startMs: 0, hours: 10, polar, toward
 test('the boat sails as the polar says, and drifts with the current', () => {
   const current = { value: { velocity: 1, direction: 0 }, source: 'file', fetchedAt: 0 } as const;
   const { points } = projectDeadReckoning({ ...voyage, weatherAt: () => ({ wind: wind(12), current }) });
-  expect(points).toHaveLength(21);
+  expect(points).toHaveLength(21); // one every half hour
   expect(points.at(-1)).toMatchObject({
-    lng: expect.closeTo(1, 2),
-    lat: expect.closeTo(10 / 60, 3),
+    lng: expect.closeTo(1, 2), // 60 miles: ten hours at half the wind's 12 kn
+    lat: expect.closeTo(10 / 60, 3), // ten hours in a current of 1 kn
     motoring: false,
   });
 });

@@ -25,6 +25,7 @@ import { byDistance, enrichedOrder } from './placeOrders';
 import { answerRequest, isQuestionQuery } from './questions';
 import { useCoarseBoatPosition } from './useCoarseBoatPosition';
 
+/** Switch of the chart layer with the same places. */
 const LAYER = 'showSeaSeek';
 
 const zoneOf = new Map(GUIDE_AREAS.map(({ slug, zone }) => [slug, zone]));
@@ -76,7 +77,7 @@ function HarbourList({ places }: { places: readonly PilotPlace[] }) {
   const t = useText();
   const language = useContentLanguage();
   const from = useCoarseBoatPosition();
-  const augmentations = useEnrichments((s) => s.augmentations);
+  const augmentations = useEnrichments((s) => s.augmentations); // the language model's texts about places
   const list = useMemo(() => {
     const coasts = new Map(places.map((place) => [place, coastName(place, t, language)]));
     const coastOf = (place: PilotPlace) => coasts.get(place) ?? '';

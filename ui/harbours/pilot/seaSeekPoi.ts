@@ -4,7 +4,7 @@ import * as v from 'valibot';
 export const POI_TYPES = ['port', 'marina', 'anchorage', 'diving', 'danger', 'poi'] as const;
 export type PoiType = (typeof POI_TYPES)[number];
 
-/** A place of the pilot guide. The sailor's own places are stored in this form. */
+/** A place of the built-in pilot guide ("SeaSeek" in the code). The sailor's own places are stored in this form. */
 export const SeaSeekPoi = v.object({
   id: v.string(),
   name: v.string(),

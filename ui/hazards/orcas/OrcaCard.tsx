@@ -12,7 +12,7 @@ import type { OrcaEvent } from './orcaEvent';
 import { orcas as texts } from './orcaTexts';
 import { noticeTranslation } from './translateNotice';
 
-/** Popup content: one report of orcas. */
+/** Popup content: one report of orcas. "AVURNAV" is the source of those from Portuguese notices to sailors. */
 export function OrcaCard({ event }: { event: OrcaEvent }) {
   const t = useText();
   const language = useContentLanguage();

@@ -27,6 +27,7 @@ export function compareLogWithGrib(entries: readonly LogEntry[], file: GribFile)
   const firstTime = new Date(Math.min(...times)).toISOString();
   const lastTime = new Date(Math.max(...times)).toISOString();
   for (const { windSpeed, windDir, windFrom, lat, lng, timestamp } of entries) {
+    // `windFrom` is set if the entry has another wind than the measured true one.
     if (windSpeed === null || windFrom || timestamp < firstTime || timestamp > lastTime) continue;
     const onHand = { file, areas: [], points: [], climatology: null };
     const { wind } = weatherAt(onHand, { lat, lng }, Date.parse(timestamp));

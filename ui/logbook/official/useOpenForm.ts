@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { useOfficialLog } from './useOfficialLog';
 
+/** A form of the official logbook. "davivu" begins a voyage, "closing" ends it. */
 type OpenForm =
   | { kind: 'vessel' | 'davivu' }
   | { kind: 'entry' | 'closing' | 'correction'; sessionId: string }

@@ -15,8 +15,8 @@ import {
 } from './detectionProgram';
 
 /**
- * Offers to install the detector, shows the download, or says why the detector couldn't be started. Renders nothing once it
- * runs.
+ * Offers to install the detector, the program that finds ships in the camera's images. Then shows the download, or says why the
+ * detector couldn't be started. Renders nothing once it runs.
  */
 export function DetectorSetUp() {
   const t = useText();

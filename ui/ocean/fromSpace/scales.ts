@@ -4,7 +4,7 @@ import { formatNumber } from '../../core/i18n/format';
 import type { Text } from '../../core/i18n/texts';
 import { productivity } from './fromSpaceTexts';
 
-/** Upper bound of each colour, in metres. */
+/** Colours of the sea surface's height above or below its usual one. Each is for heights up to a bound in metres. */
 const ANOMALIES: readonly [upTo: number, colour: string][] = [
   [-0.15, '#1e40af'],
   [-0.05, '#3b82f6'],
@@ -26,6 +26,7 @@ export const geostrophicCurrent = (eastMps: number, northMps: number) => ({
   towards: Math.round(directionOf(eastMps, northMps)) % 360,
 });
 
+/** How much plankton there is, by the concentration of chlorophyll. */
 interface Productivity {
   /** Upper bound in mg/m³. */
   below: number;

@@ -25,10 +25,11 @@ test('American stations give the current at their uppermost depth, also where on
   if (answer.phase !== 'ready') throw new Error(answer.phase);
   expect(answer.value.map(({ station }) => station.name)).toEqual(['Stand-in Narrows', 'Stand-in Inlet']);
   for (const { predictions } of answer.value) {
-    expect(predictions).toHaveLength(48);
+    expect(predictions).toHaveLength(48); // every half hour of the day
     expect(predictions[0]?.time).toBe(Date.parse('2026-06-12T00:00Z'));
     expect(Math.max(...predictions.map(({ speed }) => speed))).toBeCloseTo(3, 0);
   }
+  // The service numbers the depths of a station. Here 2 is the uppermost.
   expect(standins.requests.some(({ path }) => path.includes('STA0001') && path.includes('bin=2'))).toBe(true);
 });
 
@@ -66,5 +67,5 @@ test('stations without predictions are reported as failed, not as slack water', 
     return streamsAlongWays([way], NOON + DAY_MS, 10, new AbortController().signal);
   };
   expect(await along(-73.9)).toMatchObject({ isIncomplete: true });
-  expect(await along(-30)).toEqual({ table: null, isIncomplete: false });
+  expect(await along(-30)).toEqual({ table: null, isIncomplete: false }); // no station is near
 });

@@ -53,7 +53,7 @@ const DayOfRates = v.pipe(
 const RADIUS_NM = 30;
 const MAX_STATIONS = 5;
 
-/** Whether the sailor has entered a key. The service has to be paid for. */
+/** Whether the sailor has entered a key for the service of the British hydrographic office (UKHO), which costs money. */
 export const isUkhoConfigured = () => readSetting(SETTINGS_STORAGE_KEYS.ukhoApiKey, '').trim() !== '';
 
 export type UkhoStation = v.InferOutput<typeof Stations>[number];

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { createKindFilter } from '../../core/map/places/kindFilter';
 
-/** Filter in the legend of the tidal-stream atlas. It has only one kind of symbol: the arrows. */
+/** Filter in the legend of the tidal-stream atlas ("C2D"). Its only symbols are arrows. */
 export const useC2dCurrentsFilter = createKindFilter(['current']);
 
 interface AtlasHour {

@@ -1,6 +1,6 @@
 /**
- * The values that a pypilot reports: angles in degrees, speed in knots, ages and durations in seconds. Null means that it
- * hasn't reported the value yet, or that the sensor has failed.
+ * The values that a pypilot, an open-source autopilot, reports: angles in degrees, speed in knots, ages and durations in
+ * seconds. Null means that it hasn't reported the value yet, or that the sensor has failed.
  */
 export interface PypilotState {
   enabled: boolean;

@@ -42,7 +42,7 @@ test('this computer’s position is used only if the instruments have none, and 
   report(43);
   expect(useBoat.getState().position?.at).toBe(Date.now());
 
-  vi.advanceTimersByTime(32_000);
+  vi.advanceTimersByTime(32_000); // the instruments' position is now too old
   watches.get(1)?.(devicePosition);
   vi.advanceTimersByTime(1000);
   expect(useBoat.getState()).toMatchObject({ position: { lat: 44, source: 'device' }, course: null });
@@ -73,8 +73,8 @@ test('a leap of the position is reported once, and the message stays until it is
   };
   expect(reportFor(300, 43)).toEqual([]);
   vi.advanceTimersByTime(8 * 3_600_000); // the instruments were off
-  expect(reportFor(300, 43.5)).toEqual([]);
-  expect(reportFor(170, 43.6)).toEqual([]);
+  expect(reportFor(300, 43.5)).toEqual([]); // a boat can sail 30 miles in that time
+  expect(reportFor(170, 43.6)).toEqual([]); // a leap is accepted only after three minutes
   expect(reportFor(20, 43.6)).toEqual(['6.0']);
   expect(reportFor(20, 43.5)).toEqual(['6.0']);
   useProblems.getState().putAway('position-leapt');

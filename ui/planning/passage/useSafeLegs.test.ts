@@ -34,7 +34,7 @@ test('legs are routed half a second after the last change, and only a way by wat
   vi.advanceTimersByTime(400);
   expect(legs()).toEqual([]);
   vi.advanceTimersByTime(100);
-  expect(statuses()).toEqual(['fallback', 'computing', 'computing']);
+  expect(statuses()).toEqual(['fallback', 'computing', 'computing']); // the first leg is too short to be routed
 
   await computed();
   expect(statuses()).toEqual(['fallback', 'success', 'error']);
@@ -46,6 +46,7 @@ test('legs are routed half a second after the last change, and only a way by wat
 
   const [, from, to] = route;
   if (from && to) expect(sailedLegNm(from, to, ledRound)).toBe(ledRound?.safeDistanceNm);
+  // The way no longer fits a leg that was moved, so its direct distance counts.
   const changedLegNm = sailedLegNm({ lat: 48, lng: -5 }, { lat: 47, lng: -5 }, ledRound);
   expect(changedLegNm).toBeCloseTo(60, 0);
 });

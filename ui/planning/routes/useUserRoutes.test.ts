@@ -129,8 +129,8 @@ test('from the eleventh route on the colours repeat', async () => {
 test.each([
   [0, 2, 'BCAD'],
   [3, 1, 'ADBC'],
-  [5, 0, 'ABCD'],
-  [0, 4, 'ABCD'],
+  [5, 0, 'ABCD'], // there is no such waypoint
+  [0, 4, 'ABCD'], // there is no such place
 ])('moving the waypoint at index %d to %d gives %s', async (from, to, order) => {
   const { api, activeRoute } = await start();
   for (const name of 'ABCD') api().addNamedWaypoint(name, 0, 0);
@@ -213,6 +213,7 @@ test('at the start, clicked waypoints without a name are named, except on the hi
     'brivanta-saved-routes',
     JSON.stringify([
       route('r-1', {
+        // The last one comes from a shared route, not from a click.
         waypoints: [...unnamed, { ...brest, name: 'Brest' }, { id: 'wp-share-1-0', lat: 47.2, lng: -2.3 }],
       }),
     ]),

@@ -9,7 +9,7 @@ test('undoing a deletion restores the zone at its place in the list', () => {
   const { startDrawing, addCorner, finishDrawing, deleteBarrier } = useBarriers.getState();
   for (const lat of [47, 48, 49]) {
     startDrawing();
-    for (const lng of [-6, -5, -4]) addCorner({ lat: lat + (lng + 5) ** 2, lng });
+    for (const lng of [-6, -5, -4]) addCorner({ lat: lat + (lng + 5) ** 2, lng }); // a triangle
     finishDrawing();
   }
   const before = useBarriers.getState().barriers;

@@ -19,6 +19,7 @@ const departure = (hour: number, durationHours: number, judged: Partial<ShownDep
     ...judged,
   }) as ShownDeparture & { color: string };
 
+/** Departures of a routing run, or of the departure planner: the "plan". */
 const search = (computedAt: number, ...windows: ReturnType<typeof departure>[]) =>
   ({ windows, computedAt, objective: 'fastest', recommends: true }) satisfies DepartureSearch;
 

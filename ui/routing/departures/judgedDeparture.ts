@@ -57,7 +57,7 @@ export function judgedDeparture(
 
   const { maxWind, maxWave, safetyScore } = route;
   const share = isPartialRoute ? coveredShare(outcome) : 1;
-  const race = raceOn(route);
+  const race = raceOn(route); // a tidal race
   const judged = {
     ...window,
     route,

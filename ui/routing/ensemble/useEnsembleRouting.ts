@@ -90,6 +90,7 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
       const { result, addToResult } = useIsochroneRouting.getState();
       if (!result?.ensemble) return;
       const { computedAt, ensemble, unsureParetoIndex, words } = result;
+      // After an unsure ensemble is removed, its departures stay at CAUTION.
       const isUnsure = ensemble.spread.confidence === 'low';
       addToResult(computedAt, {
         ensemble: undefined,

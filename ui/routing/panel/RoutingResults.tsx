@@ -268,7 +268,7 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
   );
 }
 
-/** Chips with details of the route: smoothing, straits, tidal streams, speed loss in waves and cross seas. */
+/** Chips with details of the route: smoothing, straits, tidal streams, speed loss in waves (`kwonLossPct`) and cross seas. */
 function Markers({ route }: { route: RoutedRoute }) {
   const t = useText();
   const points = trackOf(route);

@@ -61,7 +61,7 @@ export function hullResonance(periodS: number, hullM = REFERENCE_HULL_M): number
 /** Cache of the last result, for the whole program: the router tries many headings in the same sea. */
 let lastLoss = { periodS: Number.NaN, hullM: Number.NaN, loss: 0 };
 
-/** Speed loss in a head sea, in percent for each metre of height. */
+/** Speed loss in a head sea, in percent for each metre of height: 6 to 7.5 for a yacht, depending on the wave length. */
 function lossPerMetre(periodS: number, hullM: number): number {
   if (periodS !== lastLoss.periodS || hullM !== lastLoss.hullM) {
     // 1 for a ship of 180 m, and 1.5 for every hull below 120 m, so for all yachts.

@@ -93,7 +93,7 @@ function LegButton({ route, leg, isShown }: { route: RoutedRoute; leg: SailSegme
   );
 }
 
-/** Speed loss in waves and cross seas on a leg. */
+/** Speed loss in waves (`kwonLossPct`, named after Kwon's formula for it) and cross seas on a leg. */
 function LegMarks({ points }: { points: readonly RoutePoint[] }) {
   const t = useText();
   const losses = points.flatMap(({ kwonLossPct }) => kwonLossPct || []);

@@ -26,6 +26,7 @@ interface TimelineEventsProps {
 export function TimelineEvents({ timeline, names, tides }: TimelineEventsProps) {
   const t = useText();
   const language = useContentLanguage();
+  // An imported track can have hundreds of waypoints, of which only the first and the last are listed.
   const isTrack = timeline.legs.length > MANY_LEGS;
   const events = timeline.events.filter(
     (event) =>

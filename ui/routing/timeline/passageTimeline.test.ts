@@ -36,6 +36,7 @@ test('the timeline has the distance and arrival of its passage', () => {
 test('a gale that builds and fades slowly is reported in steps', () => {
   const gale: Weather = (_, hour) => ({ windKn: 12 + Math.min(hour, 48 - hour), wavesM: 1 });
   const winds = windsOf(gale);
+  // A report follows when the wind has changed by more than 10 kn since the last one.
   expect(winds.map(([kn, isRising]) => `${isRising ? '↑' : '↓'}${kn}`)).toEqual(['↑23', '↑34', '↓23', '↓12']);
   expect(windsOf(calm)).toEqual([]);
 });
@@ -63,7 +64,7 @@ test('a leg without length is marked as unknown, not as good', () => {
   ];
   const passage = simulatePassage(biscayPassage(biscayFile(calm, 96), { legs }));
   const timeline = buildPassageTimeline(passage, [USHANT, USHANT, CORUNNA], WEATHER_THRESHOLDS, RUN);
-  expect(timeline.legs.map(({ mark }) => mark)).toEqual(['unknown', 'unsure']);
+  expect(timeline.legs.map(({ mark }) => mark)).toEqual(['unknown', 'unsure']); // unsure, because the file has no gusts
 });
 
 test('good weather from a file without gusts is marked as unsure', () => {

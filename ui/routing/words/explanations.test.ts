@@ -38,7 +38,7 @@ test('the comparison for the model contains the differences, and says that the w
   expect(table).toContain('| Duration | 12h | 10h | -2h |');
   expect(table).toContain('| Max Wave | 2.0 m | unknown | — |');
   const lines = routeConditionsSummary(result).split('\n');
-  expect(lines).toHaveLength(4);
+  expect(lines).toHaveLength(4); // each for up to three points
   expect(lines[0]).toBe('- Sun 06:00 UTC → Sun 08:00 UTC: wind 11 kts, waves unknown, comfort unknown');
 });
 
@@ -59,7 +59,7 @@ test('the model gets five departures, and no figures for one without a route', (
   } as IsochroneDepartureWindow;
   const withoutRoute = { ...window, rank: 2, verdict: 'WAIT', score: 0, reason: 'failed' } as const;
   const lines = departureWindowsPromptLines([window, ...Array(6).fill(withoutRoute)]).split('\n');
-  expect(lines).toHaveLength(7);
+  expect(lines).toHaveLength(7); // a blank line, a heading and five departures
   expect(lines.at(-1)).toBe('- #2 Sun 5 Jan 06:00 UTC: WAIT (Computation failed) — no route found');
   expect(departureWindowsPromptLines([])).toBe('');
 });

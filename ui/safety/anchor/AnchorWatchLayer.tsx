@@ -14,6 +14,7 @@ const RED = '#ef4444';
 const GREY = '#94a3b8';
 const AMBER = '#fbbf24';
 
+/** Looks of the alarm circle. "unseen": the position is unknown; "lost": for so long that the alarm sounds. */
 const CIRCLE_STYLES = {
   holds: { color: GREEN, weight: 2, dashArray: '6 4', fillOpacity: 0.08 },
   unseen: { color: AMBER, weight: 2, dashArray: '6 4', fillOpacity: 0.08 },

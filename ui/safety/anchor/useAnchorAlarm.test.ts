@@ -16,7 +16,7 @@ const METRE = 1 / 111_195; // of latitude, in degrees
 test.each([
   [40, 5, 2, 39.3827],
   [30, 10, 0, 28.2843],
-  [5, 5, 2, 5],
+  [5, 5, 2, 5], // too short to reach the bottom
   [40, 0, 0, 40],
 ])(
   '%d m of chain in %d m of water with a tide of %d m let the boat swing %d m',
@@ -25,10 +25,10 @@ test.each([
 );
 
 test.each([
-  ['', 30],
+  ['', 30], // the default
   ['0', 30],
-  ['3', 5],
-  [900, 500],
+  ['3', 5], // the smallest
+  [900, 500], // the largest
   [12.7, 12],
 ])('typing the radius %j sets %d m', (typed, metres) => expect(typedRadius(typed)).toBe(metres));
 
@@ -72,7 +72,7 @@ test.each([
   {
     rule: 'an anchor that drags at 1 kn gives the alarm after 69 seconds',
     metresAt: (second: number) => second * 0.514,
-    alarmAt: 69,
+    alarmAt: 69, // 59 s to the edge of the circle, and ten beyond it
   },
 ])('$rule', async ({ metresAt, alarmAt }) => {
   const { dropAnchor, boatAt, sounds } = await start();

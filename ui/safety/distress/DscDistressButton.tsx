@@ -15,8 +15,8 @@ import { useNoCallReason } from './useNoCallReason';
 import { dismissRefusal, useVhfDsc } from './useVhfDsc';
 
 /**
- * The SOS button over the chart: held for three seconds, it makes a distress call. When no call can be made, a press
- * shows why.
+ * The SOS button over the chart: held for three seconds, it makes a digital distress call (DSC) by the VHF radio. When no
+ * call can be made, a press shows why.
  */
 export function DscDistressButton() {
   const t = useText();

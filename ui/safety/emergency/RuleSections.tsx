@@ -13,7 +13,10 @@ const resultOf = (inputs: readonly (number | null)[], formula: (...inputs: numbe
   return knownInputs.length === inputs.length ? formula(...knownInputs) : null;
 };
 
-/** The section "Visible range": distance of the horizon, and from how far an object can be seen. */
+/**
+ * Section "Visible range" in the panel for navigation without instruments: distance of the horizon, and from how far an object
+ * can be seen.
+ */
 export function RangeSection() {
   const t = useText();
   const [eye, setEye] = useState<number | null>(2.5);

@@ -6,6 +6,7 @@ const optionalFlag = (fallback: boolean) => v.optional(v.fallback(v.boolean(), f
 
 export const INTERVAL_RANGE_MINUTES = { min: 1, max: 60, step: 1 };
 
+/** Settings of the watch timer. It gives the alarm when the watchkeeper doesn't check in. */
 export const WatchkeepingSettings = v.object({
   /** Time between two check-ins. */
   intervalMinutes: v.optional(

@@ -110,6 +110,7 @@ export interface FishingEnvironment {
   sshM: number | null;
   /** Slope of the sea surface. A steep slope marks an ocean front, the boundary between two water masses. */
   sshGradientMperKm: number | null;
+  /** Category of the marine heatwave, from 0 (none) to 4 (extreme). */
   mhwCategory: number | null;
   /** By species id: whether the species was ever recorded within some 300 miles. Missing if that is unknown. */
   recorded: ReadonlyMap<string, boolean>;

@@ -55,7 +55,7 @@ function buildShelterDebugAlert(route: DemonstrationRoute, startMs: number): Rou
     timeMs,
     day: utcDate(timeMs),
     severity: 'danger',
-    strain: 1.3,
+    strain: 1.3, // share of the sailor's danger limit: beyond it
     isMetByBoat: true,
     alertMetByBoat: null,
     reasons: [
@@ -108,5 +108,6 @@ export function demonstratedDanger(startMs: number, nowMs: number): Demonstratio
     return { arrivalMs, worstAlert: null, isWayKnown: true, hours: galeFrom(startOfHour(arrivalMs), nowMs) };
   };
   const line = lineToDanger({ lat: from.lat, lng: from.lng }, moments, alert, nowMs);
+  // With no new places, no terrain is fetched from outside services.
   return { route, from, alert, query: () => ({ line, departureMs: nowMs, weatherOf, maxNewPlaces: 0 }) };
 }

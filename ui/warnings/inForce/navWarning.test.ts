@@ -26,7 +26,7 @@ test.each([
   ['Épave dangereuse', 'danger'],
   ['Mouillage interdit', 'warning'],
   ['Feu éteint, bouées déplacées', 'caution'],
-  ['DETERMINED', 'info'],
+  ['DETERMINED', 'info'], // contains "mine", but not as a word
 ])('the severity of "%s" is %s', (text, severity) => expect(classifyWarningSeverity(text)).toBe(severity));
 
 const warningBy = (source: NavWarningSource, navArea: string, messageNumber: string, dateIssued = '') =>

@@ -94,6 +94,7 @@ async function readMessages(connection: Connection): Promise<void> {
     set({ received: buffer.trim().length });
     attempt(() => showReceived(messages));
   };
+  /** Completes a message that has begun with "ZCZC", but lacks its end, "NNNN". */
   const endMessage = () => {
     if (buffer.includes('ZCZC')) addText('\nNNNN');
   };

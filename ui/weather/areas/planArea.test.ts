@@ -32,7 +32,7 @@ test.each([
 ])('the grid $area leaves out land and stays within the limits of the service', ({ box, stepDeg }) => {
   const { lattice, atSea } = planArea(box, isLand);
   expect(lattice.latStep).toBe(stepDeg);
-  expect(atSea.length).toBeLessThanOrEqual(263);
+  expect(atSea.length).toBeLessThanOrEqual(263); // they cost 579 units, and the service allows 600 a minute
   const places = nodesOf(lattice);
   expect(atSea.some((node) => isLand(places[node]?.lat ?? 0, places[node]?.lng ?? 0))).toBe(false);
 });

@@ -37,6 +37,7 @@ const spotAt = (day: number, hour: number | null) =>
 
 test.each([
   { shown: 'an hour', hour: 12, windKn: 12, pressure: { hPa: 998, change3h: -3 }, wavesM: 2 },
+  // The means leave out 10:00.
   { shown: 'the whole day', hour: null, windKn: 11.6, pressure: { hPa: 998.4, change3h: -3 }, wavesM: 2 },
 ])('a spot has the wind, pressure and waves of $shown', ({ hour, windKn, pressure, wavesM }) => {
   const spot = spotAt(0, hour);

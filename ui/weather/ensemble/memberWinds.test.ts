@@ -54,5 +54,5 @@ test('the forecasts fetched before midnight begin a day earlier than those fetch
     Array.from(times).filter((_, hour) => !Number.isNaN(members[0]?.speed[hour * nodes + node]));
   expect(knownHours(0)[0]).toBe(Date.UTC(2026, 5, 1));
   expect(knownHours(nodes - 1)[0]).toBe(Date.UTC(2026, 5, 2));
-  expect(times.length).toBe(72);
+  expect(times.length).toBe(72); // two days for each place, of which some begin a day later
 });

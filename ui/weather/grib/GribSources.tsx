@@ -8,7 +8,7 @@ import { GribImportSection } from './GribImportSection';
 import { SailDocsRequestSection } from './GribMail';
 import { gribBudget, gribFiles, gribImport, gribMail } from './texts';
 
-/** All ways to get a GRIB file: download, import, the cache and e-mail, with an estimate of the costs. */
+/** All ways to get a GRIB file: download, import, the cache and e-mail, with an estimate of a download's time and price. */
 export function GribSources({ bounds }: { bounds: Box | null }) {
   const t = useText();
   const sections = [

@@ -112,6 +112,7 @@ export function hasWindGaps({ series, times, timeRange, ...lattice }: WeatherGri
   const hours = Array.from(times.keys()).filter(
     (hour) => (times[hour] as number) <= (timeRange?.endMs ?? Infinity),
   );
+  // The first hour has none before it, and so no gap.
   if (hours.some((hour) => (times[hour] as number) - (times[hour - 1] ?? Infinity) > LONGEST_STEP_MS))
     return true;
   const places = nodesOf(lattice);

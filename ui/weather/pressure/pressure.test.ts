@@ -106,7 +106,7 @@ test('smoothing adds no isobar above the highest pressure beside a deep low', ()
   const deepLow: ValueAt = (lat, lng) =>
     1015 - 55 * Math.exp(-(((lat - 50) / 3) ** 2) - ((lng + 30) / 3) ** 2);
   const highest = isobarsOf(finerPressureGrid(fieldOf(weatherOver(viewAt(5), deepLow)))).at(-1);
-  expect(highest?.hPa).toBe(1012);
+  expect(highest?.hPa).toBe(1012); // isobars are 4 hPa apart, and the pressure is nowhere above 1015
 });
 
 /** A low at 55° N with a trough to the south along 30° W. */

@@ -10,6 +10,7 @@ const style = (objectClass: string, properties: Record<string, unknown>, zoom = 
   styleEncFeature(objectClass, properties, zoom, day, depths);
 
 test.each([
+  // The colours are for ground that dries (IT), and for very shallow (VS) to deep water (DW).
   [{ DRVAL1: -1, DRVAL2: 0 }, 'DEPIT'],
   [{ DRVAL1: 0, DRVAL2: 2 }, 'DEPVS'],
   [{ DRVAL1: 2, DRVAL2: 10 }, 'DEPMS'],
@@ -22,7 +23,7 @@ test.each([
   'the colour of a depth area depends on its shallower limit, DRVAL1: %o gives %s',
   (limits, colour) => {
     expect(style('DEPARE', limits)?.fillColor).toBe(day[colour]);
-    expect(style('DRGARE', limits)?.fillColor).toBe(day[colour]);
+    expect(style('DRGARE', limits)?.fillColor).toBe(day[colour]); // a dredged area
   },
 );
 
@@ -61,6 +62,7 @@ test('every S-57 class that tiles can contain has a name, and a style in all pal
 });
 
 test('a buoy is drawn in the first of its charted colours, whatever its lateral side', () => {
+  // In S-57 the colour 1 is white, 3 red and 4 green.
   const buoy = (COLOUR: string) => decodeURIComponent(style('BOYLAT', { CATLAM: 2, COLOUR })?.iconSvg ?? '');
   expect(buoy('[ "3", "1" ]')).toContain(day.CHRED);
   expect(buoy('[ "4" ]')).toContain(day.CHGRN);
@@ -76,6 +78,7 @@ test('under the red filter, lateral marks, land and water can be told apart with
   expect(symbol('BOYLAT', '["3"]')).toContain('fill="#fff"');
   expect(symbol('BOYLAT', '["4"]')).toMatch(/fill="#000" stroke="#fff"/);
   expect(symbol('LIGHTS', '["4"]')).toContain('>G<');
+  // From deep water to ground that dries, and land.
   const greys = [
     styleAtNight('DEPARE', { DRVAL1: 30 }),
     styleAtNight('DEPARE', { DRVAL1: 5 }),

@@ -39,5 +39,5 @@ test.each([
 ])('hit test across 180°: a point $point is a hit: $isOn', ({ place: outlinedPlace, lat, lng, isOn }) => {
   const outline = outlineOf(outlinedPlace);
   if (!outline) throw new Error('no outline');
-  expect(isOnOutline(frame, outline, xInFrame(frame, lng), yInFrame(frame, lat), 8)).toBe(isOn);
+  expect(isOnOutline(frame, outline, xInFrame(frame, lng), yInFrame(frame, lat), 8)).toBe(isOn); // a hit is up to 8 pixels away
 });

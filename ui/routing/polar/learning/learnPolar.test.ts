@@ -67,10 +67,11 @@ test('speed that is lost in waves goes into the wave table, and not into the pol
   );
   expect(polarSpeed(again as Polar, 90, 12)).toBeCloseTo(6, 2);
   expect(again?.waveDerating.totalObservations).toBe(96);
-  expect(again?.waveDerating.ratios[3]?.[2]?.[2]).toBeCloseTo(keeps, 2);
+  expect(again?.waveDerating.ratios[3]?.[2]?.[2]).toBeCloseTo(keeps, 2); // 2 m, 9 s, from abeam
 });
 
 test('one observation moves the speed in the polar by a fifth of the difference', () => {
   const [entry] = day(() => ({ speedKts: 5.8 }));
+  // With the wind abeam at 12 kn, the cruiser's polar has 6.8 kn.
   expect(learn([entry as SailedEntry])?.speeds[5]?.[3]).toBeCloseTo(6.8 * 0.8 + 5.8 * 0.2);
 });

@@ -17,6 +17,7 @@ export async function parseGribInWorker(
     resolveStored = resolve;
   });
   const decodedFile = new Promise<GribFile>((resolve, reject) => {
+    // The worker sends the decoded file first, and then the id under which it is stored, or null.
     worker.onmessage = ({ data: message }: MessageEvent<GribResult | GribStored>) => {
       if ('file' in message) {
         storedIds.set(message.file, stored);
