@@ -45,9 +45,10 @@ test.each([
 });
 
 test.each([
+  // Positions are tried every quarter of a mile, first to the north. The first one is already on land.
   { place: 'well inland', at: [45, 3], hit: { distanceNm: 0.25, bearing: 0 } },
   { place: 'in the open ocean', at: [45, -20], hit: null },
-  // On this parallel the shore of Ushant lies at 5.1305° W, 4.755 miles to the east.
+  // On this parallel the shore of Ushant lies at 5.1305° W, 4.755 miles to the east. The next position tried lies at 5 miles.
   { place: 'west of Ushant', at: [48.465, -5.25], hit: { distanceNm: 5, bearing: 90 } },
 ] as const)('the nearest coast to a position $place', ({ at: [lat, lng], hit }) => {
   if (hit) expect(nearestCoast(lat, lng)).toMatchObject(hit);

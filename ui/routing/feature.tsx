@@ -42,6 +42,7 @@ function useExtendsTimeRange() {
 export const feature: Feature = {
   layers: [
     {
+      // Draws nothing: extends the time line below the chart to the end of the passage.
       id: 'passageOnClock',
       order: 0,
       useShown: useExtendsTimeRange,

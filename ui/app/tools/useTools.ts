@@ -50,7 +50,7 @@ export const startPicking = () => {
 };
 export const cancelPicking = () => set({ isPicking: false });
 
-/** Shows the clicked position and dispatches it as text, with which the go-to panel fills its fields. */
+/** Shows the clicked position and dispatches it as text, which the go-to panel puts into its field. */
 export function pickCoordinates({ lat, lng }: LatLng) {
   showPlace(lat, lng);
   cancelPicking();

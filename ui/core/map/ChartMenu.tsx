@@ -24,7 +24,10 @@ interface OpenedMenu {
 /** Class for layers that cover whole seas, such as weather and climate: a right-click on them opens the chart's menu. */
 export const LETS_MENU_THROUGH = 'lets-menu-through';
 
-/** The chart's context menu. It replaces the browser's, and doesn't open on marks and popups or while a tool is in use. */
+/**
+ * The chart's context menu, in place of the browser's. It doesn't open on marks and popups, nor while a tool is in use, except
+ * for one that only waits for a click on a position.
+ */
 export function ChartMenu({ entries }: { entries: readonly ChartMenuEntry[] }) {
   const [opened, setOpened] = useState<OpenedMenu | null>(null);
   const tool = useToolWithPointer();

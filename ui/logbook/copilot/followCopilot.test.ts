@@ -14,7 +14,7 @@ async function start(sessionId = 'session-1') {
   const { useAutoLog } = await import('../automatic/useAutoLog');
   const { useCopilot } = await import('./useCopilot');
   const empty = emptySignalKSnapshot();
-  const wind = { ...empty.environment.wind, speedTrue: 18, directionTrue: 1 };
+  const wind = { ...empty.environment.wind, speedTrue: 18, directionTrue: 1 }; // 35 knots, in m/s
   const environment = { ...empty.environment, wind, outsidePressure: 101_300 };
   useSignalK.setState({ data: { ...empty, environment, connected: true } });
   close = followCopilot();

@@ -10,6 +10,7 @@ test('between slack and maximum the stream follows a sine, and outside the serie
   });
   const turns = [turn(1, 0, 0), turn(4, 3, 45), turn(7, 0, 0), turn(10, 2, 225)];
   const stream = streamBetweenTurns(turns, 0, 11 * HOUR_MS);
+  // There is a value every half hour between two turns, so the last one comes before the last turn.
   expect([stream[0]?.time, stream.at(-1)?.time]).toEqual([HOUR_MS, 9.5 * HOUR_MS]);
   const streamAtHour = (hour: number) => stream.find(({ time }) => time === hour * HOUR_MS);
   expect(streamAtHour(2)).toEqual({ time: 2 * HOUR_MS, speed: expect.closeTo(1.5), direction: 45 });
