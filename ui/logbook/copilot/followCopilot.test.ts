@@ -7,7 +7,7 @@ const standins = openPageForEachTest();
 let close: () => void;
 afterEach(() => close());
 
-/** Starts the program on a boat in a gale, with the logbook recording. */
+/** Starts the program on a boat in a gale, with the logbook recording: only then does the copilot watch the instruments. */
 async function start(sessionId = 'session-1') {
   const { followCopilot, analyzeNow, stopAnalysis } = await import('./followCopilot');
   const { useSignalK } = await import('../../onboard/signalk/useSignalK');

@@ -41,7 +41,10 @@ function wasReported(about: string, severity: Severity, { reportedAt }: Reported
   return Math.abs(now - (reportedAt[severity] ?? Number.NEGATIVE_INFINITY)) <= repeatMs;
 }
 
-/** Reports each finding once, and again only when it has become worse or returns after a long time. */
+/**
+ * Reports each finding of the copilot, which watches the instruments, once, and again only when it has become worse or returns
+ * after a long time.
+ */
 export class NewsFilter {
   private readonly reported = new Map<string, Reported>();
 
