@@ -11,7 +11,11 @@ test.each([
     { url: ownTiles, downloadAhead: false },
     false,
   ],
-  ['the public server with another referer', { referer: 'https://boat.example/' }, false],
+  [
+    'the public server, whose terms forbid it, with another referer',
+    { referer: 'https://boat.example/' },
+    false,
+  ],
 ])('tiles may be downloaded ahead from %s: %o %s', (_, osmTiles, isAllowed) => {
   expect(withOverrides(shipped, { osmTiles }).osmTiles.downloadAhead).toBe(isAllowed);
 });

@@ -23,6 +23,7 @@ test('when a cache is too large to list, its tiles are looked up by address, and
   await listEarlierTiles(PRELOAD_CACHE, () => tiles(300, 900));
   expect(await listedTiles(PRELOAD_CACHE)).toEqual(tiles(300, 500));
   await listEarlierTiles(PRELOAD_CACHE, () => expect.fail());
+  // A cache that doesn't exist isn't counted.
   expect(await countCachedResponses([PRELOAD_CACHE, 'brivanta-api-v5'])).toEqual({ [PRELOAD_CACHE]: 200 });
 });
 

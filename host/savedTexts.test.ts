@@ -8,7 +8,7 @@ let folder: string;
 let file: string;
 const opened: ReturnType<typeof openSavedTexts>[] = [];
 
-/** Opens the file anew, as a restarted program does. */
+/** Opens the host's copy of what the page saves. Each call opens the file anew, as a restarted program does. */
 function open(path = file) {
   const saved = openSavedTexts(path);
   opened.push(saved);
@@ -35,7 +35,7 @@ test('written texts survive a kill, and removed ones stay removed', async () => 
   ]);
   expect(await readAfterRestart()).toEqual({ change: 2, texts: { route: 'Horta', zone: null } });
   expect(await open().read(2)).toEqual({ change: 2 });
-  await saved.write(3, { polar: '4' }, true);
+  await saved.write(3, { polar: '4' }, true); // true: removes all other texts
   expect(await readAfterRestart()).toEqual({ change: 3, texts: { polar: '4', route: null, zone: null } });
   expect((await stat(file)).mode & 0o077).toBe(0);
 });

@@ -17,6 +17,7 @@ test('settings are kept across starts, and missing ones have default values', as
   const next = await openSettings(folder);
   expect(next.get('llm')).toEqual({ modelPath: '', contextSize: 4096, gpuLayers: -1 });
   expect(next.get('windowBounds')).toEqual({ x: 12, width: 1400, height: 900 });
+  // `toString` is a property of every object, but no setting.
   expect([next.get('llm.none', 7), next.get('llm.none'), next.get('toString')]).toEqual([
     7,
     undefined,

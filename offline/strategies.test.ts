@@ -53,9 +53,9 @@ test('a stale tile is served at once and revalidated in the background', async (
   };
   network.mockImplementation(async () => new Response('in a month'));
   vi.setSystemTime(Date.now() + 20 * 86_400_000);
-  expect([await requestTile(), await requestTile()]).toEqual(['today', 'today']);
+  expect([await requestTile(), await requestTile()]).toEqual(['today', 'today']); // still fresh after 20 days
   vi.setSystemTime(Date.now() + 20 * 86_400_000);
-  expect([await requestTile(), await requestTile()]).toEqual(['today', 'in a month']);
+  expect([await requestTile(), await requestTile()]).toEqual(['today', 'in a month']); // stale after 40 days
   expect(stores.get(PRELOAD_CACHE)?.size).toBe(1);
 });
 
@@ -74,7 +74,7 @@ test('the forecasts of a route are cached, four requests at a time', async () =>
   const preloading = preloadRouteData(waypoints, 7, services, tell);
   await vi.advanceTimersByTimeAsync(100);
   await preloading;
-  expect([stores.get(API_CACHE)?.size, mostAtOnce]).toEqual([6, 4]);
+  expect([stores.get(API_CACHE)?.size, mostAtOnce]).toEqual([6, 4]); // weather and sea at three waypoints
   expect(tell).toHaveBeenCalledExactlyOnceWith({ type: 'PRELOAD_COMPLETE', payload: { waypointCount: 3 } });
 });
 
@@ -96,11 +96,11 @@ test('preloaded tiles are fetched once and never evicted, unlike tiles that were
     'TILE_PRELOAD_PROGRESS {"cached":60,"total":61}',
     'TILE_PRELOAD_COMPLETE {"cached":60,"total":61,"errors":1}',
   ]);
-  expect(network).toHaveBeenCalledTimes(60);
+  expect(network).toHaveBeenCalledTimes(60); // the first of the 61 was already cached
   expect(stores.get(PRELOAD_CACHE)?.size).toBe(60);
   const { storeTile } = await import('./tileStore');
   await storeTile('https://tiles.test/new.png', new Response(''));
-  expect(stores.get(TILE_CACHE)?.size).toBe(15_002 - 200 + 1);
+  expect(stores.get(TILE_CACHE)?.size).toBe(15_002 - 200 + 1); // a full cache evicts its 200 oldest tiles
   expect(stores.get(TILE_CACHE)?.has('https://old.test/199.png')).toBe(false);
 });
 
@@ -113,6 +113,7 @@ test('a map whose server keeps failing is given up, the other maps are still pre
   );
   const tell = vi.fn(async () => {});
   await preloadTiles([...tilesOf('busy'), ...tilesOf('ends'), ...tilesOf('good')], tell);
+  // Six failures in a row end a map. A 404 is no failure: it only means that the map has no such tile.
   expect(network).toHaveBeenCalledTimes(6 + 60 + 60);
   expect(tell).toHaveBeenLastCalledWith({
     type: 'TILE_PRELOAD_COMPLETE',

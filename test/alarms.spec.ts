@@ -92,7 +92,7 @@ test('a boat that drags its anchor stays in view on the chart', async ({ page })
   boatAt(43.2);
   await page.getByRole('button', { name: 'Toggle anchor alarm' }).click();
   await page.getByRole('button', { name: 'Drop Anchor' }).click();
-  await expect(page.locator('output')).toHaveText('17');
+  await expect(page.locator('output')).toHaveText('17'); // the chart has zoomed in on the anchor's circle
   await page.waitForTimeout(6000); // the opened panel has stopped adjusting the view
   for (const latitude of [43.2005, 43.201, 43.202, 43.204]) {
     boatAt(latitude);

@@ -12,7 +12,7 @@ test.afterAll(() => web.stop());
 
 const MIDDLE = { x: 700, y: 450 };
 
-/** Opens the chart at a view whose centre is the tested place. */
+/** Opens the chart kit, a page with only a chart and sample places, at a view whose centre is the tested place. */
 async function openChart(page: Page, view: string) {
   await page.goto(`${web.address}/?${view}`);
   await page

@@ -44,7 +44,7 @@ async function writeChart(path: string, name: string, colour: keyof typeof IMAGE
   return file;
 }
 
-/** The colour of a pixel of the chart that nothing covers. */
+/** The colour of a pixel of the chart that nothing covers, as long as the wind roses are switched off. */
 async function colourSeen(page: Page): Promise<string> {
   const picture = await page.screenshot({ clip: { x: 300, y: 600, width: 1, height: 1 } });
   return page.evaluate(async (base64) => {

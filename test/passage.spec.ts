@@ -15,7 +15,7 @@ function stormFile(): Buffer {
     stepDeg: 0.5,
     forecastHours: hoursEvery(6, 21),
     eastWindMps: 0,
-    northWindMps: between(-4.116, -25.722),
+    northWindMps: between(-4.116, -25.722), // 8 and 50 knots, towards the south
     waveM: between(1, 8),
     pressurePa: 102_000, // if it were missing, another forecast would be loaded and could change the passage
   });

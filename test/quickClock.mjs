@@ -1,5 +1,5 @@
 /**
- * A simulated clock that runs faster than the real one.
+ * A simulated clock that runs faster than the real one, to test a day at sea in minutes.
  * @typedef {object} QuickClock
  * @property {number} realMs Real time at which it showed `shownMs`.
  * @property {number} shownMs

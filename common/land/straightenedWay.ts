@@ -21,6 +21,7 @@ export function straightenedWay(way: readonly LatLng[], cost: Cost, exactCost: C
     moveTurns(points, [step], cost);
     points = withoutIdleTurns(points, cost);
   }
+  // Until a round drops no turn.
   for (let turns = Number.POSITIVE_INFINITY; points.length < turns; ) {
     turns = points.length;
     for (let i = turns - 2; i > 0; i--) points = withoutTurn(points, i, exactCost) ?? points;

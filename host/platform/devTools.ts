@@ -24,7 +24,10 @@ export interface Session {
   ): Promise<Commands[C]['returnType']>;
 }
 
-/** A client of the browser's DevTools protocol, over two pipes: JSON texts, each ended by a zero byte. */
+/**
+ * A client of the browser's DevTools protocol, by which the host controls the browser that shows its window. It uses two pipes
+ * with JSON texts, each ended by a zero byte.
+ */
 export class DevTools {
   readonly browser = this.session(undefined);
   private readonly output: Writable;

@@ -7,7 +7,7 @@ import { RagManager } from './handbook';
 test('a search finds passages of the handbook and of the sailor’s own files, and refuses an invalid question', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'handbook-'));
   await writeFile(join(folder, 'engine.md'), 'Bleed the diesel injector at the upper screw.');
-  await mkdir(join(folder, 'drawer.md'));
+  await mkdir(join(folder, 'drawer.md')); // a folder, which can't be read as a text
   const handbook = new RagManager({ port: 0, pageOrigin: 'http://page.test', folder });
   await handbook.start();
   const { state, chunks, message } = handbook.getStatus();

@@ -3,8 +3,8 @@ import { stubStorage } from '../../ui/core/store/storageForTests';
 import { type StandInServer, startStandins } from './server';
 
 /**
- * Prepares a unit test of page code: a simulated `localStorage`, and a `fetch` that sends the requests to the stand-ins. Import
- * the tested module after this call.
+ * Prepares a unit test of page code: a simulated `localStorage`, and a `fetch` that sends the requests to the stand-ins for the
+ * outside services. Import the tested module after this call.
  */
 export async function openPageWithStandins(): Promise<StandInServer> {
   const standins = await startStandins();

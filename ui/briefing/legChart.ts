@@ -16,8 +16,8 @@ type Days = LegWeatherSummary['days'];
 const withoutNull = (values: readonly (number | null)[]) => values.filter((value) => value !== null);
 
 /**
- * The shapes of a leg's chart, with a column for each day: wind in the colours of the sailor's limits, waves, pressure,
- * comfort, and a band on the days when the boat is on the leg.
+ * The shapes of the diagram of a leg's weather, with a column for each day: wind in the colours of the sailor's limits, waves,
+ * pressure, comfort, and a band on the days when the boat is on the leg.
  */
 export function legChart(days: Days, limits: AlertThresholds, width: number) {
   const left = MARGIN.left;

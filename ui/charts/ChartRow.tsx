@@ -16,7 +16,10 @@ import { config } from './chartTexts';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 import { useChartLibrary } from './useChartLibrary';
 
-/** A chart of the library: a press puts it on the map or takes it off. */
+/**
+ * A chart of the library: a press puts it on the map or takes it off. A "mounted" chart is read from its own file by the tile
+ * server, all others are copies in the browser.
+ */
 export function ChartRow({ chart }: { chart: MbtilesChartRecord }) {
   const t = useText();
   const { id } = chart;

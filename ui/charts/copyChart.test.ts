@@ -54,7 +54,7 @@ test('a chart is imported, listed, deleted and restored without affecting anothe
     ['storing', 4500],
   ]);
   expect(await listCharts()).toEqual([bay, coast]);
-  const tile = await getTile(bay.id, 13, 4499, 8191);
+  const tile = await getTile(bay.id, 13, 4499, 8191); // row 0 of the file: tiles on the map are counted from the north
   expect([tile?.type, await tile?.text()]).toEqual(['image/jpeg', 'tile 4499']);
 
   await deleteChart(bay.id);
@@ -69,7 +69,7 @@ test('a chart is imported, listed, deleted and restored without affecting anothe
   await emptyLibrary();
 });
 
-test('if the browser has lost its database, linked charts remain, and copied ones are marked as lost until they are imported again', async () => {
+test('if the browser has lost its database, charts that are read from their own files remain, and copied ones are marked as lost until they are imported again', async () => {
   const copy = (now: number) => copyChart(sql, { name: 'bay.mbtiles', bytes: chartFile(3) }, now);
   const chart = { id: 'far', name: 'Far', filePath: '/far.mbtiles', format: 'png', minZoom: 1, maxZoom: 9 };
   const linked = await addMountedChart({ chart, sizeBytes: 5 });

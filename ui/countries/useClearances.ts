@@ -8,7 +8,7 @@ import { storedValue } from '../core/store/storedValue';
 
 const KEY = 'brivanta-clearance-checklists';
 
-/** The ticked items of one country's checklist. */
+/** The ticked items of one country's checklist for clearing in with customs and immigration. */
 const ClearanceChecklistRecord = v.object({
   ticked: v.array(v.string()),
   /** ISO 8601 time of the last change. While ticks of an earlier visit remain, it keeps the time of that visit. */

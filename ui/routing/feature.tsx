@@ -44,6 +44,7 @@ export const feature: Feature = {
   layers: [
     // Draws nothing: it extends the chart's time range.
     {
+      // Draws nothing: extends the time line below the chart to the end of the passage.
       id: 'passageOnClock',
       order: 0,
       useShown: useExtendsTimeRange,

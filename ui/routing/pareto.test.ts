@@ -81,7 +81,7 @@ test('on a route that is slowed down, the boat motors where she would sail too s
   expect(matchEtaRoute(route, 10)).toBeNull();
   const slowed = matchEtaRoute(route, 20);
   expect(slowed?.points).toMatchObject([
-    { boatSpeed: 2.5, motoring: true },
+    { boatSpeed: 2.5, motoring: true }, // under sail she would make only 2 knots
     { boatSpeed: 3, motoring: false },
     { boatSpeed: 3, motoring: false },
   ]);

@@ -40,7 +40,7 @@ test.each<{ rule: string; gaps: Gap[]; listed: Gap[] }>([
       [120, 121],
     ],
   },
-])('a gap $rule', ({ gaps, listed }) => {
+])('a gap in the watches $rule', ({ gaps, listed }) => {
   const inMs = (gapsMin: Gap[]) => gapsMin.map(([from, to]) => [from * MINUTE, to * MINUTE] as const);
   expect(inMs(gaps).reduce<Gap[]>(withGap, [])).toEqual(inMs(listed));
 });

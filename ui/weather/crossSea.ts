@@ -5,23 +5,23 @@ type OptionalNumber = number | null | undefined;
 export type CrossSeaRisk = 'none' | 'moderate' | 'high';
 
 export interface CrossSea {
-  /** Degrees between swell and wind waves; 0 if either of them is low or unknown. */
+  /** Degrees between swell and wind waves; 0 if either of them is below 30 cm or unknown. */
   angle: number;
   risk: CrossSeaRisk;
 }
 
-/** The angle between swell and wind waves, and its risk: "none" where either of them is low or unknown. */
+/** The angle between swell and wind waves, and its risk: "none" where either of them is below 30 cm or unknown. */
 export function crossSeaRisk(
   swellFromDeg: OptionalNumber,
   windWaveFromDeg: OptionalNumber,
   swellM: OptionalNumber,
   windWaveM: OptionalNumber,
 ): CrossSea {
-  const lower = Math.min(swellM ?? 0, windWaveM ?? 0);
-  if (lower < 0.3 || swellFromDeg == null || windWaveFromDeg == null) return { angle: 0, risk: 'none' };
+  const smallerM = Math.min(swellM ?? 0, windWaveM ?? 0);
+  if (smallerM < 0.3 || swellFromDeg == null || windWaveFromDeg == null) return { angle: 0, risk: 'none' };
   const angle = angleBetween(swellFromDeg, windWaveFromDeg);
-  if (angle > 90 && lower >= 1.5) return { angle, risk: 'high' };
-  return { angle, risk: angle > 45 && lower >= 0.8 ? 'moderate' : 'none' };
+  if (angle > 90 && smallerM >= 1.5) return { angle, risk: 'high' };
+  return { angle, risk: angle > 45 && smallerM >= 0.8 ? 'moderate' : 'none' };
 }
 
 type SeaParts = 'swellDirection' | 'windWaveDirection' | 'swellHeight' | 'windWaveHeight';

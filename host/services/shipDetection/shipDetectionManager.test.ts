@@ -16,6 +16,7 @@ test('a running detection program is used and never stopped; without one the ins
   expect(manager.getStatus()).toMatchObject(offer);
 
   const runningProgram = await startLoopbackServer(port, {
+    // A camera can have a panoramic lens and one that turns and zooms (PTZ).
     '/health': () => json({ modelLoaded: true, panoConnected: false, ptzConnected: true }),
   });
   await manager.start();

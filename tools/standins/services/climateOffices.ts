@@ -16,7 +16,8 @@ export const climateIndices: StandIn = {
       (_, i) => new Date(Date.UTC(now.getFullYear(), now.getMonth() - 6 + i, 1)),
     );
     if (path.endsWith('RONI.ascii.txt')) {
-      // A season of three months has the year of its middle month, and is published when its last month has passed.
+      // The index for El Niño, by season of three months. A season has the year of its middle month, and is published when its last
+      // month has passed.
       const lines = months.slice(0, -1).map((middle, i) => {
         const first = (middle.getUTCMonth() + 11) % 12;
         return ` ${SEASONS.slice(first, first + 3)} ${middle.getUTCFullYear()}  ${(0.6 + i / 5).toFixed(2)}`;

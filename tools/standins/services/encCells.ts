@@ -5,7 +5,10 @@ import { box, writeCell } from '../../../host/services/enc/cellForTests';
 import { zipOf } from '../../../host/zipOf';
 import type { StandIn } from '../standin';
 
-/** A zip file with one fictitious chart cell: a bay with an island, a wreck and a lit buoy. */
+/**
+ * A zip file with one fictitious chart cell, at a scale of 1 : 12,000: a bay 6 to 12 m deep with an island, a wreck at 3 m and a
+ * green can buoy with a flashing light. The codes are those of S-57, the standard for electronic charts.
+ */
 async function* archive(name: string) {
   const path = join(tmpdir(), `${name}-${process.pid}.000`);
   await rm(path, { force: true });

@@ -3,7 +3,10 @@ import type { StandIn } from '../standin';
 /** Time from high to low water. */
 const HALF_TIDE_S = 22_357;
 
-/** A regular tide between 1 and 6 metres above chart datum. Errors come with status 200, as in the real service. */
+/**
+ * The tide service WorldTides, with a regular tide between 1 and 6 metres above chart datum. Errors come with status 200, as in
+ * the real service.
+ */
 export const worldTides: StandIn = {
   answer({ query }) {
     if (!query.get('key')) return { body: { status: 400, error: 'Invalid API key' } };
@@ -12,7 +15,7 @@ export const worldTides: StandIn = {
     const first = Math.ceil(now / HALF_TIDE_S);
     const count = Math.floor((Number(query.get('days') ?? 7) * 86_400) / HALF_TIDE_S);
     const extremes = Array.from({ length: count }, (_, i) => {
-      const dt = Math.round((first + i) * HALF_TIDE_S - lng * 120);
+      const dt = Math.round((first + i) * HALF_TIDE_S - lng * 120); // later farther west
       const high = (first + i) % 2 === 0;
       return {
         dt,

@@ -4,7 +4,10 @@ import { SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
 
 const fence = '```';
 
-/** The rules at the beginning of the agent's system prompt. The sources and the current situation follow. */
+/**
+ * The rules at the beginning of the agent's system prompt. The sources and the current situation follow. A "davivu" is a voyage
+ * made of several of the catalogue's passages.
+ */
 export const ROUTE_AGENT_SYSTEM_PROMPT = `You are Brivanta, expert offshore sailing route advisor.
 Knowledge bases: Route Catalogue (${ROUTES.length} routes), Davivu Plans (${DAVIVUS.length} davivus), Destination Guides with formalities (${DESTINATIONS.length} countries), Pilot guide (${SEASEEK_POIS.length} ports, marinas and anchorages).
 What they hold on the user's question is provided below. What the sections don't tell isn't known: say so, and never fill it from memory. That holds above all for visas, fees, permits, depths, services, rocks and weather.

@@ -87,7 +87,10 @@ function Head({ onHistory }: { onHistory: () => void }) {
   );
 }
 
-/** Shown above an empty conversation: how many passages, countries and harbours the agent has texts about. */
+/**
+ * Shown above an empty conversation: how many passages, voyages of several passages (davivus), countries, and harbours of the
+ * built-in pilot guide (SeaSeek) the agent has texts about.
+ */
 function Introduction() {
   const t = useText();
   const points = useCommunityPoints((s) => s.pois.length);

@@ -24,6 +24,7 @@ test('a new forecast is reported if it has over 10 knots more wind or over 5 hPa
       severity,
     ]);
   };
+  // The forecast before had 15 knots and 1020 hPa.
   expect(changes(38, 1009)).toEqual([
     ['wind_increase', 'danger'],
     ['pressure_drop', 'danger'],

@@ -8,7 +8,7 @@ import { predictive } from './predictiveTexts';
 import { RouteWindChart } from './RouteWindChart';
 import styles from './watch.module.css';
 
-/** The section "Profile" of the tab "Watch": a chart of the wind on the way, and how stable its forecast is. */
+/** The section "Profile" of the tab "Watch": a diagram of the wind on the way, and how stable its forecast is. */
 export function WatchProfile() {
   const t = useText();
   const findings = useRouteWatch((s) => s.findings);

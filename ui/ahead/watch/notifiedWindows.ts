@@ -28,6 +28,7 @@ export function windowsToNotify<Window extends WeatherWindow>(
 ): { news: Window[]; keys: string[] } {
   const knownSpans = keys.map(spanOf);
   const good = windows.filter(({ quality }) => quality !== 'moderate');
+  // A window's `endMs` is the beginning of its last hour.
   const overlapsKnown = ({ startMs, endMs }: Window) =>
     knownSpans.some(([from, to]) => startMs < to && endMs + HOUR_MS > from);
   const isWithinKnown = ({ startMs, endMs }: Window) =>

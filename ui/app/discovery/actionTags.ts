@@ -1,6 +1,9 @@
 export const ACTION_TAG_KINDS = ['TAB', 'OVERLAY', 'FLY', 'SIDEBAR', 'HIGHLIGHT'] as const;
 
-/** A demonstration on the screen. The language model requests it with a tag in its reply, such as [TAB:route]. */
+/**
+ * A demonstration on the screen, by the assistant that explains the program. The language model requests it with a tag in its
+ * reply, such as [TAB:route].
+ */
 export interface DiscoveryAction {
   type: (typeof ACTION_TAG_KINDS)[number];
   param: string;

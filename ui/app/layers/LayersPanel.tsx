@@ -112,6 +112,7 @@ function LayerRow(row: LayerRowProps) {
 function OfferedRow({ layer, on }: LayerRowProps) {
   const { key, icon: Icon, colour, label, tooltip, tools, details } = layer;
   const t = useText();
+  // A hint without `hintBelowZoom` is shown at every zoom.
   const isFarOut = useChartPlace(({ zoom }) => zoom < (layer.hintBelowZoom ?? Number.POSITIVE_INFINITY));
   const hint = isFarOut && layer.hint;
   const Tools = tools && viewOf(tools);

@@ -22,6 +22,7 @@ test.each([
   ['Cape   COD', ['noaa-region-01', 'noaa-region-02', 'noaa-enc-ma']],
   ['rügen', ['bsh-baltic-east']],
   ['hamburg', ['bsh-elbe-weser', 'elwis-elbe']],
+  // French for the Rhine.
   ['rhin', ['elwis-rhein', 'elwis-main', 'elwis-main-donau-kanal', 'elwis-mosel']],
 ])('the search for "%s" returns %j', (query, chartIds) => {
   expect(ids(searchChartCatalogue(query))).toEqual(chartIds);

@@ -9,7 +9,8 @@ import { rasterChart } from './rasterChart';
 
 /**
  * Returns the sailor's charts that can be read now: all of them, or only those shown on the map. Damaged charts are left out,
- * because any of their tiles can be missing.
+ * because any of their tiles can be missing. Mounted charts, which include converted electronic ones (`cells`), are read from
+ * their files by the tile server. All others are copies in the browser.
  */
 export function useCharts(which: 'all' | 'shown'): Charts {
   const mounted = useActiveMbtilesCharts((s) => s.mountedCharts);

@@ -32,7 +32,10 @@ export interface EncDrawOptions extends EncDepths {
 /** Width and height of a tile in pixels, before it is scaled to the resolution of the screen. */
 export const ENC_TILE_SIZE = 256;
 
-/** Returns the visible objects of a vector tile, in drawing order. Throws if the bytes aren't a valid tile. */
+/**
+ * Returns the visible objects of a vector tile, in drawing order. Throws if the bytes aren't a valid tile. In S-57 a sounding is
+ * a SOUNDG, a depth contour a DEPCNT.
+ */
 export function decodeEncTile(bytes: Uint8Array, zoom: number, options: EncDrawOptions): EncFeature[] {
   const layer = new VectorTile(new PbfReader(bytes)).layers[ENC_LAYER];
   const features: EncFeature[] = [];

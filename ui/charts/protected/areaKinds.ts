@@ -9,7 +9,10 @@ const kind = (category: ProtectedAreaCategory, colour: string): PlaceKind => ({
   fillOpacity: 0.12,
 });
 
-/** Label and colour of protected areas, by category. In the order of the legend. */
+/**
+ * Label and colour of French protected areas, by category, in the order of the legend. `pnm` is a marine nature park;
+ * `natura2000hab` protects habitats and `natura2000ois` birds; `conservatoire` is coast that the state has bought.
+ */
 export const AREA_KINDS: Readonly<Record<ProtectedAreaCategory, PlaceKind>> = {
   pnm: kind('pnm', '#3b82f6'),
   natura2000hab: kind('natura2000hab', '#22c55e'),

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { type LatLng, longitudeDifference } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 
-/** Hobday's categories: moderate, strong, severe, extreme. */
+/** Categories of marine heatwaves, after Hobday: moderate, strong, severe, extreme. */
 export type HeatwaveCategory = 1 | 2 | 3 | 4;
 export const HEATWAVE_CATEGORIES = [1, 2, 3, 4] as const;
 

@@ -1,6 +1,6 @@
 /**
- * Buffers what is typed while a text field is still loading. `collectTyped` starts it, and the field calls `takeTyped`
- * when it has the focus. One buffer for the window, which has one keyboard.
+ * Buffers what is typed while a text field, such as that of the search, is still loading. `collectTyped` starts it, and the
+ * field calls `takeTyped` when it has the focus. One buffer for the window, which has one keyboard.
  */
 
 /** `isEntered`: Enter was pressed last. */

@@ -1,6 +1,9 @@
 import { type Box, foldLongitude, type LatLng, unwrapLongitude } from '../../../common/sphere';
 
-/** The box between two opposite corners, in any order, also across 180 degrees. Its west side is between -180 and 180. */
+/**
+ * The box of an area that the sailor draws between two opposite corners, in any order, also across 180 degrees. Its west side is
+ * between -180 and 180.
+ */
 export function boxBetween(a: LatLng, b: LatLng): Box {
   const west = Math.min(a.lng, b.lng);
   const shift = foldLongitude(west) - west;

@@ -24,11 +24,14 @@ test.each([
   { why: 'three days ahead', chosen: '06-15T06:00', shown: '06-15T06:00' },
   { why: 'beyond the forecast', chosen: '06-25T18:00', shown: '06-18T18:00' },
   { why: 'yesterday', chosen: '06-11T05:00', shown: '06-12T05:00' },
-])('a moment $why is shown as $shown', ({ chosen, shown }) => {
-  expect(shownTime()).toBe('06-12T09:00');
-  showTime(utc(chosen));
-  expect(shownTime()).toBe(shown);
-});
+])(
+  'a moment $why is shown as $shown: the same hour, on the nearest day of the forecast’s week',
+  ({ chosen, shown }) => {
+    expect(shownTime()).toBe('06-12T09:00');
+    showTime(utc(chosen));
+    expect(shownTime()).toBe(shown);
+  },
+);
 
 test('the shown hour follows the clock until another one is chosen, and again once the present hour is chosen', () => {
   advanceToDate(utc('06-12T15:20'));

@@ -5,6 +5,7 @@ interface KeyValueSchema extends DBSchema {
   kv: { key: string; value: unknown };
 }
 
+/** Database for values that are too large for `localStorage`, such as conversations. */
 const openKvDatabase = objectDatabase<KeyValueSchema>('brivanta-kv', (db) => {
   db.createObjectStore('kv');
 });

@@ -5,6 +5,7 @@ import { desktopBridge } from '../net/desktopBridge';
 
 interface SavedSchema extends DBSchema {
   texts: { key: string; value: string | null };
+  /** The number of the last change: the copy with the higher one is newer. */
   change: { key: 'last'; value: number };
 }
 

@@ -21,6 +21,7 @@ function outline(id: NamedZoneId, color: string, [lat1, lng1]: LatLngPair, [lat2
   return { id, color, polygon };
 }
 
+/** The areas of the named sailing regions. */
 export const OCEAN_ZONE_BOUNDS: OceanZoneBounds[] = [
   outline('azores-high', '#60a5fa', [32, -38], [44, -18]),
   outline('nat-trades', '#f59e0b', [8, -60], [25, -20]),
@@ -49,6 +50,7 @@ export const OCEAN_NAME_PREFIXES_FR: Record<string, string> = {
   'Baltic Sea': 'Mer Baltique',
 };
 
+/** Translates the name of a point of the 10° grid, such as "N. Atlantic 40°N 30°W", into French. */
 export function translateGridZoneName(name: string): string {
   const prefix = Object.keys(OCEAN_NAME_PREFIXES_FR).find((english) => name.startsWith(english));
   return prefix === undefined

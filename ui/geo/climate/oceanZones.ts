@@ -11,7 +11,7 @@ export interface OceanZone {
   name: string;
   lat: number;
   lng: number;
-  /** Null for a named region, whose description is in `content/zones`. */
+  /** Names the source of the climate, NOAA's statistics of ships' reports. Null for a named region: see `content/zones`. */
   description: string | null;
   /** 1 to 12, in the order of the season, which can run over the new year. Months of a cyclone season are left out. */
   bestMonths: number[];

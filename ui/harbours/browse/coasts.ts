@@ -47,7 +47,10 @@ const areas = new Map(GUIDE_AREAS.map((area) => [area.slug, area]));
  */
 const MAX_DISTANCE_TO_CENTRE_NM = 250;
 
-/** Returns the coast that a place lies on, or null where the assigned one is too far away or in another country. */
+/**
+ * Returns the coast that a place of the built-in pilot guide (SeaSeek) lies on, or null where the assigned one is too far away or
+ * in another country.
+ */
 export function coastOf({ sourceGuide, lat, lng }: SeaSeekPoi, country: string | undefined): Coast | null {
   const area = areas.get(sourceGuide);
   if (!area || haversineNm(lat, lng, area.lat, area.lng) > MAX_DISTANCE_TO_CENTRE_NM) return null;

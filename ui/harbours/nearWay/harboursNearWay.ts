@@ -43,7 +43,10 @@ const KINDS: Partial<Record<string, KnownHarbour['kind']>> = {
   harbour: 'port',
 };
 
-/** Merges the harbours of all sources. A harbour that is also in OpenStreetMap gets its position from there, which is exact. */
+/**
+ * Merges the harbours of all sources: `places` are the built-in pilot guide's (SeaSeek) and the sailor's own, `records` come from
+ * OpenStreetMap. A harbour that is in both gets its position from there, which is exact.
+ */
 export function allHarbours(
   places: readonly SeaSeekPoi[],
   records: readonly OsmHarbour[],

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { expect, test } from 'vitest';
 import { mergeOrcaEvents, OrcaIncidents, OrcaNotices, timeInTitle, withKind } from './orcaEvent';
 
+// Titles of Portuguese warnings to mariners. "Interação" is an encounter with a boat, "avistamento" a sighting.
 test.each([
   ['ORCAS - INTERACAO EM 05AGO26 1410 UTC', Date.UTC(2026, 7, 5, 14, 10)],
   ['ORCAS - AVISTAMENTO EM 10SET26 AHS 2303 UTC', Date.UTC(2026, 8, 10, 23, 3)],
@@ -50,7 +51,7 @@ test('only the query of a link to the next page is used, not its host', () => {
   expect(v.parse(OrcaNotices, { features: [], links }).next).toBe('?f=json&offset=500');
 });
 
-test('an event in both lists is shown once, unless the times differ by over an hour or one is missing', () => {
+test('an event in the warnings and in the list of the orca working group (GTOA) is shown once, unless the times differ by over an hour or one is missing', () => {
   const incidents = (datetime: string) =>
     v.parse(OrcaIncidents, { events: [{ type: 'Intera', lat: 38.607, lng: -9.3, datetime }, { lat: null }] })
       .events;

@@ -41,7 +41,7 @@ test('a missing forecast of this month is replaced by last month’s; if that is
   expect(shown()).toMatchObject({ month: '202611', state: 'missing' });
   chooseForecast({ issue: '202610' });
   recordImageLoad(shown().path, true, now);
-  chooseForecast({ issue: '202610' });
+  chooseForecast({ issue: '202610' }); // the same one again
   expect(shown().state).toBe('loaded');
 });
 

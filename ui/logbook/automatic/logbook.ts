@@ -63,7 +63,7 @@ const CHUNK_SIZE = 1000;
  */
 export async function* readLogbookBackwards(): AsyncGenerator<LogEntry[]> {
   const db = await openLogs();
-  let end = '\uffff';
+  let end = '\uffff'; // sorted after every timestamp
   while (end) {
     const index = db.transaction('logbook').store.index('timestamp');
     const newest = await index.openKeyCursor(IDBKeyRange.upperBound(end, true), 'prev');

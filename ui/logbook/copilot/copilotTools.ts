@@ -15,7 +15,7 @@ const tool = (name: string, description: string): LlmToolDefinition => ({
   function: { name, description, parameters: { type: 'object', properties: {}, required: [] } },
 });
 
-/** The tools with which the language model reads the instruments. */
+/** The tools with which the copilot, a language model that advises during a passage, reads the instruments. */
 export const COPILOT_TOOLS: readonly LlmToolDefinition[] = [
   tool('get_navigation', 'Get current navigation data: position, SOG, STW, COG, heading, magnetic variation'),
   tool('get_wind', 'Get current wind data: apparent and true wind speed, angle, direction'),

@@ -7,14 +7,14 @@ const standins = openPageForEachTest();
 let close: () => void;
 afterEach(() => close());
 
-/** Starts the program on a boat in a gale, with the logbook recording. */
+/** Starts the program on a boat in a gale, with the logbook recording: only then does the copilot watch the instruments. */
 async function start(sessionId = 'session-1') {
   const { followCopilot, analyzeNow, stopAnalysis } = await import('./followCopilot');
   const { useSignalK } = await import('../../onboard/signalk/useSignalK');
   const { useAutoLog } = await import('../automatic/useAutoLog');
   const { useCopilot } = await import('./useCopilot');
   const empty = emptySignalKSnapshot();
-  const wind = { ...empty.environment.wind, speedTrue: 18, directionTrue: 1 };
+  const wind = { ...empty.environment.wind, speedTrue: 18, directionTrue: 1 }; // 35 knots, in m/s
   const environment = { ...empty.environment, wind, outsidePressure: 101_300 };
   useSignalK.setState({ data: { ...empty, environment, connected: true } });
   close = followCopilot();

@@ -1,7 +1,7 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { type Finding, isWorse, type Severity } from './ruleBasedAdvice';
 
-/** Minimum duration of a finding before it is reported. Gusts are shorter. */
+/** Minimum duration of a finding, such as a wind over 20 knots, before it is reported. Gusts are shorter. */
 const MIN_DURATION_MS = 2 * 60_000;
 /** The subject that is reported immediately. Shallow water leaves little time, and its rule already ignores false soundings. */
 const IMMEDIATE = 'depth_sounder';
@@ -41,7 +41,10 @@ function wasReported(about: string, severity: Severity, { reportedAt }: Reported
   return Math.abs(now - (reportedAt[severity] ?? Number.NEGATIVE_INFINITY)) <= repeatMs;
 }
 
-/** Reports each finding once, and again only when it has become worse or returns after a long time. */
+/**
+ * Reports each finding of the copilot, which watches the instruments, once, and again only when it has become worse or returns
+ * after a long time.
+ */
 export class NewsFilter {
   private readonly reported = new Map<string, Reported>();
 

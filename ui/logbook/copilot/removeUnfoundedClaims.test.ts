@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { removeUnfoundedClaims } from './removeUnfoundedClaims';
 
+// The copilot is a language model that advises on the boat's readings. Fixed rules judge these readings too.
 test.each([
   'Conditions nominal.',
   'The conditions look good for the night.',

@@ -16,7 +16,7 @@ import styles from './crossings.module.css';
 import { LearnFromCrossing } from './LearnFromCrossing';
 import { type CrossingSummary, useCrossingSummaries } from './useCrossingSummaries';
 
-/** The list of past crossings, newest first. */
+/** The list of past crossings, the passages that the automatic logbook has recorded, newest first. */
 export function CrossingHistory() {
   const t = useText();
   const summaries = useCrossingSummaries((s) => s.summaries);

@@ -47,7 +47,7 @@ export function CameraForm({ onDone }: { onDone: () => void }) {
     onDone();
   }
   const { host, username } = config;
-  // ONVIF needs a login to find the stream. A complete stream address may work without a login.
+  // ONVIF, the usual protocol of cameras, needs a login to find the stream. A complete stream address may work without a login.
   const isComplete = host.includes('://') || (host.trim() !== '' && username !== '');
   const isSameLogin = savedCamera?.host === host && savedCamera.username === username;
   return (

@@ -3,6 +3,7 @@ import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { mercatorX, mercatorY } from '../../core/map/canvas/mercator';
 import { service } from '../../core/net/services';
 
+/** Pictures of the sea by Copernicus, the EU's programme for observing the Earth. */
 export type CopernicusProduct = 'copernicusSeaLevel' | 'copernicusChlorophyll';
 
 const TILE_PX = 256;

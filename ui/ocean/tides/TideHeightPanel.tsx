@@ -15,7 +15,8 @@ import styles from './tides.module.css';
 import { MAX_OFFSET_HOURS, stepTideHour, useTideHeights, useTideMoment } from './useTideHeights';
 
 /**
- * Maximum number of remarks that are shown in full. If there are more, only their number is shown, to keep the legend small.
+ * Maximum number of remarks, on waters with an unusual tide or none, that are shown in full. If there are more, only their number
+ * is shown, to keep the legend small.
  */
 const MAX_REMARKS = 2;
 
@@ -27,7 +28,9 @@ const CONDITIONS: Record<string, Condition> = {
 
 const STATES = { undecided: tides.connecting, starting: tides.starting, offline: tides.offline };
 
-/** Legend of the tide heights: the time that they are for, with buttons for the hour before and after it, and the colour scale. */
+/**
+ * Legend of the tide heights: the time that they are for, with buttons for the hour before and after it, and the colour scale.
+ */
 export function TideHeightPanel() {
   const t = useText();
   const service = useTideHeights((s) => s.service);

@@ -40,7 +40,7 @@ const TABS = {
 } satisfies Record<string, Text>;
 type TabId = keyof typeof TABS;
 
-/** The pypilot card: the autopilot with all its tabs, or why it can't be reached. */
+/** The card of the pypilot, an open-source autopilot: all its tabs, or why it can't be reached. */
 export function PypilotPanel({ data, status, configured, ...cardProps }: PypilotPanelProps) {
   const t = useText();
   if (!configured) {

@@ -39,7 +39,7 @@ interface PendingCommand {
   timeout: ReturnType<typeof setTimeout>;
 }
 
-/** The pypilot on board. It is connected from `openPypilot` until its clean-up. */
+/** The pypilot on board, an open-source autopilot. It is connected from `openPypilot` until its clean-up. */
 export const usePypilot = create<PypilotStore>()((set, get) => {
   let connection: PypilotConnection | null = null;
   let pending: PendingCommand | null = null;

@@ -16,6 +16,7 @@ export type Ages = Readonly<Record<string, string>>;
 
 export const NO_AGES: Ages = {};
 
+/** The old readings, each with its age. */
 export function oldReadings(seenAt: BoatReadings['seenAt'], now: number): Ages {
   const old = Object.entries(seenAt).flatMap(([path, seenMs]) => {
     const age = Math.abs(now - seenMs); // a time in the future shows that the clock was set back: the age is unknown

@@ -11,7 +11,10 @@ import { storedValue } from '../../core/store/storedValue';
 import { buildRouteSentences } from './nmeaRoute';
 import type { RouteToExport } from './plotterGpx';
 
-/** The address of the plotter, a Raymarine Axiom, and the pause between two NMEA sentences in milliseconds. */
+/**
+ * The address of the plotter, a Raymarine Axiom, and the pause between two NMEA sentences in milliseconds. They are sent through
+ * the bridge, a local server, because a page can't open a TCP connection.
+ */
 export type AxiomSettings = Omit<SentencesForPlotter, 'sentences'>;
 
 export const DEFAULT_AXIOM_SETTINGS: AxiomSettings = { host: '', port: 10110, delay: 50 };

@@ -60,6 +60,7 @@ test('a KML file is valid XML, and its line and placemarks have the waypoints’
 });
 
 test('waypoints and routes have unique identifiers', () => {
+  // Latitude, longitude and number in millionths, as hexadecimal digits.
   expect(waypointGuid(43.5, -5.25, 0)).toBe('0297c1e0-00501bd0-000f4240-brivanta');
   const guids = bgSimradGpx(route, time).match(/(?<=<opencpn:guid>)[^<]+/g);
   expect(new Set(guids).size).toBe(4);

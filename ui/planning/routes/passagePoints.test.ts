@@ -1,6 +1,10 @@
 import { expect, test } from 'vitest';
 import { clickedPassagePoint } from './passagePoints';
 
+/**
+ * Cape Horn, one of the capes, straits and harbours that can be clicked as waypoints. A click at sea doesn't find one on land, so
+ * that it never makes a waypoint ashore.
+ */
 const cape = { lat: -55.983, lng: -67.267 };
 const onlyCapeIsLand = (lat: number) => lat === cape.lat;
 const noLand = () => false;

@@ -26,7 +26,7 @@ const judged = (change: Partial<RoutedRoute>, outcome = {}) =>
   judgedDeparture({ optimizedRoute: { ...route, ...change }, ...outcome }, START, judging);
 
 test.each([
-  ['fastest', 82],
+  ['fastest', 82], // 0.7 × 80 points for the time, 0.2 × 90 for safety, 0.1 × 80 for comfort
   ['safest', 85],
   ['comfortable', 83],
   ['leastFuel', 83],
@@ -38,7 +38,7 @@ test.each([
   [65, 25, 2.5, false, 'GO'],
   [65, 31, 2, false, 'CAUTION'],
   [29, 10, 1, false, 'WAIT'],
-  [35, 45, 5, true, 'CAUTION'],
+  [35, 45, 5, true, 'CAUTION'], // climate data have more lenient limits
   [45, 39, 5.9, true, 'GO'],
 ])(
   'the verdict for a safety score of %i, %i kn of wind and waves of %f m (climate data: %s) is %s',
@@ -123,6 +123,7 @@ test('a departure into a tidal race is no GO, and ranks behind one in slack wate
   expect(slack).toMatchObject({ verdict: 'GO' });
   expect(judged({ track: [{ ...point, waveHeight: 0.5 }] })).toMatchObject({ verdict: 'GO' });
   expect(rankedDepartures([inRace, slack])[0]).toMatchObject({ verdict: 'GO' });
+  // Stored by an earlier version, without the figures of the race.
   const storedBefore = { ...inRace, race: undefined, route: { ...route, points: [] } };
   expect(reasonText(storedBefore, textsIn('en'))).toBe('Tidal race on the way');
 });

@@ -11,10 +11,10 @@ test.each<{ set: LimitName; to: number; gives: Partial<WeatherLimits> }>([
   {
     set: 'maxWindKts',
     to: 5,
-    gives: { maxWindKts: 15, windSpeedDanger: 15, windGustWarn: 15, windSpeedWarn: 15 },
+    gives: { maxWindKts: 15, windSpeedDanger: 15, windGustWarn: 15, windSpeedWarn: 15 }, // 15 is its minimum
   },
   { set: 'maxWaveM', to: 2, gives: { maxWaveM: 2, waveHeightDanger: 2, waveHeightWarn: 2 } },
-  { set: 'maxWindKts', to: 60, gives: { maxWindKts: 50, windSpeedDanger: 30 } },
+  { set: 'maxWindKts', to: 60, gives: { maxWindKts: 50, windSpeedDanger: 30 } }, // 50 is its maximum
 ])('setting $set to $to gives $gives, so that no limit exceeds the next one', ({ set, to, gives }) => {
   const limits = withLimit(usual, set, to);
   expect(limits).toEqual({ ...usual, ...gives });

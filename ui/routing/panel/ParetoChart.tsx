@@ -22,6 +22,7 @@ interface ParetoChartProps {
 
 const SELECTED = 'var(--selected)';
 const GREY = 'var(--soft)';
+/** Colour of the knee point: the variant that is the best compromise between duration and score. */
 const KNEE = 'var(--chosen)';
 
 const { top: TOP, left: LEFT } = PARETO_CHART_PADDING;

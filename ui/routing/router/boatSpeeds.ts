@@ -6,7 +6,10 @@ import { type Polar, polarSpeed } from '../polar/polar';
 export interface BoatSpeeds {
   /** Knots under sail at a true wind angle from 0 to 180; 0 in wind too light to sail. */
   sailing(twa: number, tws: number): number;
-  /** Knots under engine. The boat motors wherever she would sail more slowly than this. */
+  /**
+   * Knots under engine. Where she can make good `MOTORING_FLOOR_KTS` under sail, even by tacking, only that speed is assumed, so
+   * that sailing is faster there.
+   */
   underEngine(twa: number, tws: number): number;
   /** Velocity made good under sail alone in a direction at that angle to the wind, on one course or by tacking. */
   madeGoodSailing(angle: number, tws: number): number;

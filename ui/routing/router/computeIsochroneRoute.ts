@@ -203,7 +203,7 @@ async function searchTwice(
     });
   };
 
-  const coarse = await search('coarse', Number.POSITIVE_INFINITY);
+  const coarse = await search('coarse', Number.POSITIVE_INFINITY); // no limit: no passage is known yet
   if (!coarse || signal?.aborted) return null;
   const fine = coarse.arrival
     ? await search('fine', coarse.arrival.cost * SLACK)

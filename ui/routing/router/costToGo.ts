@@ -85,7 +85,7 @@ function mileCostsOn({ stepDeg, placeOf }: Grid, voyage: Voyage, bounds: Bounds,
     for (let hour = earliestHour; hour < latestHour + WEATHER_STEP_HOURS; hour += WEATHER_STEP_HOURS) {
       const conditions = conditionsAt(lat, lng, departure + hour * HOUR_MS);
       if (!conditions) continue;
-      const costPerHour = boat.costPerHour(conditions, false);
+      const costPerHour = boat.costPerHour(conditions, false); // without the engine, which would only add to it
       for (const [move, course] of courses.entries()) {
         const cost = costPerHour / Math.max(MIN_KN, boat.maxMadeGood(conditions, course));
         if (cost < (costs[move] as number)) costs[move] = cost;
@@ -120,6 +120,7 @@ function costsFromNodes(grid: Grid, voyage: Voyage, bounds: Bounds, straightHour
       const { lat, lng } = placeOf(node);
       reach(node, straightHours(lat, lng));
     }
+  // Of an empty queue the next priority is infinite.
   for (let cost = queue.nextPriority; cost < Number.POSITIVE_INFINITY; cost = queue.nextPriority) {
     const node = queue.pop() as number;
     if (cost > (costs[node] as number)) continue;
@@ -146,7 +147,7 @@ function costsFromNodes(grid: Grid, voyage: Voyage, bounds: Bounds, straightHour
 export function costToGo(voyage: Voyage, bounds: Bounds): CostToGo {
   const { goal } = voyage;
   const straightHours: CostToGo = (lat, lng) => haversineNm(lat, lng, goal.lat, goal.lng) / bounds.maxSpeedKn;
-  if (bounds.maxCost === Number.POSITIVE_INFINITY) return straightHours;
+  if (bounds.maxCost === Number.POSITIVE_INFINITY) return straightHours; // nothing to discard nodes by
 
   const grid = gridOver(bounds.area);
   const { rows, columns, rowAt, columnAt } = grid;

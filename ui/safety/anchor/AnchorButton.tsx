@@ -7,6 +7,7 @@ import { anchorAlarm } from '../texts';
 import { anchorWatchState } from './anchorWatch';
 import { toggleAnchorPanel, useAnchorAlarm } from './useAnchorAlarm';
 
+/** Colours of the watch's states. "unseen": the position is missing. "lost": it has been for over a minute. */
 const SIGNALS = { holds: 'good', unseen: 'warn', drags: 'danger', lost: 'danger' } as const;
 
 /** The top bar's button that opens the anchor watch. Its colour and label show the watch's state. */

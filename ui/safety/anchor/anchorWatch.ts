@@ -118,7 +118,8 @@ export function swingAfterCheck(
 }
 
 /**
- * The watch's state, as button, chart and panel show it. The alarm for 'drags' sounds only once `isDragConfirmed` is true.
+ * The watch's state, as button, chart and panel show it: 'unseen' while the position is missing, 'lost' once it has been for a
+ * minute. The alarm for 'drags' sounds only once `isDragConfirmed` is true.
  */
 export function anchorWatchState({
   isDragging,

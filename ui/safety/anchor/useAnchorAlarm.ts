@@ -29,6 +29,7 @@ const BEEPING: Pick<Alarm, 'urgency' | 'sound' | 'vibrates'> = {
   urgency: 60,
   sound: {
     gain: 0.4,
+    // Hertz and milliseconds; 0 Hz is a pause.
     tones: [
       [880, 200],
       [0, 150],
@@ -43,7 +44,7 @@ export const ANCHOR_DRAGS: Alarm = {
   id: 'anchor-drags',
   notification: { title: anchorAlarm.notification, body: anchorAlarm.draggingFar, tag: NOTIFICATION_TAG },
   strip: { text: anchorAlarm.draggingBy },
-  growsWith: 'metres',
+  growsWith: 'metres', // a silenced alarm sounds again when the boat has drifted much farther
 };
 export const ANCHOR_POSITION_LOST: Alarm = {
   ...BEEPING,

@@ -38,7 +38,7 @@ interface SpeciesDetailProps {
   box: Box;
 }
 
-/** The common names of a species, and its records in an area. */
+/** The common names of a species, and its records in an area. `aphiaID` is its number in the register of marine species. */
 function useSpeciesData(aphiaID: number, box: Box) {
   const [names, setNames] = useState<CommonNames>({});
   const [records, setRecords] = useState<Answer<ObisOccurrence[]>>({ phase: 'loading' });

@@ -18,12 +18,12 @@ test.each([
   [-18, 178, '71'], // Fiji
   [-18, -178, '71'],
   [50, 100, undefined],
-])('%s %s lies in FAO area %s', (lat, lng, code) => expect(faoAreaAt(lat, lng)?.code).toBe(code));
+])('%s %s lies in the FAO fishing area %s', (lat, lng, code) => expect(faoAreaAt(lat, lng)?.code).toBe(code));
 
 test.each([
   [{ class: 'Actinopteri' }, 'fish'],
   [{ class: 'Mammalia', phylum: 'Chordata' }, 'mammal'],
-  [{ class: 'Insecta', phylum: 'Arthropoda' }, 'crustacean'],
+  [{ class: 'Insecta', phylum: 'Arthropoda' }, 'crustacean'], // as all arthropods
   [{}, 'other'],
 ])('%o is a %s', (taxon, kind) => expect(taxonGroup(taxon)).toBe(kind));
 

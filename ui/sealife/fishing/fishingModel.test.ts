@@ -9,6 +9,7 @@ import {
   slopeOf,
 } from './fishingModel';
 
+/** `sst` is the sea's surface temperature, `chl` chlorophyll, `ssh` the sea's height, `mhw` a marine heatwave. */
 const UNKNOWN: FishingEnvironment = {
   lat: 48,
   gatheredMs: 0,
@@ -33,7 +34,7 @@ test.each([
     why: 'a mackerel in ideal conditions',
     id: 'mackerel',
     conditions: { month: 6, sstC: 14, chlMgM3: 1, depthM: 100, mhwCategory: 0 },
-    score: 0.95,
+    score: 0.95, // the moon makes up 0.1 of the score, and half of that where a species doesn't depend on it
     drivers: 'sst chl depth season',
   },
   {
@@ -54,7 +55,7 @@ test.each([
     why: 'a mackerel of which some factors are unknown',
     id: 'mackerel',
     conditions: { month: 6, sstC: 14 },
-    score: (0.35 + 0.2 + 0.05) / 0.65,
+    score: (0.35 + 0.2 + 0.05) / 0.65, // temperature, season and half the moon, of the weights of all three
     drivers: 'sst season',
   },
 ])('the score of $why', ({ id, conditions, score, drivers }) => {
@@ -98,6 +99,6 @@ test.each([
 });
 
 test('the slope of the sea surface is null if one of the four heights around the place is missing', () => {
-  expect(slopeOf(0, [0.1, 0, 0, 0])).toBeCloseTo(0.1 / 55.5, 6);
+  expect(slopeOf(0, [0.1, 0, 0, 0])).toBeCloseTo(0.1 / 55.5, 6); // the heights are taken half a degree apart
   expect(slopeOf(0, [0.1, 0, null, 0])).toBeNull();
 });

@@ -1,7 +1,7 @@
 import type { Text } from '../../core/i18n/texts';
 import { moon, scoreWords } from './fishingTexts';
 
-/** Colour and name of a range of scores. */
+/** Colour and name of a range of scores for the chance to catch a fish. */
 interface ScoreLook {
   /** Lower bound, from 0 to 1. */
   from: number;

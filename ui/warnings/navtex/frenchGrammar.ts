@@ -1,4 +1,7 @@
-/** A noun with the gender and number in which other words agree with it. */
+/**
+ * A French noun with its gender and number. In the translation of English NAVTEX warnings, articles, adjectives and verbs are
+ * made to agree with it.
+ */
 export interface Noun {
   /** The noun itself in the singular: "bouée" for "nouvelles bouées d’épave". */
   head: string;

@@ -35,9 +35,9 @@ test.each([
     why: 'a depression',
     hour: series([1012, 1011, 1009, 1005], 'hPa'),
     expected: [
-      `danger depression-${day}T03:00`,
-      `danger daily-depression-${day}`,
-      `warning pressure-drop-${day}T05:00`,
+      `danger depression-${day}T03:00`, // 7 hPa less than three hours before
+      `danger daily-depression-${day}`, // the same for the day as a whole
+      `warning pressure-drop-${day}T05:00`, // 4 hPa less than three hours before
     ],
   },
   { why: 'a deep low', hour: series([989], 'hPa'), expected: [`danger low-pressure-${day}T00:00`] },

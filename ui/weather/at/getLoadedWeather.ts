@@ -11,6 +11,7 @@ import type { LoadedWeather } from './weatherAt';
 const memoizedWeather = memoizeLast(
   (
     file: GribFile | null,
+    /** Currents and sea levels for the chart's view. */
     viewSea: ForecastArea | null,
     areas: readonly ForecastArea[],
     points: readonly ForecastPoint[],

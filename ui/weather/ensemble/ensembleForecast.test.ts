@@ -17,7 +17,7 @@ test('the control run is the first member, and missing values are not counted as
   const rows = answer && ensemblePercentiles(answer, 'windSpeed');
   expect(rows?.map((row) => row && [row.min, row.median, row.mean])).toEqual([
     [10, 20, 20],
-    [20, 30, 30],
+    [20, 30, 30], // of the two members that have a value
     null,
   ]);
 });

@@ -15,6 +15,6 @@ test.each([
   { cape: 299, id: 'none' },
   { cape: 300, id: 'low' },
   { cape: 2500, id: 'high' },
-])('the risk of thunderstorms at $cape J/kg is $id', ({ cape, id }) => {
+])('the risk of thunderstorms at a CAPE of $cape J/kg is $id', ({ cape, id }) => {
   expect(capeRiskLevel(cape)?.id ?? 'none').toBe(id);
 });

@@ -1,4 +1,4 @@
-/** Risk of thunderstorms by CAPE in J/kg, highest first. Below the last level there is hardly any. */
+/** Risk of thunderstorms by CAPE, the energy of rising air in J/kg, highest first. Below the last level there is hardly any. */
 const CAPE_LEVELS = [
   { id: 'extreme', fromCape: 4000, colour: '#dc2626' },
   { id: 'high', fromCape: 2500, colour: '#f97316' },

@@ -5,6 +5,7 @@ import { stubStorage } from '../../core/store/storageForTests';
 const MINUTE_MS = 60_000;
 /** Number of tiles in a usual window. */
 const TILES = 30;
+/** Number of images of the last two hours. */
 const FRAMES = 13;
 const HOST = 'http://radar.test/rainviewer';
 
@@ -61,7 +62,7 @@ test('preloading keeps to the limit of the service, and a moved chart still gets
   }
   expect(refused).toBe(0);
   expect(waits).toHaveLength(5);
-  expect(Math.max(...waits)).toBeLessThan(35_000);
+  expect(Math.max(...waits)).toBeLessThan(35_000); // far less than the minutes that all frames take
   await vi.advanceTimersByTimeAsync(2 * MINUTE_MS);
   await loading;
   expect(served).toBe((FRAMES + 5) * TILES);

@@ -8,7 +8,10 @@ import { beaufort } from '../wind';
 import { synopticSummary as texts } from './pressureTexts';
 import type { RouteContext, SynopticSnapshot } from './synopticSnapshot';
 
-/** The summary speaks of "active conditions" above this mean gradient or number of front markers. */
+/**
+ * The summary of a pressure chart speaks of "active conditions" above this mean gradient, in hPa per degree, or number of front
+ * markers.
+ */
 const ACTIVE_GRADIENT = 4;
 const ACTIVE_FRONTS = 10;
 /** Widest step between two points for an all-clear. With a wider one a gale can be hidden between them. */

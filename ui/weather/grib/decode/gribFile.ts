@@ -5,7 +5,7 @@ import { HOUR_MS } from '../../../../common/utcTime';
 
 /** The fields of a time step, with the decimals that they are rounded to. Waves have the direction that they come from. */
 const DECIMALS = {
-  /** Metres per second towards east and north. Wind speed and direction are computed from these. */
+  /** Metres per second towards east and north, not rounded: wind speed and direction are computed from these. */
   windU: Number.POSITIVE_INFINITY,
   windV: Number.POSITIVE_INFINITY,
   /** Knots. */

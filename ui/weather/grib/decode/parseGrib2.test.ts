@@ -69,7 +69,7 @@ test('each parameter is taken from the right level, with its valid time', () => 
   expect(parameters).toEqual([
     'wind_u',
     'wind_v',
-    'unknown',
+    'unknown', // a field that the parser has no name for
     'wind_gust',
     'pressure',
     'wave_height',
@@ -196,6 +196,7 @@ test.each([
 
 test('a small file that claims 64 million nodes throws an error before it fills the memory', () => {
   const grid = { south: 0, west: 0, rows: 2, columns: 2, stepDeg: 0.001 };
+  // GRIB's codes for the eastward wind, 10 m above the ground.
   const wind = { discipline: 0, category: 2, number: 2, level: [103, 10] as [number, number] };
   const file = Buffer.from(writeGrib({ ...wind, ...grid, runMs: 0, forecastHour: 3, valueAt: () => 5 }));
   const section = 16 + file.readUInt32BE(16); // offset of section 3, the grid, which follows sections 0 and 1
@@ -221,6 +222,7 @@ test('a file without a GRIB message has no time steps', () => {
 test("the air's temperature is in degrees Celsius, and isn't mixed up with the sea's", () => {
   const temperature = { discipline: 0, category: 0, number: 0, runMs: 0, forecastHour: 0 };
   const grid = { south: 50, west: 330, rows: 2, columns: 2, stepDeg: 1 };
+  // Level 1 is the surface, level 103 a height above it: here 2 m.
   const ofSea = writeGrib({ ...temperature, ...grid, level: [1, 0], valueAt: () => 288 });
   const ofAir = writeGrib({ ...temperature, ...grid, level: [103, 2], valueAt: () => 281.15 });
   expect(parseGrib2(ofSea).timeSteps).toEqual([]);
@@ -235,6 +237,7 @@ test('wind and waves of different runs and grids become one time step on the gri
   const waves = { discipline: 10, category: 0, number: 3, level: [1, 0] as [number, number] };
   const coarse = { south: 50, west: 330, rows: 2, columns: 2, stepDeg: 1 };
   const ofRun = (runMs: number, forecastHour: number, u: number) =>
+    // Codes of the eastward and the northward wind.
     [2, 3].map((number) => writeGrib({ ...wind, ...fine, number, runMs, forecastHour, valueAt: () => u }));
   const { timeSteps } = parseGrib2(
     join(
