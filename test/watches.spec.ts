@@ -151,8 +151,8 @@ function recordSounds() {
 }
 
 /**
- * Starts a voyage off Marseille with the collision watch on. `rate` is the speed of the clock; it also multiplies the delays of a
- * busy computer.
+ * Starts a voyage off Marseille with the collision watch on. `rate` is the speed of the clock: at 30, one real second counts
+ * as 30 simulated ones. So if the computer is busy for a second, the page seems to be half a minute late.
  */
 async function setOut(page: Page, rate: number, stored = {}) {
   const clock: QuickClock = { realMs: Date.now(), shownMs: Date.now(), rate };

@@ -24,7 +24,7 @@ export interface LlmOptions {
   port: number;
   userDataFolder: string;
   settings: DesktopSettings;
-  /** An archive with the server program and its libraries, and the model. */
+  /** Two downloads: the archive with the server program and its libraries, and the file of the model. */
   sources: { server: Service; model: Service };
 }
 

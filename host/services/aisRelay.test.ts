@@ -9,7 +9,8 @@ test('the relay forwards binary frames as text, closes after an oversized messag
   const stream = new WebSocketServer({
     port: 0,
     host: '127.0.0.1',
-    verifyClient: ({ origin }: { origin?: string }) => !origin, // browsers always send an origin
+    // Refuses web pages, as the real service does: their requests have an origin, which the relay must not pass on.
+    verifyClient: ({ origin }: { origin?: string }) => !origin,
   });
   stream.on('connection', (socket) =>
     socket.on('message', (request) =>

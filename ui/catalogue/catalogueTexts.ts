@@ -36,7 +36,7 @@ export const catalogue = defineTexts({
     other: ['{{count}} passages', '{{count}} traversées'],
   },
   bestTime: ['Set out', 'Partir'],
-  rare: ['rare', 'rares'],
+  rare: ['rare', 'rares'], // tropical storms, where they have no season
   distance: ['Distance', 'Distance'],
   stormsNow: [
     'In {{month}} tropical storms can pass here',

@@ -30,7 +30,7 @@ export interface CruisingRoute {
   /** The season of tropical storms on the way; empty if there are none, null if unknown. */
   tropicalStorms: Season | null;
   tags: readonly PassageTag[];
-  /** Numbers of paper charts. Always empty so far, as are the next two fields. */
+  /** Numbers of paper charts. This and the next two fields are reserved: the built-in data have none, and no view shows them. */
   charts: readonly string[];
   cruisingGuides: readonly string[];
   davivuRefs: readonly string[];
@@ -48,7 +48,7 @@ export interface OtherLeg {
 export type PlanType = 'linear' | 'circular' | 'rtw';
 export type OceanId = 'atlantic' | 'pacific' | 'indian-ocean' | 'circumnavigation';
 
-/** A voyage of months or years, made of passages. In the code's names a voyage is a "davivu". */
+/** A voyage of months or years, made of passages. Names in the code call it a davivu. */
 export interface DavivuPlan {
   id: string;
   type: PlanType;

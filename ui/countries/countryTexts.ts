@@ -111,6 +111,7 @@ export const page = defineTexts({
   addToRoute: ['Add {{name}} to route', 'Ajouter {{name}} au parcours'],
   introduction: ['Introduction', 'Introduction'],
   formalities: ['Formalities', 'Formalités'],
+  // Two dates, because the texts about the countries are newer than the rules that they are based on.
   written: [
     'Written in December 2026, as the rules stood in 2025.',
     'Écrit en décembre 2026, selon les règles de 2025.',

@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
 
-/** The signal colour for each severity of a weather alert. */
+/** For each severity of a weather alert the `Signal` of `ui/core/kit/signals.tsx`, which has a colour and an icon. */
 export const SEVERITY_SIGNALS = { danger: 'danger', warning: 'warn', info: 'info' } as const;
 
 const TOKENS = { danger: 'danger', warning: 'warn', info: 'accent' };

@@ -62,7 +62,10 @@ export function modelInput({ width, height, rgb }: RgbImage, view: View, heelDeg
   return input;
 }
 
-/** One output of the model: a row for each cell of a square grid. */
+/**
+ * One output of the model: a row for each cell of a square grid. Each grid has two outputs. One has a score for each class, the
+ * other the distances from the cell's middle to the four sides of the bounding box.
+ */
 export interface ModelOutput {
   cells: number;
   columns: number;

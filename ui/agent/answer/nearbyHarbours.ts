@@ -15,7 +15,10 @@ export interface NearbyHarbours {
   harbours: readonly HarbourNearWay[];
 }
 
-/** Returns the harbours that a boat can reach from a place, the nearest first. Those within a mile of it are left out. */
+/**
+ * Returns the harbours that a boat can reach from a place, the nearest first. One within a mile is left out: `harboursNearWay`
+ * takes it for the harbour that the boat is leaving.
+ */
 export async function harboursAround(
   place: LatLng,
   signal?: AbortSignal,

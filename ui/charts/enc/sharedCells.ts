@@ -4,10 +4,10 @@ import type { TileAddress } from '../../../common/mbtiles';
 import { mercatorX, mercatorY } from '../../core/map/canvas/mercator';
 import { ENC_TILE_SIZE } from './decodeEncTile';
 
-/**
- * A cell of a chart on the map, with its bounding box. Where the cells of several converted charts overlap, the functions below
- * find out which chart is drawn, and clip the others.
- */
+// An official vector chart (ENC) is called a cell. "Chart" means a converted file here, which holds many cells. Where the cells of
+// several such files overlap, this module finds out which file is drawn, and clips the others.
+
+/** A cell with its bounding box, and the converted file that it comes from. */
 export interface CellOnMap extends ChartCell {
   chartId: string;
   /** In the Mercator projection: x from 0 to 1 eastwards, y from 0 to 1 southwards. */
@@ -39,7 +39,7 @@ export interface CellOutline {
 
 /**
  * Returns the outlines of all cells on a tile. Where they overlap, the first one is drawn. Empty if all of them belong to the
- * chart `chartId`: then nothing has to be clipped, because the host has already resolved overlaps within a chart.
+ * chart `chartId`: then nothing has to be clipped, because within a file the host has cut coarse cells off at finer ones.
  */
 export function outlinesOnTile(
   chartId: string,

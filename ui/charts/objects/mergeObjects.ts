@@ -38,7 +38,10 @@ const keyOf = ({ id, cell, coords }: ChartObject) => (coords ? `${id} ${cell}` :
 /** A zoom at which the finest cell always takes precedence. */
 const DEEPEST_ZOOM = 30;
 
-/** Returns, for each cell, the finer cells of other charts that overlap it. Within a chart the host has resolved overlaps. */
+/**
+ * Returns, for each cell, the finer cells of other charts that overlap it. A chart is a converted file of many cells here; within
+ * it the host has cut coarse cells off at finer ones.
+ */
 function finerCellsOf(charts: readonly ChartObjects[]): Map<ChartCell, readonly ChartCell[]> {
   const byFineness = byShownAt(DEEPEST_ZOOM);
   const allCells = charts.flatMap((chart) =>

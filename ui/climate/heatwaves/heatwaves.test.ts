@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { expect, test } from 'vitest';
 import { HeatwaveSnapshot, isPastHeatwaves, mhwCategoryAt } from './heatwaves';
 
-/** Cells are half a degree wide, and reach 0.05° beyond their edges. */
+/** Cells are half a degree wide. Each also counts for 0.05° beyond its edges, so that no place between two cells is missed. */
 const snapshot = v.parse(HeatwaveSnapshot, {
   meta: { date: '2026-12-22' },
   events: [{ id: 'mhw-0001' }],
@@ -23,7 +23,7 @@ test.each([
 
 test('without a snapshot the category is unknown', () => expect(mhwCategoryAt(null, 40, 10)).toBeNull());
 
-test('a snapshot is current after two days, and too old after a week', () => {
+test('a snapshot is still current after two days, but too old after a week', () => {
   expect(isPastHeatwaves(snapshot, Date.parse('2026-12-24'))).toBe(false);
   expect(isPastHeatwaves(snapshot, Date.parse('2026-12-29'))).toBe(true);
 });

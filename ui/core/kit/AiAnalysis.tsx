@@ -72,7 +72,8 @@ export function AiAnalysis(props: AiAnalysisProps) {
 
   const isWriting = written?.phase === 'writing';
   const hasFailed = written?.phase === 'failed';
-  // An incomplete text is replaced by a complete one: the plain sentences, or the text of an earlier session.
+  // Shown is the new text, without one the saved text, and without that `plain`. Two exceptions: a new text that broke off gives
+  // way to a complete one (`isReplaced`), and a text that `accepts` refuses to `plain` (`isRefused`).
   const isReplaced = (hasFailed && plain) || (written?.phase === 'stopped' && savedText);
   const latestText = (!isReplaced && written?.text) || savedText || '';
   const isWhole = latestText === savedText || written?.phase === 'done';

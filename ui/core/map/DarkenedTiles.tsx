@@ -64,7 +64,10 @@ interface DarkenedTilesProps {
   maxNativeZoom: number;
 }
 
-/** The street map in the colours of the dark chart. */
+/**
+ * The street map in dark colours. It replaces the dark base map if there is no key for that map's provider, who would put a
+ * watermark on the tiles.
+ */
 export function DarkenedTiles(props: DarkenedTilesProps) {
   const { url, isReadable, attribution, maxZoom, maxNativeZoom } = props;
   const map = useMap();

@@ -8,7 +8,10 @@ export type AnswerState =
    * mistaken for an all-clear. `isOfAll` if the whole view is empty, and not just one of its sources.
    */
   | { phase: 'nothing'; reason?: Message | undefined; isOfAll?: boolean }
-  /** `isOffline` if only the connection is missing; `isShort` if the reason is short enough for the chart's edge. */
+  /**
+   * `isOffline` if only the connection is missing. `isShort` if the reason fits into `LayerNotes`, the line at the chart's edge
+   * that names layers without data. A longer one is replaced there by a general text.
+   */
   | { phase: 'failed'; reason: Message; isOffline?: boolean; isShort?: boolean }
   /** `fetchedAt` is when the data left its source; null for timeless data such as the climate. */
   | { phase: 'ready'; fetchedAt: number | null; isOld: boolean };

@@ -1,8 +1,8 @@
 import type { SavedCopy, SavedTexts } from '../../../common/savedTexts';
 
 /**
- * The small store: texts in the browser's localStorage, with a second copy in the host or the object database. Most callers
- * use it through `storedValue`.
+ * The small store: texts in the browser's localStorage, with a second copy. In the desktop program that is a file of the host, in
+ * a plain browser it is in IndexedDB (`savedCopy.ts`). Most callers use the store through `storedValue`.
  */
 
 /** State of the second copy. */

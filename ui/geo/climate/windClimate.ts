@@ -1,8 +1,8 @@
 import { RAD } from '../../../common/angles';
 
 /**
- * The distribution of a month's hourly winds: a circular normal distribution around the mean vector, with the same standard
- * deviation in every direction.
+ * The distribution of a month's hourly winds, as vectors: a two-dimensional normal distribution around the mean vector, with the
+ * same standard deviation in every direction.
  */
 export interface MeanWind {
   /** The mean vector, in the direction that the wind blows to. */
@@ -47,17 +47,22 @@ function normalCdf(x: number): number {
 }
 
 /**
- * Calculates the wind rose and the shares of calms and gales, by integrating the distribution over all directions. For a single
- * direction the integral over the speed has a closed form. Inside the function, speeds are in units of the spread.
+ * Calculates the wind rose and the shares of calms and gales, by integrating the distribution over all directions. Inside the
+ * function, speeds are in units of the spread.
+ *
+ * In one direction, the speed r has the density r · exp(-((r - along)² + across²) / 2), apart from a constant factor that cancels
+ * out. Its integral from 0 to R, with Φ for `normalCdf`, is
+ * exp(-(along² + across²) / 2) - exp(-((R - along)² + across²) / 2) + along · √2π · exp(-across² / 2) · (Φ(R - along) - Φ(-along)).
  */
 export function windStatistics({ eastKn, northKn, spreadKn }: MeanWind): WindStatistics {
   const mean = Math.hypot(eastKn, northKn) / spreadKn;
   const meanFromRad = Math.atan2(-eastKn, -northKn);
   const calmBelow = CALM_BELOW_KN / spreadKn;
   const galeFrom = GALE_FROM_KN / spreadKn;
-  const centre = Math.exp((-mean * mean) / 2);
-  const centreToCalm = Math.exp((-calmBelow * calmBelow - mean * mean) / 2);
-  const centreToGale = Math.exp((-galeFrom * galeFrom - mean * mean) / 2);
+  // The integral's first term, as along² + across² = mean², and the parts of its second that are the same in all directions.
+  const atZero = Math.exp((-mean * mean) / 2);
+  const calmFactor = Math.exp((-calmBelow * calmBelow - mean * mean) / 2);
+  const galeFactor = Math.exp((-galeFrom * galeFrom - mean * mean) / 2);
   const shares: number[] = [];
   const speeds: number[] = [];
   let calms = 0;
@@ -70,14 +75,15 @@ export function windStatistics({ eastKn, northKn, spreadKn }: MeanWind): WindSta
       // The mean vector's components along this direction and across it.
       const along = mean * Math.cos(angleToMean);
       const across = mean * Math.sin(angleToMean);
-      const ridge = ROOT_2PI * Math.exp((-across * across) / 2);
-      const behind = normalCdf(-along);
-      share += centre + along * ridge * (1 - behind);
-      speed += along * centre + (1 + along * along) * ridge * (1 - behind);
-      const toCalm = normalCdf(calmBelow - along) - behind;
-      const toGale = normalCdf(galeFrom - along) - behind;
-      calms += centre - centreToCalm * Math.exp(calmBelow * along) + along * ridge * toCalm;
-      noGales += centre - centreToGale * Math.exp(galeFrom * along) + along * ridge * toGale;
+      // The normal distribution along the line through this direction: its integral, and the share at negative speeds.
+      const wholeLine = ROOT_2PI * Math.exp((-across * across) / 2);
+      const belowZero = normalCdf(-along);
+      share += atZero + along * wholeLine * (1 - belowZero);
+      speed += along * atZero + (1 + along * along) * wholeLine * (1 - belowZero);
+      const zeroToCalm = normalCdf(calmBelow - along) - belowZero;
+      const zeroToGale = normalCdf(galeFrom - along) - belowZero;
+      calms += atZero - calmFactor * Math.exp(calmBelow * along) + along * wholeLine * zeroToCalm;
+      noGales += atZero - galeFactor * Math.exp(galeFrom * along) + along * wholeLine * zeroToGale;
     }
     shares.push(share);
     speeds.push(speed);

@@ -59,7 +59,10 @@ interface OfficialLogEntryFormProps {
   onCancel: () => void;
 }
 
-/** The form for an entry of the official logbook, new or corrected. */
+/**
+ * The form for an entry of the official logbook, new or corrected. `DavivuForms` has the frame of all forms in this logbook; a
+ * davivu is one of its voyages.
+ */
 export function OfficialLogEntryForm(props: OfficialLogEntryFormProps) {
   const { corrected, previousEntry, onSubmit, onCancel } = props;
   const t = useText();
@@ -74,7 +77,7 @@ export function OfficialLogEntryForm(props: OfficialLogEntryFormProps) {
     setPositionInvalid(!newPosition);
     const isOutOfRange = [...NAVIGATION_FIELDS, ...WIND_FIELDS].some((field) => rangeError(field, entry));
     if (!newPosition || isOutOfRange) return;
-    // A planned entry that the crew has corrected is no longer a plan.
+    // A watch of the watch plan that the crew has corrected counts as a real entry: a new plan doesn't replace it.
     const planState = entry.isPlanned === undefined ? {} : { isPlanned: false };
     onSubmit({ ...entry, ...newPosition, ...planState });
   }

@@ -31,7 +31,10 @@ const LINE_HEIGHT = 13;
 const BEFORE_MS = 6 * HOUR_MS;
 const AFTER_MS = 18 * HOUR_MS;
 const TICK_MS = 6 * HOUR_MS;
-/** Shown as the source when the service names no station: the tide model that such services usually run. */
+/**
+ * Shown as the source when the service names no station. Then it isn't ours, but one that the user runs with a global tide model,
+ * which is usually this one.
+ */
 const MODEL = 'FES2022';
 
 const utcClock = (timeMs: number) => utcText(timeMs).slice(11);

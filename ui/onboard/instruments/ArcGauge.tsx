@@ -42,6 +42,7 @@ export function ArcGauge(props: ArcGaugeProps) {
   const needleAngle = Math.round(scaleAngle(fraction ?? 0)); // whole degrees: smaller changes can't be seen
   const needleTip = onCircle(CENTRE, RADIUS + 6, needleAngle);
   const needleRoot = onCircle(CENTRE, RADIUS - 6, needleAngle);
+  // Not the dial's scale: in theme.css `--scale` is a colour, and the class `scaled` makes it legible on the background.
   const valueProps = {
     className: `scaled ${age ? styles.faded : ''}`,
     style: { ['--scale' as string]: colour },

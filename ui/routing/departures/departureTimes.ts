@@ -26,7 +26,10 @@ export function utcEtaLabel(departure: Date, hours: number): string {
   return `${day} ${arrival.toISOString().slice(11, 16)}`;
 }
 
-/** Arrival in epoch milliseconds; null if it is unknown. */
+/**
+ * Arrival in epoch milliseconds. Null if it is unknown, because the route is incomplete (score 0) or the forecast ends on the way
+ * (`coveredShare`).
+ */
 export const arrivalOf = ({ route, score, coveredShare, departureTime }: IsochroneDepartureWindow) =>
   route && score > 0 && coveredShare === undefined
     ? departureTime.getTime() + route.totalTimeHours * HOUR_MS

@@ -22,8 +22,9 @@ interface EnsembleRouting {
   error: { runComputedAt: number; reason: Message } | null;
   /** Routes the displayed passage in the weather of each ensemble member, and adds the outcome to the routing result. */
   computeEnsemble(waypoints: readonly LatLng[], polar: Polar, gribFile: GribFile | null): Promise<void>;
+  /** Stops the computation. */
   cancelEnsemble(): void;
-  /** Removes the ensemble from the displayed routing result. */
+  /** Deletes the computed ensemble from the displayed routing result. */
   clearEnsemble(): void;
 }
 
@@ -69,7 +70,8 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
         );
         if (!ensemble) throw new TextError(texts.noneArrives);
         const { result: currentResult, addToResult } = useIsochroneRouting.getState();
-        // The explanations of the ensemble and of the departures no longer hold. Removed here, they are written anew.
+        // `words` are the language model's explanations. Those of the ensemble and of the departures no longer hold. Removed here,
+        // they are written anew.
         const words = { ...currentResult?.words, ensemble: undefined, windows: undefined };
         addToResult(computedAt, { ensemble, unsureParetoIndex: undefined, words });
         setOverlay('showEnsembleRouting', true);
@@ -90,7 +92,8 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
       const { result, addToResult } = useIsochroneRouting.getState();
       if (!result?.ensemble) return;
       const { computedAt, ensemble, unsureParetoIndex, words } = result;
-      // After an unsure ensemble is removed, its departures stay at CAUTION.
+      // Deleting an ensemble doesn't make the forecast any surer: if its confidence was low, `unsureParetoIndex` remembers the
+      // route variant that it was for, and the departures stay at CAUTION.
       const isUnsure = ensemble.spread.confidence === 'low';
       addToResult(computedAt, {
         ensemble: undefined,

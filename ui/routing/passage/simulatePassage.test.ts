@@ -15,6 +15,8 @@ import { CRUISER_TASK } from '../router/passagesForTests';
 import { biscayFile, biscayPassage, CORUNNA, calm, RUN, storm, USHANT } from './biscayForTests';
 import { simulatePassage } from './simulatePassage';
 
+// `RUN` is both the start of the forecast and the departure.
+
 const judging = {
   objective: 'balanced',
   isClimate: false,
@@ -28,7 +30,7 @@ test('the worst hour of a leg is in the storm between its waypoints, and the ver
   const passage = simulatePassage(biscayPassage(biscayFile(storm, 96)));
   const worst = passage.legs[0]?.worst;
   expect(worst?.lat).toBeCloseTo(46, 0);
-  expect(worst?.weather.wind?.value.speed).toBeGreaterThan(48); // the full 50 kn blow only at a node of the grid
+  expect(worst?.weather.wind?.value.speed).toBeGreaterThan(48); // 50 kn blow only at 46°N: the grid's next rows have light wind
   const sailedNm = (6 * ((worst?.timeMs ?? 0) - RUN)) / HOUR_MS; // at the planned six knots
   expect(Math.abs(sailedNm - passage.distanceNm / 2)).toBeLessThan(45);
   expect(judgedDeparture(passage.outcome, RUN, judging)).toMatchObject({ verdict: 'WAIT', reason: 'rough' });
@@ -54,7 +56,7 @@ test('if the forecast ends on the way, the part within it is judged; without a f
   expect((withoutForecast.arrivalMs - RUN) / HOUR_MS).toBeCloseTo(withoutForecast.distanceNm / 6);
 });
 
-/** Forecasts with a current of two knots that turns once in twelve hours. The file has no currents. */
+/** Forecasts of seven points on the way, with a current of two knots that turns once in twelve hours. */
 const forecastOfCurrents = Array.from({ length: 7 }, (_, i): ForecastPoint => {
   const forecast = forecastForTests(placeOnLeg(USHANT, CORUNNA, i / 6), RUN);
   const time = forecast.seaHours?.time ?? [];
@@ -67,7 +69,11 @@ const forecastOfCurrents = Array.from({ length: 7 }, (_, i): ForecastPoint => {
 
 test.each([
   { currents: 'no currents', points: [], maxError: 0.001 },
-  { currents: 'currents that are only in a forecast', points: forecastOfCurrents, maxError: 0.02 },
+  {
+    currents: 'currents from the forecasts of points, as the file has none',
+    points: forecastOfCurrents,
+    maxError: 0.02,
+  },
 ])(
   'the passage takes as long as the router’s direct way in the same weather, with $currents',
   async ({ points, maxError }) => {

@@ -15,7 +15,10 @@ const MIN_KN = 0.05;
 /** Looks up the current at a place and time; null where the source has none. */
 export type CurrentSource = (lat: number, lng: number, timeMs: number) => CurrentSample | null;
 
-/** The current from the first source that has one. The sources describe the same water, so they aren't added up. */
+/**
+ * Returns the current from the first source that has one. Sources describe the same water, so they aren't added up. The router has
+ * only one, the weather grid. Near a station, `conditionsInStream` then replaces its current by the tidal stream.
+ */
 export function currentAtNode(
   sources: readonly CurrentSource[],
   lat: number,
@@ -29,7 +32,7 @@ export function currentAtNode(
   return NO_CURRENT;
 }
 
-/** The currents of a weather grid, as sources for `currentAtNode`. */
+/** The currents of a weather grid, as the only source for `currentAtNode`. */
 export const gridCurrents = ({ getCurrentAt }: Pick<WeatherLookUps, 'getCurrentAt'>): CurrentSource[] => [
   (lat, lng, timeMs) => {
     const current = getCurrentAt(lat, lng, timeMs);

@@ -5,6 +5,9 @@ import type { SafetyLimits } from '../isochroneConfig';
 import type { IsBlocked } from './routeGeometry';
 import { type Conditions, type ConditionsLookup, isTooRough, type SailingBoat } from './sailing';
 
+// The nodes of the isochrone search (`isochroneSearch.ts`). Step by step, it finds the places that the boat can reach by a time,
+// until one is the goal. Where land is in between, she follows a "way round land": straight lines from corner to corner.
+
 /** A corner of a way round land. The corners of a way form a linked list that ends at the goal. */
 export interface Corner extends LatLng {
   /** Null at the goal. */
@@ -48,9 +51,12 @@ export interface Candidate extends LatLng {
   cost: number;
   /** The corner that the boat makes for next. */
   corner: Corner;
-  /** Whether the place lies exactly on the way round land (`sailAlongWay`), and not beside it (`sailFan`). */
+  /**
+   * True if the boat has followed the way round land exactly (`sailAlongWay`), false if she has chosen her heading by the wind and
+   * is somewhere beside it (`sailFan`).
+   */
   onWay: boolean;
-  /** The side that the wind comes over: 1 starboard, -1 port, 0 before the first leg. */
+  /** The side that the wind comes over: 1 starboard, -1 port, 0 before the first leg. Each change costs time. */
   tack: number;
 }
 
@@ -80,7 +86,10 @@ export interface Voyage {
   isBlocked: IsBlocked;
 }
 
-/** The conditions in the middle of the step that begins at `time`, or at the end of the forecast if that is earlier. */
+/**
+ * The conditions in the middle of the step that begins at `time`. If the forecast ends before that middle, those at its end. But a
+ * step that begins after the end gets none, because its weather is unknown.
+ */
 export function conditionsAhead(
   { conditionsAt, stepHours, endMs }: Voyage,
   { lat, lng }: LatLng,

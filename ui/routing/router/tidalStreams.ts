@@ -5,6 +5,9 @@ import { flowAt, hasStreamNear, type StreamTable } from '../../ocean/streams/str
 import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import type { Conditions } from './sailing';
 
+// Tidal streams in the route search. During it: how far a stream carries the boat in a step, and an estimate of the time that
+// streams can save. Afterwards, for the notices about a route: the stations whose streams it meets or avoids.
+
 /** Miles in a degree of latitude. */
 export const DEGREE_NM = 3440.065 * RAD;
 
@@ -34,7 +37,10 @@ export function conditionsInStream(
   return { ...conditions, current };
 }
 
-/** Miles east (`x`) and north (`y`) that a boat gets if she keeps her heading while the tidal stream changes. */
+/**
+ * Miles east (`x`) and north (`y`) that a boat gets if she keeps her heading while the tidal stream changes. `northKn` and `eastKn`
+ * are her speed over the ground at the start. It includes the current there, which is therefore subtracted first.
+ */
 export function driftInStreams(
   streams: StreamTable,
   from: LatLng & { time: number; conditions: Conditions },
@@ -61,9 +67,13 @@ export function driftInStreams(
 
 /** Typical speed through the water, to estimate what a stream can save. */
 const TYPICAL_KN = 6;
+/** If all streams of a long coast were counted, the search could discard few routes. */
 const MAX_STREAMS_COUNTED = 3;
 
-/** Upper bound of the hours that tidal streams can save on a passage: the three strongest, each met at its peak. */
+/**
+ * Estimates the most hours that tidal streams can save on a passage, as if the boat met the three strongest at their peaks. The
+ * search subtracts them from its lower bound of the remaining time. A slow boat, or one that meets more streams, can save more.
+ */
 export function maxHoursSaved({ north, east, steps, lats }: StreamTable): number {
   const savings = Array.from(lats, (_, station) => {
     let maxKn = 0;
@@ -120,9 +130,9 @@ function nearestOn(line: readonly LatLng[], { lat, lng }: LatLng): { place: LatL
 }
 
 /**
- * Names of the stations whose streams the direct way meets and a route avoids through water without any prediction. The
- * router assumes no current in that water. But a strong stream also flows beyond the area of its predictions, so the
- * time that such a route saves is unknown.
+ * Names of the stations whose tidal streams are on the direct way, but not on the route, which makes a detour round them. No
+ * station predicts the stream on that detour, so the router assumes none. But a strong stream also flows beyond the area of
+ * its predictions, so the time that the detour saves is unknown.
  */
 export function streamsGoneRound(
   direct: readonly LatLng[],

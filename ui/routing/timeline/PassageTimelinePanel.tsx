@@ -98,7 +98,8 @@ function Timeline({ passage, route: { waypoints }, isLoading }: TimelineProps) {
           title={t(texts.aiInsights)}
           request={() => annotationRequest(timeline, names, language)}
           isAutomatic
-          accepts={(text) => !tellsToLeave(text) && !deniesDangers(text)} // this view has no verdict to compare the text with
+          // Other views compare the text with the program's verdict (GO, CAUTION, WAIT). Here is none, so it must not say GO.
+          accepts={(text) => !tellsToLeave(text) && !deniesDangers(text)}
         />
       )}
       <TimelineEvents timeline={timeline} names={names} tides={tides.turns} />

@@ -73,7 +73,7 @@ export function AisLayer() {
       const reason = missingReason && t(missingReason.text, missingReason.values);
       if (reason)
         return missingReason.isFailure
-          ? { phase: 'failed', reason, isShort: true } // short enough for the chart's edge
+          ? { phase: 'failed', reason, isShort: true } // fits into `LayerNotes`, the line at the chart's edge
           : { phase: 'nothing', reason };
       return hasShips ? null : { phase: 'nothing', reason: t(ais.nobodyHeard) };
     }, [missingReason, hasShips, t]),

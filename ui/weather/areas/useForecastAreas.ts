@@ -15,6 +15,12 @@ import { areaTexts, type FetchAreaOptions, fetchArea } from './fetchArea';
 import type { ForecastArea } from './forecastArea';
 import { deleteStoredArea, readStoredAreas, storeArea } from './storedAreas';
 
+// The rules of this cache:
+// - A cached forecast is used while it is fresh (`isFresh`) and reaches far enough (`hasDays`). Otherwise it is fetched again.
+// - The fetched one replaces the cached one of the same box, unless that is no worse (`isNoWorse`).
+// - When there is no more room, the oldest are evicted, but not the pinned ones (`isPinned`): the one on the chart, and those that
+//   were prepared for a passage (`isForLater`).
+
 export const forecastAreas = defineTexts({
   notKept: [
     'The forecast is on the chart, but could not be kept for the next start: {{message}}',
@@ -45,8 +51,8 @@ interface ForecastAreasStore {
 }
 
 /**
- * Lifetime of an area without waves. It is soon fetched again, because the marine service may have had a fault, but not at once,
- * because a lake never has any.
+ * Lifetime of a forecast without waves. It is short, because the marine service may have had a fault. It isn't zero, because on a
+ * lake there are never any wave data, and each request would be in vain.
  */
 const FRESH_WITHOUT_WAVES_MS = 30 * 60_000;
 const RETRY_MS = 10 * 60_000;
@@ -201,8 +207,9 @@ function fetchInTurn(box: Box, days: number, options: FetchAreaOptions): Promise
 const endMsOf = ({ grid }: ForecastArea) => grid.timeRange?.endMs ?? 0;
 
 /**
- * Whether to keep the cached forecast `oldArea` instead of `area`, which was just fetched. Without a network `area` comes from
- * the cache of HTTP responses and can be older than `oldArea`; a stale `area` isn't used, even if it ends later.
+ * Whether to keep the cached forecast `oldArea` instead of `area`, the result of a new request. Without a network, old HTTP
+ * responses from a cache answer that request, so `area` can be the older one. Then it is used only if it is still fresh and
+ * ends later, or if `oldArea` lacks the waves.
  */
 const isNoWorse = (oldArea: ForecastArea, area: ForecastArea) =>
   oldArea.seaProblem === null &&

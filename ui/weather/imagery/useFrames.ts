@@ -26,14 +26,17 @@ interface Frames {
   radar?: RadarIndex;
 }
 
-/** The available frames of a kind of image, kept up to date. */
+/**
+ * The available frames of a kind of image, kept up to date. There are three kinds of source: RainViewer has an index of its radar
+ * images, NASA has one image a day (no `wmsLayer`), and web map services list their times in their capabilities.
+ */
 export function useFrames(layer: SatLayer): Frames {
   const isRadar = layer.provider === 'rainviewer';
   const index = useAnswer('rainviewer', isRadar ? RADAR_PATH : null, RadarIndex);
   // Only the host can read these services' times: they don't allow requests by pages.
   const isListed = layer.wmsLayer !== undefined && desktopBridge() !== null;
   const capabilities = useAnswer(
-    layer.wmsLayer === undefined ? 'nowcoast' : layer.service,
+    layer.wmsLayer === undefined ? 'nowcoast' : layer.service, // without a `wmsLayer` nothing is requested, so any name will do
     isListed ? `${layer.path}?SERVICE=WMS&VERSION=1.3.0&REQUEST=GetCapabilities` : null,
     v.string(),
   );

@@ -20,7 +20,7 @@ const STRIPES = 2;
 const particleCount = ({ count }: MotionLook, { live, columns, rows }: MotionField) =>
   Math.ceil(count * Math.min(1, (1.5 * live.length) / (columns * rows)));
 
-/** Animates particles on a canvas. */
+/** Animates the wind or the waves on a canvas: wind as particles with fading trails, waves as moving crests. */
 export class Motion {
   private readonly look: MotionLook;
   private readonly fading: Uint8Array | null;
@@ -41,7 +41,10 @@ export class Motion {
     this.fading = look.fading ? fadeTable(1 - (1 - look.fading) ** (STRIPES * FRAME_STEPS)) : null;
   }
 
-  /** Starts the animation of a field, or of another part of the chart. Returns false if nothing moves there. */
+  /**
+   * Starts the animation. Called again when the chart has moved (`frame`) or the weather has changed (`field`). Returns false if
+   * there is no wind or waves in view.
+   */
   show(context: CanvasRenderingContext2D, frame: Frame, field: MotionField): boolean {
     const previousFrame = this.frame;
     this.context = context;
@@ -102,6 +105,7 @@ export class Motion {
       if (look.hasHeads) paintHeads(this.pixelImage, swarm);
       this.copyToCanvas(context);
     } else {
+      // Wave crests leave no trails, so each frame is drawn anew.
       moveSwarm(swarm, field, look.lifetime, steps);
       context.clearRect(0, 0, context.canvas.width, context.canvas.height);
       paintCrests(context, swarm, field, now / STEP_MS);

@@ -13,7 +13,8 @@ const CLOSEST_DEG = 0.25;
  */
 export function viewLattice(view: Box, maxPoints = MAX_POINTS, closestDeg = CLOSEST_DEG): Lattice {
   const area = withinModels(view);
-  area.south = Math.min(area.south, area.north); // a view beyond the last row of the models gets that row
+  // `withinModels` ends at 80°N. A view that lies wholly north of that gets the nodes at 80°N.
+  area.south = Math.min(area.south, area.north);
   let lattice: Lattice | null = null;
   let latStep = WIDEST_DEG;
   let lngStep = WIDEST_DEG;

@@ -75,8 +75,8 @@ export function orcCatalogEntries(records: readonly (OrcRecord | null)[]): OrcCa
 const positive = (value: unknown) => (typeof value === 'number' && value > 0 ? value : undefined);
 
 /**
- * Angles that are added to the certificate's own, which begin at 52° although a boat sails closer to the wind. They are
- * so close together that the table shows the best angle in each wind speed.
+ * Angles that are added to the certificate's own, which begin at 52° although a boat sails closer to the wind. Her best angle
+ * upwind changes with the wind speed by a few degrees, so they are only 4° apart.
  */
 const CLOSE_HAULED = [36, 40, 44];
 const RUNNING = [160, 170, 180];
@@ -105,7 +105,11 @@ function bestPoint(twa: number | undefined, madeGoodKn: number | undefined): Poi
   return twa && madeGoodKn ? [[twa, madeGoodKn / Math.abs(Math.cos(twa * RAD))]] : [];
 }
 
-/** Converts a record to a polar; null if its speed table is incomplete. */
+/**
+ * Converts a record to a polar; null if its speed table is incomplete. The certificate's table lacks the angles close to the wind
+ * and dead downwind. So `curves` first adds points there, computed from its best angles and their VMG. Then the speeds at the
+ * angles `twa` are interpolated on these curves: at the certificate's own angles, and at those added on both sides.
+ */
 export function orcEntryToPolar({ name, boat, vpp }: OrcRecord): Polar | null {
   const axes = v.safeParse(Vpp, vpp);
   if (!axes.success) return null;
