@@ -4,9 +4,12 @@ import { useNow } from '../core/kit/useNow';
 
 const STEP_MS = 15_000;
 
-/** A forecast's age as text, updated with the clock; null without a forecast. It is old after a day. */
+/**
+ * A forecast's age as text, updated with the clock; null without a forecast. It is old after a day, or if the age is unknown,
+ * because the clock was set back since.
+ */
 export function useAge(madeAtMs: number | null | undefined): { text: string; isOld: boolean } | null {
   const now = useNow(STEP_MS);
   if (madeAtMs == null) return null;
-  return { text: formatUpdatedAgo(madeAtMs, now), isOld: now - madeAtMs > DAY_MS };
+  return { text: formatUpdatedAgo(madeAtMs, now), isOld: Math.abs(now - madeAtMs) > DAY_MS };
 }

@@ -57,6 +57,15 @@ test.each([
     notified: [0, 1],
   },
   {
+    why: 'a gale missing from one forecast, which has another gale at the same hour elsewhere',
+    checks: [
+      [0, [gale(24)]],
+      [1, [{ ...gale(24), lat: 36 }]],
+      [2, [gale(24)]],
+    ],
+    notified: [0, 1],
+  },
+  {
     why: 'a storm over midnight, which has an alert for each day',
     checks: [0, 44, 47, 48, 59].map((hour) => [hour, [gale(61, 1.9), gale(59, 1.4)]]),
     notified: [0, 47],

@@ -76,7 +76,8 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
   // Remembers dangers that this forecast lacks: with a wind near the limit, the next forecast may have them again.
   const missingDangers = notified.filter(
     (danger) =>
-      danger.timeMs > nowMs - SAME_STORM_MS && !current.some(({ timeMs }) => timeMs === danger.timeMs),
+      danger.timeMs > nowMs - SAME_STORM_MS &&
+      !current.some((storm) => storm.timeMs === danger.timeMs && isSameDanger(storm, danger)),
   );
   return { news, notified: [...current, ...missingDangers].slice(0, MAX_REMEMBERED) };
 }

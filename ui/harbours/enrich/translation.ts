@@ -44,5 +44,6 @@ export const streamTranslation = (text: string, target: ContentLanguage, signal:
     messages: [{ role: 'user', content: text }],
     temperature: 0.3,
     maxTokens: 2000,
+    mustBeComplete: true, // the end of a text may hold its warnings
     signal,
   });

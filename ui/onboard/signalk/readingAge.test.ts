@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { NO_AGES, oldReadings } from './readingAge';
+import { ageWhenOld, NO_AGES, oldReadings } from './readingAge';
 
 test('readings to steer by are old after half a minute, others after ten minutes, and those that are sent only once never', () => {
   const seenAt = {
@@ -19,5 +19,6 @@ test('readings to steer by are old after half a minute, others after ten minutes
     'steering.autopilot.state': '45 s',
   });
   expect(oldReadings(seenAt, -600_000)).toHaveProperty(['navigation.position']); // the clock was set back
+  expect(ageWhenOld(0, -600_000)).toBeDefined();
   expect(Object.values(oldReadings(seenAt, 26 * 3_600_000))).toEqual(Array(5).fill('26h')); // all but capacity and variation
 });

@@ -40,8 +40,10 @@ export const isNew = (
 ) => Math.abs(now - (seenAt[path] ?? now)) <= limitMs;
 
 /** The age of a reading as text; undefined while it is recent enough to steer by. */
-export const ageWhenOld = (measuredMs: number, now: number) =>
-  now - measuredMs > STEERING_MAX_AGE_MS ? formatReadingAge(now - measuredMs) : undefined;
+export function ageWhenOld(measuredMs: number, now: number): string | undefined {
+  const age = Math.abs(now - measuredMs); // in the future, as in `oldReadings`
+  return age > STEERING_MAX_AGE_MS ? formatReadingAge(age) : undefined;
+}
 
 /**
  * Returns the readings with old ones set to null, so that the last heading of a broken compass isn't taken for the current one.

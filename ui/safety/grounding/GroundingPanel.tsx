@@ -38,7 +38,7 @@ export function GroundingPanel() {
             title={t(groundingPanel.detected, { time: formatElapsed(stationarySec) })}
             action={<Button onClick={dismiss}>{t(groundingPanel.dismiss)}</Button>}
           />
-          {stop && <Refloat stop={stop} />}
+          {stop && <Refloat key={stop.at} stop={stop} />}
         </>
       ) : (
         <Status />
