@@ -1,4 +1,4 @@
-/** An interruption of a watch (anchor, AIS, alarm): the window was closed or crashed, and the host has reopened it. */
+/** An interruption of the watches (anchor, collisions, man overboard and others): the window was closed or crashed, and the host has reopened it. */
 export interface Interruption {
   /** Epoch milliseconds. */
   from: number;

@@ -33,7 +33,7 @@ export async function startBoatStream(readingsAt: (seconds: number) => Readings,
   return { port: (server.address() as AddressInfo).port, close: () => server.close() };
 }
 
-/** Instrument values of a boat under way. All of them change at each call. */
+/** Instrument values of a boat under way. Her speed, angles and depth vary with the waves, over `seconds`. */
 export function sailing({ lat, lng }: LatLng, seconds: number): Readings {
   const wave = Math.sin(seconds / 2);
   return {

@@ -111,7 +111,7 @@ test.skipIf(process.env.LIKE_WINDOWS)(
   },
 );
 
-test('an update runs at every start, until a newer program is installed', async () => {
+test('an update runs at every start, until the same or a newer version is installed', async () => {
   publish('1.10', opens('update'));
   await install();
   expect(offers).toEqual(['1.10']);

@@ -38,7 +38,7 @@ export const tides = defineTexts({
   ],
 });
 
-/** The legend of the tidal-stream atlas. */
+/** The legend of the tidal-stream atlas, which the program calls C2D. */
 export const c2dLegend = defineTexts({
   title: ['Tidal Currents C2D', 'Courants de marée C2D'],
   current: ['Hourly arrows', 'Flèches horaires'],

@@ -12,7 +12,7 @@ import { timeline } from './modelTimeline/texts';
 import { useModelTimeline } from './modelTimeline/useModelTimeline';
 import { restoreWeather, subscribeToForecastSwitch } from './session';
 import { forecast, weather } from './texts';
-import { viewFeature } from './viewFeature';
+import { wholeChartFeature } from './wholeChartFeature';
 
 /** Whether weather is on the chart: the forecast, or a GRIB file, which stays there while the forecast is switched off. */
 function useIsOnChart() {
@@ -29,7 +29,7 @@ function useHasTime() {
 /** Forecasts and forecast files: on the chart, along the route and at single places. */
 export const feature: Feature = {
   layers: [
-    ...viewFeature.layers,
+    ...wholeChartFeature.layers,
     {
       id: 'forecast',
       order: 14,
@@ -92,7 +92,7 @@ export const feature: Feature = {
   ],
   tabs: [{ id: 'route/weather', order: 3, label: weather.tab }],
   panels: [
-    ...viewFeature.panels,
+    ...wholeChartFeature.panels,
     {
       id: 'zoneAnomalies',
       place: 'tab:zone/intelligence',
@@ -185,5 +185,5 @@ export const feature: Feature = {
     },
   ],
   menu: [{ order: 3, label: meteogram.menuItem, icon: ChartSpline, choose: openMeteogram }],
-  session: [...viewFeature.session, restoreWeather, subscribeToForecastSwitch],
+  session: [...wholeChartFeature.session, restoreWeather, subscribeToForecastSwitch],
 };

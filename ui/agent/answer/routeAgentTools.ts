@@ -124,7 +124,7 @@ const toolHandlers: Readonly<Record<string, (args: unknown) => Promise<string>>>
     if (!place.success) return INVALID;
     const harbours = await harboursAround(place.output);
     if (harbours.length > 0) return harbours.map(harbourLine).join('\n');
-    return 'No port, marina or anchorage is known here. That says nothing about the coast.';
+    return 'No port, marina or anchorage is known here. The list is incomplete: there may still be one.';
   },
   async get_forecast(args) {
     const place = v.safeParse(Place, args);

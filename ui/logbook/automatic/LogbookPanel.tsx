@@ -201,7 +201,7 @@ function Entry({ entry }: { entry: LogEntry }) {
     <button
       type="button"
       className={styles.entry}
-      data-seen={isDarkVessel || undefined}
+      data-dark-vessel={isDarkVessel || undefined}
       onClick={() => showPlace(lat, lng)}
     >
       <span>{time}</span>

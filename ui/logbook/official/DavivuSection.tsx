@@ -46,7 +46,7 @@ export function DavivuSection({ session, isExpanded, onToggle }: DavivuSectionPr
     form && 'sessionId' in form && form.sessionId === id ? form.kind : null,
   );
   return (
-    <section className={styles.davivu} aria-label={nameOf(session)}>
+    <section className={styles.voyage} aria-label={nameOf(session)}>
       <DavivuHead session={session} isExpanded={isExpanded} onToggle={onToggle} />
       {formKind === 'correction' && (
         <CorrectDavivuForm
@@ -106,7 +106,7 @@ function DavivuHead({ session, isExpanded, onToggle }: DavivuSectionProps) {
   const Chevron = isExpanded ? ChevronDown : ChevronRight;
   const dates = [departureDate, arrivalDate].filter(Boolean).join(' — ');
   return (
-    <div className={styles.davivuHead}>
+    <div className={styles.voyageHead}>
       <RowButton aria-expanded={isExpanded} onClick={onToggle}>
         <Chevron size={16} aria-hidden />
         <span>

@@ -150,7 +150,7 @@ test.each(KNOWN_PASSAGES)(
   },
 );
 
-test('a gale between two search steps stops the boat; a later one at the end of the route counts in its maximum wind', async () => {
+test('a gale between the moments at which the search reads the weather stops the boat; a later one at the end of the route counts in its maximum wind', async () => {
   // The gale blows for half an hour around each full hour.
   const wind: WindAt = (lat, _lng, hours) => ({
     speed: lat > 41 && Math.abs(hours - Math.round(hours)) < 0.25 ? 50 : 15,
@@ -413,7 +413,7 @@ test('none of twenty routes in different seas crosses land', { timeout: 240_000 
   }
 });
 
-test('a short gale between two steps counts in the maximum wind', async () => {
+test('a short gale between the moments at which the search reads the weather counts in the maximum wind', async () => {
   const weather = weatherOf((_lat, _lng, hours) => ({
     speed: Math.max(14, 34 - 20 * Math.abs(hours - 40)),
     direction: 270,

@@ -86,7 +86,7 @@ test('a more accurate position replaces a rough mark, but not an accurate one', 
   expect(event()?.latitude).toBe(43);
 });
 
-test('a repeated press doesn’t hide the panel', async () => {
+test('a press within two seconds of the alarm or of the last press doesn’t hide the panel', async () => {
   const { pressMob, trigger, useManOverboard } = await start();
   const isOpen = () => useManOverboard.getState().isPanelOpen;
   trigger(); // by the watch timer

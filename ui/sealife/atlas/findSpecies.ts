@@ -70,8 +70,8 @@ export async function fetchOccurrencesForScope(
     const wider = await fetchList(box);
     if (best.phase !== 'ready') return;
     // If the request for the wider area fails, the failure replaces an empty list, which would look like an empty sea.
-    const leastCount = wider.phase === 'ready' ? wider.value.length : 1;
-    if (leastCount <= best.value.length) return;
+    const speciesCount = wider.phase === 'ready' ? wider.value.length : 1;
+    if (speciesCount <= best.value.length) return;
     best = wider;
     widenedTo = label;
   };

@@ -116,7 +116,7 @@ export interface FishingEnvironment {
   recorded: ReadonlyMap<string, boolean>;
 }
 
-/** A reason for a high or low score. */
+/** A reason for a high or low score. `mhwEdge` is a weak marine heatwave (category 1), as at the edge of a stronger one. */
 export type FishingDriver =
   'sst' | 'sstHostile' | 'chl' | 'depth' | 'season' | 'moon' | 'sshFront' | 'mhwHostile' | 'mhwEdge';
 

@@ -14,8 +14,8 @@ const DIGITS: Readonly<Record<string, string>> = {
 const lettersToDigits = (letters: string) => letters.replace(/[A-Z]/g, (letter) => DIGITS[letter] ?? letter);
 
 /**
- * Corrects typical OCR errors in a NAVTEX message. A digit is never changed, even in an impossible number: the sailor
- * should notice it and check the photo.
+ * Corrects typical OCR errors in a NAVTEX message. The digits of numbers are never changed, even if the number is impossible:
+ * the sailor should notice it and check the photo.
  */
 export function cleanOcrNavtexText(text: string): string {
   return (

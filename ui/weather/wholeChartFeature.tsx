@@ -11,7 +11,7 @@ const withForecast = ['showSynoptic', 'showSplitScreen'].map(
 );
 
 /** The layers that draw the forecast of the whole visible chart, with their panels. Part of the weather feature. */
-export const viewFeature = {
+export const wholeChartFeature = {
   layers: [
     {
       id: 'visibility',
