@@ -1,16 +1,16 @@
 /** A searchable text, such as a paragraph of a handbook with its heading, or a harbour with all its names. */
-export interface Passage {
+export interface TextPassage {
   section: string;
   text: string;
 }
 
-export type ScoredPassage<T extends Passage = Passage> = T & {
+export type ScoredPassage<T extends TextPassage = TextPassage> = T & {
   /** Relevance from 0 to 1. Up to 0.3 the passage is about something else. */
   score: number;
 };
 
 /** Splits a Markdown text into paragraphs, each with the heading above it. */
-export function passagesOf(markdown: string): Passage[] {
+export function passagesOf(markdown: string): TextPassage[] {
   let section = '';
   return markdown.split(/\r?\n\s*\r?\n/).flatMap((block) => {
     const lines = block.trim().split('\n');
@@ -112,7 +112,10 @@ function countsOf(words: readonly string[]): Map<string, number> {
 const SATURATION = 0.4;
 const LENGTH_SHARE = 0.5;
 
-export type Search<T extends Passage = Passage> = (query: string, maxResults: number) => ScoredPassage<T>[];
+export type Search<T extends TextPassage = TextPassage> = (
+  query: string,
+  maxResults: number,
+) => ScoredPassage<T>[];
 
 /**
  * Indexes passages and returns their search function, which ranks by BM25. The rarer a word, the more it counts; one that
@@ -120,7 +123,7 @@ export type Search<T extends Passage = Passage> = (query: string, maxResults: nu
  * the weight of words that occur nowhere: for questions in which they may be unimportant, such as a harbour's name in a question
  * about the program.
  */
-export function searchIn<T extends Passage>(passages: readonly T[], unknownShare = 1): Search<T> {
+export function searchIn<T extends TextPassage>(passages: readonly T[], unknownShare = 1): Search<T> {
   const entries = passages.map((passage): Indexed<T> => {
     const words = wordsOf(passage.text);
     // A word counts once in the text, since a table repeats words without saying more about them, and once in the heading.

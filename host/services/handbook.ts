@@ -2,7 +2,7 @@ import { mkdir, readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import * as v from 'valibot';
 import { hostWordsInFrench } from '../../common/hostWordsInFrench';
-import { type Passage, passagesOf, searchIn } from '../../common/searchPassages';
+import { passagesOf, searchIn, type TextPassage } from '../../common/searchPassages';
 import type { ServiceMessage } from '../../common/servicesRegistry';
 import english from '../../data/handbook/en.md?raw';
 import french from '../../data/handbook/fr.md?raw';
@@ -144,11 +144,11 @@ async function readJson(body: () => Promise<Buffer>): Promise<unknown> {
 }
 
 /** Reads the sailor's Markdown files, and names those that can't be read. A passage without a heading gets the file's name. */
-async function readOwnFiles(folder: string): Promise<{ passages: Passage[]; unreadable: string[] }> {
+async function readOwnFiles(folder: string): Promise<{ passages: TextPassage[]; unreadable: string[] }> {
   await mkdir(folder, { recursive: true });
   const names = (await readdir(folder)).filter((name) => /\.md$/i.test(name)).sort();
   const unreadable: string[] = [];
-  const passages: Passage[] = [];
+  const passages: TextPassage[] = [];
   for (const name of names) {
     const markdown = await readFile(join(folder, name), 'utf8').catch(() => null);
     if (markdown === null) unreadable.push(name);

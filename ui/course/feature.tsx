@@ -65,7 +65,7 @@ export const feature: Feature = {
       },
       view: async () => (await import('./TideGateOverlay')).TideGateOverlay,
     },
-    // Where the boat is now, by her last course and speed: for when GPS has failed.
+    // Where the boat is now, by compass and log: for when GPS has failed.
     {
       id: 'deadReckoning',
       order: 83,

@@ -95,7 +95,11 @@ test.each([
   { why: 'all cells of the chart ENC_ROOT and a new one', cells: ['US5A', 'US5B', 'US5C'], id: 'ENC_ROOT' },
   { why: 'the cells of the chart ENC_ROOT-2', cells: ['GB5A'], id: 'ENC_ROOT-2' },
   { why: 'cells that no chart has', cells: ['FR5A'], id: 'ENC_ROOT-3' },
-  { why: 'only some cells of the chart ENC_ROOT', cells: ['US5A', 'US5C'], id: 'ENC_ROOT-3' },
+  {
+    why: 'one of the two cells of the chart ENC_ROOT and a new one',
+    cells: ['US5A', 'US5C'],
+    id: 'ENC_ROOT-3',
+  },
 ])('a file ENC_ROOT.zip with $why becomes the chart $id', ({ cells, id }) => {
   const charts = new Map([
     ['ENC_ROOT', ['US5A', 'US5B']],

@@ -1,4 +1,4 @@
-import { type Passage, searchIn } from '../../../common/searchPassages';
+import { searchIn, type TextPassage } from '../../../common/searchPassages';
 import { voyageName } from '../../catalogue/names';
 import { DAVIVUS, findRouteById } from '../../catalogue/passages';
 import type { ContentLanguage } from '../../core/i18n/language';
@@ -86,7 +86,7 @@ function findTexts(question: string, content: Content, write: SourceWriter): Fou
     section: '',
     text: joinLines(content.countries.introduction[country.id], content.countries.formalities[country.id]),
   }));
-  const texts: (Passage & { id?: string; country?: ClearanceCountry })[] = [...passages, ...countries];
+  const texts: (TextPassage & { id?: string; country?: ClearanceCountry })[] = [...passages, ...countries];
   return searchIn(texts)(withoutFillers(question), MAX_TEXTS).flatMap(({ id = null, country, score }) => {
     if (score <= MIN_TEXT_SCORE) return [];
     const route = findRouteById(id);

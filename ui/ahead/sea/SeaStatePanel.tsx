@@ -38,11 +38,12 @@ import { seaTexts as texts } from './seaStateTexts';
 import { WaveHeightChart } from './WaveHeightChart';
 
 const DAYS = 7;
-const MAX_WAYPOINTS = 8;
+/** A long route shows at least this many waypoints, and fewer than twice as many. */
+const MIN_WAYPOINTS = 8;
 
 /** Indices of all waypoints; on a long route only of the first, the last and some between them. */
 function waypointsToShow(count: number): number[] {
-  const step = Math.max(1, Math.floor((count - 1) / (MAX_WAYPOINTS - 1)));
+  const step = Math.max(1, Math.floor((count - 1) / (MIN_WAYPOINTS - 1)));
   return Array.from({ length: count }, (_, i) => i).filter((i) => i % step === 0 || i === count - 1);
 }
 

@@ -62,7 +62,7 @@ export function WeatherWindows() {
         </>
       )}
       {rejectedCount > 0 && (
-        <p className={kit.note}>{t(predictive.leadIntoWait, { count: rejectedCount })}</p>
+        <p className={kit.note}>{t(predictive.rejectedWindows, { count: rejectedCount })}</p>
       )}
       {weatherWindows.length > 0 && (
         <>

@@ -106,5 +106,5 @@ function windowText(
     time: dayAndClockText(departure.departureTime.getTime(), contentLanguage()),
     verdict: t(verdicts[departure.verdict]),
   };
-  return t(predictive.windowTold, values) + (isSailing ? '' : t(predictive.windowToldLeave, leave));
+  return t(predictive.windowSummary, values) + (isSailing ? '' : t(predictive.windowDeparture, leave));
 }

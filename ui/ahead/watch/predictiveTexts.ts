@@ -95,7 +95,7 @@ export const predictive = defineTexts({
     'No six hours in a row stay within your limits for wind, gusts and sea.',
     'Aucune période de six heures ne reste dans vos limites de vent, de rafales et de mer.',
   ],
-  leadIntoWait: {
+  rejectedWindows: {
     one: [
       '{{count}} fair spell isn’t listed: the advice for leaving in it is WAIT.',
       '{{count}} belle période n’est pas listée : partir alors est à éviter (ATTENTE).',
@@ -131,10 +131,10 @@ export const predictive = defineTexts({
   warn: ['[WARN] {{message}}', '[AVIS] {{message}}'],
   windowExcellentTitle: ['✨ Brivanta — Excellent Weather Window', '✨ Brivanta — Excellente fenêtre météo'],
   windowGoodTitle: ['✅ Brivanta — Good Weather Window', '✅ Brivanta — Bonne fenêtre météo'],
-  windowTold: [
+  windowSummary: [
     '{{when}}: {{wind}} kts {{from}}, waves <{{waves}}m for {{hours}}h',
     '{{when}} : vent {{wind}} kts {{from}}, vagues <{{waves}} m pendant {{hours}}h',
   ],
-  windowToldLeave: [' · leave {{time}}: {{verdict}}', ' · départ {{time}} : {{verdict}}'],
+  windowDeparture: [' · leave {{time}}: {{verdict}}', ' · départ {{time}} : {{verdict}}'],
   favourableIn: ['Favorable window in {{hours}}h ({{time}})', 'Fenêtre favorable dans {{hours}}h ({{time}})'],
 });

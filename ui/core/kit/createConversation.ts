@@ -1,10 +1,10 @@
 import { create } from 'zustand';
-import type { Passage } from '../../../common/searchPassages';
+import type { TextPassage } from '../../../common/searchPassages';
 import { errorMessage } from '../i18n/textError';
 import type { Message } from '../i18n/texts';
 
 /** A passage of text, as from the manual, that a reply can cite. */
-export interface FoundPassage extends Passage {
+export interface FoundPassage extends TextPassage {
   /** Identifies the source, for the feature that can open it: "country:greece". */
   opens?: string;
 }

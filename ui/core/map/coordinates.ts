@@ -65,7 +65,7 @@ function splitAtLetters(text: string): string[] {
   return parts?.slice(1) ?? [];
 }
 
-/** Splits at a slash, semicolon, comma, letter or space, whichever is found first. */
+/** Splits at a slash or semicolon, if there is one; else at a comma, else at a letter, else at spaces. */
 function splitPair(text: string): string[] {
   if (/[/;]/.test(text)) return text.split(/[/;]/);
   if (text.includes(',')) return text.split(',');

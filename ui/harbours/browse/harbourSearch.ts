@@ -1,4 +1,4 @@
-import { type Passage, type ScoredPassage, type Search, searchIn } from '../../../common/searchPassages';
+import { type ScoredPassage, type Search, searchIn, type TextPassage } from '../../../common/searchPassages';
 import { countryNames } from '../card/countryNames';
 import { coasts } from '../pilot/coastTexts';
 import type { PoiType, SeaSeekPoi } from '../pilot/seaSeekPoi';
@@ -12,7 +12,10 @@ const KIND_WORDS: Partial<Record<PoiType, string>> = {
   anchorage: 'anchorage anchor bay mouillage ancrage baie',
 };
 
-/** Returns the text that a place is indexed under: its name, type, country and coast, in both languages. */
+/**
+ * Returns the text that a place of the pilot guide (SeaSeek) is indexed under: its name, type, country and coast, in both
+ * languages.
+ */
 export function wordsFor(poi: SeaSeekPoi & { country?: string }): string {
   const { name, type, country } = poi;
   const coast = coastOf(poi, country);
@@ -24,7 +27,7 @@ export function wordsFor(poi: SeaSeekPoi & { country?: string }): string {
   ].join('. ');
 }
 
-interface Indexed extends Passage {
+interface Indexed extends TextPassage {
   poi: BuiltInPoi;
 }
 

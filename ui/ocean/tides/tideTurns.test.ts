@@ -4,7 +4,11 @@ import { tideAbove, tideTurns } from './tideTurns';
 const series = (...heights: number[]) => heights.map((heightM, i) => ({ timeMs: i * 600, heightM }));
 
 test.each([
-  ['a peak between two steps is interpolated', [1, 3, 4, 4.5, 4, 3, 1], [[1800, true]]],
+  [
+    'a peak with equal neighbours is at the time of the highest value',
+    [1, 3, 4, 4.5, 4, 3, 1],
+    [[1800, true]],
+  ],
   ['an interpolated peak lies closer to the higher of its two neighbours', [0, 4, 6, 5, 0], [[1300, true]]],
   [
     'the middle of several equal heights is the turn',

@@ -194,8 +194,8 @@ function withValue(readings: BoatReadings, path: string, value: unknown): BoatRe
 }
 
 /**
- * Whether a value has the type that belongs to its path. Null is allowed: a sensor without a reading sends it, as a depth
- * sounder without an echo does. Only the position can't become null: the last one is kept, with its time.
+ * Whether a value has the type that belongs to its path. Numbers and the attitude can be null: a sensor without a reading sends
+ * that, as a depth sounder without an echo does. The position can't: the last one is kept, with its time.
  */
 function hasExpectedType(path: string, value: unknown): boolean {
   if (path === POSITION) return isSignalKPosition(value);

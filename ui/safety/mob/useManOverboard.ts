@@ -196,7 +196,7 @@ const REPEATED_PRESS_MS = 2000;
 
 /**
  * Handles a press of the button: the first gives the alarm, later ones show and hide the panel. `pressedAtMs` is the
- * event's own time, because a busy computer may handle it late.
+ * time of the press itself, because a busy computer may handle it late.
  */
 export function pressMob(pressedAtMs = performance.now()): void {
   const { event, pressedAtMs: lastPressMs } = useManOverboard.getState();
@@ -244,7 +244,7 @@ const UPDATE_INTERVAL_MS = 1000;
 const LONGEST_GAP_MS = 60_000;
 const STORE_INTERVAL_MS = 10_000;
 
-/** This module is loaded when the first alarm is raised, because it isn't needed before. */
+/** The module `weatherAtMark`. Loaded for the first mark, because it isn't needed before. */
 let weather: typeof import('./weatherAtMark') | null = null;
 async function loadWeather() {
   weather = await import('./weatherAtMark');

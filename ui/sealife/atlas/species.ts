@@ -7,6 +7,7 @@ export const ATLAS_KIND_ORDER = ['fish', 'mammal', 'cephalopod', 'crustacean', '
 export type SpeciesKind = (typeof ATLAS_KIND_ORDER)[number];
 
 export interface MarineSpecies {
+  /** Number in WoRMS, the World Register of Marine Species. */
   aphiaID: number;
   scientificName: string;
   kind: SpeciesKind;

@@ -65,6 +65,6 @@ export async function scanFishingGrid(zone: Box, signal: AbortSignal): Promise<v
   });
 }
 
-/** The scanned cell at a place; null outside the zone. */
+/** The scanned cell at a place; null if there is none. */
 export const cellAt = ({ lat, lng }: LatLng) =>
   useFishing.getState().cells.find(({ box }) => boxContains(box, lat, lng)) ?? null;

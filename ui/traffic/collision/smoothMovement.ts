@@ -26,6 +26,7 @@ const YAW_DEG = 15;
 const YAW_KN = 1;
 /**
  * A difference that lasts this long, and at least until the vessel's next report, is a new movement: the average is restarted.
+ * If reports come less often than `MAX_AVERAGED_MS`, a single one is enough.
  */
 const TURNED_MS = 10_000;
 

@@ -146,7 +146,7 @@ function WarningRow({
   const { icon: Sign, colour, label } = SEVERITY_LOOK[severity];
   const Arrow = isOpen ? ChevronUp : ChevronDown;
   const positions = [...areas.flat(), ...places];
-  const [only] = positions;
+  const [first] = positions;
   const number = messageNumber && messageNumber !== title && `#${messageNumber}`;
   return (
     <div>
@@ -166,10 +166,10 @@ function WarningRow({
       </button>
       {isOpen && (
         <div className={styles.detail}>
-          {only ? (
+          {first ? (
             <Button
               size="xs"
-              onClick={() => (positions.length === 1 ? showPlace(only.lat, only.lng) : showWay(positions))}
+              onClick={() => (positions.length === 1 ? showPlace(first.lat, first.lng) : showWay(positions))}
             >
               {t(nav.see)}
             </Button>
